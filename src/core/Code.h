@@ -1,0 +1,15 @@
+// Four characters that name a command, an answer or a control.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+using Code = std::uint32_t;
+
+// "ok  "_code; the first character is the highest byte, as resources and saved settings have it.
+consteval Code operator""_code(const char* text, std::size_t length) {
+  if (length != 4) throw "a code has four characters";
+  Code code = 0;
+  for (std::size_t i = 0; i < 4; ++i) code = code << 8 | static_cast<unsigned char>(text[i]);
+  return code;
+}

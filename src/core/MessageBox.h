@@ -1,0 +1,25 @@
+// Asking and telling the user.
+#pragma once
+
+#include "core/Code.h"
+#include "core/text/String.h"
+
+// One set of buttons, and one icon.
+inline constexpr unsigned ZR_MB_OK = 0x1, ZR_MB_OKCANCEL = 0x2, ZR_MB_RETRYCANCEL = 0x4, ZR_MB_YESNO = 0x8,
+                          ZR_MB_YESNOCANCEL = 0x10, ZR_MB_SAVEDONTSAVE = 0x20, ZR_MB_RETRYIGNOREABORT = 0x40;
+inline constexpr unsigned ZR_MB_ICONERROR = 0x100, ZR_MB_ICONWARNING = 0x200, ZR_MB_ICONINFO = 0x400;
+inline constexpr unsigned ZR_MB_YESDEFAULT = 0x2000;  // with ZR_MB_YESNO: Return answers Yes
+
+struct CZR_MessageBox {
+  unsigned flags = 0;                                     // ZR_MB_YESNO | ZR_MB_ICONWARNING and so on
+  CZR_String title{}, text{}, ok{}, no{}, cancel{};       // an empty button has its usual text
+  Code Show() const;                                      // "ok  ", "not!" (cancel) or "No!!"
+};
+
+// An error: title and text by their numbers, the text with its arguments.
+template <class... Args>
+void ZR_MessageBoxById(unsigned long title, unsigned long text, const Args&... args) {
+  CZR_MessageBox box{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(title)};
+  box.text.Format(CZR_String(text), args...);
+  box.Show();
+}

@@ -1,0 +1,6 @@
+#include "core/platform/Platform.h"
+
+Platform& ZR_Platform() {
+  static Platform platform;
+  return platform;
+}

@@ -1,0 +1,52 @@
+#include "core/threads/Job.h"
+
+#include <atomic>
+#include <exception>
+#include <memory>
+#include <thread>
+
+#include "core/platform/Platform.h"
+#include "core/threads/MainQueue.h"
+
+namespace {
+
+// Without windows: nothing is shown, nobody cancels.
+class NoWindow : public JobWindow {
+ public:
+  void SetStatus(std::string_view) override {}
+  void SetProgress(long, long) override {}
+  bool IsCancelled() const override { return false; }
+  void RunModal() override {
+    ZR_RunMainUntil([this] { return m_ended; });
+  }
+  void End() override { m_ended = true; }
+
+ private:
+  bool m_ended = false;
+};
+
+}  // namespace
+
+JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job) {
+  const auto& make = ZR_Platform().jobWindow;
+  const std::unique_ptr<JobWindow> window = make ? make(title) : std::make_unique<NoWindow>();
+  return ZR_RunJob(*window, std::move(job));
+}
+
+JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) {
+  bool succeeded = false;
+  std::exception_ptr thrown;
+  std::jthread worker([&] {
+    try {
+      succeeded = job(window);
+    } catch (...) {
+      thrown = std::current_exception();
+    }
+    ZR_PostToMain([&window] { window.End(); });
+  });
+  window.RunModal();
+  worker.join();
+  if (thrown) std::rethrow_exception(thrown);
+  if (window.IsCancelled()) return JobEnd::Cancelled;
+  return succeeded ? JobEnd::Done : JobEnd::Failed;
+}

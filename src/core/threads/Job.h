@@ -1,0 +1,27 @@
+// The one way to do long work: a job on a worker thread behind a modal window.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+// The job's side of the window: any thread, never waits. For cutters' jobs a derived class adds pause, rewind and done.
+class CZR_VyrnProgress {
+ public:
+  virtual ~CZR_VyrnProgress() = default;
+  virtual void SetStatus(std::string_view text) = 0;
+  virtual void SetProgress(long value, long of) = 0;
+  virtual bool IsCancelled() const = 0;
+};
+
+// The user's side. Cancel only asks the worker to stop: the window stays until End.
+class JobWindow : public CZR_VyrnProgress {
+ public:
+  virtual void RunModal() = 0;  // back after End, also when End came first
+  virtual void End() = 0;       // main thread
+};
+
+enum class JobEnd { Done, Cancelled, Failed };  // Failed: the job returned false
+
+// Back when the job's thread is joined. What the job throws is thrown here.
+JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
+JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own

@@ -1,0 +1,18 @@
+// Calls on the main thread, which owns every window and document. Served while a dialog is open, too.
+#pragma once
+
+#include <chrono>
+#include <functional>
+
+void ZR_PostToMain(std::function<void()> call);  // from any thread, in order
+void ZR_CallOnMain(std::function<void()> call);  // back when it has run; on the main thread: at once
+void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call);
+void ZR_RunMainUntil(std::function<bool()> done);  // main thread only; asks `done` after every call served
+
+// What is behind them: the toolkit's event loop, or the plain queue that core/ has for tests.
+class MainQueue {
+ public:
+  virtual ~MainQueue() = default;
+  virtual void Post(std::chrono::milliseconds delay, std::function<void()> call) = 0;
+  virtual void RunUntil(std::function<bool()> done) = 0;
+};

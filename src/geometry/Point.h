@@ -1,0 +1,30 @@
+// Points and boxes: 96 units an inch unless said, y grows downward.
+#pragma once
+
+template <class T>
+struct CZR_Point {
+  T x{}, y{};
+
+  friend constexpr CZR_Point operator+(CZR_Point a, CZR_Point b) { return {a.x + b.x, a.y + b.y}; }
+  friend constexpr CZR_Point operator-(CZR_Point a, CZR_Point b) { return {a.x - b.x, a.y - b.y}; }
+  friend constexpr CZR_Point operator*(CZR_Point a, T factor) { return {a.x * factor, a.y * factor}; }
+  friend constexpr bool operator==(const CZR_Point&, const CZR_Point&) = default;
+};
+using Point = CZR_Point<double>;
+
+struct CZR_DoubleRect {
+  double left = 0, top = 0, right = 0, bottom = 0;
+
+  constexpr double Width() const { return right - left; }
+  constexpr double Height() const { return bottom - top; }
+  constexpr Point Center() const { return {(left + right) / 2, (top + bottom) / 2}; }
+  friend constexpr bool operator==(const CZR_DoubleRect&, const CZR_DoubleRect&) = default;
+};
+
+struct CZR_Rect {
+  long left = 0, top = 0, right = 0, bottom = 0;
+
+  constexpr long Width() const { return right - left; }
+  constexpr long Height() const { return bottom - top; }
+  friend constexpr bool operator==(const CZR_Rect&, const CZR_Rect&) = default;
+};

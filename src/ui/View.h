@@ -1,0 +1,55 @@
+// What a self-drawn control is told: points count from its own top left, whatever is scrolled.
+#pragma once
+
+#include "core/Bytes.h"
+#include "core/files/Path.h"
+#include "core/text/String.h"
+#include "geometry/Point.h"
+
+class CZR_DrawContext;
+
+inline constexpr unsigned kShift = 0x20000, kCommand = 0x100000, kOption = 0x80000;
+
+enum class Key { Text, Escape, Return, Tab, Space, Delete, Backspace, Left, Right, Up, Down, Shift, Command, Option };
+
+struct MouseEvent {
+  Point at{};
+  unsigned modifiers = 0;
+  int button = 0, clicks = 0;
+  double wheel = 0;
+};
+
+struct KeyEvent {
+  Key key = Key::Text;
+  CZR_String text{};
+  unsigned modifiers = 0;
+};
+
+// Files, or data of a private type.
+struct DropEvent {
+  Point at{};
+  CZR_PathList files{};
+  CZR_String type{};
+  Bytes data{};
+};
+
+// A picture in res/cursors/, with its hot spot.
+struct CZR_Cursor {
+  const char* picture = nullptr;
+  int x = 0, y = 0;
+};
+
+class ViewClient {
+ public:
+  virtual ~ViewClient() = default;
+  virtual void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) = 0;
+  virtual void OnMouseDown(const MouseEvent&) {}
+  virtual void OnMouseMove(const MouseEvent&) {}
+  virtual void OnMouseUp(const MouseEvent&) {}
+  virtual void OnWheel(const MouseEvent&) {}
+  virtual void OnSize(long, long) {}
+  virtual bool WantsKey(const KeyEvent&) { return false; }  // true keeps menu shortcuts away from typed text
+  virtual bool OnKeyDown(const KeyEvent&) { return false; }
+  virtual bool OnKeyUp(const KeyEvent&) { return false; }
+  virtual bool OnDrop(const DropEvent&) { return false; }
+};

@@ -1,0 +1,28 @@
+#include "ui/qt/Application.h"
+
+#include <QAbstractEventDispatcher>
+#include <QTimer>
+#include <clocale>
+
+#include "core/platform/Platform.h"
+
+void QtMainQueue::Post(std::chrono::milliseconds delay, std::function<void()> call) {
+  if (delay.count() <= 0) {
+    QMetaObject::invokeMethod(qApp, std::move(call), Qt::QueuedConnection);
+    return;
+  }
+  // A timer belongs to the thread that starts it.
+  QMetaObject::invokeMethod(
+      qApp, [delay, call = std::move(call)] { QTimer::singleShot(delay, qApp, call); }, Qt::QueuedConnection);
+}
+
+void QtMainQueue::RunUntil(std::function<bool()> done) {
+  while (!done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
+  std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
+  ZR_Platform().queue = &m_queue;
+}
+
+Application::~Application() { ZR_Platform() = {}; }

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+#include <thread>
+
+#include "core/events/Event.h"
+#include "core/threads/Job.h"
+#include "core/threads/MainQueue.h"
+
+TEST(Event, HandlersMayAddClearAndDestroy) {
+  auto event = std::make_unique<TZR_Event<int>>();
+  std::vector<int> seen;
+  event->Add([&](int value) {
+    seen.push_back(value);
+    event->Add([&](int late) { seen.push_back(late * 10); });
+  });
+  event->Add([&](int value) { seen.push_back(value + 1); });
+  event->Fire(1);
+  EXPECT_EQ(seen, (std::vector{1, 2}));
+  event->Fire(3);
+  EXPECT_EQ(seen, (std::vector{1, 2, 3, 4, 30}));
+  event->Clear();
+  event->Add([&](int) { event.reset(); });
+  event->Add([&](int value) { seen.push_back(value); });
+  event->Fire(7);
+  EXPECT_EQ(seen.back(), 7);
+}
+
+TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
+  std::vector<int> order;
+  ZR_AfterOnMain(std::chrono::milliseconds(20), [&] { order.push_back(3); });
+  std::jthread worker([&] {
+    ZR_PostToMain([&] { order.push_back(1); });
+    ZR_CallOnMain([&] { order.push_back(2); });
+    EXPECT_THROW(ZR_CallOnMain([] { throw std::runtime_error("no"); }), std::runtime_error);
+  });
+  ZR_RunMainUntil([&] { return order.size() == 3; });
+  EXPECT_EQ(order, (std::vector{1, 2, 3}));
+}
+
+TEST(Job, TellsHowItEndedAndThrowsToItsStarter) {
+  const std::thread::id here = std::this_thread::get_id();
+  EXPECT_EQ(ZR_RunJob("", [&](CZR_VyrnProgress&) { return std::this_thread::get_id() != here; }), JobEnd::Done);
+  EXPECT_EQ(ZR_RunJob("", [](CZR_VyrnProgress&) { return false; }), JobEnd::Failed);
+  EXPECT_THROW(ZR_RunJob("", [](CZR_VyrnProgress&) -> bool { throw std::runtime_error("no"); }), std::runtime_error);
+}
