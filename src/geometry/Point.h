@@ -26,5 +26,9 @@ struct CZR_Rect {
 
   constexpr long Width() const { return right - left; }
   constexpr long Height() const { return bottom - top; }
+  constexpr operator CZR_DoubleRect() const {
+    return {static_cast<double>(left), static_cast<double>(top), static_cast<double>(right),
+            static_cast<double>(bottom)};
+  }
   friend constexpr bool operator==(const CZR_Rect&, const CZR_Rect&) = default;
 };

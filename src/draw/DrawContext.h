@@ -1,0 +1,127 @@
+// The one way to paint: a picture in memory, or somebody else's cairo context (a view, a list cell, a printed page).
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <span>
+
+#include "geometry/Point.h"
+
+typedef struct _cairo cairo_t;
+typedef struct _cairo_pattern cairo_pattern_t;
+
+// What is painted with: a packed colour is 0x00BBGGRR, its top byte is ignored.
+struct DrawColor {
+  double red = 0, green = 0, blue = 0;
+
+  constexpr DrawColor(std::uint32_t packed)
+      : red((packed & 255) / 255.0), green((packed >> 8 & 255) / 255.0), blue((packed >> 16 & 255) / 255.0) {}
+  constexpr DrawColor(double r, double g, double b) : red(r), green(g), blue(b) {}
+};
+
+// Argb: transparent at first, for pictures that are saved or read. Rgb: opaque, black at first, for the screen.
+// Mask: alpha alone, a byte a pixel.
+enum class SurfaceKind { Argb, Rgb, Mask };
+
+struct PatternDeleter {
+  void operator()(cairo_pattern_t* pattern) const;
+};
+using DrawPattern = std::unique_ptr<cairo_pattern_t, PatternDeleter>;
+
+// One thread at a time; several contexts may paint at once. Without a surface nothing is painted.
+// Fills are even-odd until SetFillRule says otherwise.
+class CZR_DrawContext {
+ public:
+  explicit CZR_DrawContext(cairo_t* target = nullptr);  // keeps a reference to it
+
+  // Sizes are taken into 1..32767. The same size, kind and scale keeps the picture, anything else starts a new one.
+  // False: no memory for it. With a device scale of 2, a unit is two pixels wide.
+  bool CreateSurface(long width, long height, SurfaceKind kind, double deviceScale = 1);
+  void ReleaseSurface() { m_cairo.reset(); }
+  bool HasSurface() const { return m_cairo != nullptr; }
+  CZR_Rect GetRect() const { return {0, 0, m_width, m_height}; }           // empty over somebody else's context
+  cairo_t* GetCairo() const { return m_cairo ? m_cairo.get() : Inert(); }  // never null
+
+  // The zoom at which objects are painted: markers and hairlines divide by it to keep their size.
+  double GetScale() const { return m_scale; }
+  void SetScale(double scale) { m_scale = scale; }
+
+  // Pixels, row by row, GetStride() bytes apart: blue, green, red, premultiplied alpha; a byte for a mask. Null over
+  // somebody else's context. Flush before reading, MarkDirty after writing.
+  std::uint8_t* GetPixelData() const;
+  long GetStride() const;
+  long GetPixelWidth() const;
+  long GetPixelHeight() const;
+  int GetBitsPerPixel() const;
+  void Flush();
+  void MarkDirty();
+  void MarkDirtyRect(const CZR_Rect& rect);
+
+  void Save();
+  void Restore();
+  void Translate(double dx, double dy);
+  void Scale(double sx, double sy);
+  void Rotate(double degrees);
+  void SetFillRule(int rule);  // 0 winding, 1 even-odd; others change nothing
+  void SetOperator(int mode);  // 0 paints over what is there; others change nothing
+  void SetLineWidth(double width);
+  void SetLineCap(int cap);    // 0 butt, 1 round, 2 square
+  void SetLineJoin(int join);  // 0 miter, 1 round, 2 bevel
+  void SetMiterLimit(double limit);
+  void SetDash(std::span<const double> lengths);
+  void SetDashStyle(int style);  // 0 solid, 1 short dashes; others change nothing
+  void SetGray(int level);       // 0..255
+  void SetColor(const DrawColor& color);
+  void SetColorAlpha(const DrawColor& color, double alpha);
+
+  void MoveTo(double x, double y);
+  void LineTo(double x, double y);
+  void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3);
+  void ClosePath();
+  void AddRectangle(double x, double y, double width, double height);
+  void AddRectangle(const CZR_DoubleRect& rect) { AddRectangle(rect.left, rect.top, rect.Width(), rect.Height()); }
+  void AddCircle(double x, double y, double radius);
+  void AddTriangle(const CZR_Rect& rect, bool pointsRight);
+  void DashedLineTo(double x, double y, double dash);
+
+  // Painting clears the path, unless it is kept.
+  void Stroke(bool keep = false);
+  void Fill(bool keep = false);
+  void Clip(bool keep = false);
+  void BeginClip(bool keep = false);  // until EndClip
+  void EndClip() { Restore(); }
+  void ClipRect(double x, double y, double width, double height);
+  void PushGroup();
+  DrawPattern PopGroup();
+  void PopGroupAndMask(DrawPattern mask);
+
+  void FillAll(const DrawColor& color);
+  void FillAllReplace(const DrawColor& color, double alpha);  // whatever was there
+  void FillAllBlend(const DrawColor& color, double alpha);
+  void Clear();  // to transparent black
+  void StrokeRect(const CZR_DoubleRect& rect, const DrawColor& color);
+  void FillRect(const CZR_DoubleRect& rect, const DrawColor& color);
+  void FillRectBlend(const CZR_DoubleRect& rect, const DrawColor& color, double alpha);
+  void FillRoundRect(const CZR_DoubleRect& rect, const DrawColor& color, double radius);
+  void DrawBevelFrame(const CZR_Rect& rect);  // sunken, two pixels wide
+
+  // This picture onto another context, with its top left corner at a point there.
+  void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }
+  void DrawToAlpha(CZR_DrawContext& target, double x, double y, double alpha);
+  void BlitTo(CZR_DrawContext& target, double toX, double toY, double fromX, double fromY, double width, double height);
+  void BlitRectTo(const CZR_Rect* source, CZR_DrawContext& target, const CZR_Rect* destination);  // null: all of it
+
+ private:
+  struct CairoDeleter {
+    void operator()(cairo_t* cairo) const;
+  };
+  static cairo_t* Inert();
+  void PaintAll(const DrawColor& color, double alpha, int cairoOperator);
+  void StrokeLines(std::initializer_list<Point> points, double gray);
+
+  std::unique_ptr<cairo_t, CairoDeleter> m_cairo;
+  long m_width = 0, m_height = 0;
+  SurfaceKind m_kind = SurfaceKind::Argb;
+  double m_deviceScale = 1, m_scale = 1;
+};
