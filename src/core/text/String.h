@@ -5,17 +5,19 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Texts by number come from translators: a format that does not fit its arguments gives the format itself.
 template <class... Args>
 std::string ZR_FormatText(std::string_view format, const Args&... args) {
   try {
     return fmt::sprintf(format, args...);
-  } catch (const fmt::format_error&) {
+  } catch (const std::exception&) {
     return std::string(format);
   }
 }
 
+// Upper and lower case, and white space, are those of ASCII in every locale.
 class CZR_String : public std::string {
  public:
   CZR_String(const char* text = "") : std::string(text ? text : "") {}  // null is the empty text
@@ -29,7 +31,29 @@ class CZR_String : public std::string {
     assign(ZR_FormatText(format, static_cast<const Formatted<Args>&>(args)...));
   }
 
+  bool Contains(std::string_view text) const { return find(text) != npos; }
+  // What follows the last separator that has something after it; false, and `after` unchanged, when there is none.
+  bool GetAfterLast(std::string_view separator, CZR_String& after) const;
+  std::vector<CZR_String> Split(std::string_view delimiters) const;  // each byte delimits; no empty parts
+
+  void MakeLower();
+  void MakeUpper();
+  void Trim();
+  void DeleteLeft(std::size_t count) { erase(0, count); }
+  void DeleteRight(std::size_t count) { resize(size() - std::min(count, size())); }
+  bool RemoveSuffix(std::string_view suffix);  // false for a text that is nothing but the suffix
+  void ReplaceAll(std::string_view find, std::string_view replacement);
+  void ReplaceUnprintable(char replacement);  // all but '!' to '}'
+
  private:
   template <class T>
   using Formatted = std::conditional_t<std::is_same_v<T, CZR_String>, std::string, T>;
 };
+
+template <>
+struct std::hash<CZR_String> : std::hash<std::string> {};
+
+std::string_view ZR_Trim(std::string_view text);  // without white space around it
+bool ZR_IsEqualNoCase(std::string_view a, std::string_view b);
+bool ZR_IsTrue(std::string_view text);    // "true", in any case
+bool ZR_IsDigits(std::string_view text);  // true for the empty text
