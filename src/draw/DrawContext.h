@@ -4,8 +4,11 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
+#include <string_view>
 
+#include "draw/FontInfo.h"
 #include "geometry/Point.h"
 
 typedef struct _cairo cairo_t;
@@ -23,6 +26,8 @@ struct DrawColor {
 // Argb: transparent at first, for pictures that are saved or read. Rgb: opaque, black at first, for the screen.
 // Mask: alpha alone, a byte a pixel.
 enum class SurfaceKind { Argb, Rgb, Mask };
+
+enum class TextAlign { Left, Center, Right };
 
 struct PatternDeleter {
   void operator()(cairo_pattern_t* pattern) const;
@@ -105,6 +110,13 @@ class CZR_DrawContext {
   void FillRectBlend(const CZR_DoubleRect& rect, const DrawColor& color, double alpha);
   void FillRoundRect(const CZR_DoubleRect& rect, const DrawColor& color, double radius);
   void DrawBevelFrame(const CZR_Rect& rect);  // sunken, two pixels wide
+
+  // UTF-8 on a baseline, in the current colour. Save and Restore keep the font; the standard one has size 12.
+  void SelectFont(const CZR_FontInfo& font);
+  void DrawText(std::string_view text, double x, double y);
+  void DrawTextAligned(std::string_view text, const CZR_DoubleRect& rect, TextAlign align);  // on its bottom edge
+  void DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect);  // from its left edge, halfway down
+  std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;   // its ink; none before SelectFont
 
   // This picture onto another context, with its top left corner at a point there.
   void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }

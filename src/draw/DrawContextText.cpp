@@ -1,0 +1,91 @@
+// Text: the selected font is part of cairo's state, so that Save and Restore keep it.
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "draw/DrawContext.h"
+#include "draw/FontFace.h"
+
+namespace {
+// The size is kept in the font matrix; cairo's own standard is 10.
+double SelectedSize(cairo_t* cairo) {
+  cairo_matrix_t matrix;
+  cairo_get_font_matrix(cairo, &matrix);
+  return matrix.yy;
+}
+
+FontFace::Line Shape(cairo_t* cairo, std::string_view text, double x, double y) {
+  return FontFace::Of(cairo).Shape(text, SelectedSize(cairo), x, y);
+}
+
+// Calls for each run with its face selected.
+template <class Use>
+void ForEachRun(cairo_t* cairo, const FontFace::Line& line, Use use) {
+  cairo_font_face_t* selected = cairo_font_face_reference(cairo_get_font_face(cairo));
+  for (const FontFace::Run& run : line.runs) {
+    cairo_set_font_face(cairo, run.face->GetCairo());
+    use(run.glyphs.data(), static_cast<int>(run.glyphs.size()));
+  }
+  cairo_set_font_face(cairo, selected);
+  cairo_font_face_destroy(selected);
+}
+
+CZR_DoubleRect InkOf(cairo_t* cairo, const FontFace::Line& line) {
+  CZR_DoubleRect ink{};
+  bool isFirst = true;
+  ForEachRun(cairo, line, [&](const cairo_glyph_t* glyphs, int count) {
+    cairo_text_extents_t box;
+    cairo_glyph_extents(cairo, glyphs, count, &box);
+    if (box.width <= 0 || box.height <= 0) return;
+    const double left = glyphs[0].x + box.x_bearing, top = glyphs[0].y + box.y_bearing;
+    const CZR_DoubleRect run{left, top, left + box.width, top + box.height};
+    if (isFirst) ink = run;
+    isFirst = false;
+    ink = {std::min(ink.left, run.left), std::min(ink.top, run.top), std::max(ink.right, run.right),
+           std::max(ink.bottom, run.bottom)};
+  });
+  return ink;
+}
+}  // namespace
+
+void CZR_DrawContext::SelectFont(const CZR_FontInfo& font) {
+  static const cairo_font_options_t* const kUnhinted = [] {
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    return options;
+  }();
+  cairo_set_font_face(GetCairo(), FontFace::Find(font).GetCairo());
+  cairo_set_font_size(GetCairo(), static_cast<double>(font.size));
+  cairo_set_font_options(GetCairo(), kUnhinted);
+}
+
+void CZR_DrawContext::DrawText(std::string_view text, double x, double y) {
+  if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
+  ForEachRun(GetCairo(), Shape(GetCairo(), text, x, y),
+             [&](const cairo_glyph_t* glyphs, int count) { cairo_show_glyphs(GetCairo(), glyphs, count); });
+}
+
+void CZR_DrawContext::DrawTextAligned(std::string_view text, const CZR_DoubleRect& rect, TextAlign align) {
+  if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
+  const double share = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5 : 1;
+  const double room = rect.Width() - Shape(GetCairo(), text, 0, 0).advance;
+  DrawText(text, rect.left + room * share, rect.bottom);
+}
+
+void CZR_DrawContext::DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect) {
+  if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
+  const CZR_DoubleRect ink = InkOf(GetCairo(), Shape(GetCairo(), text, 0, 0));
+  Save();
+  ClipRect(rect.left, rect.top, rect.Width(), rect.Height());
+  DrawText(text, rect.left, rect.Center().y - ink.Center().y);
+  Restore();
+}
+
+std::optional<CZR_Point<long>> CZR_DrawContext::MeasureText(std::string_view text) const {
+  if (!FontFace::IsSelectedIn(GetCairo())) return std::nullopt;
+  const CZR_DoubleRect ink = InkOf(GetCairo(), Shape(GetCairo(), text, 0, 0));
+  return CZR_Point<long>{static_cast<long>(ink.Width() + 1), static_cast<long>(ink.Height() + 1)};
+}

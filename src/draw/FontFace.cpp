@@ -1,0 +1,159 @@
+// Finding fonts, and turning texts into glyphs.
+#include "draw/FontFace.h"
+
+#include <cairo-ft.h>
+#include <fontconfig/fontconfig.h>
+#include <hb-ot.h>
+#include <hb.h>
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <tuple>
+
+namespace {
+template <auto Destroy>
+struct Deleter {
+  template <class T>
+  void operator()(T* object) const {
+    Destroy(object);
+  }
+};
+using Pattern = std::unique_ptr<FcPattern, Deleter<FcPatternDestroy>>;
+using Signs = std::unique_ptr<FcCharSet, Deleter<FcCharSetDestroy>>;
+using Buffer = std::unique_ptr<hb_buffer_t, Deleter<hb_buffer_destroy>>;
+
+const cairo_user_data_key_t kFaceKey{};
+
+// A scalable font that HarfBuzz can read, and that has the sign if any font has it.
+Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
+  Pattern wanted(FcPatternCreate());
+  if (!font.face.empty())
+    FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(font.face.c_str()));
+  FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
+  FcPatternAddInteger(wanted.get(), FC_WEIGHT, font.IsBold() ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
+  FcPatternAddInteger(wanted.get(), FC_SLANT, font.IsItalic() ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
+  FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
+  if (sign) {
+    Signs signs(FcCharSetCreate());
+    FcCharSetAddChar(signs.get(), sign);
+    FcPatternAddCharSet(wanted.get(), FC_CHARSET, signs.get());
+  }
+  FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
+  FcDefaultSubstitute(wanted.get());
+  FcResult result = FcResultNoMatch;
+  std::unique_ptr<FcFontSet, Deleter<FcFontSetDestroy>> found(
+      FcFontSort(nullptr, wanted.get(), FcTrue, nullptr, &result));
+  for (int i = 0; found && i < found->nfont; ++i) {
+    FcChar8* format = nullptr;
+    FcPatternGetString(found->fonts[i], FC_FONTFORMAT, 0, &format);
+    const std::string_view name = format ? reinterpret_cast<const char*>(format) : "";
+    if (name != "TrueType" && name != "CFF") continue;
+    FcCharSet* has = nullptr;
+    if (sign &&
+        (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch || !FcCharSetHasChar(has, sign)))
+      continue;
+    return Pattern(FcFontRenderPrepare(nullptr, wanted.get(), found->fonts[i]));
+  }
+  return nullptr;
+}
+
+hb_font_t* MakeShaper(FcPattern& pattern) {
+  FcChar8* file = nullptr;
+  int index = 0;
+  FcPatternGetString(&pattern, FC_FILE, 0, &file);
+  FcPatternGetInteger(&pattern, FC_INDEX, 0, &index);
+  hb_blob_t* blob = hb_blob_create_from_file(file ? reinterpret_cast<const char*>(file) : "");
+  hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(index) & 0xFFFF);
+  hb_font_t* font = hb_font_create(face);
+  if (const unsigned instance = static_cast<unsigned>(index) >> 16; instance > 0 && instance < 0x8000)
+    hb_font_set_var_named_instance(font, instance - 1);
+  hb_font_make_immutable(font);
+  hb_face_destroy(face);
+  hb_blob_destroy(blob);
+  return font;
+}
+
+// Fontconfig's search costs milliseconds: each face is looked for once.
+std::recursive_mutex g_facesLock;
+}  // namespace
+
+// Null when no font has the sign; with sign 0 never, as a program without any font still runs, with empty texts.
+const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
+  static std::map<std::tuple<std::string, unsigned, unsigned>, std::unique_ptr<FontFace>> faces;
+  const std::lock_guard lock(g_facesLock);
+  const unsigned style = font.style & (CZR_FontInfo::kBold | CZR_FontInfo::kItalic);
+  const auto [place, isNew] = faces.try_emplace({font.face, style, sign});
+  if (!isNew) return place->second.get();
+  Pattern pattern = FindPattern(font, sign);
+  if (!pattern && sign) return nullptr;
+  if (!pattern) pattern.reset(FcPatternCreate());
+  FcPatternDel(pattern.get(), FC_HINTING);
+  FcPatternAddBool(pattern.get(), FC_HINTING, FcFalse);
+  std::unique_ptr<FontFace> face(new FontFace);
+  face->m_font = font;
+  face->m_shaper = MakeShaper(*pattern);
+  face->m_unitsPerEm = hb_face_get_upem(hb_font_get_face(face->m_shaper));
+  face->m_cairo = cairo_ft_font_face_create_for_pattern(pattern.get());
+  cairo_font_face_set_user_data(face->m_cairo, &kFaceKey, face.get(), nullptr);
+  place->second = std::move(face);
+  return place->second.get();
+}
+
+const FontFace& FontFace::Find(const CZR_FontInfo& font) { return *Load(font, 0); }
+
+const FontFace& FontFace::ForSign(unsigned sign) const {
+  hb_codepoint_t glyph = 0;
+  if (hb_font_get_nominal_glyph(m_shaper, sign, &glyph)) return *this;
+  const FontFace* other = Load(m_font, sign);
+  return other ? *other : *this;
+}
+
+bool FontFace::IsSelectedIn(cairo_t* cairo) {
+  return cairo_font_face_get_user_data(cairo_get_font_face(cairo), &kFaceKey) != nullptr;
+}
+
+const FontFace& FontFace::Of(cairo_t* cairo) {
+  const void* face = cairo_font_face_get_user_data(cairo_get_font_face(cairo), &kFaceKey);
+  return face ? *static_cast<const FontFace*>(face) : Find({});
+}
+
+void FontFace::ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face,
+                        double size, Point& at, Line& line) const {
+  const Buffer buffer(hb_buffer_create());
+  hb_buffer_add_codepoints(buffer.get(), signs.data(), static_cast<int>(signs.size()), static_cast<unsigned>(from),
+                           static_cast<int>(to - from));
+  hb_buffer_guess_segment_properties(buffer.get());
+  hb_shape(face.m_shaper, buffer.get(), nullptr, 0);
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), &count);
+  const double scale = size / face.m_unitsPerEm;
+  Run run{&face, {}};
+  run.glyphs.reserve(count);
+  for (unsigned i = 0; i < count; ++i) {
+    run.glyphs.push_back(
+        {infos[i].codepoint, at.x + positions[i].x_offset * scale, at.y - positions[i].y_offset * scale});
+    at = at + Point{positions[i].x_advance * scale, -positions[i].y_advance * scale};
+  }
+  line.runs.push_back(std::move(run));
+}
+
+FontFace::Line FontFace::Shape(std::string_view text, double size, double x, double y) const {
+  const Buffer decoder(hb_buffer_create());
+  hb_buffer_add_utf8(decoder.get(), text.data(), static_cast<int>(text.size()), 0, -1);
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(decoder.get(), &count);
+  std::vector<unsigned> signs(count);
+  for (unsigned i = 0; i < count; ++i) signs[i] = infos[i].codepoint;
+
+  Line line;
+  Point at{x, y};
+  for (std::size_t from = 0, to = 0; from < signs.size(); from = to) {
+    const FontFace& face = ForSign(signs[from]);
+    for (to = from + 1; to < signs.size() && &ForSign(signs[to]) == &face;) ++to;
+    ShapeRun(signs, from, to, face, size, at, line);
+  }
+  line.advance = at.x - x;
+  return line;
+}

@@ -1,0 +1,47 @@
+// A font file, found by fontconfig, shaped by HarfBuzz, painted by cairo without hinting: at every size and place the
+// same shapes.
+#pragma once
+
+#include <cairo.h>
+
+#include <string_view>
+#include <vector>
+
+#include "draw/FontInfo.h"
+#include "geometry/Point.h"
+
+struct hb_font_t;
+
+// Faces live as long as the program; any thread may use them.
+class FontFace {
+ public:
+  static const FontFace& Find(const CZR_FontInfo& font);
+
+  // Where a text needs another font for some of its signs, it changes face from run to run.
+  struct Run {
+    const FontFace* face = nullptr;
+    std::vector<cairo_glyph_t> glyphs{};
+  };
+  struct Line {
+    std::vector<Run> runs{};
+    double advance = 0;
+  };
+  // The baseline starts at x, y. Invalid UTF-8 shows replacement signs.
+  Line Shape(std::string_view text, double size, double x, double y) const;
+
+  cairo_font_face_t* GetCairo() const { return m_cairo; }
+  static const FontFace& Of(cairo_t* cairo);  // the face selected there; the standard one if none is
+  static bool IsSelectedIn(cairo_t* cairo);
+
+ private:
+  FontFace() = default;
+  static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
+  const FontFace& ForSign(unsigned sign) const;
+  void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
+                Point& at, Line& line) const;
+
+  CZR_FontInfo m_font{};
+  cairo_font_face_t* m_cairo = nullptr;
+  hb_font_t* m_shaper = nullptr;
+  double m_unitsPerEm = 1000;
+};
