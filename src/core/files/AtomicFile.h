@@ -1,0 +1,29 @@
+// A file that appears whole or not at all: written beside the old one, flushed, and renamed over it.
+#pragma once
+
+#include <cstdio>
+#include <string>
+#include <string_view>
+
+#include "core/files/Path.h"
+
+// A free name in the same folder, for what is still being made; short, since names may be as long as they can be.
+std::string ZR_MakeNameBeside(std::string_view path);
+
+class AtomicFile {
+ public:
+  // A link stays, what it points to is replaced. The new file has the old one's permissions; privateFile: a new
+  // one is for this user only.
+  explicit AtomicFile(const CZR_Path& target, bool privateFile = false);
+  AtomicFile(const AtomicFile&) = delete;
+  AtomicFile& operator=(const AtomicFile&) = delete;
+  ~AtomicFile();
+
+  void Write(std::string_view bytes);
+  bool Commit();  // false, or never called: the target is as it was
+
+ private:
+  std::string m_target;
+  std::string m_written;
+  std::FILE* m_file = nullptr;  // null: it could not be made, or all is over
+};

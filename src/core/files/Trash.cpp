@@ -1,0 +1,79 @@
+// The desktop's trash: the file itself, and beside it where it came from and when.
+#include <fmt/chrono.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "core/files/Path.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Trash {
+  fs::path folder;
+  fs::path top{};  // names in it are told from here; empty: from the root
+};
+
+dev_t GetDevice(const fs::path& path) {
+  struct stat info {};
+  return lstat(path.c_str(), &info) == 0 ? info.st_dev : 0;
+}
+
+// Files are only renamed, so that each file system has a trash of its own.
+Trash FindTrash(const fs::path& item) {
+  CZR_Path home;
+  home.SetInApplicationSupport("Trash");
+  const dev_t device = GetDevice(item.parent_path());
+  if (GetDevice(home.GetFolder().GetPath().c_str()) == device) return {home.GetPath().c_str()};
+  fs::path top = item.parent_path();
+  while (top.has_relative_path() && GetDevice(top.parent_path()) == device) top = top.parent_path();
+  return {top / fmt::sprintf(".Trash-%u", getuid()), top};
+}
+
+std::string EncodeUrl(std::string_view text) {
+  std::string encoded;
+  for (const char c : text) {
+    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                       std::string_view("/-_.~").find(c) != std::string_view::npos;
+    encoded += plain ? std::string(1, c) : fmt::sprintf("%%%02X", static_cast<unsigned char>(c));
+  }
+  return encoded;
+}
+
+// Reserves a free name by making its note; "x" refuses one that exists.
+std::string WriteNote(const Trash& trash, const fs::path& item) {
+  const fs::path from = trash.top.empty() ? item : item.lexically_relative(trash.top);
+  const std::string note = fmt::format("[Trash Info]\nPath={}\nDeletionDate={:%Y-%m-%dT%H:%M:%S}\n",
+                                       EncodeUrl(from.native()), fmt::localtime(std::time(nullptr)));
+  for (int i = 1; i < 10000; ++i) {
+    const std::string name = item.stem().native() + (i == 1 ? "" : fmt::sprintf(".%d", i)) + item.extension().native();
+    std::FILE* file = std::fopen((trash.folder / "info" / (name + ".trashinfo")).c_str(), "wx");
+    if (!file && errno == EEXIST) continue;
+    if (!file) return {};
+    std::fputs(note.c_str(), file);
+    std::fclose(file);
+    return name;
+  }
+  return {};
+}
+}  // namespace
+
+bool CZR_Path::MoveFileToTrash() const {
+  std::error_code error;
+  fs::path item = fs::absolute(m_text.c_str(), error);
+  if (!item.has_filename()) item = item.parent_path();
+  if (error || !fs::exists(fs::symlink_status(item, error))) return false;
+
+  const Trash trash = FindTrash(item);
+  fs::create_directories(trash.folder / "files", error);
+  fs::create_directories(trash.folder / "info", error);
+  fs::permissions(trash.folder, fs::perms::owner_all, error);
+  const std::string name = WriteNote(trash, item);
+  if (name.empty()) return false;
+  fs::rename(item, trash.folder / "files" / name, error);
+  if (!error) return true;
+  fs::remove(trash.folder / "info" / (name + ".trashinfo"), error);
+  return false;
+}
