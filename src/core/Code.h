@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 using Code = std::uint32_t;
 
@@ -12,4 +13,8 @@ consteval Code operator""_code(const char* text, std::size_t length) {
   Code code = 0;
   for (std::size_t i = 0; i < 4; ++i) code = code << 8 | static_cast<unsigned char>(text[i]);
   return code;
+}
+
+inline std::string ZR_CodeText(Code code) {
+  return {char(code >> 24), char(code >> 16), char(code >> 8), char(code)};
 }

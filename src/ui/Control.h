@@ -1,0 +1,46 @@
+// What a dialog's controls have in common. Each is a member of its dialog, bound to the widget that carries its code.
+#pragma once
+
+#include "ui/Peer.h"
+
+// Without a widget (its code is missing from the layout, or the window has gone) nothing happens.
+class CZR_Control {
+ public:
+  CZR_Control() = default;
+  CZR_Control(const CZR_Control&) = delete;
+  CZR_Control& operator=(const CZR_Control&) = delete;
+  virtual ~CZR_Control();
+
+  Code GetCode() const { return m_code; }
+  CZR_Dialog* GetDialog() const { return m_dialog; }
+
+  void Show(bool shown) { m_impl.Show(shown); }
+  bool IsVisible() const { return m_impl.IsVisible(); }  // false also inside a hidden window
+  void Enable(bool enabled) { m_impl.Enable(enabled); }
+  bool IsEnabled() const { return m_impl.IsEnabled(); }
+  void SetFocus() { m_impl.SetFocus(); }
+  void Redraw() { m_impl.Redraw(); }
+  void Redraw(const CZR_Rect& dirty) { m_impl.Redraw(dirty); }
+  CZR_Rect GetClientRect() const;  // from 0, 0
+  CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
+  void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }  // only where no layout places it
+  CZR_Rect GetScreenRect() const { return m_impl.GetScreenRect(); }
+  bool IsMouseOver() const { return m_impl.IsMouseInside(); }
+
+  void SetText(std::string_view text) { m_impl.SetText(text); }
+  CZR_String GetText() const { return m_impl.GetText(); }
+  void SetToolTip(std::string_view text) { m_impl.SetToolTip(text); }
+  void SetCursor(const CZR_Cursor& cursor) { m_impl.SetCursor(cursor); }
+
+ protected:
+  friend class CZR_Dialog;
+  virtual void OnInit() {}     // once the widget is there
+  virtual void OnAction() {}   // clicked, chosen or moved by the user; the dialog is told next
+  virtual void OnEditEnd() {}  // typed text is complete; the dialog is told next
+
+  CZRNS_Control_Impl m_impl;
+
+ private:
+  Code m_code = 0;
+  CZR_Dialog* m_dialog = nullptr;
+};

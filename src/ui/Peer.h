@@ -1,0 +1,75 @@
+// The native side of controls, dialogs and menus; the bodies are in ui/qt/. Where a widget is missing, nothing happens.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/Code.h"
+#include "core/text/String.h"
+#include "ui/View.h"
+
+class CZR_Control;
+class CZR_Dialog;
+class QWidget;
+template <class T>
+class QPointer;
+
+// One widget of any kind: what a kind has no use for does nothing.
+class CZRNS_Control_Impl {
+ public:
+  CZRNS_Control_Impl();
+  ~CZRNS_Control_Impl();
+  void Attach(QWidget* widget, CZR_Control& control);  // a self-drawn widget asks the control to draw it
+  void Detach();
+  QWidget* GetWidget() const;  // null: none, or its window has gone
+
+  void Show(bool shown);
+  bool IsVisible() const;
+  void Enable(bool enabled);
+  bool IsEnabled() const;
+  void SetFocus();
+  void Redraw();
+  void Redraw(const CZR_Rect& dirty);
+  CZR_Rect GetFrame() const;  // in the parent
+  void SetFrame(const CZR_Rect& frame);
+  CZR_Rect GetScreenRect() const;
+  bool IsMouseInside() const;
+  void SetToolTip(std::string_view text);
+  void SetCursor(const CZR_Cursor& cursor);
+
+  void SetText(std::string_view text);  // typed text, a title, what a button says
+  CZR_String GetText() const;
+  void SetValue(long value);  // checked, position, page; the dialog isn't told
+  long GetValue() const;
+  void SetRange(long min, long max);
+
+ private:
+  std::unique_ptr<QPointer<QWidget>> m_widget;
+};
+
+// The window or pane of a dialog, made from a layout in res/<language>.lproj/.
+class CZRNS_Dialog_Impl {
+ public:
+  explicit CZRNS_Dialog_Impl(CZR_Dialog& dialog);
+  ~CZRNS_Dialog_Impl();
+  bool LoadWindow(std::string_view layout);  // false: the user was told which file is at fault
+  bool LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place);
+  static Code RunModal(CZRNS_Dialog_Impl& dialog);  // the dialog may be gone when it returns
+  void End(Code result);
+  QWidget* FindWidget(Code code) const;
+
+  void Show(bool shown);
+  bool IsVisible() const;
+  void BringToFront();
+  void SetTitle(std::string_view title);
+  void Enable(bool enabled);
+  CZR_Rect GetFrame() const;
+  void SetFrame(const CZR_Rect& frame);
+  void FinishEdit();  // a value being typed is handed over now
+  QWidget* GetWidget() const;
+
+ private:
+  class Window;
+  std::unique_ptr<Window> m_window;
+  CZR_Dialog& m_dialog;
+};

@@ -1,0 +1,156 @@
+#include "ui/qt/CanvasView.h"
+
+#include <cairo.h>
+
+#include <QCursor>
+#include <QDropEvent>
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPixmap>
+#include <QUrl>
+#include <cmath>
+
+#include "draw/DrawContext.h"
+
+namespace {
+
+unsigned Modifiers(Qt::KeyboardModifiers held) {
+  return (held & Qt::ShiftModifier ? kShift : 0) | (held & Qt::ControlModifier ? kCommand : 0) |
+         (held & Qt::AltModifier ? kOption : 0);
+}
+
+MouseEvent Mouse(const QSinglePointEvent& event, int clicks) {
+  const int button = event.button() == Qt::RightButton ? 1 : event.button() == Qt::MiddleButton ? 2 : 0;
+  return {.at = {event.position().x(), event.position().y()},
+          .modifiers = Modifiers(event.modifiers()),
+          .button = button,
+          .clicks = clicks};
+}
+
+KeyEvent KeyOf(const QKeyEvent& event) {
+  static constexpr std::pair<int, Key> kKeys[] = {{Qt::Key_Escape, Key::Escape}, {Qt::Key_Return, Key::Return},
+                                                  {Qt::Key_Enter, Key::Return},  {Qt::Key_Tab, Key::Tab},
+                                                  {Qt::Key_Backtab, Key::Tab},   {Qt::Key_Space, Key::Space},
+                                                  {Qt::Key_Delete, Key::Delete}, {Qt::Key_Backspace, Key::Backspace},
+                                                  {Qt::Key_Left, Key::Left},     {Qt::Key_Right, Key::Right},
+                                                  {Qt::Key_Up, Key::Up},         {Qt::Key_Down, Key::Down},
+                                                  {Qt::Key_Shift, Key::Shift},   {Qt::Key_Control, Key::Command},
+                                                  {Qt::Key_Alt, Key::Option}};
+  KeyEvent key{.text = event.text().toStdString(), .modifiers = Modifiers(event.modifiers())};
+  for (const auto& [code, ours] : kKeys)
+    if (event.key() == code) key.key = ours;
+  return key;
+}
+
+DropEvent Drop(const QDropEvent& event) {
+  DropEvent drop{.at = {event.position().x(), event.position().y()}};
+  const QMimeData& data = *event.mimeData();
+  for (const QUrl& url : data.urls())
+    if (url.isLocalFile()) drop.files.emplace_back(url.toLocalFile().toStdString());
+  if (!drop.files.empty() || data.formats().isEmpty()) return drop;
+  drop.type = data.formats().first().toStdString();
+  const QByteArray bytes = data.data(data.formats().first());
+  drop.data.assign(bytes.begin(), bytes.end());
+  return drop;
+}
+
+}  // namespace
+
+CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
+  setFocusPolicy(Qt::StrongFocus);
+  setMouseTracking(true);
+  setAcceptDrops(true);
+}
+
+void CanvasView::SetClient(ViewClient* client) {
+  m_client = client;
+  if (m_client) m_client->OnSize(width(), height());
+  update();
+}
+
+bool CanvasView::event(QEvent* event) {
+  // Typed text must not choose menu items.
+  if (event->type() == QEvent::ShortcutOverride && m_client &&
+      m_client->WantsKey(KeyOf(*static_cast<QKeyEvent*>(event)))) {
+    event->accept();
+    return true;
+  }
+  return QWidget::event(event);
+}
+
+void CanvasView::paintEvent(QPaintEvent* event) {
+  if (!m_client) return;
+  const QRect dirty = event->rect();
+  const double scale = devicePixelRatioF();
+  const QSize needed(int(std::ceil(dirty.width() * scale)), int(std::ceil(dirty.height() * scale)));
+  if (needed.width() > m_pixels.width() || needed.height() > m_pixels.height())
+    m_pixels = QImage(needed.expandedTo(m_pixels.size()), QImage::Format_ARGB32_Premultiplied);
+
+  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
+      m_pixels.bits(), CAIRO_FORMAT_ARGB32, needed.width(), needed.height(), int(m_pixels.bytesPerLine()));
+  cairo_surface_set_device_scale(surface, scale, scale);
+  cairo_surface_set_device_offset(surface, -dirty.x() * scale, -dirty.y() * scale);
+  cairo_t* const cairo = cairo_create(surface);
+  cairo_set_operator(cairo, CAIRO_OPERATOR_CLEAR);
+  cairo_paint(cairo);
+  cairo_set_operator(cairo, CAIRO_OPERATOR_OVER);
+  {
+    CZR_DrawContext context(cairo);
+    m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
+  }
+  cairo_destroy(cairo);
+  cairo_surface_flush(surface);
+  cairo_surface_destroy(surface);
+
+  QPainter painter(this);
+  const QRectF target(dirty.topLeft(), QSizeF(needed) / scale);
+  painter.drawImage(target, m_pixels, QRectF(QPointF(), needed));
+}
+
+void CanvasView::resizeEvent(QResizeEvent*) {
+  if (m_client) m_client->OnSize(width(), height());
+}
+
+void CanvasView::mousePressEvent(QMouseEvent* event) {
+  if (m_client) m_client->OnMouseDown(Mouse(*event, 1));
+}
+
+void CanvasView::mouseMoveEvent(QMouseEvent* event) {
+  if (m_client) m_client->OnMouseMove(Mouse(*event, 0));
+}
+
+void CanvasView::mouseReleaseEvent(QMouseEvent* event) {
+  if (m_client) m_client->OnMouseUp(Mouse(*event, 1));
+}
+
+void CanvasView::mouseDoubleClickEvent(QMouseEvent* event) {
+  if (m_client) m_client->OnMouseDown(Mouse(*event, 2));
+}
+
+void CanvasView::wheelEvent(QWheelEvent* event) {
+  if (!m_client) return event->ignore();
+  m_client->OnWheel({.at = {event->position().x(), event->position().y()},
+                     .modifiers = Modifiers(event->modifiers()),
+                     .wheel = event->angleDelta().y() / 120.0});
+}
+
+void CanvasView::keyPressEvent(QKeyEvent* event) {
+  if (!m_client || !m_client->OnKeyDown(KeyOf(*event))) QWidget::keyPressEvent(event);
+}
+
+void CanvasView::keyReleaseEvent(QKeyEvent* event) {
+  if (!m_client || !m_client->OnKeyUp(KeyOf(*event))) QWidget::keyReleaseEvent(event);
+}
+
+void CanvasView::dragEnterEvent(QDragEnterEvent* event) { event->acceptProposedAction(); }
+
+void CanvasView::dropEvent(QDropEvent* event) {
+  if (m_client && m_client->OnDrop(Drop(*event))) event->acceptProposedAction();
+}
+
+QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {
+  const QPixmap picture(QString(ZR_RESOURCE_FOLDER "/cursors/") + cursor.picture);
+  return picture.isNull() ? QCursor() : QCursor(picture, cursor.x, cursor.y);
+}

@@ -1,0 +1,34 @@
+// The one self-drawn view: hands painting, the mouse, keys and drops to its ViewClient.
+#pragma once
+
+#include <QImage>
+#include <QWidget>
+
+#include "ui/View.h"
+
+class CanvasView : public QWidget {
+ public:
+  explicit CanvasView(QWidget* parent = nullptr);
+  void SetClient(ViewClient* client);  // not owned; null: nothing is drawn
+
+ protected:
+  bool event(QEvent* event) override;
+  void paintEvent(QPaintEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void mouseDoubleClickEvent(QMouseEvent* event) override;
+  void wheelEvent(QWheelEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void keyReleaseEvent(QKeyEvent* event) override;
+  void dragEnterEvent(QDragEnterEvent* event) override;
+  void dropEvent(QDropEvent* event) override;
+  bool focusNextPrevChild(bool) override { return false; }  // Tab belongs to the view
+
+ private:
+  ViewClient* m_client = nullptr;
+  QImage m_pixels;  // kept from paint to paint, as large as the largest part drawn so far
+};
+
+QCursor ZR_LoadCursor(const CZR_Cursor& cursor);

@@ -1,0 +1,215 @@
+// The loader of layouts, and the modal run.
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QDir>
+#include <QEventLoop>
+#include <QFile>
+#include <QKeyEvent>
+#include <QLayout>
+#include <QMainWindow>
+#include <QPointer>
+#include <QPushButton>
+#include <QUiLoader>
+
+#include "core/MessageBox.h"
+#include "ui/Dialog.h"
+#include "ui/qt/CanvasView.h"
+#include "ui/qt/ControlPeers.h"
+
+namespace {
+
+QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
+
+// Any widget class of ours in a layout is a self-drawn view.
+class LayoutLoader : public QUiLoader {
+  QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
+    if (!className.startsWith("CZRNS_")) return QUiLoader::createWidget(className, parent, name);
+    auto* const view = new CanvasView(parent);
+    view->setObjectName(name);
+    return view;
+  }
+};
+
+// Not from the numbered texts: their table may be what is missing.
+void TellOfBadLayout(const QString& path, const QString& why) {
+  CZR_MessageBox box{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = "Zandrel"};
+  box.text =
+      ("This window cannot be opened, because its layout is missing or damaged:\n" + path + "\n" + why).toStdString();
+  box.Show();
+}
+
+QWidget* LoadLayout(std::string_view layout) {
+  const QString path = QDir(ZR_RESOURCE_FOLDER "/en.lproj").filePath(FromText(layout) + ".ui");
+  QFile file(path);
+  if (!file.open(QIODevice::ReadOnly)) {
+    TellOfBadLayout(path, file.errorString());
+    return nullptr;
+  }
+  LayoutLoader loader;
+  QWidget* const widget = loader.load(&file);
+  if (!widget) TellOfBadLayout(path, loader.errorString());
+  return widget;
+}
+
+struct ModalRun {
+  QEventLoop loop;
+  bool ended = false;  // exit() before exec() is forgotten
+  Code result = "not!"_code;
+
+  void End(Code code) {
+    result = code;
+    ended = true;
+    loop.exit();
+  }
+};
+
+}  // namespace
+
+// Hears the widgets for the dialog; gone with it, while the widgets themselves may still be sending.
+class CZRNS_Dialog_Impl::Window : public QObject {
+ public:
+  Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
+    widget->installEventFilter(this);
+    Hear(*widget);
+    for (QWidget* const child : widget->findChildren<QWidget*>()) Hear(*child);
+  }
+
+  ~Window() override {
+    EndRun("not!"_code);
+    if (!m_widget) return;
+    m_widget->hide();
+    m_widget->deleteLater();  // we may be inside its own button's signal
+  }
+
+  QWidget* Get() const { return m_widget; }
+
+  std::shared_ptr<ModalRun> StartRun() { return m_run = std::make_shared<ModalRun>(); }
+
+  void EndRun(Code result) {
+    if (m_run) m_run->End(result);
+    m_run.reset();
+  }
+
+  void Silence() { m_silent = true; }
+
+ private:
+  void Hear(QWidget& widget) {
+    if (auto* const button = qobject_cast<QPushButton*>(&widget)) button->setAutoDefault(false);
+    const Code code = ZR_CodeOf(widget);
+    if (code == 0) return;
+    ZR_TellOf(widget, *this,
+              {.action =
+                   [this, code] {
+                     const QPointer<QObject> here(this);  // what is done with the typed value may close the dialog
+                     m_dialog.m_impl.FinishEdit();
+                     if (here && !m_silent) m_dialog.OnAction(code);
+                   },
+               .editEnd =
+                   [this, code] {
+                     if (!m_silent) m_dialog.OnEdited(code);
+                   }});
+  }
+
+  bool eventFilter(QObject* watched, QEvent* event) override {
+    if (watched != m_widget || m_silent) return false;
+    const bool escape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape;
+    if (m_widget->isWindow() && (event->type() == QEvent::Close || escape)) {
+      event->setAccepted(escape);  // the dialog itself decides whether it closes
+      m_dialog.OnClose();
+      return true;
+    }
+    if (event->type() == QEvent::Resize) m_dialog.OnSize(m_widget->width(), m_widget->height());
+    return false;
+  }
+
+  QPointer<QWidget> m_widget;
+  CZR_Dialog& m_dialog;
+  std::shared_ptr<ModalRun> m_run;
+  bool m_silent = false;  // ended: late events reach nobody
+};
+
+CZRNS_Dialog_Impl::CZRNS_Dialog_Impl(CZR_Dialog& dialog) : m_dialog(dialog) {}
+CZRNS_Dialog_Impl::~CZRNS_Dialog_Impl() = default;
+
+QWidget* CZRNS_Dialog_Impl::GetWidget() const { return m_window ? m_window->Get() : nullptr; }
+
+bool CZRNS_Dialog_Impl::LoadWindow(std::string_view layout) {
+  QWidget* const widget = LoadLayout(layout);
+  if (!widget) return false;
+  QWidget* const front = QApplication::activeWindow();
+  if (front && !qobject_cast<QMainWindow*>(widget)) widget->setParent(front, widget->windowFlags() | Qt::Dialog);
+  if (widget->layout()) widget->layout()->activate();  // or every control is 100 x 30 at 0, 0
+  m_window = std::make_unique<Window>(widget, m_dialog);
+  return true;
+}
+
+bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place) {
+  QWidget* const room = place ? parent.FindWidget(place) : parent.GetWidget();
+  QWidget* const widget = room ? LoadLayout(layout) : nullptr;
+  if (!widget) return false;
+  widget->setParent(room, Qt::Widget);
+  if (room->layout()) room->layout()->addWidget(widget);
+  if (widget->layout()) widget->layout()->activate();
+  m_window = std::make_unique<Window>(widget, m_dialog);
+  widget->show();
+  return true;
+}
+
+Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog) {
+  const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
+  dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
+  dialog.GetWidget()->show();
+  if (!run->ended) {
+    QAbstractEventDispatcher::instance()->wakeUp();  // or what was posted before may wait
+    run->loop.exec();
+  }
+  return run->result;
+}
+
+void CZRNS_Dialog_Impl::End(Code result) {
+  if (!m_window) return;
+  m_window->Silence();
+  Show(false);
+  m_window->EndRun(result);
+}
+
+QWidget* CZRNS_Dialog_Impl::FindWidget(Code code) const {
+  if (!GetWidget()) return nullptr;
+  for (QWidget* const child : GetWidget()->findChildren<QWidget*>())
+    if (ZR_CodeOf(*child) == code) return child;
+  return nullptr;
+}
+
+void CZRNS_Dialog_Impl::Show(bool shown) {
+  if (QWidget* const widget = GetWidget()) widget->setVisible(shown);
+}
+
+bool CZRNS_Dialog_Impl::IsVisible() const { return GetWidget() && GetWidget()->isVisible(); }
+
+void CZRNS_Dialog_Impl::BringToFront() {
+  if (!GetWidget()) return;
+  GetWidget()->window()->raise();
+  GetWidget()->window()->activateWindow();
+}
+
+void CZRNS_Dialog_Impl::SetTitle(std::string_view title) {
+  if (GetWidget()) GetWidget()->setWindowTitle(FromText(title));
+}
+
+void CZRNS_Dialog_Impl::Enable(bool enabled) {
+  if (GetWidget()) GetWidget()->setEnabled(enabled);
+}
+
+CZR_Rect CZRNS_Dialog_Impl::GetFrame() const {
+  if (!GetWidget()) return {};
+  const QRect frame = GetWidget()->geometry();
+  return {frame.x(), frame.y(), frame.x() + frame.width(), frame.y() + frame.height()};
+}
+
+void CZRNS_Dialog_Impl::SetFrame(const CZR_Rect& frame) {
+  if (GetWidget()) GetWidget()->setGeometry(int(frame.left), int(frame.top), int(frame.Width()), int(frame.Height()));
+}
+
+void CZRNS_Dialog_Impl::FinishEdit() {
+  if (GetWidget()) ZR_FinishEdit(GetWidget()->window()->focusWidget());
+}

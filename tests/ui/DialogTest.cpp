@@ -1,0 +1,120 @@
+#include "ui/Dialog.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <fstream>
+
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+const std::string kSize = ZR_FIXTURES "/Size";
+
+void Press(QWidget* widget, int key, const QString& text = {}) {
+  QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, text);
+  QApplication::sendEvent(widget, &press);
+}
+
+void Click(QWidget* widget) {
+  const QPointF middle = QRectF(widget->rect()).center();
+  for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+    const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+    QMouseEvent event(type, middle, widget->mapToGlobal(middle), Qt::LeftButton, held, Qt::NoModifier);
+    QApplication::sendEvent(widget, &event);
+  }
+}
+
+class Preview : public CZR_Control, public ViewClient {
+ public:
+  void Paint(CZR_DrawContext&, const CZR_Rect& dirty) override { painted = dirty; }
+  void OnMouseDown(const MouseEvent& event) override { pressed = event.at; }
+  CZR_Rect painted{};
+  Point pressed{};
+};
+
+class SizeDialog : public CZR_Dialog {
+ public:
+  bool OnCommand(Code command) override {
+    log.push_back(ZR_CodeText(command));
+    return CZR_Dialog::OnCommand(command);
+  }
+  void InitControls() override {
+    AttachControls({{"eWid"_code, &width}, {"view"_code, &preview}, {"bApp"_code, &apply}, {"none"_code, &missing}});
+  }
+  void UpdateControlsFromData() override { width.SetText(value); }
+  bool UpdateDataFromControls() override {
+    value = width.GetText();
+    return value != "bad";
+  }
+  void OnEditEnd(CZR_Control& control) override { log.push_back("edited " + control.GetText()); }
+  QWidget* Find(Code code) { return m_impl.FindWidget(code); }
+
+  CZR_String value = "12";
+  std::vector<std::string> log;
+  CZR_Control width, apply, missing;
+  Preview preview;
+};
+
+}  // namespace
+
+TEST(Dialog, ACommandComesAfterTheValueBeingTyped) {
+  SizeDialog dialog;
+  dialog.After(0ms, [&] {
+    dialog.width.SetFocus();
+    EXPECT_EQ(dialog.width.GetText(), "12");
+    Press(dialog.Find("eWid"_code), Qt::Key_3, "3");
+    Click(dialog.Find("bApp"_code));
+    dialog.width.SetText("bad");
+    Click(dialog.Find("ok  "_code));  // refused
+    dialog.width.SetText("5");
+    Press(dialog.Find("eWid"_code), Qt::Key_Return);  // the default button
+  });
+  EXPECT_EQ(dialog.DoModal(kSize), "ok  "_code);
+  EXPECT_EQ(dialog.value, "5");
+  EXPECT_THAT(dialog.log, testing::ElementsAre("edited 123", "bApp", "ok  ", "ok  "));
+  EXPECT_FALSE(dialog.missing.IsEnabled());
+
+  dialog.After(0ms, [&] { Press(dialog.Find("view"_code), Qt::Key_Escape); });
+  EXPECT_EQ(dialog.DoModal(kSize), "not!"_code);
+}
+
+TEST(Dialog, SelfDrawnControlsAreToldOfTheMouse) {
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  dialog.Show(true);
+  Click(dialog.Find("view"_code));
+  const CZR_Rect room = dialog.preview.GetClientRect();
+  EXPECT_GE(room.Width(), 80);
+  EXPECT_EQ(dialog.preview.pressed, Point(double(room.Width()) / 2, double(room.Height()) / 2));
+}
+
+TEST(Dialog, MayBeDeletedWhileItRuns) {
+  auto dialog = std::make_unique<SizeDialog>();
+  dialog->After(0ms, [&] { dialog.reset(); });
+  EXPECT_EQ(dialog->DoModal(kSize), "not!"_code);
+}
+
+TEST(Dialog, ABadLayoutIsNamedAndTheProgramGoesOn) {
+  const auto before = ZR_Platform().messageBox;
+  std::vector<std::string> told;
+  ZR_Platform().messageBox = [&](const CZR_MessageBox& box) {
+    told.push_back(box.text);
+    return "ok  "_code;
+  };
+  const std::string broken = testing::TempDir() + "broken";
+  std::ofstream(broken + ".ui") << "<ui version=\"4.0\"><widget class=\"QDialog\"><lay";
+  SizeDialog dialog;
+  EXPECT_EQ(dialog.DoModal("CZRNS_NoSuchController"), "not!"_code);
+  EXPECT_FALSE(dialog.CreateWindow(broken));
+  EXPECT_THAT(
+      told, testing::ElementsAre(testing::HasSubstr("CZRNS_NoSuchController.ui"), testing::HasSubstr(broken + ".ui")));
+  ZR_Platform().messageBox = before;
+}
