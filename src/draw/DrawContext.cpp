@@ -86,7 +86,7 @@ long CZR_DrawContext::GetPixelHeight() const {
 
 int CZR_DrawContext::GetBitsPerPixel() const { return m_kind == SurfaceKind::Mask ? 8 : 32; }
 
-void CZR_DrawContext::Flush() {
+void CZR_DrawContext::Flush() const {
   if (cairo_surface_t* surface = OwnSurface(*this)) cairo_surface_flush(surface);
 }
 
@@ -131,7 +131,7 @@ void CZR_DrawContext::SetDashStyle(int style) {
   if (style == 1) SetDash(kShort);
 }
 
-void CZR_DrawContext::SetGray(int level) { SetColor({level / 255.0, level / 255.0, level / 255.0}); }
+void CZR_DrawContext::SetGray(int level) { SetColor(Rgb{level / 255.0, level / 255.0, level / 255.0}); }
 void CZR_DrawContext::SetColor(const DrawColor& color) { SetColorAlpha(color, 1); }
 
 void CZR_DrawContext::SetColorAlpha(const DrawColor& color, double alpha) {
@@ -252,7 +252,7 @@ void CZR_DrawContext::FillRoundRect(const CZR_DoubleRect& rect, const DrawColor&
 }
 
 void CZR_DrawContext::StrokeLines(std::initializer_list<Point> points, double gray) {
-  SetColor({gray, gray, gray});
+  SetColor(Rgb{gray, gray, gray});
   for (const Point& point : points) LineTo(point.x, point.y);
   Stroke();
 }

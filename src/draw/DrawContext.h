@@ -8,19 +8,21 @@
 #include <span>
 #include <string_view>
 
+#include "core/color/Color.h"
 #include "draw/FontInfo.h"
 #include "geometry/Point.h"
 
+class CZR_Image;
+class CZR_Path;
 typedef struct _cairo cairo_t;
 typedef struct _cairo_pattern cairo_pattern_t;
 
 // What is painted with: a packed colour is 0x00BBGGRR, its top byte is ignored.
-struct DrawColor {
-  double red = 0, green = 0, blue = 0;
-
+struct DrawColor : Rgb {
   constexpr DrawColor(std::uint32_t packed)
-      : red((packed & 255) / 255.0), green((packed >> 8 & 255) / 255.0), blue((packed >> 16 & 255) / 255.0) {}
-  constexpr DrawColor(double r, double g, double b) : red(r), green(g), blue(b) {}
+      : Rgb{(packed & 255) / 255.0, (packed >> 8 & 255) / 255.0, (packed >> 16 & 255) / 255.0} {}
+  constexpr DrawColor(const Rgb& color) : Rgb(color) {}
+  DrawColor(const CZR_Color& color) : Rgb(color.GetRGB()) {}
 };
 
 // Argb: transparent at first, for pictures that are saved or read. Rgb: opaque, black at first, for the screen.
@@ -59,7 +61,7 @@ class CZR_DrawContext {
   long GetPixelWidth() const;
   long GetPixelHeight() const;
   int GetBitsPerPixel() const;
-  void Flush();
+  void Flush() const;
   void MarkDirty();
   void MarkDirtyRect(const CZR_Rect& rect);
 
@@ -118,6 +120,15 @@ class CZR_DrawContext {
   void DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect);  // from its left edge, halfway down
   std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;   // its ink; none before SelectFont
 
+  // A picture's pixels in place of what is there, its top left one at x, y in pixels; what lies outside is left out.
+  void PutImage(const CZR_Image& image, long x, long y, bool bottomUp = false);
+  void DrawImage(const CZR_Image& image, const CZR_DoubleRect& rect);  // blended, scaled to fill the rectangle
+  CZR_Image CreateImage() const;                                       // a mask gives a grey one
+  void CopyToImage(CZR_Image& image) const;                            // premultiplied; the image's resolution stays
+  void SetResolution(double x, double y);  // of saved pictures, in dots an inch; 96 at first
+  bool SavePng(const CZR_Path& path) const;
+  bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // the largest that fits, sharpened
+
   // This picture onto another context, with its top left corner at a point there.
   void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }
   void DrawToAlpha(CZR_DrawContext& target, double x, double y, double alpha);
@@ -136,4 +147,5 @@ class CZR_DrawContext {
   long m_width = 0, m_height = 0;
   SurfaceKind m_kind = SurfaceKind::Argb;
   double m_deviceScale = 1, m_scale = 1;
+  Point m_resolution{96, 96};
 };
