@@ -1,7 +1,9 @@
 #include "ui/qt/Application.h"
 
 #include <QAbstractEventDispatcher>
+#include <QDesktopServices>
 #include <QTimer>
+#include <QUrl>
 #include <clocale>
 
 #include "core/platform/Platform.h"
@@ -23,6 +25,9 @@ void QtMainQueue::RunUntil(std::function<bool()> done) {
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
   ZR_Platform().queue = &m_queue;
+  ZR_Platform().openUrl = [](std::string_view address) {
+    return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
+  };
 }
 
 Application::~Application() { ZR_Platform() = {}; }

@@ -1,0 +1,45 @@
+#include "core/platform/Process.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "core/platform/Platform.h"
+#include "core/text/Numbers.h"
+
+namespace {
+// Empty when there is no such process, or it is another user's.
+std::string GetProcessName(long pid) {
+  const std::string folder = fmt::sprintf("/proc/%d", pid);
+  struct stat info {};
+  if (stat(folder.c_str(), &info) != 0 || info.st_uid != getuid()) return {};
+  std::ifstream file(folder + "/comm");
+  std::string name;
+  std::getline(file, name);
+  return name;
+}
+}  // namespace
+
+long ZR_GetProcessId() { return getpid(); }
+
+bool ZR_IsEditionProcess(long pid) {
+  const std::string name = GetProcessName(pid);
+  return !name.empty() && name == GetProcessName(ZR_GetProcessId());
+}
+
+std::vector<long> ZR_FindEditionProcesses() {
+  std::vector<long> found;
+  std::error_code error;
+  for (std::filesystem::directory_iterator entry("/proc", error), end; !error && entry != end; entry.increment(error)) {
+    const std::string name = entry->path().filename();
+    if (ZR_IsDigits(name) && ZR_IsEditionProcess(ZR_StringToLong(name))) found.push_back(ZR_StringToLong(name));
+  }
+  return found;
+}
+
+bool CZR_Url::Launch() const {
+  const auto& open = ZR_Platform().openUrl;
+  return open && open(m_address);
+}
