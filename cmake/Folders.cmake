@@ -1,6 +1,8 @@
 # One folder under src/ is one target. A folder links only those named before it, so that a call in the wrong
 # direction does not link: its test program links it whole, and nothing that comes after it.
 set(ZR_RESOURCES ${CMAKE_SOURCE_DIR}/res)
+set_source_files_properties(src/core/resources/Resources.cpp PROPERTIES
+  COMPILE_DEFINITIONS ZR_RESOURCE_FOLDER="${ZR_RESOURCES}")
 define_property(GLOBAL PROPERTY ZR_FOLDERS BRIEF_DOCS "targets so far, in their order")
 define_property(GLOBAL PROPERTY ZR_FRONT_FOLDERS BRIEF_DOCS "those whose peers are in ui/qt")
 

@@ -32,6 +32,10 @@ class CZR_Path {
   CZR_Path& ReplaceFilename(std::string_view name);    // in a path that ends with '/': the name in that folder
   CZR_Path& EnsureTrailingSlash();
 
+  // What comes with the program.
+  CZR_Path& SetToResourceFolder();
+  bool SetToResource(std::string_view name);  // a file or folder in it; false, and unchanged, when there is none
+
   // In the known folders, which are made when they are missing.
   CZR_Path& SetInTemporaryFolder(std::string_view name);  // ours alone; stays until ZR_DeleteTemporaryFolder
   CZR_Path& SetInDocuments(std::string_view name);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/resources/Resources.h"
+
 namespace {
 
 constexpr std::string_view kSpace = " \t\n\v\f\r";
@@ -10,6 +12,8 @@ constexpr char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A'
 constexpr char Upper(char c) { return c >= 'a' && c <= 'z' ? char(c - ('a' - 'A')) : c; }
 
 }  // namespace
+
+CZR_String::CZR_String(unsigned long id) : CZR_String(ZR_LoadString(id)) {}
 
 bool CZR_String::GetAfterLast(std::string_view separator, CZR_String& after) const {
   if (size() <= separator.size()) return false;

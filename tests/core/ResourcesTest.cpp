@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+
+#include "core/resources/Resources.h"
+#include "core/text/Numbers.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void Write(const fs::path& file, std::string_view text) {
+  fs::create_directories(file.parent_path());
+  std::ofstream(file, std::ios::binary) << text;
+}
+
+// The arguments that a text asks for, in any order.
+std::string Arguments(const std::string& text) {
+  static const std::regex argument(R"(%(?:%|(?:\d+\$)?[-+ #0]*[\d*]*(?:\.[\d*]+)?[hljzt]*(.?)))");
+  std::string letters;
+  for (std::sregex_iterator at(text.begin(), text.end(), argument), end; at != end; ++at) letters += (*at)[1].str();
+  std::ranges::sort(letters);
+  return letters;
+}
+
+std::map<unsigned long, std::string> ReadTexts(const fs::path& language) {
+  std::map<unsigned long, std::string> texts;
+  for (const fs::directory_entry& file : fs::directory_iterator(language)) {
+    if (file.path().extension() != ".txt") continue;
+    std::ifstream lines(file.path());
+    unsigned long last = 0;
+    for (std::string line; std::getline(lines, line);) {
+      const unsigned long id = ZR_StringToULong(line);
+      EXPECT_GE(id, last) << "sort it: sort -n -o " << file.path() << " " << file.path();
+      last = id;
+      if (id == 0) continue;
+      EXPECT_TRUE(texts.emplace(id, line).second) << id << " is there twice: " << file.path();
+    }
+  }
+  return texts;
+}
+
+}  // namespace
+
+TEST(Resources, TextsFallBackToEnglishAndThenToDigits) {
+  const CZR_Path shipped = CZR_Path().SetToResourceFolder();
+  const fs::path folder = fs::temp_directory_path() / "zandrel-resources-test";
+  Write(folder / "en.lproj/a.txt", "A comment\n7 Seven %d\r\n8 Eight\\n\\\\n\n\n9\n10 Ten");
+  Write(folder / "en.lproj/b.txt", "1 One\n");
+  Write(folder / "en.lproj/Size.ui", "");
+  Write(folder / "de.lproj/a.txt", "7 Sieben %d\n8 \n");
+  ASSERT_TRUE(ZR_SetResourceBundle(CZR_Path(folder.native())));
+  ASSERT_TRUE(ZR_SetLanguageBundle(CZR_Path((folder / "de.lproj").native())));
+  EXPECT_FALSE(ZR_SetLanguageBundle(CZR_Path((folder / "xx.lproj").native())));
+  EXPECT_EQ(CZR_String(7ul), "Sieben %d");
+  EXPECT_EQ(CZR_String(8ul), "Eight\n\\n");
+  EXPECT_EQ(CZR_String(9ul), "9");
+  EXPECT_EQ(CZR_String(10ul), "Ten");
+  EXPECT_EQ(CZR_String(1234ul), "1234");
+
+  CZR_Path path;
+  EXPECT_TRUE(ZR_FindNib("Size.nib", path));
+  EXPECT_TRUE(path.GetPath().ends_with("en.lproj/Size.ui"));
+  EXPECT_FALSE(path.SetToResource("nothing"));
+  EXPECT_TRUE(path.SetToResource("de.lproj"));
+
+  ZR_ReleaseLanguageBundle();
+  EXPECT_EQ(CZR_String(7ul), "Seven %d");
+  ZR_SetResourceBundle(shipped);
+  fs::remove_all(folder);
+}
+
+TEST(Resources, ShippedTextsAreInOrder) {
+  const fs::path folder = CZR_Path().SetToResourceFolder().GetPath().c_str();
+  const std::map<unsigned long, std::string> english = ReadTexts(folder / "en.lproj");
+  for (const fs::directory_entry& language : fs::directory_iterator(folder)) {
+    if (language.path().extension() != ".lproj") continue;
+    for (const auto& [id, text] : ReadTexts(language)) {
+      const auto original = english.find(id);
+      ASSERT_NE(original, english.end()) << language.path() << " " << id;
+      EXPECT_EQ(Arguments(text), Arguments(original->second)) << language.path() << " " << id;
+    }
+  }
+}
