@@ -1,8 +1,8 @@
 # One folder under src/ is one target. A folder links only those named before it, so that a call in the wrong
 # direction does not link: its test program links it whole, and nothing that comes after it.
-set(ZR_RESOURCES ${CMAKE_SOURCE_DIR}/res)
+# Only this file knows where res/ lies: the others' objects serve every checkout.
 set_source_files_properties(src/core/resources/Resources.cpp PROPERTIES
-  COMPILE_DEFINITIONS ZR_RESOURCE_FOLDER="${ZR_RESOURCES}")
+  COMPILE_DEFINITIONS ZR_RESOURCE_FOLDER="${CMAKE_SOURCE_DIR}/res")
 define_property(GLOBAL PROPERTY ZR_FOLDERS BRIEF_DOCS "targets so far, in their order")
 define_property(GLOBAL PROPERTY ZR_FRONT_FOLDERS BRIEF_DOCS "those whose peers are in ui/qt")
 
@@ -29,11 +29,9 @@ function(zr_program)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/ui/qt/*.cpp)
   add_library(ui_qt OBJECT ${sources})
   target_link_libraries(ui_qt PUBLIC ui Qt6::Widgets Qt6::UiTools Qt6::Network)
-  target_compile_definitions(ui_qt PRIVATE ZR_RESOURCE_FOLDER="${ZR_RESOURCES}")
   get_property(folders GLOBAL PROPERTY ZR_FOLDERS)
   add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp)
   target_link_libraries(zandrel PRIVATE ui_qt ${folders})
-  target_compile_definitions(zandrel PRIVATE ZR_RESOURCE_FOLDER="${ZR_RESOURCES}")
 endfunction()
 
 # tests/<folder>/*.cpp become test_<folder>, one program a folder.
@@ -48,7 +46,7 @@ function(zr_tests)
     endif()
     add_executable(test_${name} ${sources})
     target_include_directories(test_${name} PRIVATE ${CMAKE_SOURCE_DIR})
-    target_compile_definitions(test_${name} PRIVATE ZR_RESOURCE_FOLDER="${ZR_RESOURCES}"
+    target_compile_definitions(test_${name} PRIVATE
       ZR_FIXTURES="${CMAKE_SOURCE_DIR}/tests/${folder}/fixtures")
     if(name IN_LIST front)
       target_link_libraries(test_${name} PRIVATE ui_qt)

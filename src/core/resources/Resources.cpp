@@ -1,7 +1,6 @@
 #include "core/resources/Resources.h"
 
 #include <algorithm>
-#include <deque>
 #include <mutex>
 #include <shared_mutex>
 
@@ -59,7 +58,7 @@ class TextTable {
     m_lines.push_back({ZR_StringToULong(line), line.substr(std::min(digits + 1, line.size()))});
   }
 
-  std::deque<Bytes> m_files;  // what the lines point into
+  std::vector<Bytes> m_files;  // what the lines point into
   std::vector<Line> m_lines;
 };
 

@@ -151,6 +151,7 @@ void CanvasView::dropEvent(QDropEvent* event) {
 }
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {
-  const QPixmap picture(QString(ZR_RESOURCE_FOLDER "/cursors/") + cursor.picture);
+  const CZR_Path cursors = CZR_Path().SetInFolder("cursors", CZR_Path().SetToResourceFolder());
+  const QPixmap picture(QString::fromStdString(CZR_Path().SetInFolder(cursor.picture, cursors).GetPath()));
   return picture.isNull() ? QCursor() : QCursor(picture, cursor.x, cursor.y);
 }

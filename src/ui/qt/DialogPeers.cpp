@@ -1,7 +1,6 @@
 // The loader of layouts, and the modal run.
 #include <QAbstractEventDispatcher>
 #include <QApplication>
-#include <QDir>
 #include <QEventLoop>
 #include <QFile>
 #include <QKeyEvent>
@@ -12,6 +11,7 @@
 #include <QUiLoader>
 
 #include "core/MessageBox.h"
+#include "core/resources/Resources.h"
 #include "ui/Dialog.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
@@ -39,7 +39,9 @@ void TellOfBadLayout(const QString& path, const QString& why) {
 }
 
 QWidget* LoadLayout(std::string_view layout) {
-  const QString path = QDir(ZR_RESOURCE_FOLDER "/en.lproj").filePath(FromText(layout) + ".ui");
+  CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
+  ZR_FindNib(layout, found);
+  const QString path = FromText(found.GetPath());
   QFile file(path);
   if (!file.open(QIODevice::ReadOnly)) {
     TellOfBadLayout(path, file.errorString());
