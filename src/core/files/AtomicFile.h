@@ -19,6 +19,7 @@ class AtomicFile {
   AtomicFile& operator=(const AtomicFile&) = delete;
   ~AtomicFile();
 
+  bool IsOpen() const { return m_file; }  // false: there cannot be such a file
   void Write(std::string_view bytes);
   bool Commit();  // false, or never called: the target is as it was
 

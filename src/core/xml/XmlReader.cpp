@@ -1,0 +1,224 @@
+#include "core/xml/XmlReader.h"
+
+#include <libxml/parser.h>
+#include <libxml/parserInternals.h>
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <unordered_map>
+#include <vector>
+
+#include "core/files/RelativePath.h"
+#include "core/text/Numbers.h"
+
+namespace {
+
+constexpr std::size_t kMostEntityText = 10'000'000;  // bytes that all entities of a document may stand for
+constexpr int kDeepestElement = 2'000;               // callers recurse over the tree
+
+const char* AsText(const xmlChar* text) { return reinterpret_cast<const char*>(text); }
+
+// The library's own check is off for documents with large texts (XML_PARSE_HUGE), so we count before it expands.
+class EntityBudget {
+ public:
+  bool Spend(std::size_t size) {
+    m_spent += std::min(size, kMostEntityText + 1);
+    return m_spent <= kMostEntityText;
+  }
+
+  // The length of the entity's text with all entities in it expanded; beyond the limit where they go in circles.
+  std::size_t ExpandedSize(xmlDoc* document, const xmlEntity& entity) {
+    const auto [known, isNew] = m_sizes.try_emplace(&entity, kMostEntityText + 1);
+    if (!isNew || m_depth > 40) return known->second;
+    std::string_view text = entity.content ? AsText(entity.content) : "";
+    std::size_t size = text.size();
+    ++m_depth;
+    for (std::size_t at = 0; size <= kMostEntityText && (at = text.find('&', at)) != text.npos; ++at) {
+      const std::string name(text.substr(at + 1, text.find(';', at) - at - 1));
+      const xmlEntity* inner = xmlGetDocEntity(document, reinterpret_cast<const xmlChar*>(name.c_str()));
+      if (inner && inner->etype != XML_INTERNAL_PREDEFINED_ENTITY) size += ExpandedSize(document, *inner);
+    }
+    --m_depth;
+    return m_sizes[&entity] = size;
+  }
+
+ private:
+  std::size_t m_spent = 0;
+  int m_depth = 0;
+  std::unordered_map<const xmlEntity*, std::size_t> m_sizes;
+};
+
+void Refuse(xmlParserCtxt* parser) {
+  xmlStopParser(parser);
+  parser->wellFormed = 0;
+}
+
+xmlEntity* GetEntity(void* context, const xmlChar* name) {
+  auto* parser = static_cast<xmlParserCtxt*>(context);
+  auto& budget = *static_cast<EntityBudget*>(parser->_private);
+  xmlEntity* entity = xmlSAX2GetEntity(context, name);
+  if (!entity || budget.Spend(budget.ExpandedSize(parser->myDoc, *entity))) return entity;
+  Refuse(parser);
+  return nullptr;
+}
+
+xmlEntity* GetParameterEntity(void* context, const xmlChar* name) {
+  auto* parser = static_cast<xmlParserCtxt*>(context);
+  xmlEntity* entity = xmlSAX2GetParameterEntity(context, name);
+  if (!entity || static_cast<EntityBudget*>(parser->_private)->Spend(entity->length)) return entity;
+  Refuse(parser);
+  return nullptr;
+}
+
+void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, int namespaces,
+                  const xmlChar** namespaceList, int attributes, int defaulted, const xmlChar** attributeList) {
+  auto* parser = static_cast<xmlParserCtxt*>(context);
+  if (parser->nodeNr >= kDeepestElement) return Refuse(parser);
+  xmlSAX2StartElementNs(context, name, prefix, uri, namespaces, namespaceList, attributes, defaulted, attributeList);
+}
+
+std::string_view ContentOf(const xmlNode& node) { return node.content ? AsText(node.content) : ""; }
+bool IsText(const xmlNode& node) { return node.type == XML_TEXT_NODE || node.type == XML_CDATA_SECTION_NODE; }
+
+std::string EntityText(const xmlNode& reference) {
+  const auto* entity = reinterpret_cast<const xmlEntity*>(reference.children);
+  if (!entity) return {};
+  xmlChar* text = xmlNodeListGetString(reference.doc, entity->children, 1);
+  std::string result = text ? AsText(text) : "";
+  xmlFree(text);
+  return result;
+}
+
+}  // namespace
+
+// False: there is none, so that defaults hold. The text lies in the document where it is one piece, else in `pieces`.
+bool CZR_XmlElement::FindText(std::string_view& text, std::string& pieces) const {
+  if (!m_node) return false;
+  const xmlNode* first = m_node->children;
+  if (first && !first->next && IsText(*first)) {
+    text = ContentOf(*first);
+  } else {
+    for (const xmlNode* node = first; node; node = node->next) {
+      if (IsText(*node)) pieces += ContentOf(*node);
+      if (node->type == XML_ENTITY_REF_NODE) pieces += EntityText(*node);
+    }
+    text = pieces;
+  }
+  return m_node->type != XML_ATTRIBUTE_NODE || !text.empty();
+}
+
+std::string_view CZR_XmlElement::GetName() const { return m_node ? AsText(m_node->name) : ""; }
+
+XmlChildren CZR_XmlElement::GetChildren() const {
+  return XmlChildren(m_node && m_node->type == XML_ELEMENT_NODE ? m_node->children : nullptr);
+}
+
+CZR_XmlElement CZR_XmlElement::GetAttribute(std::string_view name) const {
+  if (!m_node || m_node->type != XML_ELEMENT_NODE) return {};
+  for (const xmlAttr* attribute = m_node->properties; attribute; attribute = attribute->next) {
+    if (name == AsText(attribute->name)) return CZR_XmlElement(reinterpret_cast<const xmlNode*>(attribute));
+  }
+  return {};
+}
+
+CZR_String CZR_XmlElement::GetText(std::string_view standard) const {
+  std::string pieces;
+  std::string_view text;
+  return CZR_String(FindText(text, pieces) ? text : standard);
+}
+
+long CZR_XmlElement::GetLong(long standard) const {
+  std::string pieces;
+  std::string_view text;
+  return FindText(text, pieces) ? ZR_ParseLong(text) : standard;
+}
+
+unsigned long CZR_XmlElement::GetULong(unsigned long standard) const {
+  std::string pieces;
+  std::string_view text;
+  return FindText(text, pieces) ? ZR_ParseULong(text) : standard;
+}
+
+double CZR_XmlElement::GetDouble(double standard) const {
+  std::string pieces;
+  std::string_view text;
+  return FindText(text, pieces) ? ZR_StringToDouble(text) : standard;
+}
+
+bool CZR_XmlElement::GetBool(bool standard) const {
+  std::string pieces;
+  std::string_view text;
+  if (!FindText(text, pieces)) return standard;
+  return std::ranges::equal(text, std::string_view("true"), {},
+                            [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+}
+
+CZR_Color CZR_XmlElement::GetColor(const CZR_Color& standard) const {
+  std::string pieces;
+  std::string_view text;
+  if (!FindText(text, pieces)) return standard;
+  std::vector<std::string_view> fields;
+  for (std::size_t at = 0; at < text.size() && fields.size() < 5;) {
+    const std::size_t end = std::min(text.find(';', at), text.size());
+    if (end > at) fields.push_back(text.substr(at, end - at));
+    at = end + 1;
+  }
+  const auto number = [&](int field) { return ZR_StringToDouble(fields[field]); };
+  CZR_Color color = standard;
+  if (fields.size() >= 4 && fields[0] == "rgb") {
+    color.SetColorMode(CZR_Color::kRgb);
+    color.SetRGB(number(1), number(2), number(3));
+  } else if (fields.size() == 5 && fields[0] == "cmyk") {
+    color.SetColorMode(CZR_Color::kCmyk);
+    color.SetCMYK(number(1), number(2), number(3), number(4));
+  }
+  return color;
+}
+
+CZR_Path CZR_XmlElement::GetPath(const CZR_Path& folder) const {
+  const CZR_Path path(GetText());
+  return path.IsRelative() && !folder.IsEmpty() ? ZR_MakeAbsolutePath(path, folder) : path;
+}
+
+XmlChildren::Iterator::Iterator(const xmlNode* node) : m_node(node) {
+  while (m_node && m_node->type != XML_ELEMENT_NODE) m_node = m_node->next;
+}
+
+XmlChildren::Iterator& XmlChildren::Iterator::operator++() { return *this = Iterator(m_node->next); }
+
+XmlChildren::Iterator XmlChildren::Iterator::operator++(int) {
+  const Iterator before = *this;
+  ++*this;
+  return before;
+}
+
+void CZR_XmlReader::FreeDocument::operator()(xmlDoc* document) const { xmlFreeDoc(document); }
+
+bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
+  m_document.reset();
+  const auto bytes = path.ReadWholeFile();
+  return bytes && ParseMemory(ZR_AsText(*bytes));
+}
+
+bool CZR_XmlReader::ParseMemory(std::string_view text) {
+  m_document.reset();
+  if (text.size() > std::numeric_limits<int>::max()) return false;
+  [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
+  const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
+  if (!parser) return false;
+  EntityBudget budget;
+  parser->_private = &budget;
+  parser->sax->getEntity = GetEntity;
+  parser->sax->getParameterEntity = GetParameterEntity;
+  parser->sax->startElementNs = StartElement;
+  constexpr int kOptions =
+      XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_HUGE | XML_PARSE_NONET | XML_PARSE_COMPACT;
+  m_document.reset(
+      xmlCtxtReadMemory(parser.get(), text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions));
+  return m_document != nullptr;
+}
+
+CZR_XmlElement CZR_XmlReader::GetRootElement() const {
+  return CZR_XmlElement(m_document ? xmlDocGetRootElement(m_document.get()) : nullptr);
+}

@@ -1,0 +1,144 @@
+#include "core/xml/XmlWriter.h"
+
+#include <utf8.h>
+
+#include <iterator>
+
+#include "core/files/RelativePath.h"
+
+namespace {
+
+constexpr std::size_t kFilePiece = 1 << 18;
+
+// What a character of an attribute's value is written as; null: as it is. Line ends stay one line's, and come back.
+const char* Escape(unsigned char character) {
+  switch (character) {
+    case '\t':
+      return "&#x09;";
+    case '\n':
+      return "&#x0a;";
+    case '\r':
+      return "&#x0d;";
+    case '"':
+      return "&quot;";
+    case '&':
+      return "&amp;";
+    case '\'':
+      return "&apos;";
+    case '<':
+      return "&lt;";
+    case '>':
+      return "&gt;";
+    default:
+      return character < ' ' ? "" : nullptr;  // no XML can hold the others
+  }
+}
+
+void AppendEscaped(std::string& target, std::string_view text) {
+  std::size_t plain = 0;  // the start of what has not been written
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const char* escape = Escape(static_cast<unsigned char>(text[at]));
+    if (!escape) continue;
+    target.append(text, plain, at - plain).append(escape);
+    plain = at + 1;
+  }
+  target.append(text, plain);
+}
+
+// A single bad byte would make the whole file unreadable: it becomes U+FFFD, and so do the two characters that XML
+// forbids.
+std::string Repair(std::string_view text) {
+  std::string valid;
+  utf8::replace_invalid(text.begin(), text.end(), std::back_inserter(valid));
+  for (const std::string_view forbidden : {"\xEF\xBF\xBE", "\xEF\xBF\xBF"}) {
+    for (std::size_t at = 0; (at = valid.find(forbidden, at)) != valid.npos;) valid.replace(at, 3, "\xEF\xBF\xBD");
+  }
+  return valid;
+}
+
+bool IsWritable(std::string_view text) {
+  return utf8::is_valid(text.begin(), text.end()) && text.find("\xEF\xBF\xBE") == text.npos &&
+         text.find("\xEF\xBF\xBF") == text.npos;
+}
+
+}  // namespace
+
+bool CZR_XmlWriter::Open(const CZR_Path& path, const CZR_XmlWriterSettings& settings, bool overwrite) {
+  m_file.reset();
+  if (!overwrite && path.FileExists()) return false;
+  m_path = path;
+  m_file.emplace(path);
+  if (!m_file->IsOpen()) {
+    m_file.reset();
+    return false;
+  }
+  Begin(settings, " encoding=\"UTF-8\"");
+  return true;
+}
+
+bool CZR_XmlWriter::Close() {
+  if (!m_file) return false;
+  End();
+  m_file->Write(m_text);
+  const bool isSaved = m_file->Commit();
+  m_file.reset();
+  m_text.clear();
+  return isSaved;
+}
+
+void CZR_XmlWriter::Begin(const CZR_XmlWriterSettings& settings, std::string_view encoding) {
+  m_settings = settings;
+  m_text.clear();
+  if (!settings.bWriteHeader) return;
+  WriteText(settings.bXmlDeclaration ? "<?xml" : "<xml").WriteText(" version=\"1.0\"").WriteText(encoding);
+  WriteText(settings.bXmlDeclaration ? " ?>\n" : ">\n");
+}
+
+void CZR_XmlWriter::End() { WriteText(m_settings.bWriteHeader && !m_settings.bXmlDeclaration ? "\n</xml>\n" : "\n"); }
+
+CZR_XmlWriter& CZR_XmlWriter::WriteText(std::string_view markup) {
+  m_text += markup;
+  if (m_file && m_text.size() >= kFilePiece) {
+    m_file->Write(m_text);
+    m_text.clear();
+  }
+  return *this;
+}
+
+CZR_XmlWriter& CZR_XmlWriter::WriteValue(std::string_view text) {
+  if (IsWritable(text)) {
+    AppendEscaped(m_text, text);
+  } else {
+    AppendEscaped(m_text, Repair(text));
+  }
+  return *this;
+}
+
+CZR_XmlWriter& CZR_XmlWriter::WriteValue(const CZR_Path& path) {
+  return WriteValue(m_settings.bRelativePaths ? ZR_MakeRelativePath(m_path, path) : path.GetPath());
+}
+
+CZR_XmlWriter& CZR_XmlWriter::WriteValue(const CZR_Color& color) {
+  if (color.nColorMode == CZR_Color::kCmyk) {
+    return WriteText(
+        fmt::format("cmyk;{:.4f};{:.4f};{:.4f};{:.4f}", color.fCyan, color.fMagenta, color.fYellow, color.fBlack));
+  }
+  return WriteText(fmt::format("rgb;{:.4f};{:.4f};{:.4f}", color.fRed, color.fGreen, color.fBlue));
+}
+
+void CZR_XmlWriterMemory::Open(const CZR_XmlWriterSettings& settings) {
+  m_isOpen = true;
+  Begin(settings, "");
+}
+
+void CZR_XmlWriterMemory::Close() {
+  if (m_isOpen) End();
+  m_isOpen = false;
+}
+
+bool CZR_XmlWriterMemory::SaveToFile(const CZR_Path& path) {
+  Close();
+  AtomicFile file(path);
+  file.Write(m_text);
+  return file.Commit();
+}

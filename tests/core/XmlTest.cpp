@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlReaderSAX.h"
+#include "core/xml/XmlWriter.h"
+
+namespace {
+
+std::string Repeat(std::string_view text, int count) {
+  std::string result;
+  while (count-- > 0) result += text;
+  return result;
+}
+
+class XmlFile : public testing::Test {
+ protected:
+  void SetUp() override { std::filesystem::create_directories(m_folder); }
+  void TearDown() override { std::filesystem::remove_all(m_folder); }
+
+  const std::string m_folder = testing::TempDir() + "xml é " + std::to_string(getpid());
+  const CZR_Path m_path{m_folder + "/a 100%20.xml"};
+};
+
+}  // namespace
+
+TEST(XmlReader, GettersSettleWhatTextMeans) {
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseMemory(R"(<a hex="0x10" octal="010" px="12px" power="1e3" none="" yes="TRUE" one="1"
+    x:link="ns" red="rgb;;1;0;0" short="rgb;1;0" hsv="hsv;1;2;3" ink="cmyk;0.1;0.2;0.3;0.4" p="&lt;&#xe9;&amp;"
+    xmlns:x="u">x<b>y</b>z<![CDATA[<q>]]><!-- no -->&amp;<c/></a>)"));
+  const CZR_XmlElement a = reader.GetRootElement();
+  EXPECT_EQ(sizeof a, sizeof(void*));
+  EXPECT_EQ(a.GetAttribute("hex").GetLong(), 16);
+  EXPECT_EQ(a.GetAttribute("octal").GetLong(), 8);
+  EXPECT_EQ(a.GetAttribute("px").GetLong(5), 12);
+  EXPECT_EQ(a.GetAttribute("power").GetLong(), 1);
+  EXPECT_EQ(a.GetAttribute("power").GetDouble(), 1000);
+  EXPECT_EQ(a.GetAttribute("none").GetLong(5), 5);
+  EXPECT_TRUE(a.GetAttribute("none"));
+  EXPECT_EQ(a.GetAttribute("absent").GetText("standard"), "standard");
+  EXPECT_FALSE(a.GetAttribute("absent"));
+  EXPECT_TRUE(a.GetAttribute("yes").GetBool());
+  EXPECT_FALSE(a.GetAttribute("one").GetBool(true));
+  EXPECT_EQ(a.GetAttribute("link").GetText(), "ns");
+  EXPECT_EQ(a.GetAttribute("p").GetText(), "<é&");
+  EXPECT_EQ(a.GetText(), "xz<q>&");
+  EXPECT_EQ(a.GetAttribute("red").GetColor(), CZR_Color(1.0, 0.0, 0.0));
+  EXPECT_EQ(a.GetAttribute("ink").GetColor().GetCMYK().black, 0.4);
+  const CZR_Color green(0.0, 1.0, 0.0);
+  for (const char* name : {"short", "hsv", "absent"}) EXPECT_EQ(a.GetAttribute(name).GetColor(green), green) << name;
+
+  std::string names;
+  for (const CZR_XmlElement child : a.GetChildren()) names += child.GetName();
+  EXPECT_EQ(names, "bc");
+  EXPECT_EQ((*a.GetChildren().begin()).GetLong(5), 0);  // an element has a text, if only an empty one
+  EXPECT_TRUE(CZR_XmlElement().GetChildren().empty());
+}
+
+TEST(XmlReader, BadDocumentsHaveNoRoot) {
+  // Each entity stands for ten of the one before.
+  std::string bomb = "<!DOCTYPE a [<!ENTITY a0 'ha'>",
+              hiddenBomb = "<!DOCTYPE a [<!ENTITY % all '<!ENTITY &#37; a0 \"ha\">";
+  for (int i = 1; i < 30; ++i) {
+    const std::string name = "a" + std::to_string(i), before = "a" + std::to_string(i - 1) + ";";
+    bomb += "<!ENTITY " + name + " '" + Repeat("&" + before, 10) + "'>";
+    hiddenBomb += "<!ENTITY &#37; " + name + " \"" + Repeat("&#37;" + before, 10) + "\">";
+  }
+  const std::string loop = "<!DOCTYPE a [<!ENTITY b '&c;'><!ENTITY c '&b;'>]>";
+  const std::string large = "<!DOCTYPE a [<!ENTITY large '" + Repeat("x", 100'000) + "'>]>";
+  CZR_XmlReader reader;
+  for (const std::string& text :
+       {std::string(), std::string("no"), std::string("<a"), std::string("<a><b></a>"), std::string("<a>\xff</a>"),
+        Repeat("<a>", 1'000'000), Repeat("<a>", 100'000) + Repeat("</a>", 100'000), bomb + "]><a>&a29;</a>",
+        bomb + "]><a b='&a29;'/>", bomb + "<!ATTLIST a b CDATA '&a29;'>]><a/>", hiddenBomb + "'> %all;]><a/>",
+        loop + "<a>&b;</a>", large + "<a>" + Repeat("&large;", 200) + "</a>"}) {
+    EXPECT_FALSE(reader.ParseMemory(text)) << text.substr(0, 60);
+    EXPECT_FALSE(reader.GetRootElement());
+  }
+}
+
+TEST(XmlReader, LargeTextsAndDeepElementsAreFine) {
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseMemory(Repeat("<a>", 1'000) + Repeat("x", 20'000'000) + Repeat("</a>", 1'000)));
+  ASSERT_TRUE(reader.ParseMemory("<!DOCTYPE a [<!ENTITY b 'ha'><!ENTITY c 'fine &b;'>]><a b='&c;'>&c;!</a>"));
+  EXPECT_EQ(reader.GetRootElement().GetText(), "fine ha!");
+  EXPECT_EQ(reader.GetRootElement().GetAttribute("b").GetText(), "fine ha");
+}
+
+TEST(XmlReader, DocumentsOnSeveralThreadsDoNotMind) {
+  std::vector<std::jthread> threads;
+  for (int thread = 0; thread < 8; ++thread) {
+    threads.emplace_back([thread] {
+      for (int round = 0; round < 500; ++round) {
+        CZR_XmlReader reader;
+        ASSERT_TRUE(reader.ParseMemory("<a b='" + std::to_string(thread) + "'><c/></a>"));
+        ASSERT_EQ(reader.GetRootElement().GetAttribute("b").GetLong(), thread);
+        ASSERT_FALSE(reader.ParseMemory("<a>"));
+      }
+    });
+  }
+}
+
+TEST_F(XmlFile, ValuesComeBackAsTheyWere) {
+  const CZR_String text("tab\t line\n\r \"quotes\" 'é' <&> ]]>");
+  const CZR_Path image(m_folder + "/img/ü.png");
+  CZR_XmlWriter writer;
+  ASSERT_TRUE(writer.Open(m_path, {.bRelativePaths = true}));
+  writer.WriteText("<v").WriteAttribute("text", text).WriteAttribute("third", 1. / 3).WriteAttribute("tenth", 0.1f);
+  writer.WriteAttribute("least", std::numeric_limits<long>::min()).WriteAttribute("on", true);
+  writer.WriteAttribute("bad", "\x01 \xff \xEF\xBF\xBF").WriteAttribute("path", image);
+  writer.WriteAttribute("ink", CZR_Color(0.25, 0.5, 1.0)).WriteText(">").WriteValue(text).WriteText("</v>");
+  EXPECT_FALSE(m_path.FileExists());
+  ASSERT_TRUE(writer.Close());
+
+  const auto file = m_path.ReadWholeFile();
+  EXPECT_TRUE(ZR_AsText(*file).starts_with("<xml version=\"1.0\" encoding=\"UTF-8\">\n<v text=\"tab&#x09; line&#x0a;"));
+  EXPECT_TRUE(ZR_AsText(*file).ends_with("</v>\n</xml>\n"));
+  EXPECT_NE(ZR_AsText(*file).find("tenth=\"0.1\""), std::string_view::npos);
+
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  const CZR_XmlElement value = *reader.GetRootElement().GetChildren().begin();
+  EXPECT_EQ(value.GetText(), text);
+  EXPECT_EQ(value.GetAttribute("text").GetText(), text);
+  EXPECT_EQ(value.GetAttribute("third").GetDouble(), 1. / 3);
+  EXPECT_EQ(value.GetAttribute("least").GetLong(), std::numeric_limits<long>::min());
+  EXPECT_TRUE(value.GetAttribute("on").GetBool());
+  EXPECT_EQ(value.GetAttribute("bad").GetText(), " \xEF\xBF\xBD \xEF\xBF\xBD");
+  EXPECT_EQ(value.GetAttribute("path").GetText(), "./img/ü.png");
+  EXPECT_EQ(value.GetAttribute("path").GetPath(m_path), image);
+  EXPECT_EQ(value.GetAttribute("ink").GetText(), "rgb;0.2500;0.5000;1.0000");
+}
+
+TEST_F(XmlFile, IsLeftAloneWithoutClose) {
+  ASSERT_TRUE(m_path.WriteWholeFile("old"));
+  {
+    CZR_XmlWriter writer;
+    EXPECT_FALSE(writer.Open(m_path, {}, false));
+    EXPECT_FALSE(writer.Open(CZR_Path(m_folder + "/none/a.xml")));
+    ASSERT_TRUE(writer.Open(m_path));
+    for (int i = 0; i < 100'000; ++i) writer.WriteText("<element/>\n");
+  }
+  EXPECT_EQ(ZR_AsText(*m_path.ReadWholeFile()), "old");
+  EXPECT_EQ(CZR_Path(m_folder).GetChildPaths().size(), 1u);
+}
+
+TEST_F(XmlFile, MemoryWriterHoldsAWholeDocument) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bXmlDeclaration = true});
+  writer.WriteText("<a/>");
+  writer.Close();
+  EXPECT_EQ(writer.GetText(), "<?xml version=\"1.0\" ?>\n<a/>\n");
+  writer.Open();
+  writer.WriteText("<p").WriteAttribute("at", m_path).WriteText("/>");
+  ASSERT_TRUE(writer.SaveToFile(m_path));
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  EXPECT_EQ((*reader.GetRootElement().GetChildren().begin()).GetAttribute("at").GetPath(), m_path);
+}
+
+TEST_F(XmlFile, SaxReaderStopsAtEachElement) {
+  const std::string picture = Repeat("QUJD", 5'000'000);
+  ASSERT_TRUE(m_path.WriteWholeFile("<xml><a x='1'><b/></a><preview data='" + picture + "'/><cut"));
+  CZR_XmlReaderSAX reader;
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  std::string names;
+  while (const auto* element = reader.NextElement()) {
+    names += element->GetName() + " ";
+    EXPECT_EQ(element->GetAttribute("x"), element->GetName() == "a" ? "1" : "");
+  }
+  EXPECT_EQ(names, "xml a b preview ");
+  EXPECT_EQ(reader.NextElement(), nullptr);
+
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  EXPECT_EQ(reader.FindElement("preview")->GetAttribute("data"), picture);
+  EXPECT_EQ(reader.FindElement("Preview"), nullptr);
+  EXPECT_FALSE(reader.ParseFile(CZR_Path(m_folder + "/none")));
+  EXPECT_EQ(reader.NextElement(), nullptr);
+  const std::string_view small = "<a><b/></a>";
+  ASSERT_TRUE(reader.ParseBuffer(small));
+  EXPECT_NE(reader.FindElement("b"), nullptr);
+  ASSERT_TRUE(reader.ParseBuffer(""));
+  EXPECT_EQ(reader.NextElement(), nullptr);
+}
