@@ -1,6 +1,8 @@
 // Points and boxes: 96 units an inch unless said, y grows downward.
 #pragma once
 
+#include <algorithm>
+
 template <class T>
 struct CZR_Point {
   T x{}, y{};
@@ -18,6 +20,17 @@ struct CZR_DoubleRect {
   constexpr double Width() const { return right - left; }
   constexpr double Height() const { return bottom - top; }
   constexpr Point Center() const { return {(left + right) / 2, (top + bottom) / 2}; }
+  constexpr bool Contains(Point p) const { return p.x >= left && p.x <= right && p.y >= top && p.y <= bottom; }
+  constexpr bool Contains(const CZR_DoubleRect& r) const {
+    return r.left >= left && r.right <= right && r.top >= top && r.bottom <= bottom;
+  }
+  constexpr void Include(const CZR_DoubleRect& r) {
+    left = std::min(left, r.left);
+    top = std::min(top, r.top);
+    right = std::max(right, r.right);
+    bottom = std::max(bottom, r.bottom);
+  }
+  constexpr void Include(Point p) { Include(CZR_DoubleRect{p.x, p.y, p.x, p.y}); }
   friend constexpr bool operator==(const CZR_DoubleRect&, const CZR_DoubleRect&) = default;
 };
 

@@ -1,0 +1,12 @@
+// Whom a path list tells that its geometry changed: the object that it draws.
+#pragma once
+
+#include "core/color/Color.h"
+
+class PathListOwner {
+ public:
+  virtual ~PathListOwner() = default;
+  virtual void RecomputeBoundsFromPaths() = 0;
+  virtual void OnParentGroupPath() {}       // nodes were moved by hand
+  virtual CZR_Color PathColor() const = 0;  // cut paths take it
+};

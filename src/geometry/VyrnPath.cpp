@@ -1,0 +1,211 @@
+// Building, walking and copying of sub-paths, and their boxes.
+#include "geometry/VyrnPath.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "geometry/VyrnPathList.h"
+
+namespace {
+
+// Widens [low, high] to the curve's reach along one axis.
+void IncludeExtremes(double& low, double& high, double p0, double p1, double p2, double p3) {
+  if (std::min(p1, p2) >= low && std::max(p1, p2) <= high) return;
+  const double a = p3 - p0 + 3 * (p1 - p2);
+  const double b = 2 * (p0 - 2 * p1 + p2);
+  const double c = p1 - p0;
+  const auto include = [&](double t) {
+    if (!(t > 0 && t < 1)) return;
+    const double s = 1 - t;
+    const double value = s * s * s * p0 + 3 * s * t * (s * p1 + t * p2) + t * t * t * p3;
+    low = std::min(low, value);
+    high = std::max(high, value);
+  };
+  const double discriminant = b * b - 4 * a * c;
+  if (discriminant < 0) return;
+  // The stable form: no difference of nearly equal numbers, and no special case for a = 0.
+  const double q = -0.5 * (b + std::copysign(std::sqrt(discriminant), b));
+  include(q / a);
+  include(c / q);
+}
+
+void IncludeCurves(CZR_DoubleRect& box, SegmentRange segments, Point CZR_VyrnPathPoint::*at) {
+  for (const PathSegment& segment : segments) {
+    if (!segment.IsCurve()) continue;
+    const Point p0 = segment.start->*at, p1 = segment.control1->*at, p2 = segment.control2->*at, p3 = segment.end->*at;
+    IncludeExtremes(box.left, box.right, p0.x, p1.x, p2.x, p3.x);
+    IncludeExtremes(box.top, box.bottom, p0.y, p1.y, p2.y, p3.y);
+  }
+}
+
+struct Boxes {
+  CZR_DoubleRect nodes, curves;
+};
+
+// The box of the anchors comes first: then few curves need their extremes solved.
+Boxes Measure(std::span<CZR_VyrnPathPoint* const> points, Point CZR_VyrnPathPoint::*at) {
+  const auto anchor = std::ranges::find_if(points, &CZR_VyrnPathPoint::IsAnchor);
+  if (anchor == points.end()) return {};
+  const Point start = (*anchor)->*at;
+  const CZR_DoubleRect first{start.x, start.y, start.x, start.y};
+  Boxes boxes{first, first};
+  for (const CZR_VyrnPathPoint* node : points) {
+    boxes.nodes.Include(node->*at);
+    boxes.curves.Include(node->IsAnchor() ? node->*at : start);
+  }
+  if (boxes.nodes != boxes.curves) IncludeCurves(boxes.curves, SegmentRange(points), at);
+  return boxes;
+}
+
+}  // namespace
+
+SegmentRange::SegmentRange(std::span<CZR_VyrnPathPoint* const> points)
+    : first_(points.data()), end_(points.data() + points.size()) {
+  while (first_ != end_ && (*first_)->IsControlPoint()) ++first_;
+  if (first_ != end_) ++first_;
+}
+
+CZR_VyrnPathPoint& CZR_VyrnPath::AddPoint(Point at, PointKind pointKind, NodeType type) {
+  auto* node = new CZR_VyrnPathPoint(this, pointKind, type, at);
+  if (points_.empty()) {
+    nodeBounds_ = {at.x, at.y, at.x, at.y};
+  } else {
+    node->previous_ = points_.back();
+    node->previous_->next_ = node;
+    nodeBounds_.Include(at);
+  }
+  curveBounds_ = nodeBounds_;
+  points_.push_back(node);
+  return *node;
+}
+
+void CZR_VyrnPath::CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) {
+  if (points_.empty()) return;
+  AddPoint({x1, y1}, PointKind::Control);
+  AddPoint({x2, y2}, PointKind::Control);
+  AddPoint({x3, y3});
+}
+
+void CZR_VyrnPath::QuadCurveTo(double cx, double cy, double x, double y) {
+  if (points_.empty()) return;
+  const Point control{cx, cy}, end{x, y}, start = points_.back()->position;
+  const Point c1 = start + (control - start) * (2.0 / 3);
+  const Point c2 = end + (control - end) * (2.0 / 3);
+  CurveTo(c1.x, c1.y, c2.x, c2.y, x, y);
+}
+
+void CZR_VyrnPath::AddEllipse(const CZR_DoubleRect& rect) {
+  const auto [x, y] = rect.Center();
+  const double kx = kQuarterCircleHandle * rect.Width() / 2;
+  const double ky = kQuarterCircleHandle * rect.Height() / 2;
+  MoveTo(rect.left, y);
+  CurveTo(rect.left, y - ky, x - kx, rect.top, x, rect.top);
+  CurveTo(x + kx, rect.top, rect.right, y - ky, rect.right, y);
+  CurveTo(rect.right, y + ky, x + kx, rect.bottom, x, rect.bottom);
+  CurveTo(x - kx, rect.bottom, rect.left, y + ky, rect.left, y);
+}
+
+void CZR_VyrnPath::AddCircle(const CZR_DoubleRect& rect) {
+  const double radius = rect.Width() / 2;
+  const double y = rect.Center().y;
+  AddEllipse({rect.left, y - radius, rect.right, y + radius});
+}
+
+void CZR_VyrnPath::Close() {
+  if (closed_) return;
+  const CZR_VyrnPathPoint* first = GetAnchor(0);
+  CZR_VyrnPathPoint* last = GetAnchorFromEnd(0);
+  if (first == last) return;
+  if (std::hypot(first->position.x - last->position.x, first->position.y - last->position.y) > 0.01)
+    last = &AddPoint(first->position);
+  last->position = first->position;
+  last->original = first->original;
+  closed_ = true;
+}
+
+CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchor(std::size_t n) const {
+  for (CZR_VyrnPathPoint* node : points_) {
+    if (node->IsAnchor() && n-- == 0) return node;
+  }
+  return nullptr;
+}
+
+CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchorFromEnd(std::size_t n) const {
+  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) {
+    if (node->IsAnchor() && n-- == 0) return node;
+  }
+  return nullptr;
+}
+
+std::size_t CZR_VyrnPath::GetNodeCount() const {
+  const std::size_t anchors = std::ranges::count_if(points_, &CZR_VyrnPathPoint::IsAnchor);
+  return anchors - (closed_ && anchors > 0);
+}
+
+bool CZR_VyrnPath::HasOneAnchorAtMost() const { return points_.size() < 2 || GetNodeCount() < 2; }
+
+std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Clone(PathPositions positions) const {
+  auto copy = std::make_unique<CZR_VyrnPath>();
+  copy->points_.reserve(points_.size());
+  for (const CZR_VyrnPathPoint* source : points_) {
+    auto* node = new CZR_VyrnPathPoint(copy.get(), source->kind_, source->type_, source->position);
+    if (positions != PathPositions::Current) node->original = source->original;
+    if (positions == PathPositions::Original) node->position = source->original;
+    node->shown = source->shown;
+    copy->points_.push_back(node);
+  }
+  copy->Relink();
+  copy->pierce = pierce;
+  copy->kind = kind;
+  copy->closed_ = closed_;
+  copy->nodeBounds_ = nodeBounds_;
+  copy->curveBounds_ = curveBounds_;
+  if (positions == PathPositions::Original) copy->RecomputeBounds();
+  return copy;
+}
+
+void CZR_VyrnPath::MovePointsTo(CZR_VyrnPath& target) {
+  if (&target == this) return;
+  target.DeletePoints();
+  target.points_.swap(points_);
+  for (CZR_VyrnPathPoint* node : target.points_) node->path_ = &target;
+}
+
+void CZR_VyrnPath::DeletePoints() {
+  // From the last to the first: the pool gives them out again in the order of memory.
+  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) delete node;
+  points_.clear();
+}
+
+void CZR_VyrnPath::DropLeadingControlPoints() {
+  if (points_.empty() || points_.front()->IsAnchor()) return;
+  DropPoints(0, std::ranges::find_if(points_, &CZR_VyrnPathPoint::IsAnchor) - points_.begin());
+}
+
+void CZR_VyrnPath::DeselectAllPoints() {
+  for (CZR_VyrnPathPoint* node : points_) node->selected = false;
+}
+
+void CZR_VyrnPath::Relink() {
+  CZR_VyrnPathPoint* previous = nullptr;
+  for (CZR_VyrnPathPoint* node : points_) {
+    node->previous_ = previous;
+    if (previous) previous->next_ = node;
+    previous = node;
+  }
+  if (previous) previous->next_ = nullptr;
+}
+
+CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const { return Measure(points_, &CZR_VyrnPathPoint::original).curves; }
+
+void CZR_VyrnPath::RecomputeBounds() {
+  const Boxes boxes = Measure(points_, &CZR_VyrnPathPoint::position);
+  nodeBounds_ = boxes.nodes;
+  curveBounds_ = boxes.curves;
+}
+
+void CZR_VyrnPath::UpdateBoundsAndNotify() {
+  RecomputeBounds();
+  if (list_) list_->UpdateBoundsAndNotify();
+}

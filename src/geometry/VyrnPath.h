@@ -1,0 +1,146 @@
+// One sub-path: a chain of nodes. A cubic segment is two control points and its end anchor; a closed sub-path repeats
+// its start at its end.
+#pragma once
+
+#include <iterator>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "core/color/Color.h"
+#include "geometry/Matrix.h"
+#include "geometry/VyrnPathPoint.h"
+
+class CZR_VyrnPathList;
+
+enum class PathKind : std::uint8_t { Outer = 0, Only = 1, Inner = 2 };  // Inner lies inside another one of its list
+enum class PathPositions { Both, Current, Original };                   // which of a node's positions a copy is made of
+
+inline constexpr double kQuarterCircleHandle = 0.5522847498;  // for a radius of 1
+
+struct PathSegment {
+  CZR_VyrnPathPoint* start;
+  CZR_VyrnPathPoint* control1;  // null: a line
+  CZR_VyrnPathPoint* control2;
+  CZR_VyrnPathPoint* end;
+
+  bool IsCurve() const { return control1; }
+};
+
+// Every walk uses it: begins at the first anchor and ends before an incomplete curve.
+class SegmentRange {
+ public:
+  class Iterator {
+   public:
+    using value_type = PathSegment;
+    using difference_type = std::ptrdiff_t;
+    Iterator() = default;
+    Iterator(CZR_VyrnPathPoint* const* at, CZR_VyrnPathPoint* const* end) : at_(at), end_(end) { StopIfIncomplete(); }
+    PathSegment operator*() const {
+      if ((*at_)->IsAnchor()) return {at_[-1], nullptr, nullptr, at_[0]};
+      return {at_[-1], at_[0], at_[1], at_[2]};
+    }
+    Iterator& operator++() {
+      at_ += (*at_)->IsAnchor() ? 1 : 3;
+      StopIfIncomplete();
+      return *this;
+    }
+    Iterator operator++(int) {
+      const Iterator before = *this;
+      ++*this;
+      return before;
+    }
+    friend bool operator==(const Iterator& a, const Iterator& b) { return a.at_ == b.at_; }
+
+   private:
+    void StopIfIncomplete() {
+      if (end_ - at_ < 3 && at_ != end_ && (*at_)->IsControlPoint()) at_ = end_;
+    }
+    CZR_VyrnPathPoint* const* at_ = nullptr;
+    CZR_VyrnPathPoint* const* end_ = nullptr;
+  };
+
+  explicit SegmentRange(std::span<CZR_VyrnPathPoint* const> points);
+  Iterator begin() const { return {first_, end_}; }
+  Iterator end() const { return {end_, end_}; }
+
+ private:
+  CZR_VyrnPathPoint* const* first_;  // the node after the first anchor
+  CZR_VyrnPathPoint* const* end_;
+};
+
+class CZR_VyrnPath {
+ public:
+  bool pierce = false;  // its nodes are single holes to be made
+  PathKind kind = PathKind::Outer;
+
+  CZR_VyrnPath() = default;
+  CZR_VyrnPath(const CZR_VyrnPath&) = delete;
+  CZR_VyrnPath& operator=(const CZR_VyrnPath&) = delete;
+  ~CZR_VyrnPath() { DeletePoints(); }
+
+  // Building. The boxes follow; without a node, curves are ignored.
+  CZR_VyrnPathPoint& AddPoint(Point at, PointKind pointKind = PointKind::Anchor, NodeType type = NodeType::Cusp);
+  void MoveTo(double x, double y) { AddPoint({x, y}); }
+  void LineTo(double x, double y) { AddPoint({x, y}); }
+  void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3);
+  void QuadCurveTo(double cx, double cy, double x, double y);
+  void AddEllipse(const CZR_DoubleRect& rect);  // not closed yet
+  void AddCircle(const CZR_DoubleRect& rect);   // as wide as the box, whatever its height
+  void Close();                                 // a sub-path with a single anchor stays open
+  bool CloseIfEndsMeet();                       // within half a unit; drops doubled nodes there
+  void SetClosed(bool closed) { closed_ = closed; }
+  bool IsClosed() const { return closed_; }
+
+  // Nodes. They never move in memory.
+  std::span<CZR_VyrnPathPoint* const> GetPoints() const { return points_; }
+  SegmentRange GetSegments() const { return SegmentRange(points_); }
+  CZR_VyrnPathPoint* GetFirstPoint() const { return points_.empty() ? nullptr : points_.front(); }
+  CZR_VyrnPathPoint* GetLastPoint() const { return points_.empty() ? nullptr : points_.back(); }
+  CZR_VyrnPathPoint* GetAnchor(std::size_t n) const;  // counted from 0, without control points
+  CZR_VyrnPathPoint* GetAnchorFromEnd(std::size_t n) const;
+  std::size_t GetPointCount() const { return points_.size(); }
+  std::size_t GetNodeCount() const;  // anchors, without the one that closes the path
+  bool HasOneAnchorAtMost() const;
+  CZR_VyrnPathList* GetList() const { return list_; }
+
+  std::unique_ptr<CZR_VyrnPath> Clone(PathPositions positions = PathPositions::Both) const;
+  void MovePointsTo(CZR_VyrnPath& target);  // they replace its own
+  void DeletePoints();
+  void DropLeadingControlPoints();
+  void DeselectAllPoints();
+
+  // Positions, and the boxes after them.
+  void Translate(double dx, double dy);
+  void CommitPositions();  // from now on, transforms start from here
+  void TransformOriginals(const CZR_Matrix& matrix);
+  void TransformFromOriginals(const CZR_Matrix& matrix);
+  template <class Map>
+  void MapPoints(Map map) {  // from the original positions to the current ones
+    for (CZR_VyrnPathPoint* node : points_) node->position = map(node->original);
+    RecomputeBounds();
+  }
+
+  // Of all nodes; and of the outline, which building leaves as large as the first until RecomputeBounds.
+  const CZR_DoubleRect& GetNodeBounds() const { return nodeBounds_; }
+  const CZR_DoubleRect& GetCurveBounds() const { return curveBounds_; }
+  CZR_DoubleRect GetOriginalBounds() const;  // of the outline
+  void RecomputeBounds();
+  void UpdateBoundsAndNotify();  // after nodes were moved by hand
+
+ private:
+  friend class CZR_VyrnPathList;
+  void DropPoints(std::size_t first, std::size_t count);
+  void Relink();
+
+  std::vector<CZR_VyrnPathPoint*> points_;  // its own
+  CZR_VyrnPathList* list_ = nullptr;
+  CZR_DoubleRect nodeBounds_;
+  CZR_DoubleRect curveBounds_;
+  bool closed_ = false;
+};
+
+struct CutPath {  // a path in somebody else's list
+  const CZR_VyrnPath* path = nullptr;
+  CZR_Color color{};
+};
