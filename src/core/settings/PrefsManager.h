@@ -1,0 +1,62 @@
+// A file of typed values by name, for this user only. Several programs may use it at once, and it may be damaged or
+// not writable: no value saved before is lost.
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "core/color/Color.h"
+#include "core/files/Path.h"
+
+class CZR_PrefsManager {
+ public:
+  explicit CZR_PrefsManager(const CZR_Path& file) : m_file(file) {}
+
+  void Load();  // a damaged file counts as its last good copy
+  bool Save();  // writes what was changed since loading, and keeps what others have saved
+  void MarkUnchanged() { m_saved = m_values; }  // what was set so far is no change
+
+  // False, and the value as it was, when there is none or one of another type.
+  bool Get(std::string_view key, bool& value) const;
+  bool Get(std::string_view key, long& value) const;
+  bool Get(std::string_view key, double& value) const;
+  bool Get(std::string_view key, CZR_String& value) const;
+  bool Get(std::string_view key, Bytes& value) const;
+  bool Get(std::string_view key, CZR_Color& value) const;  // "r;1;0;0;1;" is an opaque red
+
+  template <class T>
+  void Set(std::string_view key, const T& value) {
+    if constexpr (std::is_convertible_v<T, std::string_view>)
+      Put(key, Encode(std::string_view(value)));
+    else if constexpr (std::integral<T> && !std::same_as<T, bool>)
+      Put(key, Encode(static_cast<long>(value)));
+    else
+      Put(key, Encode(value));
+  }
+  bool HasKey(std::string_view key) const { return m_values.contains(key); }
+  void RemoveKey(std::string_view key);
+  void RemoveGroup(std::string_view start);  // all keys that begin with it
+
+ private:
+  using Values = std::map<std::string, std::string, std::less<>>;  // as they stand in the file
+  struct Content;
+  Content Read() const;
+  bool Write(const Values& values) const;
+
+  const std::string* Find(std::string_view key) const;
+  void Put(std::string_view key, std::string value) { m_values.insert_or_assign(std::string(key), std::move(value)); }
+  static std::string Encode(bool value);
+  static std::string Encode(long value);
+  static std::string Encode(double value);
+  static std::string Encode(std::string_view value);
+  static std::string Encode(const Bytes& value);
+  static std::string Encode(const CZR_Color& value);
+
+  CZR_Path m_file;
+  Values m_values{};
+  Values m_saved{};  // m_values when it was last loaded or saved
+};

@@ -1,0 +1,239 @@
+#include "core/settings/VyrnAppSettings.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+using Choices = std::initializer_list<std::string_view>;
+constexpr long kFirstWorkspace = 100;  // smaller ones are built in
+
+// Reading and writing go through the same lists of keys.
+struct Reader {
+  const CZR_PrefsManager& prefs;
+
+  void Value(std::string_view key, auto& value) const { prefs.Get(key, value); }
+  void Choice(std::string_view key, long& value, Choices texts) const {
+    CZR_String text;
+    if (!prefs.Get(key, text)) return;
+    const auto found = std::ranges::find(texts, text);
+    if (found != texts.end()) value = found - texts.begin();
+  }
+  void Packed(std::string_view key, CZR_Color& color) const {
+    long packed = 0;
+    if (prefs.Get(key, packed)) color.SetRGBValue(static_cast<unsigned>(packed));
+  }
+};
+
+struct Writer {
+  CZR_PrefsManager& prefs;
+
+  void Value(std::string_view key, const auto& value) const { prefs.Set(key, value); }
+  void Choice(std::string_view key, long value, Choices texts) const {
+    if (value >= 0 && value < std::ssize(texts)) prefs.Set(key, texts.begin()[value]);
+  }
+  void Packed(std::string_view key, const CZR_Color& color) const { prefs.Set(key, color.GetRGBValue()); }
+};
+
+void VisitFrame(const auto& access, const std::string& start, auto& frame) {
+  access.Value(start + "x", frame.x);
+  access.Value(start + "y", frame.y);
+  access.Value(start + "w", frame.width);
+  access.Value(start + "h", frame.height);
+}
+
+void VisitValues(const auto& access, auto& settings) {
+#define BOOL(key, standard) access.Value(#key, settings.key);
+#define INTEGER(key, standard) access.Value(#key, settings.key);
+#define REAL(key, standard) access.Value(#key, settings.key);
+#define TEXT(key, standard) access.Value(#key, settings.key);
+#define CHOICE(key, standard, ...) access.Choice(#key, settings.key, {__VA_ARGS__});
+#define COLOR(key, standard) access.Value(#key, settings.key);
+#define PACKED(key, standard) access.Packed(#key, settings.key);
+#include "core/settings/AppSettingsKeys.inc"
+  VisitFrame(access, "lstwnd_shape_", settings.lstwnd_shape);
+  VisitFrame(access, "lstwnd_work_", settings.lstwnd_work);
+}
+
+constexpr const char* kPanels[] = {"doc", "pos", "appearance", "style", "text", "layers", "hints"};
+static_assert(std::size(kPanels) == CZR_VyrnWorkspaceLayout::PanelCount);
+
+void VisitLayout(const auto& access, const std::string& start, auto& layout) {
+  access.Value(start + "name", layout.name);
+  access.Choice(start + "matUnits", layout.matUnits, {"inch", "mm", "cm"});
+  access.Choice(start + "matOrientation", layout.matOrientation, {"h", "v"});
+  access.Value(start + "matWU", layout.matWidth);
+  access.Value(start + "matHU", layout.matHeight);
+  VisitFrame(access, start + "shapes", layout.shapes);
+  access.Value(start + "shapesVisible", layout.shapesShown);
+  VisitFrame(access, start + "main", layout.main);
+  access.Value(start + "mainmax", layout.mainMaximised);
+  for (std::size_t i = 0; i < layout.splits.size(); ++i) {
+    access.Value(start + "propi" + std::to_string(i), layout.splits[i].position);
+    access.Value(start + "proph" + std::to_string(i), layout.splits[i].height);
+  }
+  for (std::size_t i = 0; i < layout.panels.size(); ++i) {
+    access.Value(start + "pop_prop_" + kPanels[i], layout.panels[i].shown);
+    VisitFrame(access, start + "pop_prop_" + kPanels[i], layout.panels[i].frame);
+  }
+}
+
+std::string GetLayoutKey(std::size_t index) { return "w" + std::to_string(index) + "_"; }
+std::string GetFontKey(std::size_t index) { return "favfont" + std::to_string(index); }
+
+// A damaged count must not cost memory: there is a key for each split.
+std::vector<CZR_VyrnWorkspaceLayout::Split> MakeSplits(const CZR_PrefsManager& prefs, const std::string& start) {
+  long count = 0;
+  prefs.Get(start + "propsplits", count);
+  std::vector<CZR_VyrnWorkspaceLayout::Split> splits;
+  while (std::ssize(splits) < count && prefs.HasKey(start + "propi" + std::to_string(splits.size()))) {
+    splits.emplace_back();
+  }
+  return splits;
+}
+
+std::vector<CZR_VyrnWorkspaceLayout> LoadLayouts(const CZR_PrefsManager& prefs) {
+  long count = 0;
+  prefs.Get("total_workspaces", count);
+  std::vector<CZR_VyrnWorkspaceLayout> layouts;
+  while (std::ssize(layouts) < count && prefs.HasKey(GetLayoutKey(layouts.size()) + "id")) {
+    const std::string start = GetLayoutKey(layouts.size());
+    CZR_VyrnWorkspaceLayout& layout = layouts.emplace_back();
+    layout.splits = MakeSplits(prefs, start);
+    VisitLayout(Reader{prefs}, start, layout);
+  }
+  return layouts;
+}
+
+// All are written, and none of the old ones stays: they move up when one is deleted.
+void StoreLayouts(CZR_PrefsManager& prefs, const std::vector<CZR_VyrnWorkspaceLayout>& layouts) {
+  for (std::size_t i = 0; prefs.HasKey(GetLayoutKey(i) + "id"); ++i) prefs.RemoveGroup(GetLayoutKey(i));
+  for (std::size_t i = 0; i < layouts.size(); ++i) {
+    prefs.Set(GetLayoutKey(i) + "id", i);
+    prefs.Set(GetLayoutKey(i) + "propsplits", layouts[i].splits.size());
+    VisitLayout(Writer{prefs}, GetLayoutKey(i), layouts[i]);
+  }
+  prefs.Set("total_workspaces", layouts.size());
+}
+
+std::vector<CZR_String> LoadFonts(const CZR_PrefsManager& prefs) {
+  long count = 0;
+  prefs.Get("favorite_fonts", count);
+  std::vector<CZR_String> fonts;
+  for (CZR_String font; std::ssize(fonts) < count && prefs.Get(GetFontKey(fonts.size()), font);) fonts.push_back(font);
+  return fonts;
+}
+
+void StoreFonts(CZR_PrefsManager& prefs, const std::vector<CZR_String>& fonts) {
+  prefs.RemoveGroup("favfont");
+  for (std::size_t i = 0; i < fonts.size(); ++i) prefs.Set(GetFontKey(i), fonts[i]);
+  prefs.Set("favorite_fonts", fonts.size());
+}
+
+CZR_Path GetSettingsFile() { return CZR_Path().SetInPreferences("zandrel/settings"); }
+}  // namespace
+
+CZR_VyrnAppSettings& ZR_AppSettings() {
+  static CZR_VyrnAppSettings settings(GetSettingsFile());
+  return settings;
+}
+
+// Defaults are no changes: they must not go over what others have saved.
+CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file) {
+  m_prefs.Load();
+  m_prefs.Get("lang_code", lang_code);
+  Store();
+  m_prefs.MarkUnchanged();
+}
+
+void CZR_VyrnAppSettings::AddSection(SettingsSection& section) { m_sections.push_back(&section); }
+
+void CZR_VyrnAppSettings::Load() {
+  m_prefs.Load();
+  VisitValues(Reader{m_prefs}, *this);
+  for (WindowFrame* frame : {&lstwnd_shape, &lstwnd_work}) {
+    if (frame->width <= 0 || frame->height <= 0) *frame = {};
+  }
+  scale_stroke = false;
+  if (m_prefs.HasKey("favorite_fonts")) favorite_fonts = LoadFonts(m_prefs);
+  if (m_prefs.HasKey("total_workspaces")) workspaces = LoadLayouts(m_prefs);
+  for (SettingsSection* section : m_sections) section->Load(m_prefs);
+  Store();
+  m_prefs.MarkUnchanged();
+}
+
+bool CZR_VyrnAppSettings::Save() {
+  Store();
+  m_prefs.Set("lang_code", lang_code);
+  for (SettingsSection* section : m_sections) section->Save(m_prefs);
+  return m_prefs.Save();
+}
+
+void CZR_VyrnAppSettings::Store() {
+  VisitValues(Writer{m_prefs}, std::as_const(*this));
+  StoreFonts(m_prefs, favorite_fonts);
+  StoreLayouts(m_prefs, workspaces);
+}
+
+void CZR_VyrnAppSettings::LoadDefaults() {
+  AppSettingsValues defaults;
+  defaults.workspaces = std::move(workspaces);
+  static_cast<AppSettingsValues&>(*this) = std::move(defaults);
+}
+
+void CZR_VyrnAppSettings::ReadSetupLanguageFile(const CZR_Path& file) {
+  constexpr std::size_t kLongestCode = 10;
+  if (!file.FileExists()) return;
+  if (const auto bytes = file.ReadWholeFile()) {
+    const std::string_view text = ZR_AsText(*bytes).substr(0, kLongestCode);
+    lang_code = CZR_String(text.substr(0, text.find(';')));
+    lang_code.ReplaceAll("_", "-");
+    lang_code.MakeUpper();
+  }
+  file.DeleteFile();
+}
+
+CZR_Path CZR_VyrnAppSettings::GetHelpFilePath(std::string_view name, const CZR_Path& folder) const {
+  CZR_Path path;
+  if (!lang_code.empty() && lang_code != "EN") {
+    path.SetInFolder(std::string(name) + "_" + lang_code + ".html", folder);
+    if (path.FileExists()) return path;
+  }
+  return path.SetInFolder(std::string(name) + ".html", folder);
+}
+
+CZR_VyrnWorkspaceLayout* CZR_VyrnAppSettings::FindWorkspaceLayout(std::string_view name) {
+  const auto found = std::ranges::find_if(
+      workspaces, [name](const CZR_VyrnWorkspaceLayout& layout) { return ZR_IsEqualNoCase(layout.name, name); });
+  return found == workspaces.end() ? nullptr : &*found;
+}
+
+void CZR_VyrnAppSettings::AddWorkspaceLayout(const CZR_VyrnWorkspaceLayout& layout) {
+  if (CZR_VyrnWorkspaceLayout* old = FindWorkspaceLayout(layout.name)) {
+    *old = layout;
+    return;
+  }
+  current_workspace = kFirstWorkspace + std::ssize(workspaces);
+  workspaces.push_back(layout);
+}
+
+void CZR_VyrnAppSettings::RemoveWorkspaceLayout(std::size_t index) {
+  if (index >= workspaces.size()) return;
+  workspaces.erase(workspaces.begin() + static_cast<std::ptrdiff_t>(index));
+  const long removed = kFirstWorkspace + static_cast<long>(index);
+  if (current_workspace == removed) current_workspace = AppSettingsValues().current_workspace;
+  if (current_workspace > removed) --current_workspace;
+}
+
+long CZR_VyrnAppSettings::GetSvgDpi() const {
+  constexpr long kDpi[] = {72, 90, 96, 100, 300};
+  return svg_dpi >= 0 && svg_dpi < std::ssize(kDpi) ? kDpi[svg_dpi] : 72;
+}
+
+double CZR_VyrnAppSettings::GetDxfImportFactor() const {
+  constexpr double kFactors[] = {0.1, 0.125, 0.25, 0.5, 1, 2, 4, 8, 10};
+  return import_dxf_scale >= 0 && import_dxf_scale < std::ssize(kFactors) ? kFactors[import_dxf_scale] : 1;
+}
+
+double CZR_VyrnAppSettings::GetUserGridStep() const {
+  return user_grid_hdistance / static_cast<double>(std::max(user_grid_hsubdivisions, 1L));
+}

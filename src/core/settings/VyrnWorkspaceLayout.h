@@ -1,0 +1,34 @@
+// How the user has arranged the windows, and the mat, under a name.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "core/text/String.h"
+
+struct WindowFrame {
+  long x = 0, y = 0, width = 0, height = 0;
+  friend bool operator==(const WindowFrame&, const WindowFrame&) = default;
+};
+
+struct CZR_VyrnWorkspaceLayout {
+  enum Panel { Document, Position, Appearance, Style, Text, Layers, Hints, PanelCount };
+  struct PoppedOut {
+    bool shown = false;  // as a window of its own
+    WindowFrame frame{0, 0, 100, 100};
+  };
+  struct Split {  // of the properties panel
+    long position = 0, height = 0;
+  };
+
+  CZR_String name{1152UL};                 // case does not count
+  long matUnits = 0;                       // inch, mm, cm
+  long matOrientation = 1;                 // horizontal, vertical
+  long matWidth = 1200, matHeight = 1200;  // hundredths of an inch
+  WindowFrame shapes{150, 100, 400, 300};
+  bool shapesShown = false;
+  WindowFrame main{50, 50, 400, 400};
+  bool mainMaximised = false;
+  std::vector<Split> splits{};
+  std::array<PoppedOut, PanelCount> panels{};
+};

@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "core/settings/VyrnAppSettings.h"
+
+namespace {
+class Settings : public testing::Test {
+ protected:
+  Settings() { folder.CreateFolder(); }
+  ~Settings() override { folder.DeleteFile(); }
+
+  std::string Read() const { return std::string(ZR_AsText(file.ReadWholeFile().value_or(Bytes()))); }
+  CZR_VyrnAppSettings Load() const {
+    CZR_VyrnAppSettings settings(file);
+    settings.Load();
+    return settings;
+  }
+
+  const CZR_Path folder{
+      (std::filesystem::temp_directory_path() / ("zandrel-set-" + std::to_string(getpid()))).native()};
+  const CZR_Path file = CZR_Path().SetInFolder("settings", folder);
+};
+}  // namespace
+
+TEST_F(Settings, ComeBackAsTheyWere) {
+  CZR_PrefsManager prefs(file);
+  prefs.Set("bool", true);
+  prefs.Set("long", -5);
+  prefs.Set("double", 0.1);
+  prefs.Set("text", "a \"b\" \\n\nc = d");
+  prefs.Set("data", Bytes{0, 10, 255});
+  prefs.Set("grey", "g;0.500000;1.000000;");
+  prefs.Set("other", "x;1;2;");
+  CZR_Color ink;
+  ink.SetColorMode(CZR_Color::kCmyk);
+  ink.SetCMYK(0.1, 0.2, 0.3, 0.4);
+  prefs.Set("ink", ink);
+  ASSERT_TRUE(prefs.Save());
+
+  CZR_PrefsManager read(file);
+  read.Load();
+  bool flag = false;
+  long number = 0;
+  double real = 0;
+  CZR_String text;
+  Bytes data;
+  CZR_Color color;
+  EXPECT_TRUE(read.Get("bool", flag) && flag);
+  EXPECT_TRUE(read.Get("long", number) && number == -5);
+  EXPECT_TRUE(read.Get("double", real) && real == 0.1);
+  EXPECT_TRUE(read.Get("text", text) && text == "a \"b\" \\n\nc = d");
+  EXPECT_TRUE(read.Get("data", data) && data == (Bytes{0, 10, 255}));
+  EXPECT_TRUE(read.Get("ink", color) && color == ink);
+  EXPECT_FALSE(read.Get("other", color));
+  EXPECT_EQ(color, ink);
+  EXPECT_TRUE(read.Get("grey", color) && color.GetRGB() == (Rgb{0.5, 0.5, 0.5}));
+  EXPECT_FALSE(read.Get("text", number) || read.Get("long", flag) || read.Get("none", text));
+}
+
+TEST_F(Settings, TwoProgramsLoseNothing) {
+  CZR_VyrnAppSettings one = Load(), two = Load();
+  one.show_grid = false;
+  one.last_fillcolor = CZR_Color(1.0, 0.0, 0.0);
+  ASSERT_TRUE(one.Save());
+  two.nudge_increment = 0.5;
+  two.uimode = 1;
+  ASSERT_TRUE(two.Save());
+  two.outlines_only = true;
+  ASSERT_TRUE(two.Save());
+
+  const CZR_VyrnAppSettings all = Load();
+  EXPECT_FALSE(all.show_grid);
+  EXPECT_EQ(all.last_fillcolor, CZR_Color(1.0, 0.0, 0.0));
+  EXPECT_EQ(all.nudge_increment, 0.5);
+  EXPECT_EQ(all.uimode, 1);
+  EXPECT_TRUE(all.outlines_only);
+  EXPECT_TRUE(all.show_rulers);
+}
+
+TEST_F(Settings, DamageCostsNothing) {
+  CZR_VyrnAppSettings settings = Load();
+  settings.lang_code = "DE";
+  settings.import_dxf_scale = 8;
+  ASSERT_TRUE(settings.Save());
+  const std::string whole = Read();
+  for (const std::string& damaged : {whole.substr(0, whole.size() / 2), whole.substr(0, whole.rfind('#')),
+                                     std::string(), std::string(whole.size(), '\0')}) {
+    ASSERT_TRUE(file.WriteWholeFile(damaged));
+    EXPECT_EQ(Load().lang_code, "DE");
+    EXPECT_EQ(Load().GetDxfImportFactor(), 10);
+  }
+  EXPECT_TRUE(Load().Save());
+  EXPECT_EQ(Read(), whole);
+
+  // Not writable: the file stays, and the change waits for the next time.
+  const CZR_Path away = CZR_Path(folder.GetPath() + ".away");
+  std::filesystem::rename(folder.GetPath().c_str(), away.GetPath().c_str());
+  ASSERT_TRUE(folder.WriteWholeFile(""));
+  settings.show_grid = false;
+  EXPECT_FALSE(settings.Save());
+  folder.DeleteFile();
+  std::filesystem::rename(away.GetPath().c_str(), folder.GetPath().c_str());
+  EXPECT_TRUE(settings.Save());
+  EXPECT_FALSE(Load().show_grid);
+}
+
+TEST_F(Settings, DeletedWorkspacesStayDeleted) {
+  CZR_VyrnAppSettings settings = Load();
+  for (const char* name : {"one", "two", "three"}) {
+    CZR_VyrnWorkspaceLayout layout;
+    layout.name = name;
+    layout.splits.resize(layout.name.size());
+    layout.panels[CZR_VyrnWorkspaceLayout::Hints].frame.height = 7;
+    settings.AddWorkspaceLayout(layout);
+  }
+  EXPECT_EQ(settings.current_workspace, 102);
+  settings.favorite_fonts = {"A", "B"};
+  ASSERT_TRUE(settings.Save());
+
+  settings = Load();
+  settings.RemoveWorkspaceLayout(0);
+  settings.favorite_fonts = {"B"};
+  EXPECT_EQ(settings.current_workspace, 101);
+  ASSERT_TRUE(settings.Save());
+
+  settings = Load();
+  ASSERT_EQ(settings.workspaces.size(), 2u);
+  EXPECT_EQ(settings.workspaces[0].name, "two");
+  EXPECT_EQ(settings.FindWorkspaceLayout("THREE"), &settings.workspaces[1]);
+  EXPECT_EQ(settings.workspaces[1].splits.size(), 5u);
+  EXPECT_EQ(settings.workspaces[1].panels[CZR_VyrnWorkspaceLayout::Hints].frame.height, 7);
+  EXPECT_EQ(settings.favorite_fonts, (std::vector<CZR_String>{"B"}));
+  EXPECT_THAT(Read(), testing::Not(testing::HasSubstr("w2_")));
+}
+
+TEST_F(Settings, TheInstallersLanguageCountsOnceAndLasts) {
+  const CZR_Path setup = CZR_Path().SetInFolder("Setup_Lang.xml", folder);
+  ASSERT_TRUE(setup.WriteWholeFile("pt_br;and more"));
+  CZR_VyrnAppSettings settings(file);
+  settings.ReadSetupLanguageFile(setup);
+  EXPECT_FALSE(setup.FileExists());
+  settings.Load();
+  EXPECT_EQ(settings.lang_code, "PT-BR");
+  ASSERT_TRUE(settings.Save());
+  EXPECT_EQ(CZR_VyrnAppSettings(file).lang_code, "PT-BR");
+  EXPECT_EQ(settings.GetHelpFilePath("Help", folder).GetFilename(), "Help.html");
+  ASSERT_TRUE(CZR_Path().SetInFolder("Help_PT-BR.html", folder).WriteWholeFile(""));
+  EXPECT_EQ(settings.GetHelpFilePath("Help", folder).GetFilename(), "Help_PT-BR.html");
+}
