@@ -1,0 +1,61 @@
+#include "core/settings/SetupFiles.h"
+
+#include <algorithm>
+
+#include "core/settings/VyrnAppSettings.h"
+#include "core/xml/XmlReader.h"
+
+namespace {
+InstallerSetup setup;
+
+// Where the text stands among the names, else what it was.
+long Choose(const CZR_String& text, std::initializer_list<std::string_view> names, long standard) {
+  const auto found = std::ranges::find(names, text);
+  return found == names.end() ? standard : found - names.begin();
+}
+
+bool HasContent(CZR_XmlReader& reader, const CZR_Path& file) {
+  return reader.ParseFile(file) && !reader.GetRootElement().GetChildren().empty();
+}
+}  // namespace
+
+const InstallerSetup& ZR_GetInstallerSetup() { return setup; }
+
+bool ZR_ReadInstallerXml(const CZR_Path& file) {
+  setup.bundle = InstallerBundle::None;
+  CZR_XmlReader reader;
+  if (!HasContent(reader, file)) return false;
+  for (const CZR_XmlElement element : reader.GetRootElement().GetChildren()) {
+    if (element.GetName() != "vyrn_install") continue;
+    setup.bundle = static_cast<InstallerBundle>(
+        Choose(element.GetAttribute("bundle").GetText(),
+               {"", "kov", "brulo", "madrel", "trelwick", "tolvarine", "nalbrook", "roskfeld", "wessmar"},
+               static_cast<long>(setup.bundle)));
+    setup.units = Choose(element.GetAttribute("units").GetText(), {"in", "mm", "cm"}, setup.units);
+    if (element.GetAttribute("mat").GetText() == "a3") {
+      setup.matLong = 16540;
+      setup.matShort = 11690;
+    }
+  }
+  return true;
+}
+
+bool ZR_ReadConfigFile(CZR_VyrnWebAdFlags& flags, const CZR_Path& file) {
+  CZR_XmlReader reader;
+  if (!HasContent(reader, file)) return false;
+  for (const CZR_XmlElement config : reader.GetRootElement().GetChildren()) {
+    if (config.GetName() != "vyrn_config") continue;
+    for (const CZR_XmlElement element : config.GetChildren()) {
+      if (element.GetName() == "webad") {
+        flags.test = element.GetAttribute("test").GetBool(flags.test);
+        flags.disable = element.GetAttribute("disable").GetBool(flags.disable);
+      }
+      if (const CZR_XmlElement dark = element.GetAttribute("dark"); dark && element.GetName() == "grid") {
+        CZR_VyrnAppSettings& settings = ZR_AppSettings();
+        settings.grid_darkness = 100 - std::clamp(dark.GetLong(10), 0L, 100L);
+        settings.subgrid_darkness = std::max(settings.grid_darkness - 8, 0L);
+      }
+    }
+  }
+  return true;
+}
