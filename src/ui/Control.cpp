@@ -10,3 +10,9 @@ CZR_Rect CZR_Control::GetClientRect() const {
   const CZR_Rect frame = m_impl.GetFrame();
   return {0, 0, frame.Width(), frame.Height()};
 }
+
+void CZR_Control::TellDialog() {
+  if (!m_dialog) return;
+  m_dialog->m_impl.FinishEdit();
+  m_dialog->OnAction(m_code);
+}

@@ -38,6 +38,8 @@ class CZR_Control {
   virtual void OnAction() {}   // clicked, chosen or moved by the user; the dialog is told next
   virtual void OnEditEnd() {}  // typed text is complete; the dialog is told next
 
+  void TellDialog();  // of what the user did, as the widget itself would
+
   CZRNS_Control_Impl m_impl;
 
  private:

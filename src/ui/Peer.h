@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "core/Code.h"
 #include "core/text/String.h"
@@ -42,6 +43,18 @@ class CZRNS_Control_Impl {
   void SetValue(long value);  // checked, position, page; the dialog isn't told
   long GetValue() const;
   void SetRange(long min, long max);
+
+  // What only some kinds can do.
+  void SetIcon(std::string_view name);  // in res/icons/
+  void SetLink(std::string_view text);
+  void SetCheckState(int state);  // 0 off, 1 on, 2 mixed
+  int GetCheckState() const;
+  void SetItems(const std::vector<CZR_String>& items);  // an empty text is a line between the others
+  void LimitTyping(std::function<bool(char16_t)> allowed, long maxLength);  // 0: any length
+  void AddArrows(std::function<void(int delta)> step);  // in a box; the dialog then hears of an edit
+  void SelectText();
+  int GetPageCount() const;
+  void RemovePage(int index);
 
  private:
   std::unique_ptr<QPointer<QWidget>> m_widget;

@@ -3,34 +3,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <QApplication>
-#include <QKeyEvent>
-#include <QLineEdit>
-#include <QMouseEvent>
 #include <fstream>
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "tests/ui/Input.h"
 
 namespace {
 
 using namespace std::chrono_literals;
 
 const std::string kSize = ZR_FIXTURES "/Size";
-
-void Press(QWidget* widget, int key, const QString& text = {}) {
-  QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, text);
-  QApplication::sendEvent(widget, &press);
-}
-
-void Click(QWidget* widget) {
-  const QPointF middle = QRectF(widget->rect()).center();
-  for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
-    const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
-    QMouseEvent event(type, middle, widget->mapToGlobal(middle), Qt::LeftButton, held, Qt::NoModifier);
-    QApplication::sendEvent(widget, &event);
-  }
-}
 
 class Preview : public CZR_Control, public ViewClient {
  public:

@@ -4,10 +4,13 @@
 #include <QAbstractSlider>
 #include <QComboBox>
 #include <QCursor>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMetaProperty>
 #include <QPointer>
 #include <QSignalBlocker>
+#include <QSplitter>
+#include <QTabWidget>
 #include <QVariant>
 #include <initializer_list>
 
@@ -39,6 +42,41 @@ QVariant Get(const QWidget* widget, std::initializer_list<const char*> names) {
   return name ? widget->property(name) : QVariant();
 }
 
+// A plain widget may stand for the checkable buttons in it: its value is the position of the one that is down.
+QList<QAbstractButton*> SegmentsOf(const QWidget* widget) {
+  if (!widget || widget->metaObject() != &QWidget::staticMetaObject) return {};
+  QList<QAbstractButton*> buttons = widget->findChildren<QAbstractButton*>(Qt::FindDirectChildrenOnly);
+  buttons.removeIf([](const QAbstractButton* button) { return !button->isCheckable() || ZR_CodeOf(*button) != 0; });
+  return buttons;
+}
+
+void SelectSegment(const QList<QAbstractButton*>& segments, long index) {
+  for (int i = 0; i < segments.size(); ++i) {
+    const QSignalBlocker silent(segments[i]);
+    segments[i]->setAutoExclusive(false);  // or the last one down stays down
+    segments[i]->setChecked(i == index);
+    segments[i]->setAutoExclusive(true);
+  }
+}
+
+// A splitter's value is the size of its first area.
+void SetFirstSize(QSplitter& splitter, long size) {
+  QList<int> sizes = splitter.sizes();
+  if (sizes.size() < 2) return;
+  sizes[1] += sizes[0] - int(size);
+  sizes[0] = int(size);
+  const QSignalBlocker silent(&splitter);
+  splitter.setSizes(sizes);
+}
+
+void LimitFirstSize(const QSplitter& splitter, long min, long max) {
+  QWidget* const first = splitter.widget(0);
+  if (!first) return;
+  const bool across = splitter.orientation() == Qt::Horizontal;
+  across ? first->setMinimumWidth(int(min)) : first->setMinimumHeight(int(min));
+  across ? first->setMaximumWidth(int(max)) : first->setMaximumHeight(int(max));
+}
+
 QRect ToQt(const CZR_Rect& rect) { return {int(rect.left), int(rect.top), int(rect.Width()), int(rect.Height())}; }
 
 CZR_Rect FromQt(const QRect& rect) { return {rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()}; }
@@ -56,11 +94,21 @@ Code ZR_CodeOf(const QWidget& widget) {
 void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const button = qobject_cast<QAbstractButton*>(&widget))
     QObject::connect(button, &QAbstractButton::clicked, &listener, events.action);
-  if (auto* const box = qobject_cast<QComboBox*>(&widget))
+  if (auto* const box = qobject_cast<QComboBox*>(&widget)) {
     QObject::connect(box, &QComboBox::activated, &listener, events.action);
+    box->setInsertPolicy(QComboBox::NoInsert);
+  }
   if (auto* const slider = qobject_cast<QAbstractSlider*>(&widget))
     QObject::connect(slider, &QAbstractSlider::valueChanged, &listener, events.action);
-  if (auto* const edit = qobject_cast<QLineEdit*>(&widget))
+  if (auto* const tabs = qobject_cast<QTabWidget*>(&widget))
+    QObject::connect(tabs, &QTabWidget::currentChanged, &listener, events.action);
+  if (auto* const splitter = qobject_cast<QSplitter*>(&widget))
+    QObject::connect(splitter, &QSplitter::splitterMoved, &listener, events.action);
+  if (auto* const label = qobject_cast<QLabel*>(&widget))
+    QObject::connect(label, &QLabel::linkActivated, &listener, events.action);
+  for (QAbstractButton* const segment : SegmentsOf(&widget))
+    QObject::connect(segment, &QAbstractButton::clicked, &listener, events.action);
+  if (QLineEdit* const edit = ZR_LineOf(&widget))
     QObject::connect(edit, &QLineEdit::editingFinished, &listener, [edit, editEnd = events.editEnd] {
       if (!edit->isModified()) return;  // also after ZR_FinishEdit
       edit->setModified(false);
@@ -68,8 +116,13 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
     });
 }
 
+QLineEdit* ZR_LineOf(QWidget* widget) {
+  if (auto* const box = qobject_cast<QComboBox*>(widget)) return box->lineEdit();
+  return qobject_cast<QLineEdit*>(widget);
+}
+
 bool ZR_FinishEdit(QWidget* widget) {
-  auto* const edit = qobject_cast<QLineEdit*>(widget);
+  QLineEdit* const edit = ZR_LineOf(widget);
   if (!edit || !edit->isModified()) return false;
   emit edit->editingFinished();
   return true;
@@ -148,11 +201,22 @@ void CZRNS_Control_Impl::SetText(std::string_view text) {
 
 CZR_String CZRNS_Control_Impl::GetText() const { return Get(GetWidget(), kTexts).toString().toStdString(); }
 
-void CZRNS_Control_Impl::SetValue(long value) { Set(GetWidget(), kValues, int(value)); }
+void CZRNS_Control_Impl::SetValue(long value) {
+  if (auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return SetFirstSize(*splitter, value);
+  if (const auto segments = SegmentsOf(GetWidget()); !segments.isEmpty()) return SelectSegment(segments, value);
+  Set(GetWidget(), kValues, int(value));
+}
 
-long CZRNS_Control_Impl::GetValue() const { return Get(GetWidget(), kValues).toInt(); }
+long CZRNS_Control_Impl::GetValue() const {
+  if (const auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return splitter->sizes().value(0);
+  const auto segments = SegmentsOf(GetWidget());
+  for (int i = 0; i < segments.size(); ++i)
+    if (segments[i]->isChecked()) return i;
+  return segments.isEmpty() ? Get(GetWidget(), kValues).toInt() : -1;
+}
 
 void CZRNS_Control_Impl::SetRange(long min, long max) {
+  if (const auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return LimitFirstSize(*splitter, min, max);
   Set(GetWidget(), {"minimum"}, int(min));
   Set(GetWidget(), {"maximum"}, int(max));
 }

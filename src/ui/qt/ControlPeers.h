@@ -2,9 +2,12 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "core/Code.h"
 
+class QIcon;
+class QLineEdit;
 class QObject;
 class QString;
 class QWidget;
@@ -21,3 +24,7 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events);
 
 // Hands over what is being typed into the widget; false: nothing was.
 bool ZR_FinishEdit(QWidget* widget);
+
+QLineEdit* ZR_LineOf(QWidget* widget);  // what is typed into: the widget itself or part of it; null: nothing
+
+QIcon ZR_LoadIcon(std::string_view name);  // in res/icons/; one that is missing is logged

@@ -8,6 +8,8 @@
 #include <QMainWindow>
 #include <QPointer>
 #include <QPushButton>
+#include <QSignalBlocker>
+#include <QTabWidget>
 #include <QUiLoader>
 
 #include "core/MessageBox.h"
@@ -15,6 +17,7 @@
 #include "ui/Dialog.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/SpinArrows.h"
 
 namespace {
 
@@ -23,6 +26,7 @@ QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), 
 // Any widget class of ours in a layout is a self-drawn view.
 class LayoutLoader : public QUiLoader {
   QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
+    if (className == "CZRNS_Stepper") return new SpinArrows(parent);
     if (!className.startsWith("CZRNS_")) return QUiLoader::createWidget(className, parent, name);
     auto* const view = new CanvasView(parent);
     view->setObjectName(name);
@@ -150,7 +154,12 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   QWidget* const widget = room ? LoadLayout(layout) : nullptr;
   if (!widget) return false;
   widget->setParent(room, Qt::Widget);
-  if (room->layout()) room->layout()->addWidget(widget);
+  if (auto* const tabs = qobject_cast<QTabWidget*>(room)) {
+    const QSignalBlocker silent(tabs);
+    tabs->setCurrentIndex(tabs->addTab(widget, widget->windowTitle()));
+  } else if (room->layout()) {
+    room->layout()->addWidget(widget);
+  }
   if (widget->layout()) widget->layout()->activate();
   m_window = std::make_unique<Window>(widget, m_dialog);
   widget->show();

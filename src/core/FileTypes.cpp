@@ -1,0 +1,131 @@
+#include "core/FileTypes.h"
+
+#include <algorithm>
+
+#include "core/text/String.h"
+
+namespace {
+
+constexpr FileType kTypes[] = {
+    {"*", "All Files (*.*)"},
+    {"ai", "Adobe Illustrator (*.ai)", {}, FileKind::Drawing},
+    {"a2s", "A2S (*.a2s)"},
+    {"aiff", "AIFF (*.aiff)", "aiff;aif"},
+    {"script", "Script (*.script)"},
+    {"art", "Art (*.art)"},
+    {"avi", "AVI (*.avi)"},
+    {"bin", "Binary (*.bin)"},
+    {"bmp", "Bitmap (*.bmp)", {}, FileKind::Image},
+    {"css", "CSS (*.css)"},
+    {"csv", "CSV (*.csv)"},
+    {"doc", "Microsoft Word Document (*.doc)"},
+    {"dvc", "Device (*.dvc)"},
+    {"dst", "Tajima (*.dst)", {}, FileKind::Drawing},
+    {"dxf", "DXF (*.dxf)"},
+    {"dwg", "DWG (*.dwg)"},
+    {"eps", "EPS (*.eps)", {}, FileKind::Drawing},
+    {"exp", "Melco (*.exp)", {}, FileKind::Drawing},
+    {"fcm", "ScanNCut (*.fcm)", {}, FileKind::Drawing},
+    {"fla", "Flash Document (*.fla)"},
+    {"flc", "Flic Animation (*.flc)"},
+    {"flv", "Flash Video (*.flv)"},
+    {"nc", "G-code (*.nc)"},
+    {"gif", "GIF (*.gif)", {}, FileKind::Image},
+    {"gsd", "GSD (*.gsd)", {}, FileKind::Drawing},
+    {"html", "HTML (*.html)", "htm;html"},
+    {"hus", "Husqvarna (*.hus)", {}, FileKind::Drawing},
+    {"ico", "Icon (*.ico)"},
+    {"icns", "Icons (*.icns)"},
+    {"i2s", "I2S (*.i2s)"},
+    {"ini", "Settings (*.ini)"},
+    {"jef", "Janome (*.jef)", {}, FileKind::Drawing},
+    {"jpg", "JPEG (*.jpg)", "jpg;jpeg", FileKind::Image},
+    {"juka", "JUKA (*.juka)"},
+    {"jukv", "JUKV (*.jukv)"},
+    {"lkl", "LKL (*.lkl)"},
+    {"midi", "MIDI (*.midi)"},
+    {"mov", "QuickTime Movie (*.mov)"},
+    {"mp3", "MP3 (*.mp3)"},
+    {"mpg", "MPEG (*.mpg)", "mpg;mpeg;mp3"},
+    {"mp4", "MPEG-4 (*.mp4)"},
+    {"mtc", "MTC (*.mtc)", {}, FileKind::Drawing},
+    {"mds", "MDS (*.mds)"},
+    {"otf", "Open Type Font (*.otf)", {}, FileKind::Font},
+    {"opf", "Single Line Font (*.opf)", {}, FileKind::Font},
+    {"pdf", "PDF (*.pdf)", {}, FileKind::Drawing},
+    {"pec", "Brother (*.pec)", {}, FileKind::Drawing},
+    {"pes", "Brother (*.pes)", {}, FileKind::Drawing},
+    {"pct", "PICT (*.pict)", "pct;pict"},
+    {"plt", "HPGL Plotter (*.plt)", {}, FileKind::Drawing},
+    {"png", "PNG (*.png)", {}, FileKind::Image},
+    {"psd", "Photoshop (*.psd)"},
+    {"prn", "Printer File (*.prn)"},
+    {"strings", "Strings (*.strings)"},
+    {"studio", "Silhouette Studio (*.studio)"},
+    {"studio3", "Silhouette Studio 3 (*.studio3)"},
+    {"vyrn", "VYRN (*.vyrn)", {}, FileKind::Design},
+    {"vyrn2", "VYRN 2 (*.vyrn2)", {}, FileKind::Design},
+    {"vyrnorder", "VYRN Order (*.vyrnorder)", {}, FileKind::Order},
+    {"vyrnorder2", "VYRN Order 2 (*.vyrnorder2)", {}, FileKind::Order},
+    {"vyrnproj", "VYRN Publish Project (*.vyrnproj)"},
+    {"datasource", "Template Data Source (*.datasource)"},
+    {"vyrp", "Zandrel (*.vyrp)", {}, FileKind::Project},
+    {"vyrplib", "Zandrel Library (*.vyrplib)"},
+    {"vyrplib2", "Zandrel 2 Library (*.vyrplib2)"},
+    {"vyrp2", "Zandrel 2 (*.vyrp2)", {}, FileKind::Project},
+    {"vyrp3", "Zandrel 3 (*.vyrp3)", {}, FileKind::Project},
+    {"vyrp4", "Zandrel 4 (*.vyrp4)", {}, FileKind::Project},
+    {"vyrp5", "Zandrel 5 (*.vyrp5)", {}, FileKind::Project},
+    {"vyrp6", "Zandrel 6 (*.vyrp6)", {}, FileKind::Project},
+    {"vyrp7", "Zandrel 7 (*.vyrp7)"},
+    {"vyrl", "Zandrel Lib (*.vyrl)"},
+    {"vyrl2", "Zandrel 2 Lib (*.vyrl2)"},
+    {"sew", "Janome (*.sew)", {}, FileKind::Drawing},
+    {"svg", "SVG (*.svg)", {}, FileKind::Drawing},
+    {"svgz", "SVG Compressed (*.svgz)", {}, FileKind::Drawing},
+    {"s2s", "S2S (*.s2s)"},
+    {"scgm", "SCGM (*.scgm)"},
+    {"scg", "SCG (*.scg)"},
+    {"scgo", "SCGO (*.scgo)"},
+    {"sns", "SNS (*.sns)"},
+    {"snsp", "SNSP (*.snsp)"},
+    {"swf", "Flash Animation (*.swf)"},
+    {"exe", "Windows Program (*.exe)"},
+    {"tiff", "TIFF (*.tiff)", "tif;tiff", FileKind::Image},
+    {"tga", "Targa (*.tga)", "tga;targa"},
+    {"txt", "Text (*.txt)"},
+    {"txo", "TXO (*.txo)"},
+    {"ttf", "True Type Font (*.ttf)", {}, FileKind::Font},
+    {"v2s", "V2S (*.v2s)"},
+    {"vip", "Viking (*.vip)", {}, FileKind::Drawing},
+    {"wav", "WAV (*.wav)"},
+    {"wmv", "Windows Media Video (*.wmv)"},
+    {"wpc", "Funtime (*.wpc)", {}, FileKind::Drawing},
+    {"xml", "XML (*.xml)"},
+    {"xxx", "Singer (*.xxx)", {}, FileKind::Drawing},
+    {"zip", "ZIP (*.zip)", {}, FileKind::Archive},
+};
+
+}  // namespace
+
+std::vector<std::string_view> FileType::GetEndings() const {
+  std::vector<std::string_view> found;
+  std::string_view rest = endings.empty() ? ending : endings;
+  for (std::size_t end; (end = rest.find(';')) != rest.npos; rest.remove_prefix(end + 1))
+    found.push_back(rest.substr(0, end));
+  found.push_back(rest);
+  return found;
+}
+
+std::span<const FileType> ZR_FileTypes() { return kTypes; }
+
+const FileType* ZR_FindFileType(std::string_view ending) {
+  for (const FileType& type : kTypes)
+    if (ZR_IsEqualNoCase(type.ending, ending)) return &type;
+  const auto has = [&](const FileType& type) {
+    return std::ranges::any_of(type.GetEndings(),
+                               [&](std::string_view other) { return ZR_IsEqualNoCase(other, ending); });
+  };
+  const auto* const found = std::ranges::find_if(kTypes, has);
+  return found == std::end(kTypes) ? nullptr : found;
+}

@@ -1,0 +1,34 @@
+// A table: rows of cells under columns. A selected or ticked row reaches the dialog as a command: the list's code.
+#pragma once
+
+#include "core/events/Event.h"
+#include "ui/Control.h"
+#include "ui/ItemPeer.h"
+
+class CZR_ControlListView : public CZR_Control {
+ public:
+  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns) { m_items.SetColumns(columns); }
+
+  void SetRows(std::vector<CZR_ListViewRow> rows);  // what was selected stays, by position
+  int InsertRow(CZR_ListViewRow row);               // at the end; its position
+  void DeleteRow(int row);
+  bool SetCell(int row, int column, ZR_LVITEM cell);  // false: there is none
+  const CZR_ListViewRow* GetRow(int row) const;       // with the ticks that the user set; null: no such row
+  int GetRowCount() const { return int(m_root.children.size()); }
+
+  void SelectRow(int row);      // scrolls to it; -1: none
+  int GetSelectedItem() const;  // -1: none
+  std::vector<int> GetSelectedItems() const;
+
+  TZR_Event<int> m_OnDeleteKey;    // the selected row, or -1
+  TZR_Event<int> m_OnDoubleClick;  // on a row
+
+ protected:
+  void OnInit() override;
+
+ private:
+  int PositionOf(const ItemNode& node) const;
+
+  ItemNode m_root{};
+  CZRNS_Items_Impl m_items{};
+};

@@ -1,0 +1,68 @@
+// The rows of lists and trees, and the native side that shows them; its body is in ui/qt/.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/text/String.h"
+
+class QWidget;
+
+// One cell: what it lacks is not shown. Icons are in res/icons/; progress is a percentage.
+struct ZR_LVITEM {
+  CZR_String text{}, icon{};
+  std::optional<bool> check{};
+  std::optional<int> progress{};
+};
+
+struct CZR_ListViewRow {
+  std::vector<ZR_LVITEM> cells{};
+  std::uintptr_t value = 0;  // the caller's
+};
+
+struct ZR_LVCOLUMN {
+  CZR_String title{};
+  int width = 100;
+};
+
+// A row and those below it. The root is never shown.
+struct ItemNode {
+  CZR_ListViewRow row{};
+  long id = 0;
+  ItemNode* parent = nullptr;
+  std::vector<std::unique_ptr<ItemNode>> children{};
+};
+
+// What the user does; opening an item is told also when the program does it. Without `expand` all rows are of one
+// level.
+struct ItemEvents {
+  std::function<void()> select{}, check{}, deleteKey{};
+  std::function<void(ItemNode&)> doubleClick{}, expand{}, contextMenu{};
+};
+
+// Every change of the nodes goes through one of the four calls, which run `change` even without a widget.
+class CZRNS_Items_Impl {
+ public:
+  CZRNS_Items_Impl();
+  ~CZRNS_Items_Impl();
+  void Attach(QWidget* widget, ItemNode& root, ItemEvents events);
+  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // none: no header
+
+  void Reset(const std::function<void()>& change);                // rows that are still there stay selected
+  void Insert(ItemNode& parent, std::unique_ptr<ItemNode> node);  // as the last
+  void Remove(ItemNode& parent, long first, long count);
+  void Change(ItemNode& node, const std::function<void()>& change);
+
+  std::vector<ItemNode*> GetSelected() const;        // from top to bottom
+  void Select(const std::vector<ItemNode*>& nodes);  // opens what hides them, and scrolls to the first
+  void Expand(ItemNode& node, bool open);
+
+ private:
+  class Model;
+  class Quiet;
+  std::vector<ZR_LVCOLUMN> m_columns;
+  std::unique_ptr<Model> m_model;  // null: no widget
+};

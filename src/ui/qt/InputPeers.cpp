@@ -1,0 +1,139 @@
+// What only some kinds of controls can do: typing, choosing, ticking, turning pages.
+#include <spdlog/spdlog.h>
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFile>
+#include <QIcon>
+#include <QLabel>
+#include <QLineEdit>
+#include <QSignalBlocker>
+#include <QTabWidget>
+#include <QValidator>
+#include <algorithm>
+
+#include "ui/Peer.h"
+#include "ui/qt/ControlPeers.h"
+#include "ui/qt/SpinArrows.h"
+
+namespace {
+
+QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
+
+// Looks at what is being inserted, never at what was there: the program may show texts that nobody could type.
+class TypingLimit : public QValidator {
+ public:
+  TypingLimit(QLineEdit& edit, std::function<bool(char16_t)> allowed, long maxLength)
+      : QValidator(&edit), m_edit(edit), m_allowed(std::move(allowed)), m_maxLength(maxLength), m_last(edit.text()) {}
+
+  State validate(QString& text, int&) const override {
+    const bool byProgram = m_edit.signalsBlocked();
+    if (!byProgram && !IsAllowed(text)) return Invalid;  // refused as a whole
+    m_last = text;
+    return Acceptable;
+  }
+
+ private:
+  bool IsAllowed(const QString& text) const {
+    if (m_maxLength > 0 && text.size() > m_maxLength && text.size() > m_last.size()) return false;
+    const auto [start, old] = std::ranges::mismatch(text, m_last);
+    qsizetype same = 0;  // at the end
+    while (same < text.end() - start && same < m_last.cend() - old &&
+           text[text.size() - 1 - same] == m_last[m_last.size() - 1 - same])
+      ++same;
+    return std::all_of(start, text.end() - same, [this](QChar c) { return m_allowed(c.unicode()); });
+  }
+
+  QLineEdit& m_edit;
+  std::function<bool(char16_t)> m_allowed;
+  long m_maxLength;
+  mutable QString m_last;
+};
+
+}  // namespace
+
+QIcon ZR_LoadIcon(std::string_view name) {
+  if (name.empty()) return {};
+  const CZR_Path icons = CZR_Path().SetInFolder("icons", CZR_Path().SetToResourceFolder());
+  const QString path = FromText(CZR_Path().SetInFolder(name, icons).GetPath());
+  if (!QFile::exists(path)) spdlog::warn("The icon {} is missing", path.toStdString());
+  return QIcon(path);
+}
+
+void CZRNS_Control_Impl::SetIcon(std::string_view name) {
+  if (auto* const button = qobject_cast<QAbstractButton*>(GetWidget())) button->setIcon(ZR_LoadIcon(name));
+}
+
+void CZRNS_Control_Impl::SetLink(std::string_view text) {
+  auto* const label = qobject_cast<QLabel*>(GetWidget());
+  if (!label) return;
+  label->setTextFormat(Qt::RichText);
+  label->setTextInteractionFlags(Qt::LinksAccessibleByMouse | Qt::LinksAccessibleByKeyboard);
+  label->setText("<a href=\"#\">" + FromText(text).toHtmlEscaped() + "</a>");
+}
+
+void CZRNS_Control_Impl::SetCheckState(int state) {
+  auto* const box = qobject_cast<QCheckBox*>(GetWidget());
+  if (!box) return;
+  const QSignalBlocker silent(box);
+  box->setTristate(state == 2);
+  if (state == 2)  // the user can only leave that state
+    QObject::connect(
+        box, &QCheckBox::clicked, box, [box] { box->setTristate(false); },
+        Qt::ConnectionType(Qt::AutoConnection | Qt::SingleShotConnection));
+  box->setCheckState(state == 2 ? Qt::PartiallyChecked : state == 1 ? Qt::Checked : Qt::Unchecked);
+}
+
+int CZRNS_Control_Impl::GetCheckState() const {
+  const auto* const box = qobject_cast<QCheckBox*>(GetWidget());
+  if (!box || box->checkState() == Qt::Unchecked) return 0;
+  return box->checkState() == Qt::Checked ? 1 : 2;
+}
+
+void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
+  auto* const box = qobject_cast<QComboBox*>(GetWidget());
+  if (!box) return;
+  const QSignalBlocker silent(box);
+  const QString typed = box->isEditable() ? box->currentText() : QString();
+  box->clear();
+  for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
+  if (box->isEditable()) box->setEditText(typed);
+}
+
+void CZRNS_Control_Impl::LimitTyping(std::function<bool(char16_t)> allowed, long maxLength) {
+  auto* const edit = qobject_cast<QLineEdit*>(GetWidget());  // a combo box takes anything
+  if (!edit) return;
+  const QValidator* const before = edit->validator();
+  edit->setValidator(new TypingLimit(*edit, std::move(allowed), maxLength));
+  delete before;
+}
+
+void CZRNS_Control_Impl::AddArrows(std::function<void(int)> step) {
+  QLineEdit* const edit = ZR_LineOf(GetWidget());
+  if (!edit) return;
+  auto* const arrows = new SpinArrows();
+  arrows->LiveIn(*edit);
+  QObject::connect(arrows, &SpinArrows::valueChanged, arrows, [arrows, edit, step = std::move(step)](int delta) {
+    const QSignalBlocker silent(arrows);
+    arrows->setValue(0);
+    step(delta);
+    edit->setModified(true);
+    ZR_FinishEdit(edit);
+  });
+}
+
+void CZRNS_Control_Impl::SelectText() {
+  if (QLineEdit* const edit = ZR_LineOf(GetWidget())) edit->selectAll();
+}
+
+int CZRNS_Control_Impl::GetPageCount() const {
+  const auto* const tabs = qobject_cast<QTabWidget*>(GetWidget());
+  return tabs ? tabs->count() : 0;
+}
+
+void CZRNS_Control_Impl::RemovePage(int index) {
+  auto* const tabs = qobject_cast<QTabWidget*>(GetWidget());
+  if (!tabs) return;
+  const QSignalBlocker silent(tabs);
+  tabs->removeTab(index);
+}

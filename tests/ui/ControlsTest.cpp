@@ -1,0 +1,306 @@
+// Every control in a real dialog, by mouse and keyboard.
+#include <gmock/gmock.h>
+
+#include <QAbstractButton>
+#include <QClipboard>
+#include <QTabBar>
+#include <QTreeView>
+
+#include "tests/ui/Input.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlEditBox.h"
+#include "ui/ControlListView.h"
+#include "ui/ControlSlider.h"
+#include "ui/ControlSplitBar.h"
+#include "ui/ControlStaticText.h"
+#include "ui/ControlTab.h"
+#include "ui/ControlTree.h"
+#include "ui/Dialog.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Tree : public CZR_ControlTree {
+ public:
+  void OnExpand(long id) override { opened.push_back(id); }
+  void OnSelect(long id) override { selected = id; }
+  std::vector<long> opened;
+  long selected = 0;
+};
+
+class Page : public CZR_Dialog {
+ public:
+  void InitControls() override { AttachControls({{"eNam"_code, &name}}); }
+  CZR_ControlEditBox name;
+};
+
+class Controls : public CZR_Dialog {
+ public:
+  Controls() {
+    CreateWindow(ZR_FIXTURES "/Controls");
+    Show(true);
+  }
+  void InitControls() override {
+    AttachControls({{"sSta"_code, &label},
+                    {"lUrl"_code, &link},
+                    {"eCnt"_code, &count},
+                    {"eWid"_code, &width},
+                    {"bChk"_code, &check},
+                    {"rRad"_code, &radio},
+                    {"bStk"_code, &sticky},
+                    {"dLst"_code, &list},
+                    {"dZom"_code, &zoom},
+                    {"sSld"_code, &slider},
+                    {"sStp"_code, &stepper},
+                    {"pbCt"_code, &bar},
+                    {"sSeg"_code, &segments},
+                    {"tTab"_code, &tabs},
+                    {"sBar"_code, &split},
+                    {"lTab"_code, &table},
+                    {"tTre"_code, &tree}});
+  }
+  bool OnCommand(Code command) override {
+    log.push_back(ZR_CodeText(command));
+    return CZR_Dialog::OnCommand(command);
+  }
+  void OnEditEnd(CZR_Control& control) override { log.push_back(control.GetText()); }
+  QWidget* Find(Code code) { return m_impl.FindWidget(code); }
+  std::vector<std::string> TakeLog() { return std::exchange(log, {}); }
+
+  std::vector<std::string> log;
+  CZR_ControlStaticText label;
+  CZR_ControlStaticLink link;
+  CZR_ControlEditBox count, width;
+  CZR_ControlCheckBox check;
+  CZR_ControlRadioButton radio;
+  CZR_ControlButtonSticky sticky;
+  CZR_ControlDropList list;
+  CZR_ControlComboBox zoom;
+  CZR_ControlSlider slider;
+  CZR_ControlStepper stepper;
+  CZR_ControlProgressBar bar;
+  CZR_ControlSegmentedView segments;
+  CZR_ControlTab tabs;
+  CZR_ControlSplitBar split;
+  CZR_ControlListView table;
+  Tree tree;
+};
+
+}  // namespace
+
+TEST(EditBox, ReadsNumbersAsPeopleWriteThem) {
+  const auto read = [](std::string_view text) {
+    const auto number = ZR_ReadTypedNumber(text);
+    return number ? number->value : -999;
+  };
+  EXPECT_EQ(read("1,5"), 1.5);
+  EXPECT_EQ(read("  +2.5mm"), 2.5);
+  EXPECT_EQ(read("-.5"), -0.5);
+  for (const char* const text : {"", "abc", "--5", "1,234.5", "-", "inf", "nan"}) EXPECT_EQ(read(text), -999);
+}
+
+TEST(Controls, AnEditBoxTakesOnlyWhatItsFilterLetsIn) {
+  Controls dialog;
+  dialog.count.SetFilter(EditFilter::Digits);
+  dialog.count.SetMaxLength(4);
+  QWidget* const box = dialog.Find("eCnt"_code);
+  Type(box, "1-a2.3");
+  EXPECT_EQ(dialog.count.GetText(), "123");
+  QApplication::clipboard()->setText("4x");
+  QMetaObject::invokeMethod(box, "paste");
+  EXPECT_EQ(dialog.count.GetText(), "123");
+  Type(box, "456");
+  EXPECT_EQ(dialog.count.GetText(), "1234");
+
+  dialog.count.SetText("?");  // several values: shown, but no number
+  EXPECT_EQ(dialog.count.GetDouble(), std::nullopt);
+  dialog.count.SelectAllText();
+  Type(box, "7");
+  EXPECT_EQ(dialog.count.GetInt(), 7);
+}
+
+TEST(Controls, AnEditBoxKeepsItsValueUntilAnotherIsTyped) {
+  Controls dialog;
+  dialog.width.SetFilter(EditFilter::SignedDecimal);
+  dialog.width.SetDouble(1.23456, 2);
+  EXPECT_EQ(dialog.width.GetText(), "1.23");
+  EXPECT_EQ(dialog.width.GetDouble(), 1.23456);
+  QWidget* const box = dialog.Find("eWid"_code);
+  dialog.width.SetFocus();
+  dialog.width.SelectAllText();
+  Type(box, "1,5");
+  Press(box, Qt::Key_Return);
+  EXPECT_EQ(dialog.width.GetDouble(), 1.5);
+  EXPECT_THAT(dialog.log, ElementsAre("1,5", "ok  "));
+}
+
+TEST(Controls, AnUnreadableNumberGoesBackToTheLast) {
+  Controls dialog;
+  dialog.width.SetDouble(3, 1);
+  dialog.width.SetFocus();
+  dialog.width.SelectAllText();
+  Type(dialog.Find("eWid"_code), "abc");
+  ClickAt(dialog.Find("bChk"_code), {8, 8});
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("3.0", "bChk"));
+}
+
+TEST(Controls, ArrowsStepWithinTheRange) {
+  Controls dialog;
+  dialog.width.AddSpinArrows(0, 10, 0.1);
+  dialog.width.SetDouble(9.95, 2);
+  QWidget* const box = dialog.Find("eWid"_code);
+  QWidget* const arrows = box->childAt(box->width() - 8, box->height() / 2);
+  ClickAt(arrows, {5, 3});
+  ClickAt(arrows, {5, 3});
+  EXPECT_EQ(dialog.width.GetText(), "10.00");
+  ClickAt(arrows, {5, arrows->height() - 3.0});
+  Press(box, Qt::Key_Down);
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("10.00", "10.00", "9.90", "9.80"));
+  dialog.width.SetText("");
+  Press(box, Qt::Key_Up);
+  EXPECT_EQ(dialog.width.GetText(), "");
+}
+
+TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
+  Controls dialog;
+  dialog.check.SetState(CZR_ControlCheckBox::Mixed);
+  dialog.sticky.SetPressed(true);
+  EXPECT_FALSE(dialog.check.GetCheck());
+  EXPECT_TRUE(dialog.log.empty());
+  for (const auto state : {CZR_ControlCheckBox::On, CZR_ControlCheckBox::Off, CZR_ControlCheckBox::On}) {
+    ClickAt(dialog.Find("bChk"_code), {8, 8});
+    EXPECT_EQ(dialog.check.GetState(), state);
+  }
+  Press(dialog.Find("bStk"_code), Qt::Key_Space);
+  QKeyEvent release(QEvent::KeyRelease, Qt::Key_Space, Qt::NoModifier);
+  QApplication::sendEvent(dialog.Find("bStk"_code), &release);
+  EXPECT_FALSE(dialog.sticky.IsPressed());
+  ClickAt(dialog.Find("rRad"_code), {8, 8});
+  EXPECT_TRUE(dialog.radio.GetCheck());
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("bChk", "bChk", "bChk", "bStk", "rRad"));
+}
+
+TEST(Controls, AListIsChosenFromByKeyboard) {
+  Controls dialog;
+  dialog.list.SetItems({"Inches", "", "Millimetres"});
+  EXPECT_EQ(dialog.list.GetCurSel(), 0);
+  Press(dialog.Find("dLst"_code), Qt::Key_Down);
+  EXPECT_EQ(dialog.list.GetCurSel(), 2);  // not the line
+  dialog.list.SetCurSel(-1);
+  EXPECT_EQ(dialog.list.GetCurSel(), -1);
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("dLst"));
+
+  dialog.zoom.SetText("75%");
+  dialog.zoom.SetItems({"50%", "100%"});
+  EXPECT_EQ(dialog.zoom.GetInt(), 75);
+  dialog.zoom.SetFocus();
+  dialog.zoom.SelectAllText();
+  Type(dialog.Find("dZom"_code), "150%");
+  Press(dialog.Find("dZom"_code), Qt::Key_Return);
+  EXPECT_EQ(dialog.zoom.GetInt(), 150);
+  EXPECT_EQ(dialog.TakeLog().front(), "150%");
+}
+
+TEST(Controls, SlidersSteppersAndBars) {
+  Controls dialog;
+  dialog.slider.SetRange(10, 20);
+  dialog.slider.SetPos(25);
+  EXPECT_EQ(dialog.slider.GetPos(), 20);
+  Press(dialog.Find("sSld"_code), Qt::Key_Left);
+  EXPECT_EQ(dialog.slider.GetPos(), 19);
+  ClickAt(dialog.Find("sStp"_code), {5, 3});
+  EXPECT_EQ(dialog.stepper.GetStep(), 1);
+  ClickAt(dialog.Find("sStp"_code), {5, dialog.Find("sStp"_code)->height() - 3.0});
+  EXPECT_EQ(dialog.stepper.GetStep(), -1);
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("sSld", "sStp", "sStp"));
+  dialog.bar.SetRange(0, 250);
+  dialog.bar.SetValue(99);
+  dialog.bar.StepUp();
+  EXPECT_EQ(dialog.bar.GetValue(), 100);
+  dialog.split.SetPos(120);
+  EXPECT_EQ(dialog.split.GetPos(), 120);
+}
+
+TEST(Controls, TabsAndSegments) {
+  Controls dialog;
+  Page first, second;
+  int told = 0;
+  dialog.tabs.m_OnPage.Add([&](CZR_ControlTab&) { ++told; });
+  EXPECT_EQ(dialog.tabs.AddTab(first, ZR_FIXTURES "/Page"), 1);
+  EXPECT_EQ(dialog.tabs.AddTab(second, ZR_FIXTURES "/Page"), 2);
+  EXPECT_EQ(dialog.tabs.GetSelectedTab(), 1);
+  EXPECT_TRUE(second.name.IsVisible());
+  dialog.tabs.SelectTab(0);
+  QTabBar* const bar = dialog.Find("tTab"_code)->findChild<QTabBar*>();
+  ClickAt(bar, QRectF(bar->tabRect(1)).center());
+  EXPECT_EQ(dialog.tabs.GetSelectedTab(), 1);
+  EXPECT_EQ(told, 2);
+  dialog.tabs.RemoveTab(0);
+  EXPECT_EQ(dialog.tabs.GetTabCount(), 1);
+
+  EXPECT_EQ(dialog.segments.GetSelectedSegment(), -1);
+  dialog.segments.SelectSegment(0);
+  Click(dialog.Find("sSeg"_code)->findChild<QAbstractButton*>("segment2"));
+  EXPECT_EQ(dialog.segments.GetSelectedSegment(), 2);
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("tTab", "sSeg"));
+}
+
+TEST(Controls, AListViewShowsItsRows) {
+  Controls dialog;
+  std::vector<int> deleted;
+  dialog.table.m_OnDeleteKey.Add([&](int row) { deleted.push_back(row); });
+  dialog.table.SetColumns({{"Name", 80}, {"Done", 80}});
+  dialog.table.SetRows({{.cells = {{.text = "a", .check = false}, {.progress = 5}}, .value = 1},
+                        {.cells = {{.text = "b"}, {.text = "-"}}, .value = 2},
+                        {.cells = {{.text = "c"}}, .value = 3}});
+  auto* const view = static_cast<QTreeView*>(dialog.Find("lTab"_code));
+  const auto row = [&](int at) { return QRectF(view->visualRect(view->model()->index(at, 0))); };
+  ClickAt(view->viewport(), row(1).center());
+  EXPECT_EQ(dialog.table.GetSelectedItem(), 1);
+  Press(view, Qt::Key_Down);
+  Press(view, Qt::Key_Delete);
+  EXPECT_THAT(deleted, ElementsAre(2));
+  ClickAt(view->viewport(), row(0).topLeft() + QPointF(9, row(0).height() / 2));
+  EXPECT_EQ(dialog.table.GetRow(0)->cells[0].check, true);
+  EXPECT_TRUE(dialog.table.SetCell(0, 1, {.progress = 50}));
+  EXPECT_FALSE(dialog.table.SetCell(2, 1, {}));
+  dialog.TakeLog();
+  dialog.table.SelectRow(2);
+  dialog.table.SetRows({{.cells = {{.text = "d"}}}, {.cells = {{.text = "e"}}}, {.cells = {{.text = "f"}}}});
+  EXPECT_EQ(dialog.table.GetSelectedItem(), 2);
+  dialog.table.DeleteRow(2);
+  EXPECT_EQ(dialog.table.GetRow(2), nullptr);
+  EXPECT_TRUE(dialog.log.empty());
+}
+
+TEST(Controls, ATreeOpensWhatHidesAnItem) {
+  Controls dialog;
+  const long folder = dialog.tree.InsertItem({.text = "Folder", .value = 7});
+  const long inner = dialog.tree.InsertItem({.text = "Inner"}, folder);
+  const long leaf = dialog.tree.InsertItem({.text = "Leaf"}, inner);
+  const long last = dialog.tree.InsertItem({.text = "Last"});
+  dialog.tree.SelectItem(leaf);
+  EXPECT_THAT(dialog.tree.opened, testing::UnorderedElementsAre(folder, inner));
+  EXPECT_EQ(dialog.tree.GetSelectedItem(), leaf);
+  Press(dialog.Find("tTre"_code), Qt::Key_Down);
+  EXPECT_EQ(dialog.tree.selected, last);
+  EXPECT_THAT(dialog.tree.GetChildren(), ElementsAre(folder, last));
+  EXPECT_EQ(dialog.tree.GetItem(folder)->value, 7u);
+  EXPECT_TRUE(dialog.tree.DeleteItem(folder));
+  EXPECT_FALSE(dialog.tree.GetItem(leaf));
+  dialog.tree.DeleteAllItems();
+  EXPECT_EQ(dialog.tree.InsertItem({.text = "Anew"}), 1);
+}
+
+TEST(Controls, ALinkIsClickedByKeyboard) {
+  Controls dialog;
+  int clicks = 0;
+  dialog.link.m_OnClick.Add([&](CZR_ControlStaticLink&) { ++clicks; });
+  EXPECT_EQ(dialog.link.GetText(), "More & more");
+  dialog.link.SetFocus();
+  Press(dialog.Find("lUrl"_code), Qt::Key_Tab);
+  Press(dialog.Find("lUrl"_code), Qt::Key_Return);
+  EXPECT_EQ(clicks, 1);
+}
