@@ -1,0 +1,6 @@
+#include "document/Neighbours.h"
+
+Neighbours& ZR_Neighbours() {
+  static Neighbours neighbours;
+  return neighbours;
+}

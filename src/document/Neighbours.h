@@ -1,0 +1,36 @@
+// What the document asks of folders above it. main() fills it in, a test what it needs; an empty entry means "none".
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/text/String.h"
+#include "document/objects/Attributes.h"
+#include "geometry/Point.h"
+
+class CZR_UndoActionItem_Vyrn;
+class CZR_VyrnDocument;
+class CZR_VyrnObject;
+class PageCodec;
+
+struct CutterFrame {
+  CZR_DoubleRect margins{};  // inches
+  int originCorner = 0, family = 0, model = 0;
+  CZR_String company{};
+};
+
+struct ShadowShape {
+  double distance = 0;  // 96 units an inch
+  int corner = 0;       // ShadowType
+  double limit = 8;     // of pointed corners
+};
+
+struct Neighbours {
+  std::function<CutterFrame()> cutter;
+  std::function<std::unique_ptr<PageCodec>(CZR_VyrnDocument&)> codec;
+  std::function<std::unique_ptr<CZR_VyrnObject>(const CZR_VyrnObject&, const ShadowShape&)> shadow;
+  std::function<std::unique_ptr<CZR_VyrnObject>(CZR_VyrnObject&)> dashes;
+  std::function<PenPtr(const CZR_Color&)> closestPen;
+  std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
+};
+Neighbours& ZR_Neighbours();

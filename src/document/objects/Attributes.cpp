@@ -1,0 +1,201 @@
+// Reads the attribute table for an object and for a group.
+#include "document/objects/Attributes.h"
+
+#include "document/Neighbours.h"
+#include "document/VyrnCutMaterialPreset.h"
+#include "document/VyrnPen.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectExtras.h"
+
+namespace {
+
+template <class T, class Same>
+bool SameRecord(const std::shared_ptr<T>& a, const std::shared_ptr<T>& b, Same same) {
+  return a == b || (a && b && same(*a, *b));
+}
+
+template <class T>
+bool IsInRange(ValueRange range, const T& value) {
+  if constexpr (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) {
+    if (range == ValueRange::AboveZero) return value > 0;
+    if (range == ValueRange::ZeroUp) return value >= 0;
+  }
+  return true;
+}
+
+}  // namespace
+
+bool ZR_SameValue(const GradientPtr& a, const GradientPtr& b) { return a == b; }
+bool ZR_SameValue(const PenPtr& a, const PenPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
+bool ZR_SameValue(const DashPtr& a, const DashPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
+bool ZR_SameValue(const CutPresetPtr& a, const CutPresetPtr& b) {
+  return SameRecord(a, b, [](const auto& x, const auto& y) { return x.IsSame(y); });
+}
+bool ZR_SameValue(const EffectPtr& a, const EffectPtr& b) {
+  return SameRecord(a, b, [](const auto& x, const auto& y) { return x.Equals(y); });
+}
+
+template <class T>
+const T& CZR_VyrnObject::GetOwn(const Attribute<T>& attribute) const {
+  static const RareLook standard;
+  if (attribute.look) return m_look.*attribute.look;
+  return (m_extras ? m_extras->look : standard).*attribute.rare;
+}
+
+template <class T>
+void CZR_VyrnObject::SetOwn(const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
+  if (attribute.look) {
+    m_look.*attribute.look = value;
+  } else if (m_extras || GetOwn(attribute) != value) {
+    NeedExtras().look.*attribute.rare = value;
+  }
+}
+
+Answers CZR_VyrnObject::WhoAnswers(Answers group, Answers text) const {
+  if (!IsGroup()) return Answers::Itself;
+  if (IsText()) return text;
+  return IsRoot() && group == Answers::OwnToAll ? Answers::Members : group;
+}
+
+template <class T>
+Common<T> CZR_VyrnObject::Get(const Attribute<T>& attribute) const {
+  const Answers who = WhoAnswers(attribute.group, attribute.text);
+  if (who == Answers::Itself || who == Answers::OwnToAll) {
+    if constexpr (std::is_same_v<T, CZR_Color>) {
+      const PenPtr& pen = GetOwn(Attributes::StrokePen);
+      const bool isPens = attribute.id == AttributeId::StrokeColor && pen;
+      if (isPens && GetOwn(Attributes::StrokeType) == StrokeType::Pen) return {pen->color, Agreement::Same};
+    }
+    return {GetOwn(attribute), Agreement::Same};
+  }
+  Common<T> all;
+  if (who == Answers::Both) all.value = GetOwn(attribute);
+  for (const ObjectPtr& child : m_children) {
+    if (!ZR_AddAnswer(attribute, all, child->Get(attribute))) break;
+  }
+  return all;
+}
+
+template <class T>
+bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
+  const Answers who = WhoAnswers(attribute.group, attribute.text);
+  if (who != Answers::Members && !SetItself(attribute, value)) return false;
+  if (who == Answers::Itself) return true;
+  // A folder's colour is not that of its contents, and the outline that a text follows keeps its style.
+  if (attribute.id == AttributeId::LayerColor && m_kind == ObjectKind::Folder) return true;
+  if (attribute.id == AttributeId::Style || attribute.id == AttributeId::ShadowType) {
+    if (CZR_VyrnObject* text = GetTextAndPath().text) return text->Set(attribute, value);
+  }
+  bool all = true;
+  for (const ObjectPtr& child : m_children) all &= child->Set(attribute, value);
+  return all;
+}
+
+template <class T>
+bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) const {
+  if constexpr (std::is_same_v<T, int>) return value != attribute.mixed;
+  if constexpr (std::is_same_v<T, bool>) {
+    if (!value) return true;
+    if (attribute.id == AttributeId::Visible) return AreAncestorsVisible();
+    if (attribute.id == AttributeId::Expanded) return !IsText();
+    if (attribute.id == AttributeId::PrintCutGroup) return IsGroup() && !PassesTransforms();
+  }
+  if constexpr (std::is_same_v<T, EffectPtr> || std::is_same_v<T, DashPtr>) {
+    if (m_kind == ObjectKind::Path) return false;  // it only carries a text
+  }
+  if constexpr (std::is_same_v<T, EffectPtr>) {
+    if (attribute.id == AttributeId::Effect && HasPathObject()) return false;
+  }
+  return IsInRange(attribute.range, value);
+}
+
+template <class T>
+bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
+  if (!Accepts(attribute, value)) return false;
+  if constexpr (std::is_same_v<T, double> || std::is_same_v<T, std::int64_t>) {
+    if (attribute.range == ValueRange::Clamped && !(value >= 0)) {
+      SetItself(attribute, T{});
+      return false;
+    }
+  }
+  const bool changes = !ZR_SameValue(GetOwn(attribute), value);
+  if (changes) {
+    BeforeSetting(attribute.id);
+    SetOwn(attribute, value);
+    SetModified();
+  }
+  AfterSetting(attribute.id, changes);
+  if (CZR_VyrnObject* result = GetEffectObject(attribute.followers)) result->Set(attribute, value);
+  return true;
+}
+
+void CZR_VyrnObject::BeforeSetting(AttributeId id) {
+  const EffectPtr pattern = GetOwn(Attributes::PatternFill);
+  if (id != AttributeId::PatternFill || !pattern) return;
+  RemoveDataId(pattern->GetDataId(), DataIds::First);
+  RemoveDataId(pattern->GetDataId2(), DataIds::Second);
+}
+
+// What else follows from a value.
+void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
+  if (id == AttributeId::FillType && GetOwn(Attributes::FillType) == FillType::None) {
+    SetGradient(nullptr);
+    SetPatternFill(nullptr);
+  }
+  if (!changed) return;
+  switch (id) {
+    case AttributeId::StrokeType:
+      if (GetOwn(Attributes::StrokeType) == StrokeType::Pen && ZR_Neighbours().closestPen) {
+        if (const PenPtr pen = ZR_Neighbours().closestPen(GetOwn(Attributes::StrokeColor))) SetStrokePen(pen);
+      }
+      break;
+    case AttributeId::StrokePen:
+      if (const PenPtr& pen = GetOwn(Attributes::StrokePen)) SetOwn(Attributes::StrokeColor, pen->color);
+      break;
+    case AttributeId::CutPreset:
+      if (const CutPresetPtr& preset = GetOwn(Attributes::CutPreset)) {
+        if (preset->type == CZR_VyrnCutMaterialPreset::Cut) SetCutIfDraw();
+        if (preset->type == CZR_VyrnCutMaterialPreset::Draw) SetDraw();
+      }
+      break;
+    case AttributeId::Style:
+    case AttributeId::ShadowType:
+    case AttributeId::ShadowSize:
+    case AttributeId::ShadowParam:
+      RebuildShadow();
+      break;
+    case AttributeId::PatternFill:
+      if (const EffectPtr& pattern = GetOwn(Attributes::PatternFill)) {
+        AddDataId(pattern->GetDataId(), true, DataIds::First);
+        AddDataId(pattern->GetDataId2(), true, DataIds::Second);
+        AdoptResult(&Extras::patternObject, pattern->Build(*this));
+      } else {
+        AdoptResult(&Extras::patternObject, nullptr);
+      }
+      break;
+    case AttributeId::Effect:
+      RebuildEffects();
+      break;
+    default:
+      break;
+  }
+}
+
+#define ZR_ATTRIBUTES_OF(T)                                                                  \
+  template const T& CZR_VyrnObject::GetOwn(const Attribute<T>&) const;                       \
+  template void CZR_VyrnObject::SetOwn(const Attribute<T>&, const std::type_identity_t<T>&); \
+  template Common<T> CZR_VyrnObject::Get(const Attribute<T>&) const;                         \
+  template bool CZR_VyrnObject::Set(const Attribute<T>&, const std::type_identity_t<T>&);
+ZR_ATTRIBUTES_OF(bool)
+ZR_ATTRIBUTES_OF(int)
+ZR_ATTRIBUTES_OF(std::int64_t)
+ZR_ATTRIBUTES_OF(double)
+ZR_ATTRIBUTES_OF(CZR_Color)
+ZR_ATTRIBUTES_OF(CZR_String)
+ZR_ATTRIBUTES_OF(PivotPoint)
+ZR_ATTRIBUTES_OF(GradientPtr)
+ZR_ATTRIBUTES_OF(PenPtr)
+ZR_ATTRIBUTES_OF(DashPtr)
+ZR_ATTRIBUTES_OF(CutPresetPtr)
+ZR_ATTRIBUTES_OF(EffectPtr)

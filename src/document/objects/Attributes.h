@@ -1,0 +1,144 @@
+// The attributes of an object: one table, and one answer for many objects. Groups, selections, copying and comparing
+// read the table; Attributes.inc holds its lines.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "core/color/Color.h"
+#include "core/text/String.h"
+#include "document/objects/ObjectFlags.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnGradient;
+class CZR_VyrnStrokePattern;
+class EffectSettings;
+struct CZR_VyrnCutMaterialPreset;
+struct CZR_VyrnPen;
+
+using GradientPtr = std::shared_ptr<const CZR_VyrnGradient>;
+using PenPtr = std::shared_ptr<const CZR_VyrnPen>;
+using DashPtr = std::shared_ptr<const CZR_VyrnStrokePattern>;
+using CutPresetPtr = std::shared_ptr<const CZR_VyrnCutMaterialPreset>;
+using EffectPtr = std::shared_ptr<const EffectSettings>;
+using PivotPoint = std::optional<Point>;
+
+enum class Agreement { Same = 0, None = 1, Mixed = 2 };  // Mixed carries the attribute's own mixed value
+
+template <class T>
+struct Common {
+  T value{};
+  Agreement agreement = Agreement::None;
+};
+
+// What new objects take, and the next identity number. Previews of library designs put it back when they are done.
+struct ObjectDefaults {
+  CZR_Color color{0x888888u};
+  double shadowSize = 0.05;  // inches
+  bool keepAspectRatio = false;
+  std::int64_t nextId = 1;
+};
+ObjectDefaults& ZR_ObjectDefaults();
+
+enum class Answers {
+  Itself,    // has a value of its own; members keep theirs
+  Members,   // asks and changes its members
+  Both,      // likewise, and keeps a copy, which a container without members answers
+  OwnToAll,  // answers its own value, changes its members as well
+};
+enum class ValueRange { Any, AboveZero, ZeroUp, Clamped };
+
+// The values, which only the code of Attributes.cpp touches.
+struct ObjectLook {
+#define ATTRIBUTE(name, type, initial, ...) type m_##name = initial;
+#define RARE(...)
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+};
+struct RareLook {
+#define ATTRIBUTE(...)
+#define RARE(name, type, initial, ...) type m_##name = initial;
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+};
+
+enum class AttributeId : std::uint8_t {
+#define ATTRIBUTE(name, ...) name,
+#define RARE(name, ...) name,
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+};
+
+template <class T>
+struct Attribute {
+  using Value = T;
+
+  AttributeId id;
+  std::string_view name;
+  T ObjectLook::*look;  // or
+  T RareLook::*rare;
+  int mixed;  // kFirst: the first value
+  ValueRange range;
+  Answers group, text;
+  CopyFlags copied;
+  EffectSet followers;
+
+  static constexpr int kFirst = -1;
+};
+
+namespace Attributes {
+inline constexpr int First = Attribute<int>::kFirst;
+using enum ValueRange;
+using enum Answers;
+#define ATTRIBUTE(name, type, initial, mixed, range, group, text, copied, followers) \
+  inline constexpr Attribute<type> name{                                             \
+      AttributeId::name, #name, &ObjectLook::m_##name, nullptr, mixed, range, group, text, copied, followers};
+#define RARE(name, type, initial, mixed, range, group, text, copied, followers) \
+  inline constexpr Attribute<type> name{                                        \
+      AttributeId::name, #name, nullptr, &RareLook::m_##name, mixed, range, group, text, copied, followers};
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+}  // namespace Attributes
+
+// Calls visit(attribute) for each, in the order of the table.
+template <class Visit>
+void ZR_ForEachAttribute(Visit visit) {
+#define ATTRIBUTE(name, ...) visit(Attributes::name);
+#define RARE(name, ...) visit(Attributes::name);
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+}
+
+// Gradients, pens, patterns, presets and effects agree when what they point to does.
+template <class T>
+bool ZR_SameValue(const T& a, const T& b) {
+  return a == b;
+}
+bool ZR_SameValue(const GradientPtr& a, const GradientPtr& b);
+bool ZR_SameValue(const PenPtr& a, const PenPtr& b);
+bool ZR_SameValue(const DashPtr& a, const DashPtr& b);
+bool ZR_SameValue(const CutPresetPtr& a, const CutPresetPtr& b);
+bool ZR_SameValue(const EffectPtr& a, const EffectPtr& b);
+
+// Takes one object's answer into that of several; false: they differ, and no further object can change the answer.
+template <class T>
+bool ZR_AddAnswer(const Attribute<T>& attribute, Common<T>& all, const Common<T>& one) {
+  if (one.agreement == Agreement::None) return true;
+  if (all.agreement == Agreement::None) all = one;
+  if (one.agreement == Agreement::Same && ZR_SameValue(all.value, one.value)) return true;
+  all.agreement = Agreement::Mixed;
+  if constexpr (std::is_same_v<T, int>) {
+    if (attribute.mixed != Attribute<T>::kFirst) all.value = attribute.mixed;
+  }
+  if constexpr (std::is_constructible_v<T, std::nullptr_t> && !std::is_same_v<T, CZR_String>) {
+    if (!all.value) all.value = one.value;  // the first that there is
+  }
+  return false;
+}

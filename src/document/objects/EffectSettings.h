@@ -1,0 +1,24 @@
+// What is built from an object and stands for it: rhinestones, a lattice, a line fill, piercing; and a pattern that
+// fills it. Each kind has its settings class, which builds its own result.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "document/objects/ObjectFlags.h"
+
+class CZR_VyrnObject;
+
+// Objects share settings, so nobody edits them in place.
+class EffectSettings {
+ public:
+  virtual ~EffectSettings() = default;
+  virtual EffectSet GetKind() const { return EffectSet::None; }  // None: a pattern fill
+  virtual bool Equals(const EffectSettings& other) const = 0;    // false for another kind
+  // A detached object in the coordinates of the page; null when nothing can be built.
+  virtual std::unique_ptr<CZR_VyrnObject> Build(CZR_VyrnObject& source) const = 0;
+  virtual bool KeepsOutline() const { return false; }  // line fills: the outline is cut, too
+  // Pattern fills: the data of their picture, which the object then lists as its own; 0: none.
+  virtual std::uint32_t GetDataId() const { return 0; }
+  virtual std::uint32_t GetDataId2() const { return 0; }
+};

@@ -1,0 +1,105 @@
+// Copies of objects, and of their attributes.
+#include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectExtras.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectShape.h"
+
+ObjectPtr CZR_VyrnObject::CreateInstance() const { return std::make_unique<CZR_VyrnObject>(m_kind); }
+
+ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) const {
+  ObjectPtr copy = CreateInstance();
+  if (HasAny(what, DuplicateFlags::KeepId)) copy->m_id = m_id;
+  if (HasAny(what, DuplicateFlags::Geometry)) {
+    copy->m_transform = m_transform;
+    copy->m_paths.AddPathCopies(m_paths);
+  }
+  if (m_extras) copy->NeedExtras().dataIds = m_extras->dataIds;
+  CopyPropertiesTo(*copy, properties);
+  return copy;
+}
+
+static CopyFlags FlagOf(EffectSet kind) {
+  switch (kind) {
+    case EffectSet::Rhinestones:
+      return CopyFlags::Rhinestones;
+    case EffectSet::Lattice:
+      return CopyFlags::Lattice;
+    case EffectSet::LineFill:
+      return CopyFlags::LineFill;
+    case EffectSet::Pierce:
+      return CopyFlags::Pierce;
+    default:
+      return CopyFlags::Effects;
+  }
+}
+
+// Mixed values are refused by the target, or are those of the first member.
+template <class T>
+static void CopyAttribute(const Attribute<T>& attribute, const CZR_VyrnObject& source, CZR_VyrnObject& target) {
+  Common<T> all = source.Get(attribute);
+  if (all.agreement == Agreement::None) return;
+  if constexpr (std::is_same_v<T, PenPtr>) {
+    if (source.GetStrokeType().value != StrokeType::Pen) all.value = nullptr;
+  }
+  target.Set(attribute, all.value);
+}
+
+void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const {
+  const EffectPtr effect = GetEffect().value;
+  if (effect && !HasAny(flags, FlagOf(effect->GetKind()))) flags &= ~CopyFlags::Effects;
+  ZR_ForEachAttribute([&](const auto& attribute) {
+    if (!HasAny(attribute.copied, flags | CopyFlags::Always)) return;
+    if (!m_children.empty() && HasAny(attribute.copied, CopyFlags::LeavesOnly)) return;
+    CopyAttribute(attribute, *this, target);
+  });
+}
+
+void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
+  ZR_ForEachAttribute([&](const auto& attribute) {
+    if (HasAny(attribute.copied, CopyFlags::Fill | CopyFlags::Stroke)) CopyAttribute(attribute, *this, target);
+  });
+  CopyAttribute(Attributes::CutDrawType, *this, target);
+}
+
+void CZR_VyrnObject::CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const {
+  const EffectPtr effect = GetEffect().value;
+  const bool taken = effect && HasAny(effect->GetKind(), EffectSet::Rhinestones | EffectSet::Lattice);
+  target.SetEffect(taken ? effect : nullptr);
+}
+
+void CZR_VyrnObject::CopyToolAndPresetTo(CZR_VyrnObject& target) const {
+  target.SetTool(GetTool().value);
+  target.SetCutPreset(GetCutPreset().value);
+}
+
+ObjectPtr CZR_VyrnObject::CreateOutlineObject(RenderFlags flags, bool withImages) const {
+  if (!IsGroup()) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->SetPathList(GetRenderPathList(flags), PathCopy::ResetOriginals);
+    return shape;
+  }
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  group->SetName(GetOwn(Attributes::Name));
+  for (const ObjectPtr& child : m_children) {
+    if (withImages || child->m_kind != ObjectKind::Image)
+      group->AddChild(child->CreateOutlineObject(flags, withImages));
+  }
+  return group;
+}
+
+void CZR_VyrnObject::ClearPaths() {
+  m_paths.Clear();
+  if (m_extras) m_extras->styleObject.reset();
+  OnBoundsChanged();
+  SetModified();
+}
+
+void CZR_VyrnObject::Clear() {
+  ClearPaths();
+  m_transform = {};
+  m_selected = false;
+  if (!m_extras) return;
+  const DashPtr dashes = m_extras->look.m_DashPattern;
+  m_extras.reset();
+  SetOwn(Attributes::DashPattern, dashes);
+}

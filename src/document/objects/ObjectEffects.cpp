@@ -1,0 +1,99 @@
+// What is built from an object, and stands for it or fills it.
+#include <algorithm>
+#include <utility>
+
+#include "document/Neighbours.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectExtras.h"
+
+const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
+  if (!m_extras || !m_extras->effectObject) return nullptr;
+  return HasAny(m_extras->look.m_Effect->GetKind(), kinds) ? m_extras->effectObject.get() : nullptr;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) {
+  return const_cast<CZR_VyrnObject*>(std::as_const(*this).GetEffectObject(kinds));
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetStyleObject() const { return m_extras ? m_extras->styleObject.get() : nullptr; }
+CZR_VyrnObject* CZR_VyrnObject::GetPatternObject() const { return m_extras ? m_extras->patternObject.get() : nullptr; }
+
+// A result is built where it is seen; from then on it lies in the object's coordinates.
+void CZR_VyrnObject::AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result) {
+  if (!result && !m_extras) return;
+  if (result) {
+    result->m_effectOwner = this;
+    result->TakeMatrix(GetAccumulatedMatrix().GetInverse());
+  }
+  NeedExtras().*slot = std::move(result);
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::RebuildEffects() {
+  for (const ObjectPtr& child : m_children) child->RebuildEffects();
+  if (IsGroup()) return;
+  const EffectPtr effect = GetOwn(Attributes::Effect);
+  AdoptResult(&Extras::effectObject, nullptr);
+  if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));
+}
+
+void CZR_VyrnObject::RemoveEffects(EffectSet kinds) {
+  for (const ObjectPtr& child : m_children) child->RemoveEffects(kinds);
+  const EffectPtr effect = GetOwn(Attributes::Effect);
+  if (!IsGroup() && effect && HasAny(effect->GetKind(), kinds)) SetEffect(nullptr);
+}
+
+bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
+  if (GetEffectObject(kinds)) return true;
+  return std::ranges::any_of(m_children, [kinds](const ObjectPtr& child) { return child->HasEffects(kinds); });
+}
+
+void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
+  m_paths.Clear();
+  m_paths.AddPathCopies(result->m_paths);
+  m_transform = CZR_Matrix::Multiply(result->m_transform, m_transform);
+}
+
+void CZR_VyrnObject::ApplyEffects() {
+  for (const ObjectPtr& child : m_children) child->ApplyEffects();
+  if (!m_extras) return;
+  if (GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice)) {
+    TakeOutlineOf(std::move(m_extras->effectObject));
+    m_extras->look.m_Effect = nullptr;
+  } else if (m_extras->styleObject) {
+    TakeOutlineOf(std::move(m_extras->styleObject));
+  } else {
+    return;
+  }
+  SetOwn(Attributes::Style, OutlineStyle::Normal);
+  m_extras->styleObject.reset();
+  SetModified();
+  OnBoundsChanged();
+}
+
+bool CZR_VyrnObject::BuildDashObject() {
+  const DashPtr& dashes = GetOwn(Attributes::DashPattern);
+  const bool possible = dashes && !dashes->IsSolid() && !GetOwn(Attributes::Weld) && !m_outsideArea;
+  AdoptResult(&Extras::dashObject, possible && ZR_Neighbours().dashes ? ZR_Neighbours().dashes(*this) : nullptr);
+  return m_extras && m_extras->dashObject;
+}
+
+ObjectPtr CZR_VyrnObject::TakeDashObject() {
+  if (!m_extras || !m_extras->dashObject) return nullptr;
+  ObjectPtr taken = std::move(m_extras->dashObject);
+  taken->TakeMatrix(GetAccumulatedMatrix());
+  return taken;
+}
+
+CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {
+  if (m_children.size() != 2) return {};
+  for (const int text : {0, 1}) {
+    if (m_children[text]->IsTextOnPath()) return {m_children[text].get(), m_children[1 - text].get()};
+  }
+  return {};
+}
+
+bool CZR_VyrnObject::CanServeAsTextPath() const { return GetRenderPathList(RenderFlags::All).GetPaths().size() == 1; }
+
+bool CZR_VyrnObject::HasPathObject() const { return m_extras && m_extras->pathObject; }

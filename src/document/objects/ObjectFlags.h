@@ -1,0 +1,142 @@
+// Kinds of objects, and all flags and values of their attributes, with the numbers that files store.
+#pragma once
+
+#include "core/Flags.h"
+
+enum class ObjectKind : int {
+  Object = 0,
+  Group = 1,
+  Shape = 2,
+  Glyph = 5,
+  HiliteBox = 6,
+  Text = 8,
+  Path = 10,    // carries a text
+  Stones = 11,  // rhinestones and lattices
+  Image = 13,   // and patterns
+  Folder = 16,
+  GroupPath = 17,
+  Root = 18,
+  Pierce = 20,
+  Dash = 21,
+  Canvas = 22,
+  NestClipper = 9000,
+};
+
+// What an attribute can be. Mixed is only ever answered for several objects; setting it changes nothing.
+namespace FillType {
+enum : int { None, Color, Pattern, Gradient, Mixed };
+}
+namespace StrokeType {
+enum : int { None, Color, Pen, Mixed };
+}
+namespace StrokeCap {
+enum : int { Butt, Round, Square };
+}
+namespace StrokeJoin {
+enum : int { Miter, Round, Bevel };
+}
+namespace CutDrawType {
+enum : int {
+  Cut,
+  Draw,
+  Score,
+  PrintCutCut,
+  PrintCutPrint,
+  ColorLayerKeyCut,
+  FlexCut,
+  FlexCutKov,
+  Creasing,
+  None,
+  Mixed
+};
+}
+namespace OutlineStyle {
+enum : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
+}
+namespace ShadowType {
+enum : int { Straight, Rounded, Pointed, Mixed };
+}
+namespace RotateType {
+enum : int { Angle, Skew, Mixed };
+}
+
+enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
+
+enum class CopyFlags : unsigned {
+  None = 0,
+  Stroke = 1,
+  Fill = 2,
+  Rhinestones = 4,
+  Lattice = 8,
+  Names = 0x10,
+  Shadow = 0x20,
+  Style = 0x40,
+  Layer = 0x100,  // visible, locked, its colour
+  LineFill = 0x400,
+  Pierce = 0x800,
+  CutPreset = 0x1000,
+  Effects = Rhinestones | Lattice | LineFill | Pierce,
+  All = 0xFFFF,
+  Always = 0x10000,      // in the attribute table: whatever the caller asks for
+  LeavesOnly = 0x20000,  // likewise: not from an object that has children
+};
+
+enum class TransformFlags : unsigned {
+  None = 0,          // shown until the next transform, which starts from the stored matrix again
+  MatrixOnly = 1,    // nodes stay where they are
+  Bake = 2,          // ApplyMatrix: the result becomes the geometry, and the matrix the identity
+  Store = 4,         // the matrix becomes the object's own
+  CommitFirst = 8,   // with Bake: start from what is shown
+  CommitAfter = 16,  // MapPoints: the result becomes the geometry
+  Quiet = 32,        // containers above learn of it later, by UpdateBounds
+};
+
+// Which results stand for an object; the first that it has does.
+enum class RenderFlags : unsigned {
+  None = 0,
+  Rhinestones = 1,
+  Lattice = 2,
+  Style = 4,  // its shadow: what is drawn
+  LineFill = 8,
+  Pierce = 16,
+  All = 0xFFFF,
+};
+
+// Effects of an object: it has at most one of them. The same bits as in RenderFlags.
+enum class EffectSet : unsigned { None = 0, Rhinestones = 1, Lattice = 2, LineFill = 8, Pierce = 16, All = 27 };
+
+enum class DrawFlags : unsigned {
+  None = 0,
+  Stroke = 1,
+  Fill = 2,
+  Members = 4,              // groups: without it nothing is drawn
+  CallerFill = 8,           // black when the caller gives none
+  CallerStroke = 0x10,      // the object's own when the caller gives none
+  PreviewFill = 0x20,       // paler
+  Nodes = 0x40,             // with their markers
+  SmallMarkers = 0x80,      //
+  LayerColor = 0x200,       // outlines in the colour of the layer
+  NoRhinestones = 0x400,    // the object itself instead
+  Hairline = 0x1000,        //
+  CutPreview = 0x2000,      // colours by what the cutter does
+  OutlineAll = 0x4000,      // grey where there is no stroke
+  EndMarkers = 0x8000,      //
+  Hidden = 0x10000,         // hidden objects too
+  NoEffects = 0x20000,      // the object itself instead
+  NoPenUnderlay = 0x40000,  //
+  SkipScored = 0x80000,     //
+  PathOnly = 0x100000,      // the outline stays in the context, unpainted
+  OnlySelected = 0x200000,
+  OnlyUnselected = 0x400000,
+  Luminance = 0x1000000,  // black, as strong as the colour is bright
+};
+
+enum class PickFlags : unsigned {
+  None = 0,
+  OnPath = 4,        // the outline must be hit, not only its box
+  Toggle = 8,        //
+  Inside = 0x20,     // with OnPath: filled areas count
+  Touching = 0x100,  // instead of wholly inside
+};
+
+enum class HitFlags : unsigned { None = 0, Inside = 1, Fill = 2 };

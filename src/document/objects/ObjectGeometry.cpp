@@ -1,0 +1,99 @@
+// Position, size and boxes of objects.
+#include <cmath>
+#include <utility>
+
+#include "document/objects/VyrnObject.h"
+
+static constexpr double kUnitsPerInch = 96;
+
+const CZR_DoubleRect& CZR_VyrnObject::GetBounds() const {
+  if (!IsGroup()) return GetRenderPathList(RenderFlags::Style).GetCurveBounds();
+  SettleBounds();
+  return m_bounds;
+}
+
+const CZR_DoubleRect& CZR_VyrnObject::GetVisualBounds() const {
+  if (!IsGroup()) return GetRenderPathList(RenderFlags::Style).GetNodeBounds();
+  SettleBounds();
+  return m_visualBounds;
+}
+
+void CZR_VyrnObject::SettleBounds() const {
+  if (!m_boundsStale) return;
+  m_bounds = m_visualBounds = {};
+  bool first = true;
+  for (const ObjectPtr& child : m_children) {
+    if (child->IsEmpty()) continue;
+    if (std::exchange(first, false)) {
+      m_bounds = child->GetBounds();
+      m_visualBounds = child->GetVisualBounds();
+      continue;
+    }
+    m_bounds.Include(child->GetBounds());
+    m_visualBounds.Include(child->GetVisualBounds());
+  }
+  m_boundsStale = false;
+}
+
+void CZR_VyrnObject::OnBoundsChanged() {
+  if (IsGroup()) m_boundsStale = true;
+  for (CZR_VyrnObject* above = m_parent; above && !above->m_boundsStale; above = above->m_parent) {
+    above->m_boundsStale = true;
+  }
+}
+
+Point CZR_VyrnObject::GetPosition() const {
+  const CZR_DoubleRect& box = GetBounds();
+  return {box.left / kUnitsPerInch, box.top / kUnitsPerInch};
+}
+
+void CZR_VyrnObject::SetPosition(double x, double y) {
+  const Point from = GetPosition();
+  Translate(TransformFlags::Store, x - from.x, y - from.y);
+}
+
+Point CZR_VyrnObject::GetCenter() const {
+  const Point center = GetBounds().Center();
+  return {center.x / kUnitsPerInch, center.y / kUnitsPerInch};
+}
+
+Point CZR_VyrnObject::GetSize() const {
+  const CZR_DoubleRect& box = GetBounds();
+  return {box.Width() / kUnitsPerInch, box.Height() / kUnitsPerInch};
+}
+
+// 1 where nothing can be stretched; the sign of the wanted size.
+static double Factor(double from, double to, double wanted) {
+  const double factor = from == 0 || to == 0 ? 1 : to / from;
+  return wanted < 0 ? -factor : factor;
+}
+
+void CZR_VyrnObject::SetSize(double width, double height) {
+  const Point now = GetSize();
+  Point next{std::abs(width), std::abs(height)};
+  const bool flat = next.x == 0 || next.y == 0 || now.x == 0 || now.y == 0;
+  if (!flat && GetOwn(Attributes::KeepAspectRatio)) {
+    if (next.x != now.x) {
+      next.y = next.x * now.y / now.x;
+    } else {
+      next.x = next.y * now.x / now.y;
+    }
+  }
+  Scale(TransformFlags::Store, Factor(now.x, next.x, width), Factor(now.y, next.y, height));
+}
+
+void CZR_VyrnObject::Rotate(double degrees) {
+  RotateSkew(degrees, GetOwn(Attributes::RotateType) == RotateType::Skew ? 0 : degrees);
+}
+
+void CZR_VyrnObject::FlipHorizontal(std::optional<double> axis) {
+  const Point at = GetPosition(), size = GetSize();
+  SetSize(-size.x, size.y);
+  SetPosition(axis ? 2 * *axis - at.x - size.x : at.x, at.y);
+}
+
+void CZR_VyrnObject::FlipVertical(std::optional<double> axis) {
+  const Point at = GetPosition(), size = GetSize();
+  SetSize(size.x, -size.y);
+  SetPosition(at.x, axis ? 2 * *axis - at.y - size.y : at.y);
+}

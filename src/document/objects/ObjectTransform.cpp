@@ -1,0 +1,185 @@
+// Matrices of objects.
+//
+// A node is seen at original x own matrix x those of all groups above. Results built from an object lie in its
+// coordinates, so that they follow it without being built again.
+#include "document/objects/ObjectExtras.h"
+
+static constexpr double kUnitsPerInch = 96;
+
+template <class Visit>
+void CZR_VyrnObject::ForEachResult(Visit visit) {
+  if (!m_extras) return;
+  for (ObjectPtr Extras::*result : {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject}) {
+    if (CZR_VyrnObject* object = (*m_extras.*result).get()) visit(*object);
+  }
+}
+
+CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
+  return m_parent ? m_parent->GetAccumulatedMatrix() : CZR_Matrix{};
+}
+
+CZR_Matrix CZR_VyrnObject::GetAccumulatedMatrix() const {
+  CZR_Matrix all;
+  for (const CZR_VyrnObject* object = this; object; object = object->m_parent) {
+    if (!object->m_transform.IsIdentity()) all.Concat(object->m_transform);
+  }
+  return all;
+}
+
+// What acts like `matrix` on what is seen, but before the groups above.
+static CZR_Matrix Below(const CZR_Matrix& outer, const CZR_Matrix& matrix) {
+  if (outer.IsIdentity()) return matrix;
+  return CZR_Matrix::Multiply(CZR_Matrix::Multiply(outer, matrix), outer.GetInverse());
+}
+
+void CZR_VyrnObject::Show(const CZR_Matrix& own, const CZR_Matrix& outer) {
+  const CZR_Matrix all = CZR_Matrix::Multiply(own, outer);
+  if (IsGroup()) {
+    for (const ObjectPtr& child : m_children) child->Show(child->m_transform, all);
+    m_boundsStale = true;
+    return;
+  }
+  m_paths.TransformFromOriginals(all);
+  ForEachResult([&all](CZR_VyrnObject& result) { result.Show(result.m_transform, all); });
+}
+
+void CZR_VyrnObject::Transform(const CZR_Matrix& matrix, TransformFlags flags) {
+  if (PassesTransforms()) {
+    for (const ObjectPtr& child : m_children) child->Transform(matrix, flags);
+    return;
+  }
+  if (!matrix.IsIdentity()) SetModified();
+  const CZR_Matrix outer = GetAncestorMatrix();
+  if (HasAny(flags, TransformFlags::Store)) {
+    TakeMatrix(Below(outer, matrix));
+    Show(m_transform, outer);
+  } else {
+    Show(m_transform, CZR_Matrix::Multiply(outer, matrix));
+  }
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::TakeMatrix(const CZR_Matrix& next) {
+  if (next.IsIdentity()) return;
+  if (PassesTransforms()) {
+    for (const ObjectPtr& child : m_children) child->TakeMatrix(next);
+  } else {
+    m_transform.Concat(next);
+  }
+}
+
+void CZR_VyrnObject::Translate(TransformFlags flags, double dx, double dy) {
+  SetOwn(Attributes::RotationCenter, {});
+  Transform(CZR_Matrix::Translation(dx * kUnitsPerInch, dy * kUnitsPerInch), flags);
+}
+
+void CZR_VyrnObject::Scale(TransformFlags flags, double sx, double sy) {
+  SetOwn(Attributes::RotationCenter, {});
+  Transform(CZR_Matrix::Stretching(sx, sy), flags);
+}
+
+void CZR_VyrnObject::RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY) {
+  RotateAbout(GetOwn(Attributes::RotationCenter).value_or(Point{}), flags, degreesX, degreesY);
+}
+
+void CZR_VyrnObject::RotateSkew(double degreesX, double degreesY) {
+  const PivotPoint& pivot = GetOwn(Attributes::RotationCenter);
+  RotateAbout(pivot ? *pivot : GetCenter(), TransformFlags::Store, degreesX, degreesY);
+}
+
+void CZR_VyrnObject::RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY) {
+  if (degreesX == 0 && degreesY == 0) return Transform({}, flags);
+  const CZR_Matrix x = CZR_Matrix::Rotation(degreesX), y = CZR_Matrix::Rotation(degreesY);
+  CZR_Matrix turn = CZR_Matrix::Translation(-pivot.x * kUnitsPerInch, -pivot.y * kUnitsPerInch);
+  turn.Concat(CZR_Matrix::Affine(x.m[0][0], y.m[0][1], x.m[1][0], y.m[1][1], 0, 0));
+  turn.Translate(pivot.x * kUnitsPerInch, pivot.y * kUnitsPerInch);
+  Transform(turn, flags);
+}
+
+void CZR_VyrnObject::SetMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
+  if (HasAny(flags, TransformFlags::Store) && !PassesTransforms()) m_transform = matrix;
+  if (HasAny(flags, TransformFlags::MatrixOnly)) return;
+  Show(matrix, GetAncestorMatrix());
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
+  if (!matrix.IsIdentity()) SetModified();
+  const CZR_Matrix outer = GetAncestorMatrix();
+  if (HasAny(flags, TransformFlags::CommitFirst)) CommitShown(CZR_Matrix::Multiply(m_transform, outer));
+  TakeMatrix(Below(outer, matrix));
+  if (HasAny(flags, TransformFlags::Bake)) BakeTransform();
+  if (HasAny(flags, TransformFlags::MatrixOnly)) return;
+  Show(m_transform, outer);
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::BakeTransform() {
+  if (m_transform.IsIdentity() && !IsGroup()) return;
+  for (const ObjectPtr& child : m_children) {
+    child->TakeMatrix(m_transform);
+    child->BakeTransform();
+  }
+  if (!IsGroup()) {
+    m_paths.TransformOriginals(m_transform);
+    ForEachResult([this](CZR_VyrnObject& result) {
+      result.TakeMatrix(m_transform);
+      result.BakeTransform();
+    });
+  }
+  m_transform = {};
+}
+
+void CZR_VyrnObject::FlattenGroupMatrix() {
+  if (!IsContainer()) return;
+  for (const ObjectPtr& child : m_children) {
+    child->TakeMatrix(m_transform);
+    child->FlattenGroupMatrix();
+  }
+  m_transform = {};
+}
+
+// New originals, so that `all` shows what is seen now.
+void CZR_VyrnObject::CommitShown(const CZR_Matrix& all) {
+  m_paths.CommitPositions();
+  if (all.IsIdentity()) return;
+  m_paths.TransformOriginals(all.GetInverse());
+  m_paths.TransformFromOriginals(all);
+}
+
+void CZR_VyrnObject::MapPoints(const std::function<Point(Point)>& map, TransformFlags flags) {
+  for (const ObjectPtr& child : m_children) child->MapPoints(map, flags);
+  if (IsGroup()) return;
+  SetModified();
+  MapOutline(map, flags, GetAccumulatedMatrix());
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all) {
+  m_paths.MapPoints([&](Point original) { return map(all.TransformPoint(original)); });
+  if (HasAny(flags, TransformFlags::CommitAfter)) CommitShown(all);
+  ForEachResult(
+      [&](CZR_VyrnObject& result) { result.MapOutline(map, flags, CZR_Matrix::Multiply(result.m_transform, all)); });
+}
+
+void CZR_VyrnObject::SaveTransformState() {
+  if (!m_saved) m_saved = std::make_unique<SavedState>();
+  *m_saved = {m_transform, GetOwn(Attributes::StrokeWidth), GetOwn(Attributes::Gradient)};
+  for (const ObjectPtr& child : m_children) child->SaveTransformState();
+}
+
+void CZR_VyrnObject::RestoreTransformState() {
+  TakeSavedState();
+  Show(m_transform, GetAncestorMatrix());
+  SetModified();
+  OnBoundsChanged();
+}
+
+void CZR_VyrnObject::TakeSavedState() {
+  if (m_saved) {
+    m_transform = m_saved->transform;
+    SetOwn(Attributes::StrokeWidth, m_saved->strokeWidth);
+    SetOwn(Attributes::Gradient, m_saved->gradient);
+  }
+  for (const ObjectPtr& child : m_children) child->TakeSavedState();
+}

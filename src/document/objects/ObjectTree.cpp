@@ -1,0 +1,184 @@
+// Children, stacking and the ways up the tree.
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectRoot.h"
+
+namespace {
+
+// A child moves by one place unless a moving one is in the way: several at the edge stay there in their order.
+template <class Iterator>
+bool MoveByOne(Iterator first, Iterator last, const std::unordered_set<const CZR_VyrnObject*>& moving) {
+  bool moved = false;
+  if (first == last) return false;
+  for (Iterator at = first, next = std::next(at); next != last; at = next, ++next) {
+    if (moving.contains(at->get()) || !moving.contains(next->get())) continue;
+    std::iter_swap(at, next);
+    moved = true;
+  }
+  return moved;
+}
+
+}  // namespace
+
+CZR_VyrnPage* CZR_VyrnObject::GetPage() const {
+  const CZR_VyrnObject* top = this;
+  while (top->m_parent) top = top->m_parent;
+  return top->IsRoot() ? static_cast<const CZR_VyrnObjectRoot*>(top)->GetOwnerPage() : nullptr;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetChild(std::size_t index) const {
+  return index < m_children.size() ? m_children[index].get() : nullptr;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) {
+  CZR_VyrnObject* inserted = child.get();
+  if (!PassesTransforms()) inserted->SetLayerColor(GetOwn(Attributes::LayerColor));
+  inserted->m_parent = this;
+  m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move(child));
+  OnBoundsChanged();
+  SetModified();
+  return inserted;
+}
+
+// Those for which `leaves` holds, in their order.
+std::vector<ObjectPtr> CZR_VyrnObject::TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves,
+                                                    Leaving how) {
+  std::vector<ObjectPtr> taken;
+  const CZR_Matrix outer = how == Leaving::InPlace ? GetAccumulatedMatrix() : CZR_Matrix{};
+  std::erase_if(m_children, [&](ObjectPtr& child) {
+    if (!leaves(*child)) return false;
+    child->m_parent = nullptr;
+    child->TakeMatrix(outer);
+    taken.push_back(std::move(child));
+    return true;
+  });
+  if (taken.empty()) return taken;
+  OnBoundsChanged();
+  SetModified();
+  return taken;
+}
+
+std::vector<ObjectPtr> CZR_VyrnObject::RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how) {
+  const std::unordered_set<const CZR_VyrnObject*> leaving(children.begin(), children.end());
+  return TakeChildren([&leaving](const CZR_VyrnObject& child) { return leaving.contains(&child); }, how);
+}
+
+std::vector<ObjectPtr> CZR_VyrnObject::RemoveAllChildren(Leaving how) {
+  return TakeChildren([](const CZR_VyrnObject&) { return true; }, how);
+}
+
+ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
+  std::vector<ObjectPtr> taken = TakeChildren([&child](const CZR_VyrnObject& each) { return &each == &child; }, how);
+  return taken.empty() ? nullptr : std::move(taken.front());
+}
+
+ObjectPtr CZR_VyrnObject::RemoveFromParent(Leaving how) {
+  return m_parent ? m_parent->RemoveChild(*this, how) : nullptr;
+}
+
+ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
+  const auto index = IndexOfChild(old);
+  if (!index || !with) return nullptr;
+  InsertChild(std::move(with), *index);
+  return RemoveChild(old);
+}
+
+void CZR_VyrnObject::RemoveEmptyGroups() {
+  const auto isEmptyGroup = [](const CZR_VyrnObject& child) { return child.IsContainer() && child.m_children.empty(); };
+  TakeChildren(isEmptyGroup, Leaving::WithOwnMatrix);
+  for (const ObjectPtr& child : m_children) {
+    if (child->IsContainer()) child->RemoveEmptyGroups();
+  }
+}
+
+std::optional<std::size_t> CZR_VyrnObject::IndexOfChild(const CZR_VyrnObject& child) const {
+  if (child.m_parent != this) return std::nullopt;
+  return std::ranges::find(m_children, &child, &ObjectPtr::get) - m_children.begin();
+}
+
+CZR_VyrnObject* CZR_VyrnObject::FindChildBySerial(std::int64_t id) const {
+  const auto found = std::ranges::find(m_children, id, &CZR_VyrnObject::m_id);
+  return found == m_children.end() ? nullptr : found->get();
+}
+
+bool CZR_VyrnObject::ContainsDescendant(const CZR_VyrnObject& object) const {
+  for (const CZR_VyrnObject* above = object.m_parent; above; above = above->m_parent) {
+    if (above == this) return true;
+  }
+  return false;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetPreviousSibling() const {
+  const auto index = m_parent ? m_parent->IndexOfChild(*this) : std::nullopt;
+  return index.value_or(0) > 0 ? m_parent->m_children[*index - 1].get() : nullptr;
+}
+
+void CZR_VyrnObject::RestackItself(Stacking how) {
+  CZR_VyrnObject* itself[] = {this};
+  if (m_parent) m_parent->Restack(itself, how);
+}
+
+void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking how) {
+  const std::unordered_set<const CZR_VyrnObject*> moving(children.begin(), children.end());
+  const auto isMoving = [&moving](const ObjectPtr& child) { return moving.contains(child.get()); };
+  const auto stays = [&isMoving](const ObjectPtr& child) { return !isMoving(child); };
+  bool moved = false;
+  switch (how) {
+    case Stacking::Front:
+      moved = !std::ranges::is_partitioned(m_children, stays);
+      if (moved) std::ranges::stable_partition(m_children, stays);
+      break;
+    case Stacking::Back:
+      moved = !std::ranges::is_partitioned(m_children, isMoving);
+      if (moved) std::ranges::stable_partition(m_children, isMoving);
+      break;
+    case Stacking::Forward:
+      moved = MoveByOne(m_children.rbegin(), m_children.rend(), moving);
+      break;
+    case Stacking::Backward:
+      moved = MoveByOne(m_children.begin(), m_children.end(), moving);
+      break;
+  }
+  if (moved) SetModified();
+}
+
+CZR_VyrnObject& CZR_VyrnObject::GetTopObject() {
+  CZR_VyrnObject* top = this;
+  while (top->m_parent && !top->m_parent->IsRoot()) top = top->m_parent;
+  return *top;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetTopAncestor() const {
+  if (!m_parent || m_parent->IsRoot()) return nullptr;
+  return &m_parent->GetTopObject();
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetTopGroupAncestor() const {
+  return m_parent && m_parent->IsGroup() ? GetTopAncestor() : nullptr;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetFolderAncestor() const {
+  CZR_VyrnObject* above = m_parent;
+  while (above && above->m_kind != ObjectKind::Folder) above = above->m_parent;
+  return above;
+}
+
+long CZR_VyrnObject::GetDepth() const {
+  long depth = 0;
+  for (const CZR_VyrnObject* above = m_parent; above && !above->IsRoot(); above = above->m_parent) ++depth;
+  return depth;
+}
+
+void CZR_VyrnObject::CollectLeaves(std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly, bool unlockedOnly) {
+  Walk([&](CZR_VyrnObject& object) {
+    if (!object.m_children.empty()) return;
+    if ((visibleOnly && !object.IsVisible()) || (unlockedOnly && object.IsLocked())) return;
+    leaves.push_back(&object);
+  });
+}
+
+void CZR_VyrnObject::OnParentGroupPath() {
+  if (m_parent) m_parent->OnMemberNodesMoved();
+}

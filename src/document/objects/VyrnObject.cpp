@@ -1,0 +1,73 @@
+// Identity and change notice of an object.
+#include "document/objects/VyrnObject.h"
+
+#include <atomic>
+
+#include "document/objects/ObjectExtras.h"
+
+ObjectDefaults& ZR_ObjectDefaults() {
+  static ObjectDefaults defaults;
+  return defaults;
+}
+
+CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(ZR_ObjectDefaults().nextId++), m_paths(this) {}
+
+CZR_VyrnObject::~CZR_VyrnObject() = default;
+
+void CZR_VyrnObject::SetId(std::int64_t id) {
+  m_id = id;
+  std::int64_t& next = ZR_ObjectDefaults().nextId;
+  next = std::max(next, id + 1);
+}
+
+bool CZR_VyrnObject::IsPlainKind() const {
+  return m_kind != ObjectKind::Stones && m_kind != ObjectKind::Image && m_kind != ObjectKind::Pierce;
+}
+
+void CZR_VyrnObject::SetModified() {
+  static std::atomic<std::uint64_t> last = 0;
+  const std::uint64_t stamp = ++last;
+  for (CZR_VyrnObject* object = this; object; object = object->m_parent) object->m_changeStamp = stamp;
+}
+
+CZR_VyrnObject::Extras& CZR_VyrnObject::NeedExtras() {
+  if (!m_extras) m_extras = std::make_unique<Extras>();
+  return *m_extras;
+}
+
+bool CZR_VyrnObject::AreAncestorsVisible() const {
+  for (const CZR_VyrnObject* above = m_parent; above; above = above->m_parent) {
+    if (above->IsContainer() && !above->IsVisible()) return false;
+  }
+  return true;
+}
+
+// Each object below changes its own state: what was hidden in a group that is being hidden stays so.
+void CZR_VyrnObject::ToggleVisible() {
+  if (!IsRoot()) {
+    if (!IsVisible() && !AreAncestorsVisible()) return;
+    SetOwn(Attributes::Visible, !IsVisible());
+    SetModified();
+  }
+  for (const ObjectPtr& child : m_children) child->ToggleVisible();
+}
+
+void CZR_VyrnObject::ToggleLocked() {
+  Walk([](CZR_VyrnObject& object) {
+    if (object.IsRoot()) return;
+    object.SetOwn(Attributes::Locked, !object.IsLocked());
+    object.SetModified();
+  });
+}
+
+void CZR_VyrnObject::ExpandAll(bool expanded) {
+  Walk([expanded](CZR_VyrnObject& object) { object.SetExpanded(expanded); });
+}
+
+bool CZR_VyrnObject::IsSelected() const { return m_effectOwner ? m_effectOwner->IsSelected() : m_selected; }
+
+void CZR_VyrnObject::SetSelected(bool selected, bool withMembers) {
+  m_selected = selected && !IsRoot();
+  if (!withMembers) return;
+  for (const ObjectPtr& child : m_children) child->SetSelected(selected, true);
+}

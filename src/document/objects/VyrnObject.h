@@ -1,0 +1,298 @@
+// What a page holds: a tree of objects, each with an outline, a matrix, attributes, and what is built from it.
+//
+// Lengths and points are inches where a function says nothing else; boxes, matrices and nodes have 96 units an inch.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <type_traits>
+#include <vector>
+
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectFlags.h"
+#include "geometry/PathListOwner.h"
+#include "geometry/VyrnPathList.h"
+
+class CZR_DrawContext;
+class CZR_VyrnObject;
+class CZR_VyrnObjectPath;
+class CZR_VyrnPage;
+class CZR_VyrnPrintCommands;
+using ObjectPtr = std::unique_ptr<CZR_VyrnObject>;
+
+enum class Leaving { InPlace, WithOwnMatrix };  // a parent: stay on the mat, or keep the matrix
+enum class Stacking { Front, Forward, Backward, Back };
+enum class DataIds { First, Second };
+
+struct DrawColors {  // null: see DrawFlags
+  const CZR_Color* fill = nullptr;
+  const CZR_Color* stroke = nullptr;
+};
+
+class CZR_VyrnObject : public PathListOwner {
+ public:
+  explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
+  CZR_VyrnObject(const CZR_VyrnObject&) = delete;
+  CZR_VyrnObject& operator=(const CZR_VyrnObject&) = delete;
+  ~CZR_VyrnObject() override;
+
+  // Identity (VyrnObject.cpp)
+  ObjectKind GetKind() const { return m_kind; }
+  bool IsText() const { return m_kind == ObjectKind::Text; }
+  bool IsContainer() const { return m_kind == ObjectKind::Group || m_kind == ObjectKind::Folder; }
+  bool IsRoot() const { return m_kind == ObjectKind::Root; }
+  virtual bool IsGroup() const { return false; }
+  virtual bool IsShape() const { return false; }
+  bool IsPlainKind() const;  // not stones, an image or piercing
+  std::int64_t GetId() const { return m_id; }
+  void SetId(std::int64_t id);  // readers; lifts the counter past it
+  // A change that is seen, cut or saved: raises the stamps of the object and of all above it.
+  void SetModified();
+  std::uint64_t GetChangeStamp() const { return m_changeStamp; }  // of it and all below it; unique in the program
+  // The place in the page's order, from 1, when the page last numbered its objects.
+  std::int64_t GetTreeOrder() const { return m_treeOrder; }
+  void SetTreeOrder(std::int64_t order) { m_treeOrder = order; }
+
+  // The tree (ObjectTree.cpp)
+  CZR_VyrnObject* GetParent() const { return m_parent; }
+  CZR_VyrnPage* GetPage() const;                                            // null: it is on none
+  std::span<const ObjectPtr> GetChildren() const { return m_children; }     // back to front
+  CZR_VyrnObject* GetChild(std::size_t index) const;                        // null past the end
+  virtual CZR_VyrnObject* InsertChild(ObjectPtr child, std::size_t index);  // past the end: in front of all
+  CZR_VyrnObject* AddChild(ObjectPtr child) { return InsertChild(std::move(child), m_children.size()); }
+  // In one pass, in the order of the tree; what is no child is passed over.
+  std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
+  std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
+  ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
+  ObjectPtr RemoveFromParent(Leaving how = Leaving::InPlace);                    // null: it has no parent
+  ObjectPtr ReplaceChild(CZR_VyrnObject& old, ObjectPtr with);                   // gives the old one, in place
+  void RemoveEmptyGroups();  // those that are empty now, not those that this empties
+  std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
+  CZR_VyrnObject* FindChildBySerial(std::int64_t id) const;  // direct children only
+  bool ContainsDescendant(const CZR_VyrnObject& object) const;
+  CZR_VyrnObject* GetPreviousSibling() const;
+  // Several children keep their order among each other.
+  void Restack(std::span<CZR_VyrnObject* const> children, Stacking how);
+  void BringToFront() { RestackItself(Stacking::Front); }
+  void BringForward() { RestackItself(Stacking::Forward); }
+  void SendBackward() { RestackItself(Stacking::Backward); }
+  void SendToBack() { RestackItself(Stacking::Back); }
+
+  CZR_VyrnObject& GetTopObject();               // below the root; itself when nothing is between
+  CZR_VyrnObject* GetTopAncestor() const;       // below the root; null: there is none
+  CZR_VyrnObject* GetTopGroupAncestor() const;  // likewise, when the parent is a group
+  CZR_VyrnObject* GetFolderAncestor() const;
+  long GetDepth() const;  // 0: below the root
+  // Calls visit for the object and all below it, parents first; visit may answer false to pass over what is below.
+  template <class Visit>
+  void Walk(Visit visit);
+  template <class Visit>
+  void Walk(Visit visit) const;
+  void CollectLeaves(std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly, bool unlockedOnly);
+
+  // Copies (ObjectCopy.cpp)
+  virtual ObjectPtr CreateInstance() const;  // new and empty, of the same class
+  virtual ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const;
+  virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
+  void CopyStyleTo(CZR_VyrnObject& target) const;  // fill, stroke and what the cutter does
+  void CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const;
+  void CopyToolAndPresetTo(CZR_VyrnObject& target) const;
+  // A shape with a copy of the outline; of a group, a group of them.
+  ObjectPtr CreateOutlineObject(RenderFlags flags, bool withImages = true) const;
+  virtual void Clear();  // outline, matrix, and all that is built from them
+  void ClearPaths();
+
+  // Attributes (Attributes.inc, Attributes.cpp): Common<int> GetFillType() const, bool SetFillType(const int&) and so
+  // on. A setter answers false when it refuses the value.
+#define ATTRIBUTE(name, type, ...)                                 \
+  Common<type> Get##name() const { return Get(Attributes::name); } \
+  bool Set##name(const type& value) { return Set(Attributes::name, value); }
+#define RARE ATTRIBUTE
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+  template <class T>
+  Common<T> Get(const Attribute<T>& attribute) const;
+  template <class T>
+  bool Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
+  // The object's own value, whoever answers for it; setting it tells and builds nothing: files are read this way.
+  template <class T>
+  const T& GetOwn(const Attribute<T>& attribute) const;
+  template <class T>
+  void SetOwn(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
+
+  bool IsVisible() const { return GetOwn(Attributes::Visible); }
+  void ToggleVisible();
+  bool AreAncestorsVisible() const;  // groups and folders count
+  bool IsLocked() const { return GetOwn(Attributes::Locked); }
+  void ToggleLocked();
+  void ExpandAll(bool expanded);  // with all below it
+  bool IsSelected() const;        // results are when their source is
+  virtual void SetSelected(bool selected, bool withMembers = false);
+  virtual void UpdateAutoName() {}  // texts are called after what they say
+  void SwapFillAndStroke();
+  void ScaleStrokeWidth(double factor);
+  void SetCutIfDraw();
+  void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
+  void UpdateMatchingCutPresets(const CutPresetPtr& preset);  // in all that use the one of that name
+  void HideEmbellishmentChildren();
+
+  // Data of the design that it was made from; files list them.
+  std::span<const std::uint32_t> GetDataIds(DataIds list) const;
+  bool HasDataIds(DataIds list) const;                              // it or anything below it
+  void AddDataId(std::uint32_t id, bool keepOthers, DataIds list);  // 0 is none
+  void RemoveDataId(std::uint32_t id, DataIds list);
+  void CollectDataIds(std::vector<std::uint32_t>& ids, DataIds list, bool recursive) const;
+  void MergeDataIds(const CZR_VyrnObject& other);  // both lists, sorted
+  void SetDataIds(std::vector<std::uint32_t> ids, DataIds list);
+
+  // Place and size (ObjectGeometry.cpp). Boxes of containers are made when asked.
+  virtual const CZR_DoubleRect& GetBounds() const;        // of the outline
+  virtual const CZR_DoubleRect& GetVisualBounds() const;  // with all control points; all 0: there is nothing
+  bool IsEmpty() const { return GetVisualBounds() == CZR_DoubleRect{}; }
+  void OnBoundsChanged();  // the boxes above are out of date
+  Point GetPosition() const;
+  void SetPosition(double x, double y);
+  double GetLeft() const { return GetPosition().x; }
+  double GetTop() const { return GetPosition().y; }
+  void SetLeft(double x) { SetPosition(x, GetTop()); }
+  void SetTop(double y) { SetPosition(GetLeft(), y); }
+  Point GetCenter() const;
+  Point GetSize() const;
+  void SetSize(double width, double height);  // below 0 mirrors; see KeepAspectRatio
+  double GetWidth() const { return GetSize().x; }
+  double GetHeight() const { return GetSize().y; }
+  void SetWidth(double width) { SetSize(width, GetHeight()); }
+  void SetHeight(double height) { SetSize(GetWidth(), height); }
+  void Rotate(double degrees);  // about its RotationCenter, else the centre of its box
+  void RotateSkew(double degreesX, double degreesY);
+  void FlipHorizontal(std::optional<double> axis = {});  // x of the axis; none: in place
+  void FlipVertical(std::optional<double> axis = {});
+
+  // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
+  // own matrix and those above it. A given matrix acts on what is seen.
+  const CZR_Matrix& GetTransform() const { return m_transform; }
+  CZR_Matrix GetAncestorMatrix() const;     // of all above it
+  CZR_Matrix GetAccumulatedMatrix() const;  // from original positions to the page
+  virtual void Transform(const CZR_Matrix& matrix, TransformFlags flags);
+  void UpdateTransform() { Transform({}, TransformFlags::None); }
+  void Translate(TransformFlags flags, double dx, double dy);
+  void Scale(TransformFlags flags, double sx, double sy);                        // about the document's origin
+  void RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY);  // likewise, else the origin
+  virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
+  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);
+  void ApplyIdentityTransform(TransformFlags flags) { ApplyMatrix({}, flags); }
+  void ApplyTransformFromTop(TransformFlags flags) { GetTopObject().ApplyIdentityTransform(flags); }
+  virtual void BakeTransform();  // the matrix into the nodes, also below it
+  void FlattenGroupMatrix();     // a group's matrix into those of its members
+  virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
+  virtual void SaveTransformState();
+  virtual void RestoreTransformState();
+
+  // The outline (ObjectOutput.cpp)
+  CZR_VyrnPathList& GetPathList() { return m_paths; }
+  const CZR_VyrnPathList& GetPathList() const { return m_paths; }
+  void SetPathList(const CZR_VyrnPathList& paths, PathCopy flags);
+  std::size_t GetPathCount() const { return GetRenderPathList(RenderFlags::Style).GetPaths().size(); }
+  const CZR_VyrnPathList& GetRenderPathList(RenderFlags flags) const;
+  void ClosePaths();
+
+  // PathListOwner
+  void RecomputeBoundsFromPaths() override { OnBoundsChanged(); }
+  void OnParentGroupPath() override;
+  CZR_Color PathColor() const override { return GetStrokeColor().value; }
+
+  // Results (ObjectEffects.cpp, ObjectShadow.cpp): built from the object, owned by it, moving with it.
+  const CZR_VyrnObject* GetEffectObject(EffectSet kinds = EffectSet::All) const;
+  CZR_VyrnObject* GetEffectObject(EffectSet kinds = EffectSet::All);
+  CZR_VyrnObject* GetStyleObject() const;                           // its shadow
+  CZR_VyrnObject* GetPatternObject() const;                         // what fills it
+  CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // whom it was built from
+  void RebuildEffects();
+  void RemoveEffects(EffectSet kinds = EffectSet::All);     // also below it
+  bool HasEffects(EffectSet kinds = EffectSet::All) const;  // it or anything below it
+  void ApplyEffects();                                      // stones, a lattice or the shadow become its outline
+  void ClearStyle();                                        // the shadow becomes its outline
+  // Dashes are built when the outline goes out. False, and none are left: it has no pattern, is welded or cropped.
+  bool BuildDashObject();
+  ObjectPtr TakeDashObject();
+
+  // Texts on a path (VyrnObjectPath.h)
+  struct TextAndPath {
+    CZR_VyrnObject* text = nullptr;
+    CZR_VyrnObject* path = nullptr;
+  };
+  TextAndPath GetTextAndPath() const;  // of a pair of a text on a path and another object, else null
+  virtual bool IsTextOnPath() const { return false; }
+  virtual void LayoutOnPath() {}    // its path has changed
+  bool CanServeAsTextPath() const;  // its outline is a single path
+  bool HasPathObject() const;       // carries a text: neither cut nor printed meanwhile
+
+ protected:
+  // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
+  // than an outline override it; it changes no matrix and tells nobody.
+  virtual void Show(const CZR_Matrix& own, const CZR_Matrix& outer);
+  // Folders and the root have no matrix of their own: members take what is done to them.
+  bool PassesTransforms() const { return m_kind == ObjectKind::Folder || m_kind == ObjectKind::Root; }
+  virtual void OnMemberNodesMoved() {}  // by hand
+
+ private:
+  struct Extras;      // rare things, made on first use
+  struct SavedState;  // between SaveTransformState and RestoreTransformState
+
+  Extras& NeedExtras();
+  template <class Visit>
+  void ForEachResult(Visit visit);
+  void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
+  void TakeSavedState();
+  void CommitShown(const CZR_Matrix& all);
+  void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
+  void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
+  void RestackItself(Stacking how);
+  std::vector<ObjectPtr> TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves, Leaving how);
+  void SettleBounds() const;
+  template <class T>
+  bool SetItself(const Attribute<T>& attribute, const T& value);
+  template <class T>
+  bool Accepts(const Attribute<T>& attribute, const T& value) const;
+  Answers WhoAnswers(Answers group, Answers text) const;
+  void BeforeSetting(AttributeId id);
+  void AfterSetting(AttributeId id, bool changed);
+  void AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result);
+  void TakeOutlineOf(ObjectPtr result);
+  void RebuildShadow();
+
+  ObjectKind m_kind;
+  bool m_selected = false;
+  bool m_outsideArea = false;
+  mutable bool m_boundsStale = false;  // containers; then those above it are stale, too
+  std::int64_t m_id;
+  std::int64_t m_treeOrder = 0;
+  std::uint64_t m_changeStamp = 0;
+  CZR_VyrnObject* m_parent = nullptr;
+  CZR_VyrnObject* m_effectOwner = nullptr;
+  std::vector<ObjectPtr> m_children;
+  CZR_Matrix m_transform;
+  CZR_VyrnPathList m_paths;
+  mutable CZR_DoubleRect m_bounds, m_visualBounds;  // containers
+  ObjectLook m_look;
+  std::unique_ptr<Extras> m_extras;
+  std::unique_ptr<SavedState> m_saved;
+};
+
+template <class Visit>
+void CZR_VyrnObject::Walk(Visit visit) {
+  if constexpr (std::is_void_v<std::invoke_result_t<Visit&, CZR_VyrnObject&>>) {
+    visit(*this);
+  } else if (!visit(*this)) {
+    return;
+  }
+  for (const ObjectPtr& child : m_children) child->Walk(std::ref(visit));
+}
+
+template <class Visit>
+void CZR_VyrnObject::Walk(Visit visit) const {
+  const_cast<CZR_VyrnObject*>(this)->Walk([&visit](const CZR_VyrnObject& object) { return visit(object); });
+}

@@ -1,0 +1,185 @@
+// The tree, the matrices, the boxes and the attributes of objects.
+#include <gtest/gtest.h>
+
+#include "document/VyrnPen.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectRoot.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace {
+
+ObjectPtr Box(double left, double top, double right, double bottom) {  // inches
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddRect({left * 96, top * 96, right * 96, bottom * 96});
+  return shape;
+}
+
+void ExpectBox(const CZR_VyrnObject& object, double left, double top, double right, double bottom) {
+  const CZR_DoubleRect& box = object.GetBounds();
+  EXPECT_NEAR(box.left / 96, left, 1e-9);
+  EXPECT_NEAR(box.top / 96, top, 1e-9);
+  EXPECT_NEAR(box.right / 96, right, 1e-9);
+  EXPECT_NEAR(box.bottom / 96, bottom, 1e-9);
+}
+
+TEST(Objects, ContainersFollowTheirMembers) {
+  CZR_VyrnObjectRoot root;
+  CZR_VyrnObject* outer = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* inner = outer->AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  EXPECT_TRUE(root.IsEmpty());
+  CZR_VyrnObject* box = inner->AddChild(Box(1, 1, 2, 2));
+  outer->AddChild(Box(3, 0, 4, 1));
+  ExpectBox(root, 1, 0, 4, 2);
+  box->SetPosition(-1, 5);
+  ExpectBox(root, -1, 0, 4, 6);
+  inner->RemoveChild(*box);
+  ExpectBox(root, 3, 0, 4, 1);
+}
+
+TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
+  CZR_VyrnObjectRoot root;
+  CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* nested = group->AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* box = nested->AddChild(Box(0, 0, 2, 1));
+  nested->Scale(TransformFlags::Store, 2, 2);
+  group->SetRotationCenter(Point{0, 0});
+  group->Rotate(-90);
+  ExpectBox(*box, -2, 0, 0, 4);
+  box->Translate(TransformFlags::Store, 1, 0);  // on the page, whatever the groups do
+  ExpectBox(*box, -1, 0, 1, 4);
+  root.UpdateTransform();
+  ExpectBox(*box, -1, 0, 1, 4);
+
+  const CZR_Matrix own = box->GetTransform();
+  ObjectPtr taken = nested->RemoveChild(*box, Leaving::WithOwnMatrix);
+  EXPECT_EQ(taken->GetTransform(), own);
+  nested->AddChild(std::move(taken));
+  root.UpdateTransform();
+  ExpectBox(*box, -1, 0, 1, 4);
+
+  taken = nested->RemoveChild(*box);
+  taken->UpdateTransform();
+  ExpectBox(*taken, -1, 0, 1, 4);
+  taken->BakeTransform();
+  EXPECT_TRUE(taken->GetTransform().IsIdentity());
+  ExpectBox(*taken, -1, 0, 1, 4);
+}
+
+TEST(Objects, ADragStartsFromTheSavedState) {
+  CZR_VyrnObjectGroup group;
+  CZR_VyrnObject* box = group.AddChild(Box(1, 1, 3, 2));
+  group.SaveTransformState();
+  for (int step = 1; step < 5; ++step) {
+    group.RestoreTransformState();
+    group.RotateSkewAbout(TransformFlags::Store, 90, 90);
+  }
+  ExpectBox(*box, 1, -3, 2, -1);
+  group.Transform(CZR_Matrix::Translation(960, 0), TransformFlags::None);
+  group.Transform(CZR_Matrix::Translation(96, 0), TransformFlags::None);
+  ExpectBox(group, 2, -3, 3, -1);
+  group.RestoreTransformState();
+  ExpectBox(group, 1, 1, 3, 2);
+}
+
+TEST(Objects, SizesKeepProportionsAndMirror) {
+  const ObjectPtr box = Box(0, 0, 1, 1);
+  box->SetKeepAspectRatio(true);
+  box->SetSize(2, 3);
+  ExpectBox(*box, 0, 0, 2, 2);
+  box->SetSize(2, 3);
+  ExpectBox(*box, 0, 0, 3, 3);
+  box->FlipHorizontal(5);
+  ExpectBox(*box, 7, 0, 10, 3);
+}
+
+TEST(Objects, RestackingKeepsTheOrderAmongTheMoved) {
+  CZR_VyrnObjectGroup group;
+  std::vector<CZR_VyrnObject*> c;
+  for (int i = 0; i < 5; ++i) c.push_back(group.AddChild(Box(0, 0, 1, 1)));
+  const auto order = [&] {
+    std::string text;
+    for (const ObjectPtr& child : group.GetChildren())
+      text += char('0' + (std::ranges::find(c, child.get()) - c.begin()));
+    return text;
+  };
+  CZR_VyrnObject* clicked[] = {c[3], c[1]};
+  group.Restack(clicked, Stacking::Forward);
+  EXPECT_EQ(order(), "02143");
+  group.Restack(clicked, Stacking::Front);
+  EXPECT_EQ(order(), "02413");
+  const std::uint64_t stamp = group.GetChangeStamp();
+  group.Restack(clicked, Stacking::Forward);
+  EXPECT_EQ(group.GetChangeStamp(), stamp);
+  group.Restack(clicked, Stacking::Backward);
+  EXPECT_EQ(order(), "02134");
+  c[4]->SendToBack();
+  EXPECT_EQ(order(), "40213");
+}
+
+TEST(Objects, GroupsAnswerForTheirMembers) {
+  CZR_VyrnObjectGroup group;
+  EXPECT_EQ(group.GetFillType().agreement, Agreement::None);
+  group.SetFillAlpha(0.5);
+  EXPECT_EQ(group.GetFillAlpha().value, 0.5);
+  CZR_VyrnObject* a = group.AddChild(Box(0, 0, 1, 1));
+  CZR_VyrnObject* b = group.AddChild(Box(0, 0, 1, 1));
+  EXPECT_EQ(group.GetFillType().agreement, Agreement::Same);
+  EXPECT_EQ(group.GetStrokePen().agreement, Agreement::Same);
+  b->SetFillType(FillType::None);
+  EXPECT_EQ(group.GetFillType().agreement, Agreement::Mixed);
+  EXPECT_EQ(group.GetFillType().value, FillType::Mixed);
+  EXPECT_FALSE(group.SetFillType(FillType::Mixed));
+  EXPECT_EQ(b->GetFillType().value, FillType::None);
+
+  const auto pen = std::make_shared<CZR_VyrnPen>(CZR_VyrnPen{.color = CZR_Color(0xFFu), .name = "red"});
+  b->SetStrokePen(pen);
+  EXPECT_EQ(group.GetStrokePen().agreement, Agreement::Mixed);
+  EXPECT_EQ(group.GetStrokePen().value, pen);
+  EXPECT_FALSE(a->SetStrokeWidth(0));
+  EXPECT_FALSE(a->SetFillAlpha(-0.5));
+  EXPECT_EQ(a->GetFillAlpha().value, 0);
+  group.SetStrokeWidth(3);
+  EXPECT_EQ(a->GetStrokeWidth().value + b->GetStrokeWidth().value, 6);
+}
+
+TEST(Objects, CopiesAreEqualAndIndependent) {
+  CZR_VyrnObjectGroup group;
+  group.SetName("pair");
+  CZR_VyrnObject* box = group.AddChild(Box(0, 0, 1, 1));
+  box->SetFillColor(CZR_Color(0x00FF00u));
+  box->AddDataId(7, true, DataIds::First);
+  group.Translate(TransformFlags::Store, 2, 0);
+  const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
+  EXPECT_EQ(copy->GetId(), group.GetId());
+  EXPECT_EQ(copy->GetName().value, "pair");
+  group.SetPosition(9, 9);
+  copy->UpdateTransform();
+  ExpectBox(*copy, 2, 0, 3, 1);
+  EXPECT_EQ(copy->GetFillColor().value, CZR_Color(0x00FF00u));
+  EXPECT_EQ(copy->GetChildren()[0]->GetId(), box->GetId());
+  EXPECT_TRUE(copy->HasDataIds(DataIds::First));
+  EXPECT_NE(group.Duplicate(DuplicateFlags::Geometry)->GetId(), group.GetId());
+}
+
+TEST(Objects, HiddenFoldersKeepTheirContentsHidden) {
+  CZR_VyrnObjectRoot root;
+  CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* box = group->AddChild(Box(0, 0, 1, 1));
+  root.SetVisible(false);
+  EXPECT_TRUE(root.IsVisible());
+  EXPECT_FALSE(box->IsVisible());
+  box->SetVisible(true);
+  EXPECT_FALSE(box->IsVisible());
+  group->SetVisible(true);
+  EXPECT_TRUE(box->IsVisible());
+}
+
+TEST(Objects, IdsNeverComeTwice) {
+  const ObjectPtr read = Box(0, 0, 1, 1);
+  read->SetId(ZR_ObjectDefaults().nextId + 100);
+  EXPECT_GT(Box(0, 0, 1, 1)->GetId(), read->GetId());
+}
+
+TEST(Objects, AreSmall) { EXPECT_LE(sizeof(CZR_VyrnObjectShape) + sizeof(CZR_VyrnPath) + 11 * sizeof(void*), 1024); }
+
+}  // namespace
