@@ -4,6 +4,8 @@
 
 #include "core/text/Numbers.h"
 #include "core/text/String.h"
+#include "core/text/Unicode.h"
+#include "core/text/UniqueNames.h"
 
 TEST(String, FormatsWhateverTheTranslatorWrote) {
   CZR_String text;
@@ -76,4 +78,22 @@ TEST(Numbers, AreShownToUsers) {
   EXPECT_EQ(ZR_FormatMilliseconds(999), "00:00.99");
   EXPECT_EQ(ZR_FormatMilliseconds(61234), "01:01.23");
   EXPECT_EQ(ZR_FormatMilliseconds(3600000), "60:00.00");
+}
+
+TEST(Unicode, RepairsAndConverts) {
+  EXPECT_EQ(ZR_ValidUtf8("\xC3("), "\xEF\xBF\xBD(");
+  EXPECT_EQ(ZR_ValidUtf8("a\xE2\x82"), "a\xEF\xBF\xBD");
+  const std::string_view smile = "\xF0\x9F\x98\x80";
+  EXPECT_EQ(ZR_Utf8ToUtf16(smile), u"\U0001F600");
+  EXPECT_EQ(ZR_Utf16ToUtf8(u"\U0001F600"), smile);
+  EXPECT_EQ(ZR_Utf8ToUtf16("\xC3("), u"");
+  const char16_t half[] = {0xD83D, 0};
+  EXPECT_EQ(ZR_Utf16ToUtf8(half), "");
+}
+
+TEST(UniqueNames, FindTheNextThatIsFree) {
+  UniqueNames names;
+  for (const char* name : {"Layer", "Layer_1", "Shape"}) EXPECT_EQ(names.MakeUniqueName(name), name);
+  EXPECT_EQ(names.MakeUniqueName("Layer"), "Layer_2");
+  EXPECT_EQ(names.MakeUniqueName("Layer"), "Layer_3");
 }

@@ -7,11 +7,21 @@
 #include <string_view>
 #include <vector>
 
-// Texts by number come from translators: a format that does not fit its arguments gives the format itself.
+// Every std::string, and what is derived from it, serves "%s".
+template <class T>
+const auto& ZR_AsArgument(const T& value) {
+  if constexpr (std::is_base_of_v<std::string, T>) {
+    return static_cast<const std::string&>(value);
+  } else {
+    return value;
+  }
+}
+
+// printf's format. Texts by number come from translators: one that does not fit its arguments gives itself.
 template <class... Args>
 std::string ZR_FormatText(std::string_view format, const Args&... args) {
   try {
-    return fmt::sprintf(format, args...);
+    return fmt::sprintf(format, ZR_AsArgument(args)...);
   } catch (const std::exception&) {
     return std::string(format);
   }
@@ -25,10 +35,9 @@ class CZR_String : public std::string {
   explicit CZR_String(std::string_view text) : std::string(text) {}
   explicit CZR_String(unsigned long id);  // the text of that number, in the user's language
 
-  // printf's format; std::string and CZR_String serve "%s".
   template <class... Args>
   void Format(std::string_view format, const Args&... args) {
-    assign(ZR_FormatText(format, static_cast<const Formatted<Args>&>(args)...));
+    assign(ZR_FormatText(format, args...));
   }
 
   bool Contains(std::string_view text) const { return find(text) != npos; }
@@ -44,10 +53,6 @@ class CZR_String : public std::string {
   bool RemoveSuffix(std::string_view suffix);  // false for a text that is nothing but the suffix
   void ReplaceAll(std::string_view find, std::string_view replacement);
   void ReplaceUnprintable(char replacement);  // all but '!' to '}'
-
- private:
-  template <class T>
-  using Formatted = std::conditional_t<std::is_same_v<T, CZR_String>, std::string, T>;
 };
 
 template <>

@@ -1,0 +1,5 @@
+// Numbers by chance, from one sequence for the whole program.
+#pragma once
+
+long ZR_Rand();                          // 0 to 2^31 - 1
+long ZR_RandRange(long high, long low);  // the upper bound first; both may come
