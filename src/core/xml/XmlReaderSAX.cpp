@@ -62,12 +62,12 @@ const CZR_XmlSAXElement* CZR_XmlReaderSAX::Advance(std::string_view name) {
   return m_isFound ? &m_element : nullptr;
 }
 
-// Each chunk is twice as long as the last: the parser starts a tag again with each, and a picture in an attribute takes
+// Each chunk is four times as long as the last: the parser starts a tag again with each, and a picture in an attribute takes
 // many.
 bool CZR_XmlReaderSAX::ParseChunk() {
   void* buffer = XML_GetBuffer(m_parser.get(), m_chunk);
   if (!buffer) return false;
   const int length = static_cast<int>(std::fread(buffer, 1, m_chunk, m_input.get()));
-  m_chunk = std::min(2 * m_chunk, kLargestChunk);
+  m_chunk = std::min(4 * m_chunk, kLargestChunk);
   return XML_ParseBuffer(m_parser.get(), length, length == 0) != XML_STATUS_ERROR;
 }

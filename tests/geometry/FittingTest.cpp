@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include <numbers>
+#include <random>
+
+#include "geometry/fitting/BezierChain.h"
+#include "geometry/fitting/GreedyBezierFitter.h"
+
+namespace {
+
+std::vector<Point> Positions(const CZR_VyrnPath& path) {
+  std::vector<Point> positions;
+  for (const auto* node : path.GetPoints()) positions.push_back(node->position);
+  return positions;
+}
+
+double DistanceTo(const CZR_VyrnPath& path, Point point) {
+  double distance = 1e9;
+  for (const auto [start, control1, control2, end] : path.GetSegments()) {
+    const Point nearest = control1
+                              ? CZR_CubicBezier{start->position, control1->position, control2->position, end->position}
+                                    .NearestPoint(point)
+                                    .point
+                              : ZR_ClosestPointOnSegment(point, start->position, end->position);
+    distance = std::min(distance, ZR_Distance(nearest, point));
+  }
+  return distance;
+}
+
+std::vector<Point> Corner() {
+  std::vector<Point> points;
+  for (int x = 0; x <= 50; x += 2) points.push_back({double(x), 0});
+  for (int y = 2; y <= 50; y += 2) points.push_back({50, double(y)});
+  return points;
+}
+
+void ExpectNear(Point a, Point b) { EXPECT_LT(ZR_Distance(a, b), 1e-9) << a.x << " " << a.y; }
+
+}  // namespace
+
+TEST(FitBezierChain, FewPositions) {
+  EXPECT_EQ(ZR_FitBezierChain({}, 20), nullptr);
+  const std::vector<Point> arch{{0, 0}, {10, 10}, {20, 0}};
+  EXPECT_EQ(Positions(*ZR_FitBezierChain(std::span(arch).first(1), 20)), (std::vector<Point>{{0, 0}}));
+  const auto path = ZR_FitBezierChain(arch, 20);
+  ASSERT_EQ(path->GetPointCount(), 4u);
+  ExpectNear(path->GetPoints()[1]->position, {40. / 3, 40. / 3});
+  ExpectNear(path->GetPoints()[2]->position, {20. / 3, 40. / 3});
+}
+
+TEST(FitBezierChain, SplitsWhereItIsFarOff) {
+  EXPECT_EQ(ZR_FitBezierChain(Corner(), 20)->GetPointCount(), 4u);
+  const auto path = ZR_FitBezierChain(Corner(), 2);
+  EXPECT_EQ(path->GetPointCount(), 13u);
+  EXPECT_EQ(std::ranges::count(Positions(*path), Point{50, 0}), 1);
+}
+
+TEST(FitBezierChain, StaysNearEveryPositionOfAnyStroke) {
+  std::mt19937 random(1);
+  std::normal_distribution<double> step(0, 4);
+  std::vector<Point> stroke{{0, 0}};
+  for (int i = 0; i < 3000; ++i) {
+    const bool isStill = i % 50 < 3;  // a pen that rests gives the same position again
+    stroke.push_back(stroke.back() + (isStill ? Point{} : Point{step(random), step(random)}));
+  }
+  for (const double tolerance : {0., 0.5, 20.}) {
+    const auto path = ZR_FitBezierChain(stroke, tolerance);
+    EXPECT_EQ(path->GetLastPoint()->position, stroke.back());
+    for (std::size_t i = 0; i < stroke.size(); i += 20) {
+      EXPECT_LE(DistanceTo(*path, stroke[i]), std::sqrt(tolerance) + 1e-9);
+    }
+  }
+  const std::vector<Point> still(100'000, Point{3, 3});
+  EXPECT_EQ(ZR_FitBezierChain(still, 0)->GetPointCount(), 4u);
+}
+
+TEST(GreedyBezierFitter, FewOrStraightPoints) {
+  CZR_GreedyBezierFitter fitter;
+  const std::vector<Point> arch{{0, 0}, {3, 3}, {6, 0}};
+  EXPECT_EQ(fitter.FitPoints(std::span(arch).first(1), 0.2), nullptr);
+  EXPECT_EQ(Positions(*fitter.FitPoints(std::span(arch).first(2), 0.2)), (std::vector<Point>{{0, 0}, {3, 3}}));
+  const auto curve = fitter.FitPoints(arch, 0.2);
+  ASSERT_EQ(curve->GetPointCount(), 4u);
+  ExpectNear(curve->GetPoints()[1]->position, {1, 1});
+  ExpectNear(curve->GetPoints()[2]->position, {5, 1});
+
+  std::vector<Point> line;
+  for (int i = 0; i < 200'000; ++i) line.push_back({i * 0.03, i * 0.01});
+  EXPECT_EQ(Positions(*fitter.FitPoints(line, 0.2)), (std::vector<Point>{line.front(), line.back()}));
+  const auto still = fitter.FitPoints(std::vector<Point>(30, Point{1, 1}), 0.2);
+  EXPECT_EQ(still->GetPointCount(), 2u);
+}
+
+TEST(GreedyBezierFitter, FollowsAnOutlineWithFewCurves) {
+  std::vector<Point> outline;
+  for (double angle = 0; angle < 2 * std::numbers::pi; angle += 0.001) {
+    outline.push_back(Point{std::cos(angle), std::sin(angle)} * 50);
+  }
+  for (double x = 50; x > -50; x -= 0.05) outline.push_back({x, 0});
+  const auto path = CZR_GreedyBezierFitter().FitPoints(outline, 0.2);
+  EXPECT_LT(path->GetPointCount(), 60u);
+  EXPECT_EQ(path->GetLastPoint()->position, outline.back());
+  for (std::size_t i = 0; i < outline.size(); i += 7) EXPECT_LT(DistanceTo(*path, outline[i]), 0.2);
+}
