@@ -8,6 +8,8 @@
 #include <numbers>
 #include <tuple>
 
+#include "draw/VyrnGradient.h"
+
 namespace {
 constexpr long kLargestSide = 0x7FFF;
 
@@ -107,6 +109,12 @@ void CZR_DrawContext::Translate(double dx, double dy) { cairo_translate(GetCairo
 void CZR_DrawContext::Scale(double sx, double sy) { cairo_scale(GetCairo(), sx, sy); }
 void CZR_DrawContext::Rotate(double degrees) { cairo_rotate(GetCairo(), degrees * std::numbers::pi / 180); }
 
+void CZR_DrawContext::Transform(const CZR_Matrix& matrix) {
+  const auto& m = matrix.m;
+  const cairo_matrix_t map{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
+  cairo_transform(GetCairo(), &map);
+}
+
 void CZR_DrawContext::SetFillRule(int rule) {
   if (rule == 0) cairo_set_fill_rule(GetCairo(), CAIRO_FILL_RULE_WINDING);
   if (rule == 1) cairo_set_fill_rule(GetCairo(), CAIRO_FILL_RULE_EVEN_ODD);
@@ -173,6 +181,24 @@ void CZR_DrawContext::DashedLineTo(double x, double y, double dash) {
 void CZR_DrawContext::Stroke(bool keep) { keep ? cairo_stroke_preserve(GetCairo()) : cairo_stroke(GetCairo()); }
 void CZR_DrawContext::Fill(bool keep) { keep ? cairo_fill_preserve(GetCairo()) : cairo_fill(GetCairo()); }
 void CZR_DrawContext::Clip(bool keep) { keep ? cairo_clip_preserve(GetCairo()) : cairo_clip(GetCairo()); }
+
+void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opacity, bool keep, bool asMask) {
+  const GradientPoints& at = gradient.m_displayed;
+  const DrawPattern ramp(gradient.m_nType == CZR_VyrnGradient::kRadial
+                             ? cairo_pattern_create_radial(at.start.x, at.start.y, at.GetStartRadius(), at.end.x,
+                                                           at.end.y, at.GetEndRadius())
+                             : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
+  for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
+    const DrawColor color = stop.m_color.GetRGBValue();
+    const double alpha = asMask ? stop.m_color.GetLuminance() : static_cast<double>(stop.m_fOpacity);
+    cairo_pattern_add_color_stop_rgba(ramp.get(), static_cast<double>(stop.m_fOffset), color.red, color.green,
+                                      color.blue, alpha * opacity);
+  }
+  Save();
+  cairo_set_source(GetCairo(), ramp.get());
+  Fill(keep);
+  Restore();
+}
 
 void CZR_DrawContext::BeginClip(bool keep) {
   Save();

@@ -13,7 +13,9 @@
 #include "geometry/Point.h"
 
 class CZR_Image;
+class CZR_Matrix;
 class CZR_Path;
+class CZR_VyrnGradient;
 typedef struct _cairo cairo_t;
 typedef struct _cairo_pattern cairo_pattern_t;
 
@@ -70,6 +72,7 @@ class CZR_DrawContext {
   void Translate(double dx, double dy);
   void Scale(double sx, double sy);
   void Rotate(double degrees);
+  void Transform(const CZR_Matrix& matrix);
   void SetFillRule(int rule);  // 0 winding, 1 even-odd; others change nothing
   void SetOperator(int mode);  // 0 paints over what is there; others change nothing
   void SetLineWidth(double width);
@@ -95,6 +98,8 @@ class CZR_DrawContext {
   // Painting clears the path, unless it is kept.
   void Stroke(bool keep = false);
   void Fill(bool keep = false);
+  // As a mask, each colour counts by its luminance instead of its opacity.
+  void FillGradient(const CZR_VyrnGradient& gradient, double opacity = 1, bool keep = false, bool asMask = false);
   void Clip(bool keep = false);
   void BeginClip(bool keep = false);  // until EndClip
   void EndClip() { Restore(); }

@@ -80,7 +80,8 @@ std::recursive_mutex g_facesLock;
 
 // Null when no font has the sign; with sign 0 never, as a program without any font still runs, with empty texts.
 const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
-  static std::map<std::tuple<std::string, unsigned, unsigned>, std::unique_ptr<FontFace>> faces;
+  // Never destroyed: threads may still paint when the program ends.
+  static auto& faces = *new std::map<std::tuple<std::string, unsigned, unsigned>, std::unique_ptr<FontFace>>;
   const std::lock_guard lock(g_facesLock);
   const unsigned style = font.style & (CZR_FontInfo::kBold | CZR_FontInfo::kItalic);
   const auto [place, isNew] = faces.try_emplace({font.face, style, sign});
