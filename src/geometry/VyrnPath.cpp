@@ -30,10 +30,30 @@ void IncludeExtremes(double& low, double& high, double p0, double p1, double p2,
   include(c / q);
 }
 
+// Both coordinates at once: boxes are measured after every transform.
+using Pair [[gnu::vector_size(16)]] = double;
+Pair Load(const Point& point) { return Pair{point.x, point.y}; }
+
+struct Extent {
+  Pair low, high;
+
+  void Include(Pair p) {
+    low = p < low ? p : low;
+    high = p > high ? p : high;
+  }
+  bool Contains(Pair p) const {
+    const auto outside = (p < low) | (p > high);
+    return !(outside[0] | outside[1]);
+  }
+  CZR_DoubleRect ToRect() const { return {low[0], low[1], high[0], high[1]}; }
+};
+
 void IncludeCurves(CZR_DoubleRect& box, SegmentRange segments, Point CZR_VyrnPathPoint::*at) {
   for (const PathSegment& segment : segments) {
     if (!segment.IsCurve()) continue;
-    const Point p0 = segment.start->*at, p1 = segment.control1->*at, p2 = segment.control2->*at, p3 = segment.end->*at;
+    const Point &p1 = segment.control1->*at, &p2 = segment.control2->*at;
+    if (box.Contains(p1) && box.Contains(p2)) continue;
+    const Point &p0 = segment.start->*at, &p3 = segment.end->*at;
     IncludeExtremes(box.left, box.right, p0.x, p1.x, p2.x, p3.x);
     IncludeExtremes(box.top, box.bottom, p0.y, p1.y, p2.y, p3.y);
   }
@@ -47,13 +67,15 @@ struct Boxes {
 Boxes Measure(std::span<CZR_VyrnPathPoint* const> points, Point CZR_VyrnPathPoint::*at) {
   const auto anchor = std::ranges::find_if(points, &CZR_VyrnPathPoint::IsAnchor);
   if (anchor == points.end()) return {};
-  const Point start = (*anchor)->*at;
-  const CZR_DoubleRect first{start.x, start.y, start.x, start.y};
-  Boxes boxes{first, first};
+  const Point& start = (*anchor)->*at;
+  Extent nodes{Load(start), Load(start)};
+  Extent anchors = nodes;
   for (const CZR_VyrnPathPoint* node : points) {
-    boxes.nodes.Include(node->*at);
-    boxes.curves.Include(node->IsAnchor() ? node->*at : start);
+    const Point& position = node->*at;
+    nodes.Include(Load(position));
+    anchors.Include(Load(node->IsAnchor() ? position : start));
   }
+  Boxes boxes{nodes.ToRect(), anchors.ToRect()};
   if (boxes.nodes != boxes.curves) IncludeCurves(boxes.curves, SegmentRange(points), at);
   return boxes;
 }
@@ -66,25 +88,26 @@ SegmentRange::SegmentRange(std::span<CZR_VyrnPathPoint* const> points)
   if (first_ != end_) ++first_;
 }
 
-CZR_VyrnPathPoint& CZR_VyrnPath::AddPoint(Point at, PointKind pointKind, NodeType type) {
-  auto* node = new CZR_VyrnPathPoint(this, pointKind, type, at);
+CZR_VyrnPathPoint& CZR_VyrnPath::Append(double x, double y, PointKind pointKind, NodeType type) {
+  auto* node = new CZR_VyrnPathPoint(this, pointKind, type, {x, y});
+  CZR_DoubleRect box{x, y, x, y};
   if (points_.empty()) {
-    nodeBounds_ = {at.x, at.y, at.x, at.y};
+    points_.reserve(8);
   } else {
     node->previous_ = points_.back();
     node->previous_->next_ = node;
-    nodeBounds_.Include(at);
+    box.Include(nodeBounds_);
   }
-  curveBounds_ = nodeBounds_;
+  nodeBounds_ = curveBounds_ = box;
   points_.push_back(node);
   return *node;
 }
 
 void CZR_VyrnPath::CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) {
   if (points_.empty()) return;
-  AddPoint({x1, y1}, PointKind::Control);
-  AddPoint({x2, y2}, PointKind::Control);
-  AddPoint({x3, y3});
+  Append(x1, y1, PointKind::Control);
+  Append(x2, y2, PointKind::Control);
+  Append(x3, y3);
 }
 
 void CZR_VyrnPath::QuadCurveTo(double cx, double cy, double x, double y) {

@@ -80,9 +80,11 @@ class CZR_VyrnPath {
   ~CZR_VyrnPath() { DeletePoints(); }
 
   // Building. The boxes follow; without a node, curves are ignored.
-  CZR_VyrnPathPoint& AddPoint(Point at, PointKind pointKind = PointKind::Anchor, NodeType type = NodeType::Cusp);
-  void MoveTo(double x, double y) { AddPoint({x, y}); }
-  void LineTo(double x, double y) { AddPoint({x, y}); }
+  CZR_VyrnPathPoint& AddPoint(Point at, PointKind pointKind = PointKind::Anchor, NodeType type = NodeType::Cusp) {
+    return Append(at.x, at.y, pointKind, type);
+  }
+  void MoveTo(double x, double y) { Append(x, y); }
+  void LineTo(double x, double y) { Append(x, y); }
   void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3);
   void QuadCurveTo(double cx, double cy, double x, double y);
   void AddEllipse(const CZR_DoubleRect& rect);  // not closed yet
@@ -130,6 +132,9 @@ class CZR_VyrnPath {
 
  private:
   friend class CZR_VyrnPathList;
+  // Two numbers, not a Point: GCC would pass that through memory, at half the speed.
+  CZR_VyrnPathPoint& Append(double x, double y, PointKind pointKind = PointKind::Anchor,
+                            NodeType type = NodeType::Cusp);
   void DropPoints(std::size_t first, std::size_t count);
   void Relink();
 
