@@ -99,9 +99,33 @@ void TransformArray(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations() * kNodes);
 }
 
+void FlattenPathList(benchmark::State& state) {
+  CZR_VyrnPathList list;
+  BuildList(list);
+  std::int64_t made = 0;
+  for (auto _ : state) {
+    for (const auto& path : list.GetPaths()) made += path->Flatten({.step = 5}).size();
+  }
+  state.SetItemsProcessed(made);
+}
+
+void FlattenCairo(benchmark::State& state) {
+  Cairo cairo;
+  cairo.BuildPath();
+  std::int64_t made = 0;
+  for (auto _ : state) {
+    cairo_path_t* path = cairo_copy_path_flat(cairo.context);
+    made += path->num_data / 2;
+    cairo_path_destroy(path);
+  }
+  state.SetItemsProcessed(made);
+}
+
 }  // namespace
 
 BENCHMARK(BuildPathList)->Unit(benchmark::kMillisecond);
 BENCHMARK(BuildCairo)->Unit(benchmark::kMillisecond);
 BENCHMARK(TransformPathList)->Unit(benchmark::kMillisecond);
 BENCHMARK(TransformArray)->Unit(benchmark::kMillisecond);
+BENCHMARK(FlattenPathList)->Unit(benchmark::kMillisecond);
+BENCHMARK(FlattenCairo)->Unit(benchmark::kMillisecond);

@@ -12,6 +12,10 @@ constexpr Point ZR_Lerp(Point from, Point to, double t) { return from + (to - fr
 constexpr Point ZR_MidPoint(Point a, Point b) { return ZR_Lerp(a, b, 0.5); }
 inline double ZR_Length(Point vector) { return std::sqrt(ZR_Dot(vector, vector)); }
 inline double ZR_Distance(Point a, Point b) { return ZR_Length(b - a); }
+// Closer than that in x and in y.
+inline bool ZR_IsNear(Point a, Point b, double distance) {
+  return std::abs(a.x - b.x) < distance && std::abs(a.y - b.y) < distance;
+}
 
 // That far from the origin, in the direction from one point to the other; the origin itself where these coincide.
 Point ZR_PointAlong(Point from, Point to, Point origin, double distance);

@@ -24,6 +24,9 @@ struct CZR_DoubleRect {
   constexpr bool Contains(const CZR_DoubleRect& r) const {
     return r.left >= left && r.right <= right && r.top >= top && r.bottom <= bottom;
   }
+  constexpr bool Overlaps(const CZR_DoubleRect& r) const {  // also by an edge
+    return r.left <= right && r.right >= left && r.top <= bottom && r.bottom >= top;
+  }
   constexpr void Include(const CZR_DoubleRect& r) {
     left = std::min(left, r.left);
     top = std::min(top, r.top);

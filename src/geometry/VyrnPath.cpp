@@ -2,33 +2,12 @@
 #include "geometry/VyrnPath.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 
 #include "geometry/VyrnPathList.h"
+#include "geometry/bezier/CubicBezier.h"
 
 namespace {
-
-// Widens [low, high] to the curve's reach along one axis.
-void IncludeExtremes(double& low, double& high, double p0, double p1, double p2, double p3) {
-  if (std::min(p1, p2) >= low && std::max(p1, p2) <= high) return;
-  const double a = p3 - p0 + 3 * (p1 - p2);
-  const double b = 2 * (p0 - 2 * p1 + p2);
-  const double c = p1 - p0;
-  const auto include = [&](double t) {
-    if (!(t > 0 && t < 1)) return;
-    const double s = 1 - t;
-    const double value = s * s * s * p0 + 3 * s * t * (s * p1 + t * p2) + t * t * t * p3;
-    low = std::min(low, value);
-    high = std::max(high, value);
-  };
-  const double discriminant = b * b - 4 * a * c;
-  if (discriminant < 0) return;
-  // The stable form: no difference of nearly equal numbers, and no special case for a = 0.
-  const double q = -0.5 * (b + std::copysign(std::sqrt(discriminant), b));
-  include(q / a);
-  include(c / q);
-}
 
 // Both coordinates at once: boxes are measured after every transform.
 using Pair [[gnu::vector_size(16)]] = double;
@@ -41,10 +20,6 @@ struct Extent {
     low = p < low ? p : low;
     high = p > high ? p : high;
   }
-  bool Contains(Pair p) const {
-    const auto outside = (p < low) | (p > high);
-    return !(outside[0] | outside[1]);
-  }
   CZR_DoubleRect ToRect() const { return {low[0], low[1], high[0], high[1]}; }
 };
 
@@ -53,9 +28,7 @@ void IncludeCurves(CZR_DoubleRect& box, SegmentRange segments, Point CZR_VyrnPat
     if (!segment.IsCurve()) continue;
     const Point &p1 = segment.control1->*at, &p2 = segment.control2->*at;
     if (box.Contains(p1) && box.Contains(p2)) continue;
-    const Point &p0 = segment.start->*at, &p3 = segment.end->*at;
-    IncludeExtremes(box.left, box.right, p0.x, p1.x, p2.x, p3.x);
-    IncludeExtremes(box.top, box.bottom, p0.y, p1.y, p2.y, p3.y);
+    box.Include(CZR_CubicBezier{segment.start->*at, p1, p2, segment.end->*at}.GetBounds());
   }
 }
 
@@ -135,18 +108,6 @@ void CZR_VyrnPath::AddCircle(const CZR_DoubleRect& rect) {
   AddEllipse({rect.left, y - radius, rect.right, y + radius});
 }
 
-void CZR_VyrnPath::Close() {
-  if (closed_) return;
-  const CZR_VyrnPathPoint* first = GetAnchor(0);
-  CZR_VyrnPathPoint* last = GetAnchorFromEnd(0);
-  if (first == last) return;
-  if (std::hypot(first->position.x - last->position.x, first->position.y - last->position.y) > 0.01)
-    last = &AddPoint(first->position);
-  last->position = first->position;
-  last->original = first->original;
-  closed_ = true;
-}
-
 CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchor(std::size_t n) const {
   for (CZR_VyrnPathPoint* node : points_) {
     if (node->IsAnchor() && n-- == 0) return node;
@@ -193,11 +154,12 @@ void CZR_VyrnPath::MovePointsTo(CZR_VyrnPath& target) {
   target.DeletePoints();
   target.points_.swap(points_);
   for (CZR_VyrnPathPoint* node : target.points_) node->path_ = &target;
+  penNode_ = previousPenNode_ = nullptr;
 }
 
 void CZR_VyrnPath::DeletePoints() {
   // From the last to the first: the pool gives them out again in the order of memory.
-  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) delete node;
+  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) Destroy(node);
   points_.clear();
 }
 

@@ -3,10 +3,13 @@
 #pragma once
 
 #include <iterator>
+#include <limits>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
+#include "core/Flags.h"
 #include "core/color/Color.h"
 #include "geometry/Matrix.h"
 #include "geometry/VyrnPathPoint.h"
@@ -69,6 +72,26 @@ class SegmentRange {
   CZR_VyrnPathPoint* const* end_;
 };
 
+struct FlattenOptions {
+  double step = 5;          // length of the pieces of a curve
+  double factor = 1;        // of the made points
+  double apart = 0.5;       // a point no farther than that from the last one, in x and in y, is left out
+  bool splitLines = false;  // lines into steps, too
+  PathPositions positions = PathPositions::Current;
+};
+
+struct CZR_VyrnPathHit {
+  PathSegment segment;
+  Point point;  // the nearest one on it
+  double distance;
+};
+enum class PathHitFlags : unsigned {
+  None = 0,
+  SkipInner = 1,        // sub-paths inside others do not count
+  SkipLastSegment = 4,  // the one that the pen is drawing
+  OutlineOnly = 8       // the object is not filled: the inside of closed sub-paths does not count
+};
+
 class CZR_VyrnPath {
  public:
   bool pierce = false;  // its nodes are single holes to be made
@@ -89,10 +112,11 @@ class CZR_VyrnPath {
   void QuadCurveTo(double cx, double cy, double x, double y);
   void AddEllipse(const CZR_DoubleRect& rect);  // not closed yet
   void AddCircle(const CZR_DoubleRect& rect);   // as wide as the box, whatever its height
-  void Close();                                 // a sub-path with a single anchor stays open
-  bool CloseIfEndsMeet();                       // within half a unit; drops doubled nodes there
-  void SetClosed(bool closed) { closed_ = closed; }
+
   bool IsClosed() const { return closed_; }
+  void SetClosed(bool closed) { closed_ = closed; }
+  void Close();            // a sub-path with a single anchor stays open
+  bool CloseIfEndsMeet();  // within half a unit; drops doubled nodes there
 
   // Nodes. They never move in memory.
   std::span<CZR_VyrnPathPoint* const> GetPoints() const { return points_; }
@@ -111,6 +135,47 @@ class CZR_VyrnPath {
   void DeletePoints();
   void DropLeadingControlPoints();
   void DeselectAllPoints();
+
+  // Editing. The boxes wait for RecomputeBounds or UpdateBoundsAndNotify.
+  void Reverse();
+  void SetStartPoint(CZR_VyrnPathPoint& node);  // of an open sub-path: only its last node can
+  CZR_VyrnPathPoint& InsertPoint(std::size_t before, Point at, PointKind pointKind = PointKind::Anchor,
+                                 NodeType type = NodeType::Cusp);
+  bool DeletePoint(CZR_VyrnPathPoint& node);  // an anchor, with the handles that lose their curve
+  bool RemoveLastSegment();
+  bool Smooth();  // fits new curves to the outline
+
+  // Node types. False for control points and sub-paths of fewer than three nodes.
+  bool ConvertNode(CZR_VyrnPathPoint& node, NodeType type);  // moves or adds handles
+  bool ResetNodeType(CZR_VyrnPathPoint& node);               // to a cusp, and moves nothing
+
+  // Polylines. That of a closed sub-path ends on its start.
+  std::vector<Point> Flatten(const FlattenOptions& options) const;
+  void FlattenInPlace(const FlattenOptions& options);
+  std::unique_ptr<CZR_VyrnPath> Resample(const FlattenOptions& options) const;
+  double GetLength() const;
+
+  // Hits, and how two sub-paths lie to each other.
+  bool ContainsPoint(Point at) const;                // in the polygon of all nodes
+  bool MayContain(const CZR_VyrnPath& other) const;  // by the boxes alone
+  bool ContainsPath(const CZR_VyrnPath& other) const;
+  bool IntersectsPath(const CZR_VyrnPath& other) const;
+  std::optional<CZR_VyrnPathHit> FindNearestHit(Point at, double within = std::numeric_limits<double>::infinity(),
+                                                PathHitFlags flags = PathHitFlags::None) const;
+
+  // The pen. It draws a segment to the pointer, whose nodes follow its pen node.
+  CZR_VyrnPathPoint* GetPenNode() const { return penNode_; }
+  void BeginPenPath(double x, double y);
+  void BeginPenPathAt(bool noHandles, double x, double y);
+  void PenAppendCurve(Point control1, Point control2, Point end);
+  void PenStartSegment(bool trim, double x, double y);      // trim: what follows the pen node goes
+  void PenAddNode(bool smooth, double x, double y);         // smooth: by a straight segment
+  void PenDragSegmentEnd(bool adjust, double x, double y);  // adjust: its first handle, too
+  void PenMoveNode(double dx, double dy);
+  bool PenSetNodeType(NodeType type) { return penNode_ && ConvertNode(*penNode_, type); }
+  CZR_VyrnPathPoint* PenCommitNode(bool keep, bool close);  // null: that closed the sub-path
+  void PenDropStart();
+  void FinishPenPath(bool trim);
 
   // Positions, and the boxes after them.
   void Translate(double dx, double dy);
@@ -135,15 +200,26 @@ class CZR_VyrnPath {
   // Two numbers, not a Point: GCC would pass that through memory, at half the speed.
   CZR_VyrnPathPoint& Append(double x, double y, PointKind pointKind = PointKind::Anchor,
                             NodeType type = NodeType::Cusp);
+  std::size_t IndexOf(const CZR_VyrnPathPoint& node) const;
   void DropPoints(std::size_t first, std::size_t count);
+  void Destroy(CZR_VyrnPathPoint* node);
+  void BendLine(CZR_VyrnPathPoint& end, double part);
+  void AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric);
+  void SetPenNode(CZR_VyrnPathPoint* node);
+  void DropPointsAfterPenNode();
   void Relink();
 
   std::vector<CZR_VyrnPathPoint*> points_;  // its own
   CZR_VyrnPathList* list_ = nullptr;
+  CZR_VyrnPathPoint* penNode_ = nullptr;  // where the pen stands while it draws
+  CZR_VyrnPathPoint* previousPenNode_ = nullptr;
   CZR_DoubleRect nodeBounds_;
   CZR_DoubleRect curveBounds_;
   bool closed_ = false;
 };
+
+bool ZR_PolygonContains(std::span<const Point> polygon, Point at);                      // even-odd
+bool ZR_PolygonContains(std::span<const Point> polygon, std::span<const Point> other);  // all corners of the other
 
 struct CutPath {  // a path in somebody else's list
   const CZR_VyrnPath* path = nullptr;

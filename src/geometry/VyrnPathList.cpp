@@ -5,25 +5,33 @@
 #include <numeric>
 #include <utility>
 
+#include "geometry/fitting/BezierChain.h"
+
 CZR_VyrnPath& CZR_VyrnPathList::AddPath(std::unique_ptr<CZR_VyrnPath> path) {
   path->DropLeadingControlPoints();
   path->list_ = this;
   paths_.push_back(std::move(path));
+  innerMarksStale_ = true;
   GrowBounds(*paths_.back());
   return *paths_.back();
 }
 
 void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy flags) {
-  const PathPositions positions =
-      HasAny(flags, PathCopy::ResetOriginals) ? PathPositions::Current : PathPositions::Both;
   const std::size_t count = source.paths_.size();  // it may be this list
-  for (std::size_t i = 0; i < count; ++i) AddPath(source.paths_[i]->Clone(positions));
+  for (std::size_t i = 0; i < count; ++i) CopyPath(*source.paths_[i], flags);
+  if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
   TellOwner();
 }
 
 void CZR_VyrnPathList::AddPathCopy(const CZR_VyrnPath& source, PathCopy flags) {
-  AddPath(source.Clone(HasAny(flags, PathCopy::ResetOriginals) ? PathPositions::Current : PathPositions::Both));
+  CopyPath(source, flags);
+  if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
   TellOwner();
+}
+
+void CZR_VyrnPathList::CopyPath(const CZR_VyrnPath& source, PathCopy flags) {
+  if (HasAny(flags, PathCopy::SkipInner) && source.kind == PathKind::Inner) return;
+  AddPath(source.Clone(HasAny(flags, PathCopy::ResetOriginals) ? PathPositions::Current : PathPositions::Both));
 }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
@@ -31,6 +39,8 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
   if (found == paths_.end()) return nullptr;
   std::unique_ptr<CZR_VyrnPath> detached = std::move(*found);
   detached->list_ = nullptr;
+  if (penPath_ == &path) penPath_ = nullptr;
+  innerMarksStale_ = true;
   paths_.erase(found);
   UniteBounds();
   TellOwner();
@@ -39,6 +49,8 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
 
 void CZR_VyrnPathList::Clear() {
   current_.reset();
+  penPath_ = nullptr;
+  innerMarksStale_ = true;
   while (!paths_.empty()) paths_.pop_back();  // the last first: see CZR_VyrnPath::DeletePoints
   nodeBounds_ = curveBounds_ = {};
 }
@@ -112,6 +124,38 @@ CZR_VyrnPath& CZR_VyrnPathList::AddEllipse(const CZR_DoubleRect& rect) {
   return *EndPath(PathEnd::Close);
 }
 
+void CZR_VyrnPathList::AddPathsTo(std::vector<CutPath>& target, bool skipInner) const {
+  const CZR_Color color = owner_ ? owner_->PathColor() : CZR_Color(StandardColor::White);
+  for (const auto& path : paths_) {
+    if (!skipInner || !IsInner(*path)) target.push_back({path.get(), color});
+  }
+}
+
+void CZR_VyrnPathList::Flatten(const FlattenOptions& options) {
+  for (const auto& path : paths_) path->FlattenInPlace(options);
+  UniteBounds();
+}
+
+void CZR_VyrnPathList::SmoothPaths() {
+  for (const auto& path : paths_) path->Smooth();
+}
+
+void CZR_VyrnPathList::FitCurves(double tolerance) {
+  for (const auto& path : paths_) {
+    std::vector<Point> points;
+    for (const CZR_VyrnPathPoint* node : path->GetPoints()) points.push_back(node->position);
+    if (const auto fitted = ZR_FitBezierChain(points, tolerance)) fitted->MovePointsTo(*path);
+  }
+}
+
+void CZR_VyrnPathList::ReverseAllPaths() {
+  for (const auto& path : paths_) path->Reverse();
+}
+
+std::size_t CZR_VyrnPathList::CloseTouchingPaths() {
+  return std::ranges::count_if(paths_, [](const auto& path) { return path->CloseIfEndsMeet(); });
+}
+
 std::size_t CZR_VyrnPathList::CloseAllPaths() {
   const std::size_t open = std::ranges::count_if(paths_, [](const auto& path) { return !path->IsClosed(); });
   for (const auto& path : paths_) path->Close();
@@ -176,10 +220,11 @@ void CZR_VyrnPathList::UpdateBoundsAndNotify() {
 
 // A box of zeros belongs to a sub-path without nodes.
 void CZR_VyrnPathList::GrowBounds(const CZR_VyrnPath& path) {
-  if (&path == paths_.front().get()) {
+  if (path.nodeBounds_ == CZR_DoubleRect{}) return;
+  if (nodeBounds_ == CZR_DoubleRect{}) {
     nodeBounds_ = path.nodeBounds_;
     curveBounds_ = path.curveBounds_;
-  } else if (path.nodeBounds_ != CZR_DoubleRect{}) {
+  } else {
     nodeBounds_.Include(path.nodeBounds_);
     curveBounds_.Include(path.curveBounds_);
   }

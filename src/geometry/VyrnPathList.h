@@ -10,7 +10,25 @@
 #include "geometry/VyrnPath.h"
 
 enum class PathEnd { Open, Close, CloseIfMeeting };  // CloseIfMeeting: when the ends lie within half a unit
-enum class PathCopy : unsigned { All = 0, ResetOriginals = 2 };
+enum class PenEnd { Keep, Trim, Close };             // Trim drops the segment to the pointer, Close too
+enum class PathCopy : unsigned {
+  All = 0,
+  SkipInner = 1,      // also drops the inner sub-paths that the list has then
+  ResetOriginals = 2  // transforms of the copy start from its current positions
+};
+
+enum class PointSearch : unsigned {
+  All = 0,
+  WhileDrawing = 2,  // the pen is at work: its own node does not count
+  AnchorsOnly = 4,
+  SelectedHandles = 8,  // handles count only when they are selected
+  SkipInner = 0x10,
+  SkipLast = 0x20  // the last node of each sub-path
+};
+
+struct ReopenedCurve {
+  Point control1, control2, end;
+};
 
 class CZR_VyrnPathList {
  public:
@@ -46,7 +64,47 @@ class CZR_VyrnPathList {
   CZR_VyrnPath& AddCircle(const CZR_DoubleRect& rect);                             // as wide as the box
   CZR_VyrnPath& AddEllipse(const CZR_DoubleRect& rect);
 
-  std::size_t CloseAllPaths();  // how many were open
+  void AddPathsTo(std::vector<CutPath>& target, bool skipInner) const;  // in the owner's colour
+
+  // Inner sub-paths lie inside another one. Their marks are renewed when they are asked for after a change: what takes
+  // a SkipInner is for the thread that owns the list.
+  void MarkInnerPaths() const;
+  void RemoveInnerPaths();
+
+  // Hits, in units. The nearest one wins, and of equal ones the first.
+  bool HitTest(Point at, double tolerance = 4, PathHitFlags flags = PathHitFlags::None) const;
+  bool HitOutline(Point at, double tolerance, double zoom = 1, PathHitFlags flags = PathHitFlags::None) const;
+  std::optional<CZR_VyrnPathHit> FindNearestHit(Point at, double within = std::numeric_limits<double>::infinity(),
+                                                PathHitFlags flags = PathHitFlags::None) const;
+  // Only shown nodes are found, and of the two where a sub-path closes only the last.
+  std::vector<CZR_VyrnPathPoint*> CollectPointsInRect(const CZR_DoubleRect& rect, PointSearch flags) const;
+  CZR_VyrnPathPoint* FindPointAt(Point at, PointSearch flags) const;  // the first within 3 units
+  CZR_VyrnPathPoint* FindNearestPoint(Point at, PointSearch flags, double within = 7) const;  // in x and in y
+
+  // The pen draws on a sub-path that is in the list from its start. PenAddNode and the like need one.
+  CZR_VyrnPathPoint* GetPenNode() const { return penPath_ ? penPath_->GetPenNode() : nullptr; }
+  void BeginPenPath(double x, double y);
+  void BeginPenPathAt(bool noHandles, double x, double y);
+  void PenAddNode(bool smooth, double x, double y);  // without a sub-path it begins one, smooth meaning no handles
+  void PenStartSegment(bool trim, double x, double y);
+  void PenDragSegmentEnd(bool adjust, double x, double y);
+  void PenMoveNode(double dx, double dy);
+  void PenSetNodeType(NodeType type);
+  bool PenCommitNode(bool keep, bool close);  // true: that closed the sub-path and ended the drawing
+  void PenDropStart();
+  void FinishPenPath(PenEnd end);
+  // Taking up a sub-path again; null or false when there is nothing of the kind.
+  std::optional<ReopenedCurve> ReopenLastCurve();  // takes the first sub-path's last curve away
+  bool PenAppendCurve(Point control1, Point control2, Point end);
+  bool ContinueAtNode(CZR_VyrnPathPoint& node, bool add);    // with the anchor before the node as the pen's
+  bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // with the node itself
+
+  void Flatten(const FlattenOptions& options);  // each sub-path becomes its polyline
+  void SmoothPaths();
+  void FitCurves(double tolerance);
+  void ReverseAllPaths();
+  std::size_t CloseAllPaths();       // how many were open
+  std::size_t CloseTouchingPaths();  // how many are closed then
   void DeselectAllPoints();
   std::size_t GetPointCount() const;
   std::size_t GetNodeCount() const;
@@ -70,13 +128,21 @@ class CZR_VyrnPathList {
   void UpdateBoundsAndNotify();              // from the boxes of the paths
 
  private:
+  void CopyPath(const CZR_VyrnPath& source, PathCopy flags);
+  bool IsInner(const CZR_VyrnPath& path) const;
+  template <class Visit>
+  void VisitPoints(PointSearch flags, Visit visit) const;
+  CZR_VyrnPath& AddPenPath();
+  bool Continue(CZR_VyrnPathPoint& node);
   void GrowBounds(const CZR_VyrnPath& path);
   void UniteBounds();
   void TellOwner();
 
   std::vector<std::unique_ptr<CZR_VyrnPath>> paths_;
   std::unique_ptr<CZR_VyrnPath> current_;  // under construction
+  CZR_VyrnPath* penPath_ = nullptr;        // one of paths_
   PathListOwner* owner_;
+  mutable bool innerMarksStale_ = true;
   CZR_DoubleRect nodeBounds_;
   CZR_DoubleRect curveBounds_;
 };

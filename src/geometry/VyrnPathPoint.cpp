@@ -8,11 +8,15 @@
 
 namespace {
 
-bool IsHandle(const CZR_VyrnPathPoint* node) { return node && node->IsControlPoint(); }
-
 // Nodes change threads (a worker imports, the window closes the drawing), so each thread keeps up to two batches and
 // hands further ones to all. Nodes freed from the last to the first come back in the order of memory.
 constexpr std::size_t kBatch = 1024;
+
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool kPooled = false;  // it sees the use of a deleted node only without the pool
+#else
+constexpr bool kPooled = true;
+#endif
 
 struct FreeNode {
   FreeNode* next;
@@ -91,11 +95,8 @@ void StoreBatch() {
 
 }  // namespace
 
-#ifdef __SANITIZE_ADDRESS__  // it sees the use of a deleted node only without the pool
-void* CZR_VyrnPathPoint::operator new(std::size_t size) { return ::operator new(size); }
-void CZR_VyrnPathPoint::operator delete(void* memory) { ::operator delete(memory); }
-#else
-void* CZR_VyrnPathPoint::operator new(std::size_t) {
+void* CZR_VyrnPathPoint::operator new(std::size_t size) {
+  if (!kPooled) return ::operator new(size);
   if (!cache.free) Refill();
   FreeNode* node = cache.free;
   cache.free = node->next;
@@ -104,34 +105,33 @@ void* CZR_VyrnPathPoint::operator new(std::size_t) {
 }
 
 void CZR_VyrnPathPoint::operator delete(void* memory) {
+  if (!kPooled) return ::operator delete(memory);
   cache.free = new (memory) FreeNode{cache.free, nullptr, 0};
   if (++cache.size == kBatch) StoreBatch();
 }
-#endif
 
 void CZR_VyrnPathPoint::SetNodeType(NodeType type) {
   type_ = type;
-  const bool handlesShown = type != NodeType::Corner;
-  if (IsHandle(previous_)) previous_->shown = handlesShown;
-  if (IsHandle(next_)) next_->shown = handlesShown;
+  for (CZR_VyrnPathPoint* handle : {GetIncomingHandle(), GetOutgoingHandle()}) {
+    if (handle) handle->shown = type != NodeType::Corner;
+  }
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathPoint::GetPreviousAnchor() const {
   CZR_VyrnPathPoint* node = previous_;
-  while (IsHandle(node)) node = node->previous_;
+  while (node && node->IsControlPoint()) node = node->previous_;
   return node;
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathPoint::GetNextAnchor() const {
   CZR_VyrnPathPoint* node = next_;
-  while (IsHandle(node)) node = node->next_;
+  while (node && node->IsControlPoint()) node = node->next_;
   return node;
 }
 
 bool CZR_VyrnPathPoint::HasHandles() const {
-  const bool before = IsHandle(previous_);
-  const bool after = IsHandle(next_);
-  return (before && after) || (after && IsHandle(next_->next_)) || (before && IsHandle(previous_->previous_));
+  const CZR_VyrnPathPoint *before = GetIncomingHandle(), *after = GetOutgoingHandle();
+  return (before && after) || (before && before->GetIncomingHandle()) || (after && after->GetOutgoingHandle());
 }
 
 bool CZR_VyrnPathPoint::HitTest(Point at) const {

@@ -28,6 +28,7 @@ class CZR_VyrnPathPoint {
   NodeType GetNodeType() const { return type_; }
   void SetNodeType(NodeType type);  // also hides or shows the handles next to it; moves nothing
   void Place(Point at) { position = original = at; }
+  void PlaceOn(const CZR_VyrnPathPoint& other) { position = other.position, original = other.original; }
 
   CZR_VyrnPath* GetPath() const { return path_; }
   CZR_VyrnPathPoint* GetPrevious() const { return previous_; }
@@ -36,7 +37,11 @@ class CZR_VyrnPathPoint {
   CZR_VyrnPathPoint* GetNextAnchor() const;
   bool IsFirst() const { return !previous_; }
   bool IsLast() const { return !next_; }
-  bool HasHandles() const;
+  CZR_VyrnPathPoint* GetIncomingHandle() const {
+    return previous_ && previous_->IsControlPoint() ? previous_ : nullptr;
+  }
+  CZR_VyrnPathPoint* GetOutgoingHandle() const { return next_ && next_->IsControlPoint() ? next_ : nullptr; }
+  bool HasHandles() const;  // on two sides, or two on one
 
   bool HitTest(Point at) const;  // within 3 units
   bool IsInRect(const CZR_DoubleRect& rect) const { return rect.Contains(position); }

@@ -1,30 +1,13 @@
-#include "geometry/VyrnPathList.h"
+#include "tests/geometry/Paths.h"
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <thread>
 
 using testing::ElementsAre;
 
-namespace {
-
-struct Owner : PathListOwner {
-  void RecomputeBoundsFromPaths() override { ++told; }
-  CZR_Color PathColor() const override { return {}; }
-  int told = 0;
-};
-
-std::vector<Point> Positions(const CZR_VyrnPath& path) {
-  std::vector<Point> positions;
-  for (const CZR_VyrnPathPoint* node : path.GetPoints()) positions.push_back(node->position);
-  return positions;
-}
-
-}  // namespace
-
 TEST(PathList, TheBuilderStartsClosesAndHandsOver) {
-  Owner owner;
+  TestOwner owner;
   CZR_VyrnPathList list(&owner);
   list.CurveTo(1, 1, 2, 2, 3, 3);
   list.LineTo(0, 0);

@@ -1,0 +1,118 @@
+// Sub-paths as polylines, and their length.
+#include <cmath>
+
+#include "geometry/VyrnPath.h"
+#include "geometry/bezier/CubicBezier.h"
+
+namespace {
+
+// How many steps a curve is long. Its length lies between that of its chord and that of its control polygon; only
+// where these disagree on the number, halves are looked at, and at last the curve is measured.
+long CountSteps(const CZR_CubicBezier& curve, double step) {
+  constexpr double kRounding = 1 + 1e-7;  // keeps 5.9999999 steps from being 5
+  CZR_CubicBezier pieces[4] = {curve};
+  for (int count = 1; count <= 4; count *= 2) {
+    double shortest = 0, longest = 0;
+    for (int i = 0; i < count; ++i) {
+      const CZR_CubicBezier& piece = pieces[i];
+      shortest += ZR_Distance(piece.start, piece.end);
+      longest += ZR_Distance(piece.start, piece.control1) + ZR_Distance(piece.control1, piece.control2) +
+                 ZR_Distance(piece.control2, piece.end);
+    }
+    const double steps = std::floor(shortest * kRounding / step);
+    if (steps == std::floor(longest * kRounding / step)) return static_cast<long>(steps);
+    if (longest - shortest > 4 * step || count == 4) break;
+    for (int i = count - 1; i >= 0; --i) std::tie(pieces[2 * i], pieces[2 * i + 1]) = pieces[i].Split(0.5);
+  }
+  return static_cast<long>(curve.GetLength() * kRounding / step);
+}
+
+class Flattener {
+ public:
+  Flattener(const FlattenOptions& options, std::vector<Point>& points) : options_(options), points_(points) {}
+
+  void Start(Point at) { Emit(at); }
+
+  void AddLine(Point end) {
+    const double length = ZR_Distance(last_, end);
+    if (options_.splitLines && length > options_.step) {
+      const Point start = last_;
+      const Point way = (end - start) * (options_.step / length);
+      for (long k = 1; k * options_.step < length; ++k) Emit(start + way * static_cast<double>(k));
+    }
+    EmitIfApart(end);
+  }
+
+  void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {
+    const CZR_CubicBezier curve{last_, segment.control1->*at, segment.control2->*at, segment.end->*at};
+    if (curve.HasRetractedHandles() && options_.positions == PathPositions::Current) return EmitIfApart(curve.end);
+    const long steps = CountSteps(curve, options_.step);
+    const Point c = (curve.control1 - curve.start) * 3;
+    const Point b = (curve.control2 - curve.control1) * 3 - c;
+    const Point a = curve.end - curve.start - c - b;
+    for (long k = 1; k < steps; ++k) {
+      const double t = static_cast<double>(k) / static_cast<double>(steps);
+      EmitIfApart(curve.start + (c + (b + a * t) * t) * t);
+    }
+    EmitIfApart(curve.end);
+  }
+
+ private:
+  void EmitIfApart(Point at) {
+    if (std::abs(at.x - last_.x) > options_.apart || std::abs(at.y - last_.y) > options_.apart) Emit(at);
+  }
+  void Emit(Point at) {
+    last_ = at;
+    points_.push_back(at * options_.factor);
+  }
+
+  const FlattenOptions& options_;
+  std::vector<Point>& points_;
+  Point last_;
+};
+
+}  // namespace
+
+std::vector<Point> CZR_VyrnPath::Flatten(const FlattenOptions& options) const {
+  std::vector<Point> points;
+  const CZR_VyrnPathPoint* first = GetAnchor(0);
+  if (!first) return points;
+  const auto at =
+      options.positions == PathPositions::Original ? &CZR_VyrnPathPoint::original : &CZR_VyrnPathPoint::position;
+  points.reserve(points_.size() + 1);
+  Flattener flattener(options, points);
+  flattener.Start(first->*at);
+  for (const PathSegment& segment : GetSegments()) {
+    if (segment.IsCurve()) {
+      flattener.AddCurve(segment, at);
+    } else {
+      flattener.AddLine(segment.end->*at);
+    }
+  }
+  if (closed_ && points.size() > 2) points.back() = points_.back()->*at * options.factor;
+  return points;
+}
+
+void CZR_VyrnPath::FlattenInPlace(const FlattenOptions& options) {
+  const std::vector<Point> outline = Flatten(options);
+  DeletePoints();
+  for (const Point& at : outline) AddPoint(at);
+}
+
+std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Resample(const FlattenOptions& options) const {
+  auto path = std::make_unique<CZR_VyrnPath>();
+  for (const Point& at : Flatten(options)) path->AddPoint(at);
+  path->closed_ = closed_;
+  path->kind = kind;
+  return path;
+}
+
+double CZR_VyrnPath::GetLength() const {
+  double length = 0;
+  for (const auto& [start, control1, control2, end] : GetSegments()) {
+    length += control1
+                  ? CZR_CubicBezier{start->position, control1->position, control2->position, end->position}.GetLength()
+                  : ZR_Distance(start->position, end->position);
+  }
+  return length;
+}

@@ -1,0 +1,101 @@
+// What lies at a point of a sub-path, and how two sub-paths lie to each other.
+#include <algorithm>
+#include <cmath>
+
+#include "geometry/VyrnPath.h"
+#include "geometry/bezier/CubicBezier.h"
+
+namespace {
+
+// Along the edge that ends in `to`: does a ray from the point to the right cross it?
+bool CrossesRay(Point at, Point from, Point to) {
+  return (to.y <= at.y) != (from.y <= at.y) && at.x < to.x + (at.y - to.y) * (from.x - to.x) / (from.y - to.y);
+}
+
+CZR_DoubleRect BoxOf(Point a, Point b) {
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+CZR_DoubleRect BoxOf(const PathSegment& segment) {
+  CZR_DoubleRect box = BoxOf(segment.start->position, segment.end->position);
+  if (segment.IsCurve()) box.Include(BoxOf(segment.control1->position, segment.control2->position));
+  return box;
+}
+
+double DistanceToBox(Point at, const CZR_DoubleRect& box) {
+  return ZR_Distance(at, {std::clamp(at.x, box.left, box.right), std::clamp(at.y, box.top, box.bottom)});
+}
+
+Point NearestPoint(Point at, const PathSegment& segment) {
+  const Point start = segment.start->position, end = segment.end->position;
+  if (!segment.IsCurve()) return ZR_ClosestPointOnSegment(at, start, end);
+  return CZR_CubicBezier{start, segment.control1->position, segment.control2->position, end}.NearestPoint(at).point;
+}
+
+}  // namespace
+
+bool ZR_PolygonContains(std::span<const Point> polygon, Point at) {
+  bool inside = false;
+  Point previous = polygon.empty() ? Point{} : polygon.back();
+  for (const Point& corner : polygon) {
+    inside ^= CrossesRay(at, previous, corner);
+    previous = corner;
+  }
+  return inside;
+}
+
+bool ZR_PolygonContains(std::span<const Point> polygon, std::span<const Point> other) {
+  return !polygon.empty() && std::ranges::all_of(other, [&](Point at) { return ZR_PolygonContains(polygon, at); });
+}
+
+bool CZR_VyrnPath::ContainsPoint(Point at) const {
+  if (points_.empty() || !nodeBounds_.Contains(at)) return false;
+  bool inside = false;
+  Point previous = points_.back()->position;
+  for (const CZR_VyrnPathPoint* node : points_) {
+    inside ^= CrossesRay(at, previous, node->position);
+    previous = node->position;
+  }
+  return inside;
+}
+
+bool CZR_VyrnPath::MayContain(const CZR_VyrnPath& other) const {
+  const CZR_DoubleRect &mine = curveBounds_, &theirs = other.curveBounds_;
+  const auto isNear = [](double a, double b) { return std::abs(a - b) <= 20; };
+  return closed_ && (mine.Contains(theirs) || (isNear(mine.left, theirs.left) && isNear(mine.right, theirs.right) &&
+                                               isNear(mine.top, theirs.top) && isNear(mine.bottom, theirs.bottom)));
+}
+
+bool CZR_VyrnPath::ContainsPath(const CZR_VyrnPath& other) const {
+  if (!MayContain(other)) return false;
+  return ZR_PolygonContains(Flatten({.step = 5}), other.Flatten({.step = 5}));
+}
+
+bool CZR_VyrnPath::IntersectsPath(const CZR_VyrnPath& other) const {
+  if (!curveBounds_.Overlaps(other.curveBounds_)) return false;
+  const std::vector<Point> mine = Flatten({.step = 5}), theirs = other.Flatten({.step = 5});
+  for (std::size_t i = 1; i < theirs.size(); ++i) {
+    const CZR_DoubleRect box = BoxOf(theirs[i - 1], theirs[i]);
+    if (!curveBounds_.Overlaps(box)) continue;
+    for (std::size_t k = 1; k < mine.size(); ++k) {
+      if (box.Overlaps(BoxOf(mine[k - 1], mine[k])) && ZR_SegmentsTouch(theirs[i - 1], theirs[i], mine[k - 1], mine[k]))
+        return true;
+    }
+  }
+  return false;
+}
+
+std::optional<CZR_VyrnPathHit> CZR_VyrnPath::FindNearestHit(Point at, double within, PathHitFlags flags) const {
+  std::optional<CZR_VyrnPathHit> best;
+  if (DistanceToBox(at, nodeBounds_) >= within) return best;
+  for (const PathSegment& segment : GetSegments()) {
+    if (HasAny(flags, PathHitFlags::SkipLastSegment) && segment.end->IsLast()) continue;
+    if (DistanceToBox(at, BoxOf(segment)) >= within) continue;
+    const Point nearest = NearestPoint(at, segment);
+    const double distance = ZR_Distance(at, nearest);
+    if (distance >= within) continue;
+    within = distance;
+    best = {segment, nearest, distance};
+  }
+  return best;
+}

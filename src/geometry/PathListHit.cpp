@@ -1,0 +1,121 @@
+// Which sub-paths lie inside others, and what of a path list lies at a point.
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "geometry/Lines.h"
+#include "geometry/VyrnPathList.h"
+
+void CZR_VyrnPathList::MarkInnerPaths() const {
+  innerMarksStale_ = false;
+  for (const auto& path : paths_) path->kind = PathKind::Outer;
+  if (paths_.size() == 1) {
+    paths_.front()->kind = PathKind::Only;
+    return;
+  }
+  // From left to right: what lies inside a sub-path begins right of its left edge, give or take the slack of
+  // MayContain.
+  constexpr double kSlack = 20;
+  struct Outline {
+    CZR_VyrnPath* path;
+    std::vector<Point> polygon{};
+  };
+  std::vector<Outline> outlines;
+  for (const auto& path : paths_) outlines.push_back({path.get()});
+  const auto left = [](const Outline& outline) { return outline.path->GetCurveBounds().left; };
+  std::ranges::sort(outlines, {}, left);
+  const auto polygonOf = [](Outline& outline) -> const std::vector<Point>& {
+    if (outline.polygon.empty()) outline.polygon = outline.path->Flatten({});
+    return outline.polygon;
+  };
+  for (Outline& outer : outlines) {
+    const CZR_DoubleRect& box = outer.path->GetCurveBounds();
+    for (auto inner = std::ranges::lower_bound(outlines, box.left - kSlack, {}, left);
+         inner != outlines.end() && left(*inner) <= box.right + kSlack; ++inner) {
+      if (inner->path == outer.path || inner->path->kind == PathKind::Inner) continue;
+      if (!outer.path->MayContain(*inner->path)) continue;
+      if (ZR_PolygonContains(polygonOf(outer), polygonOf(*inner))) inner->path->kind = PathKind::Inner;
+    }
+  }
+}
+
+bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
+  if (innerMarksStale_) MarkInnerPaths();
+  return path.kind == PathKind::Inner;
+}
+
+void CZR_VyrnPathList::RemoveInnerPaths() {
+  if (innerMarksStale_) MarkInnerPaths();
+  if (penPath_ && penPath_->kind == PathKind::Inner) penPath_ = nullptr;
+  std::erase_if(paths_, [](const auto& path) { return path->kind == PathKind::Inner; });
+  UniteBounds();
+}
+
+bool CZR_VyrnPathList::HitTest(Point at, double tolerance, PathHitFlags flags) const {
+  bool inside = false;
+  for (const auto& path : paths_) {
+    if (HasAny(flags, PathHitFlags::SkipInner) && IsInner(*path)) continue;
+    if (path->IsClosed() && !HasAny(flags, PathHitFlags::OutlineOnly)) {
+      inside ^= path->ContainsPoint(at);
+    } else if (path->FindNearestHit(at, tolerance)) {
+      return true;
+    }
+  }
+  return inside;
+}
+
+bool CZR_VyrnPathList::HitOutline(Point at, double tolerance, double zoom, PathHitFlags flags) const {
+  return FindNearestHit(at, zoom < 1 ? tolerance * (2 - zoom) : tolerance, flags).has_value();
+}
+
+std::optional<CZR_VyrnPathHit> CZR_VyrnPathList::FindNearestHit(Point at, double within, PathHitFlags flags) const {
+  std::optional<CZR_VyrnPathHit> best;
+  for (const auto& path : paths_) {
+    if (HasAny(flags, PathHitFlags::SkipInner) && IsInner(*path)) continue;
+    const std::optional<CZR_VyrnPathHit> hit = path->FindNearestHit(at, best ? best->distance : within, flags);
+    if (hit) best = hit;
+  }
+  return best;
+}
+
+template <class Visit>
+void CZR_VyrnPathList::VisitPoints(PointSearch flags, Visit visit) const {
+  const auto isWanted = [flags](const CZR_VyrnPathPoint& node) {
+    if (!node.shown) return false;
+    if (HasAny(flags, PointSearch::AnchorsOnly) && node.IsControlPoint()) return false;
+    if (HasAny(flags, PointSearch::WhileDrawing)) return !node.floating;
+    return node.IsAnchor() || node.selected || !HasAny(flags, PointSearch::SelectedHandles);
+  };
+  for (const auto& path : paths_) {
+    if (HasAny(flags, PointSearch::SkipInner) && IsInner(*path)) continue;
+    for (CZR_VyrnPathPoint* node : path->GetPoints()) {
+      if (path->IsClosed() && node->IsFirst()) continue;
+      if (HasAny(flags, PointSearch::SkipLast) && node->IsLast()) continue;
+      if (isWanted(*node)) visit(node);
+    }
+  }
+}
+
+std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_DoubleRect& rect,
+                                                                      PointSearch flags) const {
+  std::vector<CZR_VyrnPathPoint*> found;
+  VisitPoints(flags, [&](CZR_VyrnPathPoint* node) {
+    if (node->IsInRect(rect)) found.push_back(node);
+  });
+  return found;
+}
+
+CZR_VyrnPathPoint* CZR_VyrnPathList::FindPointAt(Point at, PointSearch flags) const {
+  CZR_VyrnPathPoint* found = nullptr;
+  VisitPoints(flags, [&](CZR_VyrnPathPoint* node) {
+    if (!found && node->HitTest(at)) found = node;
+  });
+  return found;
+}
+
+CZR_VyrnPathPoint* CZR_VyrnPathList::FindNearestPoint(Point at, PointSearch flags, double within) const {
+  const auto found = CollectPointsInRect({at.x - within, at.y - within, at.x + within, at.y + within}, flags);
+  const auto nearest = std::ranges::min_element(
+      found, {}, [at](const CZR_VyrnPathPoint* node) { return ZR_Distance(at, node->position); });
+  return nearest == found.end() ? nullptr : *nearest;
+}

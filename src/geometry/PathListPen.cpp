@@ -1,0 +1,107 @@
+// The pen on a path list: which sub-path it draws, and what the list tells its owner.
+#include <utility>
+
+#include "geometry/VyrnPathList.h"
+
+CZR_VyrnPath& CZR_VyrnPathList::AddPenPath() {
+  FinishPenPath(PenEnd::Trim);
+  penPath_ = &AddPath(std::make_unique<CZR_VyrnPath>());
+  return *penPath_;
+}
+
+void CZR_VyrnPathList::BeginPenPath(double x, double y) {
+  AddPenPath().BeginPenPath(x, y);
+  UniteBounds();
+}
+
+void CZR_VyrnPathList::BeginPenPathAt(bool noHandles, double x, double y) {
+  AddPenPath().BeginPenPathAt(noHandles, x, y);
+  UniteBounds();
+}
+
+void CZR_VyrnPathList::PenAddNode(bool smooth, double x, double y) {
+  if (!penPath_) return BeginPenPathAt(smooth, x, y);
+  penPath_->PenAddNode(smooth, x, y);
+}
+
+void CZR_VyrnPathList::PenStartSegment(bool trim, double x, double y) {
+  if (penPath_) penPath_->PenStartSegment(trim, x, y);
+}
+
+void CZR_VyrnPathList::PenDragSegmentEnd(bool adjust, double x, double y) {
+  if (penPath_) penPath_->PenDragSegmentEnd(adjust, x, y);
+}
+
+void CZR_VyrnPathList::PenMoveNode(double dx, double dy) {
+  if (penPath_) penPath_->PenMoveNode(dx, dy);
+}
+
+void CZR_VyrnPathList::PenSetNodeType(NodeType type) {
+  if (penPath_) penPath_->PenSetNodeType(type);
+}
+
+bool CZR_VyrnPathList::PenCommitNode(bool keep, bool close) {
+  if (!penPath_) return false;
+  const bool closed = !penPath_->PenCommitNode(keep, close);
+  if (closed) penPath_ = nullptr;
+  UniteBounds();
+  TellOwner();
+  return closed;
+}
+
+void CZR_VyrnPathList::PenDropStart() {
+  if (penPath_) penPath_->PenDropStart();
+}
+
+void CZR_VyrnPathList::FinishPenPath(PenEnd end) {
+  if (!penPath_) return;
+  CZR_VyrnPath& path = *std::exchange(penPath_, nullptr);
+  path.FinishPenPath(end != PenEnd::Keep);
+  if (end == PenEnd::Close) path.Close();
+  UniteBounds();
+  TellOwner();
+}
+
+std::optional<ReopenedCurve> CZR_VyrnPathList::ReopenLastCurve() {
+  CZR_VyrnPath* path = GetPath(0);
+  const CZR_VyrnPathPoint* end = path ? path->GetLastPoint() : nullptr;
+  const CZR_VyrnPathPoint* control2 = end ? end->GetIncomingHandle() : nullptr;
+  const CZR_VyrnPathPoint* control1 = control2 ? control2->GetIncomingHandle() : nullptr;
+  if (!control1 || control1->IsFirst()) return std::nullopt;
+  const ReopenedCurve curve{control1->position, control2->position, end->position};
+  penPath_ = path;
+  path->SetPenNode(control1->GetPrevious());
+  path->RemoveLastSegment();
+  return curve;
+}
+
+bool CZR_VyrnPathList::PenAppendCurve(Point control1, Point control2, Point end) {
+  CZR_VyrnPath* path = GetPath(0);
+  if (!path || path->GetPoints().empty()) return false;
+  penPath_ = path;
+  path->PenAppendCurve(control1, control2, end);
+  return true;
+}
+
+// A node that starts its sub-path becomes its end.
+bool CZR_VyrnPathList::Continue(CZR_VyrnPathPoint& node) {
+  if (node.GetPath()->GetList() != this) return false;
+  penPath_ = node.GetPath();
+  if (node.IsFirst() && !node.IsLast()) penPath_->Reverse();
+  return true;
+}
+
+bool CZR_VyrnPathList::ContinueAtNode(CZR_VyrnPathPoint& node, bool add) {
+  if (!Continue(node)) return false;
+  penPath_->SetPenNode(node.GetPreviousAnchor());
+  penPath_->previousPenNode_ = penPath_->penNode_ ? penPath_->penNode_->GetPreviousAnchor() : nullptr;
+  if (add) penPath_->PenAddNode(false, node.position.x, node.position.y);
+  return true;
+}
+
+bool CZR_VyrnPathList::ContinueFromNode(CZR_VyrnPathPoint& node, bool add) {
+  if (!Continue(node)) return false;
+  penPath_->SetPenNode(&node);
+  if (add) penPath_->PenStartSegment(false, node.position.x, node.position.y);
+  return true;
+}

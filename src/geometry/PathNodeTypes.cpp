@@ -1,0 +1,71 @@
+// Turning a node into a cusp, a corner, or a smooth or symmetric one: its handles follow.
+#include "geometry/Lines.h"
+#include "geometry/VyrnPath.h"
+
+// Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes.
+void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
+  const Point from = end.previous_->position, to = end.position;
+  const std::size_t index = IndexOf(end);
+  InsertPoint(index, ZR_Lerp(from, to, part), PointKind::Control);
+  InsertPoint(index + 1, ZR_Lerp(to, from, part), PointKind::Control);
+}
+
+// Both handles on one line. One that is there leads; without any, the chord between the neighbours gives the direction.
+void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric) {
+  const CZR_VyrnPathPoint *anchorBefore = incoming.GetPreviousAnchor(), *anchorAfter = outgoing.GetNextAnchor();
+  if (!anchorBefore || !anchorAfter) return;
+  const Point node = incoming.position, before = anchorBefore->position, after = anchorAfter->position;
+  const bool wasLineBefore = incoming.previous_->IsAnchor(), wasLineAfter = outgoing.next_->IsAnchor();
+  if (wasLineBefore) BendLine(incoming, 0);
+  if (wasLineAfter) BendLine(*outgoing.next_, 0);
+  CZR_VyrnPathPoint &in = *incoming.previous_, &out = *outgoing.next_;
+  if (!wasLineBefore && in.position != node) {
+    const bool keepsLength = !symmetric && !wasLineAfter;
+    const double length = ZR_Distance(keepsLength ? out.position : in.position, node);
+    out.Place(ZR_PointAlong(in.position, node, node, length));
+  } else if (wasLineBefore && !wasLineAfter && out.position != node) {
+    in.Place(node * 2 - out.position);
+  } else {
+    const double length = ZR_Distance(before, node) / 3;
+    in.Place(ZR_PointAlong(after, before, node, length));
+    out.Place(ZR_PointAlong(before, after, node, symmetric ? length : ZR_Distance(after, node) / 3));
+  }
+}
+
+bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
+  if (node.path_ != this || !node.IsAnchor() || points_.size() < 3) return false;
+  // Where a closed sub-path meets itself, two nodes are one. An open end has only one side.
+  const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
+  CZR_VyrnPathPoint& incoming = isSeam ? *points_.back() : node;
+  CZR_VyrnPathPoint& outgoing = isSeam ? *points_.front() : node;
+  CZR_VyrnPathPoint* in = incoming.previous_;
+  CZR_VyrnPathPoint* out = outgoing.next_;
+  switch (type) {
+    case NodeType::Corner:
+      if (in && in->IsControlPoint()) in->Place(incoming.position);
+      if (out && out->IsControlPoint()) out->Place(outgoing.position);
+      break;
+    case NodeType::Cusp:
+      if (in && in->IsAnchor()) BendLine(incoming, 0.25);
+      if (out && out->IsAnchor()) BendLine(*out, 0.25);
+      if (in && out && out->IsControlPoint()) out->Place(outgoing.position);
+      break;
+    case NodeType::Smooth:
+    case NodeType::Symmetric:
+      if (in && out) AlignHandles(incoming, outgoing, type == NodeType::Symmetric);
+      break;
+  }
+  incoming.SetNodeType(type);
+  outgoing.SetNodeType(type);
+  UpdateBoundsAndNotify();
+  return true;
+}
+
+bool CZR_VyrnPath::ResetNodeType(CZR_VyrnPathPoint& node) {
+  if (node.path_ != this || !node.IsAnchor() || points_.size() < 3) return false;
+  const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
+  (isSeam ? *points_.back() : node).SetNodeType(NodeType::Cusp);
+  (isSeam ? *points_.front() : node).SetNodeType(NodeType::Cusp);
+  UpdateBoundsAndNotify();
+  return true;
+}
