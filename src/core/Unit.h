@@ -12,10 +12,8 @@ struct UnitInfo {
   double perInch = 1;
 };
 
-constexpr const UnitInfo& ZR_GetUnitInfo(Unit unit) {
-  static constexpr std::array<UnitInfo, 3> units{{{"inch", 1}, {"mm", 25.4}, {"cm", 2.54}}};
-  return units[std::size_t(unit)];
-}
+inline constexpr std::array<UnitInfo, 3> kUnits{{{"inch", 1}, {"mm", 25.4}, {"cm", 2.54}}};
+constexpr const UnitInfo& ZR_GetUnitInfo(Unit unit) { return kUnits[std::size_t(unit)]; }
 
 // Nothing for a number or a name that is no unit.
 constexpr std::optional<Unit> ZR_UnitFromCode(long code) {

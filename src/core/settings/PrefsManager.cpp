@@ -8,13 +8,13 @@
 #include <cmath>
 #include <optional>
 
+#include "core/codec/Base64.h"
 #include "core/files/AtomicFile.h"
 #include "core/text/Numbers.h"
 
 namespace {
 constexpr std::string_view kFirstLine = "# Settings. A file without its last line counts as damaged.\n";
 constexpr std::string_view kLastLine = "# end";
-constexpr char kHex[] = "0123456789abcdef";
 
 CZR_Path WithSuffix(const CZR_Path& file, std::string_view suffix) {
   return CZR_Path(file.GetPath() + std::string(suffix));
@@ -28,7 +28,7 @@ std::optional<T> ParseNumber(std::string_view text) {
   return value;
 }
 
-// Texts stand in quotes, data in angle brackets.
+// Texts stand in quotes, data in angle brackets as Base64.
 std::optional<std::string_view> Inside(std::string_view text, char open, char close) {
   if (text.size() < 2 || text.front() != open || text.back() != close) return std::nullopt;
   return text.substr(1, text.size() - 2);
@@ -52,15 +52,7 @@ std::optional<std::string> ParseText(std::string_view encoded) {
 
 std::optional<Bytes> ParseData(std::string_view encoded) {
   const auto inside = Inside(encoded, '<', '>');
-  if (!inside || inside->size() % 2 != 0) return std::nullopt;
-  Bytes bytes(inside->size() / 2);
-  for (std::size_t i = 0; i < bytes.size(); ++i) {
-    const std::size_t high = std::string_view(kHex).find((*inside)[2 * i]);
-    const std::size_t low = std::string_view(kHex).find((*inside)[2 * i + 1]);
-    if (high >= 16 || low >= 16) return std::nullopt;
-    bytes[i] = static_cast<std::uint8_t>(high * 16 + low);
-  }
-  return bytes;
+  return inside ? std::optional(ZR_Base64Decode(*inside)) : std::nullopt;
 }
 
 bool IsValue(std::string_view text) {
@@ -241,11 +233,7 @@ std::string CZR_PrefsManager::Encode(std::string_view value) {
   return text + '"';
 }
 
-std::string CZR_PrefsManager::Encode(const Bytes& value) {
-  std::string text = "<";
-  for (const std::uint8_t byte : value) text += {kHex[byte >> 4], kHex[byte & 15]};
-  return text + '>';
-}
+std::string CZR_PrefsManager::Encode(const Bytes& value) { return "<" + ZR_Base64Encode(ZR_AsText(value)) + ">"; }
 
 std::string CZR_PrefsManager::Encode(const CZR_Color& value) {
   std::vector<double> numbers;

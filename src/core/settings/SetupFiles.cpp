@@ -31,7 +31,8 @@ bool ZR_ReadInstallerXml(const CZR_Path& file) {
         Choose(element.GetAttribute("bundle").GetText(),
                {"", "kov", "brulo", "madrel", "trelwick", "tolvarine", "nalbrook", "roskfeld", "wessmar"},
                static_cast<long>(setup.bundle)));
-    setup.units = Choose(element.GetAttribute("units").GetText(), {"in", "mm", "cm"}, setup.units);
+    const CZR_String units = element.GetAttribute("units").GetText();
+    setup.units = units == "in" ? Unit::Inch : ZR_UnitFromName(units).value_or(setup.units);
     if (element.GetAttribute("mat").GetText() == "a3") {
       setup.matLong = 16540;
       setup.matShort = 11690;

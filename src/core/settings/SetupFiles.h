@@ -2,14 +2,15 @@
 // changes nothing, and so do unknown values in it.
 #pragma once
 
+#include "core/Unit.h"
 #include "core/files/Path.h"
 
 enum class InstallerBundle { None, Kov, Brulo, Madrel, Trelwick, Tolvarine, Nalbrook, Roskfeld, Wessmar };
 
 struct InstallerSetup {
   InstallerBundle bundle = InstallerBundle::None;  // whose cutters come first
-  long units = 0;                                  // inch, mm, cm
-  long matLong = 0, matShort = 0;                  // thousandths of an inch; 0: none chosen
+  Unit units = Unit::Inch;
+  long matLong = 0, matShort = 0;  // thousandths of an inch; 0: none chosen
 };
 const InstallerSetup& ZR_GetInstallerSetup();
 

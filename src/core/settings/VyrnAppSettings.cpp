@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/settings/Secrets.h"
+
 namespace {
 using Choices = std::initializer_list<std::string_view>;
 constexpr long kFirstWorkspace = 100;  // smaller ones are built in
@@ -12,6 +14,10 @@ struct Reader {
   const CZR_PrefsManager& prefs;
 
   void Value(std::string_view key, auto& value) const { prefs.Get(key, value); }
+  void Value(std::string_view key, Unit& unit) const {
+    CZR_String name;
+    if (prefs.Get(key, name)) unit = ZR_UnitFromName(name).value_or(unit);
+  }
   void Choice(std::string_view key, long& value, Choices texts) const {
     CZR_String text;
     if (!prefs.Get(key, text)) return;
@@ -28,6 +34,7 @@ struct Writer {
   CZR_PrefsManager& prefs;
 
   void Value(std::string_view key, const auto& value) const { prefs.Set(key, value); }
+  void Value(std::string_view key, const Unit& unit) const { prefs.Set(key, ZR_GetUnitInfo(unit).name); }
   void Choice(std::string_view key, long value, Choices texts) const {
     if (value >= 0 && value < std::ssize(texts)) prefs.Set(key, texts.begin()[value]);
   }
@@ -49,6 +56,7 @@ void VisitValues(const auto& access, auto& settings) {
 #define CHOICE(key, standard, ...) access.Choice(#key, settings.key, {__VA_ARGS__});
 #define COLOR(key, standard) access.Value(#key, settings.key);
 #define PACKED(key, standard) access.Packed(#key, settings.key);
+#define UNIT(key, standard) access.Value(#key, settings.key);
 #include "core/settings/AppSettingsKeys.inc"
   VisitFrame(access, "lstwnd_shape_", settings.lstwnd_shape);
   VisitFrame(access, "lstwnd_work_", settings.lstwnd_work);
@@ -59,7 +67,7 @@ static_assert(std::size(kPanels) == CZR_VyrnWorkspaceLayout::PanelCount);
 
 void VisitLayout(const auto& access, const std::string& start, auto& layout) {
   access.Value(start + "name", layout.name);
-  access.Choice(start + "matUnits", layout.matUnits, {"inch", "mm", "cm"});
+  access.Value(start + "matUnits", layout.matUnits);
   access.Choice(start + "matOrientation", layout.matOrientation, {"h", "v"});
   access.Value(start + "matWU", layout.matWidth);
   access.Value(start + "matHU", layout.matHeight);
@@ -156,6 +164,10 @@ void CZR_VyrnAppSettings::Load() {
   scale_stroke = false;
   if (m_prefs.HasKey("favorite_fonts")) favorite_fonts = LoadFonts(m_prefs);
   if (m_prefs.HasKey("total_workspaces")) workspaces = LoadLayouts(m_prefs);
+  if (const CZR_String password = ZR_GetSecret(m_prefs, "wi_val", ZR_GetSettingsKey()); !password.empty()) {
+    wi_val = password;
+  }
+  share_accounts = ZR_LoadShareAccounts(m_prefs);
   for (SettingsSection* section : m_sections) section->Load(m_prefs);
   Store();
   m_prefs.MarkUnchanged();
@@ -170,6 +182,8 @@ bool CZR_VyrnAppSettings::Save() {
 
 void CZR_VyrnAppSettings::Store() {
   VisitValues(Writer{m_prefs}, std::as_const(*this));
+  ZR_SetSecret(m_prefs, "wi_val", wi_val, ZR_GetSettingsKey());
+  ZR_StoreShareAccounts(m_prefs, share_accounts);
   StoreFonts(m_prefs, favorite_fonts);
   StoreLayouts(m_prefs, workspaces);
 }

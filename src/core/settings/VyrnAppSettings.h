@@ -2,7 +2,9 @@
 // here; the main thread changes them.
 #pragma once
 
+#include "core/Unit.h"
 #include "core/settings/PrefsManager.h"
+#include "core/settings/ShareAccounts.h"
 #include "core/settings/VyrnWorkspaceLayout.h"
 
 struct AppSettingsValues {
@@ -13,8 +15,11 @@ struct AppSettingsValues {
 #define CHOICE(key, standard, ...) long key = standard;
 #define COLOR(key, standard) CZR_Color key = standard;
 #define PACKED(key, standard) CZR_Color key = standard;
+#define UNIT(key, standard) Unit key = standard;
 #include "core/settings/AppSettingsKeys.inc"
 
+  CZR_String wi_val{};  // password of the local network service
+  ShareAccounts share_accounts{};
   bool scale_stroke = false;                       // off at every start
   long grid_darkness = 90, subgrid_darkness = 82;  // percent; from the configuration file
   WindowFrame lstwnd_shape{}, lstwnd_work{};       // the shapes window and the main one; empty: not placed yet

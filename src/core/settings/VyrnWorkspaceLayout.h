@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "core/Unit.h"
 #include "core/text/String.h"
 
 struct WindowFrame {
@@ -21,8 +22,8 @@ struct CZR_VyrnWorkspaceLayout {
     long position = 0, height = 0;
   };
 
-  CZR_String name{1152UL};                 // case does not count
-  long matUnits = 0;                       // inch, mm, cm
+  CZR_String name{1152UL};  // case does not count
+  Unit matUnits = Unit::Inch;
   long matOrientation = 1;                 // horizontal, vertical
   long matWidth = 1200, matHeight = 1200;  // hundredths of an inch
   WindowFrame shapes{150, 100, 400, 300};

@@ -149,3 +149,28 @@ TEST_F(Settings, TheInstallersLanguageCountsOnceAndLasts) {
   ASSERT_TRUE(CZR_Path().SetInFolder("Help_PT-BR.html", folder).WriteWholeFile(""));
   EXPECT_EQ(settings.GetHelpFilePath("Help", folder).GetFilename(), "Help_PT-BR.html");
 }
+
+TEST_F(Settings, SecretsAreSealedAndCanBeCleared) {
+  CZR_VyrnAppSettings settings = Load();
+  settings.wi_val = "open sesame";
+  settings.share_accounts[1] = {.user = "Ali", .token = "forty", .data = {1, 2}};
+  ASSERT_TRUE(settings.Save());
+  const std::string written = Read();
+  EXPECT_THAT(written, testing::Not(testing::ContainsRegex("sesame|forty")));
+  EXPECT_EQ(Load().wi_val, settings.wi_val);
+  EXPECT_EQ(Load().share_accounts, settings.share_accounts);
+  ASSERT_TRUE(settings.Save());
+  EXPECT_EQ(Read(), written);
+
+  // One that does not open stays; one that the user clears goes.
+  CZR_PrefsManager prefs(file);
+  prefs.Load();
+  prefs.Set("wi_val", Bytes(60));
+  ASSERT_TRUE(prefs.Save());
+  settings = Load();
+  EXPECT_EQ(settings.wi_val, "");
+  settings.share_accounts = {};
+  ASSERT_TRUE(settings.Save());
+  EXPECT_THAT(Read(), testing::HasSubstr("wi_val"));
+  EXPECT_THAT(Read(), testing::Not(testing::ContainsRegex("Ali|stoken|user_ds")));
+}

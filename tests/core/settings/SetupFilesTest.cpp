@@ -24,7 +24,7 @@ TEST(SetupFiles, InstallersChoice) {
   EXPECT_TRUE(WithFile("<r><vyrn_install bundle='wessmar' units='mm' mat='a3'/><vyrn_install bundle='KOV'/></r>",
                        ZR_ReadInstallerXml));
   EXPECT_EQ(ZR_GetInstallerSetup().bundle, InstallerBundle::Wessmar);
-  EXPECT_EQ(ZR_GetInstallerSetup().units, 1);
+  EXPECT_EQ(ZR_GetInstallerSetup().units, Unit::Millimetre);
   EXPECT_EQ(ZR_GetInstallerSetup().matLong, 16540);
   EXPECT_FALSE(WithFile("<vyrn_install bundle='kov'/>", ZR_ReadInstallerXml));
   EXPECT_EQ(ZR_GetInstallerSetup().bundle, InstallerBundle::None);

@@ -1,0 +1,16 @@
+// The user's accounts with the services that designs are shared on, as the settings keep them.
+#pragma once
+
+#include <array>
+
+#include "core/settings/PrefsManager.h"
+
+struct ShareAccount {
+  CZR_String user{}, token{};  // an account has both
+  Bytes data{};                // the service's own
+  friend bool operator==(const ShareAccount&, const ShareAccount&) = default;
+};
+using ShareAccounts = std::array<ShareAccount, 2>;
+
+ShareAccounts ZR_LoadShareAccounts(const CZR_PrefsManager& prefs);
+void ZR_StoreShareAccounts(CZR_PrefsManager& prefs, const ShareAccounts& accounts);
