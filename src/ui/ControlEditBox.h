@@ -41,17 +41,17 @@ class CZR_ControlEditBox : public CZR_Control {
   virtual std::optional<double> Read(std::string_view text) const;
   virtual CZR_String Write(double value, int decimals) const;
 
+  virtual void LimitTyping();
+
   void Display(double value, int decimals);
   int GetDecimals() const { return m_decimals; }
   std::optional<double> GetShownValue() const { return m_value; }
 
  private:
-  void LimitTyping();
-
   EditFilter m_filter = EditFilter::Any;
   long m_maxLength = 0;
   double m_min = 0, m_max = 100, m_step = 1;
-  int m_spinDecimals = 2, m_decimals = 0;
+  int m_spinDecimals = 2, m_decimals = 2;
   std::optional<double> m_value;  // what m_shown stands for
   CZR_String m_shown{};
 };

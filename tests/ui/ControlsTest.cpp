@@ -9,7 +9,7 @@
 #include "tests/ui/Input.h"
 #include "ui/ControlButton.h"
 #include "ui/ControlDropList.h"
-#include "ui/ControlEditBox.h"
+#include "ui/ControlEditBoxMeasure.h"
 #include "ui/ControlListView.h"
 #include "ui/ControlSlider.h"
 #include "ui/ControlSplitBar.h"
@@ -47,6 +47,7 @@ class Controls : public CZR_Dialog {
                     {"lUrl"_code, &link},
                     {"eCnt"_code, &count},
                     {"eWid"_code, &width},
+                    {"eMea"_code, &measure},
                     {"bChk"_code, &check},
                     {"rRad"_code, &radio},
                     {"bStk"_code, &sticky},
@@ -73,6 +74,7 @@ class Controls : public CZR_Dialog {
   CZR_ControlStaticText label;
   CZR_ControlStaticLink link;
   CZR_ControlEditBox count, width;
+  CZR_ControlEditBoxMeasure measure;
   CZR_ControlCheckBox check;
   CZR_ControlRadioButton radio;
   CZR_ControlButtonSticky sticky;
@@ -161,6 +163,37 @@ TEST(Controls, ArrowsStepWithinTheRange) {
   dialog.width.SetText("");
   Press(box, Qt::Key_Up);
   EXPECT_EQ(dialog.width.GetText(), "");
+}
+
+TEST(Controls, AMeasureTakesAnyUnit) {
+  Controls dialog;
+  CZR_ControlEditBoxMeasure& box = dialog.measure;
+  box.SetDouble(1.5, 2);
+  EXPECT_EQ(box.GetText(), "1.50 in");
+  const auto type = [&](MeasureUnit unit, double before, const QString& text) {
+    box.SetUnit(unit);
+    box.SetDouble(before, 3);
+    box.SetFocus();
+    box.SelectAllText();
+    Type(dialog.Find("eMea"_code), text);
+    ClickAt(dialog.Find("bChk"_code), {8, 8});
+    return std::string(box.GetText());
+  };
+  EXPECT_EQ(type(MeasureUnit::Inch, 5, "25,4mm"), "1.000 in");
+  EXPECT_EQ(type(MeasureUnit::Inch, 5, "1 FT "), "12.000 in");
+  EXPECT_EQ(type(MeasureUnit::Millimetre, 5, "1 m"), "1000.000 mm");
+  EXPECT_EQ(type(MeasureUnit::Foot, 5, "12 inches"), "1.000 ft");
+  EXPECT_EQ(type(MeasureUnit::Centimetre, 8, "25 %"), "2.000 cm");
+  EXPECT_EQ(type(MeasureUnit::Percent, 40, "3 mm"), "40.000 %");
+  EXPECT_EQ(type(MeasureUnit::Inch, 5, "abc"), "5.000 in");
+
+  box.SetDouble(1, 2);
+  box.SetUnit(Unit::Millimetre, true);
+  EXPECT_EQ(box.GetText(), "25.40 mm");
+  box.SetUnit(Unit::Centimetre);
+  EXPECT_EQ(box.GetText(), "25.40 cm");
+  box.SetText("?");
+  EXPECT_EQ(box.GetText(), "?");
 }
 
 TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
