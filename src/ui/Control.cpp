@@ -12,7 +12,5 @@ CZR_Rect CZR_Control::GetClientRect() const {
 }
 
 void CZR_Control::TellDialog() {
-  if (!m_dialog) return;
-  m_dialog->m_impl.FinishEdit();
-  m_dialog->OnAction(m_code);
+  if (m_dialog) m_dialog->m_impl.Send(m_code);
 }

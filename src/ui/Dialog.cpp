@@ -49,7 +49,11 @@ bool CZR_Dialog::OnCommand(Code command) {
   return true;
 }
 
-void CZR_Dialog::OnClose() { OnCommand("not!"_code); }
+bool CZR_Dialog::OnClose() {
+  const std::weak_ptr alive = m_alive;
+  OnCommand("not!"_code);
+  return alive.expired() || !IsVisible();
+}
 
 void CZR_Dialog::AttachControls(std::initializer_list<std::pair<Code, CZR_Control*>> controls) {
   for (const auto& [code, control] : controls) {

@@ -31,8 +31,10 @@ class CZR_Dialog {
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }
   void After(std::chrono::milliseconds delay, std::function<void()> call);  // dropped with the dialog
 
+  CZRNS_Dialog_Impl& GetNative() { return m_impl; }
+
   virtual bool OnCommand(Code command);  // true: served. The base serves "ok  " and "not!"
-  virtual void OnClose();                // Escape and the close box: the command "not!"
+  virtual bool OnClose();                // Escape and the close box: the command "not!"; false: it stays open
 
  protected:
   friend class CZR_Control;
@@ -58,3 +60,7 @@ class CZR_Dialog {
   std::vector<CZR_Control*> m_controls;
   std::shared_ptr<bool> m_alive = std::make_shared<bool>(true);  // what waits in After asks it
 };
+
+// For quitting: cancels the modal windows that are open, from the innermost out, and then calls. A job is over before
+// its window goes. Where the user keeps a window open, the call is dropped.
+void ZR_CloseModals(std::function<void()> then);

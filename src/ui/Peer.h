@@ -78,7 +78,8 @@ class CZRNS_Dialog_Impl {
   void Enable(bool enabled);
   CZR_Rect GetFrame() const;
   void SetFrame(const CZR_Rect& frame);
-  void FinishEdit();  // a value being typed is handed over now
+  void FinishEdit();        // a value being typed is handed over now
+  void Send(Code command);  // from a control or a menu, after FinishEdit
   QWidget* GetWidget() const;
 
  private:

@@ -7,6 +7,7 @@
 #include <clocale>
 
 #include "core/platform/Platform.h"
+#include "ui/qt/MessagePanel.h"
 
 void QtMainQueue::Post(std::chrono::milliseconds delay, std::function<void()> call) {
   if (delay.count() <= 0) {
@@ -28,6 +29,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   ZR_Platform().openUrl = [](std::string_view address) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
   };
+  ZR_Platform().messageBox = ZR_ShowMessageBox;
 }
 
 Application::~Application() { ZR_Platform() = {}; }

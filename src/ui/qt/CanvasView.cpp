@@ -83,30 +83,10 @@ bool CanvasView::event(QEvent* event) {
 void CanvasView::paintEvent(QPaintEvent* event) {
   if (!m_client) return;
   const QRect dirty = event->rect();
-  const double scale = devicePixelRatioF();
-  const QSize needed(int(std::ceil(dirty.width() * scale)), int(std::ceil(dirty.height() * scale)));
-  if (needed.width() > m_pixels.width() || needed.height() > m_pixels.height())
-    m_pixels = QImage(needed.expandedTo(m_pixels.size()), QImage::Format_ARGB32_Premultiplied);
-
-  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
-      m_pixels.bits(), CAIRO_FORMAT_ARGB32, needed.width(), needed.height(), int(m_pixels.bytesPerLine()));
-  cairo_surface_set_device_scale(surface, scale, scale);
-  cairo_surface_set_device_offset(surface, -dirty.x() * scale, -dirty.y() * scale);
-  cairo_t* const cairo = cairo_create(surface);
-  cairo_set_operator(cairo, CAIRO_OPERATOR_CLEAR);
-  cairo_paint(cairo);
-  cairo_set_operator(cairo, CAIRO_OPERATOR_OVER);
-  {
-    CZR_DrawContext context(cairo);
-    m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
-  }
-  cairo_destroy(cairo);
-  cairo_surface_flush(surface);
-  cairo_surface_destroy(surface);
-
   QPainter painter(this);
-  const QRectF target(dirty.topLeft(), QSizeF(needed) / scale);
-  painter.drawImage(target, m_pixels, QRectF(QPointF(), needed));
+  ZR_PaintPart(painter, dirty, m_pixels, [&](CZR_DrawContext& context) {
+    m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
+  });
 }
 
 void CanvasView::resizeEvent(QResizeEvent*) {
@@ -148,6 +128,29 @@ void CanvasView::dragEnterEvent(QDragEnterEvent* event) { event->acceptProposedA
 
 void CanvasView::dropEvent(QDropEvent* event) {
   if (m_client && m_client->OnDrop(Drop(*event))) event->acceptProposedAction();
+}
+
+void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
+                  const std::function<void(CZR_DrawContext&)>& draw) {
+  const double scale = painter.device()->devicePixelRatioF();
+  const QSize needed(int(std::ceil(part.width() * scale)), int(std::ceil(part.height() * scale)));
+  if (needed.width() > pixels.width() || needed.height() > pixels.height())
+    pixels = QImage(needed.expandedTo(pixels.size()), QImage::Format_ARGB32_Premultiplied);
+
+  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
+      pixels.bits(), CAIRO_FORMAT_ARGB32, needed.width(), needed.height(), int(pixels.bytesPerLine()));
+  cairo_surface_set_device_scale(surface, scale, scale);
+  cairo_surface_set_device_offset(surface, -part.x() * scale, -part.y() * scale);
+  cairo_t* const cairo = cairo_create(surface);
+  {
+    CZR_DrawContext context(cairo);
+    context.Clear();
+    draw(context);
+  }
+  cairo_destroy(cairo);
+  cairo_surface_flush(surface);
+  cairo_surface_destroy(surface);
+  painter.drawImage(QRectF(part.topLeft(), QSizeF(needed) / scale), pixels, QRectF(QPointF(), needed));
 }
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {

@@ -3,6 +3,7 @@
 
 #include <QImage>
 #include <QWidget>
+#include <functional>
 
 #include "ui/View.h"
 
@@ -28,7 +29,12 @@ class CanvasView : public QWidget {
 
  private:
   ViewClient* m_client = nullptr;
-  QImage m_pixels;  // kept from paint to paint, as large as the largest part drawn so far
+  QImage m_pixels;  // as large as the largest part drawn so far
 };
+
+// Draws with cairo what a painter needs of a part of its widget, in the widget's coordinates. The pixels are kept by
+// the caller from paint to paint.
+void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
+                  const std::function<void(CZR_DrawContext&)>& draw);
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor);

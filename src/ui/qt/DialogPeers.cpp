@@ -1,7 +1,4 @@
 // The loader of layouts, and the modal run.
-#include <QAbstractEventDispatcher>
-#include <QApplication>
-#include <QEventLoop>
 #include <QFile>
 #include <QKeyEvent>
 #include <QLayout>
@@ -17,11 +14,10 @@
 #include "ui/Dialog.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/ModalRun.h"
 #include "ui/qt/SpinArrows.h"
 
 namespace {
-
-QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
 
 // Any widget class of ours in a layout is a self-drawn view.
 class LayoutLoader : public QUiLoader {
@@ -45,7 +41,7 @@ void TellOfBadLayout(const QString& path, const QString& why) {
 QWidget* LoadLayout(std::string_view layout) {
   CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
   ZR_FindNib(layout, found);
-  const QString path = FromText(found.GetPath());
+  const QString path = QString::fromUtf8(found.GetPath());
   QFile file(path);
   if (!file.open(QIODevice::ReadOnly)) {
     TellOfBadLayout(path, file.errorString());
@@ -56,18 +52,6 @@ QWidget* LoadLayout(std::string_view layout) {
   if (!widget) TellOfBadLayout(path, loader.errorString());
   return widget;
 }
-
-struct ModalRun {
-  QEventLoop loop;
-  bool ended = false;  // exit() before exec() is forgotten
-  Code result = "not!"_code;
-
-  void End(Code code) {
-    result = code;
-    ended = true;
-    loop.exit();
-  }
-};
 
 }  // namespace
 
@@ -89,7 +73,9 @@ class CZRNS_Dialog_Impl::Window : public QObject {
 
   QWidget* Get() const { return m_widget; }
 
-  std::shared_ptr<ModalRun> StartRun() { return m_run = std::make_shared<ModalRun>(); }
+  std::shared_ptr<ModalRun> StartRun() {
+    return m_run = std::make_shared<ModalRun>([this] { return m_dialog.OnClose(); });
+  }
 
   void EndRun(Code result) {
     if (m_run) m_run->End(result);
@@ -97,6 +83,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   }
 
   void Silence() { m_silent = true; }
+  bool IsSilent() const { return m_silent; }
 
  private:
   void Hear(QWidget& widget) {
@@ -104,12 +91,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     const Code code = ZR_CodeOf(widget);
     if (code == 0) return;
     ZR_TellOf(widget, *this,
-              {.action =
-                   [this, code] {
-                     const QPointer<QObject> here(this);  // what is done with the typed value may close the dialog
-                     m_dialog.m_impl.FinishEdit();
-                     if (here && !m_silent) m_dialog.OnAction(code);
-                   },
+              {.action = [this, code] { m_dialog.m_impl.Send(code); },
                .editEnd =
                    [this, code] {
                      if (!m_silent) m_dialog.OnEdited(code);
@@ -142,7 +124,7 @@ QWidget* CZRNS_Dialog_Impl::GetWidget() const { return m_window ? m_window->Get(
 bool CZRNS_Dialog_Impl::LoadWindow(std::string_view layout) {
   QWidget* const widget = LoadLayout(layout);
   if (!widget) return false;
-  QWidget* const front = QApplication::activeWindow();
+  QWidget* const front = ZR_FrontWindow();
   if (front && !qobject_cast<QMainWindow*>(widget)) widget->setParent(front, widget->windowFlags() | Qt::Dialog);
   if (widget->layout()) widget->layout()->activate();  // or every control is 100 x 30 at 0, 0
   m_window = std::make_unique<Window>(widget, m_dialog);
@@ -170,11 +152,7 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog) {
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
   dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
   dialog.GetWidget()->show();
-  if (!run->ended) {
-    QAbstractEventDispatcher::instance()->wakeUp();  // or what was posted before may wait
-    run->loop.exec();
-  }
-  return run->result;
+  return run->Run();
 }
 
 void CZRNS_Dialog_Impl::End(Code result) {
@@ -204,7 +182,7 @@ void CZRNS_Dialog_Impl::BringToFront() {
 }
 
 void CZRNS_Dialog_Impl::SetTitle(std::string_view title) {
-  if (GetWidget()) GetWidget()->setWindowTitle(FromText(title));
+  if (GetWidget()) GetWidget()->setWindowTitle(QString::fromUtf8(title));
 }
 
 void CZRNS_Dialog_Impl::Enable(bool enabled) {
@@ -223,4 +201,11 @@ void CZRNS_Dialog_Impl::SetFrame(const CZR_Rect& frame) {
 
 void CZRNS_Dialog_Impl::FinishEdit() {
   if (GetWidget()) ZR_FinishEdit(GetWidget()->window()->focusWidget());
+}
+
+void CZRNS_Dialog_Impl::Send(Code command) {
+  const QPointer<Window> window(m_window.get());
+  if (!window || window->IsSilent()) return;
+  FinishEdit();
+  if (window && !window->IsSilent()) m_dialog.OnAction(command);  // the value may have closed the dialog
 }

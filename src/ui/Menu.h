@@ -1,0 +1,73 @@
+// Menus, of the menu bar and popped up. An item is known by its command's code, also in the menus within a menu.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/Code.h"
+#include "core/text/String.h"
+#include "geometry/Point.h"
+
+class CZR_Dialog;
+class CZR_DrawContext;
+class CZRNS_Menu_Impl;  // in ui/qt/
+
+struct MenuItem {
+  Code command = 0;
+  CZR_String title{};     // "&" before the letter that chooses it
+  CZR_String shortcut{};  // "Ctrl+Shift+G"
+  CZR_String icon{};      // a file in res/icons/
+};
+
+// What paints an item of its own look; from 0, 0.
+struct ZR_MENU_DRAWITEM {
+  CZR_DrawContext& context;
+  Code command = 0;
+  double width = 0, height = 0;
+  bool highlighted = false;  // the background is filled already
+};
+
+class CZR_Menu {
+ public:
+  CZR_Menu();
+  ~CZR_Menu();
+  CZR_Menu(const CZR_Menu&) = delete;
+  CZR_Menu& operator=(const CZR_Menu&) = delete;
+
+  void AppendItem(Code command, std::string_view title);
+  void AppendItem(const MenuItem& item);
+  void InsertItem(Code before, const MenuItem& item);  // at the end when there is no such item
+  void AppendSeparator();
+  CZR_Menu& AppendMenu(std::string_view title, Code tag = 0);
+  CZR_Menu* GetSubMenu(Code tag);  // null: none
+  bool DeleteItem(Code command);   // false, here and below: there is no such item
+  void RemoveAllItems();
+  int GetItemCount() const;  // separators and menus included
+
+  bool EnableItem(Code command, bool enable);
+  bool IsItemEnabled(Code command) const;
+  void EnableAll(bool enable);
+  bool CheckItem(Code command, bool check);
+  bool IsItemChecked(Code command) const;
+  void UncheckAll();
+  bool SetItemText(Code command, std::string_view title);
+  CZR_String GetItemText(Code command) const;
+
+  // The program itself paints the items of this menu.
+  void SetItemDrawer(long width, long height, std::function<void(const ZR_MENU_DRAWITEM&)> draw);
+  void SetOnOpening(std::function<void()> update);  // each time before it is shown
+
+  Code TrackPopup();                 // at the mouse; 0: nothing chosen
+  Code TrackPopup(const Point& at);  // on the screen
+
+ private:
+  friend class CZR_MenuBar;
+  friend class CZRNS_Menu_Impl;
+  std::unique_ptr<CZRNS_Menu_Impl> m_impl;
+};
+
+// The menu bar of a main window, which gets the commands. Its menus' items are found through it, too.
+class CZR_MenuBar : public CZR_Menu {
+ public:
+  explicit CZR_MenuBar(CZR_Dialog& window);
+};

@@ -1,0 +1,112 @@
+#include "ui/qt/MessagePanel.h"
+
+#include <QMessageBox>
+#include <QPointer>
+#include <QPushButton>
+#include <algorithm>
+#include <iterator>
+#include <optional>
+#include <vector>
+
+#include "ui/qt/ModalRun.h"
+
+namespace {
+
+struct Button {
+  unsigned long textId = 0;                   // or
+  const char* text = nullptr;                 // where no text has a number
+  CZR_String CZR_MessageBox::*own = nullptr;  // what the caller may say instead
+  Code answer = 0;
+};
+
+// The first button is the default.
+struct ButtonSet {
+  unsigned flag = 0;
+  std::vector<Button> buttons;
+  Code escape = 0;
+};
+
+constexpr unsigned long kYes = 10024, kNo = 10025, kOk = 10026, kCancel = 10027;
+constexpr Code kAffirm = "ok  "_code, kGiveUp = "not!"_code, kDeny = "No!!"_code;
+
+const std::vector<ButtonSet>& ButtonSets() {
+  using Box = CZR_MessageBox;
+  static const std::vector<ButtonSet> sets = {
+      {ZR_MB_OK, {{.textId = kOk, .answer = kAffirm}}, kAffirm},
+      {ZR_MB_OKCANCEL,
+       {{.textId = kOk, .own = &Box::ok, .answer = kAffirm},
+        {.textId = kCancel, .own = &Box::cancel, .answer = kGiveUp}},
+       kGiveUp},
+      {ZR_MB_RETRYCANCEL, {{.text = "Retry", .answer = kAffirm}, {.textId = kCancel, .answer = kGiveUp}}, kGiveUp},
+      {ZR_MB_YESNO, {{.textId = kNo, .answer = kDeny}, {.textId = kYes, .answer = kAffirm}}, kDeny},
+      {ZR_MB_YESNOCANCEL,
+       {{.textId = kYes, .own = &Box::ok, .answer = kAffirm},
+        {.textId = kCancel, .own = &Box::cancel, .answer = kGiveUp},
+        {.textId = kNo, .own = &Box::no, .answer = kDeny}},
+       kGiveUp},
+      {ZR_MB_SAVEDONTSAVE,
+       {{.text = "Save", .answer = kAffirm},
+        {.text = "Cancel", .answer = kGiveUp},
+        {.text = "Don't Save", .answer = kDeny}},
+       kGiveUp},
+      {ZR_MB_RETRYIGNOREABORT,
+       {{.text = "Retry", .answer = kAffirm},
+        {.text = "Ignore", .answer = kGiveUp},
+        {.text = "Abort", .answer = kDeny}},
+       kDeny},
+  };
+  return sets;
+}
+
+const ButtonSet& SetOf(unsigned flags) {
+  const auto set = std::ranges::find_if(ButtonSets(), [flags](const ButtonSet& each) { return flags & each.flag; });
+  return set == ButtonSets().end() ? ButtonSets().front() : *set;
+}
+
+QMessageBox::Icon IconOf(unsigned flags) {
+  if (flags & ZR_MB_ICONERROR) return QMessageBox::Critical;
+  const bool isInfo = flags & ZR_MB_ICONINFO && !(flags & ZR_MB_ICONWARNING);
+  return isInfo ? QMessageBox::Information : QMessageBox::Warning;
+}
+
+CZR_String TextOf(const Button& button, const CZR_MessageBox& box) {
+  if (button.own && !(box.*button.own).empty()) return box.*button.own;
+  return button.text ? CZR_String(button.text) : CZR_String(button.textId);
+}
+
+}  // namespace
+
+Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
+  const ButtonSet& set = SetOf(box.flags);
+  const QPointer<QMessageBox> panel = new QMessageBox(ZR_FrontWindow());
+  panel->setIcon(IconOf(box.flags));
+  panel->setTextFormat(Qt::PlainText);  // names of files may look like HTML
+  panel->setWindowTitle(QString::fromUtf8(box.title));
+  panel->setText(QString::fromUtf8(box.text.empty() ? box.title : box.text));
+
+  // Qt places the buttons by their roles as the desktop likes it.
+  const auto run = std::make_shared<ModalRun>([&] {
+    panel->reject();
+    return true;
+  });
+  std::vector<QPushButton*> buttons;
+  for (const Button& button : set.buttons) {
+    const QMessageBox::ButtonRole role = button.answer == kAffirm   ? QMessageBox::AcceptRole
+                                         : button.answer == kGiveUp ? QMessageBox::RejectRole
+                                                                    : QMessageBox::DestructiveRole;
+    QPushButton* const native = panel->addButton(QString::fromUtf8(TextOf(button, box)), role);
+    native->setAutoDefault(false);
+    QObject::connect(native, &QPushButton::clicked, panel, [run, answer = button.answer] { run->End(answer); });
+    if (button.answer == set.escape) panel->setEscapeButton(native);
+    buttons.push_back(native);
+  }
+  const bool yesDefault = set.flag == ZR_MB_YESNO && box.flags & ZR_MB_YESDEFAULT;
+  panel->setDefaultButton(buttons[yesDefault ? 1 : 0]);
+  QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
+
+  panel->setWindowModality(Qt::ApplicationModal);
+  panel->show();
+  const Code answer = run->Run();
+  if (panel) panel->deleteLater();
+  return answer;
+}

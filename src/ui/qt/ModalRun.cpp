@@ -1,0 +1,53 @@
+#include "ui/qt/ModalRun.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QWidget>
+#include <algorithm>
+#include <vector>
+
+#include "core/threads/MainQueue.h"
+#include "ui/Dialog.h"
+
+namespace {
+
+std::vector<ModalRun*> g_open;  // the innermost last
+std::function<void()> g_whenClosed;
+
+// One at a time: each loop must come back before the one around it can.
+void CloseNext() {
+  if (!g_whenClosed) return;
+  if (g_open.empty()) return std::exchange(g_whenClosed, nullptr)();
+  ModalRun* const innermost = g_open.back();
+  const bool closes = innermost->Cancel();
+  if (!closes) g_whenClosed = nullptr;
+}
+
+}  // namespace
+
+void ZR_CloseModals(std::function<void()> then) {
+  const bool underWay = g_whenClosed != nullptr;
+  g_whenClosed = std::move(then);
+  if (!underWay) CloseNext();
+}
+
+Code ModalRun::Run() {
+  if (m_ended) return m_result;
+  g_open.push_back(this);
+  QAbstractEventDispatcher::instance()->wakeUp();  // or what was posted before may wait
+  m_loop.exec();
+  std::erase(g_open, this);
+  if (g_whenClosed) ZR_PostToMain(CloseNext);
+  return m_result;
+}
+
+void ModalRun::End(Code result) {
+  m_result = result;
+  m_ended = true;
+  m_loop.exit();
+}
+
+QWidget* ZR_FrontWindow() {
+  QWidget* const active = QApplication::activeWindow();
+  return active && active->isVisible() ? active : nullptr;  // one that has just closed is still the active one
+}

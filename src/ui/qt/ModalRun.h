@@ -1,0 +1,27 @@
+// An open modal window, whatever shows it: its event loop, and how quitting closes it.
+#pragma once
+
+#include <QEventLoop>
+#include <functional>
+
+#include "core/Code.h"
+
+class QWidget;
+
+// Shared by the window and whoever runs it: either may go first.
+class ModalRun {
+ public:
+  explicit ModalRun(std::function<bool()> cancel) : m_cancel(std::move(cancel)) {}  // false: the user keeps the window
+
+  Code Run();  // the code that End gave
+  void End(Code result);
+  bool Cancel() { return m_ended || m_cancel(); }
+
+ private:
+  QEventLoop m_loop;
+  std::function<bool()> m_cancel;
+  bool m_ended = false;  // exit() before exec() is forgotten
+  Code m_result = "not!"_code;
+};
+
+QWidget* ZR_FrontWindow();  // what a new window belongs to; null: none is open

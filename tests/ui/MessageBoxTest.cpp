@@ -1,0 +1,74 @@
+#include "core/MessageBox.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QMessageBox>
+#include <QPushButton>
+#include <thread>
+
+#include "core/threads/MainQueue.h"
+#include "tests/ui/Input.h"
+#include "ui/Dialog.h"
+
+namespace {
+
+struct Shown {
+  std::vector<std::string> buttons;
+  std::string byReturn, byEscape;  // answers
+};
+
+QMessageBox& Panel() { return *static_cast<QMessageBox*>(QApplication::activeModalWidget()); }
+
+Code AnswerWith(const CZR_MessageBox& box, int key, Shown* shown = nullptr) {
+  ZR_PostToMain([=] {
+    if (shown)
+      for (const QAbstractButton* const button : Panel().buttons())
+        shown->buttons.push_back(button->text().toStdString());
+    Press(&Panel(), key);
+  });
+  return box.Show();
+}
+
+Shown Try(CZR_MessageBox box) {
+  box.text = "<b>whole</b>";
+  Shown shown;
+  shown.byReturn = ZR_CodeText(AnswerWith(box, Qt::Key_Return, &shown));
+  shown.byEscape = ZR_CodeText(AnswerWith(box, Qt::Key_Escape));
+  std::ranges::sort(shown.buttons);  // the desktop orders them
+  return shown;
+}
+
+bool operator==(const Shown& a, const Shown& b) {
+  return a.buttons == b.buttons && a.byReturn == b.byReturn && a.byEscape == b.byEscape;
+}
+
+void PrintTo(const Shown& shown, std::ostream* out) {
+  *out << testing::PrintToString(shown.buttons) << " Return " << shown.byReturn << " Escape " << shown.byEscape;
+}
+
+}  // namespace
+
+TEST(MessageBox, EachSetHasItsButtonsAndAnswers) {
+  EXPECT_EQ(Try({.flags = ZR_MB_OK}), (Shown{{"OK"}, "ok  ", "ok  "}));
+  EXPECT_EQ(Try({.flags = ZR_MB_OKCANCEL, .ok = "Go"}), (Shown{{"Cancel", "Go"}, "ok  ", "not!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_YESNO, .ok = "unused"}), (Shown{{"No", "Yes"}, "No!!", "No!!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT}), (Shown{{"No", "Yes"}, "ok  ", "No!!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Cancel", "Never", "Yes"}, "ok  ", "not!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Cancel", "Don't Save", "Save"}, "ok  ", "not!"}));
+}
+
+TEST(MessageBox, AWorkerMayAskAndQuittingAnswers) {
+  Code answer = 0;
+  bool closed = false;
+  std::jthread worker([&] { answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL, .text = "?"}.Show(); });
+  const std::function<void()> quit = [&] {
+    if (!QApplication::activeModalWidget()) return ZR_AfterOnMain(std::chrono::milliseconds(1), quit);
+    ZR_CloseModals([&] { closed = true; });
+  };
+  quit();
+  ZR_RunMainUntil([&] { return closed; });
+  worker.join();
+  EXPECT_EQ(answer, "not!"_code);
+}
