@@ -28,13 +28,15 @@ TEST(Event, HandlersMayAddClearAndDestroy) {
 
 TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
   std::vector<int> order;
+  bool served = false;
   ZR_AfterOnMain(std::chrono::milliseconds(20), [&] { order.push_back(3); });
   std::jthread worker([&] {
     ZR_PostToMain([&] { order.push_back(1); });
     ZR_CallOnMain([&] { order.push_back(2); });
     EXPECT_THROW(ZR_CallOnMain([] { throw std::runtime_error("no"); }), std::runtime_error);
+    ZR_PostToMain([&] { served = true; });
   });
-  ZR_RunMainUntil([&] { return order.size() == 3; });
+  ZR_RunMainUntil([&] { return served && order.size() == 3; });
   EXPECT_EQ(order, (std::vector{1, 2, 3}));
 }
 
