@@ -12,6 +12,7 @@
 #include "draw/FontInfo.h"
 #include "geometry/Point.h"
 
+class CZR_Icon;
 class CZR_Image;
 class CZR_Matrix;
 class CZR_Path;
@@ -128,9 +129,10 @@ class CZR_DrawContext {
   // A picture's pixels in place of what is there, its top left one at x, y in pixels; what lies outside is left out.
   void PutImage(const CZR_Image& image, long x, long y, bool bottomUp = false);
   void DrawImage(const CZR_Image& image, const CZR_DoubleRect& rect);  // blended, scaled to fill the rectangle
-  CZR_Image CreateImage() const;                                       // a mask gives a grey one
-  void CopyToImage(CZR_Image& image) const;                            // premultiplied; the image's resolution stays
-  void SetResolution(double x, double y);  // of saved pictures, in dots an inch; 96 at first
+  void DrawIcon(const CZR_Icon& icon, const CZR_DoubleRect& rect);
+  CZR_Image CreateImage() const;             // a mask gives a grey one
+  void CopyToImage(CZR_Image& image) const;  // premultiplied; the image's resolution stays
+  void SetResolution(double x, double y);    // of saved pictures, in dots an inch; 96 at first
   bool SavePng(const CZR_Path& path) const;
   bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // the largest that fits, sharpened
 

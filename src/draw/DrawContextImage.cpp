@@ -3,8 +3,10 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 #include "draw/DrawContext.h"
+#include "draw/Icon.h"
 #include "draw/Image.h"
 
 namespace {
@@ -52,6 +54,15 @@ void CZR_DrawContext::DrawImage(const CZR_Image& image, const CZR_DoubleRect& re
   cairo_pattern_set_extend(cairo_get_source(GetCairo()), CAIRO_EXTEND_PAD);  // or its edges fade when it grows
   cairo_paint(GetCairo());
   Restore();
+}
+
+void CZR_DrawContext::DrawIcon(const CZR_Icon& icon, const CZR_DoubleRect& rect) {
+  double width = rect.Width(), height = 0, scale = 1, unused = 1;
+  cairo_user_to_device_distance(GetCairo(), &width, &height);
+  const double zoom = std::hypot(width, height) / std::max(rect.Width(), 1e-9);
+  cairo_surface_get_device_scale(cairo_get_target(GetCairo()), &scale, &unused);
+  const auto toPixels = [&](double length) { return std::clamp(std::lround(length * zoom * scale), 1L, 4096L); };
+  DrawImage(icon.GetImage(toPixels(rect.Width()), toPixels(rect.Height())), rect);
 }
 
 void CZR_DrawContext::CopyToImage(CZR_Image& image) const {

@@ -5,7 +5,9 @@
 
 #include <filesystem>
 
+#include "core/platform/Platform.h"
 #include "draw/DrawContext.h"
+#include "draw/Icon.h"
 
 namespace {
 using ::testing::ElementsAre;
@@ -137,4 +139,22 @@ TEST(DrawContext, SavesAPictureThatFits) {
   EXPECT_EQ(read->GetPixel(50, 12), 0xFF0000FF);
   EXPECT_EQ(read->GetAlphaAt(50, 12), 128);
   std::filesystem::remove(path.GetPath().c_str());
+}
+
+TEST(Icon, IsDrawnInThePixelsItIsShownIn) {
+  CZR_Point<long> asked;
+  ZR_Platform().renderPicture = [&](const CZR_Path&, long width, long height) {
+    asked = {width, height};
+    return Bytes(static_cast<std::size_t>(width * height * 4), 255);
+  };
+  CZR_DrawContext context;
+  ASSERT_TRUE(context.CreateSurface(40, 40, SurfaceKind::Argb, 2));
+  context.DrawIcon(CZR_Icon("arrow.svg"), CZR_Rect{8, 8, 24, 24});
+  EXPECT_EQ(asked, (CZR_Point<long>{32, 32}));
+  context.DrawIcon(CZR_Icon::CreateSolidColorIcon(0x0000FF, 24), CZR_Rect{0, 0, 4, 4});
+  ZR_Platform() = {};
+  const CZR_Image image = context.CreateImage();
+  EXPECT_EQ(image.GetPixel(7, 7), 0xFF0000FF);
+  EXPECT_EQ(image.GetAlphaAt(8, 8), 0);
+  EXPECT_EQ(image.GetPixel(47, 47), 0xFFFFFFFF);
 }

@@ -5,8 +5,10 @@
 #include <memory>
 #include <string_view>
 
+#include "core/Bytes.h"
 #include "core/Code.h"
 
+class CZR_Path;
 class JobWindow;
 class MainQueue;
 struct CZR_MessageBox;
@@ -16,5 +18,7 @@ struct Platform {
   std::function<std::unique_ptr<JobWindow>(std::string_view title)> jobWindow;  // empty: none is shown
   std::function<Code(const CZR_MessageBox&)> messageBox;                        // empty: Escape's answer
   std::function<bool(std::string_view address)> openUrl;                        // false: nothing opens it
+  // Red, green, blue, alpha for each pixel of a drawing (SVG) in that size; empty: it cannot be read.
+  std::function<Bytes(const CZR_Path& drawing, long width, long height)> renderPicture;
 };
 Platform& ZR_Platform();

@@ -2,12 +2,23 @@
 
 #include <QAbstractEventDispatcher>
 #include <QDesktopServices>
+#include <QImageReader>
 #include <QTimer>
 #include <QUrl>
 #include <clocale>
 
+#include "core/files/Path.h"
 #include "core/platform/Platform.h"
 #include "ui/qt/MessagePanel.h"
+
+namespace {
+Bytes RenderPicture(const CZR_Path& drawing, long width, long height) {
+  QImageReader reader(QString::fromStdString(drawing.GetPath()));
+  reader.setScaledSize(QSize(static_cast<int>(width), static_cast<int>(height)));
+  const QImage image = reader.read().convertToFormat(QImage::Format_RGBA8888);
+  return Bytes(image.constBits(), image.constBits() + image.sizeInBytes());
+}
+}  // namespace
 
 void QtMainQueue::Post(std::chrono::milliseconds delay, std::function<void()> call) {
   if (delay.count() <= 0) {
@@ -30,6 +41,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
   };
   ZR_Platform().messageBox = ZR_ShowMessageBox;
+  ZR_Platform().renderPicture = RenderPicture;
 }
 
 Application::~Application() { ZR_Platform() = {}; }

@@ -1,0 +1,22 @@
+// A small picture of the interface: from res/icons/, or of one colour. Sharp at every size; for the main thread.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "draw/Image.h"
+
+class CZR_Icon {
+ public:
+  CZR_Icon() = default;
+  explicit CZR_Icon(std::string_view name) { LoadFromFile(name); }
+  static CZR_Icon CreateSolidColorIcon(unsigned packed, long size);
+
+  bool LoadFromFile(std::string_view name);                  // false: not there or damaged; then nothing is drawn
+  const CZR_Image& GetImage(long width, long height) const;  // in pixels; valid until the next call
+
+ private:
+  CZR_Path m_path{};            // empty: the picture is all there is
+  mutable CZR_Image m_image{};  // as it was last asked for
+};
+using CZR_IconList = std::vector<CZR_Icon>;
