@@ -7,6 +7,7 @@
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "draw/VyrnGradient.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ bool IsInRange(ValueRange range, const T& value) {
 
 }  // namespace
 
-bool ZR_SameValue(const GradientPtr& a, const GradientPtr& b) { return a == b; }
+bool ZR_SameValue(const GradientPtr& a, const GradientPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
 bool ZR_SameValue(const PenPtr& a, const PenPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
 bool ZR_SameValue(const DashPtr& a, const DashPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
 bool ZR_SameValue(const CutPresetPtr& a, const CutPresetPtr& b) {
@@ -169,9 +170,9 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
       if (const EffectPtr& pattern = GetOwn(Attributes::PatternFill)) {
         AddDataId(pattern->GetDataId(), true, DataIds::First);
         AddDataId(pattern->GetDataId2(), true, DataIds::Second);
-        AdoptResult(&Extras::patternObject, pattern->Build(*this));
+        NeedExtras().patternObject = pattern->Build(*this);
       } else {
-        AdoptResult(&Extras::patternObject, nullptr);
+        NeedExtras().patternObject.reset();
       }
       break;
     case AttributeId::Effect:

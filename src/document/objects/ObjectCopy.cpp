@@ -54,10 +54,17 @@ void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) c
   });
 }
 
-void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
+void CZR_VyrnObject::CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const {
   ZR_ForEachAttribute([&](const auto& attribute) {
-    if (HasAny(attribute.copied, CopyFlags::Fill | CopyFlags::Stroke)) CopyAttribute(attribute, *this, target);
+    if (HasAny(attribute.copied, flags) && attribute.id != AttributeId::DashPattern) {
+      CopyAttribute(attribute, *this, target);
+    }
   });
+}
+
+void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
+  CopyLookTo(target, CopyFlags::Fill | CopyFlags::Stroke);
+  CopyAttribute(Attributes::DashPattern, *this, target);
   CopyAttribute(Attributes::CutDrawType, *this, target);
 }
 

@@ -6,6 +6,7 @@
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/VyrnObjectPath.h"
 
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
   if (!m_extras || !m_extras->effectObject) return nullptr;
@@ -79,6 +80,8 @@ bool CZR_VyrnObject::BuildDashObject() {
   return m_extras && m_extras->dashObject;
 }
 
+CZR_VyrnObject* CZR_VyrnObject::GetDashObject() const { return m_extras ? m_extras->dashObject.get() : nullptr; }
+
 ObjectPtr CZR_VyrnObject::TakeDashObject() {
   if (!m_extras || !m_extras->dashObject) return nullptr;
   ObjectPtr taken = std::move(m_extras->dashObject);
@@ -96,4 +99,15 @@ CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {
 
 bool CZR_VyrnObject::CanServeAsTextPath() const { return GetRenderPathList(RenderFlags::All).GetPaths().size() == 1; }
 
-bool CZR_VyrnObject::HasPathObject() const { return m_extras && m_extras->pathObject; }
+CZR_VyrnObjectPath* CZR_VyrnObject::GetPathObject() const {
+  return m_extras ? static_cast<CZR_VyrnObjectPath*>(m_extras->pathObject.get()) : nullptr;
+}
+
+bool CZR_VyrnObject::MakePathObject(bool replace) {
+  if (!CanServeAsTextPath()) return false;
+  if (GetPathObject() && !replace) return true;
+  auto path = std::make_unique<CZR_VyrnObjectPath>();
+  const bool built = path->BuildFromObject(*this);
+  AdoptResult(&Extras::pathObject, std::move(path));
+  return built;
+}

@@ -134,9 +134,8 @@ enum class DrawFlags : unsigned {
 enum class PickFlags : unsigned {
   None = 0,
   OnPath = 4,        // the outline must be hit, not only its box
-  Toggle = 8,        //
-  Inside = 0x20,     // with OnPath: filled areas count
+  Toggle = 8,        // what is selected already is not afterwards
+  Wide = 0x20,       // with OnPath: a little beside it will do
   Touching = 0x100,  // instead of wholly inside
+  Unfilled = 0x200,  // with OnPath: objects without a fill are hit on their outline only
 };
-
-enum class HitFlags : unsigned { None = 0, Inside = 1, Fill = 2 };

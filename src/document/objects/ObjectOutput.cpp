@@ -1,5 +1,11 @@
-// The outline that stands for an object when it is drawn, measured or cut.
+// The outline that stands for an object when it is drawn, measured, cut or printed.
+#include <cmath>
+
+#include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/VyrnPrintCommands.h"
+
+static constexpr double kUnitsPerInch = 96;
 
 const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) const {
   if (const CZR_VyrnObject* effect = GetEffectObject(EffectSet(unsigned(flags)))) return effect->m_paths;
@@ -15,9 +21,88 @@ void CZR_VyrnObject::SetPathList(const CZR_VyrnPathList& paths, PathCopy flags) 
   SetModified();
 }
 
+void CZR_VyrnObject::ReversePaths() {
+  for (const ObjectPtr& child : m_children) child->ReversePaths();
+  if (m_paths.GetPaths().empty()) return;
+  m_paths.ReverseAllPaths();
+  SetModified();
+}
+
 void CZR_VyrnObject::ClosePaths() {
   for (const ObjectPtr& child : m_children) child->ClosePaths();
   if (m_paths.CloseAllPaths() == 0) return;
+  m_paths.UpdateBoundsAndNotify();
+  SetModified();
+}
+
+void CZR_VyrnObject::RemoveInnerPaths() {
+  for (const ObjectPtr& child : m_children) child->RemoveInnerPaths();
+  if (IsGroup()) return;
+  m_paths.RemoveInnerPaths();
   SetModified();
   OnBoundsChanged();
+}
+
+void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
+  if (!CanBeCut()) return;
+  if (const CZR_VyrnObject* effect = GetEffectObject()) {
+    effect->CollectCutPaths(paths);
+    if (!m_extras->look.m_Effect->KeepsOutline()) return;
+  }
+  // Without a shadow of its own, a shadowed object is cut along its outline, holes and all.
+  const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::Style);
+  const bool lacksShadow = GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && &outline == &m_paths;
+  outline.AddPathsTo(paths, IsBlackout() && !lacksShadow);
+}
+
+void CZR_VyrnObject::CheckOutsideArea(std::vector<CZR_VyrnObject*>& outside, const CZR_DoubleRect& area) {
+  for (const ObjectPtr& child : m_children) child->CheckOutsideArea(outside, area);
+  if (IsGroup() || GetOwn(Attributes::Weld)) return;
+  const CZR_DoubleRect& box = m_paths.GetNodeBounds();
+  const CZR_DoubleRect whole{std::trunc(box.left), std::trunc(box.top), std::trunc(box.right), std::trunc(box.bottom)};
+  const CZR_DoubleRect units{area.left * kUnitsPerInch, area.top * kUnitsPerInch, area.right * kUnitsPerInch,
+                             area.bottom * kUnitsPerInch};
+  const bool isPoint = whole.Width() == 0 && whole.Height() == 0;
+  m_outsideArea = !isPoint && !units.Contains(whole);
+  if (m_outsideArea) outside.push_back(this);
+}
+
+// In dots, cut to whole ones.
+static Point OnPaper(const PrintFrame& frame, Point at) {
+  const Point page{frame.width * kUnitsPerInch, frame.height * kUnitsPerInch};
+  if (frame.rotation == 180) {
+    at = page - at;
+  } else if (frame.rotation < 0) {
+    at = {page.x - at.y, at.x};
+  } else if (frame.rotation > 0) {
+    at = {at.y, page.y - at.x};
+  }
+  return {std::trunc(at.x / kUnitsPerInch * frame.resolution.x - frame.offset.x),
+          std::trunc(at.y / kUnitsPerInch * frame.resolution.y - frame.offset.y)};
+}
+
+static void AddTo(CZR_VyrnPrintCommands& outline, const CZR_VyrnPath& path, const PrintFrame& frame) {
+  const CZR_VyrnPathPoint* first = path.GetAnchor(0);
+  if (!first) return;
+  const auto place = [&frame](const CZR_VyrnPathPoint* node) { return OnPaper(frame, node->position); };
+  outline.MoveTo(place(first));
+  for (const PathSegment& segment : path.GetSegments()) {
+    if (segment.IsCurve()) {
+      outline.CurveTo(place(segment.control1), place(segment.control2), place(segment.end));
+    } else {
+      outline.LineTo(place(segment.end));
+    }
+  }
+}
+
+void CZR_VyrnObject::BuildPrintCommands(std::vector<CZR_VyrnPrintCommands>& outlines, const PrintFrame& frame) const {
+  if (!CanBeCut()) return;
+  const CZR_VyrnPathList& paths = GetRenderPathList(RenderFlags::All);
+  const CZR_Color color = GetFillColor().value;
+  CZR_VyrnPrintCommands closed(paths.GetPointCount(), color, true), open(0, color, false);
+  for (const auto& path : paths.GetPaths()) {
+    if (!IsBlackout() || path->kind != PathKind::Inner) AddTo(path->IsClosed() ? closed : open, *path, frame);
+  }
+  outlines.push_back(std::move(closed));
+  if (!open.GetPoints().empty()) outlines.push_back(std::move(open));
 }

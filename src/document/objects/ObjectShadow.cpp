@@ -10,11 +10,26 @@ void CZR_VyrnObject::RebuildShadow() {
     if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowParam);
     if (ZR_Neighbours().shadow) AdoptResult(&Extras::styleObject, ZR_Neighbours().shadow(*this, shape));
   }
+  MarkHoles();
+}
+
+void CZR_VyrnObject::RecomputeBoundsFromPaths() {
+  MarkHoles();
+  OnBoundsChanged();
+}
+
+// Drawing, on any thread, only reads the marks.
+void CZR_VyrnObject::MarkHoles() {
+  if (IsBlackout()) GetRenderPathList(RenderFlags::Style).MarkInnerPaths();
 }
 
 void CZR_VyrnObject::ClearStyle() {
   if (GetOwn(Attributes::Style) == OutlineStyle::Normal) return;
-  if (GetStyleObject()) TakeOutlineOf(std::move(m_extras->styleObject));
+  if (GetStyleObject()) {
+    const bool blackout = IsBlackout();
+    TakeOutlineOf(std::move(m_extras->styleObject));
+    if (blackout) m_paths.RemoveInnerPaths();
+  }
   SetOwn(Attributes::Style, OutlineStyle::Normal);
   SetModified();
   OnBoundsChanged();

@@ -3,15 +3,54 @@
 // A node is seen at original x own matrix x those of all groups above. Results built from an object lie in its
 // coordinates, so that they follow it without being built again.
 #include "document/objects/ObjectExtras.h"
+#include "draw/VyrnGradient.h"
 
 static constexpr double kUnitsPerInch = 96;
 
 template <class Visit>
 void CZR_VyrnObject::ForEachResult(Visit visit) {
   if (!m_extras) return;
-  for (ObjectPtr Extras::*result : {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject}) {
+  for (ObjectPtr Extras::*result :
+       {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject, &Extras::pathObject}) {
     if (CZR_VyrnObject* object = (*m_extras.*result).get()) visit(*object);
   }
+}
+
+// Gradients are shared, and so copied before they change.
+template <class Edit>
+void CZR_VyrnObject::EditGradient(Edit edit) {
+  const GradientPtr& own = GetOwn(Attributes::Gradient);
+  if (!own) return;
+  const auto edited = std::make_shared<CZR_VyrnGradient>(*own);
+  edit(*edited);
+  SetOwn(Attributes::Gradient, edited);
+}
+
+void CZR_VyrnObject::FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box) {
+  for (const ObjectPtr& child : m_children) child->FitGradient(gradient, box);
+  if (IsGroup()) return;
+  SetGradient(gradient);
+  EditGradient([&](CZR_VyrnGradient& own) {
+    own.FitToRect(box ? *box : GetBounds());
+    LayGradient(own);
+  });
+}
+
+void CZR_VyrnObject::SetGradientLine(Point from, Point to) {
+  for (const ObjectPtr& child : m_children) child->SetGradientLine(from, to);
+  EditGradient([&](CZR_VyrnGradient& own) {
+    own.SetGradientLine(from.x, from.y, to.x, to.y);
+    LayGradient(own);
+    SetModified();
+  });
+}
+
+// From where it was laid on the page into the coordinates below the groups above.
+void CZR_VyrnObject::LayGradient(CZR_VyrnGradient& gradient) const {
+  const CZR_Matrix outer = GetAncestorMatrix();
+  if (outer.IsIdentity()) return;
+  gradient.Transform(outer.GetInverse(), true);
+  gradient.Transform(outer, false);
 }
 
 CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
@@ -40,6 +79,7 @@ void CZR_VyrnObject::Show(const CZR_Matrix& own, const CZR_Matrix& outer) {
     return;
   }
   m_paths.TransformFromOriginals(all);
+  EditGradient([&outer](CZR_VyrnGradient& gradient) { gradient.Transform(outer, false); });
   ForEachResult([&all](CZR_VyrnObject& result) { result.Show(result.m_transform, all); });
 }
 
@@ -65,6 +105,7 @@ void CZR_VyrnObject::TakeMatrix(const CZR_Matrix& next) {
     for (const ObjectPtr& child : m_children) child->TakeMatrix(next);
   } else {
     m_transform.Concat(next);
+    EditGradient([&next](CZR_VyrnGradient& gradient) { gradient.Transform(next, true); });
   }
 }
 
@@ -122,6 +163,7 @@ void CZR_VyrnObject::BakeTransform() {
   }
   if (!IsGroup()) {
     m_paths.TransformOriginals(m_transform);
+    EditGradient([](CZR_VyrnGradient& gradient) { gradient.ApplyMatrix(); });
     ForEachResult([this](CZR_VyrnObject& result) {
       result.TakeMatrix(m_transform);
       result.BakeTransform();

@@ -85,6 +85,10 @@ ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
   return RemoveChild(old);
 }
 
+void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
+  for (ObjectPtr& child : RemoveAllChildren(Leaving::InPlace)) target.AddChild(std::move(child));
+}
+
 void CZR_VyrnObject::RemoveEmptyGroups() {
   const auto isEmptyGroup = [](const CZR_VyrnObject& child) { return child.IsContainer() && child.m_children.empty(); };
   TakeChildren(isEmptyGroup, Leaving::WithOwnMatrix);

@@ -4,8 +4,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <type_traits>
 #include <vector>
@@ -26,9 +28,22 @@ enum class Leaving { InPlace, WithOwnMatrix };  // a parent: stay on the mat, or
 enum class Stacking { Front, Forward, Backward, Back };
 enum class DataIds { First, Second };
 
-struct DrawColors {  // null: see DrawFlags
-  const CZR_Color* fill = nullptr;
+struct DrawColors {
+  const CZR_Color* fill = nullptr;  // null: see DrawFlags
   const CZR_Color* stroke = nullptr;
+  double previewFill = 0.8;    // how strong DrawFlags::PreviewFill is
+  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled
+};
+
+struct OutlineSize {
+  std::size_t paths = 0, points = 0, segments = 0;
+};
+
+struct PrintFrame {              // where a printer puts a page
+  int rotation = 0;              // degrees: 0, 180, below 0 or above 0
+  double width = 0, height = 0;  // of the page
+  Point resolution{96, 96};      // dots an inch
+  Point offset{};                // dots
 };
 
 class CZR_VyrnObject : public PathListOwner {
@@ -68,6 +83,7 @@ class CZR_VyrnObject : public PathListOwner {
   ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
   ObjectPtr RemoveFromParent(Leaving how = Leaving::InPlace);                    // null: it has no parent
   ObjectPtr ReplaceChild(CZR_VyrnObject& old, ObjectPtr with);                   // gives the old one, in place
+  void MoveChildrenTo(CZR_VyrnObject& target);                                   // in front of what is there
   void RemoveEmptyGroups();  // those that are empty now, not those that this empties
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
   CZR_VyrnObject* FindChildBySerial(std::int64_t id) const;  // direct children only
@@ -96,7 +112,8 @@ class CZR_VyrnObject : public PathListOwner {
   virtual ObjectPtr CreateInstance() const;  // new and empty, of the same class
   virtual ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const;
   virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
-  void CopyStyleTo(CZR_VyrnObject& target) const;  // fill, stroke and what the cutter does
+  void CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const;  // Fill and Stroke, without the dashes
+  void CopyStyleTo(CZR_VyrnObject& target) const;                  // both, dashes, and what the cutter does
   void CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const;
   void CopyToolAndPresetTo(CZR_VyrnObject& target) const;
   // A shape with a copy of the outline; of a group, a group of them.
@@ -134,10 +151,33 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void UpdateAutoName() {}  // texts are called after what they say
   void SwapFillAndStroke();
   void ScaleStrokeWidth(double factor);
+  void FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box);  // units; null: each object's own box
+  void SetGradientLine(Point from, Point to);                                // of gradients that are there
   void SetCutIfDraw();
   void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
   void UpdateMatchingCutPresets(const CutPresetPtr& preset);  // in all that use the one of that name
   void HideEmbellishmentChildren();
+
+  // Fonts, by name: texts have them.
+  virtual void CollectFontNames(std::set<CZR_String>& names) const;
+  virtual void ApplyNameMap(const std::map<CZR_String, CZR_String>& names);
+
+  // What takes part in a job (ObjectCollect.cpp). A group adds its members, but a clipping one is printed as a whole.
+  virtual bool CanBeCut() const;
+  bool IsPrintable() const;
+  bool HasVisibleStroke() const;
+  bool HasVisibleFill() const;
+  virtual bool CanShowNodes() const { return true; }
+  void CollectCuttable(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::CanBeCut); }
+  void CollectPrintable(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::IsPrintable); }
+  void CollectStroked(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::HasVisibleStroke); }
+  void CollectFilled(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::HasVisibleFill); }
+  void CollectVisibleImages(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::IsVisibleImage); }
+  void CollectVisibleObjects(std::vector<CZR_VyrnObject*>& list, bool withImages = true) {
+    Collect(list, withImages ? &CZR_VyrnObject::IsVisible : &CZR_VyrnObject::IsVisibleOutline);
+  }
+  OutlineSize CountOutline(bool recursive) const;  // of what stands for it
+  std::size_t CountRenderAnchors() const;          // as drawn
 
   // Data of the design that it was made from; files list them.
   std::span<const std::uint32_t> GetDataIds(DataIds list) const;
@@ -148,7 +188,8 @@ class CZR_VyrnObject : public PathListOwner {
   void MergeDataIds(const CZR_VyrnObject& other);  // both lists, sorted
   void SetDataIds(std::vector<std::uint32_t> ids, DataIds list);
 
-  // Place and size (ObjectGeometry.cpp). Boxes of containers are made when asked.
+  // Place and size (ObjectGeometry.cpp). Boxes of containers are made when asked: ask the root at the end of an edit,
+  // before other threads read.
   virtual const CZR_DoubleRect& GetBounds() const;        // of the outline
   virtual const CZR_DoubleRect& GetVisualBounds() const;  // with all control points; all 0: there is nothing
   bool IsEmpty() const { return GetVisualBounds() == CZR_DoubleRect{}; }
@@ -170,6 +211,20 @@ class CZR_VyrnObject : public PathListOwner {
   void RotateSkew(double degreesX, double degreesY);
   void FlipHorizontal(std::optional<double> axis = {});  // x of the axis; none: in place
   void FlipVertical(std::optional<double> axis = {});
+
+  // Hits (ObjectHit.cpp)
+  bool HitTestPoint(Point at, Point tolerance) const;       // on its box; the tolerance in units
+  CZR_VyrnObject* FindObjectAt(Point at, Point tolerance);  // the lowest one at the point, members first
+  virtual bool HitTestPaths(Point at, PickFlags flags) const;
+  bool IsPickedAt(Point at, Point tolerance, PickFlags flags) const;     // visible, unlocked and hit
+  bool IsInsideRect(const CZR_DoubleRect& rect, PickFlags flags) const;  // inches; sides in any order
+  bool IsCrossedBy(Point from, Point to) const;                          // its box
+  bool IntersectsPath(const CZR_VyrnPath& path, PickFlags flags) const;
+  bool OverlapsObject(const CZR_VyrnPath& path) const;  // the areas
+  bool PathsInside(const CZR_VyrnObject& other) const;  // the other's outline in this one's
+  // Asks for the objects of a container from the top down, also in its folders, until the answer is true. Nothing in
+  // what is hidden or locked is asked for.
+  CZR_VyrnObject* FindFromTop(const std::function<bool(CZR_VyrnObject&)>& test) const;
 
   // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
   // own matrix and those above it. A given matrix acts on what is seen.
@@ -197,10 +252,25 @@ class CZR_VyrnObject : public PathListOwner {
   void SetPathList(const CZR_VyrnPathList& paths, PathCopy flags);
   std::size_t GetPathCount() const { return GetRenderPathList(RenderFlags::Style).GetPaths().size(); }
   const CZR_VyrnPathList& GetRenderPathList(RenderFlags flags) const;
+  // Calls visit for each sub-path that is drawn: a blackout has no holes.
+  template <class Visit>
+  void VisitDrawnPaths(Visit visit) const;
+  void ReversePaths();
   void ClosePaths();
+  void RemoveInnerPaths();
+  virtual void CollectCutPaths(std::vector<CutPath>& paths) const;  // appends
+  // Marks what lies outside an area (inches) and appends it. Welded objects are left alone.
+  virtual void CheckOutsideArea(std::vector<CZR_VyrnObject*>& outside, const CZR_DoubleRect& area);
+  bool IsOutsideArea() const { return m_outsideArea; }
+  void BuildPrintCommands(std::vector<CZR_VyrnPrintCommands>& outlines, const PrintFrame& frame) const;
+
+  // Drawing (ObjectDraw.cpp, ObjectMarkers.h). Markers and hairlines follow the context's scale.
+  virtual void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const;
+  void DrawFitted(CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags, const DrawColors& colors) const;
+  virtual void DrawExtra(CZR_DrawContext&, DrawFlags) const {}  // pictures
 
   // PathListOwner
-  void RecomputeBoundsFromPaths() override { OnBoundsChanged(); }
+  void RecomputeBoundsFromPaths() override;
   void OnParentGroupPath() override;
   CZR_Color PathColor() const override { return GetStrokeColor().value; }
 
@@ -218,6 +288,7 @@ class CZR_VyrnObject : public PathListOwner {
   // Dashes are built when the outline goes out. False, and none are left: it has no pattern, is welded or cropped.
   bool BuildDashObject();
   ObjectPtr TakeDashObject();
+  CZR_VyrnObject* GetDashObject() const;
 
   // Texts on a path (VyrnObjectPath.h)
   struct TextAndPath {
@@ -228,7 +299,10 @@ class CZR_VyrnObject : public PathListOwner {
   virtual bool IsTextOnPath() const { return false; }
   virtual void LayoutOnPath() {}    // its path has changed
   bool CanServeAsTextPath() const;  // its outline is a single path
-  bool HasPathObject() const;       // carries a text: neither cut nor printed meanwhile
+  // A carrier for a text. While there is one, the object is neither cut nor printed. False: it cannot serve.
+  bool MakePathObject(bool replace);
+  CZR_VyrnObjectPath* GetPathObject() const;
+  bool HasPathObject() const { return GetPathObject() != nullptr; }
 
  protected:
   // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
@@ -242,9 +316,19 @@ class CZR_VyrnObject : public PathListOwner {
   struct Extras;      // rare things, made on first use
   struct SavedState;  // between SaveTransformState and RestoreTransformState
 
+  using Test = bool (CZR_VyrnObject::*)() const;
+
   Extras& NeedExtras();
+  void Collect(std::vector<CZR_VyrnObject*>& list, Test test);
+  bool IsVisibleImage() const { return IsVisible() && m_kind == ObjectKind::Image; }
+  bool IsVisibleOutline() const { return IsVisible() && m_kind != ObjectKind::Image; }
+  bool IsBlackout() const { return GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
+  bool IsLeftOut(DrawFlags flags) const;
   template <class Visit>
   void ForEachResult(Visit visit);
+  template <class Edit>
+  void EditGradient(Edit edit);
+  void LayGradient(CZR_VyrnGradient& gradient) const;
   void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
@@ -263,6 +347,7 @@ class CZR_VyrnObject : public PathListOwner {
   void AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result);
   void TakeOutlineOf(ObjectPtr result);
   void RebuildShadow();
+  void MarkHoles();
 
   ObjectKind m_kind;
   bool m_selected = false;
@@ -295,4 +380,12 @@ void CZR_VyrnObject::Walk(Visit visit) {
 template <class Visit>
 void CZR_VyrnObject::Walk(Visit visit) const {
   const_cast<CZR_VyrnObject*>(this)->Walk([&visit](const CZR_VyrnObject& object) { return visit(object); });
+}
+
+template <class Visit>
+void CZR_VyrnObject::VisitDrawnPaths(Visit visit) const {
+  const bool skipInner = IsBlackout();
+  for (const auto& path : GetRenderPathList(RenderFlags::Style).GetPaths()) {
+    if (!skipInner || path->kind != PathKind::Inner) visit(*path);
+  }
 }

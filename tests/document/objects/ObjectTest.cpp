@@ -1,26 +1,13 @@
 // The tree, the matrices, the boxes and the attributes of objects.
-#include <gtest/gtest.h>
+#include "tests/document/objects/Objects.h"
 
+#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPen.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectRoot.h"
-#include "document/objects/VyrnObjectShape.h"
+#include "draw/VyrnGradient.h"
 
 namespace {
-
-ObjectPtr Box(double left, double top, double right, double bottom) {  // inches
-  auto shape = std::make_unique<CZR_VyrnObjectShape>();
-  shape->GetPathList().AddRect({left * 96, top * 96, right * 96, bottom * 96});
-  return shape;
-}
-
-void ExpectBox(const CZR_VyrnObject& object, double left, double top, double right, double bottom) {
-  const CZR_DoubleRect& box = object.GetBounds();
-  EXPECT_NEAR(box.left / 96, left, 1e-9);
-  EXPECT_NEAR(box.top / 96, top, 1e-9);
-  EXPECT_NEAR(box.right / 96, right, 1e-9);
-  EXPECT_NEAR(box.bottom / 96, bottom, 1e-9);
-}
 
 TEST(Objects, ContainersFollowTheirMembers) {
   CZR_VyrnObjectRoot root;
@@ -159,6 +146,26 @@ TEST(Objects, CopiesAreEqualAndIndependent) {
   EXPECT_EQ(copy->GetChildren()[0]->GetId(), box->GetId());
   EXPECT_TRUE(copy->HasDataIds(DataIds::First));
   EXPECT_NE(group.Duplicate(DuplicateFlags::Geometry)->GetId(), group.GetId());
+}
+
+TEST(Objects, GradientsFollowTheirObject) {
+  CZR_VyrnObjectGroup group;
+  CZR_VyrnObject* box = group.AddChild(Box(0, 0, 1, 1));
+  const auto startOf = [&] { return box->GetGradient().value->m_displayed.start; };
+  CZR_VyrnObjectStyle style;
+  style.Get().SetFillType(FillType::Gradient);
+  style.ApplyTo(*box);
+  const Point start = startOf();
+  group.SaveTransformState();
+  group.Translate(TransformFlags::Store, 1, 2);
+  EXPECT_EQ(startOf(), start + Point({96, 192}));
+  box->Translate(TransformFlags::None, 1, 0);
+  EXPECT_EQ(startOf(), start + Point({192, 192}));
+  group.RestoreTransformState();
+  EXPECT_EQ(startOf(), start);
+  EXPECT_EQ(style.Get().GetGradient().value->m_displayed, CZR_VyrnGradient().m_displayed);
+  box->SetFillType(FillType::None);
+  EXPECT_EQ(box->GetGradient().value, nullptr);
 }
 
 TEST(Objects, HiddenFoldersKeepTheirContentsHidden) {

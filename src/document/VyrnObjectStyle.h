@@ -1,0 +1,20 @@
+// The style that new objects take: fill and stroke of an object that is never shown.
+#pragma once
+
+#include "document/objects/VyrnObjectShape.h"
+
+class CZR_VyrnObjectStyle {
+ public:
+  CZR_VyrnObjectStyle() { Reset(); }
+  void Reset();
+  CZR_VyrnObject& Get() { return *m_values; }  // its setters change the style
+
+  void ApplyTo(CZR_VyrnObject& object) const;
+  void ApplyStrokeTo(CZR_VyrnObject& object) const;
+  void ApplyFillTo(CZR_VyrnObject& object) const;  // a gradient is fitted to the object
+  void ReadFillFrom(const CZR_VyrnObject& object);
+  void ReadStrokeFrom(const CZR_VyrnObject& object);
+
+ private:
+  std::unique_ptr<CZR_VyrnObjectShape> m_values;
+};

@@ -1,0 +1,230 @@
+// Drawing of objects. It changes nothing in them and reads no value of the program: many threads draw at once.
+#include <algorithm>
+#include <vector>
+
+#include "document/VyrnPen.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/ObjectMarkers.h"
+#include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+
+namespace {
+
+constexpr unsigned kOutlineGrey = 0x888888;
+constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
+
+unsigned CutColor(int cutDrawType) {
+  switch (cutDrawType) {
+    case CutDrawType::Cut:
+    case CutDrawType::PrintCutCut:
+      return 0x0000FF;
+    case CutDrawType::Draw:
+      return 0xFF0000;
+    case CutDrawType::PrintCutPrint:
+      return 0x000000;
+    case CutDrawType::ColorLayerKeyCut:
+      return 0xD20063;
+    case CutDrawType::FlexCut:
+    case CutDrawType::FlexCutKov:
+      return 0x0000A0;
+    default:
+      return 0x00FF00;
+  }
+}
+
+class Painter {
+ public:
+  Painter(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors)
+      : m_object(object), m_context(context), m_flags(flags), m_colors(colors) {
+    const bool carries = object.HasPathObject();  // a text, and shows no more than its outline
+    m_fills = Has(DrawFlags::Fill) && Own(Attributes::FillType) != FillType::None && !carries;
+    m_strokes = ((Has(DrawFlags::Stroke) || carries) && Own(Attributes::StrokeType) != StrokeType::None) ||
+                Has(DrawFlags::OutlineAll | DrawFlags::LayerColor | DrawFlags::CutPreview);
+  }
+
+  void Draw() {
+    m_context.Save();
+    if (Own(Attributes::IntAttrC) != 1) m_context.SetOperator(0);
+    const bool leavesPath = Has(DrawFlags::PathOnly) && !Has(DrawFlags::LayerColor);
+    if (m_fills || m_strokes || leavesPath) {
+      AddOutline();
+      if (leavesPath) return m_context.Restore();
+      if (m_fills) Fill();
+      if (m_strokes) Stroke();
+    }
+    if (Has(DrawFlags::EndMarkers)) ZR_DrawEndMarkers(m_context, m_object);
+    if (Has(DrawFlags::Nodes) && m_object.CanShowNodes()) ZR_DrawNodes(m_context, m_object, m_flags);
+    m_context.Restore();
+  }
+
+ private:
+  bool Has(DrawFlags flag) const { return HasAny(m_flags, flag); }
+  template <class T>
+  const T& Own(const Attribute<T>& attribute) const {
+    return m_object.GetOwn(attribute);
+  }
+  bool InLuminance() const { return Has(DrawFlags::Luminance) && !Has(DrawFlags::LayerColor); }
+
+  // Open sub-paths have no area: they are only stroked.
+  void AddOutline() {
+    const bool keepApart = m_fills && m_colors.openPathsApart;
+    m_object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+      if (keepApart && !path.IsClosed()) {
+        m_open.push_back(&path);
+      } else {
+        ZR_AddPath(m_context, path);
+      }
+    });
+  }
+
+  void Fill() {
+    const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
+    const int rule = Own(Attributes::IntAttrB), type = Own(Attributes::FillType);
+    if (rule == 0 || rule == 1) m_context.SetFillRule(1 - rule);
+    const GradientPtr& gradient = Own(Attributes::Gradient);
+    if (type == FillType::Gradient && gradient) {
+      return m_context.FillGradient(*gradient, Opacity(Attributes::FillAlpha) * paler, m_strokes, InLuminance());
+    }
+    if (type == FillType::Pattern && m_object.GetPatternObject()) return FillWithPattern();
+    const CZR_Color& own = Own(Attributes::FillColor);
+    if (Has(DrawFlags::CallerFill)) {
+      const CZR_Color color = m_colors.fill ? *m_colors.fill : CZR_Color();
+      m_context.SetColorAlpha(color.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
+    } else if (InLuminance() && Has(DrawFlags::PreviewFill)) {
+      m_context.SetColorAlpha(0, own.GetLuminance() * paler);
+    } else {
+      m_context.SetColorAlpha(own.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
+    }
+    m_context.Fill(m_strokes);
+  }
+
+  // The pattern lies at the object's place.
+  void FillWithPattern() {
+    const CZR_VyrnObject& pattern = *m_object.GetPatternObject();
+    const CZR_DoubleRect &to = m_object.GetBounds(), &from = pattern.GetBounds();
+    m_context.BeginClip(m_strokes);
+    m_context.Translate(to.left - from.left, to.top - from.top);
+    pattern.DrawExtra(m_context, m_flags);
+    m_context.EndClip();
+  }
+
+  void Stroke() {
+    m_context.SetMiterLimit(1);
+    if (Has(DrawFlags::CutPreview)) {
+      ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
+      if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetRGBValue());
+    } else if (Has(DrawFlags::LayerColor)) {
+      if (!Has(DrawFlags::Hidden)) m_context.SetLineWidth(Pixel());
+      m_context.SetColor(StrokeColor().GetRGBValue());
+    } else {
+      PrepareStroke();
+    }
+    const DashPtr& dashes = Own(Attributes::DashPattern);
+    if (dashes) m_context.SetDash(dashes->GetLengths());
+    if (Has(DrawFlags::Hairline)) m_context.SetLineWidth(Pixel());
+    m_context.Stroke();
+    if (dashes) m_context.SetDashStyle(0);
+    for (const CZR_VyrnPath* path : m_open) {
+      ZR_AddPath(m_context, *path);
+      m_context.Stroke();
+    }
+  }
+
+  void PrepareStroke() {
+    m_context.SetLineCap(Own(Attributes::StrokeCap));
+    m_context.SetLineJoin(Own(Attributes::StrokeJoin));
+    m_context.SetMiterLimit(Own(Attributes::StrokeMiter));
+    m_context.SetLineWidth(Own(Attributes::StrokeWidth));
+    const CZR_Color color = StrokeColor();
+    if (InLuminance() && !Has(DrawFlags::CallerStroke)) {
+      m_context.SetColorAlpha(0, color.GetLuminance());
+    } else {
+      m_context.SetColorAlpha(color.GetRGBValue(), Opacity(Attributes::StrokeAlpha));
+    }
+  }
+
+  CZR_Color StrokeColor() const {
+    if (Has(DrawFlags::CallerStroke) && m_colors.stroke) return *m_colors.stroke;
+    if (Has(DrawFlags::LayerColor)) return Own(Attributes::LayerColor);
+    const bool bare = Own(Attributes::StrokeType) == StrokeType::None;
+    if (bare && Has(DrawFlags::OutlineAll) && !Has(DrawFlags::CutPreview)) return CZR_Color(kOutlineGrey);
+    return m_object.GetStrokeColor().value;
+  }
+
+  double Opacity(const Attribute<double>& alpha) const { return Has(DrawFlags::CutPreview) ? 1 : Own(alpha); }
+  double Pixel() const { return 1 / m_context.GetScale(); }
+
+  const CZR_VyrnObject& m_object;
+  CZR_DrawContext& m_context;
+  const DrawFlags m_flags;
+  const DrawColors& m_colors;
+  bool m_fills, m_strokes;
+  std::vector<const CZR_VyrnPath*> m_open;
+};
+
+}  // namespace
+
+void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width) {
+  const double pixel = 1 / context.GetScale();
+  const int type = object.GetOwn(Attributes::CutDrawType);
+  if (type == CutDrawType::Draw && !HasAny(flags, DrawFlags::NoPenUnderlay)) {
+    const PenPtr& pen = object.GetOwn(Attributes::StrokePen);
+    const CZR_Color& color = pen ? pen->color : object.GetOwn(Attributes::StrokeColor);
+    context.SetMiterLimit(5);
+    context.SetLineWidth(10 * pixel);
+    context.SetColorAlpha(color.GetRGBValue(), 0.6);
+    context.Stroke(true);
+    context.SetMiterLimit(10);
+  }
+  const bool isConstant = type != CutDrawType::ColorLayerKeyCut && type != CutDrawType::None;
+  context.SetLineWidth(isConstant ? width * pixel : width);
+  context.SetColor(CutColor(type));
+}
+
+bool CZR_VyrnObject::IsLeftOut(DrawFlags flags) const {
+  if (HasAny(flags, DrawFlags::OnlySelected) && !IsSelected()) return true;
+  if (HasAny(flags, DrawFlags::OnlyUnselected) && IsSelected()) return true;
+  if (HasAny(flags, DrawFlags::SkipScored) && GetOwn(Attributes::CutDrawType) == CutDrawType::Score) return true;
+  return !IsVisible() && !HasAny(flags, DrawFlags::Hidden);
+}
+
+void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
+  if (IsGroup()) {
+    const bool left = !HasAny(flags, DrawFlags::Members) || (!IsVisible() && !HasAny(flags, DrawFlags::Hidden));
+    if (left && !PassesTransforms()) return;
+    for (const ObjectPtr& child : m_children) child->Draw(context, flags, colors);
+    return;
+  }
+  if (IsLeftOut(flags)) return;
+  const DashPtr& dashes = GetOwn(Attributes::DashPattern);
+  if (dashes && !dashes->IsSolid()) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
+  if (!HasAny(flags, DrawFlags::NoEffects)) {
+    if (const CZR_VyrnObject* stones = GetEffectObject(EffectSet::Rhinestones)) {
+      const CZR_Color& color = GetOwn(Attributes::FillColor);
+      const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
+      if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return stones->Draw(context, flags, own);
+      if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
+    }
+    const CZR_VyrnObject* effect = GetEffectObject(EffectSet::Lattice | EffectSet::LineFill | EffectSet::Pierce);
+    if (effect && !HasAny(flags, DrawFlags::LayerColor)) return effect->Draw(context, flags, colors);
+  }
+  Painter(*this, context, flags, colors).Draw();
+}
+
+void CZR_VyrnObject::DrawFitted(CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags,
+                                const DrawColors& colors) const {
+  const CZR_DoubleRect& box = GetBounds();
+  const double width = box.Width() > kFewest ? box.Width() : 96, height = box.Height() > kFewest ? box.Height() : 96;
+  const double scale = std::min(rect.Width() / width, rect.Height() / height);
+  context.Save();
+  context.Translate(rect.left + (rect.Width() - width * scale) / 2, rect.top + (rect.Height() - height * scale) / 2);
+  context.Scale(scale, scale);
+  context.Translate(-box.left, -box.top);
+  const double before = context.GetScale();
+  context.SetScale(scale);
+  context.SetLineWidth(1 / scale);
+  Draw(context, flags, colors);
+  context.SetScale(before);
+  context.Restore();
+}

@@ -1,0 +1,18 @@
+// What is drawn on top of an object's own look: marks of nodes and handles, which keep their size at every zoom, and
+// the colours of the cut preview.
+#pragma once
+
+#include "document/objects/ObjectFlags.h"
+
+class CZR_DrawContext;
+class CZR_VyrnObject;
+class CZR_VyrnPathPoint;
+
+void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags);
+void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object);  // where each sub-path ends
+void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);
+void ZR_DrawControlHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node);
+
+// The colour and width that the cut preview gives an outline. What is drawn with a pen gets a broad, pale one below it:
+// the context's path is stroked for that, and stays.
+void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width);

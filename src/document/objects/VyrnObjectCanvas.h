@@ -1,0 +1,35 @@
+// A group of design objects on a template of the canvas feature, placed and filled by one record.
+#pragma once
+
+#include "core/files/Path.h"
+#include "document/objects/VyrnObjectGroup.h"
+
+struct CZR_VyrnCanvasSource {
+  enum : int { L, F };  // kinds, as files call them
+
+  CZR_String firstName{}, secondName{};
+  double x = 0, y = 0, width = 1, height = 1;  // inches
+  double angle = 0;                            // degrees
+  std::int64_t id = 0;
+  int kind = L;
+  bool keepRatio = false;
+  bool flipHorizontal = false, flipVertical = false;
+  bool useFillColor = true;
+  CZR_Color fillColor{0.9, 0.9, 0.9};
+};
+
+class CZR_VyrnObjectCanvas : public CZR_VyrnObjectGroup {
+ public:
+  CZR_VyrnObjectCanvas() : CZR_VyrnObjectGroup(ObjectKind::Canvas) {}
+  ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectCanvas>(); }
+
+  void ApplyCanvasSettings(const CZR_VyrnCanvasSource& source);  // the rotation applied before is undone
+  const CZR_VyrnCanvasSource& GetCanvasSource() const { return m_source; }
+  void SetCanvasPath(const CZR_Path& path) { m_path = path; }  // of the template
+  const CZR_Path& GetCanvasPath() const { return m_path; }
+
+ private:
+  CZR_VyrnCanvasSource m_source;
+  CZR_Path m_path;
+  double m_appliedRotation = 0;
+};

@@ -1,0 +1,56 @@
+// What lies at a point, in an area or under a path.
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectRoot.h"
+#include "tests/document/objects/Objects.h"
+
+namespace {
+
+TEST(ObjectHits, ThinObjectsAndHoles) {
+  const ObjectPtr line = Line(1, 0, 1, 2);
+  EXPECT_TRUE(line->HitTestPoint({1 + 0.5 / 96, 1}, {}));
+  EXPECT_FALSE(line->HitTestPoint({1 + 1.5 / 96, 1}, {}));
+
+  const ObjectPtr ring = Box(0, 0, 3, 3);
+  ring->GetPathList().AddRect({96, 96, 192, 192});
+  EXPECT_TRUE(ring->HitTestPaths({0.5, 0.5}, PickFlags::None));
+  EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, PickFlags::None));
+  ring->SetStyle(OutlineStyle::Blackout);
+  EXPECT_TRUE(ring->HitTestPaths({1.5, 1.5}, PickFlags::None));
+}
+
+TEST(ObjectHits, RectanglesTakeWhatIsInsideOrTouches) {
+  const ObjectPtr box = Box(1, 1, 2, 2);
+  EXPECT_FALSE(box->IsInsideRect({0, 0, 2, 3}, PickFlags::None));
+  EXPECT_TRUE(box->IsInsideRect({2.1, 3, 0, 0}, PickFlags::None));
+  EXPECT_TRUE(box->IsInsideRect({2, 2, 3, 3}, PickFlags::Touching));
+  EXPECT_TRUE(box->IsCrossedBy({0, 0}, {3, 3}));
+  EXPECT_TRUE(box->IsCrossedBy({1.2, 1.2}, {1.8, 1.5}));
+  EXPECT_FALSE(box->IsCrossedBy({0, 0}, {3, 0}));
+}
+
+TEST(ObjectHits, LassoesAndOtherOutlines) {
+  const ObjectPtr lasso = Box(0, 0, 4, 4), inside = Box(1, 1, 2, 2), across = Box(3, 3, 5, 5);
+  const CZR_VyrnPath& path = *lasso->GetPathList().GetPath(0);
+  EXPECT_TRUE(inside->IntersectsPath(path, PickFlags::None));
+  EXPECT_FALSE(across->IntersectsPath(path, PickFlags::None));
+  EXPECT_TRUE(across->IntersectsPath(path, PickFlags::Touching));
+  EXPECT_TRUE(across->OverlapsObject(path));
+  EXPECT_FALSE(Box(5, 0, 6, 1)->OverlapsObject(path));
+  EXPECT_TRUE(lasso->PathsInside(*inside));
+  EXPECT_FALSE(lasso->PathsInside(*across));
+}
+
+TEST(ObjectHits, TheTopmostVisibleObjectIsPicked) {
+  CZR_VyrnObjectRoot root;
+  CZR_VyrnObject* lower = root.AddChild(Box(0, 0, 2, 2));
+  CZR_VyrnObject* folder = root.AddChild(std::make_unique<CZR_VyrnObjectGroup_Base>(ObjectKind::Folder));
+  CZR_VyrnObject* upper = folder->AddChild(Box(0, 0, 1, 1));
+  const auto pick = [&] {
+    return root.FindFromTop([](CZR_VyrnObject& each) { return each.IsPickedAt({0.5, 0.5}, {}, PickFlags::OnPath); });
+  };
+  EXPECT_EQ(pick(), upper);
+  folder->SetLocked(true);
+  EXPECT_EQ(pick(), lower);
+}
+
+}  // namespace

@@ -1,0 +1,202 @@
+// What is built from objects, and what goes out to cutters, printers and the screen.
+#include "document/Neighbours.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/OutputLinks.h"
+#include "document/objects/VyrnObjectCanvas.h"
+#include "document/objects/VyrnObjectPath.h"
+#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPrintCommands.h"
+#include "draw/DrawContext.h"
+#include "tests/document/objects/Objects.h"
+
+namespace {
+
+// Grows the box of an object.
+ObjectPtr GrownBox(const CZR_VyrnObject& object, const ShadowShape& shape) {
+  const auto [left, top, right, bottom] = object.GetBounds();
+  ObjectPtr shadow = std::make_unique<CZR_VyrnObjectShape>();
+  const double by = shape.distance;
+  shadow->GetPathList().AddRect({left - by, top - by, right + by, bottom + by});
+  return shadow;
+}
+
+class Results : public testing::Test {
+ protected:
+  Results() { ZR_Neighbours().shadow = GrownBox; }
+  ~Results() override { ZR_Neighbours() = {}; }
+
+  static std::vector<CutPath> CutPathsOf(const CZR_VyrnObject& object) {
+    std::vector<CutPath> paths;
+    object.CollectCutPaths(paths);
+    return paths;
+  }
+};
+
+TEST_F(Results, ShadowsStandForTheirObjectAndFollowIt) {
+  CZR_VyrnObjectGroup group;
+  CZR_VyrnObject* box = group.AddChild(Box(1, 1, 2, 2));
+  group.Translate(TransformFlags::Store, 1, 0);
+  box->SetShadowSize(0.5);
+  box->SetStyle(OutlineStyle::Shadow);
+  ExpectBox(group, 1.5, 0.5, 3.5, 2.5);
+  group.Scale(TransformFlags::Store, 2, 2);
+  ExpectBox(*box, 3, 1, 7, 5);
+  box->SetStyle(OutlineStyle::Blackout);
+  ExpectBox(group, 4, 2, 6, 4);
+  box->SetStyle(OutlineStyle::Shadow);
+  box->ClearStyle();
+  EXPECT_EQ(box->GetStyle().value, OutlineStyle::Normal);
+  ExpectBox(group, 3.5, 1.5, 6.5, 4.5);
+}
+
+TEST_F(Results, BlackoutsAreCutWithoutHoles) {
+  const ObjectPtr ring = Box(0, 0, 3, 3);
+  ring->GetPathList().AddRect({96, 96, 192, 192});
+  EXPECT_EQ(CutPathsOf(*ring).size(), 2u);
+  ring->SetStyle(OutlineStyle::Blackout);
+  ring->SetStrokeColor(CZR_Color(0xFFu));
+  ASSERT_EQ(CutPathsOf(*ring).size(), 1u);
+  EXPECT_EQ(CutPathsOf(*ring)[0].color, CZR_Color(0xFFu));
+  ring->SetCutDrawType(CutDrawType::PrintCutPrint);
+  EXPECT_TRUE(CutPathsOf(*ring).empty());
+}
+
+TEST_F(Results, PiercingIsEvenOnEveryPath) {
+  const auto holes = [](double inches, double step) {
+    const ObjectPtr line = Line(0, 0, inches, 0);
+    line->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(step));
+    std::vector<double> at;
+    for (const CutPath& path : CutPathsOf(*line)) {
+      EXPECT_TRUE(path.path->pierce);
+      for (const CZR_VyrnPathPoint* node : path.path->GetPoints()) at.push_back(std::round(node->position.x));
+    }
+    return at;
+  };
+  EXPECT_EQ(holes(1, 0.3), (std::vector<double>{0, 32, 64, 96}));
+  EXPECT_EQ(holes(1, 0.51), (std::vector<double>{0, 48, 96}));
+  EXPECT_EQ(holes(1, 5), (std::vector<double>{0, 96}));
+
+  const ObjectPtr box = Box(0, 0, 1, 1);
+  box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
+  EXPECT_EQ(CutPathsOf(*box)[0].path->GetPointCount(), 4u);  // none twice
+  EXPECT_TRUE(box->HasEffects());
+  box->RemoveEffects(EffectSet::Lattice);
+  EXPECT_TRUE(box->HasEffects());
+  box->RemoveEffects();
+  EXPECT_FALSE(CutPathsOf(*box)[0].path->pierce);
+}
+
+TEST_F(Results, TextsFindTheirPlaceOnAPath) {
+  const ObjectPtr box = Box(0, 0, 1, 1);
+  CZR_VyrnObjectPath carrier;
+  ASSERT_TRUE(carrier.BuildFromObject(*box));
+  EXPECT_NEAR(carrier.FindDistanceOfPoint({1.01, 0.5}).value(), 144, 1e-9);
+  EXPECT_FALSE(carrier.FindDistanceOfPoint({0.5, 0.5}));
+  EXPECT_EQ(carrier.GetPointAtDistance(4 * 96 + 10)->at, Point({10, 0}));
+  EXPECT_EQ(carrier.GetPointAtDistance(10)->ahead, Point({96, 0}));
+  ASSERT_TRUE(carrier.BuildFromObject(*Line(0, 0, 1, 0)));
+  EXPECT_EQ(carrier.GetPointAtDistance(500)->at, Point({95, 0}));
+
+  EXPECT_TRUE(box->MakePathObject(false));
+  EXPECT_FALSE(box->CanBeCut());
+  box->GetPathList().AddRect({0, 0, 5, 5});
+  EXPECT_FALSE(carrier.BuildFromObject(*box));
+  EXPECT_FALSE(carrier.GetPointAtDistance(0));
+}
+
+TEST_F(Results, ObjectsOutsideTheMatAreReplaced) {
+  const ObjectPtr inside = Box(1, 1, 12, 12), outside = Box(1, 1, 12.02, 2), crop = Box(1, 1, 12, 2);
+  std::vector<CZR_VyrnObject*> found;
+  inside->CheckOutsideArea(found, {0, 0, 12, 12});
+  outside->CheckOutsideArea(found, {0, 0, 12, 12});
+  EXPECT_EQ(found, std::vector{outside.get()});
+
+  OutputLinks links;
+  EXPECT_EQ(links.ResolveOutputObject(*outside, OutputLinks::Flags::None), nullptr);
+  links.SetCropResult(*outside, crop.get());
+  outside->SetTreeOrder(7);
+  EXPECT_EQ(links.ResolveOutputObject(*outside, OutputLinks::Flags::None), crop.get());
+  EXPECT_EQ(crop->GetTreeOrder(), 7);
+  inside->SetWeld(true);
+  EXPECT_EQ(links.ResolveOutputObject(*inside, OutputLinks::Flags::None), nullptr);
+  links.SetWeldAlone(*inside);
+  EXPECT_EQ(links.ResolveOutputObject(*inside, OutputLinks::Flags::None), inside.get());
+}
+
+TEST_F(Results, PrintersGetFilledAndOpenOutlinesApart) {
+  const ObjectPtr shape = Line(0, 0, 1, 0);
+  shape->GetPathList().AddEllipse({0, 0, 96, 96});
+  std::vector<CZR_VyrnPrintCommands> outlines;
+  shape->BuildPrintCommands(outlines, {.rotation = 90, .width = 8, .height = 10, .resolution = {300, 300}});
+  ASSERT_EQ(outlines.size(), 2u);
+  EXPECT_TRUE(outlines[0].IsFilled());
+  EXPECT_EQ(outlines[0].GetPoints().size(), 13u);
+  EXPECT_FALSE(outlines[1].IsFilled());
+  EXPECT_EQ(outlines[1].GetPoints()[1], Point({0, 2700}));
+}
+
+TEST_F(Results, ACanvasForgetsTheRotationBefore) {
+  CZR_VyrnObjectCanvas canvas;
+  CZR_VyrnObject* box = canvas.AddChild(Box(3, 3, 4, 5));
+  canvas.ApplyCanvasSettings({.width = 2, .height = 1, .angle = 30});
+  canvas.ApplyCanvasSettings({.x = 1, .y = 1, .width = 2, .height = 1, .angle = 90, .useFillColor = false});
+  ExpectBox(canvas, 1.5, 0.5, 2.5, 2.5);
+  EXPECT_EQ(box->GetFillType().value, FillType::None);
+}
+
+class Drawing : public testing::Test {
+ protected:
+  Drawing() { m_context.CreateSurface(100, 100, SurfaceKind::Argb); }
+  unsigned ColorAt(long x, long y) {  // 0xAARRGGBB
+    m_context.Flush();
+    unsigned pixel = 0;
+    std::memcpy(&pixel, m_context.GetPixelData() + y * m_context.GetStride() + x * 4, 4);
+    return pixel;
+  }
+  unsigned DrawnAt(const CZR_VyrnObject& object, DrawFlags flags, long x, long y) {
+    m_context.Clear();
+    object.Draw(m_context, flags, {});
+    return ColorAt(x, y);
+  }
+  CZR_DrawContext m_context;
+};
+
+TEST_F(Drawing, FillsStrokesAndLeavesOut) {
+  const ObjectPtr box = Box(0.1, 0.1, 0.9, 0.9);
+  box->GetPathList().AddRect({30, 30, 60, 60});
+  box->SetFillColor(CZR_Color(0x0000FFu));
+  box->SetStrokeColor(CZR_Color(0xFF0000u));
+  box->SetStrokeWidth(4);
+  const DrawFlags both = DrawFlags::Fill | DrawFlags::Stroke;
+  EXPECT_EQ(DrawnAt(*box, both, 20, 20), 0xFFFF0000);
+  EXPECT_EQ(DrawnAt(*box, both, 45, 45), 0u);  // a hole
+  EXPECT_EQ(DrawnAt(*box, both, 50, 10), 0xFF0000FF);
+  EXPECT_EQ(DrawnAt(*box, both | DrawFlags::OnlySelected, 20, 20), 0u);
+  EXPECT_EQ(DrawnAt(*box, DrawFlags::Stroke | DrawFlags::CutPreview, 50, 10), 0xFFFF0000);
+  box->SetStyle(OutlineStyle::Blackout);
+  EXPECT_EQ(DrawnAt(*box, both, 45, 45), 0xFFFF0000);
+  box->SetVisible(false);
+  EXPECT_EQ(DrawnAt(*box, both, 20, 20), 0u);
+  EXPECT_EQ(DrawnAt(*box, both | DrawFlags::Hidden, 20, 20), 0xFFFF0000);
+  box->SetVisible(true);
+  box->SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
+  EXPECT_EQ(DrawnAt(*box, both, 20, 20), 0u);
+}
+
+TEST_F(Drawing, FitsAnObjectIntoTheMiddle) {
+  const ObjectPtr box = Box(7, 7, 9, 8);
+  box->DrawFitted(m_context, {0, 0, 100, 100}, DrawFlags::Fill, {});
+  EXPECT_NE(ColorAt(1, 50), 0u);
+  EXPECT_NE(ColorAt(98, 27), 0u);
+  EXPECT_EQ(ColorAt(50, 23), 0u);
+  EXPECT_EQ(ColorAt(50, 77), 0u);
+}
+
+TEST_F(Drawing, MarksNodes) {
+  const ObjectPtr box = Box(0.2, 0.2, 0.8, 0.8);
+  box->GetPathList().GetPath(0)->GetPoints()[2]->selected = true;
+  const Point at = box->GetPathList().GetPath(0)->GetPoints()[2]->position;
+  EXPECT_EQ(DrawnAt(*box, DrawFlags::Nodes, std::lround(at.x), std::lround(at.y)), 0xFF5555FF);
+}
+
+}  // namespace
