@@ -15,6 +15,9 @@ class QWidget;
 template <class T>
 class QPointer;
 
+// Draws what stands for an item of a list, from 0, 0.
+using ItemPainter = std::function<void(CZR_DrawContext& context, int item)>;
+
 // One widget of any kind: what a kind has no use for does nothing.
 class CZRNS_Control_Impl {
  public:
@@ -50,6 +53,7 @@ class CZRNS_Control_Impl {
   void SetCheckState(int state);  // 0 off, 1 on, 2 mixed
   int GetCheckState() const;
   void SetItems(const std::vector<CZR_String>& items);  // an empty text is a line between the others
+  void SetItemPainter(long width, long height, ItemPainter paint);
   void LimitTyping(std::function<bool(char16_t)> allowed, long maxLength);  // 0: any length
   void AddArrows(std::function<void(int delta)> step);  // in a box; the dialog then hears of an edit
   void SelectText();

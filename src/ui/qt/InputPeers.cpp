@@ -4,14 +4,16 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QFile>
-#include <QIcon>
+#include <QIconEngine>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPainter>
 #include <QSignalBlocker>
 #include <QTabWidget>
 #include <QValidator>
 #include <algorithm>
 
+#include "draw/DrawContext.h"
 #include "ui/Peer.h"
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/SpinArrows.h"
@@ -48,6 +50,34 @@ class TypingLimit : public QValidator {
   std::function<bool(char16_t)> m_allowed;
   long m_maxLength;
   mutable QString m_last;
+};
+
+class PaintedIcon : public QIconEngine {
+ public:
+  PaintedIcon(ItemPainter paint, int item) : m_paint(std::move(paint)), m_item(item) {}
+
+  void paint(QPainter* painter, const QRect& rect, QIcon::Mode, QIcon::State) override {
+    painter->drawPixmap(rect, Draw(rect.size(), painter->device()->devicePixelRatioF()));
+  }
+  QPixmap scaledPixmap(const QSize& pixels, QIcon::Mode, QIcon::State, qreal scale) override {
+    return Draw((QSizeF(pixels) / scale).toSize(), scale);
+  }
+  QIconEngine* clone() const override { return new PaintedIcon(*this); }
+
+ private:
+  QPixmap Draw(QSize size, double scale) const {
+    CZR_DrawContext context;
+    if (!context.CreateSurface(size.width(), size.height(), SurfaceKind::Argb, scale)) return {};
+    m_paint(context, m_item);
+    context.Flush();
+    QImage image(context.GetPixelData(), int(context.GetPixelWidth()), int(context.GetPixelHeight()),
+                 context.GetStride(), QImage::Format_ARGB32_Premultiplied);
+    image.setDevicePixelRatio(scale);
+    return QPixmap::fromImage(image.copy());  // the pixels go with the context
+  }
+
+  ItemPainter m_paint;
+  int m_item;
 };
 
 }  // namespace
@@ -98,6 +128,14 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   box->clear();
   for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
   if (box->isEditable()) box->setEditText(typed);
+}
+
+void CZRNS_Control_Impl::SetItemPainter(long width, long height, ItemPainter paint) {
+  auto* const box = qobject_cast<QComboBox*>(GetWidget());
+  if (!box) return;
+  box->setIconSize({int(width), int(height)});
+  for (int i = 0; i < box->count(); ++i)
+    if (!box->itemText(i).isEmpty()) box->setItemIcon(i, QIcon(new PaintedIcon(paint, i)));
 }
 
 void CZRNS_Control_Impl::LimitTyping(std::function<bool(char16_t)> allowed, long maxLength) {

@@ -1,0 +1,65 @@
+// The dialog with every control, used through the X server. Elsewhere it is skipped; to run it:
+//     xvfb-run -a sh -c 'openbox & QT_QPA_PLATFORM=xcb build/default/test_ui --gtest_filter=RealInput.*'
+#include <gmock/gmock.h>
+
+#include <QApplication>
+#include <QWidget>
+#include <cstdlib>
+#include <thread>
+
+#include "core/threads/MainQueue.h"
+#include "tests/ui/Controls.h"
+
+namespace {
+
+void Do(const std::string& what) {
+  if (std::system(("xdotool " + what).c_str()) != 0) ADD_FAILURE() << what;
+}
+
+}  // namespace
+
+TEST(RealInput, EveryControlHearsOfIt) {
+  if (QGuiApplication::platformName() != "xcb") GTEST_SKIP();
+  Controls dialog;
+  QWidget* const window = dialog.Find("ok  "_code)->window();
+  dialog.list.SetItems({"Inches", "Millimetres"});
+  dialog.width.AddSpinArrows(0, 10, 1);
+  dialog.slider.SetPos(50);
+  dialog.table.SetRows({{.cells = {{.text = "a"}}}, {.cells = {{.text = "b"}}}});
+  dialog.tree.InsertItem({.text = "Leaf"}, dialog.tree.InsertItem({.text = "Folder"}));
+  ZR_RunMainUntil([&] { return window->isActiveWindow(); });
+
+  const auto click = [&](Code code, int x, int y) {
+    QPoint at;
+    ZR_CallOnMain([&] { at = dialog.Find(code)->mapToGlobal(QPoint(x, y)); });
+    Do("mousemove --sync " + std::to_string(at.x()) + " " + std::to_string(at.y()) + " click 1");
+  };
+  std::jthread user([&] {
+    click("eMea"_code, 10, 10);
+    Do("key ctrl+a type '25,4 mm'");
+    click("eWid"_code, 10, 10);
+    Do("type 7");
+    Do("key Up");
+    click("bChk"_code, 8, 8);
+    Do("key space");
+    click("dLst"_code, 10, 10);
+    Do("key Down Return");
+    click("sSld"_code, 3, 10);
+    click("sStp"_code, 5, 3);
+    click("lTab"_code, 20, 8);
+    Do("key Down");
+    click("tTre"_code, 30, 8);
+    Do("key Right Down");
+    click("ok  "_code, 10, 10);
+  });
+  ZR_RunMainUntil([&] { return !window->isVisible(); });
+  EXPECT_EQ(dialog.measure.GetText(), "1.00 in");
+  EXPECT_EQ(dialog.width.GetText(), "8.00");
+  EXPECT_FALSE(dialog.check.GetCheck());
+  EXPECT_EQ(dialog.list.GetCurSel(), 1);
+  EXPECT_LT(dialog.slider.GetPos(), 50);
+  EXPECT_EQ(dialog.table.GetSelectedItem(), 1);
+  EXPECT_EQ(dialog.tree.GetSelectedItem(), 2);
+  EXPECT_THAT(dialog.log, testing::ElementsAre("1.00 in", "8.00", "bChk", "bChk", "dLst", "sSld", "sStp", "lTab",
+                                               "lTab", "tTre", "tTre", "ok  "));
+}
