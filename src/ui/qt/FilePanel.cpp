@@ -1,0 +1,118 @@
+// The panels in which files and folders are chosen.
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QPointer>
+#include <algorithm>
+
+#include "ui/FileDialog.h"
+#include "ui/qt/ModalRun.h"
+
+namespace {
+
+QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
+
+QStringList NamesOf(const CZR_FileFilterList& filters) {
+  QStringList names;
+  for (const CZR_FileFilter& filter : filters.GetFilters()) {
+    QStringList patterns;
+    for (const CZR_String& ending : filter.GetExtensions())
+      patterns += ending == "*" ? QString("*") : "*." + FromText(ending);
+    names += FromText(filter.description) + " (" + patterns.join(' ') + ")";
+  }
+  return names;
+}
+
+class FilePanel : public QFileDialog {
+ public:
+  FilePanel(const CZR_FileDialogParams& params, FileMode mode, AcceptMode purpose)
+      : QFileDialog(ZR_FrontWindow()), m_filters(params.filters) {
+    setFileMode(mode);
+    setAcceptMode(purpose);
+    setOption(HideNameFilterDetails);
+    setOption(ShowDirsOnly, mode == Directory);
+    if (!params.title.empty()) setWindowTitle(FromText(params.title));
+    const QString folder = FromText(params.folder.GetPath());
+    if (const QString start = folder.isEmpty() ? s_lastFolder : folder; !start.isEmpty()) setDirectory(start);
+    if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
+    if (!params.name.empty()) selectFile(FromText(params.name));
+  }
+
+  CZR_FileDialogResult GetResult() {
+    s_lastFolder = directory().absolutePath();
+    CZR_FileDialogResult result{.filter = std::max(0, GetFilterIndex())};
+    for (const QString& file : selectedFiles()) result.paths.emplace_back(file.toStdString());
+    return result;
+  }
+
+ protected:
+  void accept() override {
+    const QString file = selectedFiles().value(0);
+    if (acceptMode() == AcceptSave && !file.isEmpty() && !QFileInfo(file).isDir()) CompleteName(file);
+    QFileDialog::accept();
+  }
+
+ private:
+  int GetFilterIndex() const {
+    const QString name = selectedNameFilter();  // whole, or as it is shown
+    const auto& filters = m_filters.GetFilters();
+    for (int i = 0; i < std::ssize(filters); ++i)
+      if (name == nameFilters().value(i) || name == FromText(filters[std::size_t(i)].description).simplified())
+        return i;
+    return -1;
+  }
+
+  // The format with that ending; "All Files" is none. -1: there is none.
+  int FindFormat(const QString& ending) const {
+    const auto& filters = m_filters.GetFilters();
+    const auto found = std::ranges::find_if(filters, [&](const CZR_FileFilter& filter) {
+      return filter.GetFirstExtension() != "*" && filter.Matches(ending.toStdString());
+    });
+    return found == filters.end() ? -1 : int(found - filters.begin());
+  }
+
+  // A typed ending chooses its format; a name without one gets that of the chosen format.
+  void CompleteName(const QString& file) {
+    const CZR_FileFilter* const filter = m_filters.GetFilter(GetFilterIndex());
+    const QString ending = QFileInfo(file).suffix();
+    if (!filter || filter->Matches(ending.toStdString())) return;
+    const int other = FindFormat(ending);
+    if (other >= 0) selectNameFilter(nameFilters().value(other));  // which changes the name, too
+    if (focusWidget()) focusWidget()->clearFocus();                // or Qt leaves alone what is being typed
+    selectFile(other >= 0 ? file : file + "." + FromText(filter->GetFirstExtension()));
+  }
+
+  static inline QString s_lastFolder;
+  const CZR_FileFilterList m_filters;
+};
+
+CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::FileMode mode,
+                            QFileDialog::AcceptMode purpose = QFileDialog::AcceptOpen) {
+  const QPointer<FilePanel> panel = new FilePanel(params, mode, purpose);  // its owner may take it along
+  const auto run = std::make_shared<ModalRun>([panel] {
+    panel->reject();
+    return true;
+  });
+  QObject::connect(panel, &QDialog::finished,
+                   [run](int answer) { run->End(answer == QDialog::Accepted ? "ok  "_code : "not!"_code); });
+  QObject::connect(panel, &QObject::destroyed, [run] { run->End("not!"_code); });
+  panel->setWindowModality(Qt::ApplicationModal);
+  panel->show();
+  const Code answer = run->Run();
+  if (!panel) return {};
+  panel->deleteLater();
+  return answer == "ok  "_code ? panel->GetResult() : CZR_FileDialogResult{};
+}
+
+}  // namespace
+
+CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
+  return Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+}
+
+CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params) {
+  return Choose(params, QFileDialog::AnyFile, QFileDialog::AcceptSave);
+}
+
+CZR_FileDialogResult ZR_ChooseFolder(const CZR_FileDialogParams& params) {
+  return Choose(params, QFileDialog::Directory);
+}
