@@ -3,7 +3,7 @@
 #include <unordered_set>
 
 #include "document/objects/VyrnObject.h"
-#include "document/objects/VyrnObjectRoot.h"
+#include "document/VyrnPage.h"
 
 namespace {
 
@@ -37,6 +37,7 @@ CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) 
   if (!PassesTransforms()) inserted->SetLayerColor(GetOwn(Attributes::LayerColor));
   inserted->m_parent = this;
   m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move(child));
+  if (CZR_VyrnPage* page = GetPage()) page->OnObjectEnters(*inserted);
   OnBoundsChanged();
   SetModified();
   return inserted;
@@ -55,6 +56,7 @@ std::vector<ObjectPtr> CZR_VyrnObject::TakeChildren(const std::function<bool(con
     return true;
   });
   if (taken.empty()) return taken;
+  if (CZR_VyrnPage* page = GetPage()) page->OnObjectsLeave(taken);
   OnBoundsChanged();
   SetModified();
   return taken;

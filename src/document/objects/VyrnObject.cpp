@@ -1,8 +1,7 @@
 // Identity and change notice of an object.
 #include "document/objects/VyrnObject.h"
 
-#include <atomic>
-
+#include "document/Change.h"
 #include "document/objects/ObjectExtras.h"
 
 ObjectDefaults& ZR_ObjectDefaults() {
@@ -25,8 +24,7 @@ bool CZR_VyrnObject::IsPlainKind() const {
 }
 
 void CZR_VyrnObject::SetModified() {
-  static std::atomic<std::uint64_t> last = 0;
-  const std::uint64_t stamp = ++last;
+  const std::uint64_t stamp = ZR_NextChange();
   for (CZR_VyrnObject* object = this; object; object = object->m_parent) object->m_changeStamp = stamp;
 }
 

@@ -1,0 +1,62 @@
+// The cutting mat of a document, the material on it, and what of it the cutter reaches. A plain value.
+//
+// Width and height are those of orientation 0; an oriented size has them swapped for orientation 1. Sizes are kept in
+// thousandths of an inch, all else is in inches.
+#pragma once
+
+#include <cstdint>
+
+#include "document/Neighbours.h"
+#include "geometry/Point.h"
+
+struct MatSize {  // thousandths of an inch
+  std::int64_t width = 12000, height = 12000;
+
+  friend constexpr bool operator==(const MatSize&, const MatSize&) = default;
+};
+
+// Start-up raises the largest size for some editions of the program.
+struct MatLimits {
+  MatSize smallest{1000, 1000}, largest{72000, 72000};
+
+  bool Allow(MatSize size) const;
+};
+MatLimits& ZR_MatLimits();
+void ZR_SetMatLimitsOfEdition(int bundleKind);
+
+std::int64_t ZR_ToThousandths(double inches);  // what is left over is cut off
+double ZR_FromThousandths(std::int64_t units);
+
+class DocumentMat {
+ public:
+  enum Orientation : int { Horizontal = 0, Vertical = 1 };
+
+  int preset = 1;  // 12 x 6 inches, 12 x 12, 24 x 12
+  MatSize materialOffset{0, 0};
+
+  MatSize GetMatSizeUnits() const { return m_size; }
+  Point GetMatSize() const;
+  Point GetOrientedMatSize() const;
+  Point GetMatCenter() const;  // whatever the orientation
+  MatSize GetMaterialSizeUnits() const { return m_material; }
+  Point GetMaterialSize() const;
+  Point GetOrientedMaterialSize() const;
+  int GetOrientation() const { return m_orientation; }
+  const CZR_DoubleRect& GetUsableArea() const { return m_usable; }
+  Point GetCutterOriginOnMat(int corner) const;
+
+  bool SetMatSizeUnits(MatSize size);  // the material becomes as large; false: outside the limits
+  bool SetMatSize(Point inches);
+  bool SetMaterialSizeUnits(MatSize size);  // false: below an inch or larger than the mat
+  void SetOrientation(int orientation) { m_orientation = orientation; }
+  void UpdateUsableArea(const CutterFrame& cutter);
+
+  friend bool operator==(const DocumentMat&, const DocumentMat&) = default;
+
+ private:
+  Point Oriented(Point size) const { return m_orientation == Vertical ? Point{size.y, size.x} : size; }
+
+  MatSize m_size{}, m_material{};
+  int m_orientation = Vertical;
+  CZR_DoubleRect m_usable{0, 0, 12, 12};
+};

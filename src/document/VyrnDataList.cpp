@@ -1,0 +1,72 @@
+#include "document/VyrnDataList.h"
+
+#include <algorithm>
+#include <set>
+
+#include "core/text/Numbers.h"
+#include "document/VyrnPage.h"
+
+static constexpr std::string_view kUntitled = "Untitled-";
+
+CZR_VyrnDocument* CZR_VyrnDataList::GetAt(std::size_t index) const {
+  return index < m_documents.size() ? m_documents[index].get() : nullptr;
+}
+
+CZR_VyrnDocument* CZR_VyrnDataList::SetCurrentAt(std::size_t index) {
+  CZR_VyrnDocument* const document = GetAt(index);
+  if (document) m_current = document;
+  return document;
+}
+
+CZR_VyrnDocument* CZR_VyrnDataList::FindByPath(const CZR_Path& path) const {
+  const auto found = std::ranges::find_if(m_documents, [&](const auto& each) { return each->GetFilePath() == path; });
+  return found == m_documents.end() ? nullptr : found->get();
+}
+
+CZR_VyrnDocument& CZR_VyrnDataList::AddDocument(std::unique_ptr<CZR_VyrnDocument> document, Naming naming,
+                                                bool makeCurrent) {
+  if (naming == Naming::Untitled) document->SetName(GetNextUntitledName());
+  m_documents.push_back(std::move(document));
+  if (makeCurrent) m_current = m_documents.back().get();
+  return *m_documents.back();
+}
+
+CZR_String CZR_VyrnDataList::GetNextUntitledName() const {
+  std::set<long> taken;
+  for (const auto& document : m_documents) {
+    const std::string_view name = document->GetName();
+    const auto at = name.find(kUntitled);
+    if (at != name.npos) taken.insert(ZR_StringToLong(name.substr(at + kUntitled.size())));
+  }
+  long number = 1;
+  while (taken.contains(number)) ++number;
+  CZR_String name;
+  name.Format("Untitled-%d", number);
+  return name;
+}
+
+std::unique_ptr<CZR_VyrnDocument> CZR_VyrnDataList::RemoveDocument(const CZR_VyrnDocument& document) {
+  const auto found = std::ranges::find(m_documents, &document, &std::unique_ptr<CZR_VyrnDocument>::get);
+  if (found == m_documents.end()) return nullptr;
+  const std::size_t index = found - m_documents.begin();
+  std::unique_ptr<CZR_VyrnDocument> removed = std::move(*found);
+  m_documents.erase(found);
+  m_current = GetAt(index > 0 ? index - 1 : 0);
+  return removed;
+}
+
+bool CZR_VyrnDataList::MoveDocument(std::size_t from, std::size_t to) {
+  if (from == to || from >= m_documents.size()) return false;
+  const auto documents = m_documents.begin();
+  if (from < to) {
+    std::rotate(documents + from, documents + from + 1, documents + std::min(to, m_documents.size()));
+  } else {
+    std::rotate(documents + to, documents + from, documents + from + 1);
+  }
+  return true;
+}
+
+void CZR_VyrnDataList::Clear() {
+  m_current = nullptr;
+  m_documents.clear();
+}

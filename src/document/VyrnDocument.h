@@ -1,0 +1,86 @@
+// One open document: its pages, its mat, and what new pages are called.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "core/events/Event.h"
+#include "core/files/Path.h"
+#include "document/Change.h"
+#include "document/DocumentMat.h"
+
+class CZR_VyrnPage;
+
+class CZR_VyrnDocument {
+ public:
+  CZR_VyrnDocument();
+  CZR_VyrnDocument(const CZR_VyrnDocument&) = delete;
+  CZR_VyrnDocument& operator=(const CZR_VyrnDocument&) = delete;
+  ~CZR_VyrnDocument();
+
+  void InitDefaults();  // as new, without pages: readers call it first
+  void Reset();         // without pages, but on the same mat
+
+  // Pages, in the order of the page bar.
+  std::span<const std::unique_ptr<CZR_VyrnPage>> GetPages() const { return m_pages; }
+  std::size_t GetPageCount() const { return m_pages.size(); }
+  CZR_VyrnPage* GetPage(std::size_t index) const;  // null past the end
+  std::optional<std::size_t> GetPageIndex(const CZR_VyrnPage& page) const;
+  CZR_VyrnPage* FindPageByNumber(std::int64_t number) const;
+  CZR_VyrnPage* GetCurrentPage() const { return m_current; }  // null: it has none
+  void SetCurrentPage(CZR_VyrnPage* page);
+  CZR_VyrnPage& AddPage(std::unique_ptr<CZR_VyrnPage> page);  // at the end; it becomes the current one
+  CZR_VyrnPage& InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index);  // likewise
+  // The page before it becomes the current one, if it was that.
+  std::unique_ptr<CZR_VyrnPage> DetachPage(const CZR_VyrnPage& page);
+  bool ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number);  // false: there is none of that number
+  bool MovePage(std::size_t from, std::size_t to);                            // false: it stays where it is
+  void DeleteAllPages();
+
+  // For new pages; with advance, the next one gets another.
+  std::int64_t NextPageNumber(bool advance);
+  CZR_String MakePageName(bool advance);
+  void ReservePageNumber(std::int64_t number);  // readers: new pages get higher ones
+  // Readers that add pages to an existing document set it: what is put behind the names of those they read.
+  CZR_String pageNameSuffix{};
+
+  // The mat and what lies on it.
+  const DocumentMat& GetMat() const { return m_mat; }
+  void SetMat(const DocumentMat& mat);
+  bool SetMatSizeUnits(MatSize size);
+  bool SetMaterialSizeUnits(MatSize size);
+  void SetOrientation(int orientation, bool moveObjects);  // moveObjects: they turn with the mat
+  void UpdateUsableArea();                                 // after another cutter was chosen
+
+  // Identity. A file that was never saved has no path.
+  const CZR_String& GetName() const { return m_name; }
+  void SetName(std::string_view name) { m_name = CZR_String(name); }
+  const CZR_Path& GetFilePath() const { return m_filePath; }
+  void SetFilePath(const CZR_Path& path);  // takes its name from it
+  void ResetPathAndName();
+  std::int64_t GetNumber() const { return m_number; }  // no two documents of this run have the same
+
+  // What the canvas and the tools come back to.
+  double GetZoom() const { return m_zoom; }
+  bool SetZoom(double zoom);  // false: not between a hundredth and a hundred
+  Point scrollPosition{};
+  Point insertionPoint{}, cursorPoint{};  // inches: for new texts; the last click of a text tool
+  int displayUnit = 0;                    // 0 inches, 1 millimetres, 2 centimetres
+  int cutterId = 0;                       // that it was made for
+  CZR_String spoolApplication{};
+
+  void Changed(Change what) { m_OnChange.Fire(what); }
+  TZR_Event<Change> m_OnChange;  // after an edit, an undo, a new selection
+
+ private:
+  std::vector<std::unique_ptr<CZR_VyrnPage>> m_pages;
+  CZR_VyrnPage* m_current = nullptr;
+  DocumentMat m_mat;
+  CZR_String m_name;
+  CZR_Path m_filePath;
+  std::int64_t m_number;
+  std::int64_t m_nextPageNumber = 1, m_nextPageName = 1;
+  double m_zoom = 1;
+};

@@ -1,0 +1,103 @@
+#include "document/VyrnPage.h"
+
+#include <algorithm>
+#include <array>
+
+#include "document/VyrnDocument.h"
+
+static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
+                                                       0x7096FF, 0x8CD9B4, 0xCF966E, 0xB06E8F, 0xB585ED, 0x4155E9,
+                                                       0x33BE7E, 0x495D00, 0x7A00E1, 0x88A3B9, 0x112B4C};
+
+CZR_DoubleRect PageRegMarks::GetCornerBounds() const {
+  return {std::min(topLeft.x, bottomLeft.x), std::min(topLeft.y, topRight.y), std::max(topRight.x, bottomRight.x),
+          std::max(bottomLeft.y, bottomRight.y)};
+}
+
+CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
+    : m_document(document),
+      m_number(document.NextPageNumber(true)),
+      m_name(document.MakePageName(true)),
+      m_selection(this),
+      m_root(this) {}
+
+CZR_VyrnPage::~CZR_VyrnPage() = default;
+
+std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone() const {
+  auto page = std::make_unique<CZR_VyrnPage>(m_document);
+  for (const ObjectPtr& object : m_root.GetChildren()) {
+    page->m_root.AddChild(object->Duplicate(DuplicateFlags::Geometry));
+  }
+  page->m_root.UpdateTransform();
+  return page;
+}
+
+void CZR_VyrnPage::Changed() {
+  ZR_NextChange();
+  m_document.Changed(Change::Pages);
+}
+
+void CZR_VyrnPage::SetNumber(std::int64_t number) {
+  m_number = number;
+  m_document.ReservePageNumber(number);
+}
+
+void CZR_VyrnPage::SetName(std::string_view name) {
+  if (m_name == name) return;
+  m_name = CZR_String(name);
+  Changed();
+}
+
+void CZR_VyrnPage::SetColor(const CZR_Color& color) {
+  if (m_color == color) return;
+  m_color = color;
+  Changed();
+}
+
+void CZR_VyrnPage::SetRegMarks(const PageRegMarks& marks) {
+  if (m_regMarks == marks) return;
+  m_regMarks = marks;
+  Changed();
+}
+
+CZR_Color CZR_VyrnPage::NextLayerColor() {
+  const CZR_Color color(kLayerColors[m_nextLayerColor]);
+  m_nextLayerColor = (m_nextLayerColor + 1) % kLayerColors.size();
+  return color;
+}
+
+void CZR_VyrnPage::SetCanvasBackground(ObjectPtr object) {
+  m_canvasBackground = std::move(object);
+  m_root.SetModified();
+}
+
+void CZR_VyrnPage::SetScanBackground(ObjectPtr object) {
+  m_scanBackground = std::move(object);
+  m_root.SetModified();
+}
+
+void CZR_VyrnPage::NumberObjects() {
+  std::int64_t order = 0;
+  m_root.Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(++order); });
+}
+
+CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {
+  if (id == m_root.GetId()) return &m_root;
+  const auto found = m_objectsById.find(id);
+  return found == m_objectsById.end() ? nullptr : found->second;
+}
+
+void CZR_VyrnPage::OnObjectEnters(CZR_VyrnObject& object) {
+  object.Walk([this](CZR_VyrnObject& each) { m_objectsById[each.GetId()] = &each; });
+}
+
+void CZR_VyrnPage::OnObjectsLeave(std::span<const ObjectPtr> objects) {
+  for (const ObjectPtr& object : objects) {
+    object->Walk([this](CZR_VyrnObject& each) {
+      const auto known = m_objectsById.find(each.GetId());
+      if (known != m_objectsById.end() && known->second == &each) m_objectsById.erase(known);
+    });
+  }
+  m_selection.ForgetObjects(objects);
+  m_snapGuides.Clear();
+}

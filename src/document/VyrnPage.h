@@ -1,0 +1,109 @@
+// A page: its tree of objects, which is also its tree of layers, with a selection, guides and registration marks.
+//
+// Points and areas are in inches.
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "document/PickIndex.h"
+#include "document/VyrnSelection.h"
+#include "document/VyrnSnapGuides.h"
+#include "document/objects/VyrnObjectRoot.h"
+
+class CZR_VyrnDocument;
+class CZR_VyrnObjectCanvas;
+
+struct PageRegMarks {
+  enum Kind : int { None, Rectangle, Corners };
+
+  int kind = None;
+  CZR_DoubleRect rectangle{};
+  Point topLeft{}, topRight{}, bottomRight{}, bottomLeft{};
+  bool useSegmentX = false, useSegmentY = false;  // the frame is split along x, y
+  double segmentX = 0, segmentY = 0;              // into parts as long
+
+  CZR_DoubleRect GetCornerBounds() const;
+  friend bool operator==(const PageRegMarks&, const PageRegMarks&) = default;
+};
+
+// Where AddObject puts an object, and what it gives it.
+enum class AddFlags : unsigned { None = 0, LayerColor = 1, ToSelectedFolder = 2 };
+enum class EmptyContainers : unsigned { Groups = 1, Folders = 2, Texts = 4, All = 7 };
+
+class CZR_VyrnPage {
+ public:
+  explicit CZR_VyrnPage(CZR_VyrnDocument& document);  // takes the document's next page number and name
+  CZR_VyrnPage(const CZR_VyrnPage&) = delete;
+  CZR_VyrnPage& operator=(const CZR_VyrnPage&) = delete;
+  ~CZR_VyrnPage();
+  std::unique_ptr<CZR_VyrnPage> Clone() const;  // its objects, on a page with a number and name of its own
+
+  CZR_VyrnDocument& GetDocument() const { return m_document; }
+  std::int64_t GetNumber() const { return m_number; }
+  void SetNumber(std::int64_t number);  // readers
+  const CZR_String& GetName() const { return m_name; }
+  void SetName(std::string_view name);
+  const CZR_Color& GetColor() const { return m_color; }
+  void SetColor(const CZR_Color& color);
+  const PageRegMarks& GetRegMarks() const { return m_regMarks; }
+  void SetRegMarks(const PageRegMarks& marks);
+  CZR_Color NextLayerColor();
+
+  CZR_VyrnObjectRoot& GetRoot() { return m_root; }
+  const CZR_VyrnObjectRoot& GetRoot() const { return m_root; }
+  CZR_VyrnSelection& GetSelection() { return m_selection; }
+  const CZR_VyrnSelection& GetSelection() const { return m_selection; }
+  CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
+  const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
+  bool showGuides = true, showCanvas = false;
+  // Below the objects: the canvas template, then a picture of the mat.
+  const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }
+  void SetCanvasBackground(ObjectPtr object);
+  const ObjectPtr& GetScanBackground() const { return m_scanBackground; }
+  void SetScanBackground(ObjectPtr object);
+
+  bool IsEmpty() const { return m_root.GetChildren().empty(); }
+  void NumberObjects();                                 // from 1, the root, each before its children
+  CZR_VyrnObject* FindObjectBySerial(std::int64_t id);  // the root, too; null: there is none
+  // The tree tells of all that come and go, with what is below them. One that goes is forgotten everywhere.
+  void OnObjectEnters(CZR_VyrnObject& object);
+  void OnObjectsLeave(std::span<const ObjectPtr> objects);
+
+  // The tree (PageObjects.cpp)
+  CZR_VyrnObject* AddObject(ObjectPtr object, AddFlags flags = AddFlags::None);  // in front; typed letters: see text/
+  CZR_VyrnObject* InsertObjectAt(ObjectPtr object, const CZR_VyrnObject& anchor, AddFlags flags);  // one place below
+  CZR_VyrnObject* DuplicateObject(const CZR_VyrnObject& object);  // in front of its siblings
+  // What DeleteObjects deletes: containers that this empties, too, and the other half of a text with its path.
+  std::vector<CZR_VyrnObject*> GetDeletedWith(std::span<CZR_VyrnObject* const> objects) const;
+  void DeleteObjects(std::span<CZR_VyrnObject* const> objects);
+  std::vector<CZR_VyrnObject*> FindEmptyContainers(EmptyContainers kinds);  // to be deleted
+  void RemoveAllObjects();
+  void SelectAll();
+  CZR_VyrnObject* SelectNextObject(int direction);
+  // In the page's order, in front of the anchor or at the back of the folder.
+  void MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor);
+
+  // Picking (PagePicking.cpp): visible, unlocked objects from the front; folders are looked into.
+  CZR_VyrnObject* FindTopObjectAt(Point at, Point tolerance);
+  CZR_VyrnObject* SelectObjectAt(CZR_VyrnSelection& list, Point at, Point tolerance, PickFlags flags);
+  void SelectObjectsInArea(CZR_VyrnSelection& list, const CZR_DoubleRect& area, PickFlags flags);
+  void SelectObjectsOnSegment(CZR_VyrnSelection& list, Point from, Point to);
+  void SelectObjectsTouchingPath(CZR_VyrnSelection& list, const CZR_VyrnPath& path, PickFlags flags);
+
+ private:
+  void Changed();
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_number;
+  CZR_String m_name;
+  CZR_Color m_color{1.0, 1.0, 1.0};
+  PageRegMarks m_regMarks;
+  std::size_t m_nextLayerColor = 0;
+  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_objectsById;
+  CZR_VyrnSelection m_selection;
+  CZR_VyrnSnapGuides m_snapGuides;
+  PickIndex m_pickIndex;
+  ObjectPtr m_canvasBackground, m_scanBackground;
+  CZR_VyrnObjectRoot m_root;  // last: what it holds goes before what knows of it
+};

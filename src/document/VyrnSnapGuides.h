@@ -1,0 +1,67 @@
+// What dragged objects snap to on a page: its guide lines, and the edges and centres of the other objects.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/color/Color.h"
+#include "core/text/String.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnObject;
+class CZR_VyrnPage;
+
+struct CZR_VyrnGuideline {
+  enum Direction : int { Horizontal, Vertical };
+
+  int direction = Horizontal;
+  Point at{};        // inches; a horizontal one lies at its y
+  double angle = 0;  // stored with it
+  CZR_Color color{0.0, 0.0, 1.0};
+  CZR_String name{};
+  bool locked = false, visible = true;
+};
+
+// For all pages; the workspace sets them from the user's settings.
+struct SnapSettings {
+  bool grid = false, guides = false;
+  bool centers = false;       // of objects, besides their edges
+  bool insideGroups = false;  // the members of groups instead of the groups
+  double gridSpacing = 1;     // inches
+  long tolerance = 10;        // units
+};
+SnapSettings& ZR_SnapSettings();
+
+class CZR_VyrnSnapGuides {
+ public:
+  // Guide lines, horizontal and vertical ones each in the order of adding.
+  using Guides = std::vector<std::unique_ptr<CZR_VyrnGuideline>>;
+  const Guides& GetGuides(int direction) const { return m_guides[direction == CZR_VyrnGuideline::Vertical]; }
+  CZR_VyrnGuideline* AddGuide(const CZR_VyrnGuideline& guide);  // null: there is one at that place
+  bool RemoveGuide(const CZR_VyrnGuideline& guide);
+  void ClearGuides(int direction);
+  void ClearGuides();
+  CZR_VyrnGuideline* FindGuideAt(int direction, Point at, double zoom) const;  // within two points on screen
+  void SetAllGuidesLocked(bool locked);
+  CZR_VyrnGuideline* currentGuide = nullptr;  // below the pointer, or being dragged
+
+  // Edges of objects. The index is made when a drag starts and forgotten when an object leaves the page.
+  struct Edge {
+    long position;                 // units: x of an upright edge, y of a level one
+    long from, to;                 // its ends; the same for a centre
+    const CZR_VyrnObject* object;  //
+  };
+  using Edges = std::vector<Edge>;  // by position
+  void BuildFromPage(const CZR_VyrnPage& page, bool skipSelected);
+  void Clear();
+  const Edges& GetVerticalEdges() const { return m_vertical; }
+  const Edges& GetHorizontalEdges() const { return m_horizontal; }
+  static const Edge* FindNearestEdge(const Edges& edges, long position, long tolerance);
+
+ private:
+  void AddObjectEdges(const CZR_VyrnObject& object, bool skipSelected);
+
+  Guides m_guides[2];
+  Edges m_vertical, m_horizontal;
+};

@@ -1,0 +1,17 @@
+// Pages and objects as XML, exact and whole: what undo and autosave keep. project/ fills it in.
+#pragma once
+
+#include <string_view>
+
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+#include "document/objects/VyrnObject.h"
+
+class PageCodec {
+ public:
+  virtual ~PageCodec() = default;
+  virtual void WritePage(const CZR_VyrnPage& page, CZR_XmlWriter& writer) = 0;
+  virtual bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) = 0;
+  virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;  // with its subtree
+  virtual ObjectPtr ReadObjectOfKind(std::string_view name, const CZR_XmlElement& element) = 0;
+};

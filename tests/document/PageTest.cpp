@@ -1,0 +1,183 @@
+#include "document/VyrnPage.h"
+
+#include <gtest/gtest.h>
+
+#include "document/VyrnDataList.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnObjectList.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace {
+
+using Objects = std::vector<CZR_VyrnObject*>;
+
+// A page and shapes of an inch on it.
+class PageTest : public testing::Test {
+ protected:
+  ObjectPtr MakeSquare(double x, double y) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->GetPathList().AddRect({x * 96, y * 96, x * 96 + 96, y * 96 + 96});
+    return shape;
+  }
+  CZR_VyrnObject* AddSquare(double x, double y) { return page.AddObject(MakeSquare(x, y)); }
+  static Objects ChildrenOf(const CZR_VyrnObject& parent) {
+    Objects children;
+    for (const ObjectPtr& child : parent.GetChildren()) children.push_back(child.get());
+    return children;
+  }
+  Objects Selected() const {
+    const auto objects = page.GetSelection().GetObjects();
+    return {objects.begin(), objects.end()};
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnSelection& selection = page.GetSelection();
+};
+
+TEST_F(PageTest, SelectionNeverListsAnObjectWithOneAboveIt) {
+  auto made = std::make_unique<CZR_VyrnObjectGroup>();
+  CZR_VyrnObject* const a = made->AddChild(MakeSquare(0, 0));
+  CZR_VyrnObject* const b = made->AddChild(MakeSquare(2, 0));
+  CZR_VyrnObject* const c = made->AddChild(MakeSquare(4, 0));
+  CZR_VyrnObject* const group = page.AddObject(std::move(made));
+
+  selection.Add(*a);
+  selection.Add(*group);
+  EXPECT_EQ(Selected(), Objects{group});
+  selection.Add(*b);
+  EXPECT_EQ(Selected(), Objects{group});
+  selection.Add(*b, CZR_VyrnSelection::Adding::Toggle);
+  EXPECT_EQ(Selected(), (Objects{a, c}));
+  EXPECT_FALSE(group->IsSelected());
+
+  CZR_VyrnSelection free;
+  free.Add(*b);
+  EXPECT_FALSE(b->IsSelected());
+  a->SetLocked(true);
+  selection.Clear();
+  selection.Add(*a);
+  EXPECT_TRUE(selection.IsEmpty());
+}
+
+TEST_F(PageTest, ForgetsWhatLeavesIt) {
+  CZR_VyrnObject* const square = AddSquare(0, 0);
+  const std::int64_t id = square->GetId();
+  selection.Add(*square);
+  selection.GetNodes().AddNode(*square, *square->GetPathList().GetPath(0)->GetFirstPoint(), NodePick::None);
+  page.GetSnapGuides().BuildFromPage(page, false);
+  EXPECT_EQ(page.FindObjectBySerial(id), square);
+  page.RemoveAllObjects();
+  EXPECT_EQ(page.FindObjectBySerial(id), nullptr);
+  EXPECT_TRUE(selection.IsEmpty());
+  EXPECT_EQ(selection.GetNodes().GetCount(), 0u);
+  EXPECT_TRUE(page.GetSnapGuides().GetVerticalEdges().empty());
+}
+
+TEST_F(PageTest, DeletingTheLastOfAContainerDeletesIt) {
+  CZR_VyrnObject* const outer = page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  CZR_VyrnObject* const inner = outer->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  Objects both{inner->AddChild(MakeSquare(0, 0)), inner->AddChild(MakeSquare(1, 0))};
+  CZR_VyrnObject* const other = AddSquare(5, 5);
+  EXPECT_EQ(page.GetDeletedWith(std::span(both).first(1)), Objects{both[0]});
+  EXPECT_EQ(page.GetDeletedWith(both), Objects{outer});
+  page.DeleteObjects(both);
+  EXPECT_EQ(ChildrenOf(page.GetRoot()), Objects{other});
+}
+
+TEST_F(PageTest, GroupsInTheOrderOfThePage) {
+  CZR_VyrnObject *a = AddSquare(0, 0), *b = AddSquare(2, 0), *c = AddSquare(4, 0);
+  for (CZR_VyrnObject* object : {c, a}) selection.Add(*object);
+  page.NumberObjects();
+  CZR_VyrnObjectList list{c, a};
+  CZR_VyrnObject* const group = page.AddObject(list.Group());
+  EXPECT_EQ(ChildrenOf(*group), (Objects{a, c}));
+  group->Translate(TransformFlags::Store, 1, 0);
+  CZR_VyrnObjectList{group}.Ungroup();
+  EXPECT_EQ(ChildrenOf(page.GetRoot()), (Objects{b, a, c}));
+  EXPECT_DOUBLE_EQ(c->GetLeft(), 5);
+}
+
+TEST_F(PageTest, PicksFromTheFrontAndOnlyWhatCanBeSeen) {
+  CZR_VyrnObject *back = AddSquare(0, 0), *front = AddSquare(0.5, 0.5);
+  for (int i = 0; i < 500; ++i) AddSquare(3 + i % 20, 3 + i / 20);
+  const Point tolerance{1, 1};
+  EXPECT_EQ(page.FindTopObjectAt({0.7, 0.7}, tolerance), front);
+  front->SetVisible(false);
+  EXPECT_EQ(page.FindTopObjectAt({0.7, 0.7}, tolerance), back);
+  EXPECT_EQ(page.FindTopObjectAt({2, 2}, tolerance), nullptr);
+  CZR_VyrnSelection found;
+  page.SelectObjectsInArea(found, {5.2, 5.2, 2.9, 2.9}, PickFlags::None);
+  EXPECT_EQ(found.GetCount(), 4u);
+  page.SelectObjectsInArea(found, {5.2, 5.2, 2.9, 2.9}, PickFlags::Touching);
+  EXPECT_EQ(found.GetCount(), 9u);
+}
+
+TEST_F(PageTest, TheBlockOfSelectedObjectsIsSizedAsOne) {
+  AddSquare(1, 1);
+  AddSquare(2, 1);
+  page.SelectAll();
+  struct Case {
+    bool keep;
+    double width, height;
+    Point result;
+  };
+  for (const Case& each : {Case{false, 4, 2, {4, 2}}, {true, 8, 5, {8, 4}}, {true, 8, 3, {6, 3}}}) {
+    selection.SetSize({.keepProportions = each.keep}, each.width, each.height);
+    EXPECT_NEAR(selection.GetSize().x, each.result.x, 1e-9);
+    EXPECT_NEAR(selection.GetSize().y, each.result.y, 1e-9);
+  }
+  selection.SetPosition(2, 3);
+  EXPECT_NEAR(selection.GetPosition().x, 2, 1e-9);
+  EXPECT_NEAR(selection.GetPosition().y, 3, 1e-9);
+}
+
+TEST(Document, MovesAndReplacesPages) {
+  CZR_VyrnDocument document;
+  std::vector<CZR_VyrnPage*> pages;
+  for (int i = 0; i < 3; ++i) pages.push_back(&document.AddPage(std::make_unique<CZR_VyrnPage>(document)));
+  EXPECT_EQ(pages[2]->GetName(), "Page 3");
+  const auto order = [&] {
+    CZR_String names;
+    for (const auto& page : document.GetPages()) names += page->GetName().back();
+    return names;
+  };
+  EXPECT_TRUE(document.MovePage(0, 2));
+  EXPECT_EQ(order(), "213");
+  EXPECT_TRUE(document.MovePage(2, 0));
+  EXPECT_EQ(order(), "321");
+  EXPECT_TRUE(document.MovePage(0, 9));
+  EXPECT_EQ(order(), "213");
+  document.SetCurrentPage(pages[0]);
+  document.DetachPage(*pages[0]);
+  EXPECT_EQ(document.GetCurrentPage(), pages[1]);
+}
+
+TEST(Document, TurnsObjectsWithTheMat) {
+  CZR_VyrnDocument document;
+  ASSERT_TRUE(document.SetMatSizeUnits({12000, 24000}));
+  EXPECT_FALSE(document.SetMatSizeUnits({12000, 72001}));
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddRect({96, 192, 4 * 96, 6 * 96});
+  CZR_VyrnObject* const object = page.AddObject(std::move(shape));
+  document.SetOrientation(DocumentMat::Horizontal, true);
+  EXPECT_NEAR(object->GetLeft(), 2, 1e-9);
+  EXPECT_NEAR(object->GetTop(), 20, 1e-9);
+  EXPECT_NEAR(object->GetWidth(), 4, 1e-9);
+}
+
+TEST(DataList, NamesNewDocumentsWithTheLowestFreeNumber) {
+  CZR_VyrnDataList list;
+  const auto add = [&] {
+    return list.AddDocument(std::make_unique<CZR_VyrnDocument>(), CZR_VyrnDataList::Naming::Untitled).GetName();
+  };
+  EXPECT_EQ(add(), "Untitled-1");
+  EXPECT_EQ(add(), "Untitled-2");
+  list.RemoveDocument(*list.GetAt(0));
+  EXPECT_EQ(list.GetCurrent(), list.GetAt(0));
+  EXPECT_EQ(add(), "Untitled-1");
+}
+
+}  // namespace
