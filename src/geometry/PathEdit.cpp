@@ -91,8 +91,7 @@ bool CZR_VyrnPath::DeletePoint(CZR_VyrnPathPoint& node) {
 }
 
 bool CZR_VyrnPath::Smooth() {
-  const std::vector<Point> outline =
-      Flatten({.step = 0.03, .apart = 0.1, .splitLines = true, .positions = PathPositions::Original});
+  const std::vector<Point> outline = Flatten({.step = 0.03, .apart = 0.1, .splitLines = true, .originals = true});
   const std::unique_ptr<CZR_VyrnPath> fitted = CZR_GreedyBezierFitter().FitPoints(outline, 0.2);
   if (!fitted) return false;
   fitted->MovePointsTo(*this);

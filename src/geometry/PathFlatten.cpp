@@ -1,14 +1,18 @@
 // Sub-paths as polylines, and their length.
+#include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "geometry/VyrnPath.h"
 #include "geometry/bezier/CubicBezier.h"
 
 namespace {
 
+constexpr double kMostSteps = 1 << 20;  // of one segment: a damaged drawing may be light years wide
+
 // How many steps a curve is long. Its length lies between that of its chord and that of its control polygon; only
 // where these disagree on the number, halves are looked at, and at last the curve is measured.
-long CountSteps(const CZR_CubicBezier& curve, double step) {
+double CountSteps(const CZR_CubicBezier& curve, double step) {
   constexpr double kRounding = 1 + 1e-7;  // keeps 5.9999999 steps from being 5
   CZR_CubicBezier pieces[4] = {curve};
   for (int count = 1; count <= 4; count *= 2) {
@@ -20,11 +24,11 @@ long CountSteps(const CZR_CubicBezier& curve, double step) {
                  ZR_Distance(piece.control2, piece.end);
     }
     const double steps = std::floor(shortest * kRounding / step);
-    if (steps == std::floor(longest * kRounding / step)) return static_cast<long>(steps);
+    if (steps == std::floor(longest * kRounding / step)) return steps;
     if (longest - shortest > 4 * step || count == 4) break;
     for (int i = count - 1; i >= 0; --i) std::tie(pieces[2 * i], pieces[2 * i + 1]) = pieces[i].Split(0.5);
   }
-  return static_cast<long>(curve.GetLength() * kRounding / step);
+  return std::floor(curve.GetLength() * kRounding / step);
 }
 
 class Flattener {
@@ -37,21 +41,21 @@ class Flattener {
     const double length = ZR_Distance(last_, end);
     if (options_.splitLines && length > options_.step) {
       const Point start = last_;
-      const Point way = (end - start) * (options_.step / length);
-      for (long k = 1; k * options_.step < length; ++k) Emit(start + way * static_cast<double>(k));
+      const double step = std::max(options_.step, length / kMostSteps);
+      for (double k = 1; k * step < length; ++k) Emit(ZR_Lerp(start, end, k * step / length));
     }
     EmitIfApart(end);
   }
 
   void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {
     const CZR_CubicBezier curve{last_, segment.control1->*at, segment.control2->*at, segment.end->*at};
-    if (curve.HasRetractedHandles() && options_.positions == PathPositions::Current) return EmitIfApart(curve.end);
-    const long steps = CountSteps(curve, options_.step);
+    if (curve.HasRetractedHandles() && !options_.originals) return EmitIfApart(curve.end);
+    const double steps = std::min(CountSteps(curve, options_.step), kMostSteps);
     const Point c = (curve.control1 - curve.start) * 3;
     const Point b = (curve.control2 - curve.control1) * 3 - c;
     const Point a = curve.end - curve.start - c - b;
-    for (long k = 1; k < steps; ++k) {
-      const double t = static_cast<double>(k) / static_cast<double>(steps);
+    for (double k = 1; k < steps; ++k) {
+      const double t = k / steps;
       EmitIfApart(curve.start + (c + (b + a * t) * t) * t);
     }
     EmitIfApart(curve.end);
@@ -77,8 +81,7 @@ std::vector<Point> CZR_VyrnPath::Flatten(const FlattenOptions& options) const {
   std::vector<Point> points;
   const CZR_VyrnPathPoint* first = GetAnchor(0);
   if (!first) return points;
-  const auto at =
-      options.positions == PathPositions::Original ? &CZR_VyrnPathPoint::original : &CZR_VyrnPathPoint::position;
+  const auto at = options.originals ? &CZR_VyrnPathPoint::original : &CZR_VyrnPathPoint::position;
   points.reserve(points_.size() + 1);
   Flattener flattener(options, points);
   flattener.Start(first->*at);

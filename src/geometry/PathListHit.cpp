@@ -78,39 +78,39 @@ std::optional<CZR_VyrnPathHit> CZR_VyrnPathList::FindNearestHit(Point at, double
   return best;
 }
 
-template <class Visit>
-void CZR_VyrnPathList::VisitPoints(PointSearch flags, Visit visit) const {
+bool CZR_VyrnPathList::BoxHit(Point at, Point margin) const {
+  // A level or upright line has a box too thin to hit.
+  const double mx = nodeBounds_.Width() < 1 ? std::max(margin.x, 1.0) : margin.x;
+  const double my = nodeBounds_.Height() < 1 ? std::max(margin.y, 1.0) : margin.y;
+  return nodeBounds_.Overlaps({at.x - mx, at.y - my, at.x + mx, at.y + my});
+}
+
+std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_DoubleRect& rect,
+                                                                      PointSearch flags) const {
   const auto isWanted = [flags](const CZR_VyrnPathPoint& node) {
     if (!node.shown) return false;
     if (HasAny(flags, PointSearch::AnchorsOnly) && node.IsControlPoint()) return false;
     if (HasAny(flags, PointSearch::WhileDrawing)) return !node.floating;
     return node.IsAnchor() || node.selected || !HasAny(flags, PointSearch::SelectedHandles);
   };
+  std::vector<CZR_VyrnPathPoint*> found;
   for (const auto& path : paths_) {
+    // While the pen draws, its nodes run ahead of the box.
+    if (path.get() != penPath_ && !path->GetNodeBounds().Overlaps(rect)) continue;
     if (HasAny(flags, PointSearch::SkipInner) && IsInner(*path)) continue;
     for (CZR_VyrnPathPoint* node : path->GetPoints()) {
+      if (!node->IsInRect(rect) || !isWanted(*node)) continue;
       if (path->IsClosed() && node->IsFirst()) continue;
       if (HasAny(flags, PointSearch::SkipLast) && node->IsLast()) continue;
-      if (isWanted(*node)) visit(node);
+      found.push_back(node);
     }
   }
-}
-
-std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_DoubleRect& rect,
-                                                                      PointSearch flags) const {
-  std::vector<CZR_VyrnPathPoint*> found;
-  VisitPoints(flags, [&](CZR_VyrnPathPoint* node) {
-    if (node->IsInRect(rect)) found.push_back(node);
-  });
   return found;
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathList::FindPointAt(Point at, PointSearch flags) const {
-  CZR_VyrnPathPoint* found = nullptr;
-  VisitPoints(flags, [&](CZR_VyrnPathPoint* node) {
-    if (!found && node->HitTest(at)) found = node;
-  });
-  return found;
+  const auto found = CollectPointsInRect({at.x - 3, at.y - 3, at.x + 3, at.y + 3}, flags);
+  return found.empty() ? nullptr : found.front();
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathList::FindNearestPoint(Point at, PointSearch flags, double within) const {

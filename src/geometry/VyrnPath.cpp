@@ -85,10 +85,8 @@ void CZR_VyrnPath::CurveTo(double x1, double y1, double x2, double y2, double x3
 
 void CZR_VyrnPath::QuadCurveTo(double cx, double cy, double x, double y) {
   if (points_.empty()) return;
-  const Point control{cx, cy}, end{x, y}, start = points_.back()->position;
-  const Point c1 = start + (control - start) * (2.0 / 3);
-  const Point c2 = end + (control - end) * (2.0 / 3);
-  CurveTo(c1.x, c1.y, c2.x, c2.y, x, y);
+  const auto curve = CZR_CubicBezier::FromQuadratic(points_.back()->position, {cx, cy}, {x, y});
+  CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, x, y);
 }
 
 void CZR_VyrnPath::AddEllipse(const CZR_DoubleRect& rect) {

@@ -77,7 +77,7 @@ struct FlattenOptions {
   double factor = 1;        // of the made points
   double apart = 0.5;       // a point no farther than that from the last one, in x and in y, is left out
   bool splitLines = false;  // lines into steps, too
-  PathPositions positions = PathPositions::Current;
+  bool originals = false;   // from the original positions, not the current ones
 };
 
 struct CZR_VyrnPathHit {

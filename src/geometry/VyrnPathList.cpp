@@ -47,6 +47,14 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
   return detached;
 }
 
+void CZR_VyrnPathList::MovePathsTo(CZR_VyrnPathList& target) {
+  if (&target == this) return;
+  for (auto& path : std::exchange(paths_, {})) target.AddPath(std::move(path));
+  Clear();
+  target.TellOwner();
+  TellOwner();
+}
+
 void CZR_VyrnPathList::Clear() {
   current_.reset();
   penPath_ = nullptr;
@@ -138,6 +146,7 @@ void CZR_VyrnPathList::Flatten(const FlattenOptions& options) {
 
 void CZR_VyrnPathList::SmoothPaths() {
   for (const auto& path : paths_) path->Smooth();
+  RecomputeBounds();
 }
 
 void CZR_VyrnPathList::FitCurves(double tolerance) {
@@ -146,6 +155,7 @@ void CZR_VyrnPathList::FitCurves(double tolerance) {
     for (const CZR_VyrnPathPoint* node : path->GetPoints()) points.push_back(node->position);
     if (const auto fitted = ZR_FitBezierChain(points, tolerance)) fitted->MovePointsTo(*path);
   }
+  RecomputeBounds();
 }
 
 void CZR_VyrnPathList::ReverseAllPaths() {

@@ -47,6 +47,7 @@ class CZR_VyrnPathList {
   void AddPathCopy(const CZR_VyrnPath& source, PathCopy flags = PathCopy::All);
   std::unique_ptr<CZR_VyrnPath> DetachPath(CZR_VyrnPath& path);  // null: it is in another list
   bool RemovePath(CZR_VyrnPath& path) { return DetachPath(path) != nullptr; }
+  void MovePathsTo(CZR_VyrnPathList& target);  // behind its own
   void Clear();
 
   // The builder. MoveTo ends the sub-path before it; a line without a start starts there, a curve is ignored.
@@ -72,6 +73,7 @@ class CZR_VyrnPathList {
   void RemoveInnerPaths();
 
   // Hits, in units. The nearest one wins, and of equal ones the first.
+  bool BoxHit(Point at, Point margin) const;
   bool HitTest(Point at, double tolerance = 4, PathHitFlags flags = PathHitFlags::None) const;
   bool HitOutline(Point at, double tolerance, double zoom = 1, PathHitFlags flags = PathHitFlags::None) const;
   std::optional<CZR_VyrnPathHit> FindNearestHit(Point at, double within = std::numeric_limits<double>::infinity(),
@@ -130,8 +132,6 @@ class CZR_VyrnPathList {
  private:
   void CopyPath(const CZR_VyrnPath& source, PathCopy flags);
   bool IsInner(const CZR_VyrnPath& path) const;
-  template <class Visit>
-  void VisitPoints(PointSearch flags, Visit visit) const;
   CZR_VyrnPath& AddPenPath();
   bool Continue(CZR_VyrnPathPoint& node);
   void GrowBounds(const CZR_VyrnPath& path);

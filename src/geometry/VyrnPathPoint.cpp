@@ -1,6 +1,8 @@
 // Nodes, and the free lists that they live in.
 #include "geometry/VyrnPathPoint.h"
 
+#include <sys/mman.h>
+
 #include <cmath>
 #include <mutex>
 #include <new>
@@ -51,6 +53,7 @@ struct Depot {
   FreeNode* MakeBatch() {
     if (freshSize == 0) {
       fresh = static_cast<char*>(::operator new(kRegion, std::align_val_t(kRegion)));
+      madvise(fresh, kRegion, MADV_HUGEPAGE);
       freshSize = kRegion;
     }
     freshSize -= kBatch * kNodeSize;

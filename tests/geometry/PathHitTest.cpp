@@ -89,6 +89,15 @@ TEST(PathHit, SeparateEdgesOnOneLineDoNotCross) {
   EXPECT_TRUE(edges->IntersectsPath(*Polyline({{5, -5}, {5, 5}})));
 }
 
+TEST(PathHit, AThinBoxIsAsWideAsAFinger) {
+  CZR_VyrnPathList list;
+  list.AddPath(Polyline({{50, 0}, {50, 100}}));
+  EXPECT_TRUE(list.BoxHit({50.9, 50}, {}));
+  EXPECT_FALSE(list.BoxHit({52, 50}, {}));
+  EXPECT_TRUE(list.BoxHit({52, 50}, {3, 0}));
+  EXPECT_FALSE(list.BoxHit({50, 101}, {3, 0}));
+}
+
 TEST(PathHit, SearchesFindTheNodesThatCount) {
   CZR_VyrnPathList list;
   const CZR_VyrnPath& circle = list.AddCircle({0, 0, 100, 100});

@@ -65,7 +65,12 @@ TEST(PathList, CopiesAreMadeOfTheWantedPositionsAlsoFromItself) {
   ASSERT_EQ(list.GetPaths().size(), 2u);
   EXPECT_EQ(list.GetPath(1)->GetPoints()[2]->original, (Point{20, 30}));
   EXPECT_TRUE(list.GetPath(1)->IsClosed());
-  const auto before = list.GetPath(0)->Clone(PathPositions::Original);
+  CZR_VyrnPathList target;
+  list.MovePathsTo(target);
+  EXPECT_TRUE(list.GetPaths().empty());
+  EXPECT_EQ(target.GetPath(1)->GetList(), &target);
+  EXPECT_EQ(target.GetCurveBounds(), (CZR_DoubleRect{0, 0, 20, 30}));
+  const auto before = target.GetPath(0)->Clone(PathPositions::Original);
   EXPECT_EQ(before->GetPoints()[2]->position, (Point{10, 10}));
   EXPECT_EQ(before->GetCurveBounds(), (CZR_DoubleRect{0, 0, 10, 10}));
 }
