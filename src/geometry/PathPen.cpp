@@ -119,7 +119,7 @@ CZR_VyrnPathPoint* CZR_VyrnPath::PenCommitNode(bool keep, bool close) {
 }
 
 void CZR_VyrnPath::PenDropStart() {
-  if (points_.size() > 3) DropPoints(0, 3);
+  if (points_.size() > 3 && points_[1]->IsControlPoint()) DropPoints(0, 3);
 }
 
 void CZR_VyrnPath::FinishPenPath(bool trim) {
