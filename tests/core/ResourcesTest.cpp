@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <regex>
 
 #include "core/resources/Resources.h"
 #include "core/text/Numbers.h"
@@ -20,9 +19,12 @@ void Write(const fs::path& file, std::string_view text) {
 
 // The arguments that a text asks for, in any order.
 std::string Arguments(const std::string& text) {
-  static const std::regex argument(R"(%(?:%|(?:\d+\$)?[-+ #0]*[\d*]*(?:\.[\d*]+)?[hljzt]*(.?)))");
   std::string letters;
-  for (std::sregex_iterator at(text.begin(), text.end(), argument), end; at != end; ++at) letters += (*at)[1].str();
+  for (std::size_t at = 0; (at = text.find('%', at)) != text.npos; ++at) {
+    at = text.find_first_not_of("0123456789$-+ #*.hljzt", at + 1);
+    if (at == text.npos) return "unfinished";
+    if (text[at] != '%') letters += text[at];
+  }
   std::ranges::sort(letters);
   return letters;
 }

@@ -26,6 +26,20 @@ TEST(Event, HandlersMayAddClearAndDestroy) {
   EXPECT_EQ(seen.back(), 7);
 }
 
+TEST(Event, SeveralHandlersThatAnswerEachOtherComeToAnEnd) {
+  TZR_Event<int> event;
+  int calls = 0;
+  event.Add([&](int value) {
+    ++calls;
+    if (value > 0) event.Fire(value - 1);
+  });
+  event.Fire(3);
+  EXPECT_EQ(calls, 4);  // alone, it may
+  event.Add([&](int) { ++calls; });
+  event.Fire(3);
+  EXPECT_EQ(calls, 6);
+}
+
 TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
   std::vector<int> order;
   bool served = false;

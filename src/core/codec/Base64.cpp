@@ -21,31 +21,38 @@ constexpr std::array<std::uint8_t, 256> kValues = [] {
 CZR_String ZR_Base64Encode(std::string_view bytes) {
   CZR_String text;
   text.resize((bytes.size() + 2) / 3 * 4, '=');
-  const auto at = [bytes](std::size_t i) { return i < bytes.size() ? unsigned(std::uint8_t(bytes[i])) : 0u; };
   char* out = text.data();
-  for (std::size_t i = 0; i < bytes.size(); i += 3, out += 4) {
-    const unsigned group = at(i) << 16 | at(i + 1) << 8 | at(i + 2);
-    out[0] = kAlphabet[group >> 18];
-    out[1] = kAlphabet[group >> 12 & 63];
-    if (i + 1 < bytes.size()) out[2] = kAlphabet[group >> 6 & 63];
-    if (i + 2 < bytes.size()) out[3] = kAlphabet[group & 63];
-  }
+  const auto write = [&out](unsigned group, int characters) {
+    for (int shift = 18; characters > 0; shift -= 6, --characters) *out++ = kAlphabet[group >> shift & 63];
+  };
+  const auto at = [bytes](std::size_t i) { return unsigned(std::uint8_t(bytes[i])); };
+  std::size_t i = 0;
+  for (; i + 3 <= bytes.size(); i += 3) write(at(i) << 16 | at(i + 1) << 8 | at(i + 2), 4);
+  if (i + 2 == bytes.size()) write(at(i) << 16 | at(i + 1) << 8, 3);
+  if (i + 1 == bytes.size()) write(at(i) << 16, 2);
   return text;
 }
 
 Bytes ZR_Base64Decode(std::string_view text) {
   Bytes bytes(text.size() / 4 * 3 + 3);
   std::uint8_t* out = bytes.data();
+  const auto value = [text](std::size_t i) { return unsigned(kValues[static_cast<unsigned char>(text[i])]); };
+  const auto write = [&out](unsigned group) {
+    for (int shift = 16; shift >= 0; shift -= 8) *out++ = std::uint8_t(group >> shift);
+  };
   unsigned group = 0, count = 0;
-  for (const char c : text) {
-    const std::uint8_t value = kValues[static_cast<unsigned char>(c)];
-    if (value == kEnd) break;
-    if (value == kSkip) continue;
-    group = group << 6 | value;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    // Mostly four in a row that belong together.
+    for (; count == 0 && i + 4 <= text.size(); i += 4) {
+      const unsigned a = value(i), b = value(i + 1), c = value(i + 2), d = value(i + 3);
+      if ((a | b | c | d) > 63) break;
+      write(a << 18 | b << 12 | c << 6 | d);
+    }
+    if (i == text.size() || value(i) == kEnd) break;
+    if (value(i) == kSkip) continue;
+    group = group << 6 | value(i);
     if (++count < 4) continue;
-    *out++ = std::uint8_t(group >> 16);
-    *out++ = std::uint8_t(group >> 8);
-    *out++ = std::uint8_t(group);
+    write(group);
     group = count = 0;
   }
   // Two characters more are one byte, three are two.

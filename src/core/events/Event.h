@@ -7,22 +7,42 @@
 #include <vector>
 
 // Handlers run in the order of adding; one may add others (they run from the next Fire on), clear or destroy the event.
+// Of several handlers, one that fires the event again is not heard: two that answer each other come to an end.
 template <class T>
 class TZR_Event {
  public:
-  void Add(std::function<void(T)> handler) { m_handlers->push_back(std::move(handler)); }
+  void Add(std::function<void(T)> handler) { m_handlers->list.push_back(std::move(handler)); }
   void Clear() { m_handlers = std::make_shared<Handlers>(); }
 
   void Fire(T value) {
     const std::shared_ptr<Handlers> running = m_handlers;
+    const std::size_t count = running->list.size();
+    if (running->isFiring && count > 1) return;
+    const Firing firing(running->isFiring);
     // A handler may add others, which moves those in the list: run a copy.
-    for (std::size_t i = 0, count = running->size(); i < count; ++i) {
-      const std::function<void(T)> handler = (*running)[i];
+    for (std::size_t i = 0; i < count; ++i) {
+      const std::function<void(T)> handler = running->list[i];
       handler(value);
     }
   }
 
  private:
-  using Handlers = std::vector<std::function<void(T)>>;
+  struct Handlers {
+    std::vector<std::function<void(T)>> list{};
+    bool isFiring = false;
+  };
+  // True while it lives, also when a handler throws.
+  class Firing {
+   public:
+    explicit Firing(bool& flag) : m_flag(flag), m_before(std::exchange(flag, true)) {}
+    ~Firing() { m_flag = m_before; }
+    Firing(const Firing&) = delete;
+    Firing& operator=(const Firing&) = delete;
+
+   private:
+    bool& m_flag;
+    const bool m_before;
+  };
+
   std::shared_ptr<Handlers> m_handlers = std::make_shared<Handlers>();
 };

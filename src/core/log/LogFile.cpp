@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "core/text/Unicode.h"
 #include "core/time/Date.h"
 
 namespace {
@@ -10,7 +9,7 @@ namespace {
 bool CreateEmpty(const CZR_Path& path) { return std::ofstream(path.GetPath(), std::ios::trunc).is_open(); }
 
 void Append(const CZR_Path& path, std::string_view text) {
-  std::ofstream(path.GetPath(), std::ios::app | std::ios::binary) << ZR_ValidUtf8(text);
+  std::ofstream(path.GetPath(), std::ios::app | std::ios::binary) << text;
 }
 
 }  // namespace
