@@ -57,8 +57,9 @@ bool ZR_InitTemporaryFolder() {
 bool ZR_DeleteTemporaryFolder() { return CZR_Path(GetTemporary().native()).DeleteFile(); }
 
 CZR_Path& CZR_Path::SetInTemporaryFolder(std::string_view name) {
-  if (!fs::exists(GetTemporary())) ZR_InitTemporaryFolder();
-  return SetInFolder(name, CZR_Path(GetTemporary().native()));
+  const CZR_Path folder(GetTemporary().native());
+  if (!folder.IsDirectory()) ZR_InitTemporaryFolder();
+  return SetInFolder(name, folder);
 }
 
 CZR_Path& CZR_Path::SetInDocuments(std::string_view name) {

@@ -32,6 +32,18 @@ Trash FindTrash(const fs::path& item) {
   return {top / fmt::sprintf(".Trash-%u", getuid()), top};
 }
 
+// Outside the user's home somebody else may have made the folder, to get at what is thrown away.
+bool MakeTrash(const Trash& trash) {
+  std::error_code error;
+  if (fs::create_directories(trash.folder, error)) fs::permissions(trash.folder, fs::perms::owner_all, error);
+  struct stat info {};
+  if (!trash.top.empty() && (lstat(trash.folder.c_str(), &info) != 0 || !S_ISDIR(info.st_mode))) return false;
+  if (!trash.top.empty() && info.st_uid != getuid()) return false;
+  fs::create_directory(trash.folder / "files", error);
+  fs::create_directory(trash.folder / "info", error);
+  return !error;
+}
+
 std::string EncodeUrl(std::string_view text) {
   std::string encoded;
   for (const char c : text) {
@@ -67,9 +79,7 @@ bool CZR_Path::MoveFileToTrash() const {
   if (error || !fs::exists(fs::symlink_status(item, error))) return false;
 
   const Trash trash = FindTrash(item);
-  fs::create_directories(trash.folder / "files", error);
-  fs::create_directories(trash.folder / "info", error);
-  fs::permissions(trash.folder, fs::perms::owner_all, error);
+  if (!MakeTrash(trash)) return false;
   const std::string name = WriteNote(trash, item);
   if (name.empty()) return false;
   fs::rename(item, trash.folder / "files" / name, error);

@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -14,6 +15,7 @@
 
 namespace {
 constexpr std::string_view kFirstLine = "# Settings. A file without its last line counts as damaged.\n";
+constexpr std::string_view kDigits = "0123456789";
 constexpr std::string_view kLastLine = "# end";
 
 CZR_Path WithSuffix(const CZR_Path& file, std::string_view suffix) {
@@ -57,6 +59,50 @@ std::optional<Bytes> ParseData(std::string_view encoded) {
 
 bool IsValue(std::string_view text) {
   return text == "true" || text == "false" || ParseNumber<double>(text) || ParseText(text) || ParseData(text);
+}
+
+using Values = std::map<std::string, std::string, std::less<>>;
+using Items = std::vector<Values>;  // by their keys without the number: "w%_name"
+
+// In the order of their numbers, which may have gaps.
+Items TakeItems(Values& values, const PrefsList& list) {
+  std::map<long, Values> items;
+  for (auto value = values.lower_bound(list.start); value != values.end() && value->first.starts_with(list.start);) {
+    const std::string& key = value->first;
+    const std::size_t number = key.find_first_of(kDigits, list.start.size());
+    if (number == key.npos) {
+      ++value;
+      continue;
+    }
+    const std::size_t after = std::min(key.find_first_not_of(kDigits, number), key.size());
+    items[ZR_StringToLong(key.substr(number))][key.substr(0, number) + '%' + key.substr(after)] = value->second;
+    value = values.erase(value);
+  }
+  Items taken;
+  for (auto& [number, item] : items) taken.push_back(std::move(item));
+  return taken;
+}
+
+void PutItems(Values& values, const PrefsList& list, const Items& items) {
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    for (const auto& [key, value] : items[i]) {
+      const std::size_t number = key.find('%');
+      values[key.substr(0, number) + std::to_string(i) + key.substr(number + 1)] = value;
+    }
+  }
+  // No count is another thing than none: then the list was never saved.
+  if (!items.empty() || values.contains(list.count)) values[std::string(list.count)] = std::to_string(items.size());
+}
+
+// What we have taken away goes, what we have added comes; the order is ours when nobody else has changed anything.
+Items MergeItems(const Items& before, const Items& ours, Items theirs) {
+  const auto has = [](const Items& items, const Values& item) { return std::ranges::find(items, item) != items.end(); };
+  if (theirs == before) return ours;
+  std::erase_if(theirs, [&](const Values& item) { return has(before, item) && !has(ours, item); });
+  for (const Values& item : ours) {
+    if (!has(before, item) && !has(theirs, item)) theirs.push_back(item);
+  }
+  return theirs;
 }
 
 // One program at a time reads, merges and writes. Where no lock can be made, nothing can be written either.
@@ -118,16 +164,26 @@ bool CZR_PrefsManager::Save() {
   Content content = Read();
   if (m_values == m_saved && (content.whole || content.missing)) return true;
 
-  for (const auto& [key, value] : m_saved) {
-    if (!m_values.contains(key)) content.values.erase(key);
-  }
-  for (const auto& [key, value] : m_values) {
-    const auto saved = m_saved.find(key);
-    if (saved == m_saved.end() || saved->second != value) content.values.insert_or_assign(key, value);
-  }
+  Merge(content.values);
   if (!Write(content.values)) return false;
   MarkUnchanged();
   return true;
+}
+
+void CZR_PrefsManager::Merge(Values& theirs) const {
+  Values before = m_saved, ours = m_values;
+  std::vector<Items> lists;
+  for (const PrefsList& list : m_lists) {
+    lists.push_back(MergeItems(TakeItems(before, list), TakeItems(ours, list), TakeItems(theirs, list)));
+  }
+  for (const auto& [key, value] : before) {
+    if (!ours.contains(key)) theirs.erase(key);
+  }
+  for (const auto& [key, value] : ours) {
+    const auto old = before.find(key);
+    if (old == before.end() || old->second != value) theirs.insert_or_assign(key, value);
+  }
+  for (std::size_t i = 0; i < lists.size(); ++i) PutItems(theirs, m_lists[i], lists[i]);
 }
 
 bool CZR_PrefsManager::Write(const Values& values) const {

@@ -5,6 +5,7 @@
 #include <concepts>
 #include <functional>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -12,9 +13,16 @@
 #include "core/color/Color.h"
 #include "core/files/Path.h"
 
+// Numbered keys, as "w0_name" and "w1_name" for `start` "w", and how many numbers there are.
+struct PrefsList {
+  std::string_view count, start;
+};
+
 class CZR_PrefsManager {
  public:
-  explicit CZR_PrefsManager(const CZR_Path& file) : m_file(file) {}
+  // Of the lists each item is kept that one of several programs has added.
+  explicit CZR_PrefsManager(const CZR_Path& file, std::span<const PrefsList> lists = {})
+      : m_file(file), m_lists(lists) {}
 
   void Load();  // a damaged file counts as its last good copy
   bool Save();  // writes what was changed since loading, and keeps what others have saved
@@ -45,6 +53,7 @@ class CZR_PrefsManager {
   using Values = std::map<std::string, std::string, std::less<>>;  // as they stand in the file
   struct Content;
   Content Read() const;
+  void Merge(Values& theirs) const;
   bool Write(const Values& values) const;
 
   const std::string* Find(std::string_view key) const;
@@ -57,6 +66,7 @@ class CZR_PrefsManager {
   static std::string Encode(const CZR_Color& value);
 
   CZR_Path m_file;
+  std::span<const PrefsList> m_lists;
   Values m_values{};
   Values m_saved{};  // m_values when it was last loaded or saved
 };

@@ -100,10 +100,8 @@ std::vector<CZR_VyrnWorkspaceLayout::Split> MakeSplits(const CZR_PrefsManager& p
 }
 
 std::vector<CZR_VyrnWorkspaceLayout> LoadLayouts(const CZR_PrefsManager& prefs) {
-  long count = 0;
-  prefs.Get("total_workspaces", count);
   std::vector<CZR_VyrnWorkspaceLayout> layouts;
-  while (std::ssize(layouts) < count && prefs.HasKey(GetLayoutKey(layouts.size()) + "id")) {
+  while (prefs.HasKey(GetLayoutKey(layouts.size()) + "name")) {
     const std::string start = GetLayoutKey(layouts.size());
     CZR_VyrnWorkspaceLayout& layout = layouts.emplace_back();
     layout.splits = MakeSplits(prefs, start);
@@ -114,28 +112,29 @@ std::vector<CZR_VyrnWorkspaceLayout> LoadLayouts(const CZR_PrefsManager& prefs) 
 
 // All are written, and none of the old ones stays: they move up when one is deleted.
 void StoreLayouts(CZR_PrefsManager& prefs, const std::vector<CZR_VyrnWorkspaceLayout>& layouts) {
-  for (std::size_t i = 0; prefs.HasKey(GetLayoutKey(i) + "id"); ++i) prefs.RemoveGroup(GetLayoutKey(i));
+  for (std::size_t i = 0; prefs.HasKey(GetLayoutKey(i) + "name"); ++i) prefs.RemoveGroup(GetLayoutKey(i));
   for (std::size_t i = 0; i < layouts.size(); ++i) {
-    prefs.Set(GetLayoutKey(i) + "id", i);
     prefs.Set(GetLayoutKey(i) + "propsplits", layouts[i].splits.size());
     VisitLayout(Writer{prefs}, GetLayoutKey(i), layouts[i]);
   }
-  prefs.Set("total_workspaces", layouts.size());
 }
 
 std::vector<CZR_String> LoadFonts(const CZR_PrefsManager& prefs) {
-  long count = 0;
-  prefs.Get("favorite_fonts", count);
   std::vector<CZR_String> fonts;
-  for (CZR_String font; std::ssize(fonts) < count && prefs.Get(GetFontKey(fonts.size()), font);) fonts.push_back(font);
+  for (CZR_String font; prefs.Get(GetFontKey(fonts.size()), font);) fonts.push_back(font);
   return fonts;
 }
 
 void StoreFonts(CZR_PrefsManager& prefs, const std::vector<CZR_String>& fonts) {
   prefs.RemoveGroup("favfont");
   for (std::size_t i = 0; i < fonts.size(); ++i) prefs.Set(GetFontKey(i), fonts[i]);
-  prefs.Set("favorite_fonts", fonts.size());
 }
+
+// The sections' lists, too.
+constexpr PrefsList kLists[] = {{"total_workspaces", "w"},
+                                {"favorite_fonts", "favfont"},
+                                {"total_cutters", "cutter"},
+                                {"custom_mat_sz", "custom_mat_"}};
 
 CZR_Path GetSettingsFile() { return CZR_Path().SetInPreferences("zandrel/settings"); }
 }  // namespace
@@ -146,7 +145,7 @@ CZR_VyrnAppSettings& ZR_AppSettings() {
 }
 
 // Defaults are no changes: they must not go over what others have saved.
-CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file) {
+CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file, kLists) {
   m_prefs.Load();
   m_prefs.Get("lang_code", lang_code);
   Store();
@@ -162,8 +161,8 @@ void CZR_VyrnAppSettings::Load() {
     if (frame->width <= 0 || frame->height <= 0) *frame = {};
   }
   scale_stroke = false;
-  if (m_prefs.HasKey("favorite_fonts")) favorite_fonts = LoadFonts(m_prefs);
-  if (m_prefs.HasKey("total_workspaces")) workspaces = LoadLayouts(m_prefs);
+  favorite_fonts = LoadFonts(m_prefs);
+  workspaces = LoadLayouts(m_prefs);
   if (const CZR_String password = ZR_GetSecret(m_prefs, "wi_val", ZR_GetSettingsKey()); !password.empty()) {
     wi_val = password;
   }

@@ -10,12 +10,14 @@
 TEST(VyrnAppFolders, LoseOnlyWhatEndedRunsLeft) {
   const CZR_Path home((std::filesystem::temp_directory_path() / ("zandrel-home-" + std::to_string(getpid()))).native());
   for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"}) setenv(name, home.GetPath().c_str(), 1);
+  setenv("XDG_STATE_HOME", (home.GetPath() + "/state").c_str(), 1);
   ASSERT_TRUE(home.CreateFolder());
   const std::string documents = home.GetPath() + "/My Papers";
   ASSERT_TRUE(
       CZR_Path().SetInFolder("user-dirs.dirs", home).WriteWholeFile("XDG_DOCUMENTS_DIR=\"" + documents + "\"\n"));
   const CZR_VyrnAppFolders folders;
-  for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"}) unsetenv(name);
+  const CZR_Path temporary = CZR_Path().SetInTemporaryFolder("undo").GetFolder();
+  for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_STATE_HOME"}) unsetenv(name);
 
   ASSERT_TRUE(folders.CreateFolders());
   EXPECT_EQ(folders[AppFolder::Recovery].GetPath(), documents + "/Brenvik/Data/MORROWLINE/Recovery");
@@ -25,5 +27,6 @@ TEST(VyrnAppFolders, LoseOnlyWhatEndedRunsLeft) {
   EXPECT_EQ(assets.GetChildPaths().size(), 3u);  // "0", "name" and ours
   EXPECT_TRUE(folders[AppFolder::Assets].IsDirectory());
   EXPECT_THAT(ZR_FindEditionProcesses(), testing::Contains(ZR_GetProcessId()));
+  EXPECT_EQ(std::filesystem::status(temporary.GetPath().c_str()).permissions(), std::filesystem::perms::owner_all);
   home.DeleteFile();
 }

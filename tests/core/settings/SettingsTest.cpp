@@ -70,6 +70,14 @@ TEST_F(Settings, TwoProgramsLoseNothing) {
   two.outlines_only = true;
   ASSERT_TRUE(two.Save());
 
+  one.favorite_fonts = {"A", "B"};
+  two.favorite_fonts = {"C"};
+  ASSERT_TRUE(one.Save() && two.Save());
+  one.favorite_fonts = {"B"};
+  ASSERT_TRUE(one.Save());
+  two.favorite_fonts = {"C", "D"};
+  ASSERT_TRUE(two.Save());
+
   const CZR_VyrnAppSettings all = Load();
   EXPECT_FALSE(all.show_grid);
   EXPECT_EQ(all.last_fillcolor, CZR_Color(1.0, 0.0, 0.0));
@@ -77,6 +85,7 @@ TEST_F(Settings, TwoProgramsLoseNothing) {
   EXPECT_EQ(all.uimode, 1);
   EXPECT_TRUE(all.outlines_only);
   EXPECT_TRUE(all.show_rulers);
+  EXPECT_EQ(all.favorite_fonts, (std::vector<CZR_String>{"B", "C", "D"}));
 }
 
 TEST_F(Settings, DamageCostsNothing) {
