@@ -111,7 +111,11 @@ TEST_F(XmlFile, ValuesComeBackAsTheyWere) {
   writer.WriteText("<v").WriteAttribute("text", text).WriteAttribute("third", 1. / 3).WriteAttribute("tenth", 0.1f);
   writer.WriteAttribute("least", std::numeric_limits<long>::min()).WriteAttribute("on", true);
   writer.WriteAttribute("bad", "\x01 \xff \xEF\xBF\xBF").WriteAttribute("path", image);
-  writer.WriteAttribute("ink", CZR_Color(0.25, 0.5, 1.0)).WriteText(">").WriteValue(text).WriteText("</v>");
+  writer.WriteAttribute("bytes", Bytes{0, 1, 255, 'A'})
+      .WriteAttribute("ink", CZR_Color(0.25, 0.5, 1.0))
+      .WriteText(">")
+      .WriteValue(text)
+      .WriteText("</v>");
   EXPECT_FALSE(m_path.FileExists());
   ASSERT_TRUE(writer.Close());
 
@@ -131,6 +135,8 @@ TEST_F(XmlFile, ValuesComeBackAsTheyWere) {
   EXPECT_EQ(value.GetAttribute("bad").GetText(), " \xEF\xBF\xBD \xEF\xBF\xBD");
   EXPECT_EQ(value.GetAttribute("path").GetText(), "./img/ü.png");
   EXPECT_EQ(value.GetAttribute("path").GetPath(m_path), image);
+  EXPECT_EQ(value.GetAttribute("bytes").GetBase64(), (Bytes{0, 1, 255, 'A'}));
+  EXPECT_TRUE(value.GetAttribute("absent").GetBase64().empty());
   EXPECT_EQ(value.GetAttribute("ink").GetText(), "rgb;0.2500;0.5000;1.0000");
 }
 
@@ -177,6 +183,8 @@ TEST_F(XmlFile, SaxReaderStopsAtEachElement) {
   ASSERT_TRUE(reader.ParseFile(m_path));
   EXPECT_EQ(reader.FindElement("preview")->GetAttribute("data"), picture);
   EXPECT_EQ(reader.FindElement("Preview"), nullptr);
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  EXPECT_EQ(reader.FindElement("preview")->GetBase64Attribute("data").size(), picture.size() / 4 * 3);
   EXPECT_FALSE(reader.ParseFile(CZR_Path(m_folder + "/none")));
   EXPECT_EQ(reader.NextElement(), nullptr);
   const std::string_view small = "<a><b/></a>";

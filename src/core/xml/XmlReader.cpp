@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/codec/Base64.h"
 #include "core/files/RelativePath.h"
 #include "core/text/Numbers.h"
 
@@ -179,6 +180,12 @@ CZR_Color CZR_XmlElement::GetColor(const CZR_Color& standard) const {
 CZR_Path CZR_XmlElement::GetPath(const CZR_Path& folder) const {
   const CZR_Path path(GetText());
   return path.IsRelative() && !folder.IsEmpty() ? ZR_MakeAbsolutePath(path, folder) : path;
+}
+
+Bytes CZR_XmlElement::GetBase64() const {
+  std::string pieces;
+  std::string_view text;
+  return FindText(text, pieces) ? ZR_Base64Decode(text) : Bytes();
 }
 
 XmlChildren::Iterator::Iterator(const xmlNode* node) : m_node(node) {

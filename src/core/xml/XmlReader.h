@@ -7,6 +7,7 @@
 #include <memory>
 #include <string_view>
 
+#include "core/Bytes.h"
 #include "core/color/Color.h"
 #include "core/files/Path.h"
 #include "core/text/String.h"
@@ -35,6 +36,7 @@ class CZR_XmlElement {
   bool GetBool(bool standard = false) const;                 // "true", in any case
   CZR_Color GetColor(const CZR_Color& standard = {}) const;  // "rgb;1;0;0" or "cmyk;0;0;0;1", else standard
   CZR_Path GetPath(const CZR_Path& folder = {}) const;       // a relative one is taken from that folder
+  Bytes GetBase64() const;
 
   friend bool operator==(CZR_XmlElement, CZR_XmlElement) = default;
 

@@ -62,8 +62,8 @@ const CZR_XmlSAXElement* CZR_XmlReaderSAX::Advance(std::string_view name) {
   return m_isFound ? &m_element : nullptr;
 }
 
-// Each chunk is four times as long as the last: the parser starts a tag again with each, and a picture in an attribute takes
-// many.
+// Each chunk is four times as long as the last: the parser starts a tag again with each, and a picture in an attribute
+// takes many.
 bool CZR_XmlReaderSAX::ParseChunk() {
   void* buffer = XML_GetBuffer(m_parser.get(), m_chunk);
   if (!buffer) return false;

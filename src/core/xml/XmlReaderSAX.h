@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "core/Bytes.h"
+#include "core/codec/Base64.h"
 #include "core/files/Path.h"
 #include "core/text/String.h"
 
@@ -18,6 +20,7 @@ class CZR_XmlSAXElement {
  public:
   const CZR_String& GetName() const { return m_name; }
   std::string_view GetAttribute(std::string_view name) const;  // absent: empty
+  Bytes GetBase64Attribute(std::string_view name) const { return ZR_Base64Decode(GetAttribute(name)); }
 
  private:
   friend class CZR_XmlReaderSAX;

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <type_traits>
 
+#include "core/Bytes.h"
+#include "core/codec/Base64.h"
 #include "core/color/Color.h"
 #include "core/files/AtomicFile.h"
 #include "core/files/Path.h"
@@ -35,7 +37,7 @@ class CZR_XmlWriter {
     return WriteText(" ").WriteText(name).WriteText("=\"").WriteValue(value).WriteText("\"");
   }
 
-  // Texts and paths escaped, numbers exact.
+  // Texts and paths escaped, numbers exact, bytes as Base64.
   template <class T>
   CZR_XmlWriter& WriteValue(const T& value) {
     static_assert(!std::is_same_v<T, char> && !std::is_pointer_v<T>, "a text, or a number");
@@ -55,6 +57,7 @@ class CZR_XmlWriter {
   CZR_XmlWriter& WriteValue(const std::string& text) { return WriteValue(std::string_view(text)); }
   CZR_XmlWriter& WriteValue(const CZR_Path& path);
   CZR_XmlWriter& WriteValue(const CZR_Color& color);
+  CZR_XmlWriter& WriteValue(const Bytes& bytes) { return WriteText(ZR_Base64Encode(ZR_AsText(bytes))); }
 
  protected:
   void Begin(const CZR_XmlWriterSettings& settings, std::string_view encoding);
