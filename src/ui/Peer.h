@@ -1,6 +1,7 @@
 // The native side of controls, dialogs and menus; the bodies are in ui/qt/. Where a widget is missing, nothing happens.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -11,6 +12,7 @@
 
 class CZR_Control;
 class CZR_Dialog;
+class QProcess;
 class QWidget;
 template <class T>
 class QPointer;
@@ -71,7 +73,9 @@ class CZRNS_Dialog_Impl {
   ~CZRNS_Dialog_Impl();
   bool LoadWindow(std::string_view layout);  // false: the user was told which file is at fault
   bool LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place);
-  static Code RunModal(CZRNS_Dialog_Impl& dialog);  // the dialog may be gone when it returns
+  // The dialog may be gone when it returns. With a delay, the window appears only if it is still needed by then; until
+  // then clicks and keys wait.
+  static Code RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::milliseconds delay = {});
   void End(Code result);
   QWidget* FindWidget(Code code) const;
 
@@ -90,4 +94,14 @@ class CZRNS_Dialog_Impl {
   class Window;
   std::unique_ptr<Window> m_window;
   CZR_Dialog& m_dialog;
+};
+
+// While it lives, the machine doesn't go to sleep by itself.
+class CZRNS_StayAwake_Impl {
+ public:
+  explicit CZRNS_StayAwake_Impl(const char* why);
+  ~CZRNS_StayAwake_Impl();
+
+ private:
+  std::unique_ptr<QProcess> m_holder;
 };

@@ -1,18 +1,37 @@
 #include "ui/Menu.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <QApplication>
 #include <QMenu>
+#include <QMenuBar>
 #include <QPixmap>
 
 #include "core/threads/MainQueue.h"
 #include "draw/DrawContext.h"
 #include "tests/ui/Input.h"
+#include "ui/ControlButtonMenu.h"
+#include "ui/Dialog.h"
 
 namespace {
 
 QMenu& Open() { return *static_cast<QMenu*>(QApplication::activePopupWidget()); }
+
+class MainWindow : public CZR_Dialog {
+ public:
+  void InitControls() override { AttachControls({{"eNam"_code, &name}, {"bPgm"_code, &pages}}); }
+  void OnEditEnd(CZR_Control& control) override { log.push_back(control.GetText()); }
+  bool OnCommand(Code command) override {
+    log.push_back(ZR_CodeText(command));
+    return true;
+  }
+  QWidget* Find(Code code) { return GetNative().FindWidget(code); }
+
+  std::vector<std::string> log;
+  CZR_Control name;
+  CZR_VyrnMenuButton pages;
+};
 
 }  // namespace
 
@@ -72,4 +91,39 @@ TEST(Menu, TheProgramMayPaintTheItems) {
   });
   menu.TrackPopup();
   EXPECT_EQ(seen, QColor(Qt::red));
+}
+
+TEST(MenuBar, SendsCommandsToItsWindowAfterTheValueBeingTyped) {
+  MainWindow window;
+  ASSERT_TRUE(window.CreateWindow(ZR_FIXTURES "/Main"));
+  window.Show(true);
+  CZR_MenuBar bar(window);
+  CZR_Menu& view = bar.AppendMenu("&View");
+  view.AppendItem({.command = "mGrd"_code, .title = "&Grid", .shortcut = "Ctrl+G"});
+  bar.CheckItem("mGrd"_code, true);
+
+  window.name.SetFocus();
+  Type(window.Find("eNam"_code), "cat");
+  const QWidget* const top = window.GetNative().GetWidget();
+  QAction* const grid = top->findChild<QMenuBar*>()->actions().first()->menu()->actions().first();
+  EXPECT_EQ(grid->shortcut(), QKeySequence(Qt::CTRL | Qt::Key_G));
+  grid->trigger();
+  EXPECT_THAT(window.log, testing::ElementsAre("cat", "mGrd"));
+  EXPECT_TRUE(bar.IsItemChecked("mGrd"_code));  // only the command changes it
+}
+
+TEST(ControlButtonMenu, BringsItsMenuUpToDateAndSendsWhatIsChosen) {
+  MainWindow window;
+  ASSERT_TRUE(window.CreateWindow(ZR_FIXTURES "/Main"));
+  window.Show(true);
+  window.pages.m_OnOpening.Add([](CZR_Menu& menu) {
+    menu.RemoveAllItems();
+    menu.AppendItem("pag1"_code, "Page 1");
+  });
+  ZR_PostToMain([] {
+    Open().setActiveAction(Open().actions().first());
+    Press(&Open(), Qt::Key_Return);
+  });
+  Click(window.Find("bPgm"_code));
+  EXPECT_THAT(window.log, testing::ElementsAre("pag1", "bPgm"));
 }

@@ -4,13 +4,23 @@
 #include <functional>
 #include <string_view>
 
-// The job's side of the window: any thread, never waits. For cutters' jobs a derived class adds pause, rewind and done.
+// The job's side of the window: any thread, never waits.
 class CZR_VyrnProgress {
  public:
   virtual ~CZR_VyrnProgress() = default;
   virtual void SetStatus(std::string_view text) = 0;
   virtual void SetProgress(long value, long of) = 0;
   virtual bool IsCancelled() const = 0;
+  virtual void SetCanCancel(bool) {}
+
+  // Cutters' jobs. Where nobody can be asked, nothing pauses, and Rewind and Done are pressed at once.
+  virtual void SetCanPause(bool) {}
+  virtual void DisablePause() {}  // for all of this job
+  virtual bool IsPaused() const { return false; }
+  virtual void SetCanRewind(bool) {}  // offers Rewind, or below Done, instead of Cancel and Pause
+  virtual bool IsRewindRequested() const { return true; }
+  virtual void SetCanKeepConnectionAlive(bool) {}
+  virtual bool IsDoneRequested() const { return true; }
 };
 
 // The user's side. Cancel only asks the worker to stop: the window stays until End.

@@ -9,6 +9,7 @@
 
 #include "core/files/Path.h"
 #include "core/platform/Platform.h"
+#include "ui/PleaseWaitDialog.h"
 #include "ui/qt/MessagePanel.h"
 
 namespace {
@@ -42,6 +43,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   };
   ZR_Platform().messageBox = ZR_ShowMessageBox;
   ZR_Platform().renderPicture = RenderPicture;
+  ZR_Platform().jobWindow = [](std::string_view title) { return std::make_unique<CZR_PleaseWaitDialog>(title); };
 }
 
 Application::~Application() { ZR_Platform() = {}; }

@@ -148,11 +148,12 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   return true;
 }
 
-Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog) {
+Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::milliseconds delay) {
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
-  dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
-  dialog.GetWidget()->show();
-  return run->Run();
+  return run->Run(delay, [&dialog] {
+    dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
+    dialog.GetWidget()->show();
+  });
 }
 
 void CZRNS_Dialog_Impl::End(Code result) {

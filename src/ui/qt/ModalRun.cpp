@@ -2,6 +2,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QTimer>
 #include <QWidget>
 #include <algorithm>
 #include <vector>
@@ -31,11 +32,18 @@ void ZR_CloseModals(std::function<void()> then) {
   if (!underWay) CloseNext();
 }
 
-Code ModalRun::Run() {
+Code ModalRun::Run(std::chrono::milliseconds delay, const std::function<void()>& show) {
   if (m_ended) return m_result;
   g_open.push_back(this);
   QAbstractEventDispatcher::instance()->wakeUp();  // or what was posted before may wait
-  m_loop.exec();
+  if (delay.count() > 0) {
+    QTimer::singleShot(delay, &m_loop, &QEventLoop::quit);
+    m_loop.exec(QEventLoop::ExcludeUserInputEvents);
+  }
+  if (!m_ended) {
+    if (show) show();
+    m_loop.exec();
+  }
   std::erase(g_open, this);
   if (g_whenClosed) ZR_PostToMain(CloseNext);
   return m_result;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QEventLoop>
+#include <chrono>
 #include <functional>
 
 #include "core/Code.h"
@@ -13,7 +14,8 @@ class ModalRun {
  public:
   explicit ModalRun(std::function<bool()> cancel) : m_cancel(std::move(cancel)) {}  // false: the user keeps the window
 
-  Code Run();  // the code that End gave
+  // Gives the code that End gave. Until the delay is over, nothing is shown, and clicks and keys wait.
+  Code Run(std::chrono::milliseconds delay = {}, const std::function<void()>& show = {});
   void End(Code result);
   bool Cancel() { return m_ended || m_cancel(); }
 

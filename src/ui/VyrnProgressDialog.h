@@ -1,0 +1,32 @@
+// The window in front of a cutter's job: besides Cancel it has Pause, Rewind and Done, as the device offers them.
+#pragma once
+
+#include "ui/PleaseWaitDialog.h"
+
+class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
+ public:
+  explicit CZR_VyrnProgressDialog(std::string_view title)
+      : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController", false) {}
+
+  void SetCanPause(bool can) override;
+  void DisablePause() override;
+  bool IsPaused() const override { return m_paused; }
+  void SetCanRewind(bool can) override { Offer(can ? "bRew"_code : 0); }
+  bool IsRewindRequested() const override { return m_pressed == "bRew"_code; }
+  void SetCanKeepConnectionAlive(bool can) override { Offer(can ? "bDon"_code : 0); }
+  bool IsDoneRequested() const override { return m_pressed == "bDon"_code; }
+
+  bool OnCommand(Code command) override;
+
+ protected:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+
+ private:
+  void Offer(Code button);
+
+  CZR_ControlButton m_pause, m_rewind, m_done;
+  CZRNS_StayAwake_Impl m_awake{"cutting"};
+  std::atomic<bool> m_canPause = true, m_hasPause = true, m_paused = false;
+  std::atomic<Code> m_offered = 0, m_pressed = 0;  // "bRew" or "bDon"
+};

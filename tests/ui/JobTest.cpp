@@ -1,0 +1,123 @@
+// Jobs behind their windows, with a user who presses buttons.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QProgressBar>
+#include <QPushButton>
+#include <thread>
+
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
+#include "core/resources/Resources.h"
+#include "core/threads/Job.h"
+#include "core/threads/MainQueue.h"
+#include "tests/ui/Input.h"
+#include "ui/VyrnProgressDialog.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+QPushButton* Button(const char* code) {
+  for (QPushButton* const button : QApplication::activeModalWidget()->findChildren<QPushButton*>())
+    if (button->property("code").toString() == code) return button;
+  return nullptr;
+}
+
+// Calls as soon as it holds.
+void When(std::function<bool()> holds, std::function<void()> call) {
+  ZR_AfterOnMain(1ms, [=] { holds() ? call() : When(holds, call); });
+}
+
+bool WindowIsOpen() { return QApplication::activeModalWidget() != nullptr; }
+
+void WaitFor(const std::function<bool()>& condition) {
+  while (!condition()) std::this_thread::sleep_for(1ms);
+}
+
+bool UntilCancelled(CZR_VyrnProgress& progress) {
+  WaitFor([&] { return progress.IsCancelled(); });
+  return true;
+}
+
+}  // namespace
+
+TEST(JobWindow, ShowsHowFarTheJobIsAndStaysUntilItHasStopped) {
+  bool stillOpen = false;
+  When(WindowIsOpen, [&] {
+    const auto* const bar = QApplication::activeModalWidget()->findChild<QProgressBar*>();
+    When([bar] { return bar->value() == bar->maximum() / 4; },
+         [&] {
+           Click(Button("not!"));
+           EXPECT_FALSE(Button("not!")->isEnabled());
+           stillOpen = WindowIsOpen();
+         });
+  });
+  const JobEnd end = ZR_RunJob("Copying", [](CZR_VyrnProgress& progress) {
+    progress.SetStatus("<file>");
+    progress.SetProgress(1L << 40, 1L << 42);
+    return UntilCancelled(progress);
+  });
+  EXPECT_EQ(end, JobEnd::Cancelled);
+  EXPECT_TRUE(stillOpen);
+  EXPECT_FALSE(WindowIsOpen());
+}
+
+TEST(JobWindow, QuittingCancelsTheJobAndWaitsForIt) {
+  std::atomic<bool> over = false;
+  bool quit = false;
+  When(WindowIsOpen, [&] { ZR_CloseModals([&] { quit = over; }); });
+  EXPECT_EQ(ZR_RunJob("Saving",
+                      [&](CZR_VyrnProgress& progress) {
+                        UntilCancelled(progress);
+                        std::this_thread::sleep_for(20ms);
+                        return over = true;
+                      }),
+            JobEnd::Cancelled);
+  ZR_RunMainUntil([&] { return quit; });
+}
+
+TEST(JobWindow, WithoutItsLayoutTheJobRunsAllTheSame) {
+  const auto messageBox = ZR_Platform().messageBox;
+  std::string told;
+  ZR_Platform().messageBox = [&](const CZR_MessageBox& box) {
+    told = box.text;
+    return "ok  "_code;
+  };
+  const CZR_Path resources = CZR_Path().SetToResourceFolder();
+  ZR_SetResourceBundle(CZR_Path(testing::TempDir()));
+  EXPECT_EQ(ZR_RunJob("Saving", [](CZR_VyrnProgress&) { return std::this_thread::sleep_for(5ms), false; }),
+            JobEnd::Failed);
+  EXPECT_THAT(told, testing::HasSubstr("CZRNS_PleaseWaitWindowController.ui"));
+  ZR_SetResourceBundle(resources);
+  ZR_Platform().messageBox = messageBox;
+}
+
+TEST(JobWindow, ACuttersJobIsPausedRewoundAndDone) {
+  CZR_VyrnProgressDialog window("Cutting");
+  const auto press = [](const char* code, const char* text) {
+    When([=] { return WindowIsOpen() && Button(code)->isVisible() && Button(code)->isEnabled(); },
+         [=] {
+           EXPECT_EQ(Button(code)->text(), text);
+           Click(Button(code));
+         });
+  };
+  press("bPau", "Pause");
+  const JobEnd end = ZR_RunJob(window, [&](CZR_VyrnProgress& progress) {
+    progress.SetCanCancel(true);
+    WaitFor([&] { return progress.IsPaused(); });
+    press("bPau", "Resume");
+    progress.SetCanPause(true);
+    WaitFor([&] { return !progress.IsPaused(); });
+    press("bRew", "Rewind");
+    progress.SetCanRewind(true);
+    WaitFor([&] { return progress.IsRewindRequested(); });
+    press("bDon", "Done");
+    progress.SetCanKeepConnectionAlive(true);
+    WaitFor([&] { return progress.IsDoneRequested(); });
+    ZR_CallOnMain([] { EXPECT_FALSE(Button("not!")->isVisible()); });
+    return true;
+  });
+  EXPECT_EQ(end, JobEnd::Done);
+}
