@@ -7,32 +7,30 @@
 static constexpr double kUnitsPerInch = 96;
 
 const CZR_DoubleRect& CZR_VyrnObject::GetBounds() const {
-  if (!IsGroup()) return GetRenderPathList(RenderFlags::Style).GetCurveBounds();
-  SettleBounds();
-  return m_bounds;
+  return IsGroup() ? SettleBounds().bounds : GetRenderPathList(RenderFlags::Style).GetCurveBounds();
 }
 
 const CZR_DoubleRect& CZR_VyrnObject::GetVisualBounds() const {
-  if (!IsGroup()) return GetRenderPathList(RenderFlags::Style).GetNodeBounds();
-  SettleBounds();
-  return m_visualBounds;
+  return IsGroup() ? SettleBounds().visual : GetRenderPathList(RenderFlags::Style).GetNodeBounds();
 }
 
-void CZR_VyrnObject::SettleBounds() const {
-  if (!m_boundsStale) return;
-  m_bounds = m_visualBounds = {};
+const CZR_VyrnObject::Boxes& CZR_VyrnObject::SettleBounds() const {
+  if (m_boxes && !m_boundsStale) return *m_boxes;
+  Boxes boxes;
   bool first = true;
   for (const ObjectPtr& child : m_children) {
     if (child->IsEmpty()) continue;
     if (std::exchange(first, false)) {
-      m_bounds = child->GetBounds();
-      m_visualBounds = child->GetVisualBounds();
+      boxes = {child->GetBounds(), child->GetVisualBounds()};
       continue;
     }
-    m_bounds.Include(child->GetBounds());
-    m_visualBounds.Include(child->GetVisualBounds());
+    boxes.bounds.Include(child->GetBounds());
+    boxes.visual.Include(child->GetVisualBounds());
   }
   m_boundsStale = false;
+  if (!m_boxes) m_boxes = std::make_unique<Boxes>();
+  *m_boxes = boxes;
+  return *m_boxes;
 }
 
 void CZR_VyrnObject::OnBoundsChanged() {

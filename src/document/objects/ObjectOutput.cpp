@@ -8,6 +8,7 @@
 static constexpr double kUnitsPerInch = 96;
 
 const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) const {
+  if (!m_extras) return m_paths;
   if (const CZR_VyrnObject* effect = GetEffectObject(EffectSet(unsigned(flags)))) return effect->m_paths;
   const int style = GetOwn(Attributes::Style);
   const bool shadowed = style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;

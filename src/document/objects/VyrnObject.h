@@ -316,6 +316,9 @@ class CZR_VyrnObject : public PathListOwner {
   struct Extras;      // rare things, made on first use
   struct SavedState;  // between SaveTransformState and RestoreTransformState
 
+  struct Boxes {
+    CZR_DoubleRect bounds{}, visual{};
+  };
   using Test = bool (CZR_VyrnObject::*)() const;
 
   Extras& NeedExtras();
@@ -336,7 +339,7 @@ class CZR_VyrnObject : public PathListOwner {
   void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
   void RestackItself(Stacking how);
   std::vector<ObjectPtr> TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves, Leaving how);
-  void SettleBounds() const;
+  const Boxes& SettleBounds() const;
   template <class T>
   bool SetItself(const Attribute<T>& attribute, const T& value);
   template <class T>
@@ -349,22 +352,23 @@ class CZR_VyrnObject : public PathListOwner {
   void RebuildShadow();
   void MarkHoles();
 
+  // What moving an object touches comes first: 100,000 at once are normal.
   ObjectKind m_kind;
   bool m_selected = false;
   bool m_outsideArea = false;
   mutable bool m_boundsStale = false;  // containers; then those above it are stale, too
-  std::int64_t m_id;
-  std::int64_t m_treeOrder = 0;
-  std::uint64_t m_changeStamp = 0;
   CZR_VyrnObject* m_parent = nullptr;
-  CZR_VyrnObject* m_effectOwner = nullptr;
-  std::vector<ObjectPtr> m_children;
+  std::uint64_t m_changeStamp = 0;
+  std::unique_ptr<Extras> m_extras;
   CZR_Matrix m_transform;
   CZR_VyrnPathList m_paths;
-  mutable CZR_DoubleRect m_bounds, m_visualBounds;  // containers
-  ObjectLook m_look;
-  std::unique_ptr<Extras> m_extras;
+  std::vector<ObjectPtr> m_children;
+  mutable std::unique_ptr<Boxes> m_boxes;  // of a container, when they were asked for
   std::unique_ptr<SavedState> m_saved;
+  CZR_VyrnObject* m_effectOwner = nullptr;
+  std::int64_t m_id;
+  std::int64_t m_treeOrder = 0;
+  ObjectLook m_look;
 };
 
 template <class Visit>

@@ -1,0 +1,99 @@
+// A page of 100,000 shapes with 10 nodes each, beside its path lists alone.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectRoot.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace {
+
+constexpr int kShapes = 100000;
+
+// Four lines and two curves.
+void AddOutline(CZR_VyrnPathList& paths, double x, double y) {
+  paths.MoveTo(PathEnd::Open, x, y);
+  for (const Point by : {Point{20, 2}, {22, 20}, {10, 25}}) paths.LineTo(x + by.x, y + by.y);
+  paths.CurveTo(x + 5, y + 28, x - 3, y + 20, x - 2, y + 15);
+  paths.CurveTo(x - 3, y + 10, x - 1, y + 5, x, y + 1);
+  paths.EndPath(PathEnd::Open);
+}
+
+struct Page {
+  CZR_VyrnObjectRoot root;
+  Page() {
+    for (int i = 0; i < kShapes; ++i) {
+      auto shape = std::make_unique<CZR_VyrnObjectShape>();
+      AddOutline(shape->GetPathList(), i % 400 * 40, i / 400 * 40);
+      root.AddChild(std::move(shape));
+    }
+  }
+};
+
+const CZR_Matrix& Step(int kind) {
+  static const CZR_Matrix steps[] = {CZR_Matrix::Translation(1, 1), CZR_Matrix::Rotation(0.001)};
+  return steps[kind];
+}
+
+void MoveAll(benchmark::State& state) {
+  Page page;
+  for (auto _ : state) {
+    page.root.Transform(Step(state.range(0)), TransformFlags::Store);
+    benchmark::DoNotOptimize(page.root.GetBounds());
+  }
+}
+
+void MoveBarePathLists(benchmark::State& state) {
+  std::vector<std::unique_ptr<CZR_VyrnPathList>> lists;
+  for (int i = 0; i < kShapes; ++i) {
+    lists.push_back(std::make_unique<CZR_VyrnPathList>());
+    AddOutline(*lists.back(), i % 400 * 40, i / 400 * 40);
+  }
+  CZR_Matrix matrix;
+  for (auto _ : state) {
+    matrix.Concat(Step(state.range(0)));
+    for (const auto& list : lists) list->TransformFromOriginals(matrix);
+  }
+}
+
+void MoveOneOfThem(benchmark::State& state) {
+  Page page;
+  for (auto _ : state) page.root.GetChild(5)->Transform(Step(0), TransformFlags::Store);
+}
+
+void FillAll(benchmark::State& state) {
+  Page page;
+  unsigned color = 0;
+  for (auto _ : state) {
+    for (const ObjectPtr& child : page.root.GetChildren()) child->SetFillColor(CZR_Color(++color));
+  }
+}
+
+void TakeOutAndPutBackAll(benchmark::State& state) {
+  Page page;
+  for (auto _ : state) {
+    CZR_VyrnObjectGroup group;
+    page.root.MoveChildrenTo(group);
+    group.MoveChildrenTo(page.root);
+  }
+}
+
+// The nodes' memory is there already, from a page before.
+void BytesBesideTheNodes(benchmark::State& state) {
+  for (auto _ : state) {
+    std::make_unique<Page>();
+    const auto used = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const std::size_t before = used();
+    const Page page;
+    state.counters["bytes"] = static_cast<double>(used() - before) / kShapes;
+  }
+}
+
+BENCHMARK(MoveBarePathLists)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(MoveAll)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(MoveOneOfThem)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FillAll)->Unit(benchmark::kMillisecond);
+BENCHMARK(TakeOutAndPutBackAll)->Unit(benchmark::kMillisecond);
+BENCHMARK(BytesBesideTheNodes)->Iterations(1);
+
+}  // namespace
