@@ -9,6 +9,7 @@ struct CZR_FileDialogParams {
   CZR_Path folder{};           // empty: where the last file was chosen
   CZR_FileFilterList filters{};
   bool multiple = false;
+  CZR_String prompt{};  // what the button says that confirms; empty: as usual
 };
 
 struct CZR_FileDialogResult {

@@ -31,6 +31,7 @@ class FilePanel : public QFileDialog {
     setOption(HideNameFilterDetails);
     setOption(ShowDirsOnly, mode == Directory);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
+    if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
     const QString folder = FromText(params.folder.GetPath());
     if (const QString start = folder.isEmpty() ? s_lastFolder : folder; !start.isEmpty()) setDirectory(start);
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));

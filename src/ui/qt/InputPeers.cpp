@@ -128,6 +128,7 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   box->clear();
   for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
   if (box->isEditable()) box->setEditText(typed);
+  box->setPlaceholderText(items.empty() || box->isEditable() ? "" : "---------");
 }
 
 void CZRNS_Control_Impl::SetItemPainter(long width, long height, ItemPainter paint) {

@@ -23,13 +23,17 @@ QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), 
 class CellPainter : public QStyledItemDelegate {
   using QStyledItemDelegate::QStyledItemDelegate;
 
+  QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+    return QStyledItemDelegate::sizeHint(option, index).expandedTo({0, option.fontMetrics.height() + 6});
+  }
+
   void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override {
     QStyledItemDelegate::paint(painter, option, index);
     const QVariant progress = index.data(kProgress);
     if (!progress.isValid()) return;
     QStyleOptionProgressBar bar;
     bar.initFrom(option.widget);
-    bar.rect = option.rect.adjusted(3, 3, -3, -3);
+    bar.rect = option.rect.adjusted(3, 2, -3, -2);
     bar.state = option.state | QStyle::State_Horizontal;
     bar.maximum = 100;
     bar.progress = progress.toInt();

@@ -47,6 +47,11 @@ QRect SpinArrows::HalfOf(bool up) const {
 
 void SpinArrows::paintEvent(QPaintEvent*) {
   QStylePainter painter(this);
+  if (hasFocus()) {
+    QStyleOptionFocusRect option;
+    option.initFrom(this);
+    painter.drawPrimitive(QStyle::PE_FrameFocusRect, option);
+  }
   for (const bool up : {true, false}) {
     QStyleOption option;
     option.initFrom(this);
@@ -56,6 +61,12 @@ void SpinArrows::paintEvent(QPaintEvent*) {
     option.rect = QStyle::alignedRect(layoutDirection(), Qt::AlignCenter, {size, size}, option.rect);
     painter.drawPrimitive(up ? QStyle::PE_IndicatorArrowUp : QStyle::PE_IndicatorArrowDown, option);
   }
+}
+
+// Turning the wheel over a window must not change what it happens to meet.
+void SpinArrows::wheelEvent(QWheelEvent* event) {
+  const QWidget* const typed = focusPolicy() == Qt::NoFocus ? parentWidget() : this;
+  typed->hasFocus() ? QAbstractSlider::wheelEvent(event) : event->ignore();
 }
 
 void SpinArrows::mousePressEvent(QMouseEvent* event) {
