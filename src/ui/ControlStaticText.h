@@ -4,6 +4,8 @@
 #include "core/events/Event.h"
 #include "ui/Control.h"
 
+using CZR_ControlGroupBox = CZR_Control;  // a titled frame: SetText
+
 class CZR_ControlStaticText : public CZR_Control {
  public:
   void SetInt(long value);

@@ -61,6 +61,9 @@ class CZRNS_Control_Impl {
   void SelectText();
   int GetPageCount() const;
   void RemovePage(int index);
+  void SetContentSize(long width, long height);  // in a scroll area
+  void ScrollTo(long x, long y);
+  CZR_Rect GetVisibleRect() const;
 
  private:
   std::unique_ptr<QPointer<QWidget>> m_widget;

@@ -48,6 +48,7 @@ class ViewClient {
   virtual void OnMouseUp(const MouseEvent&) {}
   virtual void OnWheel(const MouseEvent&) {}
   virtual void OnSize(long, long) {}
+  virtual bool WantsFocus() const { return true; }          // false: a picture, which has no use for keys
   virtual bool WantsKey(const KeyEvent&) { return false; }  // true keeps menu shortcuts away from typed text
   virtual bool OnKeyDown(const KeyEvent&) { return false; }
   virtual bool OnKeyUp(const KeyEvent&) { return false; }

@@ -66,6 +66,7 @@ CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
 
 void CanvasView::SetClient(ViewClient* client) {
   m_client = client;
+  setFocusPolicy(m_client && !m_client->WantsFocus() ? Qt::NoFocus : Qt::StrongFocus);
   if (m_client) m_client->OnSize(width(), height());
   update();
 }
@@ -117,7 +118,12 @@ void CanvasView::wheelEvent(QWheelEvent* event) {
 }
 
 void CanvasView::keyPressEvent(QKeyEvent* event) {
-  if (!m_client || !m_client->OnKeyDown(KeyOf(*event))) QWidget::keyPressEvent(event);
+  if (m_client && m_client->OnKeyDown(KeyOf(*event))) return;
+  const bool isBack = event->key() == Qt::Key_Backtab;
+  if (isBack || event->key() == Qt::Key_Tab)
+    QWidget::focusNextPrevChild(!isBack);  // the view has no use for it
+  else
+    QWidget::keyPressEvent(event);
 }
 
 void CanvasView::keyReleaseEvent(QKeyEvent* event) {
