@@ -9,14 +9,13 @@
 
 namespace {
 
-std::vector<double> Solve(std::vector<double> coefficients) {
-  const auto roots = ZR_SolvePolynomial(coefficients);
-  return {roots.begin(), roots.end()};
-}
-
-void ExpectRoots(const std::vector<double>& roots, const std::vector<double>& expected) {
+void ExpectRoots(std::vector<double> coefficients, const std::vector<double>& expected) {
+  const auto found = ZR_SolvePolynomial(coefficients);
+  std::vector<double> roots(found.begin(), found.end());
+  std::ranges::sort(roots);
   ASSERT_EQ(roots.size(), expected.size());
-  for (std::size_t i = 0; i < roots.size(); ++i) EXPECT_NEAR(roots[i], expected[i], 1e-9);
+  for (std::size_t i = 0; i < roots.size(); ++i)
+    EXPECT_NEAR(roots[i], expected[i], 1e-9 * std::abs(expected[i]) + 1e-10);
 }
 
 CZR_CubicBezier RandomCurve(std::mt19937& random) {
@@ -29,17 +28,24 @@ const CZR_CubicBezier kArch{{0, 0}, {0, 10}, {10, 10}, {10, 0}};
 
 }  // namespace
 
-TEST(PolynomialRoots, ComeInTheirOrder) {
-  ExpectRoots(Solve({2, -3, 1}), {2, 1});
-  ExpectRoots(Solve({0, -1, 1}), {1, 0});
-  ExpectRoots(Solve({6, -5, 1, 1e-9}), {3, 2});
-  ExpectRoots(Solve({-6, 11, -6, 1}), {3, 1, 2});
-  ExpectRoots(Solve({2, -3, 0, 1}), {-2, 1});
-  ExpectRoots(Solve({0, 0, 0, 1}), {0, 0});
-  ExpectRoots(Solve({1, 0, 1}), {});
-  ExpectRoots(Solve({5}), {});
-  // Two crossings a thousandth apart stay two.
-  ExpectRoots(Solve({-0.5 * 0.501 * 0.9, 0.5 * 0.501 + 0.9 * 1.001, -1.901, 1}), {0.9, 0.5, 0.501});
+TEST(PolynomialRoots, AreFoundUpToTheThirdDegree) {
+  ExpectRoots({2, -3, 1}, {1, 2});
+  ExpectRoots({0, -1, 1}, {0, 1});
+  ExpectRoots({6, -5, 1, 1e-9}, {2, 3});
+  ExpectRoots({1, 0, 1}, {});
+  ExpectRoots({5}, {});
+  ExpectRoots({-6, 11, -6, 1}, {1, 2, 3});
+  ExpectRoots({2, -3, 0, 1}, {-2, 1});
+  ExpectRoots({0, 0, -5, 1}, {0, 5});
+  ExpectRoots({2, 1, 2, 1}, {-2});
+}
+
+TEST(PolynomialRoots, StayApartInHardCases) {
+  const auto expand = [](double scale, double a, double b, double c) {
+    return std::vector{-scale * a * b * c, scale * (a * b + b * c + c * a), -scale * (a + b + c), scale};
+  };
+  ExpectRoots(expand(1, 0.5, 0.501, 0.9), {0.5, 0.501, 0.9});
+  ExpectRoots(expand(1e-7, 0.25, 0.75, 1e9), {0.25, 0.75, 1e9});  // a curve that is almost a parabola
 }
 
 TEST(CubicBezier, MeasuresItsLengthFromTheStart) {

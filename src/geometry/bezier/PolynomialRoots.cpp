@@ -1,7 +1,7 @@
 #include "geometry/bezier/PolynomialRoots.h"
 
+#include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -24,39 +24,36 @@ PolynomialRoots SolveQuadratic(double c, double b, double a) {
   return roots;
 }
 
-// Cardano loses digits where roots lie close together; two steps bring them back.
-double Polish(double root, double a0, double a1, double a2) {
-  for (int step = 0; step < 2; ++step) {
-    const double value = ((root + a2) * root + a1) * root + a0;
-    const double slope = (3 * root + 2 * a2) * root + a1;
-    const double next = root - value / slope;
-    const double nextValue = ((next + a2) * next + a1) * next + a0;
-    if (!(std::abs(nextValue) < std::abs(value))) break;
-    root = next;
-  }
-  return root;
-}
-
+// Newton's steps towards the outermost root, from beyond it; what remains is a quadratic. Unlike Cardano's formulas
+// this (W. Kahan's way) loses no digits where roots lie close together, or where the third power hardly counts.
 PolynomialRoots SolveCubic(double c0, double c1, double c2, double c3) {
-  const double a0 = c0 / c3, a1 = c1 / c3, a2 = c2 / c3;
-  const double p = (3 * a1 - a2 * a2) / 3;
-  const double q = (27 * a0 + 2 * a2 * a2 * a2 - 9 * a1 * a2) / 27;
-  const double square = q * q / 4, cube = p * p * p / 27, discriminant = square + cube;
-  PolynomialRoots roots;
-  const auto add = [&](double shifted) { roots.Add(Polish(shifted - a2 / 3, a0, a1, a2)); };
-  if (std::abs(discriminant) <= 1e-14 * square) {  // what rounding leaves of a double root
-    const double w = -std::cbrt(q / 2);
-    add(2 * w);
-    roots.Add(-w - a2 / 3);
-  } else if (discriminant > 0) {
-    const double root = std::sqrt(discriminant);
-    add(std::cbrt(root - q / 2) + std::cbrt(-q / 2 - root));
-  } else {
-    const double angle = std::atan2(std::sqrt(-discriminant), -q / 2) / 3, m = std::sqrt(-p / 3);
-    add(2 * m * std::cos(angle));
-    add(-m * (std::numbers::sqrt3 * std::sin(angle) + std::cos(angle)));
-    add(m * (std::numbers::sqrt3 * std::sin(angle) - std::cos(angle)));
+  double value = 0, slope = 0, b = 0, c = 0;  // c3 x² + b x + c remains
+  const auto evaluate = [&](double x) {
+    b = c3 * x + c2;
+    c = b * x + c1;
+    slope = (c3 * x + b) * x + c;
+    value = c * x + c0;
+  };
+  double root = -c2 / c3 / 3;  // amid the roots
+  evaluate(root);
+  const double side = value / c3 < 0 ? 1 : -1;
+  double reach = std::cbrt(std::abs(value / c3));
+  if (slope / c3 < 0) reach = 1.324718 * std::max(reach, std::sqrt(-slope / c3));
+  double next = root + side * reach;
+  if (next != root) {
+    for (int step = 0; step == 0 || (step < 200 && side * next < side * root); ++step) {
+      root = next;
+      evaluate(root);
+      if (slope != 0) next = root - value / slope;
+    }
+    if (std::abs(c3) * root * root > std::abs(c0 / root)) {
+      c = -c0 / root;
+      b = (c - c1) / root;
+    }
   }
+  PolynomialRoots roots;
+  roots.Add(root);
+  for (const double other : SolveQuadratic(c, b, c3)) roots.Add(other);
   return roots;
 }
 

@@ -17,6 +17,6 @@ class PolynomialRoots {
   int m_count = 0;
 };
 
-// Highest powers with a coefficient of at most 1e-8 do not count. A double root of a cubic comes once, after the
-// single one; a constant, or more than four coefficients, have none.
+// In no order; a double root comes once. Highest powers with a coefficient of at most 1e-8 do not count. A constant, or
+// more than four coefficients, have none.
 PolynomialRoots ZR_SolvePolynomial(std::span<const double> coefficients);
