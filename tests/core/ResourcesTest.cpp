@@ -21,7 +21,7 @@ void Write(const fs::path& file, std::string_view text) {
 std::string Arguments(const std::string& text) {
   std::string letters;
   for (std::size_t at = 0; (at = text.find('%', at)) != text.npos; ++at) {
-    at = text.find_first_not_of("0123456789$-+ #*.hljzt", at + 1);
+    at = text.find_first_not_of("0123456789$-+ #.hljzt", at + 1);
     if (at == text.npos) return "unfinished";
     if (text[at] != '%') letters += text[at];
   }

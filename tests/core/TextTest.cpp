@@ -16,6 +16,9 @@ TEST(String, FormatsWhateverTheTranslatorWrote) {
     text.Format(wrong, name, 3);
     EXPECT_EQ(text, wrong);
   }
+  const std::vector<char> cut = {'a', '%'};  // nothing after it may be read
+  text.Format({cut.data(), cut.size()}, 3);
+  EXPECT_EQ(text, "a%");
 }
 
 TEST(String, EditsInPlace) {

@@ -21,7 +21,7 @@ const auto& ZR_AsArgument(const T& value) {
 template <class... Args>
 std::string ZR_FormatText(std::string_view format, const Args&... args) {
   try {
-    return fmt::sprintf(format, ZR_AsArgument(args)...);
+    return fmt::sprintf(std::string(format), ZR_AsArgument(args)...);  // fmt looks at the byte after a last "%"
   } catch (const std::exception&) {
     return std::string(format);
   }
