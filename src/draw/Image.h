@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "core/Bytes.h"
@@ -96,4 +97,5 @@ class CZR_ImagePng : public CZR_Image {
  public:
   bool Decode(std::span<const std::uint8_t> png, int bitsPerPixel = 0);  // false: the picture is as it was
   bool LoadPngFile(const CZR_Path& path);
+  bool LoadResourcePng(std::string_view name);  // from res/
 };
