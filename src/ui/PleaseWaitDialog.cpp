@@ -46,10 +46,13 @@ void CZR_PleaseWaitDialog::UpdateSoon() {
 
 void CZR_PleaseWaitDialog::RunModal() {
   if (m_ended) return;
-  // Without its layout the window is missing, but the job is waited for all the same.
-  if (!CreateWindow(m_controller)) return ZR_RunMainUntil([this] { return m_ended; });
-  SetTitle(m_title);
-  CZRNS_Dialog_Impl::RunModal(m_impl, kShowAfter);
+  if (CreateWindow(m_controller)) {
+    SetTitle(m_title);
+    CZRNS_Dialog_Impl::RunModal(m_impl, kShowAfter);
+    if (!m_ended) m_cancelled = true;  // the program ends, or the window's owner has gone
+  }
+  // The job is waited for also without a window, since its layout is missing, say.
+  ZR_RunMainUntil([this] { return m_ended; });
 }
 
 void CZR_PleaseWaitDialog::End() {

@@ -7,6 +7,7 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
 
 namespace {
@@ -83,6 +84,17 @@ TEST(Dialog, MayBeDeletedWhileItRuns) {
   auto dialog = std::make_unique<SizeDialog>();
   dialog->After(0ms, [&] { dialog.reset(); });
   EXPECT_EQ(dialog->DoModal(kSize), "not!"_code);
+}
+
+TEST(Dialog, EndsWithTheWindowItBelongsTo) {
+  auto outer = std::make_unique<SizeDialog>();
+  ASSERT_TRUE(outer->CreateWindow(kSize));
+  outer->Show(true);
+  outer->BringToFront();
+  ZR_RunMainUntil([&] { return QApplication::activeWindow() == outer->GetNative().GetWidget(); });
+  SizeDialog inner;
+  inner.After(0ms, [&] { outer.reset(); });
+  EXPECT_EQ(inner.DoModal(kSize), "not!"_code);
 }
 
 TEST(Dialog, ABadLayoutIsNamedAndTheProgramGoesOn) {

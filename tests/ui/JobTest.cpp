@@ -78,6 +78,20 @@ TEST(JobWindow, QuittingCancelsTheJobAndWaitsForIt) {
   ZR_RunMainUntil([&] { return quit; });
 }
 
+TEST(JobWindow, TheEndOfTheProgramWaitsForTheJob) {
+  JobEnd end = JobEnd::Done;
+  ZR_PostToMain([&] {
+    When(WindowIsOpen, [] { QApplication::exit(); });
+    end = ZR_RunJob("Saving", [](CZR_VyrnProgress& progress) {
+      UntilCancelled(progress);
+      ZR_CallOnMain([] {});  // still served
+      return true;
+    });
+  });
+  QApplication::exec();
+  EXPECT_EQ(end, JobEnd::Cancelled);
+}
+
 TEST(JobWindow, WithoutItsLayoutTheJobRunsAllTheSame) {
   const auto messageBox = ZR_Platform().messageBox;
   std::string told;

@@ -60,6 +60,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
  public:
   Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
     widget->installEventFilter(this);
+    QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun("not!"_code); });  // with its owner
     Hear(*widget);
     for (QWidget* const child : widget->findChildren<QWidget*>()) Hear(*child);
   }
@@ -100,7 +101,8 @@ class CZRNS_Dialog_Impl::Window : public QObject {
 
   bool eventFilter(QObject* watched, QEvent* event) override {
     if (watched != m_widget || m_silent) return false;
-    const bool escape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape;
+    const bool escape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape &&
+                        !qobject_cast<QMainWindow*>(watched);
     if (m_widget->isWindow() && (event->type() == QEvent::Close || escape)) {
       event->setAccepted(escape);  // the dialog itself decides whether it closes
       m_dialog.OnClose();

@@ -104,6 +104,8 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   panel->setDefaultButton(buttons[yesDefault ? 1 : 0]);
   QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
 
+  QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });  // with its owner
+
   panel->setWindowModality(Qt::ApplicationModal);
   panel->show();
   const Code answer = run->Run();

@@ -56,6 +56,8 @@ void ModalRun::End(Code result) {
 }
 
 QWidget* ZR_FrontWindow() {
-  QWidget* const active = QApplication::activeWindow();
-  return active && active->isVisible() ? active : nullptr;  // one that has just closed is still the active one
+  QWidget* window = QApplication::activeWindow();
+  // One that has just closed is still the active one: take its owner.
+  while (window && !window->isVisible()) window = window->parentWidget() ? window->parentWidget()->window() : nullptr;
+  return window;
 }
