@@ -1,5 +1,6 @@
 #include "ui/qt/MessagePanel.h"
 
+#include <QIcon>
 #include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
@@ -8,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "ui/qt/ControlPeers.h"
 #include "ui/qt/ModalRun.h"
 
 namespace {
@@ -63,10 +65,11 @@ const ButtonSet& SetOf(unsigned flags) {
   return set == ButtonSets().end() ? ButtonSets().front() : *set;
 }
 
-QMessageBox::Icon IconOf(unsigned flags) {
-  if (flags & ZR_MB_ICONERROR) return QMessageBox::Critical;
+// Drawn at the screen's own scale, which Qt's are not.
+const char* IconOf(unsigned flags) {
+  if (flags & ZR_MB_ICONERROR) return "message_error.svg";
   const bool isInfo = flags & ZR_MB_ICONINFO && !(flags & ZR_MB_ICONWARNING);
-  return isInfo ? QMessageBox::Information : QMessageBox::Warning;
+  return isInfo ? "message_info.svg" : "message_warning.svg";
 }
 
 CZR_String TextOf(const Button& button, const CZR_MessageBox& box) {
@@ -79,7 +82,7 @@ CZR_String TextOf(const Button& button, const CZR_MessageBox& box) {
 Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   const ButtonSet& set = SetOf(box.flags);
   const QPointer<QMessageBox> panel = new QMessageBox(ZR_FrontWindow());
-  panel->setIcon(IconOf(box.flags));
+  panel->setIconPixmap(ZR_LoadIcon(IconOf(box.flags)).pixmap(QSize(40, 40), panel->devicePixelRatioF()));
   panel->setTextFormat(Qt::PlainText);  // names of files may look like HTML
   panel->setWindowTitle(QString::fromUtf8(box.title));
   panel->setText(QString::fromUtf8(box.text.empty() ? box.title : box.text));

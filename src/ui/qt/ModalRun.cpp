@@ -2,6 +2,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QMainWindow>
 #include <QTimer>
 #include <QWidget>
 #include <algorithm>
@@ -59,5 +60,10 @@ QWidget* ZR_FrontWindow() {
   QWidget* window = QApplication::activeWindow();
   // One that has just closed is still the active one: take its owner.
   while (window && !window->isVisible()) window = window->parentWidget() ? window->parentWidget()->window() : nullptr;
-  return window;
+  if (!window) window = QApplication::activeModalWidget();
+  if (window) return window;
+  // The desktop is between two windows, or another program is in front.
+  for (QWidget* const top : QApplication::topLevelWidgets())
+    if (top->isVisible() && qobject_cast<QMainWindow*>(top)) return top;
+  return nullptr;
 }
