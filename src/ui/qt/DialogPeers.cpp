@@ -1,5 +1,7 @@
 // The loader of layouts, and the modal run.
+#include <QDir>
 #include <QFile>
+#include <QFileInfo>
 #include <QKeyEvent>
 #include <QLayout>
 #include <QMainWindow>
@@ -48,6 +50,7 @@ QWidget* LoadLayout(std::string_view layout) {
     return nullptr;
   }
   LayoutLoader loader;
+  loader.setWorkingDirectory(QFileInfo(path).dir());  // a layout names its icons as "../icons/bold.svg"
   QWidget* const widget = loader.load(&file);
   if (!widget) TellOfBadLayout(path, loader.errorString());
   return widget;
