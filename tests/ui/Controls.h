@@ -1,6 +1,9 @@
 // A dialog with every control, from fixtures/Controls.ui; its log has the commands and the edited texts in their order.
 #pragma once
 
+#include <QWidget>
+
+#include "core/threads/MainQueue.h"
 #include "ui/ControlButton.h"
 #include "ui/ControlDropList.h"
 #include "ui/ControlEditBoxMeasure.h"
@@ -31,6 +34,7 @@ class Controls : public CZR_Dialog {
   Controls() {
     CreateWindow(ZR_FIXTURES "/Controls");
     Show(true);
+    ZR_RunMainUntil([this] { return m_impl.GetWidget()->isActiveWindow(); });
   }
   void InitControls() override {
     AttachControls({{"sSta"_code, &label},

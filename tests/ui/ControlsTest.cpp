@@ -3,6 +3,7 @@
 
 #include <QAbstractButton>
 #include <QClipboard>
+#include <QLabel>
 #include <QTabBar>
 #include <QTreeView>
 
@@ -136,6 +137,16 @@ TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
   EXPECT_THAT(dialog.TakeLog(), ElementsAre("bChk", "bChk", "bChk", "bStk", "rRad"));
 }
 
+TEST(Controls, TextsAreShownAsTheyAre) {
+  Controls dialog;
+  for (CZR_Control* const control : std::initializer_list<CZR_Control*>{&dialog.sticky, &dialog.label, &dialog.width}) {
+    control->SetText("<b>Cut</b> & engrave");
+    EXPECT_EQ(control->GetText(), "<b>Cut</b> & engrave");
+  }
+  EXPECT_EQ(static_cast<QAbstractButton*>(dialog.Find("bStk"_code))->shortcut(), QKeySequence());
+  EXPECT_EQ(static_cast<QLabel*>(dialog.Find("sSta"_code))->textFormat(), Qt::PlainText);
+}
+
 TEST(Controls, AListIsChosenFromByKeyboard) {
   Controls dialog;
   dialog.list.SetItems({"Inches", "", "Millimetres"});
@@ -174,7 +185,13 @@ TEST(Controls, SlidersSteppersAndBars) {
   EXPECT_EQ(dialog.stepper.GetStep(), 1);
   ClickAt(dialog.Find("sStp"_code), {5, dialog.Find("sStp"_code)->height() - 3.0});
   EXPECT_EQ(dialog.stepper.GetStep(), -1);
-  EXPECT_THAT(dialog.TakeLog(), ElementsAre("sSld", "sStp", "sStp"));
+  dialog.stepper.SetFocus();
+  Turn(dialog.Find("sSld"_code), 120);  // on the way to something else
+  EXPECT_EQ(dialog.slider.GetPos(), 19);
+  dialog.slider.SetFocus();
+  Turn(dialog.Find("sSld"_code), 120);
+  EXPECT_EQ(dialog.slider.GetPos(), 20);
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("sSld", "sStp", "sStp", "sSld"));
   dialog.bar.SetRange(0, 250);
   dialog.bar.SetValue(99);
   dialog.bar.StepUp();

@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QWheelEvent>
 #include <QWidget>
 
 inline void Press(QWidget* widget, int key, const QString& text = {}) {
@@ -25,3 +26,10 @@ inline void ClickAt(QWidget* widget, QPointF at) {
 }
 
 inline void Click(QWidget* widget) { ClickAt(widget, QRectF(widget->rect()).center()); }
+
+inline void Turn(QWidget* widget, int wheel) {
+  const QPointF at = QRectF(widget->rect()).center();
+  QWheelEvent event(at, widget->mapToGlobal(at), {}, {0, wheel}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
+                    false);
+  QApplication::sendEvent(widget, &event);
+}

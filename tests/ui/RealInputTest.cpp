@@ -27,7 +27,6 @@ TEST(RealInput, EveryControlHearsOfIt) {
   dialog.slider.SetPos(50);
   dialog.table.SetRows({{.cells = {{.text = "a"}}}, {.cells = {{.text = "b"}}}});
   dialog.tree.InsertItem({.text = "Leaf"}, dialog.tree.InsertItem({.text = "Folder"}));
-  ZR_RunMainUntil([&] { return window->isActiveWindow(); });
 
   const auto click = [&](Code code, int x, int y) {
     QPoint at;

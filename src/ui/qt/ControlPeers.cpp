@@ -4,11 +4,14 @@
 #include <QAbstractSlider>
 #include <QComboBox>
 #include <QCursor>
+#include <QEvent>
+#include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMetaProperty>
 #include <QPointer>
 #include <QSignalBlocker>
+#include <QSlider>
 #include <QSplitter>
 #include <QTabWidget>
 #include <QVariant>
@@ -77,6 +80,26 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
   across ? first->setMaximumWidth(int(max)) : first->setMaximumHeight(int(max));
 }
 
+// Turning the wheel over a window must not change what it happens to meet.
+class WheelGuard : public QObject {
+ public:
+  explicit WheelGuard(QWidget& widget) : QObject(&widget) {
+    widget.setFocusPolicy(Qt::StrongFocus);
+    widget.installEventFilter(this);
+  }
+
+ private:
+  bool eventFilter(QObject* watched, QEvent* event) override {
+    if (event->type() != QEvent::Wheel || static_cast<QWidget*>(watched)->hasFocus()) return false;
+    event->ignore();  // what is around it may scroll
+    return true;
+  }
+};
+
+bool HasShortcutInText(const QWidget* widget) {
+  return qobject_cast<const QAbstractButton*>(widget) || qobject_cast<const QGroupBox*>(widget);
+}
+
 QRect ToQt(const CZR_Rect& rect) { return {int(rect.left), int(rect.top), int(rect.Width()), int(rect.Height())}; }
 
 CZR_Rect FromQt(const QRect& rect) { return {rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()}; }
@@ -97,9 +120,11 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const box = qobject_cast<QComboBox*>(&widget)) {
     QObject::connect(box, &QComboBox::activated, &listener, events.action);
     box->setInsertPolicy(QComboBox::NoInsert);
+    new WheelGuard(*box);
   }
   if (auto* const slider = qobject_cast<QAbstractSlider*>(&widget))
     QObject::connect(slider, &QAbstractSlider::valueChanged, &listener, events.action);
+  if (auto* const slider = qobject_cast<QSlider*>(&widget)) new WheelGuard(*slider);
   if (auto* const tabs = qobject_cast<QTabWidget*>(&widget))
     QObject::connect(tabs, &QTabWidget::currentChanged, &listener, events.action);
   if (auto* const splitter = qobject_cast<QSplitter*>(&widget))
@@ -196,10 +221,18 @@ void CZRNS_Control_Impl::SetCursor(const CZR_Cursor& cursor) {
 }
 
 void CZRNS_Control_Impl::SetText(std::string_view text) {
-  Set(GetWidget(), kTexts, QString::fromUtf8(text.data(), qsizetype(text.size())));
+  QString shown = QString::fromUtf8(text.data(), qsizetype(text.size()));
+  if (HasShortcutInText(GetWidget())) shown.replace('&', "&&");
+  if (auto* const label = qobject_cast<QLabel*>(GetWidget()))
+    label->setTextFormat(Qt::PlainText);  // names of files may look like HTML
+  Set(GetWidget(), kTexts, shown);
 }
 
-CZR_String CZRNS_Control_Impl::GetText() const { return Get(GetWidget(), kTexts).toString().toStdString(); }
+CZR_String CZRNS_Control_Impl::GetText() const {
+  QString shown = Get(GetWidget(), kTexts).toString();
+  if (HasShortcutInText(GetWidget())) shown.replace("&&", "\x1").remove('&').replace('\x1', '&');
+  return shown.toStdString();
+}
 
 void CZRNS_Control_Impl::SetValue(long value) {
   if (auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return SetFirstSize(*splitter, value);
