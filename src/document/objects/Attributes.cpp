@@ -167,13 +167,7 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
       RebuildShadow();
       break;
     case AttributeId::PatternFill:
-      if (const EffectPtr& pattern = GetOwn(Attributes::PatternFill)) {
-        AddDataId(pattern->GetDataId(), true, DataIds::First);
-        AddDataId(pattern->GetDataId2(), true, DataIds::Second);
-        NeedExtras().patternObject = pattern->Build(*this);
-      } else {
-        NeedExtras().patternObject.reset();
-      }
+      BuildPattern();
       break;
     case AttributeId::Effect:
       RebuildEffects();

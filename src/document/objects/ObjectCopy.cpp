@@ -6,18 +6,6 @@
 
 ObjectPtr CZR_VyrnObject::CreateInstance() const { return std::make_unique<CZR_VyrnObject>(m_kind); }
 
-ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) const {
-  ObjectPtr copy = CreateInstance();
-  if (HasAny(what, DuplicateFlags::KeepId)) copy->m_id = m_id;
-  if (HasAny(what, DuplicateFlags::Geometry)) {
-    copy->m_transform = m_transform;
-    copy->m_paths.AddPathCopies(m_paths);
-  }
-  if (m_extras) copy->NeedExtras().dataIds = m_extras->dataIds;
-  CopyPropertiesTo(*copy, properties);
-  return copy;
-}
-
 static CopyFlags FlagOf(EffectSet kind) {
   switch (kind) {
     case EffectSet::Rhinestones:
@@ -33,6 +21,42 @@ static CopyFlags FlagOf(EffectSet kind) {
   }
 }
 
+// With one effect of a kind that is not asked for, none is copied.
+static CopyFlags WithoutOtherEffects(CopyFlags flags, const EffectPtr& effect) {
+  return effect && !HasAny(flags, FlagOf(effect->GetKind())) ? flags & ~CopyFlags::Effects : flags;
+}
+
+// Results are copied, not built again: they would be built from another place when a group above has a matrix.
+ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) const {
+  ObjectPtr copy = CreateInstance();
+  if (HasAny(what, DuplicateFlags::KeepId)) copy->m_id = m_id;
+  if (m_extras) copy->NeedExtras().dataIds = m_extras->dataIds;
+  const CopyFlags flags = WithoutOtherEffects(properties, GetOwn(Attributes::Effect)) | CopyFlags::Always;
+  ZR_ForEachAttribute([&](const auto& attribute) {
+    if (HasAny(attribute.copied, flags)) copy->SetOwn(attribute, GetOwn(attribute));
+  });
+  if (!HasAny(what, DuplicateFlags::Geometry)) return copy;
+  copy->m_transform = m_transform;
+  copy->m_paths.AddPathCopies(m_paths);
+  if (m_extras) CopyResultsTo(*copy);
+  return copy;
+}
+
+void CZR_VyrnObject::CopyResultsTo(CZR_VyrnObject& copy) const {
+  const RareLook& look = copy.NeedExtras().look;
+  const auto take = [&](ObjectPtr Extras::*slot, bool wanted) {
+    const ObjectPtr& result = *m_extras.*slot;
+    if (!result || !wanted) return;
+    ObjectPtr twin = result->Duplicate(DuplicateFlags::Geometry);
+    twin->m_effectOwner = &copy;
+    *copy.m_extras.*slot = std::move(twin);
+  };
+  take(&Extras::styleObject, copy.GetOwn(Attributes::Style) != OutlineStyle::Normal);
+  take(&Extras::effectObject, look.m_Effect != nullptr);
+  take(&Extras::patternObject, look.m_PatternFill != nullptr);
+  take(&Extras::dashObject, look.m_DashPattern != nullptr);
+}
+
 // Mixed values are refused by the target, or are those of the first member.
 template <class T>
 static void CopyAttribute(const Attribute<T>& attribute, const CZR_VyrnObject& source, CZR_VyrnObject& target) {
@@ -45,8 +69,7 @@ static void CopyAttribute(const Attribute<T>& attribute, const CZR_VyrnObject& s
 }
 
 void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const {
-  const EffectPtr effect = GetEffect().value;
-  if (effect && !HasAny(flags, FlagOf(effect->GetKind()))) flags &= ~CopyFlags::Effects;
+  flags = WithoutOtherEffects(flags, GetEffect().value);
   ZR_ForEachAttribute([&](const auto& attribute) {
     if (!HasAny(attribute.copied, flags | CopyFlags::Always)) return;
     if (!m_children.empty() && HasAny(attribute.copied, CopyFlags::LeavesOnly)) return;

@@ -31,6 +31,24 @@ void CZR_VyrnObject::AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result) {
   OnBoundsChanged();
 }
 
+void CZR_VyrnObject::BuildResults() {
+  Walk([](CZR_VyrnObject& object) {
+    if (object.IsGroup()) return;
+    object.RebuildShadow();
+    object.BuildPattern();
+  });
+  RebuildEffects();
+}
+
+void CZR_VyrnObject::BuildPattern() {
+  const EffectPtr pattern = GetOwn(Attributes::PatternFill);
+  if (!pattern && !m_extras) return;
+  NeedExtras().patternObject = pattern ? pattern->Build(*this) : nullptr;
+  if (!pattern) return;
+  AddDataId(pattern->GetDataId(), true, DataIds::First);
+  AddDataId(pattern->GetDataId2(), true, DataIds::Second);
+}
+
 void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;

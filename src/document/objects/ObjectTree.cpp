@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "document/objects/VyrnObject.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 namespace {
 

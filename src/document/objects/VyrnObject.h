@@ -134,7 +134,8 @@ class CZR_VyrnObject : public PathListOwner {
   Common<T> Get(const Attribute<T>& attribute) const;
   template <class T>
   bool Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
-  // The object's own value, whoever answers for it; setting it tells and builds nothing: files are read this way.
+  // The object's own value, whoever answers for it. Setting it tells and builds nothing: files are read this way, and
+  // then BuildResults makes what the values call for.
   template <class T>
   const T& GetOwn(const Attribute<T>& attribute) const;
   template <class T>
@@ -280,11 +281,12 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_VyrnObject* GetStyleObject() const;                           // its shadow
   CZR_VyrnObject* GetPatternObject() const;                         // what fills it
   CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // whom it was built from
-  void RebuildEffects();
-  void RemoveEffects(EffectSet kinds = EffectSet::All);     // also below it
-  bool HasEffects(EffectSet kinds = EffectSet::All) const;  // it or anything below it
-  void ApplyEffects();                                      // stones, a lattice or the shadow become its outline
-  void ClearStyle();                                        // the shadow becomes its outline
+  void BuildResults();                                              // all of them, also below it
+  void RebuildEffects();                                            // after the outline was edited; likewise
+  void RemoveEffects(EffectSet kinds = EffectSet::All);             // also below it
+  bool HasEffects(EffectSet kinds = EffectSet::All) const;          // it or anything below it
+  void ApplyEffects();  // stones, a lattice or the shadow become its outline
+  void ClearStyle();    // the shadow becomes its outline
   // Dashes are built when the outline goes out. False, and none are left: it has no pattern, is welded or cropped.
   bool BuildDashObject();
   ObjectPtr TakeDashObject();
@@ -349,7 +351,9 @@ class CZR_VyrnObject : public PathListOwner {
   void AfterSetting(AttributeId id, bool changed);
   void AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result);
   void TakeOutlineOf(ObjectPtr result);
+  void CopyResultsTo(CZR_VyrnObject& copy) const;
   void RebuildShadow();
+  void BuildPattern();
   void MarkHoles();
 
   // What moving an object touches comes first: 100,000 at once are normal.

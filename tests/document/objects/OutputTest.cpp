@@ -41,6 +41,9 @@ TEST_F(Results, ShadowsStandForTheirObjectAndFollowIt) {
   ExpectBox(group, 1.5, 0.5, 3.5, 2.5);
   group.Scale(TransformFlags::Store, 2, 2);
   ExpectBox(*box, 3, 1, 7, 5);
+  const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
+  copy->UpdateTransform();
+  ExpectBox(*copy, 3, 1, 7, 5);
   box->SetStyle(OutlineStyle::Blackout);
   ExpectBox(group, 4, 2, 6, 4);
   box->SetStyle(OutlineStyle::Shadow);
