@@ -46,6 +46,7 @@ function(zr_tests)
     endif()
     add_executable(test_${name} ${sources})
     target_include_directories(test_${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_compile_options(test_${name} PRIVATE -O0)  # half the time to compile; what they test is optimised
     target_compile_definitions(test_${name} PRIVATE
       ZR_FIXTURES="${CMAKE_SOURCE_DIR}/tests/${folder}/fixtures")
     if(name IN_LIST front)
