@@ -91,22 +91,49 @@ std::string EntityText(const xmlNode& reference) {
   return result;
 }
 
+std::string CollectText(const xmlNode* first) {
+  std::string text;
+  for (const xmlNode* node = first; node; node = node->next) {
+    if (IsText(*node)) text += ContentOf(*node);
+    if (node->type == XML_ENTITY_REF_NODE) text += EntityText(*node);
+  }
+  return text;
+}
+
+CZR_Color ParseColor(std::string_view text, CZR_Color color) {
+  std::vector<std::string_view> fields;
+  for (std::size_t at = 0; at < text.size() && fields.size() < 5;) {
+    const std::size_t end = std::min(text.find(';', at), text.size());
+    if (end > at) fields.push_back(text.substr(at, end - at));
+    at = end + 1;
+  }
+  const auto number = [&](int field) { return ZR_StringToDouble(fields[field]); };
+  if (fields.size() >= 4 && fields[0] == "rgb") {
+    color.SetColorMode(CZR_Color::kRgb);
+    color.SetRGB(number(1), number(2), number(3));
+  } else if (fields.size() == 5 && fields[0] == "cmyk") {
+    color.SetColorMode(CZR_Color::kCmyk);
+    color.SetCMYK(number(1), number(2), number(3), number(4));
+  }
+  return color;
+}
+
+bool IsTrue(std::string_view text) {
+  return std::ranges::equal(text, std::string_view("true"), {},
+                            [](char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; });
+}
+
 }  // namespace
 
-// False: there is none, so that defaults hold. The text lies in the document where it is one piece, else in `pieces`.
-bool CZR_XmlElement::FindText(std::string_view& text, std::string& pieces) const {
-  if (!m_node) return false;
+// What `parse` makes of the text, if there is one. It lies in the document, unless it comes in pieces.
+template <class T, class Parse>
+T CZR_XmlElement::Read(const T& standard, Parse parse) const {
+  if (!m_node) return standard;
   const xmlNode* first = m_node->children;
-  if (first && !first->next && IsText(*first)) {
-    text = ContentOf(*first);
-  } else {
-    for (const xmlNode* node = first; node; node = node->next) {
-      if (IsText(*node)) pieces += ContentOf(*node);
-      if (node->type == XML_ENTITY_REF_NODE) pieces += EntityText(*node);
-    }
-    text = pieces;
-  }
-  return m_node->type != XML_ATTRIBUTE_NODE || !text.empty();
+  const bool isWhole = first && !first->next && IsText(*first);
+  const std::string pieces = isWhole ? std::string() : CollectText(first);
+  const std::string_view text = isWhole ? ContentOf(*first) : pieces;
+  return text.empty() && m_node->type == XML_ATTRIBUTE_NODE ? standard : parse(text);
 }
 
 std::string_view CZR_XmlElement::GetName() const { return m_node ? AsText(m_node->name) : ""; }
@@ -124,68 +151,21 @@ CZR_XmlElement CZR_XmlElement::GetAttribute(std::string_view name) const {
 }
 
 CZR_String CZR_XmlElement::GetText(std::string_view standard) const {
-  std::string pieces;
-  std::string_view text;
-  return CZR_String(FindText(text, pieces) ? text : standard);
+  return Read(CZR_String(standard), [](std::string_view text) { return CZR_String(text); });
 }
-
-long CZR_XmlElement::GetLong(long standard) const {
-  std::string pieces;
-  std::string_view text;
-  return FindText(text, pieces) ? ZR_ParseLong(text) : standard;
-}
-
-unsigned long CZR_XmlElement::GetULong(unsigned long standard) const {
-  std::string pieces;
-  std::string_view text;
-  return FindText(text, pieces) ? ZR_ParseULong(text) : standard;
-}
-
-double CZR_XmlElement::GetDouble(double standard) const {
-  std::string pieces;
-  std::string_view text;
-  return FindText(text, pieces) ? ZR_StringToDouble(text) : standard;
-}
-
-bool CZR_XmlElement::GetBool(bool standard) const {
-  std::string pieces;
-  std::string_view text;
-  if (!FindText(text, pieces)) return standard;
-  return std::ranges::equal(text, std::string_view("true"), {},
-                            [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-}
+long CZR_XmlElement::GetLong(long standard) const { return Read(standard, ZR_ParseLong); }
+unsigned long CZR_XmlElement::GetULong(unsigned long standard) const { return Read(standard, ZR_ParseULong); }
+double CZR_XmlElement::GetDouble(double standard) const { return Read(standard, ZR_StringToDouble); }
+bool CZR_XmlElement::GetBool(bool standard) const { return Read(standard, IsTrue); }
+Bytes CZR_XmlElement::GetBase64() const { return Read(Bytes(), ZR_Base64Decode); }
 
 CZR_Color CZR_XmlElement::GetColor(const CZR_Color& standard) const {
-  std::string pieces;
-  std::string_view text;
-  if (!FindText(text, pieces)) return standard;
-  std::vector<std::string_view> fields;
-  for (std::size_t at = 0; at < text.size() && fields.size() < 5;) {
-    const std::size_t end = std::min(text.find(';', at), text.size());
-    if (end > at) fields.push_back(text.substr(at, end - at));
-    at = end + 1;
-  }
-  const auto number = [&](int field) { return ZR_StringToDouble(fields[field]); };
-  CZR_Color color = standard;
-  if (fields.size() >= 4 && fields[0] == "rgb") {
-    color.SetColorMode(CZR_Color::kRgb);
-    color.SetRGB(number(1), number(2), number(3));
-  } else if (fields.size() == 5 && fields[0] == "cmyk") {
-    color.SetColorMode(CZR_Color::kCmyk);
-    color.SetCMYK(number(1), number(2), number(3), number(4));
-  }
-  return color;
+  return Read(standard, [&](std::string_view text) { return ParseColor(text, standard); });
 }
 
 CZR_Path CZR_XmlElement::GetPath(const CZR_Path& folder) const {
   const CZR_Path path(GetText());
   return path.IsRelative() && !folder.IsEmpty() ? ZR_MakeAbsolutePath(path, folder) : path;
-}
-
-Bytes CZR_XmlElement::GetBase64() const {
-  std::string pieces;
-  std::string_view text;
-  return FindText(text, pieces) ? ZR_Base64Decode(text) : Bytes();
 }
 
 XmlChildren::Iterator::Iterator(const xmlNode* node) : m_node(node) {

@@ -41,7 +41,8 @@ class CZR_XmlElement {
   friend bool operator==(CZR_XmlElement, CZR_XmlElement) = default;
 
  private:
-  bool FindText(std::string_view& text, std::string& pieces) const;
+  template <class T, class Parse>
+  T Read(const T& standard, Parse parse) const;
 
   const _xmlNode* m_node = nullptr;
 };
