@@ -12,6 +12,7 @@
 
 namespace {
 constexpr long kLargestSide = 0x7FFF;
+constexpr double kNothing = 1e-6;  // cairo paints nothing any more after a scale of 0
 
 cairo_format_t FormatOf(SurfaceKind kind) {
   switch (kind) {
@@ -106,12 +107,14 @@ void CZR_DrawContext::MarkDirtyRect(const CZR_Rect& rect) {
 void CZR_DrawContext::Save() { cairo_save(GetCairo()); }
 void CZR_DrawContext::Restore() { cairo_restore(GetCairo()); }
 void CZR_DrawContext::Translate(double dx, double dy) { cairo_translate(GetCairo(), dx, dy); }
-void CZR_DrawContext::Scale(double sx, double sy) { cairo_scale(GetCairo(), sx, sy); }
+void CZR_DrawContext::Scale(double sx, double sy) { Transform(CZR_Matrix::Stretching(sx, sy)); }
 void CZR_DrawContext::Rotate(double degrees) { cairo_rotate(GetCairo(), degrees * std::numbers::pi / 180); }
 
 void CZR_DrawContext::Transform(const CZR_Matrix& matrix) {
   const auto& m = matrix.m;
-  const cairo_matrix_t map{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
+  cairo_matrix_t map{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
+  cairo_matrix_t inverse = map;
+  if (cairo_matrix_invert(&inverse) != CAIRO_STATUS_SUCCESS) cairo_matrix_init_scale(&map, kNothing, kNothing);
   cairo_transform(GetCairo(), &map);
 }
 

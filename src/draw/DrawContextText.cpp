@@ -15,7 +15,17 @@ double SelectedSize(cairo_t* cairo) {
   return matrix.yy;
 }
 
+// Beyond what FreeType can render, cairo would paint nothing at all any more.
+bool IsTooLarge(cairo_t* cairo) {
+  constexpr double kLargest = 16000;  // pixels
+  cairo_matrix_t matrix;
+  cairo_get_matrix(cairo, &matrix);
+  return !(SelectedSize(cairo) * std::max(std::hypot(matrix.xx, matrix.yx), std::hypot(matrix.xy, matrix.yy)) <
+           kLargest);
+}
+
 FontFace::Line Shape(cairo_t* cairo, std::string_view text, double x, double y) {
+  if (IsTooLarge(cairo)) return {};
   return FontFace::Of(cairo).Shape(text, SelectedSize(cairo), x, y);
 }
 

@@ -56,3 +56,17 @@ TEST(DrawContext, MasksAGroup) {
   EXPECT_EQ(PixelAt(context, 1, 0), 0xFF00FF00);
   EXPECT_EQ(PixelAt(context, 2, 0), 0u);
 }
+
+TEST(DrawContext, PaintsOnAfterWhatCannotBePainted) {
+  CZR_DrawContext context;
+  context.FillRect(CZR_Rect{0, 0, 1, 1}, 0);  // without a surface
+  ASSERT_TRUE(context.CreateSurface(1, 1, SurfaceKind::Argb));
+  context.Save();
+  context.Scale(0, 5);
+  context.FillRect(CZR_Rect{0, 0, 1, 1}, 0);
+  context.Restore();
+  context.SelectFont({.size = 1000000000});
+  context.DrawText("huge", 0, 0);
+  context.FillAll(0x0000FF);
+  EXPECT_EQ(PixelAt(context, 0, 0), 0xFFFF0000);
+}
