@@ -98,6 +98,7 @@ void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
 
 void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags) {
   context.Save();
+  context.SetColor(kBlack);
   context.SetLineWidth(1 / context.GetScale());
   object.VisitDrawnPaths([&](const CZR_VyrnPath& path) { DrawNodesOf(context, path, flags); });
   context.Restore();
@@ -105,6 +106,7 @@ void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFl
 
 void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object) {
   context.Save();
+  context.SetColor(kBlack);
   context.SetLineWidth(1 / context.GetScale());
   object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
     const CZR_VyrnPathPoint* last = path.GetLastPoint();
