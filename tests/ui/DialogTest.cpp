@@ -3,10 +3,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "core/resources/Resources.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
 
@@ -95,6 +97,18 @@ TEST(Dialog, EndsWithTheWindowItBelongsTo) {
   SizeDialog inner;
   inner.After(0ms, [&] { outer.reset(); });
   EXPECT_EQ(inner.DoModal(kSize), "not!"_code);
+}
+
+TEST(Dialog, SpeaksTheUsersLanguage) {
+  const std::filesystem::path german = testing::TempDir() + "zandrel-de.lproj";
+  std::filesystem::create_directories(german);
+  std::ofstream(german / "texts.txt") << "10026 Gut";
+  ASSERT_TRUE(ZR_SetLanguageBundle(CZR_Path(german.native())));
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  EXPECT_EQ(dialog.Find("ok  "_code)->property("text"), "Gut");
+  EXPECT_EQ(dialog.apply.GetText(), "Apply");  // not translated yet
+  ZR_ReleaseLanguageBundle();
 }
 
 TEST(Dialog, ABadLayoutIsNamedAndTheProgramGoesOn) {

@@ -34,6 +34,14 @@ class TextTable {
     return line != m_lines.end() && line->id == id ? line->text : std::string_view();
   }
 
+  bool IsEmpty() const { return m_lines.empty(); }
+
+  // 0: no line says just that.
+  unsigned long FindId(std::string_view text) const {
+    const auto line = std::ranges::find(m_lines, text, &Line::text);
+    return line != m_lines.end() ? line->id : 0;
+  }
+
  private:
   struct Line {
     unsigned long id = 0;
@@ -120,6 +128,14 @@ CZR_String ZR_LoadString(unsigned long id) {
     if (const std::string_view text = table->Find(id); !text.empty()) return Unescape(text);
   }
   return std::to_string(id);
+}
+
+CZR_String ZR_TranslateText(std::string_view english) {
+  const std::shared_lock lock(g_mutex);
+  const TextTable& language = Current().language;
+  if (language.IsEmpty()) return CZR_String(english);
+  const std::string_view text = language.Find(Current().english.FindId(english));
+  return text.empty() ? CZR_String(english) : Unescape(text);
 }
 
 CZR_Path& CZR_Path::SetToResourceFolder() {

@@ -18,3 +18,6 @@ bool ZR_SetResourceBundle(const CZR_Path& folder);  // instead of res/, and in E
 bool ZR_FindNib(std::string_view name, CZR_Path& path);
 
 CZR_String ZR_LoadString(unsigned long id);  // its digits when no language has it
+
+// For the texts of layouts, which have no numbers: what the language has for the line that says the same in English.
+CZR_String ZR_TranslateText(std::string_view english);

@@ -9,6 +9,7 @@
 
 #include "core/files/Path.h"
 #include "core/platform/Platform.h"
+#include "core/resources/Resources.h"
 #include "ui/PleaseWaitDialog.h"
 #include "ui/qt/MessagePanel.h"
 
@@ -35,8 +36,14 @@ void QtMainQueue::RunUntil(std::function<bool()> done) {
   while (!done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
+QString LayoutTranslator::translate(const char*, const char* text, const char*, int) const {
+  const CZR_String translated = ZR_TranslateText(text);
+  return translated == text ? QString() : QString::fromUtf8(translated);
+}
+
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
+  installTranslator(&m_translator);
   ZR_Platform().queue = &m_queue;
   ZR_Platform().openUrl = [](std::string_view address) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));

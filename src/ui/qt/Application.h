@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QApplication>
+#include <QTranslator>
 
 #include "core/threads/MainQueue.h"
 
@@ -12,6 +13,13 @@ class QtMainQueue : public MainQueue {
   void RunUntil(std::function<bool()> done) override;
 };
 
+// Gives the texts of layouts in the user's language.
+class LayoutTranslator : public QTranslator {
+ public:
+  QString translate(const char* context, const char* text, const char* disambiguation, int n) const override;
+  bool isEmpty() const override { return false; }
+};
+
 // The one application object; fills in ZR_Platform() while it lives.
 class Application : public QApplication {
  public:
@@ -20,4 +28,5 @@ class Application : public QApplication {
 
  private:
   QtMainQueue m_queue;
+  LayoutTranslator m_translator;
 };

@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/resources/Resources.h"
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/ModalRun.h"
 
@@ -74,7 +75,7 @@ const char* IconOf(unsigned flags) {
 
 CZR_String TextOf(const Button& button, const CZR_MessageBox& box) {
   if (button.own && !(box.*button.own).empty()) return box.*button.own;
-  return button.text ? CZR_String(button.text) : CZR_String(button.textId);
+  return button.text ? ZR_TranslateText(button.text) : CZR_String(button.textId);
 }
 
 }  // namespace
