@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
@@ -109,6 +110,24 @@ TEST(Dialog, SpeaksTheUsersLanguage) {
   EXPECT_EQ(dialog.Find("ok  "_code)->property("text"), "Gut");
   EXPECT_EQ(dialog.apply.GetText(), "Apply");  // not translated yet
   ZR_ReleaseLanguageBundle();
+}
+
+TEST(Dialog, EveryLayoutLoadsAndItsCodesAreUnique) {
+  const CZR_Path folder = CZR_Path().SetInFolder("en.lproj", CZR_Path().SetToResourceFolder());
+  int layouts = 0;
+  for (const CZR_Path& file : folder.GetChildPaths()) {
+    if (file.GetExtension() != "ui") continue;
+    ++layouts;
+    CZR_Dialog dialog;
+    ASSERT_TRUE(dialog.CreateWindow(file.GetStem())) << file.GetPath();
+    std::set<QString> codes;
+    for (const QWidget* const widget : dialog.GetNative().GetWidget()->findChildren<QWidget*>()) {
+      const QString code = widget->property("code").toString();
+      EXPECT_TRUE(code.isEmpty() || codes.insert(code).second)
+          << file.GetPath() << " has '" << code.toStdString() << "' twice";
+    }
+  }
+  EXPECT_GT(layouts, 0);
 }
 
 TEST(Dialog, ABadLayoutIsNamedAndTheProgramGoesOn) {
