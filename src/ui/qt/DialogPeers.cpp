@@ -1,4 +1,5 @@
 // The loader of layouts, and the modal run.
+#include <QCoreApplication>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
@@ -32,6 +33,15 @@ class LayoutLoader : public QUiLoader {
   }
 };
 
+std::unique_ptr<QUiLoader> MakeLoader() {
+  // Without this it loads the designer's plugins, and QtQuick with them: 15 ms of the program's start.
+  const QStringList plugins = QCoreApplication::libraryPaths();
+  QCoreApplication::setLibraryPaths({});
+  auto loader = std::make_unique<LayoutLoader>();
+  QCoreApplication::setLibraryPaths(plugins);
+  return loader;
+}
+
 // Not from the numbered texts: their table may be what is missing.
 void TellOfBadLayout(const QString& path, const QString& why) {
   CZR_MessageBox box{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = "Zandrel"};
@@ -49,10 +59,10 @@ QWidget* LoadLayout(std::string_view layout) {
     TellOfBadLayout(path, file.errorString());
     return nullptr;
   }
-  LayoutLoader loader;
-  loader.setWorkingDirectory(QFileInfo(path).dir());  // a layout names its icons as "../icons/bold.svg"
-  QWidget* const widget = loader.load(&file);
-  if (!widget) TellOfBadLayout(path, loader.errorString());
+  const std::unique_ptr<QUiLoader> loader = MakeLoader();
+  loader->setWorkingDirectory(QFileInfo(path).dir());  // a layout names its icons as "../icons/bold.svg"
+  QWidget* const widget = loader->load(&file);
+  if (!widget) TellOfBadLayout(path, loader->errorString());
   return widget;
 }
 
