@@ -196,7 +196,7 @@ bool CZR_XmlReader::ParseMemory(std::string_view text) {
   if (!parser) return false;
   EntityBudget budget;
   parser->_private = &budget;
-  parser->vctxt.error = parser->vctxt.warning = nullptr;  // these two print in spite of the options below
+  xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
   parser->sax->getEntity = GetEntity;
   parser->sax->getParameterEntity = GetParameterEntity;
   parser->sax->startElementNs = StartElement;
