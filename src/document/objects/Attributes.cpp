@@ -144,6 +144,7 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
     SetGradient(nullptr);
     SetPatternFill(nullptr);
   }
+  if (id == AttributeId::Effect) RebuildEffects();  // the outline may have changed since
   if (!changed) return;
   switch (id) {
     case AttributeId::StrokeType:
@@ -168,9 +169,6 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
       break;
     case AttributeId::PatternFill:
       BuildPattern();
-      break;
-    case AttributeId::Effect:
-      RebuildEffects();
       break;
     default:
       break;

@@ -83,12 +83,17 @@ ObjectPtr CZR_VyrnObject::RemoveFromParent(Leaving how) {
 ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
   const auto index = IndexOfChild(old);
   if (!index || !with) return nullptr;
+  with->TakeMatrix(GetAccumulatedMatrix().GetInverse());  // it was made where it is to be seen
   InsertChild(std::move(with), *index);
   return RemoveChild(old);
 }
 
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
-  for (ObjectPtr& child : RemoveAllChildren(Leaving::InPlace)) target.AddChild(std::move(child));
+  const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
+  for (ObjectPtr& child : RemoveAllChildren(Leaving::InPlace)) {
+    child->TakeMatrix(there);
+    target.AddChild(std::move(child));
+  }
 }
 
 void CZR_VyrnObject::RemoveEmptyGroups() {

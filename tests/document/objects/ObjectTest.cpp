@@ -52,6 +52,21 @@ TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
   ExpectBox(*taken, -1, 0, 1, 4);
 }
 
+TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
+  CZR_VyrnObjectRoot root;
+  CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* box = group->AddChild(Box(0, 0, 1, 1));
+  group->Scale(TransformFlags::Store, 2, 2);
+  const ObjectPtr old = group->ReplaceChild(*box, box->CreateOutlineObject(RenderFlags::All));
+  CZR_VyrnObjectGroup other;
+  other.AddChild(Box(3, 3, 4, 4));
+  other.MoveChildrenTo(*group);
+  root.UpdateTransform();
+  ExpectBox(*group->GetChild(0), 0, 0, 2, 2);
+  ExpectBox(*group->GetChild(1), 3, 3, 4, 4);
+  ExpectBox(*old, 0, 0, 2, 2);
+}
+
 TEST(Objects, ADragStartsFromTheSavedState) {
   CZR_VyrnObjectGroup group;
   CZR_VyrnObject* box = group.AddChild(Box(1, 1, 3, 2));
