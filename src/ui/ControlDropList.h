@@ -19,7 +19,7 @@ class CZR_ControlDropList : public CZR_Control {
   int GetCurSel() const { return int(m_impl.GetValue()); }
 };
 
-// Suggests texts, but takes others.
+// Suggests texts, but takes others. In the layout an editable QComboBox.
 class CZR_ControlComboBox : public CZR_ControlEditBox {
  public:
   void SetItems(const std::vector<CZR_String>& items) { m_impl.SetItems(items); }

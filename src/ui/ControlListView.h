@@ -1,4 +1,5 @@
-// A table: rows of cells under columns. A selected or ticked row reaches the dialog as a command: the list's code.
+// A table: rows of cells under columns; in the layout a QTreeView. A selected or ticked row reaches the dialog as a
+// command: the list's code.
 #pragma once
 
 #include "core/events/Event.h"

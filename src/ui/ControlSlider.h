@@ -10,7 +10,7 @@ class CZR_ControlSlider : public CZR_Control {
   long GetPos() const { return m_impl.GetValue(); }
 };
 
-// Two arrows, each click one step.
+// Two arrows, each click one step. In the layout a CZRNS_Stepper.
 class CZR_ControlStepper : public CZR_Control {
  public:
   int GetStep() const { return m_step; }  // of the last click: up 1, down -1

@@ -1,4 +1,4 @@
-// The bar between two areas, which the user drags.
+// The bar between two areas, which the user drags; in the layout a QSplitter around them.
 #pragma once
 
 #include "ui/Control.h"

@@ -12,7 +12,7 @@ class CZR_ControlStaticText : public CZR_Control {
   void SetDouble(double value, int decimals);
 };
 
-// A label that opens its address or, without one, tells of the click. Tab and Return reach it, too.
+// A QLabel that opens its address or, without one, tells of the click. Tab and Return reach it, too.
 class CZR_ControlStaticLink : public CZR_Control {
  public:
   void SetText(std::string_view text);

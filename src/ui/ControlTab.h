@@ -4,6 +4,7 @@
 #include "core/events/Event.h"
 #include "ui/Control.h"
 
+// In the layout a QTabWidget, which may have pages of its own.
 class CZR_ControlTab : public CZR_Control {
  public:
   // A page at the end, which is shown; its title is that of the layout. The number of pages; -1: it has no layout.

@@ -1,5 +1,5 @@
-// Items with others below them. Each has an id of its own, which stays unused once the item has gone; 0 is none, or the
-// top level.
+// Items with others below them; in the layout a QTreeView. Each has an id of its own, which stays unused once the item
+// has gone; 0 is none, or the top level.
 #pragma once
 
 #include <unordered_map>

@@ -60,11 +60,15 @@ class Controls : public CZR_Dialog {
     log.push_back(ZR_CodeText(command));
     return CZR_Dialog::OnCommand(command);
   }
-  void OnEditEnd(CZR_Control& control) override { log.push_back(control.GetText()); }
+  void OnEditEnd(CZR_Control& control) override {
+    log.push_back(control.GetText());
+    if (edited) edited();
+  }
   QWidget* Find(Code code) { return m_impl.FindWidget(code); }
   std::vector<std::string> TakeLog() { return std::exchange(log, {}); }
 
   std::vector<std::string> log;
+  std::function<void()> edited;
   CZR_ControlStaticText label;
   CZR_ControlStaticLink link;
   CZR_ControlEditBox count, width;

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "core/MessageBox.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Controls.h"
 
@@ -61,4 +62,27 @@ TEST(RealInput, EveryControlHearsOfIt) {
   EXPECT_EQ(dialog.tree.GetSelectedItem(), 2);
   EXPECT_THAT(dialog.log, testing::ElementsAre("1.00 in", "8.00", "bChk", "bChk", "dLst", "sSld", "sStp", "lTab",
                                                "lTab", "tTre", "tTre", "ok  "));
+}
+
+TEST(RealInput, HeldArrowsGoOnUntilAMessageComes) {
+  if (QGuiApplication::platformName() != "xcb") GTEST_SKIP();
+  Controls dialog;
+  dialog.width.AddSpinArrows(0, 1000, 1);
+  dialog.width.SetDouble(0, 0);
+  int messages = 0;
+  dialog.edited = [&] {
+    if (*dialog.width.GetDouble() < 3) return;
+    ++messages;
+    CZR_MessageBox{.flags = ZR_MB_OK, .title = "Too wide"}.Show();
+  };
+  QWidget* const box = dialog.Find("eWid"_code);
+  const QPoint arrow = box->mapToGlobal(QPoint(box->width() - 8, 6));
+  std::jthread user([&] {
+    Do("mousemove --sync " + std::to_string(arrow.x()) + " " + std::to_string(arrow.y()) + " mousedown 1 sleep 1.5");
+    Do("mouseup 1 key Return sleep 0.3");
+    ZR_PostToMain([&] { dialog.Show(false); });
+  });
+  ZR_RunMainUntil([&] { return !box->isVisible(); });
+  EXPECT_EQ(messages, 1);
+  EXPECT_EQ(dialog.width.GetInt(), 3);
 }

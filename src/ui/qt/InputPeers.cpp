@@ -153,11 +153,12 @@ void CZRNS_Control_Impl::AddArrows(std::function<void(int)> step) {
   auto* const arrows = new SpinArrows();
   arrows->LiveIn(*edit);
   QObject::connect(arrows, &SpinArrows::valueChanged, arrows, [arrows, edit, step = std::move(step)](int delta) {
-    const QSignalBlocker silent(arrows);
+    arrows->blockSignals(true);
     arrows->setValue(0);
+    arrows->blockSignals(false);
     step(delta);
     edit->setModified(true);
-    ZR_FinishEdit(edit);
+    ZR_FinishEdit(edit);  // the dialog may close
   });
 }
 

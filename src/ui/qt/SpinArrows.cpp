@@ -1,5 +1,6 @@
 #include "ui/qt/SpinArrows.h"
 
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -78,7 +79,15 @@ void SpinArrows::mousePressEvent(QMouseEvent* event) {
   triggerAction(step);
 }
 
-void SpinArrows::mouseReleaseEvent(QMouseEvent*) {
+void SpinArrows::mouseReleaseEvent(QMouseEvent*) { Release(); }
+
+// A step may open a message box, which gets the release of the button.
+void SpinArrows::timerEvent(QTimerEvent* event) {
+  const bool held = QGuiApplication::mouseButtons() & Qt::LeftButton && window()->isActiveWindow();
+  held ? QAbstractSlider::timerEvent(event) : Release();
+}
+
+void SpinArrows::Release() {
   m_pressed = 0;
   setRepeatAction(SliderNoAction);
   update();

@@ -17,9 +17,11 @@ class SpinArrows : public QAbstractSlider {
   void wheelEvent(QWheelEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void timerEvent(QTimerEvent* event) override;
 
  private:
   QRect HalfOf(bool up) const;
   void Place();
+  void Release();
   int m_pressed = 0;  // up 1, down -1
 };
