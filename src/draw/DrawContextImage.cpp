@@ -21,6 +21,16 @@ void PutRow(const std::uint8_t* from, long count, int bitsPerPixel, std::uint8_t
     to[3] = bitsPerPixel == 32 ? from[3] : 255;
   }
 }
+// How many pixels a rectangle is wide and high, whichever way it is turned.
+CZR_Point<long> PixelSizeOf(cairo_t* cairo, const CZR_DoubleRect& rect) {
+  double scale = 1, unused = 1;
+  cairo_surface_get_device_scale(cairo_get_target(cairo), &scale, &unused);
+  const auto length = [&](double x, double y) {
+    cairo_user_to_device_distance(cairo, &x, &y);
+    return std::lround(std::clamp(std::hypot(x, y) * scale, 1.0, 4096.0));
+  };
+  return {length(rect.Width(), 0), length(0, rect.Height())};
+}
 }  // namespace
 
 void CZR_DrawContext::PutImage(const CZR_Image& image, long x, long y, bool bottomUp) {
@@ -41,8 +51,16 @@ void CZR_DrawContext::PutImage(const CZR_Image& image, long x, long y, bool bott
 }
 
 void CZR_DrawContext::DrawImage(const CZR_Image& image, const CZR_DoubleRect& rect) {
-  CZR_DrawContext pixels;
   if (image.IsEmpty() || rect.Width() <= 0 || rect.Height() <= 0) return;
+  const CZR_Point<long> size = PixelSizeOf(GetCairo(), rect);
+  if (image.GetWidth() > 2 * size.x && image.GetHeight() > 2 * size.y) {  // cairo takes several times longer
+    if (image.GetBitsPerPixel() != 32 || image.IsPremultiplied())
+      return DrawImage(image.ResizedCopy(size.x, size.y, false), rect);
+    CZR_Image premultiplied = image;  // or what is transparent would shine through
+    premultiplied.Premultiply();
+    return DrawImage(premultiplied, rect);
+  }
+  CZR_DrawContext pixels;
   if (!pixels.CreateSurface(image.GetWidth(), image.GetHeight(), SurfaceKind::Argb)) return;
   pixels.PutImage(image, 0, 0);
   Save();
@@ -57,12 +75,8 @@ void CZR_DrawContext::DrawImage(const CZR_Image& image, const CZR_DoubleRect& re
 }
 
 void CZR_DrawContext::DrawIcon(const CZR_Icon& icon, const CZR_DoubleRect& rect) {
-  double width = rect.Width(), height = 0, scale = 1, unused = 1;
-  cairo_user_to_device_distance(GetCairo(), &width, &height);
-  const double zoom = std::hypot(width, height) / std::max(rect.Width(), 1e-9);
-  cairo_surface_get_device_scale(cairo_get_target(GetCairo()), &scale, &unused);
-  const auto toPixels = [&](double length) { return std::clamp(std::lround(length * zoom * scale), 1L, 4096L); };
-  DrawImage(icon.GetImage(toPixels(rect.Width()), toPixels(rect.Height())), rect);
+  const CZR_Point<long> size = PixelSizeOf(GetCairo(), rect);
+  DrawImage(icon.GetImage(size.x, size.y), rect);
 }
 
 void CZR_DrawContext::CopyToImage(CZR_Image& image) const {

@@ -14,6 +14,7 @@ long Scaled(long length, long by, long of) {
 
 void CZR_ControlImage::SetImage(const CZR_Image& image, ImageFit fit) {
   m_shown = Picture{image, fit, m_background};
+  std::get<Picture>(m_shown).image.Premultiply();
   Redraw();
 }
 
@@ -47,11 +48,19 @@ CZR_Rect CZR_ControlImage::ComputeImageRect(long width, long height, ImageFit fi
   return {left, top, left + width, top + height};
 }
 
+// A photograph is shrunk once, not at every paint; to twice the size of its place, for sharp screens.
+const CZR_Image& CZR_ControlImage::Picture::ForSize(long width, long height) {
+  if (image.GetWidth() <= 2 * width || image.GetHeight() <= 2 * height) return image;
+  if (small.GetWidth() != 2 * width || small.GetHeight() != 2 * height)
+    small = image.ResizedCopy(2 * width, 2 * height, false);
+  return small;
+}
+
 void CZR_ControlImage::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
-  if (const auto* const picture = std::get_if<Picture>(&m_shown)) {
+  if (auto* const picture = std::get_if<Picture>(&m_shown)) {
+    const CZR_Rect rect = ComputeImageRect(picture->image.GetWidth(), picture->image.GetHeight(), picture->fit);
     context.FillRect(dirty, picture->background);
-    context.DrawImage(picture->image,
-                      ComputeImageRect(picture->image.GetWidth(), picture->image.GetHeight(), picture->fit));
+    context.DrawImage(picture->ForSize(rect.Width(), rect.Height()), rect);
   }
   if (const auto* const icon = std::get_if<CZR_Icon>(&m_shown))
     context.DrawIcon(*icon, ComputeImageRect(1, 1, ImageFit::Fit));

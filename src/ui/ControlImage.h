@@ -29,9 +29,12 @@ class CZR_ControlImage : public CZR_Control, public ViewClient {
 
  private:
   struct Picture {
+    const CZR_Image& ForSize(long width, long height);
+
     CZR_Image image{};
     ImageFit fit = ImageFit::ShrinkOnly;
     CZR_Color background{};
+    CZR_Image small{};  // a large one, as it was last shown
   };
   std::variant<std::monostate, Picture, CZR_Icon, CZR_Color> m_shown{};
   CZR_Color m_background{};  // black

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <png.h>
 
+#include <array>
 #include <filesystem>
 
 #include "core/platform/Platform.h"
@@ -157,4 +158,18 @@ TEST(Icon, IsDrawnInThePixelsItIsShownIn) {
   EXPECT_EQ(image.GetPixel(7, 7), 0xFF0000FF);
   EXPECT_EQ(image.GetAlphaAt(8, 8), 0);
   EXPECT_EQ(image.GetPixel(47, 47), 0xFFFFFFFF);
+}
+
+TEST(DrawContext, ShrinksPicturesWithoutWhatIsTransparent) {
+  CZR_Image image(40, 40, 32);
+  image.FillPacked(0xFFFFFF);
+  for (long y = 0; y < 40; ++y)
+    for (long x = y % 2; x < 40; x += 2)
+      std::copy_n(std::array<std::uint8_t, 4>{255, 0, 0, 0}.data(), 4, image.GetPixelAddress(x, y));
+  CZR_DrawContext context;
+  ASSERT_TRUE(context.CreateSurface(10, 10, SurfaceKind::Argb));
+  context.DrawImage(image, CZR_Rect{0, 0, 10, 10});
+  const CZR_Image shown = context.CreateImage();
+  EXPECT_NEAR(shown.GetAlphaAt(5, 5), 128, 3);
+  EXPECT_GE(shown.GetPixelAddress(5, 5)[1], 250);
 }
