@@ -15,7 +15,7 @@ class CZR_Control {
   CZR_Dialog* GetDialog() const { return m_dialog; }
 
   void Show(bool shown) { m_impl.Show(shown); }
-  bool IsVisible() const { return m_impl.IsVisible(); }  // false also inside a hidden window
+  bool IsVisible() const { return m_impl.IsVisible(); }  // whatever its window is
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   bool IsEnabled() const { return m_impl.IsEnabled(); }
   void SetFocus() { m_impl.SetFocus(); }

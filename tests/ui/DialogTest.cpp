@@ -83,6 +83,20 @@ TEST(Dialog, SelfDrawnControlsAreToldOfTheMouse) {
   EXPECT_EQ(dialog.preview.pressed, Point(double(room.Width()) / 2, double(room.Height()) / 2));
 }
 
+TEST(Dialog, AClosedWindowMayComeBack) {
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  EXPECT_TRUE(dialog.apply.IsVisible());
+  dialog.apply.Show(false);
+  EXPECT_FALSE(dialog.apply.IsVisible());
+  dialog.Show(true);
+  dialog.GetNative().GetWidget()->close();
+  EXPECT_FALSE(dialog.IsVisible());
+  dialog.Show(true);
+  Click(dialog.Find("ok  "_code));
+  EXPECT_THAT(dialog.log, testing::ElementsAre("not!", "ok  "));
+}
+
 TEST(Dialog, MayBeDeletedWhileItRuns) {
   auto dialog = std::make_unique<SizeDialog>();
   dialog->After(0ms, [&] { dialog.reset(); });

@@ -173,7 +173,11 @@ void CZRNS_Control_Impl::Show(bool shown) {
   if (QWidget* const widget = GetWidget()) widget->setVisible(shown);
 }
 
-bool CZRNS_Control_Impl::IsVisible() const { return GetWidget() && GetWidget()->isVisible(); }
+bool CZRNS_Control_Impl::IsVisible() const {
+  const QWidget* const widget = GetWidget();
+  // Until its window is shown, every widget is hidden, but not by anybody's wish.
+  return widget && !(widget->isHidden() && widget->testAttribute(Qt::WA_WState_ExplicitShowHide));
+}
 
 void CZRNS_Control_Impl::Enable(bool enabled) {
   if (QWidget* const widget = GetWidget()) widget->setEnabled(enabled);

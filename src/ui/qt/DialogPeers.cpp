@@ -96,7 +96,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     m_run.reset();
   }
 
-  void Silence() { m_silent = true; }
+  void SetSilent(bool silent) { m_silent = silent; }
   bool IsSilent() const { return m_silent; }
 
  private:
@@ -173,7 +173,7 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
 
 void CZRNS_Dialog_Impl::End(Code result) {
   if (!m_window) return;
-  m_window->Silence();
+  m_window->SetSilent(true);
   Show(false);
   m_window->EndRun(result);
 }
@@ -186,7 +186,10 @@ QWidget* CZRNS_Dialog_Impl::FindWidget(Code code) const {
 }
 
 void CZRNS_Dialog_Impl::Show(bool shown) {
-  if (QWidget* const widget = GetWidget()) widget->setVisible(shown);
+  QWidget* const widget = GetWidget();
+  if (!widget) return;
+  if (shown) m_window->SetSilent(false);  // a window that was closed may come back
+  widget->setVisible(shown);
 }
 
 bool CZRNS_Dialog_Impl::IsVisible() const { return GetWidget() && GetWidget()->isVisible(); }
