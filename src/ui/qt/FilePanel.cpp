@@ -29,6 +29,7 @@ class FilePanel : public QFileDialog {
     setFileMode(mode);
     setAcceptMode(purpose);
     setOption(HideNameFilterDetails);
+    setLabelText(FileType, "Format:");
     setOption(ShowDirsOnly, mode == Directory);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
