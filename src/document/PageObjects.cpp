@@ -6,6 +6,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
 
 CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
   if (!object) return nullptr;
@@ -60,7 +61,9 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObje
 
 void CZR_VyrnPage::DeleteObjects(std::span<CZR_VyrnObject* const> objects) {
   std::unordered_map<CZR_VyrnObject*, std::vector<CZR_VyrnObject*>> byParent;
-  for (CZR_VyrnObject* object : GetDeletedWith(objects)) {
+  const std::vector<CZR_VyrnObject*> deleted = GetDeletedWith(objects);
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(deleted);
+  for (CZR_VyrnObject* object : deleted) {
     if (object->GetParent()) byParent[object->GetParent()].push_back(object);
   }
   for (const auto& [parent, children] : byParent) parent->RemoveChildren(children, Leaving::WithOwnMatrix);
@@ -86,7 +89,10 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::FindEmptyContainers(EmptyContainers k
   return empty;
 }
 
-void CZR_VyrnPage::RemoveAllObjects() { m_root.RemoveAllChildren(Leaving::WithOwnMatrix); }
+void CZR_VyrnPage::RemoveAllObjects() {
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(m_root);
+  m_root.RemoveAllChildren(Leaving::WithOwnMatrix);
+}
 
 void CZR_VyrnPage::SelectAll() {
   m_selection.Clear();

@@ -1,9 +1,11 @@
 #include "document/VyrnDocument.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectRoot.h"
+#include "document/undo/UndoManager.h"
 
 static CutterFrame CurrentCutter() {
   const auto& cutter = ZR_Neighbours().cutter;
@@ -13,6 +15,7 @@ static CutterFrame CurrentCutter() {
 CZR_VyrnDocument::CZR_VyrnDocument() {
   static std::int64_t last = 0;
   m_number = ++last;
+  m_undoManager = std::make_unique<CZR_UndoManager_Vyrn>(*this);
   ResetPathAndName();
   InitDefaults();
 }
@@ -58,6 +61,7 @@ CZR_VyrnPage& CZR_VyrnDocument::AddPage(std::unique_ptr<CZR_VyrnPage> page) {
 }
 
 CZR_VyrnPage& CZR_VyrnDocument::InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index) {
+  if (m_openAction) m_openAction->OnPagesChange();
   const auto at = m_pages.begin() + std::min(index, m_pages.size());
   CZR_VyrnPage& added = **m_pages.insert(at, std::move(page));
   ZR_NextChange();
@@ -68,6 +72,7 @@ CZR_VyrnPage& CZR_VyrnDocument::InsertPage(std::unique_ptr<CZR_VyrnPage> page, s
 std::unique_ptr<CZR_VyrnPage> CZR_VyrnDocument::DetachPage(const CZR_VyrnPage& page) {
   const auto index = GetPageIndex(page);
   if (!index) return nullptr;
+  if (m_openAction) m_openAction->OnPageLeaves(page);
   std::unique_ptr<CZR_VyrnPage> detached = std::move(m_pages[*index]);
   m_pages.erase(m_pages.begin() + *index);
   ZR_NextChange();
@@ -79,6 +84,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnDocument::DetachPage(const CZR_VyrnPage& p
 bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number) {
   const auto old = std::ranges::find_if(m_pages, [&](const auto& each) { return each->GetNumber() == number; });
   if (old == m_pages.end()) return false;
+  if (m_openAction) m_openAction->RecordPage(**old);
   const bool wasCurrent = m_current == old->get();
   *old = std::move(page);
   if (wasCurrent) m_current = old->get();
@@ -89,6 +95,7 @@ bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int6
 
 bool CZR_VyrnDocument::MovePage(std::size_t from, std::size_t to) {
   if (from == to || from >= m_pages.size()) return false;
+  if (m_openAction) m_openAction->OnPagesChange();
   const auto pages = m_pages.begin();
   if (from < to) {  // `to` counts the places as they are now
     std::rotate(pages + from, pages + from + 1, pages + std::min(to, m_pages.size()));
@@ -102,10 +109,24 @@ bool CZR_VyrnDocument::MovePage(std::size_t from, std::size_t to) {
 
 void CZR_VyrnDocument::DeleteAllPages() {
   if (m_pages.empty()) return;
+  for (const auto& page : m_pages) {
+    if (m_openAction) m_openAction->OnPageLeaves(*page);
+  }
   m_current = nullptr;
   m_pages.clear();
   ZR_NextChange();
   Changed(Change::Pages);
+}
+
+std::vector<std::unique_ptr<CZR_VyrnPage>> CZR_VyrnDocument::TakePages() {
+  m_current = nullptr;
+  return std::exchange(m_pages, {});
+}
+
+void CZR_VyrnDocument::SetPages(std::vector<std::unique_ptr<CZR_VyrnPage>> pages) {
+  m_pages = std::move(pages);
+  m_current = GetPage(0);
+  ZR_NextChange();
 }
 
 std::int64_t CZR_VyrnDocument::NextPageNumber(bool advance) { return advance ? m_nextPageNumber++ : m_nextPageNumber; }

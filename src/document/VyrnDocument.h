@@ -11,6 +11,8 @@
 #include "document/Change.h"
 #include "document/DocumentMat.h"
 
+class CZR_UndoAction_Vyrn;
+class CZR_UndoManager_Vyrn;
 class CZR_VyrnPage;
 
 class CZR_VyrnDocument {
@@ -38,6 +40,14 @@ class CZR_VyrnDocument {
   bool ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number);  // false: there is none of that number
   bool MovePage(std::size_t from, std::size_t to);                            // false: it stays where it is
   void DeleteAllPages();
+  // All of them, to be put in another order; nobody is told, and none is current in between.
+  std::vector<std::unique_ptr<CZR_VyrnPage>> TakePages();
+  void SetPages(std::vector<std::unique_ptr<CZR_VyrnPage>> pages);  // the first one becomes the current one
+
+  // The history. While an edit goes on (undo/EditScope.h), pages tell its action what happens to them.
+  CZR_UndoManager_Vyrn& GetUndoManager() { return *m_undoManager; }
+  CZR_UndoAction_Vyrn* GetOpenAction() const { return m_openAction; }
+  void SetOpenAction(CZR_UndoAction_Vyrn* action) { m_openAction = action; }
 
   // For new pages; with advance, the next one gets another.
   std::int64_t NextPageNumber(bool advance);
@@ -83,4 +93,6 @@ class CZR_VyrnDocument {
   std::int64_t m_number;
   std::int64_t m_nextPageNumber = 1, m_nextPageName = 1;
   double m_zoom = 1;
+  CZR_UndoAction_Vyrn* m_openAction = nullptr;
+  std::unique_ptr<CZR_UndoManager_Vyrn> m_undoManager;
 };

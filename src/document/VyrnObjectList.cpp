@@ -29,7 +29,12 @@ void CZR_VyrnObjectList::Ungroup() {
   for (CZR_VyrnObject* group : *this) {
     CZR_VyrnObject* const parent = group->GetParent();
     if (!group->IsGroup() || group->IsText() || !parent) continue;
-    for (ObjectPtr& member : group->RemoveAllChildren(Leaving::InPlace)) parent->AddChild(std::move(member));
+    const CZR_Matrix outer = parent->GetAccumulatedMatrix();
+    for (ObjectPtr& member : group->RemoveAllChildren(Leaving::InPlace)) {
+      CZR_VyrnObject* const added = parent->AddChild(std::move(member));
+      // They came with the matrices of all groups above, which now act on them again.
+      if (!outer.IsIdentity()) added->Transform(outer.GetInverse(), TransformFlags::Store);
+    }
     group->RemoveFromParent();
   }
 }

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "document/VyrnDocument.h"
+#include "document/undo/UndoAction.h"
 
 static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
                                                        0x7096FF, 0x8CD9B4, 0xCF966E, 0xB06E8F, 0xB585ED, 0x4155E9,
@@ -20,6 +21,9 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
       m_name(document.MakePageName(true)),
       m_selection(this),
       m_root(this) {}
+
+CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
+    : m_document(document), m_number(number), m_selection(this), m_root(this) {}
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
@@ -44,12 +48,14 @@ void CZR_VyrnPage::SetNumber(std::int64_t number) {
 
 void CZR_VyrnPage::SetName(std::string_view name) {
   if (m_name == name) return;
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->OnPagesChange();
   m_name = CZR_String(name);
   Changed();
 }
 
 void CZR_VyrnPage::SetColor(const CZR_Color& color) {
   if (m_color == color) return;
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->OnPagesChange();
   m_color = color;
   Changed();
 }
@@ -85,6 +91,12 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {
   if (id == m_root.GetId()) return &m_root;
   const auto found = m_objectsById.find(id);
   return found == m_objectsById.end() ? nullptr : found->second;
+}
+
+void CZR_VyrnPage::OnTreeChanges(std::span<CZR_VyrnObject* const> leaving) {
+  CZR_UndoAction_Vyrn* const action = m_document.GetOpenAction();
+  if (!action || !m_document.GetPageIndex(*this)) return;
+  action->OnTreeChanges(*this, leaving);
 }
 
 void CZR_VyrnPage::OnObjectEnters(CZR_VyrnObject& object) {

@@ -33,7 +33,8 @@ enum class EmptyContainers : unsigned { Groups = 1, Folders = 2, Texts = 4, All 
 
 class CZR_VyrnPage {
  public:
-  explicit CZR_VyrnPage(CZR_VyrnDocument& document);  // takes the document's next page number and name
+  explicit CZR_VyrnPage(CZR_VyrnDocument& document);              // takes the document's next page number and name
+  CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number);  // undo: takes neither
   CZR_VyrnPage(const CZR_VyrnPage&) = delete;
   CZR_VyrnPage& operator=(const CZR_VyrnPage&) = delete;
   ~CZR_VyrnPage();
@@ -67,6 +68,7 @@ class CZR_VyrnPage {
   void NumberObjects();                                 // from 1, the root, each before its children
   CZR_VyrnObject* FindObjectBySerial(std::int64_t id);  // the root, too; null: there is none
   // The tree tells of all that come and go, with what is below them. One that goes is forgotten everywhere.
+  void OnTreeChanges(std::span<CZR_VyrnObject* const> leaving);  // before; leaving: with them
   void OnObjectEnters(CZR_VyrnObject& object);
   void OnObjectsLeave(std::span<const ObjectPtr> objects);
 

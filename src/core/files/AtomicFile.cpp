@@ -69,15 +69,15 @@ void AtomicFile::Write(std::string_view bytes) {
   if (m_file) std::fwrite(bytes.data(), 1, bytes.size(), m_file);  // ferror() remembers a failure
 }
 
-bool AtomicFile::Commit() {
+bool AtomicFile::Commit(bool flush) {
   if (!m_file) return false;
-  const bool flushed = std::fflush(m_file) == 0 && !std::ferror(m_file) && fsync(fileno(m_file)) == 0;
+  const bool flushed = std::fflush(m_file) == 0 && !std::ferror(m_file) && (!flush || fsync(fileno(m_file)) == 0);
   const bool closed = std::fclose(m_file) == 0;
   m_file = nullptr;
   if (!flushed || !closed || std::rename(m_written.c_str(), m_target.c_str()) != 0) {
     unlink(m_written.c_str());
     return false;
   }
-  FlushFolder(m_target);
+  if (flush) FlushFolder(m_target);
   return true;
 }

@@ -21,7 +21,8 @@ class AtomicFile {
 
   bool IsOpen() const { return m_file; }  // false: there cannot be such a file
   void Write(std::string_view bytes);
-  bool Commit();  // false, or never called: the target is as it was
+  // False, or never called: the target is as it was. What need not outlast a power cut can go without the disk's time.
+  bool Commit(bool flush = true);
 
  private:
   std::string m_target;

@@ -80,7 +80,7 @@ bool CZR_XmlWriter::Close() {
   if (!m_file) return false;
   End();
   m_file->Write(m_text);
-  const bool isSaved = m_file->Commit();
+  const bool isSaved = m_file->Commit(m_settings.bFlush);
   m_file.reset();
   m_text.clear();
   return isSaved;

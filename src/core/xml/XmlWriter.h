@@ -17,6 +17,7 @@ struct CZR_XmlWriterSettings {
   bool bRelativePaths = false;   // to the folder of the file
   bool bXmlDeclaration = false;  // "<?xml …?>"; else an element named xml is wrapped around everything
   bool bWriteHeader = true;      // either of them at all
+  bool bFlush = true;            // a file outlasts a power cut, which takes the disk some time
 };
 
 // Into a file, which appears with Close; without it the file stays as it was.

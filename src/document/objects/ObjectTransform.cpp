@@ -57,12 +57,10 @@ CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
   return m_parent ? m_parent->GetAccumulatedMatrix() : CZR_Matrix{};
 }
 
+// In the order of Show, or the last digits would differ.
 CZR_Matrix CZR_VyrnObject::GetAccumulatedMatrix() const {
-  CZR_Matrix all;
-  for (const CZR_VyrnObject* object = this; object; object = object->m_parent) {
-    if (!object->m_transform.IsIdentity()) all.Concat(object->m_transform);
-  }
-  return all;
+  const CZR_Matrix outer = GetAncestorMatrix();
+  return m_transform.IsIdentity() ? outer : CZR_Matrix::Multiply(m_transform, outer);
 }
 
 // What acts like `matrix` on what is seen, but before the groups above.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 
@@ -34,6 +35,7 @@ CZR_VyrnObject* CZR_VyrnObject::GetChild(std::size_t index) const {
 
 CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) {
   CZR_VyrnObject* inserted = child.get();
+  if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges({});
   if (!PassesTransforms()) inserted->SetLayerColor(GetOwn(Attributes::LayerColor));
   inserted->m_parent = this;
   m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move(child));
@@ -43,10 +45,34 @@ CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) 
   return inserted;
 }
 
+void CZR_VyrnObject::InsertChildren(std::vector<PlacedChild> children) {
+  CZR_VyrnPage* const page = GetPage();
+  std::vector<ObjectPtr> all;
+  all.reserve(m_children.size() + children.size());
+  auto old = m_children.begin();
+  for (PlacedChild& child : children) {
+    while (all.size() < child.index && old != m_children.end()) all.push_back(std::move(*old++));
+    child.object->m_parent = this;
+    all.push_back(std::move(child.object));
+    if (page) page->OnObjectEnters(*all.back());
+  }
+  std::move(old, m_children.end(), std::back_inserter(all));
+  m_children = std::move(all);
+  OnBoundsChanged();
+  SetModified();
+}
+
 // Those for which `leaves` holds, in their order.
 std::vector<ObjectPtr> CZR_VyrnObject::TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves,
                                                     Leaving how) {
   std::vector<ObjectPtr> taken;
+  if (CZR_VyrnPage* page = GetPage(); page && page->GetDocument().GetOpenAction()) {
+    std::vector<CZR_VyrnObject*> leaving;
+    for (const ObjectPtr& child : m_children) {
+      if (leaves(*child)) leaving.push_back(child.get());
+    }
+    if (!leaving.empty()) page->OnTreeChanges(leaving);
+  }
   const CZR_Matrix outer = how == Leaving::InPlace ? GetAccumulatedMatrix() : CZR_Matrix{};
   std::erase_if(m_children, [&](ObjectPtr& child) {
     if (!leaves(*child)) return false;
@@ -135,6 +161,7 @@ void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking
   const std::unordered_set<const CZR_VyrnObject*> moving(children.begin(), children.end());
   const auto isMoving = [&moving](const ObjectPtr& child) { return moving.contains(child.get()); };
   const auto stays = [&isMoving](const ObjectPtr& child) { return !isMoving(child); };
+  if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges({});
   bool moved = false;
   switch (how) {
     case Stacking::Front:

@@ -10,6 +10,7 @@
 #include <set>
 #include <span>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "document/objects/Attributes.h"
@@ -46,6 +47,11 @@ struct PrintFrame {              // where a printer puts a page
   Point offset{};                // dots
 };
 
+struct PlacedChild {
+  std::size_t index;
+  ObjectPtr object;
+};
+
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
@@ -77,6 +83,10 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_VyrnObject* GetChild(std::size_t index) const;                        // null past the end
   virtual CZR_VyrnObject* InsertChild(ObjectPtr child, std::size_t index);  // past the end: in front of all
   CZR_VyrnObject* AddChild(ObjectPtr child) { return InsertChild(std::move(child), m_children.size()); }
+  // In one pass, each where its index says, by which they are sorted. They stay as they are: undo puts them back.
+  void InsertChildren(std::vector<PlacedChild> children);
+  template <class Run>
+  void WithoutChildren(Run run) const;  // as if it had none
   // In one pass, in the order of the tree; what is no child is passed over.
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
@@ -374,6 +384,14 @@ class CZR_VyrnObject : public PathListOwner {
   std::int64_t m_treeOrder = 0;
   ObjectLook m_look;
 };
+
+template <class Run>
+void CZR_VyrnObject::WithoutChildren(Run run) const {
+  auto& children = const_cast<std::vector<ObjectPtr>&>(m_children);
+  std::vector<ObjectPtr> hidden = std::exchange(children, {});
+  run();
+  children = std::move(hidden);
+}
 
 template <class Visit>
 void CZR_VyrnObject::Walk(Visit visit) {

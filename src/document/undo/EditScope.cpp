@@ -1,0 +1,43 @@
+#include "document/undo/EditScope.h"
+
+#include <spdlog/spdlog.h>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoManager.h"
+
+EditScope::EditScope(CZR_VyrnDocument& document, std::string_view name, Recording recording)
+    : m_document(document), m_lastChange(ZR_LastChange()) {
+  if (!document.GetOpenAction()) {
+    m_action = std::make_unique<CZR_UndoAction_Vyrn>(document, name);
+    document.SetOpenAction(m_action.get());
+  }
+  if (recording == Recording::Page && document.GetCurrentPage()) GetAction().RecordPage(*document.GetCurrentPage());
+}
+
+CZR_UndoAction_Vyrn& EditScope::GetAction() { return *m_document.GetOpenAction(); }
+
+bool EditScope::Commit() {
+  const bool changed = ZR_LastChange() != m_lastChange;
+  if (!m_action) return changed;
+  m_document.SetOpenAction(nullptr);
+  const std::unique_ptr<CZR_UndoAction_Vyrn> unused = changed ? nullptr : std::move(m_action);
+  if (!changed) return false;
+  // Workers that draw and cut only read: boxes are settled here.
+  for (const auto& page : m_document.GetPages()) page->GetRoot().GetBounds();
+  m_document.GetUndoManager().AddAction(std::move(m_action));
+  m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
+  return true;
+}
+
+EditScope::~EditScope() {
+  if (!m_action) return;
+  m_document.SetOpenAction(nullptr);
+  if (ZR_LastChange() == m_lastChange) return;
+  try {
+    if (!m_action->RollBack()) spdlog::error("An edit that was given up cannot be put back");
+    m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
+  } catch (const std::exception& error) {
+    spdlog::error("An edit that was given up cannot be put back: {}", error.what());
+  }
+}

@@ -1,0 +1,228 @@
+#include "document/undo/PropertyItems.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace {
+
+template <class T>
+constexpr bool kIsRecord = std::is_convertible_v<std::nullptr_t, T> && !std::is_same_v<T, CZR_String>;
+
+ObjectPtr HoldAttributes(const CZR_VyrnObject& object) {
+  auto holder = std::make_unique<CZR_VyrnObjectShape>();
+  ZR_ForEachAttribute([&](const auto& attribute) { holder->SetOwn(attribute, object.GetOwn(attribute)); });
+  return holder;
+}
+
+template <class T>
+void WriteValue(CZR_XmlWriter& writer, std::string_view name, const T& value) {
+  if constexpr (std::is_same_v<T, CZR_Color>) {
+    ZR_WriteExactColor(writer, name, value);
+  } else if constexpr (std::is_same_v<T, PivotPoint>) {
+    ZR_WritePivot(writer, name, value);
+  } else {
+    writer.WriteAttribute(name, value);
+  }
+}
+
+template <class T>
+T ReadValue(const CZR_XmlElement& attribute) {
+  if constexpr (std::is_same_v<T, CZR_Color>) {
+    return ZR_ReadExactColor(attribute);
+  } else if constexpr (std::is_same_v<T, PivotPoint>) {
+    return ZR_ReadPivot(attribute);
+  } else if constexpr (std::is_same_v<T, CZR_String>) {
+    return attribute.GetText();
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return attribute.GetBool();
+  } else if constexpr (std::is_same_v<T, double>) {
+    return attribute.GetDouble();
+  } else {
+    return static_cast<T>(attribute.GetLong());
+  }
+}
+
+bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  bool same = true;
+  ZR_ForEachAttribute([&](const auto& attribute) { same = same && a.GetOwn(attribute) == b.GetOwn(attribute); });
+  return same;
+}
+
+}  // namespace
+
+AttributesItem::AttributesItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
+
+void AttributesItem::Record(std::span<CZR_VyrnObject* const> objects) {
+  m_recorded.BeginRecording(m_before, [](const Before& before) { return before.id; });
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([this](const CZR_VyrnObject& each) {
+      if (m_recorded.Add(each.GetId())) m_before.push_back({each.GetId(), HoldAttributes(each)});
+    });
+  }
+}
+
+void AttributesItem::WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::string_view name,
+                                 const CZR_VyrnObject& values, const CZR_VyrnObject* other) {
+  writer.WriteText("<").WriteText(name);
+  CZR_String records;
+  ZR_ForEachAttribute([&]<class T>(const Attribute<T>& attribute) {
+    const T& value = values.GetOwn(attribute);
+    if (other && value == other->GetOwn(attribute)) return;
+    if constexpr (!kIsRecord<T>) {
+      WriteValue(writer, attribute.name, value);
+    } else if (value) {
+      records += attribute.name;
+      records += " ";
+    } else {
+      writer.WriteAttribute(attribute.name, "");  // none
+    }
+  });
+  if (records.empty()) {
+    writer.WriteText("/>");
+    return;
+  }
+  writer.WriteAttribute("records", records).WriteText(">");
+  codec.WriteObjectsBegin(*HoldAttributes(values), writer);
+  writer.WriteText("</").WriteText(name).WriteText(">");
+}
+
+void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
+  CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
+  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Attributes)).WriteAttribute("pg", m_page);
+  writer.WriteText(">\n");
+  for (const Before& before : m_before) {
+    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(before.id) : nullptr;
+    if (object && SameAttributes(*before.values, *object)) continue;
+    writer.WriteText("<o").WriteAttribute("i", before.id).WriteText(">");
+    // Of one that was deleted later, all values before are written.
+    WriteValues(writer, codec, "before", *before.values, object);
+    if (object) WriteValues(writer, codec, "after", *object, before.values.get());
+    writer.WriteText("</o>\n");
+  }
+  writer.WriteText("</item>\n");
+}
+
+bool AttributesItem::ReadValues(const CZR_XmlElement& element, PageCodec& codec, Values& values) {
+  ObjectPtr records;
+  for (const CZR_XmlElement& child : element.GetChildren()) records = codec.ReadObjectOfKind(child.GetName(), child);
+  const CZR_String recordNames = element.GetAttribute("records").GetText();
+  if (!recordNames.empty() && !records) return false;
+  values.holder = std::make_unique<CZR_VyrnObjectShape>();
+  ZR_ForEachAttribute([&]<class T>(const Attribute<T>& attribute) {
+    const CZR_XmlElement written = element.GetAttribute(attribute.name);
+    if constexpr (kIsRecord<T>) {
+      const bool isRecord = (" " + recordNames).find(" " + std::string(attribute.name) + " ") != std::string::npos;
+      if (!isRecord && !written) return;
+      values.holder->SetOwn(attribute, isRecord ? records->GetOwn(attribute) : T{});
+    } else {
+      if (!written) return;
+      values.holder->SetOwn(attribute, ReadValue<T>(written));
+    }
+    values.changed.push_back(attribute.id);
+  });
+  return true;
+}
+
+bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+  m_page = element.GetAttribute("pg").GetLong(-1);
+  for (const CZR_XmlElement& each : element.GetChildren()) {
+    Change& change = m_changes.emplace_back();
+    change.id = each.GetAttribute("i").GetLong(-1);
+    for (const CZR_XmlElement& side : each.GetChildren()) {
+      if (!ReadValues(side, codec, change.sides[side.GetName() == "after"])) return false;
+    }
+    if (!change.sides[0].holder) return false;
+  }
+  return true;
+}
+
+void AttributesItem::Apply(CZR_VyrnDocument& document, int side) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
+  if (!page) return;
+  for (const Change& change : m_changes) {
+    CZR_VyrnObject* const object = page->FindObjectBySerial(change.id);
+    if (!object) continue;
+    const Values& values = change.sides[side];
+    ZR_ForEachAttribute([&](const auto& attribute) {
+      if (!std::ranges::count(values.changed, attribute.id)) return;
+      object->SetOwn(attribute, values.holder->GetOwn(attribute));
+    });
+    object->BuildResults();
+    object->SetModified();
+    object->OnBoundsChanged();
+  }
+}
+
+ObjectsItem::ObjectsItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
+
+void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
+  m_recorded.BeginRecording(m_ids, std::identity());
+  m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
+    for (const CZR_VyrnObject* object : objects) {
+      object->Walk([&](const CZR_VyrnObject& each) {
+        if (each.IsContainer() || each.IsRoot()) return true;  // they have nothing else of their own
+        if (!m_recorded.Add(each.GetId())) return false;
+        m_ids.push_back(each.GetId());
+        codec.WriteObjectsBegin(each, writer);
+        return false;
+      });
+    }
+  });
+}
+
+void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
+  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Objects)).WriteAttribute("pg", m_page);
+  writer.WriteText(">\n<before>").WriteText(m_before).WriteText("</before>\n<after>");
+  CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
+  for (const std::int64_t id : m_ids) {
+    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
+    if (object) codec.WriteObjectsBegin(*object, writer);
+  }
+  writer.WriteText("</after>\n</item>\n");
+}
+
+bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+  m_page = element.GetAttribute("pg").GetLong(-1);
+  for (const CZR_XmlElement& side : element.GetChildren()) {
+    std::vector<ObjectPtr>& objects = m_objects[side.GetName() == "after"];
+    for (const CZR_XmlElement& each : side.GetChildren()) {
+      objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
+      if (!objects.back()) return false;
+    }
+  }
+  return true;
+}
+
+void ObjectsItem::Replace(CZR_VyrnDocument& document, std::vector<ObjectPtr>& objects) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
+  if (!page) return;
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> replacements;
+  std::vector<CZR_VyrnObject*> parents;  // each once
+  std::unordered_set<const CZR_VyrnObject*> known;
+  for (ObjectPtr& object : objects) {
+    CZR_VyrnObject* const live = page->FindObjectBySerial(object->GetId());
+    if (!live || !live->GetParent()) continue;
+    if (known.insert(live->GetParent()).second) parents.push_back(live->GetParent());
+    replacements[live] = std::move(object);
+  }
+  for (CZR_VyrnObject* parent : parents) {
+    std::vector<CZR_VyrnObject*> leaving;
+    std::vector<PlacedChild> arriving;
+    for (std::size_t i = 0; i < parent->GetChildren().size(); ++i) {
+      const auto replacement = replacements.find(parent->GetChild(i));
+      if (replacement == replacements.end()) continue;
+      leaving.push_back(parent->GetChild(i));
+      arriving.push_back({i, std::move(replacement->second)});
+    }
+    std::vector<CZR_VyrnObject*> arrived;
+    for (const PlacedChild& child : arriving) arrived.push_back(child.object.get());
+    parent->RemoveChildren(leaving, Leaving::WithOwnMatrix);
+    parent->InsertChildren(std::move(arriving));
+    for (CZR_VyrnObject* object : arrived) object->UpdateTransform();
+  }
+}

@@ -1,0 +1,66 @@
+// Attributes of objects, and whole objects, before and after.
+#pragma once
+
+#include "document/undo/UndoActionItem.h"
+
+// All that is in the attribute table; only what changed is written. Plain values are written here; gradients, pens,
+// patterns and effects as a codec writes them, with a shape that has no outline.
+class AttributesItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit AttributesItem(CZR_VyrnDocument& document) : m_document(document) {}
+  explicit AttributesItem(const CZR_VyrnPage& page);
+  void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
+  void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
+
+ private:
+  struct Values {
+    std::vector<AttributeId> changed;
+    ObjectPtr holder;  // its own attributes are the values
+  };
+  struct Change {
+    std::int64_t id = 0;
+    Values sides[2]{};
+  };
+  static void WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::string_view name, const CZR_VyrnObject& values,
+                          const CZR_VyrnObject* other);
+  static bool ReadValues(const CZR_XmlElement& element, PageCodec& codec, Values& values);
+  void Apply(CZR_VyrnDocument& document, int side);
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_page = -1;
+  struct Before {
+    std::int64_t id;
+    ObjectPtr values;
+  };
+  std::vector<Before> m_before;   // recorded
+  RecordedIds m_recorded;         //
+  std::vector<Change> m_changes;  // read
+};
+
+// Objects that change in other ways: their nodes, their text, their picture. Groups are taken apart, since their
+// members may come and go meanwhile.
+class ObjectsItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit ObjectsItem(CZR_VyrnDocument& document) : m_document(document) {}
+  explicit ObjectsItem(const CZR_VyrnPage& page);
+  void Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument& document) override { Replace(document, m_objects[0]); }
+  void Redo(CZR_VyrnDocument& document) override { Replace(document, m_objects[1]); }
+
+ private:
+  void Replace(CZR_VyrnDocument& document, std::vector<ObjectPtr>& objects);
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_page = -1;
+  std::vector<std::int64_t> m_ids;      // recorded
+  std::string m_before;                 //
+  RecordedIds m_recorded;               //
+  std::vector<ObjectPtr> m_objects[2];  // read
+};

@@ -1,0 +1,176 @@
+#include "document/undo/TransformItem.h"
+
+#include <unordered_set>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "draw/VyrnGradient.h"
+
+CZR_UndoTransformState::CZR_UndoTransformState(const CZR_VyrnObject& object)
+    : id(object.GetId()),
+      matrix(object.GetTransform()),
+      strokeWidth(object.GetOwn(Attributes::StrokeWidth)),
+      rotationCenter(object.GetOwn(Attributes::RotationCenter)),
+      layerColor(object.GetOwn(Attributes::LayerColor)),
+      gradient(object.GetOwn(Attributes::Gradient)) {}
+
+static void AddNumbers(std::vector<double>& numbers, const CZR_Matrix& matrix) {
+  for (const auto& row : matrix.m) numbers.insert(numbers.end(), row, row + 3);
+}
+
+static constexpr Point GradientPoints::*kGradientPoints[] = {&GradientPoints::start, &GradientPoints::end,
+                                                             &GradientPoints::startRadius, &GradientPoints::endRadius};
+static constexpr GradientPoints CZR_VyrnGradient::*kGradientSets[] = {
+    &CZR_VyrnGradient::m_base, &CZR_VyrnGradient::m_applied, &CZR_VyrnGradient::m_displayed};
+static constexpr std::size_t kGradientNumbers = 9 + 3 * 4 * 2;
+
+static std::vector<double> GradientLines(const CZR_VyrnGradient& gradient) {
+  std::vector<double> numbers;
+  AddNumbers(numbers, gradient.m_mTransform);
+  for (const auto set : kGradientSets) {
+    for (const auto point : kGradientPoints) {
+      const Point& at = gradient.*set.*point;
+      numbers.insert(numbers.end(), {at.x, at.y});
+    }
+  }
+  return numbers;
+}
+
+static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector<double>& numbers) {
+  auto moved = std::make_shared<CZR_VyrnGradient>(gradient);
+  auto at = numbers.begin();
+  for (auto& row : moved->m_mTransform.m) {
+    for (double& number : row) number = *at++;
+  }
+  for (const auto set : kGradientSets) {
+    for (const auto point : kGradientPoints) {
+      const double x = *at++, y = *at++;
+      (*moved).*set.*point = {x, y};
+    }
+  }
+  return moved;
+}
+
+TransformItem::TransformItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
+
+void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
+  m_recorded.BeginRecording(m_before, [](const CZR_UndoTransformState& state) { return state.id; });
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([this](const CZR_VyrnObject& each) {
+      if (m_recorded.Add(each.GetId())) m_before.emplace_back(each);
+    });
+  }
+}
+
+// An object that was deleted later has no state afterwards: then all of the one before is written.
+static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object) {
+  const CZR_UndoTransformState after = object ? CZR_UndoTransformState(*object) : before;
+  const bool all = !object;
+  std::vector<double> lines[2];
+  if (before.gradient && after.gradient && (all || before.gradient != after.gradient)) {
+    lines[0] = GradientLines(*before.gradient);
+    lines[1] = GradientLines(*after.gradient);
+  }
+  const bool matrix = all || before.matrix != after.matrix, stroke = all || before.strokeWidth != after.strokeWidth,
+             pivot = all || before.rotationCenter != after.rotationCenter,
+             color = all || !(before.layerColor == after.layerColor),
+             gradient = lines[0] != lines[1] || (all && before.gradient);
+  if (!matrix && !stroke && !pivot && !color && !gradient) return;
+  writer.WriteText("<o").WriteAttribute("i", before.id);
+  if (matrix) {
+    ZR_WriteMatrix(writer, "m0", before.matrix);
+    ZR_WriteMatrix(writer, "m1", after.matrix);
+  }
+  if (stroke) writer.WriteAttribute("w0", before.strokeWidth).WriteAttribute("w1", after.strokeWidth);
+  if (pivot) {
+    ZR_WritePivot(writer, "r0", before.rotationCenter);
+    ZR_WritePivot(writer, "r1", after.rotationCenter);
+  }
+  if (color) {
+    ZR_WriteExactColor(writer, "c0", before.layerColor);
+    ZR_WriteExactColor(writer, "c1", after.layerColor);
+  }
+  if (gradient) {
+    ZR_WriteNumbers(writer, "g0", lines[0]);
+    ZR_WriteNumbers(writer, "g1", lines[1]);
+  }
+  writer.WriteText("/>\n");
+}
+
+void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
+  CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
+  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Transforms)).WriteAttribute("pg", m_page);
+  writer.WriteText(">\n");
+  for (const CZR_UndoTransformState& before : m_before) {
+    WriteChange(writer, before, page ? page->FindObjectBySerial(before.id) : nullptr);
+  }
+  writer.WriteText("</item>\n");
+}
+
+bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&) {
+  m_page = element.GetAttribute("pg").GetLong(-1);
+  for (const CZR_XmlElement& each : element.GetChildren()) {
+    Change& change = m_changes.emplace_back();
+    change.id = each.GetAttribute("i").GetLong(-1);
+    for (const int side : {0, 1}) {
+      CZR_UndoTransformState& state = change.states[side];
+      const auto attribute = [&each, side](const char* before, const char* after) {
+        return each.GetAttribute(side == 0 ? before : after);
+      };
+      if (const CZR_XmlElement matrix = attribute("m0", "m1")) {
+        change.hasMatrix = true;
+        if (!ZR_ReadMatrix(matrix, state.matrix)) return false;
+      }
+      if (const CZR_XmlElement width = attribute("w0", "w1")) {
+        change.hasStroke = true;
+        state.strokeWidth = width.GetDouble();
+      }
+      if (const CZR_XmlElement pivot = attribute("r0", "r1")) {
+        change.hasPivot = true;
+        state.rotationCenter = ZR_ReadPivot(pivot);
+      }
+      if (const CZR_XmlElement color = attribute("c0", "c1")) {
+        change.hasColor = true;
+        state.layerColor = ZR_ReadExactColor(color);
+      }
+      if (const CZR_XmlElement lines = attribute("g0", "g1")) {
+        change.gradientLines[side] = ZR_ReadNumbers(lines);
+        if (change.gradientLines[side].size() != kGradientNumbers) return false;
+      }
+    }
+  }
+  return true;
+}
+
+// All matrices first, then each object is shown once, with what is below it.
+void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
+  if (!page) return;
+  std::vector<CZR_VyrnObject*> moved;
+  std::unordered_set<const CZR_VyrnObject*> movedGroups;
+  for (const Change& change : m_changes) {
+    CZR_VyrnObject* const object = page->FindObjectBySerial(change.id);
+    if (!object) continue;
+    const CZR_UndoTransformState& state = change.states[side];
+    if (change.hasStroke) object->SetOwn(Attributes::StrokeWidth, state.strokeWidth);
+    if (change.hasPivot) object->SetOwn(Attributes::RotationCenter, state.rotationCenter);
+    if (change.hasColor) object->SetOwn(Attributes::LayerColor, state.layerColor);
+    if (change.hasMatrix) {
+      object->SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+      moved.push_back(object);
+      if (object->IsGroup()) movedGroups.insert(object);
+    }
+    object->SetModified();
+  }
+  for (CZR_VyrnObject* object : moved) {
+    const CZR_VyrnObject* above = object->GetParent();
+    while (above && !movedGroups.contains(above)) above = above->GetParent();
+    if (!above) object->UpdateTransform();
+  }
+  // Showing an object moves its gradient along, so this comes last.
+  for (const Change& change : m_changes) {
+    CZR_VyrnObject* const object = change.gradientLines[side].empty() ? nullptr : page->FindObjectBySerial(change.id);
+    if (!object || !object->GetOwn(Attributes::Gradient)) continue;
+    object->SetOwn(Attributes::Gradient, WithLines(*object->GetOwn(Attributes::Gradient), change.gradientLines[side]));
+  }
+}

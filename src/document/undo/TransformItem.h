@@ -1,0 +1,44 @@
+// Objects that are moved, scaled and turned: what a transform changes of them, before and after.
+#pragma once
+
+#include "document/undo/UndoActionItem.h"
+
+struct CZR_UndoTransformState {
+  std::int64_t id = 0;
+  CZR_Matrix matrix{};
+  double strokeWidth = 1;
+  PivotPoint rotationCenter{};
+  CZR_Color layerColor{};  // changes with the group
+  GradientPtr gradient{};  // null: there is none
+
+  CZR_UndoTransformState() = default;
+  explicit CZR_UndoTransformState(const CZR_VyrnObject& object);
+};
+
+class TransformItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit TransformItem(CZR_VyrnDocument& document) : m_document(document) {}
+  explicit TransformItem(const CZR_VyrnPage& page);
+  void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
+  void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
+
+ private:
+  // Only what differs is written and put back.
+  struct Change {
+    std::int64_t id = 0;
+    bool hasMatrix = false, hasStroke = false, hasPivot = false, hasColor = false;
+    CZR_UndoTransformState states[2]{};      // before, after
+    std::vector<double> gradientLines[2]{};  // where the gradients lie; empty: as it is
+  };
+  void Apply(CZR_VyrnDocument& document, int side);
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_page = -1;
+  std::vector<CZR_UndoTransformState> m_before;  // recorded
+  RecordedIds m_recorded;
+  std::vector<Change> m_changes;  // read
+};

@@ -1,0 +1,97 @@
+// Pages and objects that come, go and move.
+#pragma once
+
+#include <unordered_map>
+
+#include "document/VyrnPage.h"
+#include "document/undo/UndoActionItem.h"
+
+// The pages of a document in their order, with names and colours; those that come or go are written whole.
+class PagesItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit PagesItem(CZR_VyrnDocument& document) : m_document(document) {}
+  void RecordPages();  // as they are before the first change
+  bool Had(std::int64_t number) const;
+  void OnPageLeaves(const CZR_VyrnPage& page, PageCodec& codec);
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument&) override { Apply(m_lists[0]); }
+  void Redo(CZR_VyrnDocument&) override { Apply(m_lists[1]); }
+  bool IsStructure() const override { return true; }
+
+ private:
+  struct State {
+    std::int64_t number = 0;
+    CZR_String name{};
+    CZR_Color color{};
+  };
+  using List = std::vector<State>;
+  List ListPages() const;
+  static void WriteList(CZR_XmlWriter& writer, std::string_view name, const List& list);
+  void Apply(const List& list);
+
+  CZR_VyrnDocument& m_document;
+  List m_lists[2];                                                          // before, after
+  std::unordered_map<std::int64_t, std::string> m_left;                     // recorded: pages that have gone
+  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that one side lacks
+};
+
+class WholePageItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit WholePageItem(CZR_VyrnDocument& document) : m_document(document) {}
+  WholePageItem(const CZR_VyrnPage& page, PageCodec& codec);
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument&) override { Apply(0); }
+  void Redo(CZR_VyrnDocument&) override { Apply(1); }
+  bool IsStructure() const override { return true; }
+
+ private:
+  void Apply(int side);
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_number = -1;
+  std::string m_before;                      // recorded
+  std::unique_ptr<CZR_VyrnPage> m_pages[2];  // read
+};
+
+// The tree of a page. Objects that change their place among the others are written with their places, those that come
+// or go with what they are; containers without what is in them.
+class TreeItem : public CZR_UndoActionItem_Vyrn {
+ public:
+  explicit TreeItem(CZR_VyrnDocument& document) : m_document(document) {}
+  explicit TreeItem(const CZR_VyrnPage& page);                                  // as it is before the first change
+  void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // with all below them
+  bool IsDeleting(const CZR_VyrnObject& object) const { return m_deleted.contains(object.GetId()); }
+  void OnObjectLeaves(const CZR_VyrnObject& object, PageCodec& codec);  // an empty container is not missed
+  void Finish(const CZR_VyrnPage& page, PageCodec& codec);              // the page leaves
+
+  void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  void Undo(CZR_VyrnDocument&) override { Apply(0); }
+  void Redo(CZR_VyrnDocument&) override { Apply(1); }
+  bool IsStructure() const override { return true; }
+
+ private:
+  struct Place {
+    std::int64_t id = 0;
+    std::int64_t parent = -1;  // -1: it is not in the tree
+    std::size_t index = 0;
+  };
+  struct Change {
+    Place places[2]{};       // before, after
+    ObjectPtr objects[2]{};  // of those that come or go: as they are on that side
+  };
+  static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
+  static std::vector<std::pair<Place, Place>> Compare(std::vector<Place> before, std::vector<Place> after);
+  void Apply(int side);
+
+  CZR_VyrnDocument& m_document;
+  std::int64_t m_page = -1;
+  std::vector<Place> m_before;                              // recorded
+  std::unordered_map<std::int64_t, std::string> m_deleted;  //
+  std::string m_finished;                                   // what was written when the page left
+  std::vector<Change> m_changes;                            // read
+};

@@ -1,0 +1,123 @@
+#include "document/undo/UndoAction.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/Neighbours.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/PropertyItems.h"
+#include "document/undo/TransformItem.h"
+#include "document/undo/TreeItems.h"
+
+CZR_UndoAction_Vyrn::CZR_UndoAction_Vyrn(CZR_VyrnDocument& document, std::string_view name)
+    : m_document(document), m_name(name), m_selected(GetSelected(document)) {
+  if (ZR_Neighbours().codec) m_codec = ZR_Neighbours().codec(document);
+}
+
+CZR_UndoAction_Vyrn::~CZR_UndoAction_Vyrn() {
+  if (!m_file.IsEmpty()) m_file.DeleteFile();
+}
+
+bool CZR_UndoAction_Vyrn::IsWhole(const CZR_VyrnPage& page) const {
+  const std::int64_t number = page.GetNumber();
+  return !m_codec || std::ranges::count(m_wholePages, number) > 0 || (m_pages && !m_pages->Had(number));
+}
+
+template <class Record>
+void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
+  std::vector<std::pair<CZR_VyrnPage*, std::vector<CZR_VyrnObject*>>> pages;
+  for (CZR_VyrnObject* object : objects) {
+    CZR_VyrnPage* const page = object->GetPage();
+    if (pages.empty() || pages.back().first != page) pages.push_back({page, {}});
+    pages.back().second.push_back(object);
+  }
+  for (auto& [page, its] : pages) {
+    if (page && !IsWhole(*page)) record(*page, its);
+  }
+}
+
+template <class Item>
+Item& CZR_UndoAction_Vyrn::Need(const CZR_VyrnPage& page, Item* PageItems::*which) {
+  auto items = std::ranges::find(m_pageItems, page.GetNumber(), &PageItems::page);
+  if (items == m_pageItems.end()) items = m_pageItems.insert(items, PageItems{page.GetNumber()});
+  if (!((*items).*which)) {
+    auto item = std::make_unique<Item>(page);
+    (*items).*which = item.get();
+    m_items.push_back(std::move(item));
+  }
+  return *((*items).*which);
+}
+
+void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+    // A group's matrix may go into all of its members.
+    std::vector<CZR_VyrnObject*> tops;
+    std::unordered_set<const CZR_VyrnObject*> known;
+    for (CZR_VyrnObject* object : its) {
+      if (known.insert(&object->GetTopObject()).second) tops.push_back(&object->GetTopObject());
+    }
+    Need(page, &PageItems::transforms).Record(tops);
+  });
+}
+
+void CZR_UndoAction_Vyrn::RecordAttributes(Objects objects) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+    Need(page, &PageItems::attributes).Record(its);
+  });
+}
+
+// These come after the others, so that going back they are put in place first.
+void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
+  RecordTransforms(objects);
+  RecordAttributes(objects);
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+    Need(page, &PageItems::objects).Record(its, *m_codec);
+  });
+}
+
+void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+    Need(page, &PageItems::tree).OnDeleting(its, *m_codec);
+  });
+}
+
+void CZR_UndoAction_Vyrn::RecordPage(const CZR_VyrnPage& page) {
+  if (IsWhole(page)) return;
+  AddItem(std::make_unique<WholePageItem>(page, *m_codec));
+  m_wholePages.push_back(page.GetNumber());
+}
+
+void CZR_UndoAction_Vyrn::AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item) { m_items.push_back(std::move(item)); }
+
+void CZR_UndoAction_Vyrn::OnPagesChange() {
+  if (m_pages) return;
+  auto pages = std::make_unique<PagesItem>(m_document);
+  m_pages = pages.get();
+  m_pages->RecordPages();
+  m_items.insert(m_items.begin(), std::move(pages));  // the pages must be there before what is on them
+}
+
+void CZR_UndoAction_Vyrn::OnPageLeaves(const CZR_VyrnPage& page) {
+  OnPagesChange();
+  if (!m_codec) return;
+  m_pages->OnPageLeaves(page, *m_codec);
+  for (const PageItems& items : m_pageItems) {
+    if (items.page == page.GetNumber() && items.tree) items.tree->Finish(page, *m_codec);
+  }
+}
+
+void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page, Objects leaving) {
+  if (IsWhole(page)) return;
+  TreeItem& tree = Need(page, &PageItems::tree);
+  std::vector<CZR_VyrnObject*> moving;
+  for (CZR_VyrnObject* object : leaving) {
+    if (tree.IsDeleting(*object)) continue;
+    tree.OnObjectLeaves(*object, *m_codec);
+    moving.push_back(object);
+  }
+  // In another parent they get other matrices, and the colour of its layer.
+  if (!moving.empty()) Need(page, &PageItems::transforms).Record(moving);
+}
+
+bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) { return ReplayFile(m_document, m_file, direction); }

@@ -1,0 +1,92 @@
+// One undoable step: what an edit changes. While the edit goes on it holds items, afterwards only the name of a file.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "document/undo/UndoActionItem.h"
+
+class AttributesItem;
+class ObjectsItem;
+class PagesItem;
+class TransformItem;
+class TreeItem;
+
+enum class UndoDirection { Undo, Redo };
+
+class CZR_UndoAction_Vyrn {
+ public:
+  CZR_UndoAction_Vyrn(CZR_VyrnDocument& document, std::string_view name);
+  CZR_UndoAction_Vyrn(const CZR_UndoAction_Vyrn&) = delete;
+  CZR_UndoAction_Vyrn& operator=(const CZR_UndoAction_Vyrn&) = delete;
+  ~CZR_UndoAction_Vyrn();
+  const CZR_String& GetName() const { return m_name; }
+
+  // Call these before a change; what is above and below the objects is looked after. Objects that are added, grouped,
+  // restacked or moved to another parent, what a page's DeleteObjects deletes, and pages that come, go, move or get
+  // another name need no call.
+  using Objects = std::span<CZR_VyrnObject* const>;
+  using One = std::array<CZR_VyrnObject*, 1>;
+  void RecordTransforms(Objects objects);  // moved, scaled, turned, mirrored; not what is baked into nodes
+  void RecordAttributes(Objects objects);  // colours, strokes, effects, names, locked, visible: all attributes
+  void RecordObjects(Objects objects);     // anything else: nodes, letters, pictures; they are written whole
+  void RecordDeletion(Objects objects);    // for good, by other means than DeleteObjects
+  void RecordTransforms(CZR_VyrnObject& object) { RecordTransforms(One{&object}); }
+  void RecordAttributes(CZR_VyrnObject& object) { RecordAttributes(One{&object}); }
+  void RecordObjects(CZR_VyrnObject& object) { RecordObjects(One{&object}); }
+  void RecordDeletion(CZR_VyrnObject& object) { RecordDeletion(One{&object}); }
+  void RecordPage(const CZR_VyrnPage& page);  // written whole: after it nothing else on the page needs a call
+  void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // those of texts
+
+  // The document tells of these before they happen.
+  void OnPagesChange();
+  void OnPageLeaves(const CZR_VyrnPage& page);
+  void OnTreeChanges(CZR_VyrnPage& page, Objects leaving);  // leaving their parent, with all below them
+
+  // The edit is over: the states afterwards are taken now, and all goes into the file, which is the action's own from
+  // then on. False: it cannot be written.
+  bool Store(const CZR_Path& file);
+  const CZR_Path& GetFile() const { return m_file; }
+  bool Replay(UndoDirection direction);  // false, and nothing has changed: the file is missing or damaged
+  bool RollBack();                       // instead of Store
+
+  static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);
+
+ private:
+  struct Selected {  // of the current page
+    std::int64_t page = -1;
+    std::vector<std::int64_t> ids;
+    bool textEditActive = false;
+  };
+  static Selected GetSelected(const CZR_VyrnDocument& document);
+  static void WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected);
+  static void Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected);
+  static bool ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root, UndoDirection direction);
+
+  // What is recorded of a page, one item a kind; null: nothing yet.
+  struct PageItems {
+    std::int64_t page;
+    TreeItem* tree = nullptr;
+    TransformItem* transforms = nullptr;
+    AttributesItem* attributes = nullptr;
+    ObjectsItem* objects = nullptr;
+  };
+  template <class Record>
+  void ForEachPage(Objects objects, Record record);
+  bool IsWhole(const CZR_VyrnPage& page) const;  // written whole or new: nothing on it needs an item
+  template <class Item>
+  Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
+  void Write(CZR_XmlWriter& writer);
+
+  CZR_VyrnDocument& m_document;
+  CZR_String m_name;
+  CZR_Path m_file;
+  std::unique_ptr<PageCodec> m_codec;  // null: there is none, or the edit is over
+  Selected m_selected;                 // before
+  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
+  PagesItem* m_pages = nullptr;  // one of them
+  std::vector<PageItems> m_pageItems;
+  std::vector<std::int64_t> m_wholePages;
+};

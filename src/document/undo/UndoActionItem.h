@@ -1,0 +1,81 @@
+// One change of an action: recorded while the edit goes on, written to the action's file when it is over, and read from
+// there to be undone and redone.
+//
+// Items find pages and objects by number and id. Each holds two states: the one before was taken when it was recorded,
+// the one after is taken from the document when it is written.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <unordered_set>
+#include <vector>
+
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+#include "document/undo/PageCodec.h"
+
+class CZR_VyrnDocument;
+
+class CZR_UndoActionItem_Vyrn {
+ public:
+  virtual ~CZR_UndoActionItem_Vyrn() = default;
+  // An element "item" with its kind as attribute "t"; nothing when nothing has changed.
+  virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
+  // Only reads; when all items of an action are read, Undo or Redo run. False: it is damaged.
+  virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) = 0;
+  virtual void Undo(CZR_VyrnDocument& document) = 0;
+  virtual void Redo(CZR_VyrnDocument& document) = 0;
+  // Pages and trees are put right before all that is found in them.
+  virtual bool IsStructure() const { return false; }
+};
+
+// Which objects an item holds already: the first state that was recorded is the one before.
+class RecordedIds {
+ public:
+  // Most items are recorded in one go: the set is made for the second one.
+  template <class Records, class IdOf>
+  void BeginRecording(const Records& records, IdOf idOf) {
+    m_isFirst = records.empty();
+    if (m_isFirst || !m_ids.empty()) return;
+    for (const auto& record : records) m_ids.insert(idOf(record));
+  }
+  bool Add(std::int64_t id) { return m_isFirst || m_ids.insert(id).second; }
+
+ private:
+  bool m_isFirst = true;
+  std::unordered_set<std::int64_t> m_ids;
+};
+
+// Numbers are for ever: recovery may read the files of an older program.
+enum class UndoItemKind : int {
+  Pages = 1,      // that come, go and move, their names and colours
+  WholePage = 3,  //
+  Tree = 4,       // objects that come, go and move in a page's tree
+  Objects = 7,    // whole
+  Transforms = 8,
+  Attributes = 9,
+  // 11, 12, 13 and 15 are those of texts: see Neighbours.h
+};
+
+// An empty item for reading; null: there is no such kind.
+std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR_VyrnDocument& document);
+
+// Exact numbers in one attribute.
+void ZR_WriteNumbers(CZR_XmlWriter& writer, std::string_view name, std::span<const double> numbers);
+std::vector<double> ZR_ReadNumbers(const CZR_XmlElement& attribute);
+// A matrix is as long as it must be: "1" for the identity, two numbers for a translation.
+void ZR_WriteMatrix(CZR_XmlWriter& writer, std::string_view name, const CZR_Matrix& matrix);
+bool ZR_ReadMatrix(const CZR_XmlElement& attribute, CZR_Matrix& matrix);
+// Colours in files for users are rounded.
+void ZR_WriteExactColor(CZR_XmlWriter& writer, std::string_view name, const CZR_Color& color);
+CZR_Color ZR_ReadExactColor(const CZR_XmlElement& attribute);
+void ZR_WritePivot(CZR_XmlWriter& writer, std::string_view name, const PivotPoint& pivot);
+PivotPoint ZR_ReadPivot(const CZR_XmlElement& attribute);
+// What a codec writes, as text, for later.
+template <class Write>
+std::string ZR_WriteToText(Write write) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  write(writer);
+  return writer.GetText();
+}

@@ -1,0 +1,120 @@
+// The files of actions: their items, and what was selected before and after.
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <ranges>
+
+#include "document/Neighbours.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/TransformItem.h"
+#include "document/undo/TreeItems.h"
+#include "document/undo/UndoAction.h"
+
+CZR_UndoAction_Vyrn::Selected CZR_UndoAction_Vyrn::GetSelected(const CZR_VyrnDocument& document) {
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (!page) return {};
+  return {page->GetNumber(), page->GetSelection().GetSerials(), page->GetSelection().textEditActive};
+}
+
+// Ids that follow each other are written as "first-last".
+void CZR_UndoAction_Vyrn::WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected) {
+  writer.WriteText("<").WriteText(name).WriteAttribute("pg", selected.page);
+  if (selected.textEditActive) writer.WriteAttribute("text", true);
+  writer.WriteText(">");
+  const std::vector<std::int64_t>& ids = selected.ids;
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    const std::size_t first = i;
+    while (i + 1 < ids.size() && ids[i + 1] == ids[i] + 1) ++i;
+    writer.WriteText(first > 0 ? " " : "").WriteValue(ids[first]);
+    if (i > first) writer.WriteText("-").WriteValue(ids[i]);
+  }
+  writer.WriteText("</").WriteText(name).WriteText(">\n");
+}
+
+void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(selected.GetAttribute("pg").GetLong(-1));
+  if (!page) return;
+  std::vector<CZR_VyrnObject*> objects;
+  const CZR_String text = selected.GetText();
+  for (const auto part : std::views::split(std::string_view(text), ' ')) {
+    const std::string_view run(part.begin(), part.end());
+    const auto dash = run.find('-');
+    const long first = ZR_StringToLong(run.substr(0, dash));
+    const long last = dash == run.npos ? first : ZR_StringToLong(run.substr(dash + 1));
+    for (long id = first; id <= last; ++id) {
+      CZR_VyrnObject* const object = page->FindObjectBySerial(id);
+      if (!object) break;  // damaged: there is no such run
+      if (!object->IsRoot()) objects.push_back(object);
+    }
+  }
+  document.SetCurrentPage(page);
+  page->GetSelection().Clear();
+  page->GetSelection().Add(objects);
+  page->GetSelection().textEditActive = selected.GetAttribute("text").GetBool();
+}
+
+void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
+  writer.WriteText("<vyrn_undo>\n");
+  WriteSelected(writer, "select0", m_selected);
+  WriteSelected(writer, "select1", GetSelected(m_document));
+  for (const auto& item : m_items) item->WriteXml(writer, *m_codec);
+  writer.WriteText("</vyrn_undo>");
+  m_items.clear();
+  m_pageItems.clear();
+  m_pages = nullptr;
+  m_codec.reset();
+}
+
+bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
+  CZR_XmlWriter writer;
+  if (!m_codec || !writer.Open(file, {.bFlush = false})) return false;
+  Write(writer);
+  if (!writer.Close()) return false;
+  m_file = file;
+  return true;
+}
+
+bool CZR_UndoAction_Vyrn::RollBack() {
+  if (!m_codec) return false;
+  CZR_XmlWriterMemory writer;
+  writer.Open();
+  Write(writer);
+  writer.Close();
+  CZR_XmlReader reader;
+  return reader.ParseMemory(writer.GetText()) &&
+         ReplayElement(m_document, reader.GetRootElement(), UndoDirection::Undo);
+}
+
+bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction) {
+  CZR_XmlReader reader;
+  if (reader.ParseFile(file) && ReplayElement(document, reader.GetRootElement(), direction)) return true;
+  spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(file.GetPath()));
+  return false;
+}
+
+bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root,
+                                        UndoDirection direction) {
+  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
+  if (!codec) return false;
+  const bool undo = direction == UndoDirection::Undo;
+  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> items;
+  CZR_XmlElement selected;
+  for (const CZR_XmlElement& body : root.GetChildren()) {
+    for (const CZR_XmlElement& element : body.GetChildren()) {
+      if (element.GetName() == (undo ? "select0" : "select1")) selected = element;
+      if (element.GetName() != "item") continue;
+      items.push_back(CZR_UndoActionItemFactory(static_cast<int>(element.GetAttribute("t").GetLong()), document));
+      if (!items.back() || !items.back()->ReadXml(element, *codec)) return false;
+    }
+  }
+  if (!selected) return false;
+
+  // What was recorded later was taken from a later state: going back, the first one has the last word.
+  std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
+  const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
+  if (undo) std::reverse(others, items.end());
+  for (const auto& item : items) undo ? item->Undo(document) : item->Redo(document);
+  Select(document, selected);
+  return true;
+}

@@ -1,0 +1,11 @@
+// Where the undo files of a document lie, for this user only. They outlast the program when it is killed.
+#pragma once
+
+#include <cstdint>
+
+#include "core/files/Path.h"
+
+CZR_Path ZR_GetUndoRoot();  // a folder for each process in it
+CZR_Path ZR_GetUndoFolder(long process, std::int64_t document);
+bool ZR_MakeUndoFolder(const CZR_Path& folder);
+void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its process, when it was the last one in it

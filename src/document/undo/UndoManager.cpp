@@ -1,0 +1,65 @@
+#include "document/undo/UndoManager.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+
+#include "core/platform/Process.h"
+#include "document/VyrnDocument.h"
+#include "document/undo/UndoFolder.h"
+
+void CZR_UndoManager::MarkSaved() {
+  m_saved = GetPosition();
+  m_isRecovered = false;
+}
+
+std::vector<CZR_UndoManager::Step> CZR_UndoManager::Push(Step step) {
+  std::vector<Step> dropped;
+  std::move(m_actions.begin() + m_done, m_actions.end(), std::back_inserter(dropped));
+  m_actions.resize(m_done);
+  m_actions.push_back(std::move(step));
+  const std::size_t excess = m_actions.size() - std::min(m_actions.size(), m_levels);
+  if (excess > 0) m_dropped = m_actions[excess - 1].number;
+  std::move(m_actions.begin(), m_actions.begin() + excess, std::back_inserter(dropped));
+  m_actions.erase(m_actions.begin(), m_actions.begin() + excess);
+  m_done = m_actions.size();
+  return dropped;
+}
+
+std::vector<CZR_UndoManager::Step> CZR_UndoManager::TakeAll() {
+  m_dropped = m_saved = 0;
+  m_isRecovered = false;
+  m_done = 0;
+  return std::exchange(m_actions, {});
+}
+
+CZR_UndoManager_Vyrn::CZR_UndoManager_Vyrn(CZR_VyrnDocument& document)
+    : m_document(document), m_folder(ZR_GetUndoFolder(ZR_GetProcessId(), document.GetNumber())) {}
+
+CZR_UndoManager_Vyrn::~CZR_UndoManager_Vyrn() { Clear(); }
+
+void CZR_UndoManager_Vyrn::Clear() {
+  TakeAll();
+  ZR_DeleteUndoFolder(m_folder);
+}
+
+void CZR_UndoManager_Vyrn::AddAction(std::unique_ptr<CZR_UndoAction_Vyrn> action) {
+  const std::int64_t number = ++m_lastNumber;
+  CZR_Path file;
+  file.SetInFolder(fmt::format("action_{}", number), m_folder);
+  if (!ZR_MakeUndoFolder(m_folder) || !action->Store(file)) {
+    spdlog::error("The edit '{}' cannot be kept for undo in {}", std::string_view(action->GetName()),
+                  std::string_view(m_folder.GetPath()));
+  }
+  Push({number, std::move(action)});
+}
+
+bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
+  const bool undo = direction == UndoDirection::Undo;
+  if (!(undo ? CanUndo() : CanRedo()) || m_document.GetOpenAction()) return false;
+  if (undo) --m_done;
+  const bool replayed = m_actions[m_done].action->Replay(direction);
+  if (!undo) ++m_done;
+  m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
+  return replayed;
+}

@@ -1,0 +1,163 @@
+// Edits of a generated document, as a user makes them: the same ones for the same seed.
+#pragma once
+
+#include <random>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnObjectList.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "draw/VyrnGradient.h"
+
+class RandomEdits {
+ public:
+  RandomEdits(CZR_VyrnDocument& document, unsigned seed) : m_document(document), m_random(seed) {}
+
+  void BuildPages(int count) {
+    for (int i = 0; i < count; ++i) {
+      CZR_VyrnPage& page = m_document.AddPage(std::make_unique<CZR_VyrnPage>(m_document));
+      for (int n = 0; n < 12; ++n) page.AddObject(MakeShape());
+      auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+      auto outer = std::make_unique<CZR_VyrnObjectGroup>();
+      CZR_VyrnObject* const inner = outer->AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+      for (int n = 0; n < 3; ++n) {
+        inner->AddChild(MakeShape());
+        outer->AddChild(MakeShape());
+        folder->AddChild(MakeShape());
+      }
+      folder->AddChild(std::move(outer));
+      page.AddObject(std::move(folder), AddFlags::LayerColor);
+      page.GetRoot().UpdateTransform();
+    }
+  }
+
+  // False: it happened to change nothing.
+  bool EditOnce() {
+    EditScope edit(m_document, "Edit");
+    Change(edit.GetAction());
+    return edit.Commit();
+  }
+
+  void Change(CZR_UndoAction_Vyrn& action) {
+    if (m_document.GetPageCount() == 0 || Pick(25) == 0) return ChangePages();
+    if (Pick(8) == 0) m_document.SetCurrentPage(m_document.GetPage(Pick(m_document.GetPageCount())));
+    SelectSome();
+    CZR_VyrnPage& page = *m_document.GetCurrentPage();
+    CZR_VyrnSelection& selection = page.GetSelection();
+    const std::vector<CZR_VyrnObject*> objects(selection.GetObjects().begin(), selection.GetObjects().end());
+    if (objects.empty() || Pick(6) == 0) {
+      page.AddObject(MakeShape(), AddFlags::LayerColor);
+      return;
+    }
+    switch (Pick(14)) {
+      case 0:
+        page.DeleteObjects(objects);
+        break;
+      case 1: {
+        CZR_VyrnObjectList list(objects.begin(), objects.end());
+        page.NumberObjects();
+        selection.Clear();
+        if (CZR_VyrnObject* group = page.AddObject(list.Group())) selection.Add(*group);
+        break;
+      }
+      case 2:
+        CZR_VyrnObjectList(objects.begin(), objects.end()).Ungroup();
+        break;
+      case 3:
+        for (CZR_VyrnObject* object : objects) object->GetParent()->Restack({&object, 1}, Stacking(Pick(4)));
+        break;
+      case 4:
+        page.DuplicateObject(*objects.front());
+        break;
+      case 5:
+        action.RecordAttributes(objects);
+        selection.SetFillColor(CZR_Color(Pick(255), Pick(255), Pick(255)));
+        selection.SetStrokeWidth(1 + Pick(9) * 0.1);
+        selection.SetLocked(Pick(9) == 0);
+        break;
+      case 6:
+        action.RecordAttributes(objects);
+        selection.SetFillType(FillType::Gradient);
+        selection.SetGradientOver(std::make_shared<CZR_VyrnGradient>(), CZR_VyrnSelection::GradientSpan::Block);
+        break;
+      case 7:
+        MoveNodes(action, *objects.front());
+        break;
+      case 8: {
+        CZR_VyrnObject* const folder = page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+        page.MoveSelectionInto(*folder, nullptr);
+        break;
+      }
+      default:
+        action.RecordTransforms(objects);
+        Transform(selection);
+    }
+  }
+
+  int Pick(std::size_t count) { return static_cast<int>(m_random() % count); }
+
+ private:
+  double Length() { return 1 + double(Pick(1000)) / 100; }
+
+  ObjectPtr MakeShape() {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    const double x = Length() * 96, y = Length() * 96;
+    if (Pick(2) == 0) {
+      shape->GetPathList().AddEllipse({x, y, x + 50, y + 70});
+    } else {
+      shape->GetPathList().AddRect({x, y, x + 60, y + 40});
+    }
+    return shape;
+  }
+
+  void SelectSome() {
+    CZR_VyrnPage& page = *m_document.GetCurrentPage();
+    std::vector<CZR_VyrnObject*> all;
+    page.GetRoot().Walk([&all](CZR_VyrnObject& object) {
+      if (!object.IsRoot()) all.push_back(&object);
+    });
+    page.GetSelection().Clear();
+    for (std::size_t n = all.empty() ? 0 : 1 + Pick(4); n > 0; --n) page.GetSelection().Add(*all[Pick(all.size())]);
+  }
+
+  void Transform(CZR_VyrnSelection& selection) {
+    switch (Pick(5)) {
+      case 0:
+        return selection.Rotate(double(Pick(360)));
+      case 1:
+        return selection.FlipHorizontal();
+      case 2:
+        return selection.SetSize({.keepProportions = Pick(2) == 0, .scaleStroke = true}, Length(), Length());
+      default:
+        return selection.Move(Length() - 5, Length() - 5);
+    }
+  }
+
+  void MoveNodes(CZR_UndoAction_Vyrn& action, CZR_VyrnObject& object) {
+    action.RecordObjects(object);
+    object.MapPoints([](Point at) { return Point{at.x + at.y / 10, at.y}; }, TransformFlags::CommitAfter);
+  }
+
+  void ChangePages() {
+    const std::size_t count = m_document.GetPageCount();
+    switch (count == 0 ? 0 : Pick(4)) {
+      case 0:
+        m_document.InsertPage(std::make_unique<CZR_VyrnPage>(m_document), Pick(count + 1)).AddObject(MakeShape());
+        break;
+      case 1:
+        m_document.DetachPage(*m_document.GetPage(Pick(count)));
+        break;
+      case 2:
+        m_document.MovePage(Pick(count), Pick(count));
+        break;
+      default:
+        m_document.GetPage(Pick(count))->SetName("Name " + std::to_string(Pick(1000)));
+    }
+  }
+
+  CZR_VyrnDocument& m_document;
+  std::mt19937 m_random;
+};

@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "document/Report.h"
+#include "tests/document/undo/ExactCodec.h"
+#include "tests/document/undo/RandomEdits.h"
+
+namespace {
+
+std::string FirstDifference(const std::string& a, const std::string& b) {
+  const auto [at, other] = std::mismatch(a.begin(), a.end(), b.begin(), b.end());
+  if (at == a.end() && other == b.end()) return "";
+  const std::size_t line = a.rfind('\n', at - a.begin()) + 1;
+  return a.substr(line, a.find('\n', line) - line) + "\n  is now\n" + b.substr(line, b.find('\n', line) - line);
+}
+
+class UndoTest : public testing::Test {
+ protected:
+  UndoTest() { ExactCodec::Install(); }
+  std::string Report() const { return ZR_ReportDocument(document); }
+
+  CZR_VyrnDocument document;
+  CZR_UndoManager_Vyrn& history = document.GetUndoManager();
+};
+
+TEST_F(UndoTest, RandomEditsAreUndoneAndRedone) {
+  for (unsigned seed = 1; seed <= 2; ++seed) {
+    document.InitDefaults();
+    history.Clear();
+    RandomEdits edits(document, seed);
+    edits.BuildPages(3);
+    std::vector<std::string> before, after;
+    while (after.size() < 500) {
+      const std::string report = Report();
+      if (!edits.EditOnce()) continue;
+      before.push_back(report);
+      after.push_back(Report());
+    }
+    for (std::size_t step = 500; step-- > 0;) {
+      ASSERT_TRUE(history.Undo());
+      ASSERT_EQ(FirstDifference(before[step], Report()), "") << "seed " << seed << ", undoing edit " << step;
+    }
+    for (std::size_t step = 0; step < 500; ++step) {
+      ASSERT_TRUE(history.Redo());
+      ASSERT_EQ(FirstDifference(after[step], Report()), "") << "seed " << seed << ", redoing edit " << step;
+    }
+  }
+}
+
+TEST_F(UndoTest, AnEditThatIsGivenUpLeavesNothing) {
+  RandomEdits edits(document, 7);
+  edits.BuildPages(2);
+  for (int i = 0; i < 200; ++i) {
+    const std::string before = Report();
+    try {
+      EditScope edit(document, "Edit");
+      edits.Change(edit.GetAction());
+      EditScope inner(document, "Part of it");
+      edits.Change(edit.GetAction());
+      inner.Commit();
+      if (i % 2) throw std::runtime_error("half-way");
+    } catch (const std::runtime_error&) {
+    }
+    ASSERT_EQ(FirstDifference(before, Report()), "") << i;
+    EXPECT_FALSE(history.CanUndo());
+  }
+}
+
+TEST_F(UndoTest, KnowsWhetherTheDocumentIsAsItWasSaved) {
+  RandomEdits edits(document, 3);
+  edits.BuildPages(1);
+  const auto edit = [&] {
+    while (!edits.EditOnce()) {
+    }
+  };
+  EXPECT_FALSE(history.HasUnsavedChanges());
+  edit();
+  edit();
+  EXPECT_TRUE(history.HasUnsavedChanges());
+  history.MarkSaved();
+  history.Undo();
+  EXPECT_TRUE(history.HasUnsavedChanges());
+  history.Redo();
+  EXPECT_FALSE(history.HasUnsavedChanges());
+  history.Undo();
+  edit();  // what was saved cannot be reached again
+  EXPECT_FALSE(history.CanRedo());
+  EXPECT_TRUE(history.HasUnsavedChanges());
+}
+
+TEST_F(UndoTest, ADamagedFileIsPassedOver) {
+  RandomEdits edits(document, 5);
+  edits.BuildPages(1);
+  while (!history.CanUndo()) edits.EditOnce();
+  const CZR_Path file = history.GetUndoAction()->GetFile();
+  const Bytes bytes = *file.ReadWholeFile();
+  file.WriteWholeFile(ZR_AsText(bytes).substr(0, bytes.size() / 2));
+  const std::string report = Report();
+  EXPECT_FALSE(history.Undo());
+  EXPECT_EQ(FirstDifference(report, Report()), "");
+  EXPECT_FALSE(history.CanUndo());
+  history.Clear();
+  EXPECT_FALSE(file.GetFolder().FileExists());
+}
+
+}  // namespace
