@@ -10,6 +10,8 @@
 #include "core/files/Path.h"
 #include "document/Change.h"
 #include "document/DocumentMat.h"
+#include "document/VyrnProjectHelp.h"
+#include "document/VyrnToolData.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_UndoManager_Vyrn;
@@ -80,6 +82,8 @@ class CZR_VyrnDocument {
   int displayUnit = 0;                    // 0 inches, 1 millimetres, 2 centimetres
   int cutterId = 0;                       // that it was made for
   CZR_String spoolApplication{};
+  CZR_VyrnToolData toolData{};
+  CZR_VyrnProjectHelp projectHelp{};
 
   void Changed(Change what) { m_OnChange.Fire(what); }
   TZR_Event<Change> m_OnChange;  // after an edit, an undo, a new selection

@@ -9,6 +9,7 @@
 #include "document/PickIndex.h"
 #include "document/VyrnSelection.h"
 #include "document/VyrnSnapGuides.h"
+#include "document/VyrnTilingData.h"
 #include "document/objects/VyrnObjectRoot.h"
 
 class CZR_VyrnDocument;
@@ -57,6 +58,7 @@ class CZR_VyrnPage {
   const CZR_VyrnSelection& GetSelection() const { return m_selection; }
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
   const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
+  CZR_VyrnTilingData tiling{};
   bool showGuides = true, showCanvas = false;
   // Below the objects: the canvas template, then a picture of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }

@@ -150,6 +150,22 @@ CZR_XmlElement CZR_XmlElement::GetAttribute(std::string_view name) const {
   return {};
 }
 
+CZR_XmlAttributes::CZR_XmlAttributes(CZR_XmlElement element) {
+  const bool isElement = element.m_node && element.m_node->type == XML_ELEMENT_NODE;
+  m_first = m_next = isElement ? reinterpret_cast<const xmlNode*>(element.m_node->properties) : nullptr;
+}
+
+CZR_XmlElement CZR_XmlAttributes::Find(std::string_view name) {
+  const auto search = [&](const xmlNode* from, const xmlNode* to) {
+    while (from != to && name != AsText(from->name)) from = from->next;
+    return from == to ? nullptr : from;
+  };
+  const xmlNode* found = search(m_next, nullptr);
+  if (!found) found = search(m_first, m_next);
+  if (found) m_next = found->next;
+  return CZR_XmlElement(found);
+}
+
 CZR_String CZR_XmlElement::GetText(std::string_view standard) const {
   return Read(CZR_String(standard), [](std::string_view text) { return CZR_String(text); });
 }

@@ -41,10 +41,22 @@ class CZR_XmlElement {
   friend bool operator==(CZR_XmlElement, CZR_XmlElement) = default;
 
  private:
+  friend class CZR_XmlAttributes;
   template <class T, class Parse>
   T Read(const T& standard, Parse parse) const;
 
   const _xmlNode* m_node = nullptr;
+};
+
+// Finds the attributes of an element quickly when they are asked for in the order in which they stand.
+class CZR_XmlAttributes {
+ public:
+  explicit CZR_XmlAttributes(CZR_XmlElement element);
+  CZR_XmlElement Find(std::string_view name);
+
+ private:
+  const _xmlNode* m_first;
+  const _xmlNode* m_next;  // after the last one found
 };
 
 class XmlChildren {

@@ -12,3 +12,8 @@ void CZR_VyrnObjectCanvas::ApplyCanvasSettings(const CZR_VyrnCanvasSource& sourc
   SetFillType(source.useFillColor ? FillType::Color : FillType::None);
   if (source.useFillColor) SetFillColor(source.fillColor);
 }
+
+void CZR_VyrnObjectCanvas::RestoreCanvasSource(const CZR_VyrnCanvasSource& source) {
+  m_source = source;
+  m_appliedRotation = source.angle;
+}

@@ -24,6 +24,7 @@ class CZR_VyrnObjectCanvas : public CZR_VyrnObjectGroup {
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectCanvas>(); }
 
   void ApplyCanvasSettings(const CZR_VyrnCanvasSource& source);  // the rotation applied before is undone
+  void RestoreCanvasSource(const CZR_VyrnCanvasSource& source);  // readers: the object lies as it says already
   const CZR_VyrnCanvasSource& GetCanvasSource() const { return m_source; }
   void SetCanvasPath(const CZR_Path& path) { m_path = path; }  // of the template
   const CZR_Path& GetCanvasPath() const { return m_path; }

@@ -1,0 +1,31 @@
+// How a page that is larger than the material is cut in pieces: the tiles, in the order of cutting, and the settings
+// they were made with.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "geometry/Point.h"
+
+struct CZR_VyrnTilingData_Tile {
+  CZR_Rect area{};     // 96 units an inch
+  bool active = true;  // others are not cut
+  friend bool operator==(const CZR_VyrnTilingData_Tile&, const CZR_VyrnTilingData_Tile&) = default;
+};
+
+struct CZR_VyrnTilingData {
+  enum Split : int { Even, Fixed, Custom };
+
+  struct Axis {
+    int split = Even;
+    std::int64_t count = 1;  // Even: of equal tiles
+    double size = 1;         // Fixed: inches
+    bool overlaps = false;
+    double overlap = 0;  // inches
+    friend bool operator==(const Axis&, const Axis&) = default;
+  };
+
+  Axis columns{}, rows{};
+  std::vector<CZR_VyrnTilingData_Tile> tiles{};
+  friend bool operator==(const CZR_VyrnTilingData&, const CZR_VyrnTilingData&) = default;
+};

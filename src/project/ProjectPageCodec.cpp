@@ -1,0 +1,30 @@
+#include "project/ProjectPageCodec.h"
+
+#include "project/elements/ObjectTree.h"
+#include "project/elements/PageElements.h"
+
+namespace {
+
+class ProjectPageCodec : public PageCodec {
+ public:
+  void WritePage(const CZR_VyrnPage& page, CZR_XmlWriter& writer) override {
+    FieldWriter fields(writer, Format::Exact);
+    ZR_WritePage(page, fields);
+  }
+  bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) override {
+    CZR_VyrnVyrpState state(Format::Exact);
+    return ZR_ReadPage(page, element, state);
+  }
+  void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) override {
+    FieldWriter fields(writer, Format::Exact);
+    ZR_WriteObject(object, fields);
+  }
+  ObjectPtr ReadObjectOfKind(std::string_view, const CZR_XmlElement& element) override {
+    CZR_VyrnVyrpState state(Format::Exact);
+    return ZR_ReadObject(element, state);
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<PageCodec> ZR_MakePageCodec(CZR_VyrnDocument&) { return std::make_unique<ProjectPageCodec>(); }

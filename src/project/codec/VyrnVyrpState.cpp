@@ -1,0 +1,59 @@
+#include "project/codec/VyrnVyrpState.h"
+
+#include <algorithm>
+
+#include "document/VyrnPage.h"
+#include "document/VyrnPen.h"
+#include "document/VyrnStrokePattern.h"
+
+static constexpr std::int64_t kLargestId = std::int64_t{1} << 53;
+
+void CZR_VyrnVyrpState::TakeId(CZR_VyrnObject& object, std::int64_t id) {
+  const bool isId = id > 0 && id < kLargestId;
+  if (isId && (format == Format::Exact || m_ids.insert(id).second)) {
+    object.SetId(id);
+  } else {
+    while (!m_ids.insert(object.GetId()).second) object.SetId(ZR_ObjectDefaults().nextId);
+  }
+  const auto selected = m_pendingIds.find(id);
+  if (selected != m_pendingIds.end() && selected->second == 0) selected->second = object.GetId();
+}
+
+void CZR_VyrnVyrpState::AddPendingSelection(std::int64_t id) {
+  if (m_pendingIds.try_emplace(id, 0).second) m_pending.push_back(id);
+}
+
+void CZR_VyrnVyrpState::ReserveIds(const CZR_VyrnObject& root) {
+  root.Walk([this](const CZR_VyrnObject& object) { m_ids.insert(object.GetId()); });
+}
+
+void CZR_VyrnVyrpState::ApplySelection(CZR_VyrnPage& page) {
+  std::vector<CZR_VyrnObject*> selected;
+  for (const std::int64_t id : m_pending) {
+    CZR_VyrnObject* const object = m_pendingIds[id] ? page.FindObjectBySerial(m_pendingIds[id]) : nullptr;
+    if (object) selected.push_back(object);
+  }
+  page.GetSelection().Clear();
+  page.GetSelection().Add(selected);
+  m_pending.clear();
+  m_pendingIds.clear();
+}
+
+template <class Record, class Same>
+std::shared_ptr<const Record> CZR_VyrnVyrpState::Share(std::vector<std::shared_ptr<const Record>>& list,
+                                                       const Record& record, Same same) {
+  const auto known = std::ranges::find_if(list, [&](const auto& each) { return same(*each, record); });
+  if (known != list.end()) return *known;
+  if (list.size() == 500) list.clear();  // few are usual; a file of nothing else must not take forever
+  return list.emplace_back(std::make_shared<Record>(record));
+}
+
+DashPtr CZR_VyrnVyrpState::Share(const CZR_VyrnStrokePattern& pattern) {
+  return Share(m_patterns, pattern, std::equal_to<>());
+}
+
+PenPtr CZR_VyrnVyrpState::Share(const CZR_VyrnPen& pen) {
+  return Share(m_pens, pen, [](const CZR_VyrnPen& a, const CZR_VyrnPen& b) {
+    return a.color == b.color && a.name == b.name && a.setName == b.setName && a.setId == b.setId;
+  });
+}

@@ -1,0 +1,44 @@
+// What the readers of a project's elements share while they read it.
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "document/objects/VyrnObject.h"
+#include "project/Format.h"
+
+class CZR_VyrnVyrpState {
+ public:
+  explicit CZR_VyrnVyrpState(Format elements) : format(elements) {}
+
+  Format format;
+  bool intoOpenDocument = false;
+  bool replacesEmptyPage = false;  // the only page of the open document, when nothing is on it
+  bool scoresToDashes = true;      // scoring lines become dashed cuts
+
+  // Takes an object's id as the file has it. What is no id, or is another object's already, becomes a new one; undo and
+  // autosave bring back objects under their own ids.
+  void TakeId(CZR_VyrnObject& object, std::int64_t id);
+  void ReserveIds(const CZR_VyrnObject& root);  // of the open document
+
+  // The selection of a page stands before its objects.
+  void AddPendingSelection(std::int64_t id);
+  void ApplySelection(CZR_VyrnPage& page);
+
+  // Objects share equal patterns and pens.
+  DashPtr Share(const CZR_VyrnStrokePattern& pattern);
+  PenPtr Share(const CZR_VyrnPen& pen);
+
+ private:
+  template <class Record, class Same>
+  std::shared_ptr<const Record> Share(std::vector<std::shared_ptr<const Record>>& list, const Record& record,
+                                      Same same);
+
+  std::vector<std::int64_t> m_pending;                          // as in the file
+  std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet
+  std::unordered_set<std::int64_t> m_ids;
+  std::vector<DashPtr> m_patterns;
+  std::vector<PenPtr> m_pens;
+};

@@ -1,0 +1,321 @@
+#include "project/elements/Geometry.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum Format;
+
+constexpr std::string_view kCells[] = {"a", "b", "c", "d", "e", "f", "g", "h", "i"};
+constexpr std::string_view kPathKinds[] = {"u", "e", "i"};
+constexpr std::string_view kPointKinds[] = {"l", "", "co"};
+constexpr std::string_view kNodeTypes = "pcsy";
+
+// In undo nothing is masked. Elsewhere whole units are added, which costs no decimals, and the keys come from the
+// object: saved again, a document gives the same file.
+class Mask {
+ public:
+  Mask(Format format, unsigned long listKey, unsigned long pathKey, unsigned long pathIndex) {
+    const bool isOld = HasAny(format, kOld);
+    m_isOn = format != Exact && !(isOld && (listKey == 0 || pathKey == 0));
+    const unsigned long form = isOld ? 1 : HasAny(format, V3 | V4) ? 2 : 3;
+    m_base = (listKey + form) * 31 + pathKey * 7 + pathIndex;
+  }
+  Point GetOffset(unsigned long node) const {
+    if (!m_isOn) return {};
+    const unsigned long mixed = (m_base + node * 5) * 0x9E3779B97F4A7C15u >> 58;
+    return {double(mixed & 7), double(mixed >> 3)};
+  }
+
+  static unsigned long MakeKey(unsigned long seed) { return (seed * 0x9E3779B97F4A7C15u >> 48) + 1; }
+
+ private:
+  bool m_isOn;
+  unsigned long m_base;
+};
+
+char NodeLetter(const CZR_VyrnPathPoint& node) { return kNodeTypes[std::size_t(node.GetNodeType())]; }
+
+// The nodes of a path as one text: "Mp:1,2 Lp:3,4 Cs:5,6,7,8,9,10 Z;".
+class PointWriter {
+ public:
+  PointWriter(std::string& text, Format format, const Mask& mask) : m_text(text), m_format(format), m_mask(mask) {}
+
+  void Write(const CZR_VyrnPath& path) {
+    const auto points = path.GetPoints();
+    for (std::size_t at = 0; at < points.size();) {
+      const CZR_VyrnPathPoint& node = *points[at];
+      if (node.IsAnchor()) {
+        Begin(at == 0 ? 'M' : 'L', node);
+        Add(node, ++at);
+      } else if (at + 2 < points.size() && points[at + 1]->IsControlPoint() && points[at + 2]->IsAnchor()) {
+        Begin('C', *points[at + 2]);
+        for (int i = 0; i < 3; ++i) {
+          Add(*points[at], at + 1);
+          ++at;
+        }
+      } else {
+        if (m_format == Exact) {
+          Begin('H', node);
+          Add(node, at + 1);
+        }
+        ++at;  // half a curve: files have no place for it
+      }
+    }
+    m_text += path.IsClosed() ? " Z;" : " ;";
+  }
+
+ private:
+  void Begin(char command, const CZR_VyrnPathPoint& node) {
+    if (command != 'M') m_text += ' ';
+    m_text += command;
+    m_text += NodeLetter(node);
+    m_separator = ':';
+  }
+  void Add(const CZR_VyrnPathPoint& node, std::size_t index) {
+    const Point at = node.original + m_mask.GetOffset(index);
+    Number(at.x);
+    Number(at.y);
+  }
+  // Other programs read no exponents here.
+  void Number(double value) {
+    m_text += std::exchange(m_separator, ',');
+    const double size = std::abs(value);
+    if (m_format == Exact || (size >= 1e-4 && size < 999999.5)) {
+      m_text += NumberText(value, m_format);
+    } else {
+      m_text += fmt::format("{:.0f}", size < 1 ? 0 : value);
+    }
+  }
+
+  std::string& m_text;
+  Format m_format;
+  const Mask& m_mask;
+  char m_separator = ':';
+};
+
+class PointReader {
+ public:
+  PointReader(std::string_view text, Format format, const Mask& mask) : m_text(text), m_format(format), m_mask(mask) {}
+
+  // False: the text is damaged. A second 'M' begins a further path.
+  bool Read(CZR_VyrnPathList& list, PathKind kind) {
+    m_kind = kind;
+    while (!m_text.empty()) {
+      const char command = Take();
+      const bool known = command == 'M' || command == 'L' || command == 'C' || (command == 'H' && m_format == Exact);
+      if (known && !ReadNodes(list, command)) return EndPath(list, false), false;
+      if (command == 'Z' || command == ';') return EndPath(list, command == 'Z'), true;
+    }
+    EndPath(list, false);
+    return true;
+  }
+
+ private:
+  char Take() {
+    const char next = m_text.empty() ? '\0' : m_text.front();
+    m_text.remove_prefix(!m_text.empty());
+    return next;
+  }
+
+  bool ReadNodes(CZR_VyrnPathList& list, char command) {
+    const std::size_t type = kNodeTypes.find(Take());
+    const std::size_t colon = m_text.find(':');
+    if (type == kNodeTypes.npos || colon == m_text.npos) return false;
+    m_text.remove_prefix(colon + 1);
+    Point points[3];
+    const int count = command == 'C' ? 3 : 1;
+    for (int i = 0; i < count; ++i) {
+      if (!TakeNumber(points[i].x) || !TakeNumber(points[i].y)) return false;
+      points[i] = points[i] - m_mask.GetOffset(++m_node);
+    }
+    if (command == 'M') EndPath(list, false);
+    if (!m_path) {
+      if (command == 'C') return false;
+      m_path = std::make_unique<CZR_VyrnPath>();
+    }
+    for (int i = 0; i + 1 < count; ++i) m_path->AddPoint(points[i], PointKind::Control);
+    m_path->AddPoint(points[count - 1], command == 'H' ? PointKind::Control : PointKind::Anchor, NodeType(type));
+    return true;
+  }
+
+  bool TakeNumber(double& number) {
+    while (!m_text.empty() && m_text.front() == ' ') m_text.remove_prefix(1);
+    const auto [next, error] = std::from_chars(m_text.data(), m_text.data() + m_text.size(), number);
+    if (error != std::errc() || !(std::abs(number) < 1e12)) return false;
+    m_text.remove_prefix(next - m_text.data());
+    const char end = Take();
+    return end == ',' || end == ' ';
+  }
+
+  void EndPath(CZR_VyrnPathList& list, bool closes) {
+    if (!m_path) return;
+    m_path->kind = m_kind;
+    ZR_FinishPath(*m_path, closes, m_format);
+    list.AddPath(std::move(m_path));
+  }
+
+  // Handles of corners are not shown. Ends that met when they were written do so again, whatever their last digits.
+  static void ZR_FinishPath(CZR_VyrnPath& path, bool closes, Format format) {
+    for (CZR_VyrnPathPoint* node : path.GetPoints()) {
+      if (node->IsAnchor() && node->GetNodeType() == NodeType::Corner) node->SetNodeType(NodeType::Corner);
+    }
+    if (!closes) return;
+    const CZR_VyrnPathPoint& first = *path.GetFirstPoint();
+    CZR_VyrnPathPoint& last = *path.GetLastPoint();
+    const Point apart = last.original - first.original;
+    const double digits = std::max({std::abs(first.original.x), std::abs(first.original.y), 100.0}) * 1e-4;
+    if (format != Exact && path.GetPointCount() > 2 && std::max(std::abs(apart.x), std::abs(apart.y)) <= digits) {
+      last.Place(first.original);
+    }
+    format == Exact ? path.SetClosed(true) : path.Close();
+  }
+
+  std::string_view m_text;
+  Format m_format;
+  const Mask& m_mask;
+  PathKind m_kind = PathKind::Outer;
+  std::unique_ptr<CZR_VyrnPath> m_path;
+  unsigned long m_node = 0;
+};
+
+// The oldest form has an element for each node, and does not say whether a path is closed.
+void WriteNodes(const CZR_VyrnPath& path, FieldWriter& fields, const Mask& mask) {
+  unsigned long index = 0;
+  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
+    const Point at = node->original + mask.GetOffset(++index);
+    fields.GetWriter().WriteText("<pt");
+    fields("i", index);
+    fields("x", at.x);
+    fields("y", at.y);
+    fields("t", int(node->GetKind()), Words(kPointKinds));
+    fields("a", std::string_view(&kNodeTypes[std::size_t(node->GetNodeType())], 1));
+    fields.GetWriter().WriteText(" />\n");
+  }
+}
+
+std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, const Mask& mask) {
+  auto path = std::make_unique<CZR_VyrnPath>();
+  std::vector<Point> handles;
+  for (const CZR_XmlElement node : element.GetChildren()) {
+    if (node.GetName() != "pt") continue;
+    FieldReader fields(node, format);
+    unsigned long index = 0;
+    Point at;
+    fields("i", index);
+    fields("x", at.x);
+    fields("y", at.y);
+    at = at - mask.GetOffset(index);
+    if (fields.Find("t").GetText() == "co") {
+      handles.push_back(at);
+      continue;
+    }
+    const std::size_t type = kNodeTypes.find(fields.Find("a").GetText("p")[0]);
+    const bool fits = handles.empty() || (handles.size() == 2 && path->GetPointCount() > 0);
+    if (fits) {
+      for (const Point handle : handles) path->AddPoint(handle, PointKind::Control);
+      path->AddPoint(at, PointKind::Anchor, type == kNodeTypes.npos ? NodeType::Cusp : NodeType(type));
+    }
+    handles.clear();
+  }
+  path->CloseIfEndsMeet();
+  return path->GetPointCount() ? std::move(path) : nullptr;
+}
+
+std::string_view ListName(Format format) { return HasAny(format, kOld) ? "outlines" : "path_list"; }
+std::string_view PathName(Format format) { return HasAny(format, kFrom5) ? "pth" : "path"; }
+
+}  // namespace
+
+void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const CZR_Matrix& matrix = object.GetTransform();
+  if (fields.IsExact() && matrix.IsIdentity()) return;
+  fields.GetWriter().WriteText("<transform");
+  for (int i = 0; i < 9; ++i) fields(kCells[i], matrix.m[i / 3][i % 3]);
+  fields.GetWriter().WriteText(" />\n");
+}
+
+void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  CZR_Matrix matrix = object.GetTransform();
+  FieldReader fields(element, format);
+  bool isNone = true;  // then all are -1
+  for (int i = 0; i < 9; ++i) {
+    double& cell = matrix.m[i / 3][i % 3];
+    fields(kCells[i], cell);
+    isNone &= cell == -1;
+  }
+  object.SetMatrix(isNone ? CZR_Matrix{} : matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+}
+
+void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const auto paths = object.GetPathList().GetPaths();
+  if (fields.IsExact() && paths.empty()) return;
+  CZR_XmlWriter& writer = fields.GetWriter();
+  const unsigned long listKey = Mask::MakeKey(object.GetId());
+  writer.WriteText("<").WriteText(ListName(fields.GetFormat()));
+  fields("emw", object.GetOwn(Attributes::EmWidth));
+  fields("emh", object.GetOwn(Attributes::EmHeight));
+  fields("emx", listKey);
+  writer.WriteText(" >\n");
+  std::string text;
+  unsigned long index = 0;
+  for (const auto& path : paths) {
+    const unsigned long pathKey = Mask::MakeKey(listKey + ++index);
+    const Mask mask(fields.GetFormat(), listKey, pathKey, index);
+    writer.WriteText("<").WriteText(PathName(fields.GetFormat()));
+    fields("i", index);
+    fields("t", int(path->kind), Words(kPathKinds));
+    fields("s", pathKey);
+    if (fields.Has(kOld)) {
+      writer.WriteText(" >\n");
+      WriteNodes(*path, fields, mask);
+      writer.WriteText("</path>\n");
+      continue;
+    }
+    if (fields.IsExact() && path->pierce) fields("pierce", true);
+    if (path->GetPointCount() > 0) {
+      text = " pts=\"";
+      PointWriter(text, fields.GetFormat(), mask).Write(*path);
+      writer.WriteText(text += '"');
+    }
+    writer.WriteText("/>\n");
+  }
+  writer.WriteText("</").WriteText(ListName(fields.GetFormat())).WriteText(">\n");
+}
+
+bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  CZR_VyrnPathList& list = object.GetPathList();
+  if (HasAny(format, kFrom5)) list.Clear();
+  FieldReader listFields(element, format);
+  double width = object.GetOwn(Attributes::EmWidth), height = object.GetOwn(Attributes::EmHeight);
+  unsigned long listKey = 0;
+  listFields("emw", width);
+  listFields("emh", height);
+  listFields("emx", listKey);
+  object.SetOwn(Attributes::EmWidth, width);
+  object.SetOwn(Attributes::EmHeight, height);
+  bool whole = true;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != PathName(format)) continue;
+    FieldReader fields(child, format);
+    unsigned long index = 0, pathKey = 0;
+    int kind = 0;
+    fields("i", index);
+    fields("t", kind, Words(kPathKinds));
+    fields("s", pathKey);
+    const Mask mask(format, listKey, pathKey, index);
+    if (HasAny(format, kOld)) {
+      auto path = ReadNodes(child, format, mask);
+      if (!path) continue;
+      path->kind = PathKind(kind);
+      list.AddPath(std::move(path));
+      continue;
+    }
+    bool pierce = false;
+    if (format == Exact) fields("pierce", pierce);
+    const CZR_String text = fields.Find("pts").GetText();
+    whole &= PointReader(text, format, mask).Read(list, PathKind(kind));
+    if (pierce && !list.GetPaths().empty()) list.GetPaths().back()->pierce = true;
+  }
+  return whole;
+}

@@ -1,0 +1,14 @@
+// An object's matrix and its outline.
+//
+// Files carry coordinates with offsets added, which follow from two keys written beside them.
+#pragma once
+
+#include "project/codec/VyrnVyrpState.h"
+#include "project/elements/Fields.h"
+
+void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields);
+void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format);
+
+void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields);
+// False: a path was damaged, or all of them are missing; what could be read is there.
+bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format format);

@@ -1,0 +1,149 @@
+#include "project/elements/ObjectRecords.h"
+
+#include "document/VyrnCutMaterialPreset.h"
+#include "document/objects/VyrnObjectPierce.h"
+#include "draw/VyrnGradient.h"
+
+namespace {
+
+constexpr std::string_view kGradientTypes[] = {"l", "r"};
+constexpr std::string_view kPresetTypes[] = {"c", "d"};
+constexpr std::size_t kMostStops = 1000;
+
+template <class Fields, class Matrix>
+void MatrixFields(Fields& fields, std::string_view prefix, Matrix& matrix) {
+  std::string name(prefix);
+  for (int i = 0; i < 9; ++i) fields(name.replace(prefix.size(), 1, 1, char('a' + i)), matrix.m[i / 3][i % 3]);
+}
+
+template <class Fields, class Gradient>
+void GradientFields(Fields& fields, Gradient& gradient) {
+  fields("type", gradient.m_nType, Words(kGradientTypes));
+  const auto point = [&](std::string x, std::string y, Point GradientPoints::*member, bool hasAll) {
+    const auto one = [&](auto& points, const char* suffix) {
+      fields(x + suffix, (points.*member).x);
+      fields(y + suffix, (points.*member).y);
+    };
+    one(gradient.m_base, "");
+    if (!hasAll) return;
+    one(gradient.m_applied, "a");
+    one(gradient.m_displayed, "d");
+  };
+  const bool hasAll = fields.Has(kFrom4);
+  point("x1", "y1", &GradientPoints::start, true);
+  point("x2", "y2", &GradientPoints::end, true);
+  point("rx1", "ry1", &GradientPoints::startRadius, hasAll);
+  point("rx2", "ry2", &GradientPoints::endRadius, hasAll);
+  MatrixFields(fields, "", gradient.m_mTransform);
+  MatrixFields(fields, "g", gradient.m_mTransform2);
+  if (fields.IsExact()) fields("name", gradient.m_strName);
+}
+
+template <class Fields, class Stop>
+void StopFields(Fields& fields, Stop& stop) {
+  fields("o", stop.m_fOffset);
+  fields("c", Packed(stop.m_color));
+  fields("a", stop.m_fOpacity);
+}
+
+template <class Fields, class Preset>
+void PresetFields(Fields& fields, Preset& preset) {
+  fields("t", preset.type, Words(kPresetTypes));
+  fields("n", preset.name);
+  fields("l", preset.locked);
+  if (!fields.IsExact()) return;  // files name a preset of the cutter
+  fields("pressure", preset.pressure);
+  fields("pressure2", preset.secondPressure);
+  fields("speed", preset.speed);
+  fields("move_speed", preset.moveSpeed);
+  fields("plunge_speed", preset.plungeSpeed);
+  fields("lift_speed", preset.liftSpeed);
+  fields("blade", preset.blade);
+  fields("blade_locked", preset.bladeLocked);
+  fields("blade_offset", preset.bladeOffset);
+  fields("blade_offset_index", preset.bladeOffsetIndex);
+  fields("overcut", preset.overcut);
+  fields("overcut_index", preset.overcutIndex);
+  fields("multicut", preset.multiCut);
+  fields("quality", preset.quality);
+  fields("passes", preset.passes);
+  fields("start_depth", preset.startDepth);
+  fields("end_depth", preset.endDepth);
+  fields("crs", preset.crs);
+  fields("abt", preset.abt);
+  fields("custom", preset.custom);
+  if constexpr (Fields::kReads) {
+    unsigned defined = 0;
+    fields("defined", defined);
+    preset.defined = PresetValues(defined);
+  } else {
+    fields("defined", unsigned(preset.defined));
+  }
+}
+
+}  // namespace
+
+void ZR_WritePierce(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
+  if (!effect || effect->GetKind() != EffectSet::Pierce) return;
+  fields.GetWriter().WriteText("<pierce");
+  fields("s", static_cast<const CZR_VyrnPierceSettings&>(*effect).GetStep());
+  fields.GetWriter().WriteText(" />\n");
+}
+
+void ZR_ReadPierce(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  constexpr double kShortestStep = 0.001;  // inches
+  double step = CZR_VyrnPierceSettings().GetStep();
+  FieldReader(element, format)("s", step);
+  if (format != Format::Exact && !(step >= kShortestStep)) return;
+  object.SetOwn(Attributes::Effect, std::make_shared<const CZR_VyrnPierceSettings>(step));
+}
+
+void ZR_WriteGradientFill(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const GradientPtr& gradient = object.GetOwn(Attributes::Gradient);
+  if (!gradient) return;
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<gradient_fill");
+  GradientFields(fields, *gradient);
+  writer.WriteText(" >\n");
+  for (const CZR_VyrnGradientStop& stop : gradient->GetStops()) {
+    writer.WriteText("<stop");
+    StopFields(fields, stop);
+    writer.WriteText(" />\n");
+  }
+  writer.WriteText("</gradient_fill>\n");
+}
+
+void ZR_ReadGradientFill(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  auto gradient = std::make_shared<CZR_VyrnGradient>();
+  FieldReader fields(element, format);
+  GradientFields(fields, *gradient);
+  std::vector<CZR_VyrnGradientStop> stops;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "stop" || stops.size() == kMostStops) continue;
+    FieldReader stopFields(child, format);
+    StopFields(stopFields, stops.emplace_back());
+  }
+  if (format == Format::Exact) {
+    gradient->GetStops() = std::move(stops);
+  } else if (!stops.empty()) {
+    gradient->ClearStops();
+    for (const CZR_VyrnGradientStop& stop : stops) gradient->AddStop(stop.m_color, stop.m_fOffset, stop.m_fOpacity);
+  }
+  object.SetOwn(Attributes::Gradient, gradient);
+}
+
+void ZR_WriteCutPreset(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
+  if (!preset) return;
+  fields.GetWriter().WriteText("<cmpreset");
+  PresetFields(fields, *preset);
+  fields.GetWriter().WriteText(" />\n");
+}
+
+void ZR_ReadCutPreset(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  auto preset = std::make_shared<CZR_VyrnCutMaterialPreset>();
+  FieldReader fields(element, format);
+  PresetFields(fields, *preset);
+  object.SetOwn(Attributes::CutPreset, preset);
+}

@@ -1,0 +1,175 @@
+#include "project/elements/ObjectTree.h"
+
+#include <algorithm>
+
+#include "document/objects/VyrnObjectCanvas.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectPierce.h"
+#include "project/elements/Geometry.h"
+#include "project/elements/ObjectAttributes.h"
+#include "project/elements/ObjectRecords.h"
+
+namespace {
+
+using enum Format;
+
+enum class Parts : unsigned {
+  None = 0,
+  Transform = 1,
+  Outline = 2,
+  Look = 4,
+  CutPreset = 8,
+  Objects = 16,  // below it, in an element "objects"
+  Leaf = Transform | Outline | Look | CutPreset,
+};
+
+// The elements inside that of an object, in their order. Effects and fills add theirs before "gradient_fill".
+struct PartElement {
+  std::string_view name;
+  Parts part;
+  Format formats;
+  void (*write)(const CZR_VyrnObject& object, FieldWriter& fields);
+  bool (*read)(CZR_VyrnObject& object, CZR_XmlElement element, Format format);  // false: it is damaged
+};
+template <auto read>
+bool Always(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  read(object, element, format);
+  return true;
+}
+constexpr PartElement kParts[] = {
+    {"transform", Parts::Transform, kAll, ZR_WriteTransform, Always<ZR_ReadTransform>},
+    {"outlines", Parts::Outline, kOld, ZR_WritePathList, ZR_ReadPathList},
+    {"path_list", Parts::Outline, kFrom3, ZR_WritePathList, ZR_ReadPathList},
+    {"pierce", Parts::Look, kFrom4, ZR_WritePierce, Always<ZR_ReadPierce>},
+    {"gradient_fill", Parts::Look, kFrom3, ZR_WriteGradientFill, Always<ZR_ReadGradientFill>},
+    {"cmpreset", Parts::CutPreset, kFrom5, ZR_WriteCutPreset, Always<ZR_ReadCutPreset>},
+};
+
+template <class Object>
+ObjectPtr Make() {
+  return std::make_unique<Object>();
+}
+
+// The elements of objects, by kind when they are written and by name when they are read. Kinds without a line are
+// written as "object" or "object_group"; what is read under another name is taken for a shape.
+struct ObjectElement {
+  std::string_view name;
+  ObjectKind kind;
+  Format formats;
+  Parts parts;
+  ObjectPtr (*make)();
+};
+constexpr ObjectElement kObjects[] = {
+    {"shape", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>},
+    {"group", ObjectKind::Group, kAll, Parts::Transform | Parts::CutPreset | Parts::Objects, Make<CZR_VyrnObjectGroup>},
+    {"group_folder", ObjectKind::Folder, kFrom3, Parts::Objects, Make<CZR_VyrnObjectGroupFolder>},
+    {"group_canvas", ObjectKind::Canvas, kFrom5, Parts::Transform | Parts::Objects, Make<CZR_VyrnObjectCanvas>},
+    {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
+    {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
+};
+constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
+constexpr ObjectElement kOtherGroup{"object_group", ObjectKind::Group, kAll, Parts::Leaf, Make<CZR_VyrnObjectGroup>};
+
+const ObjectElement& FindElement(const CZR_VyrnObject& object, Format format) {
+  for (const ObjectElement& element : kObjects) {
+    if (element.kind == object.GetKind() && HasAny(element.formats, format)) return element;
+  }
+  return object.GetChildren().empty() ? kOtherLeaf : kOtherGroup;
+}
+
+const ObjectElement* FindElement(std::string_view name, Format format) {
+  for (const ObjectElement& element : kObjects) {
+    if (element.name == name && HasAny(element.formats, format)) return &element;
+  }
+  return name == kOtherGroup.name ? &kOtherGroup : name == kOtherLeaf.name ? &kOtherLeaf : nullptr;
+}
+
+bool ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state);
+
+// Makes the object, has `place` put it where it belongs, and reads it there. False: there is nothing to keep.
+template <class Place>
+bool ReadAnyKind(CZR_XmlElement element, CZR_VyrnVyrpState& state, Place place) {
+  const ObjectElement* const known = FindElement(element.GetName(), state.format);
+  if (!known && state.format == Exact) return false;
+  const ObjectElement& kind = known ? *known : kOtherLeaf;
+  CZR_VyrnObject& object = place(kind.make());
+  return ReadInto(object, element, kind.parts, state) && (known || !object.GetPathList().GetPaths().empty());
+}
+
+// In its place before it is read: groups give their colour to what they take in.
+bool ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  CZR_VyrnObject* member = nullptr;
+  const auto place = [&](ObjectPtr object) -> CZR_VyrnObject& {
+    return *(member = parent.AddChild(std::move(object)));
+  };
+  if (ReadAnyKind(element, state, place)) return true;
+  if (member) parent.RemoveChild(*member, Leaving::WithOwnMatrix);
+  return false;
+}
+
+bool ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
+  const std::string_view name = element.GetName();
+  for (const PartElement& part : kParts) {
+    if (part.name != name || !HasAny(part.formats, state.format)) continue;
+    return !HasAny(parts, part.part) || part.read(object, element, state.format) || state.format != Exact;
+  }
+  if (!object.IsGroup()) return true;
+  if (name == "objects") return ZR_ReadObjects(object, element, state) || state.format != Exact;
+  // An older form: members without a list.
+  if (name == "shape" || name == "group" || name == kOtherLeaf.name || name == kOtherGroup.name) {
+    ReadMember(object, element, state);
+  }
+  return true;
+}
+
+bool ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
+  FieldReader fields(element, state.format);
+  ZR_ReadObjectAttributes(object, fields, state);
+  if (object.GetKind() == ObjectKind::Canvas) {
+    static_cast<CZR_VyrnObjectCanvas&>(object).SetCanvasPath(fields.Find("srcpath").GetPath());
+  }
+  bool whole = true;
+  for (const CZR_XmlElement child : element.GetChildren()) whole &= ReadPart(object, child, parts, state);
+  return whole;
+}
+
+}  // namespace
+
+void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const ObjectElement& element = FindElement(object, fields.GetFormat());
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<").WriteText(element.name).WriteText(" ");
+  ZR_WriteObjectAttributes(object, fields);
+  if (object.GetKind() == ObjectKind::Canvas && fields.Has(kFrom5)) {
+    fields("srcpath", static_cast<const CZR_VyrnObjectCanvas&>(object).GetCanvasPath());
+  }
+  writer.WriteText(" >\n");
+  for (const PartElement& part : kParts) {
+    if (HasAny(element.parts, part.part) && fields.Has(part.formats)) part.write(object, fields);
+  }
+  const bool listed = HasAny(element.parts, Parts::Objects);
+  if (listed) writer.WriteText("<objects>\n");
+  for (const ObjectPtr& child : object.GetChildren()) ZR_WriteObject(*child, fields);
+  if (listed) writer.WriteText("</objects>\n");
+  writer.WriteText("</").WriteText(element.name).WriteText(">\n");
+}
+
+ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  ObjectPtr read;
+  const auto place = [&read](ObjectPtr object) -> CZR_VyrnObject& { return *(read = std::move(object)); };
+  return ReadAnyKind(element, state, place) ? std::move(read) : nullptr;
+}
+
+bool ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state) {
+  bool whole = true;
+  for (const CZR_XmlElement element : list.GetChildren()) {
+    if (!parent.IsRoot()) {
+      whole &= ReadMember(parent, element, state);
+      continue;
+    }
+    ObjectPtr object = ZR_ReadObject(element, state);  // first: a page lists objects by their ids
+    whole &= object != nullptr;
+    if (object) parent.AddChild(std::move(object));
+  }
+  return whole;
+}

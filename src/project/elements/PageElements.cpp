@@ -1,0 +1,275 @@
+#include "project/elements/PageElements.h"
+
+#include <cmath>
+
+#include "document/objects/VyrnObjectCanvas.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "project/elements/ObjectTree.h"
+
+namespace {
+
+using enum Format;
+
+constexpr std::string_view kRegMarks[] = {"n", "r", "a"};
+constexpr std::string_view kSplits[] = {"even", "fixed", "custom"};
+constexpr std::string_view kDirections[] = {"h", "v"};
+constexpr std::string_view kSourceKinds[] = {"l", "f"};
+
+// Registration marks
+
+template <class Fields, class Marks>
+void RegMarkFields(Fields& fields, Marks& marks) {
+  fields("regmark", marks.kind, Words(kRegMarks));
+  const bool all = fields.IsExact();
+  if (marks.kind == PageRegMarks::Rectangle || all) {
+    fields("rreg_l", marks.rectangle.left);
+    fields("rreg_r", marks.rectangle.right);
+    fields("rreg_t", marks.rectangle.top);
+    fields("rreg_b", marks.rectangle.bottom);
+    if (fields.Has(kFrom6)) {
+      fields("reg_usesegx", marks.useSegmentX);
+      fields("reg_segx", marks.segmentX);
+      fields("reg_usesegy", marks.useSegmentY);
+      fields("reg_segy", marks.segmentY);
+    }
+  }
+  if (marks.kind == PageRegMarks::Corners || all) {
+    const auto corner = [&fields](std::string_view x, std::string_view y, auto& point) {
+      fields(x, point.x);
+      fields(y, point.y);
+    };
+    corner("areg_tlx", "areg_tly", marks.topLeft);
+    corner("areg_trx", "areg_try", marks.topRight);
+    corner("areg_blx", "areg_bly", marks.bottomLeft);
+    corner("areg_brx", "areg_bry", marks.bottomRight);
+  }
+}
+
+// Tiles
+
+template <class Fields, class Tiling>
+void TilingFields(Fields& fields, Tiling& tiling) {
+  fields("col_type", tiling.columns.split, Words(kSplits));
+  fields("row_type", tiling.rows.split, Words(kSplits));
+  fields("col_even", tiling.columns.count);
+  fields("row_even", tiling.rows.count);
+  fields("col_fixed", tiling.columns.size);
+  fields("row_fixed", tiling.rows.size);
+  fields("col_overlap", tiling.columns.overlaps);
+  fields("col_overlap_inch", tiling.columns.overlap);
+  fields("row_overlap", tiling.rows.overlaps);
+  fields("row_overlap_inch", tiling.rows.overlap);
+}
+
+template <class Fields, class Tile>
+void TileFields(Fields& fields, Tile& tile) {
+  fields("l", tile.area.left);
+  fields("t", tile.area.top);
+  fields("r", tile.area.right);
+  fields("b", tile.area.bottom);
+  fields("active", tile.active);
+}
+
+void WriteTiles(const CZR_VyrnPage& page, FieldWriter& fields) {
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<tiles");
+  TilingFields(fields, page.tiling);
+  writer.WriteText(" >\n");
+  for (const CZR_VyrnTilingData_Tile& tile : page.tiling.tiles) {
+    writer.WriteText("<tile");
+    TileFields(fields, tile);
+    writer.WriteText(" />\n");
+  }
+  writer.WriteText("</tiles>");
+}
+
+void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, Format format) {
+  FieldReader fields(element, format);
+  TilingFields(fields, page.tiling);
+  page.tiling.tiles.clear();
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "tile") continue;
+    FieldReader tileFields(child, format);
+    TileFields(tileFields, page.tiling.tiles.emplace_back());
+  }
+}
+
+// Guide lines
+
+template <class Fields, class Guide>
+void GuideFields(Fields& fields, Guide& guide) {
+  if constexpr (Fields::kReads) {
+    if (const CZR_XmlElement direction = fields.Find("d")) guide.direction = direction.GetText() != "h";
+  } else {
+    fields("d", guide.direction, Words(kDirections));
+  }
+  fields("n", guide.name);
+  fields("c", guide.color);
+  fields("x", guide.at.x);
+  fields("y", guide.at.y);
+  fields("a", guide.angle);
+  fields("l", guide.locked);
+  fields("v", guide.visible);
+}
+
+void WriteGuides(const CZR_VyrnPage& page, FieldWriter& fields) {
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<guides>");
+  for (const int direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
+    for (const auto& guide : page.GetSnapGuides().GetGuides(direction)) {
+      writer.WriteText("<guide");
+      GuideFields(fields, *guide);
+      writer.WriteText("/>\n");
+    }
+  }
+  writer.WriteText("</guides>\n");
+}
+
+void ReadGuides(CZR_VyrnPage& page, CZR_XmlElement element, Format format) {
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "guide") continue;
+    CZR_VyrnGuideline guide;
+    FieldReader fields(child, format);
+    GuideFields(fields, guide);
+    page.GetSnapGuides().AddGuide(guide);
+  }
+}
+
+// The canvas
+
+template <class Fields, class Source>
+void CanvasFields(Fields& fields, Source& source) {
+  if (!Fields::kReads || fields.IsExact()) fields("id", source.id);
+  fields("st", source.kind, Words(kSourceKinds));
+  fields("x", source.x);
+  fields("y", source.y);
+  fields("w", source.width);
+  fields("h", source.height);
+  fields("kr", source.keepRatio);
+  fields("a", source.angle);
+  fields("fh", source.flipHorizontal);
+  fields("fv", source.flipVertical);
+  fields("ufc", source.useFillColor);
+  fields("fc", source.fillColor);
+  fields("vn", source.firstName);
+  fields("sn", source.secondName);
+}
+
+void WriteCanvasSource(const CZR_VyrnPage& page, FieldWriter& fields) {
+  const CZR_VyrnObject* const object = page.GetCanvasBackground().get();
+  if (!object || object->GetKind() != ObjectKind::Canvas) return;
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<canvas");
+  CanvasFields(fields, static_cast<const CZR_VyrnObjectCanvas*>(object)->GetCanvasSource());
+  writer.WriteText(">\n<objects>");
+  ZR_WriteObject(*object, fields);
+  writer.WriteText("</objects></canvas>");
+}
+
+void ReadCanvasSource(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  constexpr double kSmallest = 0.1;  // inches
+  CZR_VyrnCanvasSource source;
+  FieldReader fields(element, state.format);
+  CanvasFields(fields, source);
+  if (!(source.width >= kSmallest)) source.width = 1;
+  if (!(source.height >= kSmallest)) source.height = 1;
+  source.angle = std::fmod(source.angle, 360);
+  if (source.angle < 0) source.angle += 360;
+  for (const CZR_XmlElement list : element.GetChildren()) {
+    if (list.GetName() != "objects" || list.GetChildren().empty()) continue;
+    ObjectPtr object = ZR_ReadObject(*list.GetChildren().begin(), state);
+    if (!object || object->GetKind() != ObjectKind::Canvas) continue;
+    static_cast<CZR_VyrnObjectCanvas&>(*object).RestoreCanvasSource(source);
+    object->UpdateTransform();
+    page.SetCanvasBackground(std::move(object));
+  }
+}
+
+// The selection and the objects
+
+void WriteSelection(const CZR_VyrnPage& page, FieldWriter& fields) {
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<selection>");
+  for (const CZR_VyrnObject* object : page.GetSelection().GetObjects()) {
+    writer.WriteText("<select");
+    fields("id", object->GetId());
+    writer.WriteText(" />\n");
+  }
+  writer.WriteText("</selection>");
+}
+
+void ReadSelection(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  if (state.intoOpenDocument && HasAny(state.format, kFrom5)) return;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    const CZR_XmlElement id = child.GetName() == "select" ? child.GetAttribute("id") : CZR_XmlElement();
+    if (id) state.AddPendingSelection(id.GetLong());
+  }
+}
+
+void WriteObjects(const CZR_VyrnPage& page, FieldWriter& fields) {
+  fields.GetWriter().WriteText("<objects>");
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) ZR_WriteObject(*object, fields);
+  fields.GetWriter().WriteText("</objects>");
+}
+
+void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields) {
+  std::int64_t number = page.GetNumber();
+  CZR_String name = page.GetName();
+  CZR_Color color = page.GetColor();
+  PageRegMarks marks = page.GetRegMarks();
+  fields("id", number);
+  fields("name", name);
+  fields("color", Packed(color));
+  if (fields.Has(kFrom4)) RegMarkFields(fields, marks);
+  if (fields.Has(kFrom5)) {
+    fields("guides", page.showGuides);
+    fields("canvas", page.showCanvas);
+  }
+  page.SetNumber(number);
+  page.SetName(name);
+  page.SetColor(color);
+  page.SetRegMarks(marks);
+}
+
+}  // namespace
+
+void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<page");
+  fields("id", page.GetNumber());
+  fields("name", page.GetName());
+  fields("color", Packed(page.GetColor()));
+  if (fields.Has(kFrom4)) RegMarkFields(fields, page.GetRegMarks());
+  if (fields.Has(kFrom5)) {
+    fields("guides", page.showGuides);
+    fields("canvas", page.showCanvas);
+  }
+  writer.WriteText(" >\n");
+  if (fields.Has(kFrom5)) {
+    WriteGuides(page, fields);
+    WriteCanvasSource(page, fields);
+  }
+  if (fields.Has(kFrom3)) WriteTiles(page, fields);
+  WriteSelection(page, fields);
+  if (fields.Has(kFrom3)) WriteObjects(page, fields);
+  writer.WriteText("</page>\n");
+}
+
+bool ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  FieldReader fields(element, state.format);
+  ReadPageFields(page, fields);
+  bool whole = true;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    const std::string_view name = child.GetName();
+    if (name == "selection") ReadSelection(child, state);
+    if (name == "objects" && HasAny(state.format, kFrom3)) whole &= ZR_ReadObjects(page.GetRoot(), child, state);
+    if (name == "tiles") ReadTiles(page, child, state.format);
+    if (!HasAny(state.format, kFrom5)) continue;
+    if (name == "canvas") ReadCanvasSource(page, child, state);
+    if (name == "guides") ReadGuides(page, child, state.format);
+  }
+  page.GetRoot().UpdateTransform();
+  page.GetRoot().BuildResults();
+  state.ApplySelection(page);
+  return whole || state.format != Exact;
+}

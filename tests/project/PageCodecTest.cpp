@@ -1,0 +1,94 @@
+// What undo and autosave keep: exact, and whole.
+#include <gtest/gtest.h>
+
+#include "project/ProjectPageCodec.h"
+#include "tests/project/Samples.h"
+
+namespace {
+
+template <class Write>
+std::string WriteText(Write write) {
+  CZR_XmlWriterMemory writer;
+  writer.Open();
+  write(writer);
+  writer.Close();
+  return writer.GetText();
+}
+
+void ExpectSame(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  SCOPED_TRACE(a.GetOwn(Attributes::Name));
+  EXPECT_EQ(a.GetKind(), b.GetKind());
+  EXPECT_EQ(a.GetId(), b.GetId());
+  EXPECT_EQ(a.GetTransform(), b.GetTransform());
+  ZR_ForEachAttribute([&](const auto& attribute) {
+    EXPECT_TRUE(ZR_SameValue(a.GetOwn(attribute), b.GetOwn(attribute))) << attribute.name;
+  });
+  ASSERT_EQ(a.GetPathList().GetPaths().size(), b.GetPathList().GetPaths().size());
+  for (std::size_t i = 0; i < a.GetPathList().GetPaths().size(); ++i) {
+    const CZR_VyrnPath &path = *a.GetPathList().GetPath(i), &other = *b.GetPathList().GetPath(i);
+    EXPECT_EQ(path.IsClosed(), other.IsClosed());
+    ASSERT_EQ(path.GetPointCount(), other.GetPointCount());
+    for (std::size_t n = 0; n < path.GetPointCount(); ++n) {
+      const CZR_VyrnPathPoint &node = *path.GetPoints()[n], &read = *other.GetPoints()[n];
+      EXPECT_EQ(node.original, read.original);
+      EXPECT_EQ(node.position, read.position);
+      EXPECT_EQ(node.GetKind(), read.GetKind());
+      EXPECT_EQ(node.GetNodeType(), read.GetNodeType());
+      EXPECT_EQ(node.shown, read.shown);
+    }
+  }
+  ASSERT_EQ(a.GetChildren().size(), b.GetChildren().size());
+  for (std::size_t i = 0; i < a.GetChildren().size(); ++i) ExpectSame(*a.GetChild(i), *b.GetChild(i));
+}
+
+TEST(PageCodec, PagesComeBackAsTheyWere) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = AddFullPage(document);
+  page.GetRoot().UpdateTransform();
+  const auto codec = ZR_MakePageCodec(document);
+  const std::string text = WriteText([&](CZR_XmlWriter& writer) { codec->WritePage(page, writer); });
+
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseMemory(text));
+  CZR_VyrnPage copy(document);
+  ASSERT_TRUE(codec->ReadPage(copy, *reader.GetRootElement().GetChildren().begin()));
+  ExpectSame(page.GetRoot(), copy.GetRoot());
+  EXPECT_EQ(page.GetSelection().GetSerials(), copy.GetSelection().GetSerials());
+  EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WritePage(copy, writer); }));
+}
+
+TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
+  CZR_VyrnDocument document;
+  const auto codec = ZR_MakePageCodec(document);
+  CZR_VyrnObjectGroup group;
+  CZR_VyrnObject& shape = *group.AddChild(std::make_unique<CZR_VyrnObjectPierce>());
+  auto path = std::make_unique<CZR_VyrnPath>();
+  path->pierce = true;
+  path->AddPoint({0.1, 1e-300});
+  path->AddPoint({1. / 3, -1e9}, PointKind::Control);  // a curve that the pen has not finished
+  path->GetFirstPoint()->SetNodeType(NodeType::Corner);
+  shape.GetPathList().AddPath(std::move(path));
+  shape.SetName(std::string(500, 'n'));
+  shape.SetRotationCenter(Point{0.1, 0.2});
+  shape.SetShadowParam(3.25);
+  shape.SetIntAttrB(1);
+  shape.SetDataIds({7, 9}, DataIds::First);
+  shape.SetDataIds({8}, DataIds::Second);
+  shape.SetLayerColor({0.1, 0.2, 0.3});
+  shape.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>(CZR_VyrnCutMaterialPreset{
+      .name = "Felt", .type = CZR_VyrnCutMaterialPreset::Draw, .pressure = 210, .crs = true}));
+
+  const std::string text = WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(group, writer); });
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseMemory(text));
+  const CZR_XmlElement element = *reader.GetRootElement().GetChildren().begin();
+  const ObjectPtr copy = codec->ReadObjectOfKind(element.GetName(), element);
+  ASSERT_TRUE(copy);
+  ExpectSame(group, *copy);
+  EXPECT_TRUE(copy->GetChild(0)->GetPathList().GetPath(0)->pierce);
+  EXPECT_EQ(copy->GetChild(0)->GetDataIds(DataIds::First).size(), 2u);
+  EXPECT_EQ(copy->GetChild(0)->GetOwn(Attributes::CutPreset)->pressure, 210);
+  EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(*copy, writer); }));
+}
+
+}  // namespace
