@@ -134,7 +134,8 @@ class CZR_DrawContext {
   void CopyToImage(CZR_Image& image) const;  // premultiplied; the image's resolution stays
   void SetResolution(double x, double y);    // of saved pictures, in dots an inch; 96 at first
   bool SavePng(const CZR_Path& path) const;
-  bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // the largest that fits, sharpened
+  CZR_Image CreateScaledImage(long width, long height) const;               // the largest that fits, sharpened
+  bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // likewise
 
   // This picture onto another context, with its top left corner at a point there.
   void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }

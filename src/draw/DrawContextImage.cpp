@@ -116,16 +116,20 @@ bool CZR_DrawContext::SavePng(const CZR_Path& path) const {
   return png && path.WriteWholeFile({reinterpret_cast<const char*>(png->data()), png->size()});
 }
 
-bool CZR_DrawContext::SaveScaledPng(const CZR_Path& path, long width, long height) const {
+CZR_Image CZR_DrawContext::CreateScaledImage(long width, long height) const {
   CZR_Image image;
   CopyToImage(image);
   const long oldWidth = image.GetWidth(), oldHeight = image.GetHeight();
-  if (image.IsEmpty() || width < 1 || height < 1) return false;
+  if (image.IsEmpty() || width < 1 || height < 1) return {};
   if (width != oldWidth) {
     const long fitted = oldHeight * width / oldWidth;
     if (fitted > height) width = oldWidth * height / oldHeight;
     image.Resize(std::max(width, 1L), std::clamp(fitted, 1L, height), false);
     for (int i = 0; i < 3; ++i) image.Sharpen();
   }
-  return image.SavePng(path);
+  return image;
+}
+
+bool CZR_DrawContext::SaveScaledPng(const CZR_Path& path, long width, long height) const {
+  return CreateScaledImage(width, height).SavePng(path);
 }

@@ -20,6 +20,7 @@ class CZR_XmlSAXElement {
  public:
   const CZR_String& GetName() const { return m_name; }
   std::string_view GetAttribute(std::string_view name) const;  // absent: empty
+  const std::vector<std::pair<std::string, std::string>>& GetAttributes() const { return m_attributes; }
   Bytes GetBase64Attribute(std::string_view name) const { return ZR_Base64Decode(GetAttribute(name)); }
 
  private:

@@ -6,6 +6,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "core/xml/XmlReader.h"
 #include "document/objects/VyrnObject.h"
 #include "project/Format.h"
 

@@ -196,6 +196,8 @@ class ObjectReader {
       m_fields("stroke_pen_set_id", pen.setId);
       return m_object.SetOwn(Attributes::StrokePen, std::make_shared<const CZR_VyrnPen>(pen));
     }
+    const CZR_Color& stroke = m_object.GetOwn(Attributes::StrokeColor);
+    if (stroke.GetRGBValue() == pen.color.GetRGBValue()) pen.color = stroke;  // which has more digits
     const auto& closest = ZR_Neighbours().closestPen;
     const PenPtr known = closest ? closest(pen.color) : nullptr;
     const bool same = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;

@@ -61,6 +61,7 @@ struct ObjectElement {
 };
 constexpr ObjectElement kObjects[] = {
     {"shape", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>},
+    {"shape_svg", ObjectKind::Shape, kOld, Parts::Leaf, Make<CZR_VyrnObjectShape>},
     {"group", ObjectKind::Group, kAll, Parts::Transform | Parts::CutPreset | Parts::Objects, Make<CZR_VyrnObjectGroup>},
     {"group_folder", ObjectKind::Folder, kFrom3, Parts::Objects, Make<CZR_VyrnObjectGroupFolder>},
     {"group_canvas", ObjectKind::Canvas, kFrom5, Parts::Transform | Parts::Objects, Make<CZR_VyrnObjectCanvas>},

@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "document/VyrnDocument.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
 
 namespace {
@@ -212,7 +214,14 @@ void WriteObjects(const CZR_VyrnPage& page, FieldWriter& fields) {
   fields.GetWriter().WriteText("</objects>");
 }
 
-void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields) {
+// Undo finds pages by their numbers: no two of a document have the same.
+bool TakesNumber(const CZR_VyrnPage& page, std::int64_t number, const CZR_VyrnVyrpState& state) {
+  constexpr std::int64_t kLargest = std::int64_t{1} << 53;
+  if (state.format == Exact) return true;
+  return !state.intoOpenDocument && number > 0 && number < kLargest && !page.GetDocument().FindPageByNumber(number);
+}
+
+void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpState& state) {
   std::int64_t number = page.GetNumber();
   CZR_String name = page.GetName();
   CZR_Color color = page.GetColor();
@@ -225,7 +234,7 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  page.SetNumber(number);
+  if (TakesNumber(page, number, state)) page.SetNumber(number);
   page.SetName(name);
   page.SetColor(color);
   page.SetRegMarks(marks);
@@ -257,12 +266,14 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
 
 bool ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   FieldReader fields(element, state.format);
-  ReadPageFields(page, fields);
+  ReadPageFields(page, fields, state);
   bool whole = true;
   for (const CZR_XmlElement child : element.GetChildren()) {
     const std::string_view name = child.GetName();
     if (name == "selection") ReadSelection(child, state);
     if (name == "objects" && HasAny(state.format, kFrom3)) whole &= ZR_ReadObjects(page.GetRoot(), child, state);
+    if (name == "layers" && HasAny(state.format, kOld)) ZR_ReadLayers(page, child, state);
+    if (name == "groups" && state.format == V2) ZR_ReadGroupList(page, child, state);
     if (name == "tiles") ReadTiles(page, child, state.format);
     if (!HasAny(state.format, kFrom5)) continue;
     if (name == "canvas") ReadCanvasSource(page, child, state);

@@ -1,0 +1,186 @@
+#include "project/ProjectFile.h"
+
+#include <algorithm>
+
+#include "core/xml/XmlReaderSAX.h"
+#include "draw/Image.h"
+#include "project/ProjectPreview.h"
+#include "project/elements/DocumentElements.h"
+#include "project/elements/HeaderElements.h"
+
+namespace {
+
+constexpr std::string_view kRoot = "zandrel";
+constexpr long kPreviewSize = 240;  // pixels
+
+struct Version {
+  std::string_view extension;
+  Format format;
+};
+constexpr Version kWritten[] = {{"vyrp3", Format::V3}, {"vyrp4", Format::V4}, {"vyrp5", Format::V5}};
+// By the data root; a file that bears another version's ending is read as well.
+constexpr Version kRead[] = {{"vyrn_data", Format::V2},
+                             {"vyrn2_data", Format::V3Old},
+                             {"vyrn3_data", Format::V3},
+                             {"vyrn4_data", Format::V4},
+                             {"vyrn5_data", Format::V5}};
+
+CZR_String ExtensionOf(const CZR_Path& path) {
+  CZR_String extension = path.GetExtension();
+  extension.MakeLower();
+  return extension;
+}
+
+const Version* Find(std::span<const Version> versions, std::string_view name) {
+  const auto found = std::ranges::find(versions, name, &Version::extension);
+  return found == versions.end() ? nullptr : &*found;
+}
+
+// Versions 2 and 3, and 5 and 6, share a data root.
+Format FormatOf(const Version& version, std::string_view extension) {
+  if (version.format == Format::V3Old && extension == "vyrp2") return Format::V2;
+  if (version.format == Format::V5 && extension == "vyrp6") return Format::V6;
+  return version.format;
+}
+
+std::optional<Bytes> MakePreview(const CZR_VyrnDocument& document) {
+  CZR_VyrnProjectPreviewRenderer renderer;
+  renderer.Render(document);
+  if (const CZR_VyrnPage* page = document.GetCurrentPage()) renderer.DrawPage(*page);
+  return renderer.EncodePng(kPreviewSize, kPreviewSize);
+}
+
+// The first element of that name, as a document of its own.
+bool ExtractElement(const CZR_Path& path, std::string_view name, CZR_XmlReader& reader) {
+  CZR_XmlReaderSAX file;
+  const CZR_XmlSAXElement* const found = file.ParseFile(path) ? file.FindElement(name) : nullptr;
+  if (!found) return false;
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  writer.WriteText("<").WriteText(name);
+  for (const auto& [attribute, value] : found->GetAttributes()) writer.WriteAttribute(attribute, value);
+  writer.WriteText("/>");
+  writer.Close();
+  return reader.ParseMemory(writer.GetText());
+}
+
+struct Content {
+  CZR_XmlElement notes, help, data;
+  Format format = Format::V5;
+};
+
+bool FindContent(CZR_XmlElement wrapper, std::string_view extension, Content& content) {
+  for (const CZR_XmlElement root : wrapper.GetChildren()) {
+    if (root.GetName() != kRoot) continue;
+    for (const CZR_XmlElement child : root.GetChildren()) {
+      const std::string_view name = child.GetName();
+      if (name == "project_notes") content.notes = child;
+      if (name == "project_help") content.help = child;
+      const Version* const version = Find(kRead, name);
+      if (!version) continue;
+      content.data = child;
+      content.format = FormatOf(*version, extension);
+      return true;
+    }
+  }
+  return false;
+}
+
+CZR_String PageOfText(std::string_view text) {
+  CZR_XmlWriterMemory page;
+  page.Open({.bWriteHeader = false});
+  page.WriteText("<!DOCTYPE html>\n<html><head><meta charset=\"utf-8\"></head><body style=\"white-space: pre-wrap\">");
+  page.WriteValue(text).WriteText("</body></html>");
+  page.Close();
+  return page.GetText();
+}
+
+}  // namespace
+
+bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
+  CZR_XmlReader reader;
+  Content content;
+  const bool found = reader.ParseFile(path) && FindContent(reader.GetRootElement(), ExtensionOf(path), content);
+  m_error = found ? ProjectError::None : ProjectError::Unreadable;
+  if (!found) return false;
+
+  CZR_VyrnVyrpState state(content.format);
+  state.intoOpenDocument = HasAny(flags, ReadFlags::IntoOpenDocument);
+  state.replacesEmptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage);
+  state.scoresToDashes = content.format != Format::V5 || HasAny(flags, ReadFlags::ScoresToDashes);
+  if (state.intoOpenDocument) {
+    document.pageNameSuffix.Format(" (%s)", path.GetStem());
+  } else {
+    ZR_ReadProjectNotes(document.projectHelp, content.notes, content.format);
+    if (content.help) ZR_ReadProjectHelp(document.projectHelp, content.help);
+  }
+  ZR_ReadDocumentData(document, content.data, state);
+  document.pageNameSuffix.clear();
+  return true;
+}
+
+bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,
+                               const CZR_VyrnSpoolData* spool) {
+  const Version* const version = Find(kWritten, ExtensionOf(path));
+  m_error = version ? ProjectError::NotWritten : ProjectError::UnknownExtension;
+  if (!version) return false;
+  CZR_XmlWriter writer;
+  if (!writer.Open(path)) return false;
+
+  FieldWriter fields(writer, version->format);
+  const bool hasNotes = !HasAny(flags, WriteFlags::NoNotes);
+  writer.WriteText("<zandrel version_major=\"2\" version_minor=\"24\" product=\"morrowline\">\n");
+  if (spool) ZR_WriteSpoolData(*spool, fields);
+  if (hasNotes) ZR_WriteProjectNotes(document.projectHelp, fields);
+  if (!HasAny(flags, WriteFlags::NoPreview)) {
+    const std::optional<Bytes> preview = MakePreview(document);
+    if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
+  }
+  if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);
+  ZR_WriteDocumentData(document, fields);
+  writer.WriteText("</zandrel>\n");
+  if (!writer.Close()) return false;
+  m_error = ProjectError::None;
+  return true;
+}
+
+bool CZR_VyrnVyrp::ProbeFile(const CZR_Path& path) {
+  CZR_XmlReaderSAX reader;
+  return reader.ParseFile(path) && reader.FindElement(kRoot);
+}
+
+bool CZR_VyrnVyrp::ReadPreview(const CZR_Path& path, CZR_ImagePng& image) {
+  CZR_XmlReaderSAX reader;
+  const CZR_XmlSAXElement* const preview = reader.ParseFile(path) ? reader.FindElement("preview") : nullptr;
+  return preview && image.Decode(preview->GetBase64Attribute("data"));
+}
+
+bool CZR_VyrnVyrp::ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help) {
+  CZR_XmlReader element;
+  if (!ExtractElement(path, "project_help", element)) return false;
+  ZR_ReadProjectHelp(help, element.GetRootElement());
+  std::vector<CZR_VyrnProjectHelp::File> files = help.helpFiles;
+  if (help.helpKind == CZR_VyrnProjectHelp::Text) files = {{"index.html", ZR_AsBytes(PageOfText(help.helpText))}};
+  return std::ranges::all_of(files, [&folder](const CZR_VyrnProjectHelp::File& file) {
+    return CZR_Path().SetInFolder(file.name, folder).WriteWholeFile(ZR_AsText(file.data));
+  });
+}
+
+bool CZR_VyrnVyrp::ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool) {
+  CZR_XmlReader element;
+  return ExtractElement(path, "spool_data", element) && ZR_ReadSpoolData(spool, element.GetRootElement());
+}
+
+bool CZR_VyrnVyrp::RepairForeignHeader(const CZR_Path& path) {
+  constexpr std::size_t kLongestLine = 512;
+  const std::optional<Bytes> bytes = path.ReadWholeFile();
+  if (!bytes) return false;
+  const std::string_view text = ZR_AsText(*bytes);
+  const std::size_t first = text.find('\n');
+  const std::size_t second = first == text.npos ? first : text.find('\n', first + 1);
+  if (second == text.npos || first > kLongestLine || second - first > kLongestLine) return false;
+  if (text.substr(first, second - first).find("\"dunx\"\"") == text.npos) return false;
+  std::string repaired = "<xml version=\"1.0\">\n<zandrel version_major=\"1\" version_minor=\"0\" product=\"dunx\">\n";
+  repaired += text.substr(second + 1);
+  return path.WriteWholeFile(repaired);
+}

@@ -1,0 +1,57 @@
+// Project files: the version goes by the ending when one is written, and by what is in it when one is read.
+#pragma once
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnSpoolData.h"
+#include "project/Format.h"
+
+class CZR_ImagePng;
+
+enum class ProjectError : int {
+  None = 0,
+  Unreadable = 1,       // no XML, or no project, or a newer one than this program knows
+  NotWritten = 7,       // the old file, if there was one, is as it was
+  UnknownExtension = 8  // no project is written under it
+};
+
+enum class ReadFlags : unsigned {
+  None = 0,
+  IntoOpenDocument = 1,   // adds pages and objects; the mat stays
+  ReplaceEmptyPage = 8,   // with that: the document's only page, when nothing is on it
+  ScoresToDashes = 0x10,  // the cutter cannot score: such lines become dashed cuts
+};
+enum class WriteFlags : unsigned { None = 0, NoNotes = 2, NoPreview = 4 };
+
+// The document is complete, or as it was.
+class CZR_VyrnVyrpReader {
+ public:
+  bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None);
+  ProjectError GetError() const { return m_error; }
+
+ private:
+  ProjectError m_error = ProjectError::None;
+};
+
+// On any thread while nobody changes the document. The file is there whole, or as it was before.
+class CZR_VyrnVyrpWriter {
+ public:
+  // spool: for a program that is to cut the file at once.
+  bool Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
+             const CZR_VyrnSpoolData* spool = nullptr);
+  ProjectError GetError() const { return m_error; }
+
+ private:
+  ProjectError m_error = ProjectError::None;
+};
+
+// One element of a project of any version, found without reading the rest. False: there is none.
+class CZR_VyrnVyrp {
+ public:
+  static bool ProbeFile(const CZR_Path& path);  // whether it is a project
+  static bool ReadPreview(const CZR_Path& path, CZR_ImagePng& image);
+  // Also writes the pages into a folder, of which "index.html" is the first.
+  static bool ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help);
+  static bool ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool);
+  // Another program of the maker writes a header that is no XML. False: it is not that one, and the file is untouched.
+  static bool RepairForeignHeader(const CZR_Path& path);
+};

@@ -1,0 +1,193 @@
+#include "project/elements/DocumentElements.h"
+
+#include <algorithm>
+
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "project/elements/PageElements.h"
+
+namespace {
+
+using enum Format;
+
+constexpr std::string_view kOrientations[] = {"horizontal", "vertical"};
+constexpr std::string_view kUnits[] = {"in", "mm", "cm"};
+constexpr std::string_view kTools[] = {"arrow",
+                                       "arrow_node",
+                                       "text",
+                                       "text_vert",
+                                       "text_path",
+                                       "",
+                                       "zoom",
+                                       "zoom_out",
+                                       "hand",
+                                       "draw_bezier",
+                                       "distort",
+                                       "cut",
+                                       "",
+                                       "dropper",
+                                       "freehand",
+                                       "lasso",
+                                       "brush",
+                                       "erase",
+                                       "gradient",
+                                       "ruler",
+                                       "crop",
+                                       "shape_rect",
+                                       "shape_circle",
+                                       "shape_star",
+                                       "shape_arrow",
+                                       "shape_triangle",
+                                       "shape_roundrect",
+                                       "shape_polygon",
+                                       "stencil",
+                                       "text_arch",
+                                       "shape_spiral"};
+constexpr std::string_view kOldTools[] = {"arrow",       "arrow_node", "text",     "text_vert", "text_path",
+                                          "text_circle", "zoom",       "zoom_out", "hand",      "draw_bezier"};
+
+Words ToolWords(Format format) { return HasAny(format, kOld | V3) ? Words(kOldTools) : Words(kTools); }
+
+std::string_view RootName(Format format) {
+  return HasAny(format, kOld) ? "vyrn2_data" : format == V3 ? "vyrn3_data" : format == V4 ? "vyrn4_data" : "vyrn5_data";
+}
+
+MatSize ReadMatSize(FieldReader& fields, MatSize size) {
+  const auto read = [&fields](std::string_view units, std::string_view inches, std::int64_t& length) {
+    double old = 0;
+    fields(inches, old);
+    if (old > 0) length = ZR_ToThousandths(std::min(old, 1e6));
+    fields(units, length);
+  };
+  read("mat_wu", "mat_w", size.width);
+  read("mat_hu", "mat_h", size.height);
+  // Another edition of the program may know larger mats.
+  const auto& [smallest, largest] = ZR_MatLimits();
+  return {std::clamp(size.width, smallest.width, largest.width),
+          std::clamp(size.height, smallest.height, largest.height)};
+}
+
+// The oldest files name one of three mats.
+void ReadMatPreset(FieldReader& fields, DocumentMat& mat, MatSize& size) {
+  constexpr std::string_view kPresets[] = {"12x6", "12x12", "24x12"};
+  constexpr MatSize kSizes[] = {{12000, 6000}, {12000, 12000}, {24000, 12000}};
+  int preset = -1;
+  fields("mat_size", preset, Words(kPresets));
+  size = kSizes[std::max(preset, 0)];
+  if (preset >= 0) mat.preset = preset;
+}
+
+void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) {
+  FieldReader fields(element, format);
+  DocumentMat mat = document.GetMat();
+  MatSize size = mat.GetMatSizeUnits();
+  if (fields.Find("mat_size") || element.GetName() == "vyrn_data") ReadMatPreset(fields, mat, size);
+  mat.SetMatSizeUnits(ReadMatSize(fields, size));
+  MatSize material = mat.GetMaterialSizeUnits();
+  fields("material_xu", mat.materialOffset.width);
+  fields("material_yu", mat.materialOffset.height);
+  fields("material_wu", material.width);
+  fields("material_hu", material.height);
+  mat.SetMaterialSizeUnits(material);
+  int orientation = mat.GetOrientation();
+  fields("mat_orientation", orientation, Words(kOrientations));
+  mat.SetOrientation(orientation);
+  document.SetMat(mat);
+  fields("mat_units", document.displayUnit, Words(kUnits));
+  fields("tool_type", document.toolData.tool, ToolWords(format));
+}
+
+// Where a page goes that is added to an open document.
+enum class Joining { NewPage, InPlaceOfEmptyPage, IntoCurrentPage };
+
+Joining HowToJoin(const CZR_VyrnDocument& document, const CZR_VyrnVyrpState& state, bool isFirst) {
+  const CZR_VyrnPage* const only = document.GetPageCount() == 1 ? document.GetPage(0) : nullptr;
+  const bool replaces = state.replacesEmptyPage || HasAny(state.format, V3 | V3Old);
+  if (isFirst && replaces && only && only->IsEmpty()) return Joining::InPlaceOfEmptyPage;
+  const bool merges = isFirst && !state.replacesEmptyPage && HasAny(state.format, kFrom4);
+  return merges && document.GetCurrentPage() ? Joining::IntoCurrentPage : Joining::NewPage;
+}
+
+void MoveIntoCurrentPage(CZR_VyrnDocument& document, CZR_VyrnPage& page, Format format) {
+  CZR_VyrnObjectRoot& root = document.GetCurrentPage()->GetRoot();
+  if (format == V4) return page.GetRoot().MoveChildrenTo(root);
+  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+  folder->SetName(document.GetName());
+  page.GetRoot().MoveChildrenTo(*root.AddChild(std::move(folder)));
+}
+
+void JoinPage(CZR_VyrnDocument& document, std::unique_ptr<CZR_VyrnPage> page, CZR_VyrnVyrpState& state, bool isFirst) {
+  page->SetName(page->GetName() + document.pageNameSuffix);
+  switch (HowToJoin(document, state, isFirst)) {
+    case Joining::NewPage:
+      document.AddPage(std::move(page));
+      break;
+    case Joining::InPlaceOfEmptyPage:
+      document.ReplacePage(std::move(page), document.GetPage(0)->GetNumber());
+      break;
+    case Joining::IntoCurrentPage:
+      MoveIntoCurrentPage(document, *page, state.format);
+      break;
+  }
+}
+
+void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  bool isFirst = true;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "page") continue;
+    auto page = std::make_unique<CZR_VyrnPage>(document);
+    ZR_ReadPage(*page, child, state);
+    if (state.intoOpenDocument) {
+      JoinPage(document, std::move(page), state, isFirst);
+    } else {
+      document.AddPage(std::move(page));
+    }
+    isFirst = false;
+  }
+  if (state.intoOpenDocument || HasAny(state.format, V2)) return;
+  CZR_VyrnPage* const current = document.GetPage(element.GetAttribute("current").GetULong());
+  if (current) document.SetCurrentPage(current);
+}
+
+}  // namespace
+
+void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields) {
+  const DocumentMat& mat = document.GetMat();
+  CZR_XmlWriter& writer = fields.GetWriter();
+  const std::string_view root = RootName(fields.GetFormat());
+  writer.WriteText("<").WriteText(root);
+  fields("mat_wu", mat.GetMatSizeUnits().width);
+  fields("mat_hu", mat.GetMatSizeUnits().height);
+  fields("material_wu", mat.GetMaterialSizeUnits().width);
+  fields("material_hu", mat.GetMaterialSizeUnits().height);
+  fields("mat_orientation", mat.GetOrientation(), Words(kOrientations));
+  fields("mat_units", document.displayUnit, Words(kUnits));
+  fields("mat_zoom", document.GetZoom());
+  const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame{};
+  if (!cutter.name.empty()) {
+    fields("cut_machine", cutter.name);
+    fields("cut_model", cutter.modelName);
+  }
+  fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
+  writer.WriteText(" >\n<pages ");
+  const CZR_VyrnPage* const current = document.GetCurrentPage();
+  const auto index = current ? document.GetPageIndex(*current) : std::nullopt;
+  if (index) writer.WriteText("current=\"").WriteValue(*index).WriteText("\"");
+  writer.WriteText(">\n");
+  for (const auto& page : document.GetPages()) ZR_WritePage(*page, fields);
+  writer.WriteText("</pages>\n</").WriteText(root).WriteText(">\n");
+}
+
+void ZR_ReadDocumentData(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  if (state.intoOpenDocument) {
+    for (const auto& page : document.GetPages()) state.ReserveIds(page->GetRoot());
+  } else {
+    document.InitDefaults();
+    ReadMat(document, element, state.format);
+  }
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() == "pages") ReadPages(document, child, state);
+  }
+  if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  document.UpdateUsableArea();
+}

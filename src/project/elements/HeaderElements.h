@@ -1,0 +1,15 @@
+// What stands in a project before its data: notes, help, and what another program says of it.
+#pragma once
+
+#include "document/VyrnProjectHelp.h"
+#include "document/VyrnSpoolData.h"
+#include "project/elements/Fields.h"
+
+void ZR_WriteProjectNotes(const CZR_VyrnProjectHelp& help, FieldWriter& fields);
+void ZR_ReadProjectNotes(CZR_VyrnProjectHelp& help, CZR_XmlElement element, Format format);
+
+void ZR_WriteProjectHelp(const CZR_VyrnProjectHelp& help, FieldWriter& fields);
+void ZR_ReadProjectHelp(CZR_VyrnProjectHelp& help, CZR_XmlElement element);
+
+void ZR_WriteSpoolData(const CZR_VyrnSpoolData& spool, FieldWriter& fields);
+bool ZR_ReadSpoolData(CZR_VyrnSpoolData& spool, CZR_XmlElement element);  // false: it is not whole

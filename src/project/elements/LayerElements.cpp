@@ -1,0 +1,161 @@
+#include "project/elements/LayerElements.h"
+
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "project/elements/Fields.h"
+#include "project/elements/Geometry.h"
+#include "project/elements/ObjectTree.h"
+
+namespace {
+
+using enum Format;
+
+struct Layer {
+  CZR_String name{};
+  CZR_Color color{};
+  bool visible = true, locked = false, expanded = false;
+};
+
+// Layers are no objects: what they hold takes their properties.
+class LayerReader {
+ public:
+  explicit LayerReader(CZR_VyrnVyrpState& state) : m_state(state) {}
+
+  void ReadList(CZR_VyrnObject& parent, CZR_XmlElement layers) {
+    for (const CZR_XmlElement layer : layers.GetChildren()) {
+      if (layer.GetName() == "layer") ReadLayer(parent, layer);
+      if (layer.GetName() == "layer_folder") ReadFolder(parent, layer);
+    }
+  }
+
+  // A group, and whom it names as its members.
+  ObjectPtr ReadGroup(CZR_XmlElement element, std::vector<std::int64_t>& members) {
+    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    if (m_state.format == V2) m_state.TakeId(*group, element.GetAttribute("id").GetLong());
+    for (const CZR_XmlElement child : element.GetChildren()) {
+      const std::string_view name = child.GetName();
+      if (name == "transform") ZR_ReadTransform(*group, child, m_state.format);
+      if (name == "obj" || name == "obj_group") members.push_back(child.GetAttribute("id").GetLong());
+    }
+    return group;
+  }
+
+ private:
+  Layer ReadProperties(CZR_XmlElement element) const {
+    Layer layer;
+    FieldReader fields(element, m_state.format);
+    fields("name", layer.name);
+    fields("color", Packed(layer.color));
+    fields("visible", layer.visible);
+    fields("locked", layer.locked);
+    fields("expanded", layer.expanded);
+    return layer;
+  }
+
+  static void Apply(const Layer& layer, CZR_VyrnObject& object) {
+    object.SetName(layer.name);
+    object.SetLayerColor(layer.color);
+    object.SetLocked(layer.locked);
+    object.SetVisible(layer.visible);
+  }
+
+  void ReadLayer(CZR_VyrnObject& parent, CZR_XmlElement element) {
+    const Layer layer = ReadProperties(element);
+    for (const CZR_XmlElement list : element.GetChildren()) {
+      if (list.GetName() != "objects") continue;
+      for (const CZR_XmlElement child : list.GetChildren()) {
+        ObjectPtr object = ZR_ReadObject(child, m_state);
+        if (!object) continue;
+        Apply(layer, *object);
+        Place(parent, std::move(object));
+      }
+    }
+  }
+
+  // It stands for a group or a folder, which its own objects say; what is in it comes from the layers within.
+  void ReadFolder(CZR_VyrnObject& parent, CZR_XmlElement element) {
+    const Layer layer = ReadProperties(element);
+    ObjectPtr folder;
+    for (const CZR_XmlElement child : element.GetChildren()) {
+      if (child.GetName() == "objects" && !folder) folder = ReadFolderObject(child);
+    }
+    if (!folder) folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+    for (const CZR_XmlElement child : element.GetChildren()) {
+      if (child.GetName() == "layers") ReadList(*folder, child);
+    }
+    if (folder->GetChildren().empty()) return;
+    Apply(layer, *folder);
+    folder->SetExpanded(layer.expanded);
+    Place(parent, std::move(folder));
+  }
+
+  ObjectPtr ReadFolderObject(CZR_XmlElement list) {
+    if (m_state.format != V2) {
+      std::vector<std::int64_t> members;  // all that the layers within hold
+      for (const CZR_XmlElement child : list.GetChildren()) {
+        if (child.GetName() == "group") return ReadGroup(child, members);
+      }
+      return nullptr;
+    }
+    auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+    for (const CZR_XmlElement child : list.GetChildren()) {
+      if (child.GetName() == "group") {
+        std::vector<std::int64_t> members;
+        CZR_VyrnObject* const group = folder->AddChild(ReadGroup(child, members));
+        for (const std::int64_t member : members) m_groups[member] = group->GetId();
+        m_byId[group->GetId()] = group;
+      } else if (ObjectPtr object = ZR_ReadObject(child, m_state)) {
+        folder->AddChild(std::move(object));
+      }
+    }
+    return folder;
+  }
+
+  // The group that waits for the object, unless it lies within the object itself.
+  CZR_VyrnObject* TakeGroupOf(const CZR_VyrnObject& object) {
+    const auto found = m_groups.find(object.GetId());
+    if (found == m_groups.end()) return nullptr;
+    CZR_VyrnObject* const group = m_byId[found->second];
+    m_groups.erase(found);
+    return group == &object || object.ContainsDescendant(*group) ? nullptr : group;
+  }
+
+  void Place(CZR_VyrnObject& parent, ObjectPtr object) {
+    if (CZR_VyrnObject* group = TakeGroupOf(*object)) {
+      group->AddChild(std::move(object));
+      return;
+    }
+    // A group that is a member of another one comes in a folder of its own.
+    CZR_VyrnObject* const first = object->GetKind() == ObjectKind::Folder ? object->GetChild(0) : nullptr;
+    if (CZR_VyrnObject* group = first ? TakeGroupOf(*first) : nullptr; group && !object->ContainsDescendant(*group)) {
+      group->AddChild(object->RemoveChild(*first, Leaving::WithOwnMatrix));
+      if (object->GetChildren().empty()) return;
+    }
+    parent.AddChild(std::move(object));
+  }
+
+  CZR_VyrnVyrpState& m_state;
+  std::unordered_map<std::int64_t, std::int64_t> m_groups;  // by the ids of members that are still to come
+  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_byId;
+};
+
+}  // namespace
+
+void ZR_ReadLayers(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  // Detached, so that the page sees each object once, in its place.
+  CZR_VyrnObjectRoot root;
+  LayerReader(state).ReadList(root, element);
+  for (ObjectPtr& object : root.RemoveAllChildren(Leaving::WithOwnMatrix)) page.GetRoot().AddChild(std::move(object));
+}
+
+void ZR_ReadGroupList(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "group") continue;
+    std::vector<std::int64_t> members;
+    ObjectPtr group = LayerReader(state).ReadGroup(child, members);
+    for (const std::int64_t id : members) {
+      CZR_VyrnObject* const member = page.FindObjectBySerial(id);
+      if (member && member->GetParent()) group->AddChild(member->RemoveFromParent(Leaving::WithOwnMatrix));
+    }
+    if (!group->GetChildren().empty()) page.GetRoot().AddChild(std::move(group));
+  }
+}

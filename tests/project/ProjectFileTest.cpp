@@ -1,0 +1,175 @@
+// Project files: what is saved comes back, and a failed save costs nothing.
+#include "project/ProjectFile.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "draw/Image.h"
+#include "tests/project/Samples.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class ProjectFile : public testing::Test {
+ protected:
+  void SetUp() override { ZR_InitTemporaryFolder(); }
+  static CZR_Path PathOf(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
+  static std::string TextOf(const CZR_Path& path) {
+    const std::optional<Bytes> bytes = path.ReadWholeFile();
+    return bytes ? std::string(ZR_AsText(*bytes)) : "";
+  }
+  static void Fill(CZR_VyrnDocument& document) {
+    document.SetMatSizeUnits({24000, 12000});
+    document.SetMaterialSizeUnits({20000, 10000});
+    document.SetOrientation(DocumentMat::Horizontal, false);
+    document.displayUnit = 1;
+    document.toolData.tool = 14;
+    CZR_VyrnProjectHelp& help = document.projectHelp;
+    help.title = "Card \"A\"";
+    help.notes = "fold\ntwice";
+    help.id = 77;
+    help.cutKind = CZR_VyrnProjectHelp::PrintThenCut;
+    help.helpKind = CZR_VyrnProjectHelp::Html;
+    help.helpFiles = {{"index.html", ZR_AsBytes("<p>Fold</p>")}, {"a.png", Bytes{0, 1, 255}}};
+    AddFullPage(document);
+    document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    document.SetCurrentPage(document.GetPage(0));
+  }
+};
+
+TEST_F(ProjectFile, SavedReopenedAndSavedAgainItIsTheSame) {
+  CZR_VyrnDocument document, reopened;
+  Fill(document);
+  const CZR_Path path = PathOf("all.vyrp5"), again = PathOf("again.VYRP5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(again, reopened));
+  EXPECT_EQ(TextOf(path), TextOf(again));
+
+  EXPECT_EQ(reopened.GetMat(), document.GetMat());
+  EXPECT_EQ(reopened.toolData.tool, 14);
+  EXPECT_EQ(reopened.projectHelp, document.projectHelp);
+  ASSERT_EQ(reopened.GetPageCount(), 2u);
+  EXPECT_EQ(reopened.GetCurrentPage(), reopened.GetPage(0));
+  const CZR_VyrnPage &page = *document.GetPage(0), &copy = *reopened.GetPage(0);
+  EXPECT_EQ(copy.GetRegMarks(), page.GetRegMarks());
+  EXPECT_EQ(copy.tiling, page.tiling);
+  EXPECT_EQ(copy.GetSelection().GetSerials(), page.GetSelection().GetSerials());
+  for (std::size_t i = 0; i < page.GetRoot().GetChildren().size(); ++i) {
+    const CZR_VyrnObject &object = *page.GetRoot().GetChild(i), &read = *copy.GetRoot().GetChild(i);
+    EXPECT_EQ(read.GetKind(), object.GetKind());
+    EXPECT_NEAR(read.GetBounds().left, object.GetBounds().left, 0.01);
+    EXPECT_NEAR(read.GetBounds().bottom, object.GetBounds().bottom, 0.01);
+  }
+}
+
+// Other programs read such files: no digit, blank or order may change by itself.
+TEST_F(ProjectFile, TheFormatStaysAsItIs) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  ObjectPtr shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->SetId(5);
+  shape->SetFillColor({1., 0., 0.});
+  shape->SetStrokeColor({0., 0., 0.});
+  shape->GetPathList().AddRect({1.5, 2, 1234.5678, 96});
+  page.AddObject(std::move(shape))->Translate(TransformFlags::Store, 1. / 3, 0);
+  for (const char* name : {"plain.vyrp3", "plain.vyrp4", "plain.vyrp5"}) {
+    const CZR_Path path = PathOf(name);
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+    const CZR_Path golden(std::string(ZR_FIXTURES) + "/written/" + name);
+    if (std::getenv("ZR_NEW_GOLDEN")) golden.WriteWholeFile(TextOf(path));
+    EXPECT_EQ(TextOf(path), TextOf(golden)) << name;
+  }
+}
+
+TEST_F(ProjectFile, PartsAreFoundWithoutTheRest) {
+  CZR_VyrnDocument document;
+  Fill(document);
+  const CZR_VyrnSpoolData spool{.name = "Page <1>",
+                                .cutter = "C",
+                                .model = "M",
+                                .application = "Draw",
+                                .hasRegMarks = true,
+                                .regMarkMargins = {0.5, 0.25, 1, 2}};
+  const CZR_Path path = PathOf("parts.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::None, &spool));
+  EXPECT_TRUE(CZR_VyrnVyrp::ProbeFile(path));
+
+  CZR_ImagePng preview;
+  ASSERT_TRUE(CZR_VyrnVyrp::ReadPreview(path, preview));
+  EXPECT_EQ(preview.GetWidth(), 240);
+  EXPECT_EQ(preview.GetHeight(), 120);
+  CZR_VyrnSpoolData read;
+  ASSERT_TRUE(CZR_VyrnVyrp::ReadSpoolData(path, read));
+  EXPECT_EQ(read, spool);
+  CZR_VyrnProjectHelp help;
+  const CZR_Path folder = PathOf("help");
+  folder.CreateFolder();
+  ASSERT_TRUE(CZR_VyrnVyrp::ReadProjectHelp(path, folder, help));
+  EXPECT_EQ(TextOf(CZR_Path().SetInFolder("index.html", folder)), "<p>Fold</p>");
+}
+
+TEST_F(ProjectFile, AFailedSaveLeavesTheOldFile) {
+  CZR_VyrnDocument document;
+  Fill(document);
+  const CZR_Path path = PathOf("old.vyrp5");
+  path.WriteWholeFile("old");
+  const auto saveOnFullDisk = [&](auto onSignal) {
+    const pid_t child = fork();
+    if (child == 0) {
+      std::signal(SIGXFSZ, onSignal);
+      const rlimit full{5000, 5000};
+      setrlimit(RLIMIT_FSIZE, &full);
+      CZR_VyrnVyrpWriter writer;
+      const bool saved = writer.Write(path, document);
+      _exit(!saved && writer.GetError() == ProjectError::NotWritten ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return status;
+  };
+  EXPECT_EQ(saveOnFullDisk(SIG_IGN), 0);              // it says so
+  EXPECT_TRUE(WIFSIGNALED(saveOnFullDisk(SIG_DFL)));  // killed half-way
+  EXPECT_EQ(TextOf(path), "old");
+
+  CZR_VyrnVyrpWriter writer;
+  EXPECT_FALSE(writer.Write(PathOf("no folder/new.vyrp5"), document));
+  EXPECT_EQ(writer.GetError(), ProjectError::NotWritten);
+  EXPECT_FALSE(writer.Write(PathOf("new.vyrp6"), document));
+  EXPECT_EQ(writer.GetError(), ProjectError::UnknownExtension);
+}
+
+TEST_F(ProjectFile, JoinsAnOpenDocument) {
+  CZR_VyrnDocument document;
+  Fill(document);
+  const CZR_Path path = PathOf("join.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
+  const auto objects = document.GetPage(0)->GetRoot().GetChildren().size();
+
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, document, ReadFlags::IntoOpenDocument));
+  ASSERT_EQ(document.GetPageCount(), 3u);
+  EXPECT_EQ(document.GetPage(2)->GetName(), "Page 2 (join)");
+  const CZR_VyrnObjectRoot& root = document.GetPage(0)->GetRoot();
+  ASSERT_EQ(root.GetChildren().size(), objects + 1);
+  EXPECT_EQ(root.GetChildren().back()->GetChildren().size(), objects);
+  std::set<std::int64_t> ids, numbers;
+  for (const auto& page : document.GetPages()) {
+    numbers.insert(page->GetNumber());
+    page->GetRoot().Walk(
+        [&](const CZR_VyrnObject& object) { EXPECT_TRUE(object.IsRoot() || ids.insert(object.GetId()).second); });
+  }
+  EXPECT_EQ(numbers.size(), 3u);
+
+  CZR_VyrnDocument fresh;
+  fresh.AddPage(std::make_unique<CZR_VyrnPage>(fresh));
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, fresh, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage));
+  EXPECT_EQ(fresh.GetPageCount(), 2u);
+  EXPECT_EQ(fresh.GetPage(0)->GetRoot().GetChildren().size(), objects);
+}
+
+}  // namespace
