@@ -34,6 +34,7 @@ bool HasCornerIn(const std::vector<Point>& corners, const std::vector<Point>& po
 
 bool CZR_VyrnObject::HitTestPoint(Point at, Point tolerance) const {
   const CZR_DoubleRect& box = GetVisualBounds();
+  if (IsEmpty()) return false;  // or it would be hit at the origin
   at = at * kUnitsPerInch;
   return IsWithin(at.x, box.left, box.right, tolerance.x) && IsWithin(at.y, box.top, box.bottom, tolerance.y);
 }

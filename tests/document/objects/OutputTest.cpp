@@ -78,6 +78,7 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
   EXPECT_EQ(holes(1, 0.3), (std::vector<double>{0, 32, 64, 96}));
   EXPECT_EQ(holes(1, 0.51), (std::vector<double>{0, 48, 96}));
   EXPECT_EQ(holes(1, 5), (std::vector<double>{0, 96}));
+  EXPECT_EQ(holes(1, 1e-300).size(), 100001u);
 
   const ObjectPtr box = Box(0, 0, 1, 1);
   box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
