@@ -25,6 +25,7 @@ pkg_check_modules(cairo REQUIRED IMPORTED_TARGET cairo)
 pkg_check_modules(text REQUIRED IMPORTED_TARGET freetype2 fontconfig harfbuzz)
 pkg_check_modules(minizip REQUIRED IMPORTED_TARGET minizip)
 pkg_check_modules(cryptopp REQUIRED IMPORTED_TARGET libcrypto++)
+pkg_check_modules(sqlite REQUIRED IMPORTED_TARGET sqlite3)
 
 add_library(zr_warnings INTERFACE)
 target_compile_options(zr_warnings INTERFACE -Wall -Wextra -Wshadow -Werror)

@@ -1,0 +1,115 @@
+#include "cutting/models/VyrnCutterList.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/xml/XmlReader.h"
+
+namespace {
+CZR_String Lower(CZR_String text) {
+  text.MakeLower();
+  return text;
+}
+std::string CutterKey(std::size_t index, const char* what) { return "cutter" + std::to_string(index) + what; }
+}  // namespace
+
+bool CZR_VyrnCutterList::Contains(const CZR_VyrnCutter& cutter) const {
+  return std::ranges::find(m_cutters, &cutter) != m_cutters.end();
+}
+
+bool CZR_VyrnCutterList::SetCurrent(CZR_VyrnCutter* cutter) {
+  if (cutter && !Contains(*cutter)) return false;
+  m_current = cutter;
+  return true;
+}
+
+bool CZR_VyrnCutterList::AddUnique(CZR_VyrnCutter& cutter) {
+  if (Contains(cutter)) return false;
+  const auto name = [](const CZR_VyrnCutter* each) { return Lower(each->GetCompanyName()); };
+  m_cutters.insert(std::ranges::upper_bound(m_cutters, name(&cutter), {}, name), &cutter);
+  return true;
+}
+
+bool CZR_VyrnCutterList::RemoveCutter(const CZR_VyrnCutter& cutter) {
+  if (std::erase(m_cutters, &cutter) == 0) return false;
+  m_current = GetAt(0);
+  return true;
+}
+
+void CZR_VyrnCutterList::Clear() {
+  m_cutters.clear();
+  m_current = nullptr;
+}
+
+CZR_VyrnCutter* CZR_VyrnCutterList::FindByCompany(std::string_view company) const {
+  const auto found = std::ranges::find_if(
+      m_cutters, [&](const CZR_VyrnCutter* each) { return ZR_IsEqualNoCase(each->GetCompanyName(), company); });
+  return found == m_cutters.end() ? nullptr : *found;
+}
+
+CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int subId) const {
+  const auto found = std::ranges::find_if(m_cutters, [&](const CZR_VyrnCutter* each) {
+    return each->GetBrand().id == id && (subId < 0 || each->GetBrand().subId == subId);
+  });
+  return found == m_cutters.end() ? nullptr : *found;
+}
+
+void UserCutters::CopyBundleCutters() {
+  for (CZR_VyrnCutter* const cutter : m_catalogue.GetCutters()) AddUnique(*cutter);
+  SetCurrent(GetAt(0));
+}
+
+bool UserCutters::ReadInitCutterXml(const CZR_Path& file) {
+  if (!file.FileExists()) return false;
+  CZR_XmlReader reader;
+  const bool isRead = reader.ParseFile(file) && !reader.GetRootElement().GetChildren().empty();
+  if (isRead) {
+    const XmlChildren children = reader.GetRootElement().GetChildren();
+    const auto cutters = std::ranges::find(children, "cutters", &CZR_XmlElement::GetName);
+    for (const CZR_XmlElement element : cutters == children.end() ? XmlChildren(nullptr) : (*cutters).GetChildren()) {
+      if (element.GetName() != "cutter") continue;
+      CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(element.GetAttribute("company").GetText());
+      if (!cutter) continue;
+      AddUnique(*cutter);
+      SetCurrent(cutter);
+    }
+  }
+  file.DeleteFile();
+  return isRead;
+}
+
+void UserCutters::Load(const CZR_PrefsManager& prefs) {
+  long count = 0;
+  prefs.Get("total_cutters", count);
+  CZR_String company;
+  for (std::size_t i = 0; std::cmp_less(i, count) && prefs.Get(CutterKey(i, "_company"), company); ++i) {
+    if (CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(company)) AddUnique(*cutter);
+  }
+  if (!prefs.Get("cutter_current", company)) return;
+  if (CZR_VyrnCutter* const cutter = FindByCompany(company)) SetCurrent(cutter);
+}
+
+void UserCutters::Save(CZR_PrefsManager& prefs) {
+  for (std::size_t i = 0; prefs.HasKey(CutterKey(i, "_company")); ++i) prefs.RemoveGroup(CutterKey(i, "_"));
+  prefs.Set("total_cutters", GetCutters().size());
+  for (std::size_t i = 0; i < GetCutters().size(); ++i) {
+    prefs.Set(CutterKey(i, "_company"), GetAt(i)->GetCompanyName());
+    prefs.Set(CutterKey(i, "_model"), GetAt(i)->GetModelName());
+  }
+  prefs.RemoveKey("cutter_current");
+  if (GetCurrent()) prefs.Set("cutter_current", GetCurrent()->GetCompanyName());
+}
+
+CZR_VyrnCutterList& ZR_CutterCatalogue() {
+  static CZR_VyrnCutterList catalogue;
+  return catalogue;
+}
+
+UserCutters& ZR_UserCutters() {
+  static UserCutters cutters(ZR_CutterCatalogue());
+  return cutters;
+}
+
+void AddInstallerBundleCutters(CZR_VyrnCutterList& list) {
+  for (CZR_VyrnCutter& cutter : ZR_GetCatalogue(ZR_GetInstallerSetup().bundle)) list.AddUnique(cutter);
+}
