@@ -16,9 +16,8 @@ constexpr std::string_view kNodeTypes = "pcsy";
 class Mask {
  public:
   Mask(Format format, unsigned long listKey, unsigned long pathKey, unsigned long pathIndex) {
-    const bool isOld = HasAny(format, kOld);
-    m_isOn = format != Exact && !(isOld && (listKey == 0 || pathKey == 0));
-    const unsigned long form = isOld ? 1 : HasAny(format, V3 | V4) ? 2 : 3;
+    m_isOn = format != Exact && listKey != 0 && pathKey != 0;
+    const unsigned long form = HasAny(format, kOld) ? 1 : HasAny(format, V3 | V4) ? 2 : 3;
     m_base = (listKey + form) * 31 + pathKey * 7 + pathIndex;
   }
   Point GetOffset(unsigned long node) const {
