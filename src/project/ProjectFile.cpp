@@ -17,7 +17,8 @@ struct Version {
   std::string_view extension;
   Format format;
 };
-constexpr Version kWritten[] = {{"vyrp3", Format::V3}, {"vyrp4", Format::V4}, {"vyrp5", Format::V5}};
+constexpr Version kWritten[] = {
+    {"vyrp2", Format::V2}, {"vyrp3", Format::V3}, {"vyrp4", Format::V4}, {"vyrp5", Format::V5}};
 // By the data root; a file that bears another version's ending is read as well.
 constexpr Version kRead[] = {{"vyrn_data", Format::V2},
                              {"vyrn2_data", Format::V3Old},

@@ -68,6 +68,35 @@ TEST_F(ProjectFile, SavedReopenedAndSavedAgainItIsTheSame) {
   }
 }
 
+std::vector<const CZR_VyrnObject*> LeavesOf(const CZR_VyrnDocument& document) {
+  std::vector<const CZR_VyrnObject*> leaves;
+  document.GetPage(0)->GetRoot().Walk([&leaves](const CZR_VyrnObject& object) {
+    if (!object.IsGroup()) leaves.push_back(&object);
+  });
+  return leaves;
+}
+
+TEST_F(ProjectFile, OlderVersionsKeepWhatTheyCan) {
+  CZR_VyrnDocument document;
+  Fill(document);
+  const auto objects = LeavesOf(document);
+  for (const char* name : {"old.vyrp2", "old.vyrp3", "old.vyrp4"}) {
+    SCOPED_TRACE(name);
+    CZR_VyrnDocument reopened;
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf(name), document));
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(PathOf(name), reopened));
+    const auto read = LeavesOf(reopened);
+    ASSERT_EQ(read.size(), objects.size());
+    for (std::size_t i = 0; i < read.size(); ++i) {
+      EXPECT_EQ(read[i]->GetOwn(Attributes::Name), objects[i]->GetOwn(Attributes::Name));
+      EXPECT_EQ(read[i]->IsVisible(), objects[i]->IsVisible());
+      EXPECT_EQ(read[i]->GetPathList().GetPointCount(), objects[i]->GetPathList().GetPointCount());
+      EXPECT_NEAR(read[i]->GetBounds().left, objects[i]->GetBounds().left, 0.01);
+      EXPECT_NEAR(read[i]->GetBounds().bottom, objects[i]->GetBounds().bottom, 0.01);
+    }
+  }
+}
+
 // Other programs read such files: no digit, blank or order may change by itself.
 TEST_F(ProjectFile, TheFormatStaysAsItIs) {
   CZR_VyrnDocument document;

@@ -1,7 +1,6 @@
 #include "project/elements/LayerElements.h"
 
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "project/elements/Fields.h"
 #include "project/elements/Geometry.h"
 #include "project/elements/ObjectTree.h"
 
@@ -14,6 +13,47 @@ struct Layer {
   CZR_Color color{};
   bool visible = true, locked = false, expanded = false;
 };
+
+template <class Fields, class Properties>
+void LayerFields(Fields& fields, Properties& layer) {
+  fields("name", layer.name);
+  fields("color", Packed(layer.color));
+  fields("visible", layer.visible);
+  fields("locked", layer.locked);
+  fields("expanded", layer.expanded);
+}
+
+// A layer for each object. What holds others is a folder, in which a group names its members.
+void WriteLayer(const CZR_VyrnObject& object, FieldWriter& fields) {
+  CZR_XmlWriter& writer = fields.GetWriter();
+  const std::string_view tag = object.IsGroup() ? "layer_folder" : "layer";
+  const Layer layer{object.GetOwn(Attributes::Name), object.GetOwn(Attributes::LayerColor), object.IsVisible(),
+                    object.IsLocked(), object.GetOwn(Attributes::Expanded)};
+  writer.WriteText("<").WriteText(tag);
+  LayerFields(fields, layer);
+  writer.WriteText(" >\n<objects>\n");
+  if (!object.IsGroup()) {
+    ZR_WriteObject(object, fields);
+  } else if (object.GetKind() != ObjectKind::Folder) {
+    writer.WriteText("<group");
+    fields("id", object.GetId());
+    writer.WriteText(" >\n");
+    ZR_WriteTransform(object, fields);
+    for (const ObjectPtr& child : object.GetChildren()) {
+      writer.WriteText(child->IsGroup() ? "<obj_group" : "<obj");
+      fields("id", child->GetId());
+      writer.WriteText(" />\n");
+    }
+    writer.WriteText("</group>\n");
+  }
+  writer.WriteText("</objects>\n");
+  if (object.IsGroup()) {
+    writer.WriteText("<layers>\n");
+    for (const ObjectPtr& child : object.GetChildren()) WriteLayer(*child, fields);
+    writer.WriteText("</layers>\n");
+  }
+  writer.WriteText("</").WriteText(tag).WriteText(">\n");
+}
 
 // Layers are no objects: what they hold takes their properties.
 class LayerReader {
@@ -43,11 +83,7 @@ class LayerReader {
   Layer ReadProperties(CZR_XmlElement element) const {
     Layer layer;
     FieldReader fields(element, m_state.format);
-    fields("name", layer.name);
-    fields("color", Packed(layer.color));
-    fields("visible", layer.visible);
-    fields("locked", layer.locked);
-    fields("expanded", layer.expanded);
+    LayerFields(fields, layer);
     return layer;
   }
 
@@ -139,6 +175,12 @@ class LayerReader {
 };
 
 }  // namespace
+
+void ZR_WriteLayers(const CZR_VyrnPage& page, FieldWriter& fields) {
+  fields.GetWriter().WriteText("<layers current=\"0\" >\n");
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) WriteLayer(*object, fields);
+  fields.GetWriter().WriteText("</layers>\n");
+}
 
 void ZR_ReadLayers(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   // Detached, so that the page sees each object once, in its place.

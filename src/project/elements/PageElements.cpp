@@ -260,7 +260,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
   }
   if (fields.Has(kFrom3)) WriteTiles(page, fields);
   WriteSelection(page, fields);
-  if (fields.Has(kFrom3)) WriteObjects(page, fields);
+  fields.Has(kOld) ? ZR_WriteLayers(page, fields) : WriteObjects(page, fields);
   writer.WriteText("</page>\n");
 }
 
