@@ -1,7 +1,10 @@
 // What undo and autosave keep: exact, and whole.
 #include <gtest/gtest.h>
 
+#include "document/Neighbours.h"
+#include "document/Report.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/document/undo/RandomEdits.h"
 #include "tests/project/Samples.h"
 
 namespace {
@@ -89,6 +92,28 @@ TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   EXPECT_EQ(copy->GetChild(0)->GetDataIds(DataIds::First).size(), 2u);
   EXPECT_EQ(copy->GetChild(0)->GetOwn(Attributes::CutPreset)->pressure, 210);
   EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(*copy, writer); }));
+}
+
+TEST(PageCodec, TheHistoryStandsOnIt) {
+  ZR_Neighbours().codec = ZR_MakePageCodec;
+  CZR_VyrnDocument document;
+  RandomEdits edits(document, 5);
+  edits.BuildPages(2);
+  std::vector<std::string> before, after;
+  while (after.size() < 300) {
+    const std::string report = ZR_ReportDocument(document);
+    if (!edits.EditOnce()) continue;
+    before.push_back(report);
+    after.push_back(ZR_ReportDocument(document));
+  }
+  for (std::size_t step = 300; step-- > 0;) {
+    ASSERT_TRUE(document.GetUndoManager().Undo());
+    ASSERT_EQ(before[step], ZR_ReportDocument(document)) << "undoing edit " << step;
+  }
+  for (std::size_t step = 0; step < 300; ++step) {
+    ASSERT_TRUE(document.GetUndoManager().Redo());
+    ASSERT_EQ(after[step], ZR_ReportDocument(document)) << "redoing edit " << step;
+  }
 }
 
 }  // namespace
