@@ -25,7 +25,15 @@ class NoWindow : public JobWindow {
   bool m_ended = false;
 };
 
+std::atomic<int> g_running = 0;
+struct Running {
+  Running() { ++g_running; }
+  ~Running() { --g_running; }
+};
+
 }  // namespace
+
+bool ZR_IsJobRunning() { return g_running > 0; }
 
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job) {
   const auto& make = ZR_Platform().jobWindow;
@@ -36,6 +44,7 @@ JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> 
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) {
   bool succeeded = false;
   std::exception_ptr thrown;
+  const Running running;
   std::jthread worker([&] {
     try {
       succeeded = job(window);

@@ -35,3 +35,4 @@ enum class JobEnd { Done, Cancelled, Failed };  // Failed: the job returned fals
 // Back when the job's thread is joined. What the job throws is thrown here.
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own
+bool ZR_IsJobRunning();  // then what it reads must not be touched, not even to fill in what is kept for later

@@ -83,11 +83,12 @@ bool CanvasView::event(QEvent* event) {
 
 void CanvasView::paintEvent(QPaintEvent* event) {
   if (!m_client) return;
-  const QRect dirty = event->rect();
   QPainter painter(this);
-  ZR_PaintPart(painter, dirty, m_pixels, [&](CZR_DrawContext& context) {
-    m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
-  });
+  for (const QRect& dirty : event->region()) {
+    ZR_PaintPart(painter, dirty, m_pixels, [&](CZR_DrawContext& context) {
+      m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
+    });
+  }
 }
 
 void CanvasView::resizeEvent(QResizeEvent*) {

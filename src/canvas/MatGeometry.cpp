@@ -1,0 +1,118 @@
+#include "canvas/MatGeometry.h"
+
+#include <cmath>
+
+void MatGeometry::SetZoom(double zoom) {
+  if (zoom > 0) m_zoom = std::clamp(zoom, kSmallestZoom, kLargestZoom);
+}
+
+CZR_Rect MatGeometry::GetMatRect() const {
+  const long frame = 2 * (GetOuterFrame() + GetInnerFrame());
+  const auto side = [&](double inches) {
+    return kMarginBefore + static_cast<long>(inches * GetPointsPerInch() + static_cast<double>(frame));
+  };
+  return {kMarginBefore, kMarginBefore, side(m_mat.x), side(m_mat.y)};
+}
+
+CZR_Point<long> MatGeometry::GetCanvasSize() const {
+  const CZR_Rect mat = GetMatRect();
+  return {mat.right + kMarginAfter, mat.bottom + kMarginAfter};
+}
+
+CZR_Point<long> MatGeometry::GetScrollRange() const {
+  const auto [width, height] = GetCanvasSize();
+  return {std::max(0L, width - m_visible.Width()), std::max(0L, height - m_visible.Height())};
+}
+
+Point MatGeometry::GetMatOrigin() const {
+  const auto at = static_cast<double>(kMarginBefore + GetOuterFrame() + GetInnerFrame());
+  return {at, at};
+}
+
+CZR_Point<long> MatGeometry::GetWholeSize() const {
+  return {static_cast<long>(m_mat.x + 0.95), static_cast<long>(m_mat.y + 0.95)};
+}
+
+Point MatGeometry::GetScrollPosition() const {
+  return {static_cast<double>(m_visible.left), static_cast<double>(m_visible.top)};
+}
+
+Point MatGeometry::GetViewSize() const {
+  return {static_cast<double>(m_visible.Width()), static_cast<double>(m_visible.Height())};
+}
+
+Point MatGeometry::ViewToDoc(Point view) const {
+  return (view + GetScrollPosition() - GetMatOrigin()) * (1 / GetPointsPerInch());
+}
+
+Point MatGeometry::DocToView(Point doc) const {
+  return doc * GetPointsPerInch() + GetMatOrigin() - GetScrollPosition();
+}
+
+CZR_DoubleRect MatGeometry::DocRectToView(const CZR_DoubleRect& inches) const {
+  const Point from = DocToView({inches.left, inches.top}), to = DocToView({inches.right, inches.bottom});
+  return {from.x, from.y, to.x, to.y};
+}
+
+CZR_DoubleRect MatGeometry::GetVisibleInches() const {
+  const Point from = ViewToDoc({0, 0}), to = ViewToDoc(GetViewSize());
+  return {from.x, from.y, to.x, to.y};
+}
+
+bool MatGeometry::IsOnMat(Point inches) const {
+  const auto [width, height] = GetWholeSize();
+  return CZR_DoubleRect(CZR_Rect{0, 0, width, height}).Contains(inches);
+}
+
+Point MatGeometry::GetViewCenter() const { return ViewToDoc(GetViewSize() * 0.5); }
+
+// That share of the mat, or of the view where the mat goes on beyond it; in the view's points.
+Point MatGeometry::PointInMat(double share) const {
+  const auto place = [&](double mat, double origin, double view) {
+    return mat + origin > view ? view * share : mat * share + origin;
+  };
+  const auto [width, height] = GetWholeSize();
+  const Point origin = GetMatOrigin(), view = GetViewSize();
+  return {place(static_cast<double>(width) * GetPointsPerInch(), origin.x, view.x),
+          place(static_cast<double>(height) * GetPointsPerInch(), origin.y, view.y)};
+}
+
+Point MatGeometry::GetMatCenterPoint() const { return ViewToDoc(PointInMat(0.5)); }
+
+Point MatGeometry::GetDefaultPlacePoint() const {
+  constexpr double kFromEdge = 0.3;  // inches
+  const Point at = PointInMat(0.25), origin = GetMatOrigin();
+  const double least = kFromEdge * GetPointsPerInch();
+  return ViewToDoc({std::max(at.x, origin.x + least), std::max(at.y, origin.y + least)});
+}
+
+double MatGeometry::GetFitZoom(bool widthOnly) const {
+  constexpr double kFrame = 2 * (40 + 12), kMargins = kMarginBefore + kMarginAfter;
+  const Point view = GetViewSize();
+  const double x = (view.x - kMargins) / (kFrame + kUnitsPerInch * m_mat.x);
+  const double y = (view.y - kMargins) / (kFrame + kUnitsPerInch * m_mat.y);
+  return std::clamp(widthOnly ? x : std::min(x, y), kSmallestZoom, kLargestZoom);
+}
+
+double MatGeometry::GetZoomForRect(const CZR_DoubleRect& units) const {
+  const Point view = GetViewSize();
+  const double zoom = std::min(view.x / units.Width(), view.y / units.Height());
+  return zoom > 0 ? std::clamp(zoom, kSmallestZoom, kLargestZoom) : m_zoom;
+}
+
+// Half of what is seen of the mat, so that its top edge stays in view.
+Point MatGeometry::GetZoomCenter() const {
+  constexpr double kFrame = 40 + 12;
+  const double room = (GetViewSize().y - kMarginBefore) / m_zoom;
+  const bool fits = kUnitsPerInch * m_mat.y + kFrame <= room;
+  return {m_mat.x / 2, fits ? m_mat.y / 2 : (room - kFrame) / kUnitsPerInch / 2};
+}
+
+CZR_Point<long> MatGeometry::GetScrollPositionFor(Point centerInches) const {
+  const Point wanted = centerInches * GetPointsPerInch() + GetMatOrigin() - GetViewSize() * 0.5;
+  const auto [right, bottom] = GetScrollRange();
+  const auto limit = [](double at, long range) {
+    return at > 0 ? static_cast<long>(std::min(at, static_cast<double>(range))) : 0;
+  };
+  return {limit(wanted.x, right), limit(wanted.y, bottom)};
+}

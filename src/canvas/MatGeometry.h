@@ -1,0 +1,62 @@
+// Where the mat and everything on it is seen: sizes, zoom, scroll position and the ways between them. A plain value.
+//
+// Documents count in inches, outlines in units of 96 an inch. The canvas is the mat with its frame and margins, in
+// points at the current zoom; the view is the part of it that is scrolled into sight, from 0, 0.
+#pragma once
+
+#include "geometry/Point.h"
+
+class MatGeometry {
+ public:
+  static constexpr double kUnitsPerInch = 96;
+  static constexpr double kSmallestZoom = 0.01, kLargestZoom = 100;
+  static constexpr long kRulerSize = 20;
+  static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
+
+  Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
+  void SetMatSize(Point inches) { m_mat = inches; }
+  double GetZoom() const { return m_zoom; }
+  void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold
+  const CZR_Rect& GetVisible() const { return m_visible; }
+  void SetVisible(const CZR_Rect& partOfCanvas) { m_visible = partOfCanvas; }
+
+  // Sizes in points
+  double GetPointsPerInch() const { return kUnitsPerInch * m_zoom; }
+  long GetOuterFrame() const { return static_cast<long>(40 * m_zoom); }  // around the mat, with names and numbers
+  long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between that and the cutting area
+  CZR_Rect GetMatRect() const;                                           // with its frame, on the canvas
+  CZR_Point<long> GetCanvasSize() const;
+  CZR_Point<long> GetScrollRange() const;  // the furthest scroll position
+  Point GetMatOrigin() const;              // of the cutting area, on the canvas
+  CZR_Point<long> GetWholeSize() const;    // inches; what is begun by more than a twentieth counts
+
+  // Between view and document
+  Point GetScrollPosition() const;
+  Point ViewToDoc(Point view) const;
+  Point DocToView(Point doc) const;
+  CZR_DoubleRect DocRectToView(const CZR_DoubleRect& inches) const;
+  CZR_DoubleRect GetVisibleInches() const;
+  bool IsPointInView(Point inches) const { return GetVisibleInches().Contains(inches); }
+  bool IsOnMat(Point inches) const;
+
+  // Points that something goes to, in inches
+  Point GetViewCenter() const;
+  Point GetMatCenterPoint() const;     // of the mat, or of the view if the mat goes on to the right or below
+  Point GetDefaultPlacePoint() const;  // for new objects: a quarter in, and not at the very edge
+
+  // Zooming
+  double GetFitZoom(bool widthOnly = false) const;                 // all of the mat is seen
+  double GetZoomForRect(const CZR_DoubleRect& units) const;        // fills the view with it
+  Point GetZoomCenter() const;                                     // to be in the middle when the mat is fitted
+  CZR_Point<long> GetScrollPositionFor(Point centerInches) const;  // brings a point into the middle
+
+  friend bool operator==(const MatGeometry&, const MatGeometry&) = default;
+
+ private:
+  Point GetViewSize() const;
+  Point PointInMat(double share) const;
+
+  Point m_mat{12, 12};
+  double m_zoom = 1;
+  CZR_Rect m_visible{};
+};

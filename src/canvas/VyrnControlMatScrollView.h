@@ -1,0 +1,23 @@
+// The scrolled side of the mat view: how large the canvas is, which part of it is seen, and at which zoom. In the
+// layout it is a self-drawn widget inside a QScrollArea.
+#pragma once
+
+#include "canvas/MatGeometry.h"
+#include "ui/ControlScrollView.h"
+
+class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
+ public:
+  const MatGeometry& GetGeometry() const;  // as it is scrolled now
+
+  void SetMatSize(Point inches);  // as it lies
+  void SetZoom(double zoom);      // the middle of the view stays there
+  void ZoomAtPoint(double zoom, Point centerInches);
+  void ZoomToRect(const CZR_DoubleRect& units);
+  void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on
+  void ScrollToPoint(Point centerInches);
+
+ private:
+  void UpdateCanvasSize();
+
+  mutable MatGeometry m_geometry;  // the visible part is asked for whenever it is read
+};

@@ -1,0 +1,183 @@
+#include "canvas/VyrnControlMatUI.h"
+
+#include <algorithm>
+
+#include "canvas/mat/Makers.h"
+#include "canvas/render/Overlay.h"
+#include "canvas/render/Rulers.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "draw/DrawContext.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+void CZR_VyrnControlMatUI::Refresh() {
+  m_page.LookAgain();
+  CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (document) {
+    SetMatSize(document->GetMat().GetOrientedMatSize());
+    const Point position = document->scrollPosition;
+    if (document->GetNumber() != m_document || document->GetZoom() != GetGeometry().GetZoom())
+      SetZoom(document->GetZoom());
+    if (document->GetNumber() != m_document) ScrollTo(static_cast<long>(position.x), static_cast<long>(position.y));
+  }
+  m_document = document ? document->GetNumber() : 0;
+  Redraw();
+}
+
+MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  const auto& ask = ZR_Neighbours().cutter;
+  const CutterFrame cutter = ask ? ask() : CutterFrame{.originCorner = 3};
+  const DocumentMat& mat = document.GetMat();
+  MatScene scene{.style = ZR_GetMatStyle(document.cutterId, cutter, settings.grid_darkness, settings.subgrid_darkness),
+                 .geometry = GetGeometry(),
+                 .orientation = mat.GetOrientation(),
+                 .unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch),
+                 .usableArea = mat.GetUsableArea(),
+                 .materialSize = mat.GetMaterialSize(),
+                 .gridStep = settings.show_grid ? settings.user_grid_hdistance : 0,
+                 .gridParts = settings.user_grid_hsubdivisions,
+                 .circles = settings.show_mat_cake_circles};
+  scene.geometry.SetVisible({});
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
+  return scene;
+}
+
+void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
+  MatScene scene = MakeScene(document);
+  if (scene != m_scene) m_tiles.Clear();
+  m_scene = std::move(scene);
+  if (!m_page.Update(document.GetCurrentPage(), ZR_AppSettings().outlines_only)) return;
+  const double zoom = m_scene.geometry.GetZoom();
+  const Point origin = m_scene.geometry.GetMatOrigin();
+  std::vector<CZR_DoubleRect> changes = m_page.GetChanges();
+  for (CZR_DoubleRect& box : changes)  // soft edges reach a point further
+    box = {box.left * zoom + origin.x - 1, box.top * zoom + origin.y - 1, box.right * zoom + origin.x + 1,
+           box.bottom * zoom + origin.y + 1};
+  m_tiles.Invalidate(changes);
+}
+
+void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRect& part) const {
+  ZR_DrawStyledMat(context, m_scene, part);
+  const double zoom = m_scene.geometry.GetZoom();
+  const auto [x, y] = m_scene.geometry.GetMatOrigin();
+  context.Translate(x, y);
+  context.Scale(zoom, zoom);
+  context.SetScale(zoom);
+  m_page.Draw(context, {(part.left - x - 1) / zoom, (part.top - y - 1) / zoom, (part.right - x + 1) / zoom,
+                        (part.bottom - y + 1) / zoom});
+}
+
+void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  constexpr unsigned kNoDocument = ZR_PackRgb(30, 30, 30);
+  CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (!document) return context.FillAll(kNoDocument);
+  const MatGeometry& geometry = GetGeometry();
+  const Point scrolled = geometry.GetScrollPosition();
+  if (document->GetNumber() == m_document) document->scrollPosition = scrolled;
+
+  context.Save();
+  context.Translate(scrolled.x, scrolled.y);
+  const CZR_DoubleRect part{static_cast<double>(dirty.left) - scrolled.x, static_cast<double>(dirty.top) - scrolled.y,
+                            static_cast<double>(dirty.right) - scrolled.x,
+                            static_cast<double>(dirty.bottom) - scrolled.y};
+  if (ZR_IsJobRunning()) {  // it may be reading the document
+    m_tiles.Paint(context, part, scrolled, {});
+  } else {
+    UpdateTiles(*document);
+    m_tiles.Paint(context, part, scrolled,
+                  [this](CZR_DrawContext& tile, const CZR_DoubleRect& area) { DrawTile(tile, area); });
+    DrawOverlays(context);
+  }
+  context.Restore();
+}
+
+void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
+  const MatGeometry& geometry = GetGeometry();
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
+  const bool isSelected = page && !page->GetSelection().IsEmpty();
+  const CZR_DoubleRect selected = isSelected ? page->GetSelection().GetBoundsInches() : CZR_DoubleRect{};
+  if (isSelected && m_selectionLook != SelectionLook::Hidden) {
+    const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, selected);
+    ZR_DrawSelectionFrame(context, geometry, frame);
+    if (m_selectionLook == SelectionLook::Grips) ZR_DrawGrips(context, frame);
+  }
+  if (m_tool) {
+    context.Save();
+    m_tool->DrawOverlay(context);
+    context.Restore();
+  }
+  if (!ZR_AppSettings().show_rulers) return;
+  ZR_DrawRulers(context, {.geometry = geometry,
+                          .unit = m_scene.unit,
+                          .guides = page ? &page->GetSnapGuides() : nullptr,
+                          .pointer = m_pointer,
+                          .dragged = isSelected && m_marksDragged ? std::optional(selected) : std::nullopt});
+}
+
+void CZR_VyrnControlMatUI::SetCurrentTool(CZR_VyrnToolUI* tool) {
+  if (m_tool == tool) return;
+  if (m_tool) m_tool->Deactivate();
+  m_tool = tool;
+  RedrawOverlay();
+}
+
+void CZR_VyrnControlMatUI::ShowSelection(SelectionLook look) {
+  m_selectionLook = look;
+  RedrawOverlay();
+}
+
+void CZR_VyrnControlMatUI::OnSize(long, long) { Redraw(); }
+
+ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
+  const MatGeometry& geometry = GetGeometry();
+  const Point view = event.at - geometry.GetScrollPosition();
+  return {.view = view, .doc = geometry.ViewToDoc(view), .modifiers = event.modifiers};
+}
+
+void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  m_pointer = input.view;
+  if (!m_tool || event.button != 0 || !m_workspace.GetCurrentPage()) return;
+  if (event.clicks == 2)
+    m_tool->OnDoubleClick(input);
+  else
+    m_tool->OnMouseDown(input);
+}
+
+void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  m_pointer = input.view;
+  if (m_tool && m_workspace.GetCurrentPage()) m_tool->OnMouseDragged(input);
+  if (!ZR_AppSettings().show_rulers) return;  // they show where the pointer is
+  const CZR_Rect& seen = GetGeometry().GetVisible();
+  Redraw({seen.left, seen.top, seen.right, seen.top + MatGeometry::kRulerSize});
+  Redraw({seen.left, seen.top, seen.left + MatGeometry::kRulerSize, seen.bottom});
+}
+
+void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  m_pointer = input.view;
+  if (m_tool && event.button == 0) m_tool->OnMouseUp(input);
+}
+
+// Many desktops keep Alt with the mouse for themselves.
+void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
+  if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
+  if (event.wheel != 0) m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
+}
+
+bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
+  if (!m_tool) return false;
+  return event.key == Key::Escape ? m_tool->Cancel() : m_tool->OnKeyDown(event);
+}
+
+// Each file is opened by its kind, wherever it falls.
+bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
+  for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
+  return !event.files.empty();
+}

@@ -1,0 +1,34 @@
+// What all tools of the mat have in common. A tool gets plain records and returns: a test drives it without a window.
+#pragma once
+
+#include "geometry/Point.h"
+#include "ui/View.h"
+
+class CZR_DrawContext;
+class CZR_VyrnControlMatUI;
+
+struct ToolEvent {
+  Point view{}, doc{};  // points from the view's top left, inches on the mat
+  unsigned modifiers = 0;
+};
+
+class CZR_VyrnToolUI {
+ public:
+  explicit CZR_VyrnToolUI(CZR_VyrnControlMatUI& mat) : m_mat(mat) {}
+  CZR_VyrnToolUI(const CZR_VyrnToolUI&) = delete;
+  CZR_VyrnToolUI& operator=(const CZR_VyrnToolUI&) = delete;
+  virtual ~CZR_VyrnToolUI() = default;
+
+  // True: taken, also in those below.
+  virtual bool OnMouseDown(const ToolEvent&) { return false; }
+  virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // moves without a button, too
+  virtual bool OnMouseUp(const ToolEvent&) { return false; }
+  virtual bool OnDoubleClick(const ToolEvent&) { return false; }
+  virtual bool OnKeyDown(const KeyEvent&) { return false; }
+  virtual bool Cancel() { return false; }              // Escape
+  virtual void Deactivate() {}                         // another tool follows: finish or drop
+  virtual void DrawOverlay(CZR_DrawContext&) const {}  // at every paint, in view points
+
+ protected:
+  CZR_VyrnControlMatUI& m_mat;
+};

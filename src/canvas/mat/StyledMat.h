@@ -1,0 +1,35 @@
+// The one routine that draws every mat: its frame with names, numbers and ticks, the cutting area with its grid.
+#pragma once
+
+#include "canvas/MatGeometry.h"
+#include "canvas/mat/VyrnMatStyle.h"
+#include "core/Unit.h"
+
+class CZR_DrawContext;
+
+// All that a mat's look depends on; as long as it stays equal, nothing needs to be drawn anew.
+struct MatScene {
+  CZR_VyrnMatStyle style{};
+  MatGeometry geometry{};  // where the view is scrolled to plays no part
+  int orientation = 1;
+  Unit unit = Unit::Inch;
+  CZR_DoubleRect usableArea{};  // inches, as for orientation 0
+  Point materialSize{};         // likewise
+  double gridStep = 0;          // inches between major lines; 0: no grid
+  long gridParts = 0;           // between two of them
+  bool circles = false;         // around the middle, an inch apart
+  bool isPreview = false;       // without frame, names, numbers and ticks
+
+  bool IsDecorated() const { return !isPreview || style.fullInPreview; }
+  friend bool operator==(const MatScene&, const MatScene&) = default;
+};
+
+// The parts of the picture, in points of the canvas.
+struct MatParts {
+  explicit MatParts(const MatGeometry& geometry);
+  CZR_DoubleRect mat, cutting;
+  double zoom, inch, outer, inner;  // `outer` carries names and numbers, `inner` the ticks
+};
+
+// Only what lies in a part of the canvas needs to be drawn.
+void ZR_DrawStyledMat(CZR_DrawContext& context, const MatScene& scene, const CZR_DoubleRect& part);

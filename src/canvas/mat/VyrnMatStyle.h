@@ -1,0 +1,40 @@
+// How a maker's mat looks. Colours are packed as 0x00BBGGRR.
+#pragma once
+
+#include <cstdint>
+
+#include "core/text/String.h"
+#include "geometry/Point.h"
+
+constexpr std::uint32_t ZR_PackRgb(std::uint32_t red, std::uint32_t green, std::uint32_t blue) {
+  return blue << 16 | green << 8 | red;
+}
+
+// Where the mat goes in and where the cutter begins.
+struct MatMarks {
+  enum Arrow { None, Wide, TwoSmall, TwoWide, Small, Block };
+
+  Arrow arrow = Wide;
+  bool arrowInPreview = true;
+  double originSize = 15;  // points at zoom 1; 0: no mark
+  int originCorner = 3;    // as cutters count them, see DocumentMat::GetCutterOriginOnMat
+  bool isWedge = false;    // two small ones outside the corners instead
+
+  friend bool operator==(const MatMarks&, const MatMarks&) = default;
+};
+
+struct CZR_VyrnMatStyle {
+  CZR_String name{};  // in the corners of the mat
+  std::uint32_t background = ZR_PackRgb(255, 248, 219);
+  std::uint32_t mat = 0;
+  std::uint32_t area = 0xFFFFFF;  // that is cut
+  std::uint32_t gridMinor = 0, gridMajor = 0;
+  std::uint32_t ticks = 0, label = 0, numbers = 0, arrow = 0, origin = 0;
+  MatMarks marks{};
+  double cornerRadius = 10;
+  Point labelInset{0, 0};
+  bool showsMaterial = false;  // shades what it leaves free
+  bool fullInPreview = false;
+
+  friend bool operator==(const CZR_VyrnMatStyle&, const CZR_VyrnMatStyle&) = default;
+};

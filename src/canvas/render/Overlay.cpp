@@ -1,0 +1,174 @@
+#include "canvas/render/Overlay.h"
+
+#include <cmath>
+
+#include "canvas/render/Lines.h"
+#include "document/VyrnSelection.h"
+#include "document/VyrnSnapGuides.h"
+#include "draw/DrawContext.h"
+#include "draw/Icon.h"
+
+namespace {
+
+constexpr unsigned kFrame = 0x888888, kActive = 0xFF0000, kDimmed = 0x505050;
+constexpr double kSquare = 6, kIcon = 32;
+
+CZR_DoubleRect ViewOf(const MatGeometry& geometry) {
+  const CZR_Rect& visible = geometry.GetVisible();
+  return CZR_Rect{0, 0, visible.Width(), visible.Height()};
+}
+
+void DrawHandles(CZR_DrawContext& context, std::span<const Point> places, Handles handles) {
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const double left = std::floor(places[i].x - handles.size / 2), top = std::floor(places[i].y - handles.size / 2);
+    context.FillRect({left, top, left + handles.size, top + handles.size},
+                     static_cast<int>(i) + 1 == handles.active ? kActive : kFrame);
+  }
+}
+
+// Corners and middles of the sides, from the top left corner on clockwise.
+std::array<Point, 8> PlacesOn(const CZR_DoubleRect& frame) {
+  const auto [x, y] = frame.Center();
+  return {{{frame.left, frame.top},
+           {x, frame.top},
+           {frame.right, frame.top},
+           {frame.right, y},
+           {frame.right, frame.bottom},
+           {x, frame.bottom},
+           {frame.left, frame.bottom},
+           {frame.left, y}}};
+}
+
+}  // namespace
+
+void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides) {
+  const CZR_DoubleRect view = ViewOf(geometry);
+  for (const int direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
+    for (const auto& guide : guides.GetGuides(direction)) {
+      if (!guide->visible) continue;
+      const auto [x, y] = geometry.DocToView(guide->at);
+      context.SetColor(guide->color);
+      if (direction == CZR_VyrnGuideline::Horizontal)
+        ZR_DrawDashedLine(context, {view.left, y}, {view.right, y}, view);
+      else
+        ZR_DrawDashedLine(context, {x, view.top}, {x, view.bottom}, view);
+    }
+  }
+}
+
+GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style) {
+  const double size = style == GripStyle::Squares ? kSquare : kIcon;
+  const double out = style == GripStyle::Squares ? 0 : kIcon / 2;  // from the frame to the grip's middle
+  const std::array<Point, 8> places =
+      PlacesOn({frame.left - out, frame.top - out, frame.right + out, frame.bottom + out});
+  GripBoxes boxes;
+  for (std::size_t i = 0; i < boxes.size(); ++i) {
+    const double left = std::floor(places[i].x - size / 2), top = std::floor(places[i].y - size / 2);
+    boxes[i] = {left, top, left + size, top + size};
+  }
+  return boxes;
+}
+
+CZR_DoubleRect ZR_GetSelectionFrame(const MatGeometry& geometry, const CZR_DoubleRect& inches) {
+  constexpr double kLeast = 0.05;  // inches
+  CZR_DoubleRect box = inches;
+  if (box.Width() == 0) box.right += kLeast;
+  if (box.Height() == 0) box.bottom += kLeast;
+  return geometry.DocRectToView(box);
+}
+
+void ZR_DrawSelectionFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& frame) {
+  constexpr double kCross = 7;
+  const CZR_DoubleRect view = ViewOf(geometry);
+  const auto [x, y] = frame.Center();
+  context.SetColor(kFrame);
+  ZR_DrawDashedRect(context, frame, view);
+  ZR_DrawDashedLine(context, {x - kCross, y}, {x + kCross, y}, view);
+  ZR_DrawDashedLine(context, {x, y - kCross}, {x, y + kCross}, view);
+}
+
+void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame) {
+  for (const CZR_DoubleRect& box : ZR_GetGripBoxes(frame, GripStyle::Squares))
+    context.AddRectangle(box.left + 0.5, box.top + 0.5, box.Width(), box.Height());
+  context.SetColor(0xFFFFFF);
+  context.Fill(true);
+  context.SetColor(0);
+  context.SetLineWidth(1);
+  context.Stroke();
+}
+
+void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame, std::span<const CZR_Icon, 8> icons) {
+  const GripBoxes boxes = ZR_GetGripBoxes(frame, GripStyle::Icons);
+  for (std::size_t i = 0; i < boxes.size(); ++i) context.DrawIcon(icons[i], boxes[i]);
+}
+
+void ZR_DrawDistortFrame(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point, 4> corners,
+                         Handles handles) {
+  std::array<Point, 4> places;
+  std::ranges::transform(corners, places.begin(), [&](Point corner) { return geometry.DocToView(corner); });
+  context.SetColor(kFrame);
+  context.SetLineWidth(1);
+  context.SetDashStyle(1);
+  context.MoveTo(places[0].x, places[0].y);
+  for (const Point& place : std::span(places).subspan(1)) context.LineTo(place.x, place.y);
+  context.ClosePath();
+  context.Stroke();
+  context.SetDashStyle(0);
+  DrawHandles(context, places, handles);
+}
+
+void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches,
+                      Handles handles) {
+  const CZR_DoubleRect view = ViewOf(geometry), frame = geometry.DocRectToView(inches);
+  const CZR_DoubleRect kept{std::clamp(frame.left, view.left, view.right), std::clamp(frame.top, view.top, view.bottom),
+                            std::clamp(frame.right, view.left, view.right),
+                            std::clamp(frame.bottom, view.top, view.bottom)};
+  context.AddRectangle(view);
+  context.AddRectangle(kept);
+  context.SetColorAlpha(kDimmed, 0.5);
+  context.Fill();
+  context.SetColor(kFrame);
+  ZR_DrawDashedRect(context, frame, view);
+  DrawHandles(context, PlacesOn(frame), handles);
+}
+
+DragPicture::DragPicture(const CZR_VyrnSelection& selection)
+    : m_objects(selection.GetObjects().begin(), selection.GetObjects().end()) {
+  for (const CZR_VyrnObject* object : m_objects) object->GetBounds();  // made when asked for: now, not in many threads
+}
+
+void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change) {
+  const double zoom = geometry.GetZoom();
+  const CZR_DoubleRect view = ViewOf(geometry);
+  const Point zero = geometry.DocToView({0, 0});
+  CZR_Matrix turned = change;
+  turned.m[2][0] = turned.m[2][1] = 0;
+  if (turned.IsIdentity()) {
+    if (m_zoom != zoom) m_tiles.Clear();
+    m_zoom = zoom;
+    const Point moved{change.m[2][0] * zoom, change.m[2][1] * zoom};
+    return m_tiles.Paint(context, view, Point{} - zero - moved, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
+      tile.Scale(zoom, zoom);
+      DrawOutlines(tile, zoom, {part.left / zoom, part.top / zoom, part.right / zoom, part.bottom / zoom});
+    });
+  }
+  context.Save();
+  context.Translate(zero.x, zero.y);
+  context.Scale(zoom, zoom);
+  context.Transform(change);
+  const double stretched = std::sqrt(std::abs(change.m[0][0] * change.m[1][1] - change.m[0][1] * change.m[1][0]));
+  constexpr double kAll = 1e300;
+  DrawOutlines(context, zoom * std::max(stretched, 1e-6), {-kAll, -kAll, kAll, kAll});
+  context.Restore();
+}
+
+void DragPicture::DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const {
+  constexpr DrawFlags kFlags =
+      DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Hairline | DrawFlags::CallerStroke | DrawFlags::Members;
+  static const CZR_Color kOutline(0xFF7800u);
+  const double pixel = 1 / zoom;
+  const CZR_DoubleRect reach{area.left - pixel, area.top - pixel, area.right + pixel, area.bottom + pixel};
+  context.SetScale(zoom);
+  for (const CZR_VyrnObject* object : m_objects)
+    if (object->GetVisualBounds().Overlaps(reach)) object->Draw(context, kFlags, {.stroke = &kOutline});
+}

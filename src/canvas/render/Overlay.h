@@ -1,0 +1,53 @@
+// What is drawn over the objects at every paint, in view points: guide lines, the frames of tools, and the outlines of
+// what is being dragged.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "canvas/MatGeometry.h"
+#include "canvas/render/TileCache.h"
+#include "geometry/Matrix.h"
+
+class CZR_Icon;
+class CZR_VyrnObject;
+class CZR_VyrnSelection;
+class CZR_VyrnSnapGuides;
+
+void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides);
+
+// Eight grips, from the top left corner on clockwise: small squares on the frame, or icons around it.
+enum class GripStyle { Squares, Icons };
+using GripBoxes = std::array<CZR_DoubleRect, 8>;
+GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style);
+// In the view; what has no width or height gets a little, so that it can be seen and gripped.
+CZR_DoubleRect ZR_GetSelectionFrame(const MatGeometry& geometry, const CZR_DoubleRect& inches);
+void ZR_DrawSelectionFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& frame);
+void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame);  // squares
+void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame, std::span<const CZR_Icon, 8> icons);
+
+// Handles are squares of that size; the active one (from 1; 0: none) is blue.
+struct Handles {
+  double size = 8;
+  int active = 0;
+};
+void ZR_DrawDistortFrame(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point, 4> corners,
+                         Handles handles);  // inches
+// What is cut off is dimmed.
+void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches,
+                      Handles handles);
+
+// The outlines of objects while the pointer drags them. They are drawn once; a move only shifts that picture.
+class DragPicture {
+ public:
+  // The objects stay as they are while it is used.
+  explicit DragPicture(const CZR_VyrnSelection& selection);
+  void Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change);  // units
+
+ private:
+  void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
+
+  std::vector<const CZR_VyrnObject*> m_objects;
+  TileCache m_tiles{TileCache::Tiles::Transparent};
+  double m_zoom = 0;
+};

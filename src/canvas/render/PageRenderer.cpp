@@ -1,0 +1,169 @@
+#include "canvas/render/PageRenderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+#include <unordered_map>
+#include <utility>
+
+#include "document/VyrnPage.h"
+#include "draw/DrawContext.h"
+
+namespace {
+
+constexpr DrawFlags kAsItLooks = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::Members;
+constexpr DrawFlags kOutlines = DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Members;
+constexpr DrawFlags kBackdrop = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
+
+enum ClipMode { Clip = 1, Mask = 2 };
+
+int ClipModeOf(const CZR_VyrnObject& object) {
+  return object.IsGroup() && !object.GetChildren().empty() ? object.GetOwn(Attributes::ClipMode) : 0;
+}
+
+// Strokes reach beyond the outline, pointed corners even more.
+double StrokeReach(const CZR_VyrnObject& object) {
+  const double half = object.GetOwn(Attributes::StrokeWidth) / 2;
+  const bool isPointed = object.GetOwn(Attributes::StrokeJoin) == StrokeJoin::Miter;
+  return half * (isPointed ? std::max(1.0, object.GetOwn(Attributes::StrokeMiter)) : 1.5);
+}
+
+void Include(CZR_DoubleRect& box, const CZR_VyrnObject& object) {
+  const CZR_DoubleRect& own = object.GetVisualBounds();
+  const double reach = StrokeReach(object);
+  box.Include({own.left - reach, own.top - reach, own.right + reach, own.bottom + reach});
+}
+
+// All that the object paints, with what is built from it.
+CZR_DoubleRect PaintedBox(const CZR_VyrnObject& object) {
+  const CZR_DoubleRect& own = object.GetVisualBounds();
+  CZR_DoubleRect box = own;
+  const auto add = [&box](const CZR_VyrnObject& member) {
+    if (member.IsGroup()) return;
+    Include(box, member);
+    if (const CZR_VyrnObject* effect = member.GetEffectObject()) Include(box, *effect);
+    if (const CZR_VyrnObject* shadow = member.GetStyleObject()) Include(box, *shadow);
+  };
+  object.Walk(add);
+  return box;
+}
+
+// Each member of a group alone; what clips or masks the others lies in front of them.
+void DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags) {
+  if (!object.IsVisible()) return;
+  if (!object.IsGroup()) return object.Draw(context, flags, {});
+  const auto members = object.GetChildren();
+  const auto drawOthers = [&](std::size_t count) {
+    for (const ObjectPtr& member : members.first(count)) DrawTree(*member, context, flags);
+  };
+  switch (ClipModeOf(object)) {
+    case Clip:
+      DrawTree(*members.back(), context, flags | DrawFlags::PathOnly);
+      context.BeginClip();
+      drawOthers(members.size() - 1);
+      return context.EndClip();
+    case Mask: {
+      context.PushGroup();
+      DrawTree(*members.back(), context, flags | DrawFlags::Luminance);
+      DrawPattern mask = context.PopGroup();
+      context.PushGroup();
+      drawOthers(members.size() - 1);
+      return context.PopGroupAndMask(std::move(mask));
+    }
+    default:
+      drawOthers(members.size());
+  }
+}
+
+// Which of these numbers are in order already: the most that rise from left to right.
+std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
+  std::vector<std::size_t> ends;  // of the best row of each length
+  std::vector<std::ptrdiff_t> before(numbers.size(), -1);
+  for (std::size_t i = 0; i < numbers.size(); ++i) {
+    if (numbers[i] < 0) continue;
+    const auto place = std::ranges::lower_bound(ends, numbers[i], {}, [&](std::size_t end) { return numbers[end]; });
+    if (place != ends.begin()) before[i] = static_cast<std::ptrdiff_t>(*std::prev(place));
+    if (place == ends.end())
+      ends.push_back(i);
+    else
+      *place = i;
+  }
+  std::vector<bool> rising(numbers.size());
+  std::ptrdiff_t i = ends.empty() ? -1 : static_cast<std::ptrdiff_t>(ends.back());
+  for (; i >= 0; i = before[static_cast<std::size_t>(i)]) rising[static_cast<std::size_t>(i)] = true;
+  return rising;
+}
+
+}  // namespace
+
+bool PageRenderer::Item::LooksLike(const Item& other) const {
+  return object == other.object && stamp == other.stamp && box == other.box && outer == other.outer;
+}
+
+bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
+  m_changes.clear();
+  const std::int64_t number = page ? page->GetNumber() : -1;
+  const std::uint64_t stamp = page ? page->GetRoot().GetChangeStamp() : 0;
+  const bool isSame = number == m_page && outlinesOnly == m_outlinesOnly;
+  if (isSame && stamp == m_lastStamp) return false;
+  const Items before = std::exchange(m_items, {});
+  m_page = number;
+  m_lastStamp = stamp;
+  m_outlinesOnly = outlinesOnly;
+  if (page) {
+    page->GetRoot().GetBounds();  // boxes are made when asked for: now, not while many threads read
+    for (const ObjectPtr* backdrop : {&page->GetCanvasBackground(), &page->GetScanBackground()})
+      if (*backdrop) Add(**backdrop, {}, kBackdrop, m_items);
+    Add(page->GetRoot(), {}, outlinesOnly ? kOutlines : kAsItLooks, m_items);
+  }
+  FindChanges(before);
+  return true;
+}
+
+void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) {
+  if (!object.IsVisible()) return;
+  if (!object.IsGroup() || ClipModeOf(object) != 0) {
+    items.push_back({&object, object.GetChangeStamp(), PaintedBox(object), outer, flags});
+    return;
+  }
+  const CZR_Matrix& own = object.GetTransform();
+  const CZR_Matrix inner = own.IsIdentity() ? outer : CZR_Matrix::Multiply(own, outer);
+  for (const ObjectPtr& member : object.GetChildren()) Add(*member, inner, flags, items);
+}
+
+// Where something came, went, changed or moved to another place in the order.
+void PageRenderer::FindChanges(const Items& before) {
+  const auto looksAlike = [](const Item& a, const Item& b) { return a.LooksLike(b); };
+  const auto [oldFirst, newFirst] = std::ranges::mismatch(before, m_items, looksAlike);
+  std::span<const Item> gone(oldFirst, before.end()),
+      come(std::span<const Item>(m_items).subspan(static_cast<std::size_t>(newFirst - m_items.begin())));
+  while (!gone.empty() && !come.empty() && gone.back().LooksLike(come.back())) {
+    gone = gone.first(gone.size() - 1);
+    come = come.first(come.size() - 1);
+  }
+
+  std::unordered_map<const CZR_VyrnObject*, std::ptrdiff_t> places;
+  for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
+  std::vector<std::ptrdiff_t> cameFrom;
+  for (const Item& item : come) {
+    const auto found = places.find(item.object);
+    const bool stayed = found != places.end() && gone[static_cast<std::size_t>(found->second)].LooksLike(item);
+    cameFrom.push_back(stayed ? found->second : -1);
+  }
+  const std::vector<bool> inOrder = FindRising(cameFrom);
+  std::vector<bool> isStill(gone.size());
+  for (std::size_t i = 0; i < come.size(); ++i) {
+    if (inOrder[i])
+      isStill[static_cast<std::size_t>(cameFrom[i])] = true;
+    else
+      m_changes.push_back(come[i].box);
+  }
+  for (std::size_t i = 0; i < gone.size(); ++i)
+    if (!isStill[i]) m_changes.push_back(gone[i].box);
+}
+
+void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
+  for (const Item& item : m_items) {
+    if (item.box.Overlaps(area)) DrawTree(*item.object, context, item.flags);
+  }
+}

@@ -1,0 +1,43 @@
+// The objects of a page, in the order in which they are drawn, and what has changed since they were last looked at.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "document/objects/ObjectFlags.h"
+#include "geometry/Matrix.h"
+#include "geometry/Point.h"
+
+class CZR_DrawContext;
+class CZR_VyrnObject;
+class CZR_VyrnPage;
+
+class PageRenderer {
+ public:
+  // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
+  bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
+  void LookAgain() { m_lastStamp = 0; }  // at the next Update, even if nobody told of a change
+  const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
+
+  // Objects of an area (units), on a context in units. Many threads draw at once; nobody may change the page meanwhile.
+  void Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const;
+
+ private:
+  struct Item {
+    const CZR_VyrnObject* object;
+    std::uint64_t stamp;
+    CZR_DoubleRect box;  // all that it paints
+    CZR_Matrix outer;    // of the groups above: they may move it without its stamp
+    DrawFlags flags;
+    bool LooksLike(const Item& other) const;
+  };
+  using Items = std::vector<Item>;
+  static void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items);
+  void FindChanges(const Items& before);
+
+  Items m_items;
+  std::vector<CZR_DoubleRect> m_changes;
+  std::int64_t m_page = 0;
+  std::uint64_t m_lastStamp = 0;
+  bool m_outlinesOnly = false;
+};

@@ -1,0 +1,127 @@
+#include "canvas/render/Rulers.h"
+
+#include "canvas/render/Lines.h"
+#include "document/VyrnSnapGuides.h"
+#include "draw/DrawContext.h"
+
+namespace {
+
+constexpr double kSize = MatGeometry::kRulerSize;
+constexpr long kTextSize = 8;
+constexpr unsigned kPaper = 0xFFFFFF, kInk = 0x000000, kBand = 0x888888, kPointer = 0x0000FF;
+
+// The upright ruler is the level one with x and y swapped; its numbers are read from the right.
+class Ruler {
+ public:
+  Ruler(CZR_DrawContext& context, const RulerScene& scene, bool isUpright)
+      : m_context(context),
+        m_scene(scene),
+        m_isUpright(isUpright),
+        m_length(double(isUpright ? scene.geometry.GetVisible().Height() : scene.geometry.GetVisible().Width())),
+        m_zero(Along(scene.geometry.DocToView({0, 0}))),
+        m_inch(scene.geometry.GetPointsPerInch()) {}
+
+  void Draw() {
+    Fill(0, m_length, kPaper, 1);
+    if (m_scene.dragged) {
+      const CZR_DoubleRect box = m_scene.geometry.DocRectToView(*m_scene.dragged);
+      Fill(Along({box.left, box.top}), Along({box.right, box.bottom}), kBand, 0.5);
+    }
+    DrawScale();
+    DrawGuides();
+    DrawMark(std::max(kSize, Along(m_scene.pointer)), kPointer);
+  }
+
+ private:
+  double Along(Point point) const { return m_isUpright ? point.y : point.x; }
+
+  void Fill(double from, double to, unsigned color, double alpha) {
+    from = std::max(from, 0.0);
+    to = std::min(to, m_length);
+    if (!(from < to)) return;
+    const CZR_DoubleRect strip = m_isUpright ? CZR_DoubleRect{0, from, kSize, to} : CZR_DoubleRect{from, 0, to, kSize};
+    m_context.FillRectBlend(strip, color, alpha);
+  }
+
+  // Across the ruler, sharp on the screen.
+  void AddLine(double at, double from, double to) {
+    at = std::floor(at) + 0.5;
+    m_context.MoveTo(m_isUpright ? from : at, m_isUpright ? at : from);
+    m_context.LineTo(m_isUpright ? to : at, m_isUpright ? at : to);
+  }
+
+  void DrawScale() {
+    const bool isInch = m_scene.unit == Unit::Inch;
+    const double unit = isInch ? m_inch : m_inch / 2.54;
+    const auto [width, height] = m_scene.geometry.GetWholeSize();
+    const double end = m_zero + double(m_isUpright ? height : width) * m_inch + 0.5;
+    const double ticks = ZR_TicksPerInch(m_scene.unit, m_scene.geometry.GetZoom());
+    const long perUnit = std::lround(isInch ? ticks : ticks / 2.54);
+    const long every = ZR_LabelStep(unit, 22);
+
+    m_context.SetColor(kInk);
+    m_context.SetLineWidth(1);
+    const bool showsParts = unit / double(perUnit) >= 3;
+    ZR_ForEachStep(m_zero, unit / double(perUnit), end, 0, m_length, [&](long i, double at) {
+      const bool isWhole = i % perUnit == 0;
+      if (isWhole ? (showsParts || i / perUnit % every == 0) : showsParts)
+        AddLine(at, kSize * (isWhole ? 0.5 : 0.75), kSize);
+    });
+    m_context.Stroke();
+
+    m_context.SelectFont({.size = kTextSize});
+    const long perNumber = m_scene.unit == Unit::Millimetre ? 10 : 1;
+    ZR_ForEachStep(m_zero, unit, end, 0, m_length, [&](long i, double at) {
+      if (i % every == 0) DrawNumber(i * perNumber, at);
+    });
+  }
+
+  void DrawNumber(long number, double at) {
+    constexpr double kBaseline = kSize / 2 - 2;
+    m_context.Save();
+    m_context.Translate(m_isUpright ? kBaseline : at, m_isUpright ? at : kBaseline);
+    if (m_isUpright) m_context.Rotate(-90);
+    m_context.DrawTextAligned(std::to_string(number), {-50, -kBaseline, 50, 0}, TextAlign::Center);
+    m_context.Restore();
+  }
+
+  void DrawGuides() {
+    if (!m_scene.guides) return;
+    const int direction = m_isUpright ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
+    for (const auto& guide : m_scene.guides->GetGuides(direction))
+      if (guide->visible) DrawMark(Along(m_scene.geometry.DocToView(guide->at)), guide->color);
+  }
+
+  void DrawMark(double at, const DrawColor& color) {
+    if (!(at >= 0 && at <= m_length)) return;
+    m_context.SetColor(color);
+    m_context.SetLineWidth(1);
+    m_context.SetDashStyle(1);
+    AddLine(at, 0, kSize);
+    m_context.Stroke();
+    m_context.SetDashStyle(0);
+  }
+
+  CZR_DrawContext& m_context;
+  const RulerScene& m_scene;
+  const bool m_isUpright;
+  const double m_length, m_zero, m_inch;
+};
+
+}  // namespace
+
+void ZR_DrawRulers(CZR_DrawContext& context, const RulerScene& scene) {
+  const auto width = double(scene.geometry.GetVisible().Width()), height = double(scene.geometry.GetVisible().Height());
+  context.Save();
+  Ruler(context, scene, false).Draw();
+  Ruler(context, scene, true).Draw();
+  context.FillRect({0, 0, kSize, kSize}, kPaper);  // numbers run into the corner when the view is scrolled
+  context.SetColor(kInk);
+  context.SetLineWidth(1);
+  context.MoveTo(0, kSize - 0.5);
+  context.LineTo(width, kSize - 0.5);
+  context.MoveTo(kSize - 0.5, 0);
+  context.LineTo(kSize - 0.5, height);
+  context.Stroke();
+  context.Restore();
+}

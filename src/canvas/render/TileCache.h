@@ -1,0 +1,54 @@
+// A large drawing kept as tiles of 256 x 256 pixels. Missing tiles are drawn on all cores while the caller waits; what
+// is there is only copied.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <unordered_map>
+
+#include "draw/DrawContext.h"
+
+class TileCache {
+ public:
+  // Covers: copied as they are. Transparent: laid over what is there.
+  enum class Tiles { Cover, Transparent };
+  explicit TileCache(Tiles kind) : m_kind(kind) {}
+
+  // Draws a part of the drawing, in its points. Several threads call it at once.
+  using Draw = std::function<void(CZR_DrawContext& context, const CZR_DoubleRect& part)>;
+
+  void Clear() { m_tiles.clear(); }
+  void Invalidate(std::span<const CZR_DoubleRect> parts);
+
+  // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Without `draw`, what is
+  // missing stays as it was.
+  void Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw);
+
+  std::size_t GetDrawnCount() const { return m_drawn; }  // tiles drawn so far
+
+ private:
+  struct Place {
+    std::int32_t column, row;
+    friend bool operator==(Place, Place) = default;
+  };
+  struct HashPlace {
+    std::size_t operator()(Place place) const {
+      return std::hash<std::uint64_t>()(std::uint64_t(std::uint32_t(place.column)) << 32 | std::uint32_t(place.row));
+    }
+  };
+  struct Tile {
+    CZR_DrawContext pixels{};
+    std::uint64_t lastUse = 0;
+    bool isDrawn = false;
+  };
+  CZR_DoubleRect PartOf(Place place) const;
+  void DrawMissing(std::span<const Place> places, const Draw& draw);
+  void ForgetOldest(std::size_t visible);
+
+  Tiles m_kind;
+  double m_scale = 1;  // pixels a point
+  std::unordered_map<Place, Tile, HashPlace> m_tiles;
+  std::uint64_t m_paints = 0;
+  std::size_t m_drawn = 0;
+};

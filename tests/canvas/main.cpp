@@ -1,0 +1,10 @@
+// The mat view lives in a real window.
+#include <gtest/gtest.h>
+
+#include "ui/qt/Application.h"
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  Application application(argc, argv);
+  return RUN_ALL_TESTS();
+}
