@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -72,6 +73,23 @@ TEST(Resources, TextsFallBackToEnglishAndThenToDigits) {
 
   ZR_ReleaseLanguageBundle();
   EXPECT_EQ(CZR_String(7ul), "Seven %d");
+  ZR_SetResourceBundle(shipped);
+  fs::remove_all(folder);
+}
+
+TEST(Resources, NameDamagedTexts) {
+  EXPECT_TRUE(ZR_FindDamagedTexts().empty());
+  const CZR_Path shipped = CZR_Path().SetToResourceFolder();
+  const fs::path folder = fs::temp_directory_path() / ("zandrel-texts-" + std::to_string(getpid()));
+  Write(folder / "en.lproj/good.txt", "7 Seven\n");
+  Write(folder / "en.lproj/latin.txt", "8 \xe9\n");
+  Write(folder / "de.lproj/leer.ui", "");
+  EXPECT_TRUE(ZR_SetResourceBundle(CZR_Path(folder.native())));
+  EXPECT_TRUE(ZR_SetLanguageBundle(CZR_Path((folder / "de.lproj").native())));
+  const CZR_PathList damaged = ZR_FindDamagedTexts();
+  ASSERT_EQ(damaged.size(), 2u);
+  EXPECT_EQ(damaged[0].GetFilename(), "latin.txt");
+  EXPECT_EQ(damaged[1].GetFilename(), "de.lproj");
   ZR_SetResourceBundle(shipped);
   fs::remove_all(folder);
 }

@@ -5,6 +5,7 @@
 #include <shared_mutex>
 
 #include "core/text/Numbers.h"
+#include "core/text/Unicode.h"
 
 namespace {
 
@@ -23,8 +24,9 @@ class TextTable {
  public:
   void Load(const CZR_Path& folder) {
     for (const CZR_Path& file : folder.GetChildPaths()) {
-      if (file.GetExtension() == "txt") AddFile(file);
+      if (file.GetExtension() == "txt" && !AddFile(file)) m_damaged.push_back(file);
     }
+    if (m_lines.empty() && m_damaged.empty()) m_damaged.push_back(folder);
     std::ranges::stable_sort(m_lines, {}, &Line::id);
   }
 
@@ -35,6 +37,7 @@ class TextTable {
   }
 
   bool IsEmpty() const { return m_lines.empty(); }
+  const CZR_PathList& GetDamaged() const { return m_damaged; }
 
   // 0: no line says just that.
   unsigned long FindId(std::string_view text) const {
@@ -48,15 +51,17 @@ class TextTable {
     std::string_view text{};
   };
 
-  void AddFile(const CZR_Path& path) {
+  bool AddFile(const CZR_Path& path) {
     std::optional<Bytes> bytes = path.ReadWholeFile();
-    if (!bytes) return;
+    if (!bytes || ZR_ValidUtf8(ZR_AsText(*bytes)) != ZR_AsText(*bytes)) return false;
+    const std::size_t before = m_lines.size();
     m_files.push_back(std::move(*bytes));
     for (std::string_view rest = ZR_AsText(m_files.back()); !rest.empty();) {
       const std::string_view line = rest.substr(0, rest.find('\n'));
       rest.remove_prefix(std::min(line.size() + 1, rest.size()));
       AddLine(line);
     }
+    return m_lines.size() > before;
   }
 
   void AddLine(std::string_view line) {
@@ -68,6 +73,7 @@ class TextTable {
 
   std::vector<Bytes> m_files;  // what the lines point into
   std::vector<Line> m_lines;
+  CZR_PathList m_damaged;
 };
 
 struct Resources {
@@ -128,6 +134,13 @@ CZR_String ZR_LoadString(unsigned long id) {
     if (const std::string_view text = table->Find(id); !text.empty()) return Unescape(text);
   }
   return std::to_string(id);
+}
+
+CZR_PathList ZR_FindDamagedTexts() {
+  const std::shared_lock lock(g_mutex);
+  CZR_PathList damaged = Current().english.GetDamaged();
+  for (const CZR_Path& file : Current().language.GetDamaged()) damaged.push_back(file);
+  return damaged;
 }
 
 CZR_String ZR_TranslateText(std::string_view english) {

@@ -19,5 +19,8 @@ bool ZR_FindNib(std::string_view name, CZR_Path& path);
 
 CZR_String ZR_LoadString(unsigned long id);  // its digits when no language has it
 
+// Files of texts that cannot be read, or hold none, in English and the chosen language; a folder without any.
+CZR_PathList ZR_FindDamagedTexts();
+
 // For the texts of layouts, which have no numbers: what the language has for the line that says the same in English.
 CZR_String ZR_TranslateText(std::string_view english);

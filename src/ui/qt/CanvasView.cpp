@@ -4,6 +4,8 @@
 
 #include <QCursor>
 #include <QDropEvent>
+#include <QGuiApplication>
+#include <QImageReader>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QMouseEvent>
@@ -162,6 +164,10 @@ void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {
   const CZR_Path cursors = CZR_Path().SetInFolder("cursors", CZR_Path().SetToResourceFolder());
-  const QPixmap picture(QString::fromStdString(CZR_Path().SetInFolder(cursor.picture, cursors).GetPath()));
+  QImageReader reader(QString::fromStdString(CZR_Path().SetInFolder(cursor.picture, cursors).GetPath()));
+  const double scale = qApp->devicePixelRatio();
+  reader.setScaledSize(reader.size() * scale);  // a drawing is sharp in every size
+  QPixmap picture = QPixmap::fromImage(reader.read());
+  picture.setDevicePixelRatio(scale);
   return picture.isNull() ? QCursor() : QCursor(picture, cursor.x, cursor.y);
 }

@@ -1,4 +1,5 @@
 // The loader of layouts, and the modal run.
+#include <QAbstractButton>
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
@@ -19,6 +20,7 @@
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/qt/SpinArrows.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace {
 
@@ -62,7 +64,12 @@ QWidget* LoadLayout(std::string_view layout) {
   const std::unique_ptr<QUiLoader> loader = MakeLoader();
   loader->setWorkingDirectory(QFileInfo(path).dir());  // a layout names its icons as "../icons/bold.svg"
   QWidget* const widget = loader->load(&file);
-  if (!widget) TellOfBadLayout(path, loader->errorString());
+  if (!widget) {
+    TellOfBadLayout(path, loader->errorString());
+    return nullptr;
+  }
+  for (auto* const button : widget->findChildren<QAbstractButton*>()) button->setIcon(ZR_MakeThemed(button->icon()));
+  if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
 }
 

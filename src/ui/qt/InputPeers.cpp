@@ -3,8 +3,8 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QFile>
 #include <QIconEngine>
+#include <QImageReader>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPainter>
@@ -17,6 +17,7 @@
 #include "ui/Peer.h"
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/SpinArrows.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace {
 
@@ -86,8 +87,8 @@ QIcon ZR_LoadIcon(std::string_view name) {
   if (name.empty()) return {};
   const CZR_Path icons = CZR_Path().SetInFolder("icons", CZR_Path().SetToResourceFolder());
   const QString path = FromText(CZR_Path().SetInFolder(name, icons).GetPath());
-  if (!QFile::exists(path)) spdlog::warn("The icon {} is missing", path.toStdString());
-  return QIcon(path);
+  if (!QImageReader(path).canRead()) spdlog::warn("The icon {} is missing or damaged", path.toStdString());
+  return ZR_MakeThemed(QIcon(path));
 }
 
 void CZRNS_Control_Impl::SetIcon(std::string_view name) {

@@ -1,0 +1,59 @@
+#include "ui/qt/ThemedIcon.h"
+
+#include <QGuiApplication>
+#include <QIconEngine>
+#include <QPainter>
+#include <QPalette>
+#include <algorithm>
+
+namespace {
+
+bool IsDarkDesktop() {
+  const QPalette palette = QGuiApplication::palette();
+  return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
+}
+
+bool IsInk(QRgb pixel) {
+  const auto [low, high] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+  return high < 0x80 && high - low < 0x20;
+}
+
+void LightenInk(QImage& image) {
+  for (int y = 0; y < image.height(); ++y) {
+    auto* const line = reinterpret_cast<QRgb*>(image.scanLine(y));
+    for (int x = 0; x < image.width(); ++x)
+      if (IsInk(line[x])) line[x] = qRgba(0xd4, 0xda, 0xe0, qAlpha(line[x]));
+  }
+}
+
+class ThemedIcon : public QIconEngine {
+ public:
+  explicit ThemedIcon(const QIcon& icon) : m_icon(icon) {}
+
+  QIconEngine* clone() const override { return new ThemedIcon(m_icon); }
+  bool isNull() override { return m_icon.isNull(); }
+
+  void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
+    const double scale = painter->device()->devicePixelRatioF();
+    painter->drawPixmap(rect, scaledPixmap(rect.size() * scale, mode, state, scale));
+  }
+
+  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override {
+    return scaledPixmap(size, mode, state, 1);
+  }
+
+  QPixmap scaledPixmap(const QSize& size, QIcon::Mode mode, QIcon::State state, qreal) override {
+    const QPixmap drawn = m_icon.pixmap(size, 1.0, mode, state);  // `size` is in pixels already
+    if (!IsDarkDesktop()) return drawn;
+    QImage image = drawn.toImage().convertToFormat(QImage::Format_ARGB32);
+    LightenInk(image);
+    return QPixmap::fromImage(image);
+  }
+
+ private:
+  QIcon m_icon;
+};
+
+}  // namespace
+
+QIcon ZR_MakeThemed(const QIcon& icon) { return icon.isNull() ? icon : QIcon(new ThemedIcon(icon)); }
