@@ -1,6 +1,9 @@
-// The selected nodes of the selected objects.
+// The selected nodes of the selected objects, and what is done to them.
+//
+// Nodes are moved where they are seen: bake the matrices of their objects first (CZR_VyrnObject::ApplyMatrix).
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "core/Flags.h"
@@ -18,6 +21,10 @@ class CZR_VyrnNodeSelection {
     CZR_VyrnPathPoint* controlPoint;  // through which it was picked; null: the anchor itself
     CZR_VyrnPath* path;
   };
+  struct HitSegment {
+    CZR_VyrnObject* object;
+    CZR_VyrnPathHit hit;
+  };
 
   CZR_VyrnNodeSelection() = default;
   CZR_VyrnNodeSelection(const CZR_VyrnNodeSelection&) = delete;
@@ -25,14 +32,38 @@ class CZR_VyrnNodeSelection {
 
   // A control point selects its anchor. The anchors listed have their selected mark, and only they.
   void AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& node, NodePick how);
+  void DropControlPoints();  // their anchors stay selected
   void Clear();
   template <class Leaves>
   void ForgetObjects(Leaves leaves) {  // those for which it holds
     std::erase_if(m_entries, [&](const Entry& entry) { return leaves(*entry.object); });
+    if (m_hitSegment && leaves(*m_hitSegment->object)) m_hitSegment.reset();
   }
   const std::vector<Entry>& GetEntries() const { return m_entries; }
   std::size_t GetCount() const { return m_entries.size(); }
+  bool IsSingleCurveNode() const;  // the only one, beside a curve
+
+  // The segment that was pressed last, until another press or until nodes go.
+  void SetHitSegment(const std::optional<HitSegment>& segment) { m_hitSegment = segment; }
+  const std::optional<HitSegment>& GetHitSegment() const { return m_hitSegment; }
+
+  // Editing. How many have changed, where it is a number.
+  std::size_t SetNodeType(NodeType type);
+  std::size_t MakeCusp();
+  void MoveNodes(double dx, double dy);  // inches
+  bool BreakAtNode();                    // false: not one node, or its path cannot be broken there
+  struct Deleted {
+    std::vector<CZR_VyrnObject*> emptied;  // objects without an outline now: for the caller to delete
+    std::vector<Entry> left;               // of each sub-path that has lost some, its last node
+  };
+  Deleted DeleteNodes();     // sub-paths go when a single node is left of them
+  void ClearEditedStyles();  // an edited outline shows no shadow made from the old one
 
  private:
+  std::vector<CZR_VyrnObject*> GetObjects() const;  // each once
+  template <class Edit>
+  std::size_t CountEdited(Edit edit);
+
   std::vector<Entry> m_entries;  // in the order of picking
+  std::optional<HitSegment> m_hitSegment;
 };

@@ -68,19 +68,20 @@ void CZR_VyrnSnapGuides::AddObjectEdges(const CZR_VyrnObject& object, bool skipS
   }
   if (skipSelected && object.IsSelected()) return;
   const CZR_DoubleRect& box = object.GetBounds();
-  const auto unit = [](double value) { return std::isfinite(value) ? std::lround(std::trunc(value)) : 0; };
-  const long left = unit(box.left), right = unit(box.right), top = unit(box.top), bottom = unit(box.bottom);
+  const auto [left, top, right, bottom] = box;
+  if (!std::isfinite(left + top + right + bottom)) return;
   m_vertical.push_back({left, top, bottom, &object});
   m_vertical.push_back({right, top, bottom, &object});
   m_horizontal.push_back({top, left, right, &object});
   m_horizontal.push_back({bottom, left, right, &object});
   if (!ZR_SnapSettings().centers) return;
-  const long x = unit(box.Center().x), y = unit(box.Center().y);
+  const auto [x, y] = box.Center();
   m_vertical.push_back({x, y, y, &object});
   m_horizontal.push_back({y, x, x, &object});
 }
 
-const CZR_VyrnSnapGuides::Edge* CZR_VyrnSnapGuides::FindNearestEdge(const Edges& edges, long position, long tolerance) {
+const CZR_VyrnSnapGuides::Edge* CZR_VyrnSnapGuides::FindNearestEdge(const Edges& edges, double position,
+                                                                    double tolerance) {
   const auto after = std::ranges::lower_bound(edges, position, {}, &Edge::position);
   const Edge* nearest = after == edges.end() ? nullptr : &*after;
   if (after != edges.begin()) {

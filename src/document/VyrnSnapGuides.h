@@ -1,10 +1,11 @@
-// What dragged objects snap to on a page: its guide lines, and the edges and centres of the other objects.
+// What dragged objects snap to on a page: the grid, its guide lines, and the edges and centres of the other objects.
 #pragma once
 
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "core/Flags.h"
 #include "core/color/Color.h"
 #include "core/text/String.h"
 #include "geometry/Point.h"
@@ -29,9 +30,26 @@ struct SnapSettings {
   bool centers = false;       // of objects, besides their edges
   bool insideGroups = false;  // the members of groups instead of the groups
   double gridSpacing = 1;     // inches
-  long tolerance = 10;        // units
+  double tolerance = 10;      // units
 };
 SnapSettings& ZR_SnapSettings();
+
+enum class SnapSides : unsigned { None = 0, Left = 1, Top = 2, Right = 4, Bottom = 8, All = 15 };
+enum class SnapReach { Near, Exact };  // Exact: what lies on a line already
+
+// For each side of a box the line that it snaps to, in units.
+struct CZR_VyrnSnapResult {
+  struct Line {
+    double position = 0;
+    double from = 0, to = 0;  // the ends of the edge; 0 for guide lines and the grid
+  };
+  std::optional<Line> left{}, centerX{}, right{}, top{}, centerY{}, bottom{};
+
+  int GetCount() const {
+    return left.has_value() + centerX.has_value() + right.has_value() + top.has_value() + centerY.has_value() +
+           bottom.has_value();
+  }
+};
 
 class CZR_VyrnSnapGuides {
  public:
@@ -48,8 +66,8 @@ class CZR_VyrnSnapGuides {
 
   // Edges of objects. The index is made when a drag starts and forgotten when an object leaves the page.
   struct Edge {
-    long position;                 // units: x of an upright edge, y of a level one
-    long from, to;                 // its ends; the same for a centre
+    double position;               // units: x of an upright edge, y of a level one
+    double from, to;               // its ends; the same for a centre
     const CZR_VyrnObject* object;  //
   };
   using Edges = std::vector<Edge>;  // by position
@@ -57,7 +75,13 @@ class CZR_VyrnSnapGuides {
   void Clear();
   const Edges& GetVerticalEdges() const { return m_vertical; }
   const Edges& GetHorizontalEdges() const { return m_horizontal; }
-  static const Edge* FindNearestEdge(const Edges& edges, long position, long tolerance);
+  static const Edge* FindNearestEdge(const Edges& edges, double position, double tolerance);
+
+  // Snapping.cpp: units. The grid comes first, then guide lines, then objects; the first that has something has it all.
+  CZR_VyrnSnapResult SnapRect(const CZR_DoubleRect& rect, SnapSides sides, SnapReach reach = SnapReach::Near) const;
+  CZR_VyrnSnapResult SnapPoint(Point at, SnapReach reach = SnapReach::Near) const {  // to left and top
+    return SnapRect({at.x, at.y, at.x, at.y}, SnapSides::Left | SnapSides::Top, reach);
+  }
 
  private:
   void AddObjectEdges(const CZR_VyrnObject& object, bool skipSelected);

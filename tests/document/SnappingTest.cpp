@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace {
+
+class SnappingTest : public testing::Test {
+ protected:
+  ~SnappingTest() override { ZR_SnapSettings() = {}; }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
+};
+
+TEST_F(SnappingTest, TheGridComesBeforeGuideLinesAndTheseBeforeObjects) {
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddRect({150.5, 300, 250, 400});
+  page.AddObject(std::move(shape));
+  guides.BuildFromPage(page, false);
+  guides.AddGuide({.direction = CZR_VyrnGuideline::Vertical, .at = {1.5, 0}});
+
+  EXPECT_EQ(guides.SnapPoint({148, 0}).left->position, 150.5);
+  EXPECT_EQ(guides.SnapPoint({148, 0}).left->to, 400);
+  ZR_SnapSettings().guides = true;
+  EXPECT_EQ(guides.SnapPoint({148, 0}).left->position, 144);
+  ZR_SnapSettings().grid = true;
+  EXPECT_EQ(guides.SnapPoint({100, 500}).left->position, 96);
+  EXPECT_EQ(guides.SnapPoint({188, 500}).left->position, 192);  // also from below
+  EXPECT_EQ(guides.SnapPoint({148, 500}).left->position, 144);
+  EXPECT_EQ(guides.SnapPoint({97, 500}, SnapReach::Exact).GetCount(), 0);
+}
+
+TEST_F(SnappingTest, OneSideOfABoxSnapsToTheGrid) {
+  ZR_SnapSettings().grid = true;
+  const CZR_VyrnSnapResult found = guides.SnapRect({95, 30, 193, 190}, SnapSides::All);
+  EXPECT_EQ(found.left->position, 96);
+  EXPECT_FALSE(found.right);
+  EXPECT_FALSE(found.top);
+  EXPECT_EQ(found.bottom->position, 192);
+}
+
+}  // namespace
