@@ -37,7 +37,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone() const {
 }
 
 void CZR_VyrnPage::Changed() {
-  ZR_NextChange();
+  m_root.SetModified();  // the stamp of the whole page
   m_document.Changed(Change::Pages);
 }
 

@@ -56,8 +56,8 @@ void PagesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("</item>\n");
 }
 
-static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number,
-                                              const CZR_XmlElement& parent, PageCodec& codec) {
+std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_XmlElement& parent,
+                                          PageCodec& codec) {
   for (const CZR_XmlElement& element : parent.GetChildren()) {
     auto page = std::make_unique<CZR_VyrnPage>(document, number);
     if (!codec.ReadPage(*page, element)) return nullptr;
@@ -72,7 +72,7 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
-      auto& page = m_pages[number] = ReadPage(m_document, number, child, codec);
+      auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
       if (!page) return false;
       continue;
     }
@@ -117,7 +117,7 @@ bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
     if (side.GetChildren().empty()) continue;  // the page had gone
-    auto& page = m_pages[side.GetName() == "after"] = ReadPage(m_document, m_number, side, codec);
+    auto& page = m_pages[side.GetName() == "after"] = ZR_ReadPage(m_document, m_number, side, codec);
     if (!page) return false;
   }
   return m_pages[0] != nullptr;

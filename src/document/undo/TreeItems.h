@@ -6,6 +6,10 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoActionItem.h"
 
+// The first element in it; null: it is damaged.
+std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_XmlElement& parent,
+                                          PageCodec& codec);
+
 // The pages of a document in their order, with names and colours; those that come or go are written whole.
 class PagesItem : public CZR_UndoActionItem_Vyrn {
  public:

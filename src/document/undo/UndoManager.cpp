@@ -34,12 +34,16 @@ std::vector<CZR_UndoManager::Step> CZR_UndoManager::TakeAll() {
 }
 
 CZR_UndoManager_Vyrn::CZR_UndoManager_Vyrn(CZR_VyrnDocument& document)
-    : m_document(document), m_folder(ZR_GetUndoFolder(ZR_GetProcessId(), document.GetNumber())) {}
+    : m_document(document),
+      m_folder(ZR_GetUndoFolder(ZR_GetProcessId(), document.GetNumber())),
+      m_autosave(document, m_folder) {}
 
 CZR_UndoManager_Vyrn::~CZR_UndoManager_Vyrn() { Clear(); }
 
 void CZR_UndoManager_Vyrn::Clear() {
   TakeAll();
+  m_dropped.clear();
+  m_autosave.Forget();
   ZR_DeleteUndoFolder(m_folder);
 }
 
@@ -47,19 +51,35 @@ void CZR_UndoManager_Vyrn::AddAction(std::unique_ptr<CZR_UndoAction_Vyrn> action
   const std::int64_t number = ++m_lastNumber;
   CZR_Path file;
   file.SetInFolder(fmt::format("action_{}", number), m_folder);
-  if (!ZR_MakeUndoFolder(m_folder) || !action->Store(file)) {
+  const bool isStored = ZR_MakeUndoFolder(m_folder) && action->Store(file);
+  if (!isStored) {
     spdlog::error("The edit '{}' cannot be kept for undo in {}", std::string_view(action->GetName()),
                   std::string_view(m_folder.GetPath()));
   }
-  Push({number, std::move(action)});
+  std::ranges::move(Push({number, std::move(action)}), std::back_inserter(m_dropped));
+  if (isStored) {
+    Note(CZR_VyrnAutosave::Step::Done, number);
+  } else {
+    Autosave();
+  }
+}
+
+void CZR_UndoManager_Vyrn::Autosave() {
+  if (m_autosave.Save()) m_dropped.clear();
+}
+
+void CZR_UndoManager_Vyrn::Note(CZR_VyrnAutosave::Step step, std::int64_t action) {
+  if (!m_autosave.Note(step, action)) Autosave();
 }
 
 bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   const bool undo = direction == UndoDirection::Undo;
   if (!(undo ? CanUndo() : CanRedo()) || m_document.GetOpenAction()) return false;
   if (undo) --m_done;
-  const bool replayed = m_actions[m_done].action->Replay(direction);
+  const Step& step = m_actions[m_done];
+  const bool replayed = step.action->Replay(direction);
   if (!undo) ++m_done;
+  if (replayed) Note(undo ? CZR_VyrnAutosave::Step::Undone : CZR_VyrnAutosave::Step::Redone, step.number);
   m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
   return replayed;
 }

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "document/undo/UndoAction.h"
+#include "document/undo/VyrnAutosave.h"
 
 // The actions and the place among them.
 class CZR_UndoManager {
@@ -52,13 +52,18 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   bool Undo() { return Move(UndoDirection::Undo); }
   bool Redo() { return Move(UndoDirection::Redo); }
   void Clear();
+  // After changes that are no edits, such as opening a project: the copy for recovery is the document as it is now.
+  void Autosave();
 
   const CZR_Path& GetFolder() const { return m_folder; }  // made when it is first needed
 
  private:
+  void Note(CZR_VyrnAutosave::Step step, std::int64_t action);
   bool Move(UndoDirection direction);
 
   CZR_VyrnDocument& m_document;
   CZR_Path m_folder;
   std::int64_t m_lastNumber = 0;
+  CZR_VyrnAutosave m_autosave;
+  std::vector<Step> m_dropped;  // recovery may need their files until the next autosave
 };

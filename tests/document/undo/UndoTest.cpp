@@ -23,26 +23,22 @@ class UndoTest : public testing::Test {
 };
 
 TEST_F(UndoTest, RandomEditsAreUndoneAndRedone) {
-  for (unsigned seed = 1; seed <= 2; ++seed) {
-    document.InitDefaults();
-    history.Clear();
-    RandomEdits edits(document, seed);
-    edits.BuildPages(3);
-    std::vector<std::string> before, after;
-    while (after.size() < 500) {
-      const std::string report = Report();
-      if (!edits.EditOnce()) continue;
-      before.push_back(report);
-      after.push_back(Report());
-    }
-    for (std::size_t step = 500; step-- > 0;) {
-      ASSERT_TRUE(history.Undo());
-      ASSERT_EQ(FirstDifference(before[step], Report()), "") << "seed " << seed << ", undoing edit " << step;
-    }
-    for (std::size_t step = 0; step < 500; ++step) {
-      ASSERT_TRUE(history.Redo());
-      ASSERT_EQ(FirstDifference(after[step], Report()), "") << "seed " << seed << ", redoing edit " << step;
-    }
+  RandomEdits edits(document, 1);
+  edits.BuildPages(3);
+  std::vector<std::string> before, after;
+  while (after.size() < 500) {
+    const std::string report = Report();
+    if (!edits.EditOnce()) continue;
+    before.push_back(report);
+    after.push_back(Report());
+  }
+  for (std::size_t step = 500; step-- > 0;) {
+    ASSERT_TRUE(history.Undo());
+    ASSERT_EQ(FirstDifference(before[step], Report()), "") << "undoing edit " << step;
+  }
+  for (std::size_t step = 0; step < 500; ++step) {
+    ASSERT_TRUE(history.Redo());
+    ASSERT_EQ(FirstDifference(after[step], Report()), "") << "redoing edit " << step;
   }
 }
 

@@ -1,0 +1,46 @@
+// A copy of a document on the disk, never more than one edit behind, and its recovery when the program was killed.
+//
+// Now and then the changed pages are written, each under a new name, then an index that replaces the old one. In
+// between, a journal tells which actions were done, undone and redone; their files are there anyway.
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "document/DocumentMat.h"
+#include "document/undo/UndoAction.h"
+
+class CZR_VyrnAutosave {
+ public:
+  CZR_VyrnAutosave(CZR_VyrnDocument& document, const CZR_Path& folder) : m_document(document), m_folder(folder) {}
+
+  bool Save();  // false: it cannot be written, and the last one still stands
+  // Notes a step that is over. False: it is time to Save, since there is no copy yet, the copy is 16 actions old, or
+  // more has changed than an action tells.
+  enum class Step { Done, Undone, Redone };
+  bool Note(Step step, std::int64_t action);
+  void Forget();  // the folder has gone
+
+  // Documents of programs that no longer run, by their folders. Others that such programs left are deleted.
+  static CZR_PathList FindRecoverable();
+  static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder);  // false: nothing can be read
+  // As projects in the folder for recovered ones; gives their paths. What cannot be rebuilt stays for the next time.
+  static CZR_PathList BuildRecoveredDocuments(const CZR_PathList& folders);
+
+ private:
+  struct SavedPage {
+    std::uint64_t stamp = 0;
+    std::string file{};
+  };
+  bool SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const;
+  bool WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const;
+  void DeleteOldFiles() const;
+  static std::vector<std::string> ReadJournal(const CZR_Path& file);
+
+  CZR_VyrnDocument& m_document;
+  CZR_Path m_folder;
+  std::int64_t m_generation = 0;                        // 0: there is no copy
+  std::unordered_map<std::int64_t, SavedPage> m_pages;  // by number
+  DocumentMat m_mat;                                    // that of the copy
+  int m_actions = 0;                                    // since then
+};

@@ -1,0 +1,23 @@
+#include "document/VyrnStrokeManager.h"
+
+#include <gtest/gtest.h>
+
+TEST(StrokeManager, KeepsTheUsersPatterns) {
+  const CZR_Path folder = CZR_Path().SetInTemporaryFolder("strokes-of-a-test");
+  folder.DeleteFile();
+  CZR_VyrnStrokeManager manager(folder);
+  EXPECT_FALSE(manager.LoadCustom());
+  const CZR_VyrnStrokePattern read({6, 3}), custom({6, 3, 0.123456789}, true);
+  EXPECT_EQ(manager.Share(read), manager.GetAt(2));
+  EXPECT_EQ(manager.Share(CZR_VyrnStrokePattern({7, 7})), nullptr);
+  const DashPtr added = manager.Share(custom);
+  EXPECT_EQ(manager.Share(custom), added);
+  EXPECT_EQ(manager.IndexOf(added), 6u);
+  EXPECT_TRUE(manager.SaveCustom());
+
+  CZR_VyrnStrokeManager next(folder);
+  EXPECT_TRUE(next.LoadCustom());
+  EXPECT_EQ(next.GetPatterns().size(), 7u);
+  EXPECT_EQ(*next.GetAt(6), custom);
+  folder.DeleteFile();
+}

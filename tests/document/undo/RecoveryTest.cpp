@@ -1,0 +1,74 @@
+// Processes that are killed while they edit.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+
+#include "document/Report.h"
+#include "document/undo/VyrnAutosave.h"
+#include "tests/document/undo/ExactCodec.h"
+#include "tests/document/undo/RandomEdits.h"
+
+namespace {
+
+// The same steps each time: edits, some undone and some of those redone.
+template <class AfterStep>
+void Work(unsigned seed, int steps, AfterStep afterStep) {
+  CZR_VyrnDocument document;
+  RandomEdits edits(document, seed);
+  edits.BuildPages(2);
+  for (int step = 0; step < steps; ++step) {
+    const int choice = edits.Pick(6);
+    const bool moved = choice == 0   ? document.GetUndoManager().Undo()
+                       : choice == 1 ? document.GetUndoManager().Redo()
+                                     : false;
+    while (!moved && !edits.EditOnce()) {
+    }
+    afterStep(document);
+  }
+}
+
+TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
+  ExactCodec::Install();
+  constexpr int kSteps = 400;
+  void* const shared =
+      mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  auto& done = *new (shared) std::atomic<int>(0);
+  for (unsigned seed = 1; seed <= 5; ++seed) {
+    done = 0;
+    const ObjectDefaults defaults = ZR_ObjectDefaults();
+    const pid_t child = fork();
+    if (child == 0) {
+      Work(seed, kSteps, [&done](const CZR_VyrnDocument&) { ++done; });
+      pause();
+    }
+    const int killedAfter = static_cast<int>(seed * seed * 7);
+    while (done < killedAfter) usleep(50);
+    usleep(seed * 77);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+
+    // The parent does what the child did, with the same ids.
+    ZR_ObjectDefaults() = defaults;
+    std::vector<std::string> reports;
+    Work(seed, done + 1,
+         [&reports](const CZR_VyrnDocument& document) { reports.push_back(ZR_ReportDocument(document)); });
+    std::string report;
+    ZR_Neighbours().saveProject = [&report](const CZR_VyrnDocument& document, const CZR_Path&) {
+      report = ZR_ReportDocument(document);
+      return true;
+    };
+    const CZR_PathList found = CZR_VyrnAutosave::FindRecoverable();
+    ASSERT_EQ(found.size(), 1u);
+    ASSERT_EQ(CZR_VyrnAutosave::BuildRecoveredDocuments(found).size(), 1u);
+    // All that was over is there, and perhaps the step that went on.
+    EXPECT_TRUE(report == reports[done - 1] || report == reports[done]) << "seed " << seed << ", " << done << " steps";
+  }
+  munmap(shared, sizeof(std::atomic<int>));
+  EXPECT_TRUE(CZR_VyrnAutosave::FindRecoverable().empty());
+}
+
+}  // namespace
