@@ -1,6 +1,6 @@
 // The program.
-#include <QMainWindow>
-
+#include "app/VyrnWorkspaceDialog.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "document/Neighbours.h"
 #include "project/ProjectPageCodec.h"
 #include "ui/qt/Application.h"
@@ -8,9 +8,9 @@
 int main(int argc, char** argv) {
   Application application(argc, argv);
   ZR_Neighbours().codec = ZR_MakePageCodec;
-  QMainWindow window;
-  window.setWindowTitle("Zandrel");
-  window.resize(1200, 800);
-  window.show();
+  ZR_AppSettings().Load();
+  CZR_VyrnWorkspaceDialog window;
+  window.m_OnQuit.Add([](int) { QApplication::quit(); });
+  if (!window.Open()) return 1;
   return QApplication::exec();
 }

@@ -15,7 +15,7 @@ class CZRNS_Menu_Impl;  // in ui/qt/
 struct MenuItem {
   Code command = 0;
   CZR_String title{};     // "&" before the letter that chooses it
-  CZR_String shortcut{};  // "Ctrl+Shift+G"
+  CZR_String shortcut{};  // "Ctrl+Shift+G"; several: "Ctrl+Y; Ctrl+Shift+Z"
   CZR_String icon{};      // a file in res/icons/
 };
 

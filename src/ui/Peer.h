@@ -89,6 +89,10 @@ class CZRNS_Dialog_Impl {
   void Enable(bool enabled);
   CZR_Rect GetFrame() const;
   void SetFrame(const CZR_Rect& frame);
+  CZR_Rect GetNormalFrame() const;  // also while it is maximised
+  CZR_Rect GetScreen() const;       // what of its screen windows may take
+  void Maximise(bool maximised);
+  bool IsMaximised() const;
   void FinishEdit();        // a value being typed is handed over now
   void Send(Code command);  // from a control or a menu, after FinishEdit
   QWidget* GetWidget() const;

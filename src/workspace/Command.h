@@ -2,24 +2,31 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "core/Code.h"
+#include "core/text/String.h"
 
 class CZR_VyrnWorkspaceUI;
 
 // Of the current document; counted once after each change.
 struct CommandState {
   int documents = 0, pages = 0;
-  int objects = 0, texts = 0, groups = 0, paths = 0, effects = 0;  // selected
+  int objects = 0, texts = 0, groups = 0, paths = 0, effects = 0;  // selected; folders by what they hold
+  bool severalPaths = false, canUngroup = false, canClip = false;
+  int clipMode = 0;  // of the first one
   bool canUndo = false, canRedo = false, canPaste = false;
 };
 
 struct Command {
-  Code code;                                                            // four characters, or the first of a range
+  Code code;                                                            // four characters, or the first of a list
   void (*run)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;      // null: always greyed
   bool (*enabled)(const CommandState& state) = nullptr;                 // null: always
   bool (*checked)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;  // null: never
-  long arg = 0;                                                         // a range adds the distance from its first
-  int count = 1;
+  long arg = 0;                                                         // in a list, the place is added
+  // What menus call it; null: as the menu bar has it.
+  CZR_String (*title)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;
+  // The list that this code and the next ones stand for, as it is now.
+  std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
 };
 using Commands = std::span<const Command>;

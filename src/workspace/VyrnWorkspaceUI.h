@@ -12,7 +12,6 @@
 
 class CZR_VyrnControlMatUI;
 class CZR_VyrnDocument;
-class CZR_VyrnFontList;
 class CZR_VyrnPage;
 
 class CZR_VyrnWorkspaceUI {
@@ -20,12 +19,11 @@ class CZR_VyrnWorkspaceUI {
   virtual ~CZR_VyrnWorkspaceUI() = default;
   virtual CZR_VyrnDocument* GetDocument() = 0;  // null when none is open
   virtual CZR_VyrnPage* GetCurrentPage() = 0;   // likewise
-  virtual CZR_VyrnFontList& GetFontList() = 0;
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once
   virtual bool OnCommand(Code command) = 0;         // false: no such command
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
   virtual void SelectTool(int id) = 0;
-  virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;
+  virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
   virtual void SetStatusText(std::string_view text) = 0;
 };

@@ -9,6 +9,7 @@
 #include <QMainWindow>
 #include <QPointer>
 #include <QPushButton>
+#include <QScreen>
 #include <QSignalBlocker>
 #include <QTabWidget>
 #include <QUiLoader>
@@ -72,6 +73,8 @@ QWidget* LoadLayout(std::string_view layout) {
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
 }
+
+CZR_Rect ToRect(const QRect& rect) { return {rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()}; }
 
 }  // namespace
 
@@ -215,11 +218,23 @@ void CZRNS_Dialog_Impl::Enable(bool enabled) {
   if (GetWidget()) GetWidget()->setEnabled(enabled);
 }
 
-CZR_Rect CZRNS_Dialog_Impl::GetFrame() const {
+CZR_Rect CZRNS_Dialog_Impl::GetFrame() const { return GetWidget() ? ToRect(GetWidget()->geometry()) : CZR_Rect(); }
+
+CZR_Rect CZRNS_Dialog_Impl::GetNormalFrame() const {
   if (!GetWidget()) return {};
-  const QRect frame = GetWidget()->geometry();
-  return {frame.x(), frame.y(), frame.x() + frame.width(), frame.y() + frame.height()};
+  return ToRect(IsMaximised() ? GetWidget()->normalGeometry() : GetWidget()->geometry());
 }
+
+CZR_Rect CZRNS_Dialog_Impl::GetScreen() const {
+  return GetWidget() ? ToRect(GetWidget()->screen()->availableGeometry()) : CZR_Rect();
+}
+
+void CZRNS_Dialog_Impl::Maximise(bool maximised) {
+  if (!GetWidget() || maximised == IsMaximised()) return;
+  GetWidget()->setWindowState(GetWidget()->windowState() ^ Qt::WindowMaximized);
+}
+
+bool CZRNS_Dialog_Impl::IsMaximised() const { return GetWidget() && GetWidget()->isMaximized(); }
 
 void CZRNS_Dialog_Impl::SetFrame(const CZR_Rect& frame) {
   if (GetWidget()) GetWidget()->setGeometry(int(frame.left), int(frame.top), int(frame.Width()), int(frame.Height()));

@@ -102,7 +102,7 @@ class CZRNS_Menu_Impl {
   QAction* Make(const MenuItem& item) {
     auto* const action = new QAction(QString::fromUtf8(item.title), widget);
     action->setData(item.command);
-    action->setShortcut(QKeySequence(QString::fromUtf8(item.shortcut)));
+    if (!item.shortcut.empty()) action->setShortcuts(QKeySequence::listFromString(QString::fromUtf8(item.shortcut)));
     if (!item.icon.empty()) action->setProperty(kIcon, QString::fromUtf8(item.icon));
     QObject::connect(action, &QAction::triggered, [action, send = send](bool checked) {
       if (action->isCheckable()) action->setChecked(!checked);  // the command decides

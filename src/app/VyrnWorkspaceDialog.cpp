@@ -1,0 +1,184 @@
+#include "app/VyrnWorkspaceDialog.h"
+
+#include "app/WorkspaceLayouts.h"
+#include "app/commands/CommandTable.h"
+#include "core/FileTypes.h"
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+
+namespace {
+
+void ApplySnapSettings() {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  SnapSettings& snap = ZR_SnapSettings();
+  snap.grid = settings.snap_grid;
+  snap.guides = settings.snap_guide;
+  snap.centers = settings.snap_objc;
+}
+
+}  // namespace
+
+bool CZR_VyrnWorkspaceDialog::Open() {
+  if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
+  m_menuBar.emplace(*this);
+  m_menus.emplace(*m_menuBar, ZR_MenuRows());
+  Refresh(~Change{});
+  ZR_RestoreWindows(*this);
+  Show(true);
+  return true;
+}
+
+void CZR_VyrnWorkspaceDialog::InitControls() {
+  AttachControls(
+      {{"uPgv"_code, &m_mat}, {"vQbr"_code, &m_quickBar}, {"vSbr"_code, &m_statusBar}, {"sSt1"_code, &m_status}});
+  for (std::size_t i = 0; i < kButtons.size(); ++i) AttachControls({{kButtons[i], &m_buttons[i]}});
+}
+
+CZR_VyrnPage* CZR_VyrnWorkspaceDialog::GetCurrentPage() {
+  const CZR_VyrnDocument* const document = GetDocument();
+  return document ? document->GetCurrentPage() : nullptr;
+}
+
+void CZR_VyrnWorkspaceDialog::Changed(Change what) {
+  const bool isWaiting = m_changes != Change{};
+  m_changes |= what;
+  if (!isWaiting) After(std::chrono::milliseconds(0), [this] { Refresh(std::exchange(m_changes, {})); });
+}
+
+void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  if (HasAny(what, Change::Settings)) {
+    ApplySnapSettings();
+    m_quickBar.Show(settings.show_toolbar);
+    m_statusBar.Show(settings.show_statusbar);
+  }
+  if (HasAny(what, Change::Documents)) SetTitle(CZR_String(1359) + (GetDocument() ? GetDocument()->GetName() : ""));
+  const CommandState state = CountState();
+  m_menus->Refresh(*this, state);
+  for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
+  m_mat.Refresh();
+}
+
+bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) { return ZR_RunCommand(*this, CountState(), command); }
+
+bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
+  ZR_MessageBoxById(10000, 10506, path.GetFilename());
+  return false;
+}
+
+void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
+  // Select, nodes, text, vertical text, none, none, zoom in and out, hand, curves.
+  static constexpr std::array<unsigned long, 10> hints{1133, 1134, 1135, 1136, 0, 0, 1137, 1138, 1139, 1140};
+  const unsigned long hint = id >= 0 && std::size_t(id) < hints.size() ? hints[std::size_t(id)] : 0;
+  SetStatusText(hint ? CZR_String(hint) : CZR_String());
+}
+
+Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {
+  switch (placing.where) {
+    case Placing::AsItIs:
+      return object.GetPosition();
+    case Placing::AtOrigin:
+      return {};
+    case Placing::InView:
+      return m_mat.GetGeometry().GetDefaultPlacePoint();
+    case Placing::AtPoint:
+      m_nextInRow = placing.point;
+      break;
+    case Placing::NextInRow:
+      break;
+  }
+  const Point place = m_nextInRow;
+  m_nextInRow.x += object.GetWidth();
+  return place;
+}
+
+bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& placing) {
+  CZR_VyrnPage* const page = GetCurrentPage();
+  if (!object || !page) return false;
+  const Point place = FindPlace(placing, *object);
+  if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
+  std::optional<EditScope> edit;
+  if (placing.undoable) edit.emplace(*GetDocument(), CZR_String(4009));
+  const AddFlags where = placing.intoSelectedFolder ? AddFlags::ToSelectedFolder : AddFlags::None;
+  if (CZR_VyrnObject* const added = page->AddObject(std::move(object), where)) {
+    page->GetSelection().Clear();
+    page->GetSelection().Add(*added);
+  }
+  if (edit) edit->Commit();
+  return true;
+}
+
+CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnDocument> document,
+                                                       CZR_VyrnDataList::Naming naming) {
+  document->m_OnChange.Add([this](Change what) { Changed(what); });
+  Changed(~Change{});
+  return m_documents.AddDocument(std::move(document), naming);
+}
+
+void CZR_VyrnWorkspaceDialog::NewDocument() {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  auto document = std::make_unique<CZR_VyrnDocument>();
+  document->InitDefaults();
+  if (settings.remember_last_mat_size) {
+    document->SetMatSizeUnits({settings.last_mat_xu * 10, settings.last_mat_yu * 10});  // hundredths of an inch
+    document->SetMaterialSizeUnits({settings.last_material_wu, settings.last_material_hu});
+    document->SetOrientation(settings.last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
+  }
+  document->displayUnit = int(settings.last_mat_units);
+  document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
+  AddDocument(std::move(document), CZR_VyrnDataList::Naming::Untitled);
+}
+
+void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
+  if (m_documents.SetCurrentAt(index)) Changed(~Change{});
+}
+
+// The next new document gets the mat of the last one that was closed.
+void CZR_VyrnWorkspaceDialog::CloseDocument() {
+  if (!GetDocument()) return;
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const DocumentMat& mat = GetDocument()->GetMat();
+  settings.last_mat_xu = mat.GetMatSizeUnits().width / 10;
+  settings.last_mat_yu = mat.GetMatSizeUnits().height / 10;
+  settings.last_material_wu = mat.GetMaterialSizeUnits().width;
+  settings.last_material_hu = mat.GetMaterialSizeUnits().height;
+  settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
+  settings.last_mat_units = Unit(GetDocument()->displayUnit);
+  m_documents.RemoveDocument(*GetDocument());
+  Changed(~Change{});
+}
+
+void CZR_VyrnWorkspaceDialog::CloseAllDocuments() {
+  while (GetDocument()) CloseDocument();
+}
+
+CommandState CZR_VyrnWorkspaceDialog::CountState() {
+  CommandState state;
+  state.documents = int(m_documents.GetDocuments().size());
+  const CZR_VyrnPage* const page = GetCurrentPage();
+  if (!page) return state;
+  state.pages = int(GetDocument()->GetPageCount());
+  const CZR_VyrnSelection& selection = page->GetSelection();
+  state.objects = int(selection.CountObjects());
+  for (const CZR_VyrnObject* const object : selection.GetObjects()) {
+    state.groups += object->GetKind() == ObjectKind::Group;
+    state.texts += object->GetKind() == ObjectKind::Text;
+  }
+  state.canUndo = GetDocument()->GetUndoManager().CanUndo();
+  state.canRedo = GetDocument()->GetUndoManager().CanRedo();
+  state.effects = selection.HasEffects();
+  state.severalPaths = selection.HasSeveralPaths();
+  state.canUngroup = selection.CanUngroup();
+  return state;
+}
+
+bool CZR_VyrnWorkspaceDialog::OnClose() {
+  ZR_RememberWindows(*this);
+  CloseAllDocuments();
+  Show(false);
+  m_OnQuit.Fire(0);
+  return true;
+}

@@ -1,0 +1,66 @@
+// The main window: owns the open documents, its bars and the menu bar, and serves the commands.
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "app/commands/MenuState.h"
+#include "canvas/VyrnControlMatUI.h"
+#include "document/VyrnDataList.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlStaticText.h"
+#include "ui/Dialog.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
+ public:
+  CZR_VyrnWorkspaceDialog() : m_mat(*this) {}
+
+  bool Open();                // false: its layout is missing, which the user was told
+  TZR_Event<int> m_OnQuit{};  // the window has closed, and its documents with it
+
+  CZR_VyrnDocument* GetDocument() override { return m_documents.GetCurrent(); }
+  CZR_VyrnPage* GetCurrentPage() override;
+  CZR_VyrnControlMatUI& GetMatView() override { return m_mat; }
+  void Changed(Change what) override;
+  bool OnCommand(Code command) override;
+  bool OpenFile(const CZR_Path& path) override;
+  void SelectTool(int id) override;
+  bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
+  void SetStatusText(std::string_view text) override { m_status.SetText(text); }
+
+  const CZR_VyrnDataList& GetDocuments() const { return m_documents; }
+  CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, CZR_VyrnDataList::Naming naming);
+  void NewDocument();  // with a page, on the mat used last
+  void SelectDocument(std::size_t index);
+  void CloseDocument();
+  void CloseAllDocuments();
+
+  CommandState CountState();  // for the rows of commands
+  bool OnClose() override;    // quits
+
+ private:
+  // Of the quick bar.
+  static constexpr std::array kButtons{"new "_code, "open"_code, "save"_code, "cut "_code, "copy"_code,
+                                       "past"_code, "undV"_code, "redV"_code, "mImp"_code, "mTbm"_code,
+                                       "mWns"_code, "mBuy"_code, "mPrv"_code, "mCut"_code};
+
+  void InitControls() override;
+  void Refresh(Change what);
+  Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
+
+  CZR_VyrnDataList m_documents;
+  CZR_VyrnControlMatUI m_mat;
+  CZR_Control m_quickBar, m_statusBar;
+  CZR_ControlStaticText m_status;
+  std::array<CZR_ControlButton, kButtons.size()> m_buttons;
+  std::optional<CZR_MenuBar> m_menuBar;
+  std::optional<MenuState> m_menus;
+  Point m_nextInRow{};  // where the next of several objects goes that are put beside each other, inches
+  Change m_changes{};   // not refreshed yet
+};
+
+// For the rows of commands in this folder: there is one main window.
+inline CZR_VyrnWorkspaceDialog& ZR_MainWindow(CZR_VyrnWorkspaceUI& workspace) {
+  return static_cast<CZR_VyrnWorkspaceDialog&>(workspace);
+}

@@ -1,0 +1,53 @@
+#include "app/WorkspaceLayouts.h"
+
+#include <algorithm>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "core/settings/VyrnAppSettings.h"
+
+namespace {
+
+// A window whose screen has gone, or has become smaller, is still in reach.
+void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
+  const CZR_Rect screen = window.GetNative().GetScreen();
+  if (frame.width <= 0 || frame.height <= 0) frame = ZR_InitialMainFrame(screen);
+  frame.width = std::min(frame.width, screen.Width());
+  frame.height = std::min(frame.height, screen.Height());
+  frame.x = std::clamp(frame.x, screen.left, screen.right - frame.width);
+  frame.y = std::clamp(frame.y, screen.top, screen.bottom - frame.height);
+  window.GetNative().Maximise(false);
+  window.SetWindowRect({frame.x, frame.y, frame.x + frame.width, frame.y + frame.height});
+  window.GetNative().Maximise(maximised);
+}
+
+const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
+  const auto& saved = ZR_AppSettings().workspaces;
+  const std::size_t index = std::size_t(layout - kFirstSavedLayout);
+  return layout >= kFirstSavedLayout && index < saved.size() ? &saved[index] : nullptr;
+}
+
+}  // namespace
+
+WindowFrame ZR_InitialMainFrame(const CZR_Rect& screen) {
+  const long width = std::clamp(screen.Width(), 680L, 1400L), height = std::clamp(screen.Height(), 480L, 1400L);
+  return {screen.left + screen.Width() / 2 - width / 2, screen.top + screen.Height() / 2 - height / 2, width, height};
+}
+
+void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
+  const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
+  ZR_AppSettings().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
+  Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
+  window.Changed(Change::Settings);
+}
+
+void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  Place(window, settings.lstwnd_work, settings.lastwnd_work_max);
+}
+
+void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window) {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  settings.lastwnd_work_max = window.GetNative().IsMaximised();
+  const CZR_Rect frame = window.GetNative().GetNormalFrame();
+  settings.lstwnd_work = {frame.left, frame.top, frame.Width(), frame.Height()};
+}

@@ -1,0 +1,38 @@
+#include "app/commands/CommandTable.h"
+
+#include <map>
+
+std::span<const Commands> ZR_AllCommands() {
+  static const Commands all[] = {
+      ZR_FileCommands(),         ZR_EditCommands(),   ZR_ArrangeCommands(), ZR_ObjectCommands(), ZR_EffectCommands(),
+      ZR_PathCommands(),         ZR_TextCommands(),   ZR_ViewCommands(),    ZR_PageCommands(),   ZR_MatSizeCommands(),
+      ZR_MaterialSizeCommands(), ZR_CutterCommands(), ZR_WindowCommands()};
+  return all;
+}
+
+const Command* ZR_FindCommand(Code code) {
+  static const std::map<Code, const Command*> byCode = [] {
+    std::map<Code, const Command*> rows;
+    for (const Commands& theme : ZR_AllCommands()) {
+      for (const Command& row : theme) rows.emplace(row.code, &row);
+    }
+    return rows;
+  }();
+  const auto next = byCode.upper_bound(code);
+  if (next == byCode.begin()) return nullptr;
+  const Command* const row = std::prev(next)->second;
+  return row->code == code || row->entries ? row : nullptr;
+}
+
+bool ZR_IsEnabled(const Command& command, const CommandState& state) {
+  return command.run && (!command.enabled || command.enabled(state));
+}
+
+bool ZR_RunCommand(CZR_VyrnWorkspaceUI& workspace, const CommandState& state, Code code) {
+  const Command* const row = ZR_FindCommand(code);
+  if (!row || !row->run) return false;
+  const Code place = code - row->code;
+  if (row->entries && place >= row->entries(workspace).size()) return false;
+  if (ZR_IsEnabled(*row, state)) row->run(workspace, row->arg + long(place));
+  return true;
+}

@@ -1,0 +1,48 @@
+// Effects on objects and pictures, and what is generated.
+#include "app/commands/CommandTable.h"
+#include "app/commands/Needs.h"
+
+Commands ZR_EffectCommands() {
+  static constexpr Command rows[] = {
+      {"mOrx"_code, nullptr, [](const CommandState& state) { return state.effects > 0; }},
+      {"mO3d"_code, nullptr, NeedsPage},
+      {"mO3r"_code, nullptr, NeedsSelection},
+      {"mOAr"_code, nullptr, NeedsSelection},
+      {"mOBr"_code, nullptr, NeedsSelection},
+      {"mObW"_code, nullptr, NeedsSelection},
+      {"mOBl"_code, nullptr, NeedsSelection},
+      {"mOcs"_code, nullptr, NeedsSelection},
+      {"mOds"_code, nullptr, NeedsSelection},
+      {"mOPr"_code, nullptr, NeedsSelection},
+      {"mORe"_code, nullptr, NeedsSelection},
+      {"mOSm"_code, nullptr, NeedsSelection},
+      {"mOTc"_code, nullptr, NeedsSelection},
+      {"mOTu"_code, nullptr, NeedsSelection},
+      {"mOWv"_code, nullptr, NeedsSelection},
+      {"mOWr"_code, nullptr, NeedsSelection},
+      {"mOSy"_code, nullptr, NeedsSelection},
+
+      {"mOrh"_code, nullptr, NeedsSelection},
+      {"mOLt"_code, nullptr, NeedsSelection},
+      {"mOlf"_code, nullptr, NeedsSelection},
+      {"mOpc"_code, nullptr, NeedsSelection},
+      {"mOsh"_code, nullptr, NeedsSelection},
+      {"mOKn"_code, nullptr, NeedsSeveral},
+      {"mOOp"_code, nullptr, NeedsSeveral},
+      {"mONs"_code, nullptr, NeedsPage},
+      {"mOPz"_code, nullptr, NeedsPage},
+      {"mOBc"_code, nullptr, NeedsPage},
+      {"mOQR"_code, nullptr, NeedsPage},
+
+      {"mIbr"_code, nullptr, NeedsSelection},
+      {"mIbw"_code, nullptr, NeedsSelection},
+      {"mIgr"_code, nullptr, NeedsSelection},
+      {"mIhf"_code, nullptr, NeedsSelection},
+      {"mIsp"_code, Accept},
+      {"mOBg"_code, Accept},
+      {"mOBw"_code, Accept},
+      {"mOTl"_code, Accept},
+      {"mOWd"_code, Accept},
+  };
+  return rows;
+}

@@ -1,0 +1,74 @@
+#include "app/commands/MenuState.h"
+
+#include "app/commands/CommandTable.h"
+#include "core/resources/Resources.h"
+
+namespace {
+
+// A name that the user has given: its "&" is no sign of ours.
+CZR_String AsTitle(const CZR_String& name) {
+  CZR_String title;
+  for (const char c : name) title += c == '&' ? "&&" : std::string(1, c);
+  return title;
+}
+
+}  // namespace
+
+MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
+  std::vector<CZR_Menu*> open{&bar};  // by their depth
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    const MenuRow& row = rows[i];
+    open.resize(std::size_t(row.depth) + 1);
+    CZR_Menu& menu = *open.back();
+    const CZR_String text = row.text ? ZR_TranslateText(row.text) : CZR_String();
+    if (i + 1 < rows.size() && rows[i + 1].depth > row.depth) {
+      open.push_back(&menu.AppendMenu(text));
+    } else if (row.code == 0) {
+      menu.AppendSeparator();
+    } else if (const Command* const command = ZR_FindCommand(row.code)) {
+      if (!m_items.empty() && m_items.back().menu == &menu) m_items.back().next = row.code;
+      m_items.push_back({&row, command, &menu});
+      if (!command->entries)
+        menu.AppendItem({.command = row.code, .title = text, .shortcut = row.shortcut, .icon = row.icon});
+    }
+  }
+}
+
+void MenuState::Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& state) {
+  for (Item& item : m_items) {
+    const bool enabled = ZR_IsEnabled(*item.command, state);
+    if (item.command->entries)
+      RefreshList(item, workspace, enabled);
+    else
+      RefreshItem(item, workspace, enabled);
+  }
+}
+
+void MenuState::RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled) {
+  const Command& command = *item.command;
+  if (enabled != item.enabled) item.menu->EnableItem(command.code, item.enabled = enabled);
+  if (command.checked) item.menu->CheckItem(command.code, command.checked(workspace, command.arg));
+  if (!command.title || item.row->text) return;
+  const CZR_String title = command.title(workspace, command.arg);
+  if (title != item.title) item.menu->SetItemText(command.code, item.title = title);
+}
+
+void MenuState::RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled) {
+  const Command& command = *item.command;
+  std::vector<CZR_String> entries = command.entries(workspace);
+  const bool isNew = item.entries != entries || item.menu->GetItemText(command.code).empty();
+  if (isNew) {
+    for (Code i = 0; item.menu->DeleteItem(command.code + i);) ++i;
+    for (Code i = 0; i < entries.size(); ++i)
+      item.menu->InsertItem(item.next, {.command = command.code + i, .title = AsTitle(entries[i])});
+    if (entries.empty() && item.row->text) {
+      item.menu->InsertItem(item.next, {.command = command.code, .title = ZR_TranslateText(item.row->text)});
+      item.menu->EnableItem(command.code, false);
+    }
+    item.entries = std::move(entries);
+  }
+  for (Code i = 0; i < item.entries.size(); ++i) {
+    item.menu->EnableItem(command.code + i, enabled);
+    if (command.checked) item.menu->CheckItem(command.code + i, command.checked(workspace, command.arg + long(i)));
+  }
+}

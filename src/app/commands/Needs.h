@@ -1,0 +1,45 @@
+// What most rows share: what a command needs of the current document, and switches of the settings.
+#pragma once
+
+#include "core/settings/VyrnAppSettings.h"
+#include "workspace/Command.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+inline bool NeedsDocument(const CommandState& state) { return state.documents > 0; }
+inline bool NeedsPage(const CommandState& state) { return state.pages > 0; }
+inline bool NeedsSelection(const CommandState& state) { return state.objects > 0; }
+inline bool NeedsSeveral(const CommandState& state) { return state.objects > 1; }
+inline bool NeedsTwo(const CommandState& state) { return state.objects == 2; }
+inline bool NeedsTexts(const CommandState& state) { return state.objects > 0 && state.texts == state.objects; }
+
+template <bool AppSettingsValues::*kSetting>
+void Switch(CZR_VyrnWorkspaceUI& workspace, long) {
+  bool& value = ZR_AppSettings().*kSetting;
+  value = !value;
+  workspace.Changed(Change::Settings);
+}
+
+template <bool AppSettingsValues::*kSetting>
+bool IsOn(CZR_VyrnWorkspaceUI&, long) {
+  return ZR_AppSettings().*kSetting;
+}
+
+// One of several: the row's arg.
+template <auto kSetting>
+void Choose(CZR_VyrnWorkspaceUI& workspace, long value) {
+  ZR_AppSettings().*kSetting = value;
+  workspace.Changed(Change::Settings);
+}
+
+template <auto kSetting>
+bool IsChosen(CZR_VyrnWorkspaceUI&, long value) {
+  return ZR_AppSettings().*kSetting == value;
+}
+
+template <unsigned long kText>
+CZR_String TextOf(CZR_VyrnWorkspaceUI&, long) {
+  return CZR_String(kText);
+}
+
+// Known, and without effect: menus of earlier versions and other programs send them.
+inline void Accept(CZR_VyrnWorkspaceUI&, long) {}

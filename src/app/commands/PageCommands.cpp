@@ -1,0 +1,134 @@
+// Pages, and the mat they lie on.
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/commands/CommandTable.h"
+#include "app/commands/Needs.h"
+#include "core/MessageBox.h"
+#include "document/VyrnPage.h"
+#include "workspace/MatSizes.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+std::vector<CZR_String> PageNames(Workspace& workspace) {
+  std::vector<CZR_String> names;
+  if (const CZR_VyrnDocument* const document = workspace.GetDocument()) {
+    for (const auto& page : document->GetPages()) names.push_back(page->GetName());
+  }
+  return names;
+}
+
+void SelectPage(Workspace& workspace, long index) {
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  document.SetCurrentPage(document.GetPage(std::size_t(index)));
+}
+
+bool IsCurrentPage(Workspace& workspace, long index) {
+  return workspace.GetDocument()->GetPage(std::size_t(index)) == workspace.GetCurrentPage();
+}
+
+// The sizes are rows of the list in MatSizes.h.
+void SetMat(Workspace& workspace, long preset) {
+  workspace.GetDocument()->SetMatSizeUnits(kMatPresets[std::size_t(preset)].size);
+}
+
+bool IsMat(Workspace& workspace, long preset) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && document->GetMat().GetMatSizeUnits() == kMatPresets[std::size_t(preset)].size;
+}
+
+// No larger than the mat.
+void SetMaterial(Workspace& workspace, long preset) {
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  const MatSize mat = document.GetMat().GetMatSizeUnits(), wanted = kMaterialPresets[std::size_t(preset)].size;
+  document.SetMaterialSizeUnits({std::min(wanted.width, mat.width), std::min(wanted.height, mat.height)});
+}
+
+bool IsMaterial(Workspace& workspace, long preset) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && document->GetMat().GetMaterialSizeUnits() == kMaterialPresets[std::size_t(preset)].size;
+}
+
+// A size of the user's own.
+bool IsOwnMat(Workspace& workspace, long) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && !ZR_FindMatPreset(kMatPresets, document->GetMat().GetMatSizeUnits());
+}
+
+bool IsOwnMaterial(Workspace& workspace, long) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && !ZR_FindMatPreset(kMaterialPresets, document->GetMat().GetMaterialSizeUnits());
+}
+
+void SetOrientation(Workspace& workspace, long orientation) {
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  bool moveObjects = false;
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (document.GetMat().GetOrientation() != orientation && page && !page->IsEmpty()) {
+    const CZR_MessageBox box{
+        .flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(1318), .text = CZR_String(1319)};
+    const Code answer = box.Show();
+    if (answer == "not!"_code) return;
+    moveObjects = answer == "ok  "_code;
+  }
+  document.SetOrientation(int(orientation), moveObjects);
+}
+
+bool IsOrientation(Workspace& workspace, long orientation) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && document->GetMat().GetOrientation() == orientation;
+}
+
+void SetUnit(Workspace& workspace, long unit) {
+  workspace.GetDocument()->displayUnit = int(unit);
+  workspace.Changed(Change::Mat);
+}
+
+bool IsUnit(Workspace& workspace, long unit) {
+  return workspace.GetDocument() && workspace.GetDocument()->displayUnit == unit;
+}
+
+template <const auto& kPresets>
+CZR_String PresetName(Workspace&, long preset) {
+  return CZR_String(kPresets[std::size_t(preset)].name);
+}
+
+// A row for each size.
+template <const auto& kPresets, auto kSet, auto kIs>
+consteval auto SizeRows() {
+  std::array<Command, kPresets.size()> rows{};
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    rows[i] = {kPresets[i].command, kSet, NeedsDocument, kIs, long(i), PresetName<kPresets>};
+  return rows;
+}
+
+}  // namespace
+
+Commands ZR_MatSizeCommands() {
+  static constexpr auto rows = SizeRows<kMatPresets, SetMat, IsMat>();
+  return rows;
+}
+
+Commands ZR_MaterialSizeCommands() {
+  static constexpr auto rows = SizeRows<kMaterialPresets, SetMaterial, IsMaterial>();
+  return rows;
+}
+
+Commands ZR_PageCommands() {
+  static constexpr Command rows[] = {
+      {.code = "mPgn"_code, .enabled = NeedsDocument, .title = TextOf<1129>},
+      {"mPgp"_code, nullptr, NeedsPage},
+      {.code = "mPgd"_code, .enabled = NeedsPage, .title = TextOf<1130>},
+      {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
+
+      {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<1128>},
+      {.code = 6900, .enabled = NeedsDocument, .entries = [](Workspace&) { return std::vector<CZR_String>(); }},
+      {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<1128>},
+      {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
+      {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},
+      {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},
+      {"mRu2"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Centimetre)},
+      {"mRu3"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Millimetre)},
+  };
+  return rows;
+}

@@ -1,0 +1,26 @@
+// Fonts, sizes and the alignment of texts.
+#include "app/commands/CommandTable.h"
+#include "app/commands/Needs.h"
+
+Commands ZR_TextCommands() {
+  static constexpr Command rows[] = {
+      {.code = 7000, .enabled = NeedsPage, .entries = [](CZR_VyrnWorkspaceUI&) { return std::vector<CZR_String>(); }},
+      {"mTs1"_code, nullptr, NeedsPage},
+      {"mTs2"_code, nullptr, NeedsPage},
+      {"mTs3"_code, nullptr, NeedsPage},
+      {"mTs4"_code, nullptr, NeedsPage},
+      {"mTs5"_code, nullptr, NeedsPage},
+      {"mTs6"_code, nullptr, NeedsPage},
+      {"mTs7"_code, nullptr, NeedsPage},
+      {"mTs8"_code, nullptr, NeedsPage},
+      {"mTs9"_code, nullptr, NeedsPage},
+      {"mTs0"_code, nullptr, NeedsPage},
+      {"mTso"_code, nullptr, NeedsPage},
+      {"mTAl"_code, nullptr, NeedsDocument},
+      {"mTAc"_code, nullptr, NeedsDocument},
+      {"mTAr"_code, nullptr, NeedsDocument},
+      {"mFPv"_code, nullptr, NeedsTexts},
+      {"mTlf"_code},
+  };
+  return rows;
+}

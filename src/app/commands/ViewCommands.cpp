@@ -1,0 +1,69 @@
+// What is shown of the mat, its guide lines, and what dragged objects snap to.
+#include "app/commands/CommandTable.h"
+#include "app/commands/Needs.h"
+#include "document/VyrnPage.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+void ShowGuides(Workspace& workspace, long shown) {
+  ZR_AppSettings().show_guidelines = shown;  // for new pages
+  workspace.GetCurrentPage()->showGuides = shown;
+  workspace.Changed(Change::Mat | Change::Settings);
+}
+
+bool AreGuidesShown(Workspace& workspace, long shown) {
+  const CZR_VyrnPage* const page = workspace.GetCurrentPage();
+  return page && page->showGuides == bool(shown);
+}
+
+void LockGuides(Workspace& workspace, long locked) {
+  workspace.GetCurrentPage()->GetSnapGuides().SetAllGuidesLocked(locked);
+  workspace.Changed(Change::Mat);
+}
+
+}  // namespace
+
+Commands ZR_ViewCommands() {
+  using Settings = AppSettingsValues;
+  static constexpr auto snapsToObjects = [](const CommandState& state) {
+    return NeedsPage(state) && ZR_AppSettings().snap_obj;
+  };
+  static constexpr Command rows[] = {
+      {"mZmi"_code, nullptr, NeedsPage},
+      {"mZmo"_code, nullptr, NeedsPage},
+      {"mZmf"_code, nullptr, NeedsPage},
+      {"mZma"_code, nullptr, NeedsPage},
+      {"mZms"_code, nullptr, NeedsPage},
+      {"mDou"_code, Switch<&Settings::outlines_only>, NeedsPage, IsOn<&Settings::outlines_only>},
+      {"mSrl"_code, Switch<&Settings::show_rulers>, NeedsPage, IsOn<&Settings::show_rulers>},
+      {"mGrd"_code, Switch<&Settings::show_grid>, NeedsPage, IsOn<&Settings::show_grid>},
+      {"mScc"_code, Switch<&Settings::show_mat_cake_circles>, NeedsPage, IsOn<&Settings::show_mat_cake_circles>},
+      {.code = "mVSt"_code,
+       .run = Switch<&Settings::show_toolbar>,
+       .title = [](Workspace&, long) { return CZR_String(ZR_AppSettings().show_toolbar ? 1444UL : 1443UL); }},
+      {.code = "mVSs"_code,
+       .run = Switch<&Settings::show_statusbar>,
+       .title = [](Workspace&, long) { return CZR_String(ZR_AppSettings().show_statusbar ? 1446UL : 1445UL); }},
+
+      {"mVGs"_code, ShowGuides, NeedsPage, AreGuidesShown, true},
+      {"mVGh"_code, ShowGuides, NeedsPage, AreGuidesShown, false},
+      {"mVGl"_code, LockGuides, NeedsPage, nullptr, true},
+      {"mVGu"_code, LockGuides, NeedsPage, nullptr, false},
+      {"mVGx"_code,
+       [](Workspace& workspace, long) {
+         workspace.GetCurrentPage()->GetSnapGuides().ClearGuides();
+         workspace.Changed(Change::Mat);
+       },
+       NeedsPage},
+      {"mVGe"_code, nullptr, NeedsPage},
+
+      {"mVSg"_code, Switch<&Settings::snap_grid>, NeedsPage, IsOn<&Settings::snap_grid>},
+      {"mVSd"_code, Switch<&Settings::snap_guide>, NeedsPage, IsOn<&Settings::snap_guide>},
+      {"mVSb"_code, Switch<&Settings::snap_obj>, NeedsPage, IsOn<&Settings::snap_obj>},
+      {"mVSc"_code, Switch<&Settings::snap_objc>, snapsToObjects, IsOn<&Settings::snap_objc>},
+      {"mVSl"_code, Switch<&Settings::snap_objl>, snapsToObjects, IsOn<&Settings::snap_objl>},
+  };
+  return rows;
+}

@@ -1,0 +1,76 @@
+// The open documents, other windows and their arrangements, languages, help.
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/WorkspaceLayouts.h"
+#include "app/commands/CommandTable.h"
+#include "app/commands/Needs.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+std::vector<CZR_String> DocumentNames(Workspace& workspace) {
+  std::vector<CZR_String> names;
+  for (const auto& document : ZR_MainWindow(workspace).GetDocuments().GetDocuments())
+    names.push_back(document->GetName());
+  return names;
+}
+
+bool IsCurrentDocument(Workspace& workspace, long index) {
+  return ZR_MainWindow(workspace).GetDocuments().GetAt(std::size_t(index)) == workspace.GetDocument();
+}
+
+std::vector<CZR_String> LayoutNames(Workspace&) {
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnWorkspaceLayout& layout : ZR_AppSettings().workspaces) names.push_back(layout.name);
+  return names;
+}
+
+void ArrangeWindows(Workspace& workspace, long layout) { ZR_ArrangeWindows(ZR_MainWindow(workspace), layout); }
+
+}  // namespace
+
+Commands ZR_WindowCommands() {
+  static constexpr auto isCurrentLayout = IsChosen<&AppSettingsValues::current_workspace>;
+  static constexpr Command rows[] = {
+      {4000, [](Workspace& workspace, long index) { ZR_MainWindow(workspace).SelectDocument(std::size_t(index)); },
+       NeedsDocument, IsCurrentDocument, 0, nullptr, DocumentNames},
+      {"mWkb"_code, ArrangeWindows, nullptr, isCurrentLayout, kBasicLayout},
+      {"mWka"_code, ArrangeWindows, nullptr, isCurrentLayout, kAdvancedLayout},
+      {6000, ArrangeWindows, nullptr, isCurrentLayout, kFirstSavedLayout, nullptr, LayoutNames},
+      {"mWks"_code},
+      {"mWkm"_code},
+
+      {"mWlb"_code},
+      {"mWns"_code},
+      {"mDWM"_code},
+      {"mBuy"_code},
+      {"mLgI"_code},
+      {800},
+      {803},
+
+      {.code = "mlEN"_code, .title = TextOf<1421>},
+      {.code = "mlD1"_code, .run = Accept, .title = TextOf<1420>},
+      {.code = "mlDE"_code, .title = TextOf<1425>},
+      {.code = "mlES"_code, .title = TextOf<1428>},
+      {.code = "mlFR"_code, .title = TextOf<1424>},
+      {.code = "mlIT"_code, .title = TextOf<1426>},
+      {.code = "mlNL"_code, .title = TextOf<1423>},
+      {.code = "mlPT"_code, .title = TextOf<1427>},
+      {.code = "mlRU"_code, .title = TextOf<1498>},
+      {.code = "mlJA"_code, .title = TextOf<1462>},
+      {.code = "mlZH"_code, .title = TextOf<1422>},
+      {.code = "mlZT"_code, .title = TextOf<1469>},
+
+      {"help"_code},
+      {"mVid"_code},
+      {"mFrm"_code},
+      {"mSup"_code},
+      {"mSys"_code},
+      {.code = "abou"_code, .title = TextOf<11135>},
+      {"mUpd"_code, Accept},
+      {"mWpl"_code, Accept},
+      {"mNsh"_code, Accept},
+      {"mPbC"_code, Accept},
+  };
+  return rows;
+}

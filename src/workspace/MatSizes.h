@@ -1,0 +1,46 @@
+// The sizes that mats and materials are offered in: one list for the command, its check mark and every chooser.
+#pragma once
+
+#include <array>
+#include <span>
+#include <string_view>
+
+#include "core/Code.h"
+#include "document/DocumentMat.h"
+
+struct MatPreset {
+  Code command;
+  MatSize size;  // thousandths of an inch
+  std::string_view name;
+};
+
+inline constexpr std::array kMatPresets = std::to_array<MatPreset>({
+    {"mSz1"_code, {6000, 12000}, "6 × 12 in"},           {"mSz2"_code, {12000, 12000}, "12 × 12 in"},
+    {"mSz3"_code, {12000, 24000}, "12 × 24 in"},         {"mSzD"_code, {24000, 24000}, "24 × 24 in"},
+    {"mSzF"_code, {7500, 10500}, "7.5 × 10.5 in"},       {"mSzG"_code, {8000, 10000}, "8 × 10 in"},
+    {"mSz4"_code, {8500, 11000}, "Letter, 8.5 × 11 in"}, {"mSz7"_code, {8270, 11690}, "A4, 210 × 297 mm"},
+    {"mSz6"_code, {11690, 16540}, "A3, 297 × 420 mm"},   {"mSz9"_code, {11811, 8268}, "300 × 210 mm"},
+    {"mSz8"_code, {18032, 12008}, "458 × 305 mm"},       {"mSzJ"_code, {21654, 17323}, "550 × 440 mm"},
+    {"mSzA"_code, {25000, 18032}, "635 × 458 mm"},       {"mSzI"_code, {25197, 18110}, "640 × 460 mm"},
+    {"mSzB"_code, {29133, 18110}, "740 × 460 mm"},       {"mSzM"_code, {30315, 23425}, "770 × 595 mm"},
+    {"mSzL"_code, {33071, 24016}, "840 × 610 mm"},       {"mSzN"_code, {33858, 24016}, "860 × 610 mm"},
+    {"mSzK"_code, {36063, 24016}, "916 × 610 mm"},       {"mSzC"_code, {38031, 24016}, "966 × 610 mm"},
+    {"mSzH"_code, {40000, 24016}, "1016 × 610 mm"},      {"mSzE"_code, {51181, 36024}, "1300 × 915 mm"},
+});
+
+inline constexpr std::array kMaterialPresets = std::to_array<MatPreset>({
+    {"mPz1"_code, {12000, 12000}, "12 × 12 in"},
+    {"mPz6"_code, {24000, 12000}, "24 × 12 in"},
+    {"mPz3"_code, {8000, 8000}, "8 × 8 in"},
+    {"mPz4"_code, {6000, 6000}, "6 × 6 in"},
+    {"mPz2"_code, {11000, 8500}, "Letter, 11 × 8.5 in"},
+    {"mPz5"_code, {8270, 11690}, "A4, 210 × 297 mm"},
+});
+
+// Null: a size of the user's own.
+constexpr const MatPreset* ZR_FindMatPreset(std::span<const MatPreset> presets, MatSize size) {
+  for (const MatPreset& preset : presets) {
+    if (preset.size == size) return &preset;
+  }
+  return nullptr;
+}

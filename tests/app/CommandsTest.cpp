@@ -1,0 +1,116 @@
+// Every item of the menu bar reaches its handler by its code, or is greyed.
+#include <gtest/gtest.h>
+
+#include <QAction>
+#include <QMenuBar>
+#include <map>
+#include <set>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/commands/CommandTable.h"
+#include "core/Unit.h"
+#include "core/threads/MainQueue.h"
+#include "document/VyrnPage.h"
+
+namespace {
+
+class MainWindow : public testing::Test {
+ protected:
+  MainWindow() { EXPECT_TRUE(window.Open()); }
+
+  // What is queued by now is done.
+  static void Settle() {
+    bool done = false;
+    ZR_PostToMain([&done] { done = true; });
+    ZR_RunMainUntil([&done] { return done; });
+  }
+  static void Collect(const QWidget& menu, std::vector<QAction*>& items) {
+    for (QAction* const action : menu.actions()) {
+      if (action->menu()) Collect(*action->menu(), items);
+      if (!action->menu() && !action->isSeparator()) items.push_back(action);
+    }
+  }
+  std::vector<QAction*> GetItems() const {
+    std::vector<QAction*> items;
+    Collect(*window.GetNative().GetWidget()->findChild<QMenuBar*>(), items);
+    return items;
+  }
+  QAction* Find(Code code) const {
+    for (QAction* const action : GetItems())
+      if (action->data().toUInt() == code) return action;
+    return nullptr;
+  }
+  void Choose(Code code) {
+    Settle();
+    ASSERT_TRUE(Find(code)) << ZR_CodeText(code);
+    ASSERT_TRUE(Find(code)->isEnabled()) << ZR_CodeText(code);
+    Find(code)->trigger();
+    Settle();
+  }
+
+  mutable CZR_VyrnWorkspaceDialog window;
+};
+
+}  // namespace
+
+TEST(Commands, EachCodeHasOneRowAndOneMenuItem) {
+  std::set<Code> rows, items;
+  for (const Commands& theme : ZR_AllCommands())
+    for (const Command& row : theme) EXPECT_TRUE(rows.insert(row.code).second) << ZR_CodeText(row.code);
+  for (const MenuRow& item : ZR_MenuRows()) {
+    if (item.code == 0) continue;
+    ASSERT_TRUE(rows.contains(item.code)) << ZR_CodeText(item.code);
+    EXPECT_TRUE(items.insert(item.code).second) << ZR_CodeText(item.code);
+    const Command& row = *ZR_FindCommand(item.code);
+    EXPECT_TRUE(item.text || row.title || row.entries) << ZR_CodeText(item.code);
+  }
+}
+
+TEST_F(MainWindow, ShortcutsAreUnique) {
+  std::map<QKeySequence, QString> taken;
+  for (const QAction* const action : GetItems())
+    for (const QKeySequence& keys : action->shortcuts()) {
+      EXPECT_FALSE(keys.isEmpty() || keys.toString().isEmpty()) << action->text().toStdString();
+      EXPECT_TRUE(taken.emplace(keys, action->text()).second) << keys.toString().toStdString();
+    }
+}
+
+TEST_F(MainWindow, ItemsAreGreyedWithoutADocument) {
+  EXPECT_FALSE(Find("mSz2"_code)->isEnabled());
+  EXPECT_TRUE(window.OnCommand("mSz2"_code));  // known, without effect
+  EXPECT_FALSE(window.OnCommand("none"_code));
+  EXPECT_FALSE(window.OnCommand(4000));
+  Choose("new "_code);
+  EXPECT_TRUE(Find("mSz2"_code)->isEnabled());
+}
+
+TEST_F(MainWindow, DocumentsAreListedAndChosen) {
+  Choose("new "_code);
+  Choose("new "_code);
+  EXPECT_EQ(Find(4001)->text(), "Untitled-2");
+  EXPECT_TRUE(Find(4001)->isChecked());
+  Choose(4000);
+  EXPECT_EQ(window.GetDocument()->GetName(), "Untitled-1");
+  EXPECT_TRUE(Find(4000)->isChecked());
+  Choose("clsa"_code);
+  EXPECT_FALSE(window.GetDocument());
+  EXPECT_FALSE(Find(4001));
+  EXPECT_FALSE(Find(4000)->isEnabled());  // says that there are none
+}
+
+TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
+  Choose("new "_code);
+  const DocumentMat& mat = window.GetDocument()->GetMat();
+  Choose("mSz8"_code);
+  EXPECT_EQ(mat.GetMatSizeUnits(), (MatSize{18032, 12008}));
+  EXPECT_TRUE(Find("mSz8"_code)->isChecked());
+  Choose("mSz2"_code);
+  Choose("mPz6"_code);
+  EXPECT_EQ(mat.GetMaterialSizeUnits(), (MatSize{12000, 12000}));  // no larger than the mat
+  Choose("mMoH"_code);
+  EXPECT_EQ(mat.GetOrientation(), DocumentMat::Horizontal);
+  Choose("mRu2"_code);
+  EXPECT_EQ(Unit(window.GetDocument()->displayUnit), Unit::Centimetre);
+  EXPECT_TRUE(Find("mRu2"_code)->isChecked());
+  EXPECT_FALSE(Find("mRu1"_code)->isChecked());
+}
