@@ -24,7 +24,6 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDocument* GetDocument() override { return isOpen ? &document : nullptr; }
   CZR_VyrnPage* GetCurrentPage() override { return isOpen ? document.GetCurrentPage() : nullptr; }
-  [[noreturn]] CZR_VyrnFontList& GetFontList() { std::abort(); }
   CZR_VyrnControlMatUI& GetMatView() override { return mat; }
   void Changed(Change) override { mat.Refresh(); }
   bool OnCommand(Code command) override {
