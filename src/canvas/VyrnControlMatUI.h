@@ -56,7 +56,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   bool m_marksDragged = false;
   std::int64_t m_document = 0;  // whose zoom and scroll position these are
 
-  TileCache m_tiles{TileCache::Tiles::Cover};
+  TileCache m_tiles;
   MatScene m_scene{};  // as it is in the tiles
   PageRenderer m_page;
 };

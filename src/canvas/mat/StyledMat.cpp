@@ -67,6 +67,7 @@ class Mat {
     m_context.SetColor(m_style.label);
     for (const double baseline : {mat.top + y + indent + height, mat.bottom - y - indent}) {
       const CZR_DoubleRect line{mat.left + x + indent, baseline - height, mat.right - x - indent, baseline};
+      if (!line.Overlaps(Grown(m_visible, height))) continue;
       m_context.DrawTextAligned(m_style.name, line, TextAlign::Left);
       m_context.DrawTextAligned(m_style.name, line, TextAlign::Right);
     }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr unsigned kFrame = 0x888888, kActive = 0xFF0000, kDimmed = 0x505050;
+constexpr unsigned kFrame = 0x888888, kActive = 0xFF0000, kDimmed = 0x505050, kDragged = 0xFF7800;
 constexpr double kSquare = 6, kIcon = 32;
 
 CZR_DoubleRect ViewOf(const MatGeometry& geometry) {
@@ -133,7 +133,7 @@ void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, con
 }
 
 DragPicture::DragPicture(const CZR_VyrnSelection& selection)
-    : m_objects(selection.GetObjects().begin(), selection.GetObjects().end()) {
+    : m_objects(selection.GetObjects().begin(), selection.GetObjects().end()), m_tiles(kDragged) {
   for (const CZR_VyrnObject* object : m_objects) object->GetBounds();  // made when asked for: now, not in many threads
 }
 
@@ -165,7 +165,7 @@ void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, co
 void DragPicture::DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const {
   constexpr DrawFlags kFlags =
       DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Hairline | DrawFlags::CallerStroke | DrawFlags::Members;
-  static const CZR_Color kOutline(0xFF7800u);
+  static const CZR_Color kOutline(kDragged);
   const double pixel = 1 / zoom;
   const CZR_DoubleRect reach{area.left - pixel, area.top - pixel, area.right + pixel, area.bottom + pixel};
   context.SetScale(zoom);

@@ -48,6 +48,6 @@ class DragPicture {
   void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
 
   std::vector<const CZR_VyrnObject*> m_objects;
-  TileCache m_tiles{TileCache::Tiles::Transparent};
+  TileCache m_tiles;
   double m_zoom = 0;
 };

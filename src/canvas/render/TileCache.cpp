@@ -42,23 +42,53 @@ struct Screen {
 
 long TileAt(long pixel) { return pixel >= 0 ? pixel / kSide : -((kSide - 1 - pixel) / kSide); }
 
-CZR_Rect Common(const CZR_Rect& a, const CZR_Rect& b) {
+template <class Rect>
+Rect Common(const Rect& a, const Rect& b) {
   return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
 
-// Premultiplied colours; most of what is laid over the mat is empty.
-void BlendRow(std::uint32_t* to, const std::uint32_t* from, long count) {
-  for (long i = 0; i < count; ++i) {
-    const std::uint32_t above = from[i];
-    if (above == 0) continue;
-    const std::uint32_t rest = 256 - (above >> 24);
-    const std::uint32_t redBlue = (to[i] & 0xFF00FF) * rest >> 8 & 0xFF00FF;
-    const std::uint32_t alphaGreen = (to[i] >> 8 & 0xFF00FF) * rest & 0xFF00FF00;
-    to[i] = above + (redBlue | alphaGreen);
+#ifdef __x86_64__  // twice as fast with wide registers, where the machine has them
+#define ZR_FOR_EACH_CPU __attribute__((target_clones("avx2", "default")))
+#else
+#define ZR_FOR_EACH_CPU
+#endif
+
+// Paints in one colour through a mask; most of it is empty. Eight pixels at a time: each lane has two bytes of one.
+ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, long eights, std::uint32_t color) {
+  using Pixels = std::uint32_t __attribute__((vector_size(32)));
+  using Lanes = std::uint16_t __attribute__((vector_size(32)));
+  using Strengths = std::uint8_t __attribute__((vector_size(8)));
+  const Pixels all = Pixels{} + color;
+  const Lanes redBlue = reinterpret_cast<Lanes>(all) & 0xFF, alphaGreen = reinterpret_cast<Lanes>(all) >> 8;
+  for (; eights > 0; --eights, to += 32, mask += 8) {
+    std::uint64_t any;
+    std::memcpy(&any, mask, 8);
+    if (any == 0) continue;
+    Pixels strength = __builtin_convertvector(reinterpret_cast<Strengths>(any), Pixels);
+    strength += strength >> 7;  // up to 256
+    const Lanes part = reinterpret_cast<Lanes>(strength | strength << 16), rest = 256 - part;
+    Lanes below;
+    std::memcpy(&below, to, 32);
+    below = (((below & 0xFF) * rest + redBlue * part) >> 8) | (((below >> 8) * rest + alphaGreen * part) & 0xFF00);
+    std::memcpy(to, &below, 32);
   }
 }
 
+void PaintRow(std::uint8_t* to, const std::uint8_t* mask, long pixels, std::uint32_t color) {
+  const long eights = pixels / 8;
+  PaintEights(to, mask, eights, color);
+  std::uint8_t last[32]{}, lastMask[8]{};
+  const auto rest = static_cast<std::size_t>(pixels % 8);
+  std::memcpy(last, to + eights * 32, rest * 4);
+  std::memcpy(lastMask, mask + eights * 8, rest);
+  PaintEights(last, lastMask, 1, color);
+  std::memcpy(to + eights * 32, last, rest * 4);
+}
+
 }  // namespace
+
+TileCache::TileCache(std::uint32_t packedColor)
+    : m_color(0xFF000000 | (packedColor & 0xFF) << 16 | (packedColor & 0xFF00) | (packedColor >> 16 & 0xFF)) {}
 
 CZR_DoubleRect TileCache::PartOf(Place place) const {
   const double side = kSide / m_scale;
@@ -66,11 +96,16 @@ CZR_DoubleRect TileCache::PartOf(Place place) const {
 }
 
 void TileCache::Invalidate(std::span<const CZR_DoubleRect> parts) {
-  if (parts.empty()) return;
   for (auto& [place, tile] : m_tiles) {
     const CZR_DoubleRect box = PartOf(place);
-    if (std::ranges::any_of(parts, [&](const CZR_DoubleRect& part) { return part.Overlaps(box); }))
-      tile.isDrawn = false;
+    for (const CZR_DoubleRect& part : parts) {
+      if (!part.Overlaps(box)) continue;
+      const CZR_DoubleRect stale = Common(part, box);
+      if (tile.stale)
+        tile.stale->Include(stale);
+      else
+        tile.stale = stale;
+    }
   }
 }
 
@@ -87,17 +122,17 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
   const auto first = [&](double edge, long from) { return from + std::lround(std::floor(edge * m_scale)); };
   const auto last = [&](double edge, long from) { return from + std::lround(std::ceil(edge * m_scale)); };
   const CZR_Rect needed =
-      Common({first(part.left, at.x), first(part.top, at.y), last(part.right, at.x), last(part.bottom, at.y)},
-             {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
+      Common<CZR_Rect>({first(part.left, at.x), first(part.top, at.y), last(part.right, at.x), last(part.bottom, at.y)},
+                       {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
   if (needed.Width() <= 0 || needed.Height() <= 0) return;
 
   std::vector<Place> places, missing;
   for (long row = TileAt(needed.top); row <= TileAt(needed.bottom - 1); ++row) {
     for (long column = TileAt(needed.left); column <= TileAt(needed.right - 1); ++column) {
       places.push_back({static_cast<std::int32_t>(column), static_cast<std::int32_t>(row)});
-      Tile& tile = m_tiles[places.back()];
+      Tile& tile = m_tiles.try_emplace(places.back(), Tile{.stale = PartOf(places.back())}).first->second;
       tile.lastUse = m_paints;
-      if (!tile.isDrawn) missing.push_back(places.back());
+      if (tile.stale) missing.push_back(places.back());
     }
   }
   if (draw) DrawMissing(missing, draw);
@@ -106,15 +141,16 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
     const Tile& tile = m_tiles[place];
     if (!tile.pixels.HasSurface()) continue;  // drawn before, or there is no memory for it
     const long left = place.column * kSide, top = place.row * kSide;
-    const CZR_Rect box = Common(needed, {left, top, left + kSide, top + kSide});
+    const CZR_Rect box = Common<CZR_Rect>(needed, {left, top, left + kSide, top + kSide});
     const std::uint8_t* const pixels = tile.pixels.GetPixelData();
+    const long stride = tile.pixels.GetStride(), from = box.left - left;
     for (long y = box.top; y < box.bottom; ++y) {
-      const std::uint8_t* const from = pixels + (y - top) * tile.pixels.GetStride() + (box.left - left) * 4;
+      const std::uint8_t* const row = pixels + (y - top) * stride;
       std::uint8_t* const to = screen.data + (y + shift.y) * screen.stride + (box.left + shift.x) * 4;
-      if (m_kind == Tiles::Cover)
-        std::memcpy(to, from, static_cast<std::size_t>(box.Width()) * 4);
+      if (m_color)
+        PaintRow(to, row + from, box.Width(), *m_color);
       else
-        BlendRow(reinterpret_cast<std::uint32_t*>(to), reinterpret_cast<const std::uint32_t*>(from), box.Width());
+        std::memcpy(to, row + from * 4, static_cast<std::size_t>(box.Width()) * 4);
     }
   }
   ForgetOldest(places.size());
@@ -126,16 +162,23 @@ void TileCache::DrawMissing(std::span<const Place> places, const Draw& draw) {
   m_drawn += places.size();
   ZR_RunInParallel(tiles.size(), [&](std::size_t i) {
     const auto [place, tile] = tiles[i];
-    if (!tile->pixels.CreateSurface(kSide, kSide, SurfaceKind::Argb)) return;
-    const CZR_DoubleRect part = PartOf(place);
-    tile->pixels.Save();
-    tile->pixels.Clear();
-    tile->pixels.Scale(m_scale, m_scale);
-    tile->pixels.Translate(-part.left, -part.top);
-    draw(tile->pixels, part);
-    tile->pixels.Restore();
-    tile->pixels.Flush();
-    tile->isDrawn = true;
+    CZR_DrawContext& pixels = tile->pixels;
+    if (!pixels.CreateSurface(kSide, kSide, m_color ? SurfaceKind::Mask : SurfaceKind::Argb)) return;
+    const CZR_DoubleRect whole = PartOf(place);
+    // Whole pixels: their neighbours stay as they are.
+    const CZR_DoubleRect part{
+        std::floor((tile->stale->left - whole.left) * m_scale), std::floor((tile->stale->top - whole.top) * m_scale),
+        std::ceil((tile->stale->right - whole.left) * m_scale), std::ceil((tile->stale->bottom - whole.top) * m_scale)};
+    pixels.Save();
+    pixels.ClipRect(part.left, part.top, part.Width(), part.Height());
+    pixels.Clear();
+    pixels.Scale(m_scale, m_scale);
+    pixels.Translate(-whole.left, -whole.top);
+    draw(pixels, {whole.left + part.left / m_scale, whole.top + part.top / m_scale, whole.left + part.right / m_scale,
+                  whole.top + part.bottom / m_scale});
+    pixels.Restore();
+    pixels.Flush();
+    tile->stale.reset();
   });
 }
 

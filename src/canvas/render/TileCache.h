@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <unordered_map>
 
@@ -11,9 +12,8 @@
 
 class TileCache {
  public:
-  // Covers: copied as they are. Transparent: laid over what is there.
-  enum class Tiles { Cover, Transparent };
-  explicit TileCache(Tiles kind) : m_kind(kind) {}
+  TileCache() = default;                          // covers what is there
+  explicit TileCache(std::uint32_t packedColor);  // a mask: what is drawn is shown in this colour over what is there
 
   // Draws a part of the drawing, in its points. Several threads call it at once.
   using Draw = std::function<void(CZR_DrawContext& context, const CZR_DoubleRect& part)>;
@@ -40,14 +40,14 @@ class TileCache {
   struct Tile {
     CZR_DrawContext pixels{};
     std::uint64_t lastUse = 0;
-    bool isDrawn = false;
+    std::optional<CZR_DoubleRect> stale{};  // what of it is to be drawn; none: it is as it should be
   };
   CZR_DoubleRect PartOf(Place place) const;
   void DrawMissing(std::span<const Place> places, const Draw& draw);
   void ForgetOldest(std::size_t visible);
 
-  Tiles m_kind;
-  double m_scale = 1;  // pixels a point
+  std::optional<std::uint32_t> m_color{};  // as in the pixels, opaque
+  double m_scale = 1;                      // pixels a point
   std::unordered_map<Place, Tile, HashPlace> m_tiles;
   std::uint64_t m_paints = 0;
   std::size_t m_drawn = 0;

@@ -2,31 +2,95 @@
 
 #include <algorithm>
 #include <atomic>
+#include <condition_variable>
+#include <deque>
 #include <exception>
+#include <memory>
+#include <mutex>
 #include <system_error>
 #include <thread>
 #include <vector>
 
-void ZR_RunInParallel(std::size_t count, const std::function<void(std::size_t part)>& work) {
-  std::atomic<std::size_t> next = 0;
-  std::atomic_flag hasThrown;
-  std::exception_ptr thrown;
-  const auto run = [&] {
-    try {
-      for (std::size_t part = next++; part < count; part = next++) work(part);
-    } catch (...) {
-      next = count;
-      if (!hasThrown.test_and_set()) thrown = std::current_exception();
+namespace {
+
+class Batch {
+ public:
+  Batch(std::size_t count, const std::function<void(std::size_t)>& work) : m_count(count), m_work(work) {}
+
+  // Takes parts until none is left. Who comes later finds nothing to do, and touches nothing of the caller's.
+  void Help() {
+    for (std::size_t part = m_next++; part < m_count; part = m_next++) {
+      try {
+        if (!m_hasThrown) m_work(part);
+      } catch (...) {
+        if (!m_hasThrown.exchange(true)) m_thrown = std::current_exception();
+      }
+      if (++m_done == m_count) m_done.notify_all();
     }
-  };
-  {
-    const std::size_t helpers = std::min<std::size_t>(count, std::thread::hardware_concurrency());
-    std::vector<std::jthread> threads;
-    try {
-      while (threads.size() + 1 < helpers) threads.emplace_back(run);
-    } catch (const std::system_error&) {  // no more threads to be had: those there are do it
-    }
-    run();
   }
-  if (thrown) std::rethrow_exception(thrown);
+  bool HasParts() const { return m_next < m_count; }
+  void Finish() {
+    for (std::size_t done = m_done; done < m_count; done = m_done) m_done.wait(done);
+    if (m_thrown) std::rethrow_exception(m_thrown);
+  }
+
+ private:
+  const std::size_t m_count;
+  const std::function<void(std::size_t)>& m_work;  // the caller's, who waits for each part that was begun
+  std::atomic<std::size_t> m_next = 0, m_done = 0;
+  std::atomic<bool> m_hasThrown = false;
+  std::exception_ptr m_thrown;
+};
+
+// Threads that stay: on a busy machine a new one takes longer to start than most of this work takes.
+class Helpers {
+ public:
+  Helpers() {
+    try {
+      for (unsigned i = 1; i < std::thread::hardware_concurrency(); ++i)
+        m_threads.emplace_back([this](const std::stop_token& stop) { Serve(stop); });
+    } catch (const std::system_error&) {  // no more to be had: those there are do it
+    }
+  }
+
+  void Call(const std::shared_ptr<Batch>& batch) {
+    {
+      const std::lock_guard lock(m_lock);
+      m_batches.push_back(batch);
+    }
+    m_wake.notify_all();
+  }
+
+ private:
+  void Serve(const std::stop_token& stop) {
+    std::unique_lock lock(m_lock);
+    while (m_wake.wait(lock, stop, [this] { return !m_batches.empty(); })) {
+      const std::shared_ptr<Batch> batch = m_batches.front();
+      if (!batch->HasParts()) {
+        m_batches.pop_front();
+        continue;
+      }
+      lock.unlock();
+      batch->Help();
+      lock.lock();
+    }
+  }
+
+  std::mutex m_lock;
+  std::condition_variable_any m_wake;
+  std::deque<std::shared_ptr<Batch>> m_batches;
+  std::vector<std::jthread> m_threads;  // last: they end before what they use
+};
+
+}  // namespace
+
+void ZR_RunInParallel(std::size_t count, const std::function<void(std::size_t part)>& work) {
+  if (count == 0) return;
+  const auto batch = std::make_shared<Batch>(count, work);
+  if (count > 1) {
+    static Helpers helpers;
+    helpers.Call(batch);
+  }
+  batch->Help();
+  batch->Finish();
 }

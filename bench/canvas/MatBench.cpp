@@ -1,0 +1,194 @@
+// The mat view with 10,000 objects of 0.3 inch, 1,000,000 nodes in all, spread over 30 x 30 inches. The view has
+// 2000 x 1400 pixels. Beside each figure its floor: the same paths drawn by bare cairo, or the view's pixels copied.
+#include <benchmark/benchmark.h>
+#include <cairo.h>
+
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+#include "canvas/render/Overlay.h"
+#include "tests/canvas/MatWindow.h"
+#include "ui/qt/Application.h"
+
+namespace {
+
+constexpr int kWidth = 2000, kHeight = 1400, kColumns = 100, kNodes = 100;
+constexpr double kMat = 30, kObject = 0.3;
+
+// A round star: a hundred lines.
+void AddStar(CZR_VyrnPathList& paths, Point center) {
+  for (int i = 0; i < kNodes; ++i) {
+    const double angle = i * 2 * M_PI / kNodes, radius = kObject * 48 * (i % 2 ? 1 : 0.8);
+    const Point at{center.x + radius * std::cos(angle), center.y + radius * std::sin(angle)};
+    if (i == 0)
+      paths.MoveTo(PathEnd::Close, at.x, at.y);
+    else
+      paths.LineTo(at.x, at.y);
+  }
+  paths.EndPath(PathEnd::Close);
+}
+
+class Scene : public MatWindow {
+ public:
+  Scene() {
+    DocumentMat size;
+    size.SetMatSize({kMat, kMat});
+    document.SetMat(size);
+    for (int i = 0; i < kColumns * kColumns; ++i) {
+      auto star = std::make_unique<CZR_VyrnObjectShape>();
+      AddStar(star->GetPathList(), Point{i % kColumns + 0.5, i / kColumns + 0.5} * (kMat / kColumns * 96));
+      star->SetFillColor(CZR_Color(0x808080u + static_cast<unsigned>(i)));
+      GetCurrentPage()->AddObject(std::move(star));
+    }
+    QWidget* const window = GetWidget().window();
+    window->resize(kWidth, kHeight);
+    mat.Refresh();
+    mat.ZoomToFit();
+    document.SetZoom(mat.GetGeometry().GetZoom());
+    m_screen.CreateSurface(kWidth, kHeight, SurfaceKind::Argb);
+  }
+
+  void Paint() {
+    const CZR_Rect seen = mat.GetGeometry().GetVisible();
+    m_screen.Save();
+    m_screen.Translate(-double(seen.left), -double(seen.top));
+    mat.Paint(m_screen, seen);
+    m_screen.Restore();
+  }
+  void PaintAnew() {
+    mat.SetZoom(mat.GetGeometry().GetZoom() * (m_odd ? 1.0001 : 1 / 1.0001));
+    m_odd = !m_odd;
+    Paint();
+  }
+  CZR_DrawContext& GetScreen() { return m_screen; }
+
+ private:
+  CZR_DrawContext m_screen;
+  bool m_odd = false;
+};
+
+Scene& GetScene() {
+  static int count = 1;
+  static char name[] = "bench", *arguments[] = {name};
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  static auto& application = *new Application(count, arguments);
+  static auto& scene = *new Scene;
+  benchmark::DoNotOptimize(&application);
+  return scene;
+}
+
+void RedrawAll(benchmark::State& state) {
+  Scene& scene = GetScene();
+  for (auto _ : state) scene.PaintAnew();
+}
+
+void FloorOfDrawing(benchmark::State& state) {
+  Scene& scene = GetScene();
+  const MatGeometry geometry = scene.mat.GetGeometry();
+  cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_RGB24, kWidth, kHeight);
+  cairo_t* const cairo = cairo_create(surface);
+  const Point zero = geometry.DocToView({0, 0});
+  cairo_translate(cairo, zero.x, zero.y);
+  cairo_scale(cairo, geometry.GetZoom(), geometry.GetZoom());
+  cairo_set_line_width(cairo, 1);
+  for (auto _ : state) {
+    for (const ObjectPtr& object : scene.GetCurrentPage()->GetRoot().GetChildren()) {
+      const auto& path = *object->GetPathList().GetPaths().front();
+      const Point start = path.GetAnchor(0)->position;
+      cairo_move_to(cairo, start.x, start.y);
+      for (const PathSegment segment : path.GetSegments())
+        cairo_line_to(cairo, segment.end->position.x, segment.end->position.y);
+      cairo_close_path(cairo);
+      cairo_set_source_rgba(cairo, 1, 0, 0, 0.8);
+      cairo_fill_preserve(cairo);
+      cairo_set_source_rgb(cairo, 0, 0, 0);
+      cairo_stroke(cairo);
+    }
+  }
+  cairo_destroy(cairo);
+  cairo_surface_destroy(surface);
+}
+
+void EditOneObject(benchmark::State& state) {
+  Scene& scene = GetScene();
+  scene.mat.Refresh();
+  scene.Paint();
+  CZR_VyrnObject& object = *scene.GetCurrentPage()->GetRoot().GetChild(5050);
+  double step = 0.01;
+  for (auto _ : state) {
+    object.SetPosition(object.GetLeft() + step, object.GetTop());
+    step = -step;
+    scene.mat.Refresh();
+    scene.Paint();
+  }
+}
+
+// The median of 200 frames is what counts.
+void Frames(benchmark::State& state, const std::function<void(int)>& frame) {
+  for (auto _ : state) {
+    std::vector<double> times;
+    for (int i = 0; i < 200; ++i) {
+      const auto start = std::chrono::steady_clock::now();
+      frame(i);
+      times.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::ranges::sort(times);
+    state.SetIterationTime(times[times.size() / 2]);
+    state.counters["worst_ms"] = times.back() * 1000;
+  }
+}
+
+void Scroll(benchmark::State& state) {
+  Scene& scene = GetScene();
+  scene.mat.ZoomAtPoint(1, {15, 15});
+  scene.Paint();
+  Frames(state, [&](int i) {
+    scene.mat.ScrollTo(400 + (i < 100 ? i : 200 - i) * 5, 300 + i * 7);
+    scene.Paint();
+  });
+}
+
+void DragSelection(benchmark::State& state) {
+  Scene& scene = GetScene();
+  scene.mat.ZoomToFit();
+  CZR_VyrnSelection& selection = scene.GetCurrentPage()->GetSelection();
+  for (int i = 0; i < state.range(0); ++i) selection.Add(*scene.GetCurrentPage()->GetRoot().GetChild(i));
+  DragPicture picture(selection);
+  scene.mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);  // as the tool does
+  Frames(state, [&](int i) {
+    scene.Paint();
+    picture.Draw(scene.GetScreen(), scene.mat.GetGeometry(), CZR_Matrix::Translation(i, i * 0.5));
+  });
+  selection.Clear();
+}
+
+void FloorOfFrames(benchmark::State& state) {
+  CZR_DrawContext from, to;
+  for (CZR_DrawContext* context : {&from, &to}) {
+    context->CreateSurface(kWidth, kHeight, SurfaceKind::Argb);
+    context->FillAll(0x123456);
+  }
+  Frames(state, [&](int) {
+    std::memcpy(to.GetPixelData(), from.GetPixelData(), std::size_t(kWidth) * kHeight * 4);
+    benchmark::ClobberMemory();
+  });
+}
+
+// Far in, little is seen and little is drawn.
+void RedrawFarIn(benchmark::State& state) {
+  Scene& scene = GetScene();
+  scene.mat.ZoomAtPoint(static_cast<double>(state.range(0)), {15.1, 15.1});
+  for (auto _ : state) scene.PaintAnew();
+  scene.mat.ZoomToFit();
+}
+
+}  // namespace
+
+BENCHMARK(RedrawAll)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(FloorOfDrawing)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(EditOneObject)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(RedrawFarIn)->Unit(benchmark::kMillisecond)->UseRealTime()->Arg(4)->Arg(20)->Arg(100);
+BENCHMARK(Scroll)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
+BENCHMARK(DragSelection)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
+BENCHMARK(FloorOfFrames)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
