@@ -67,9 +67,7 @@ void CZR_VyrnPage::SetRegMarks(const PageRegMarks& marks) {
 }
 
 CZR_Color CZR_VyrnPage::NextLayerColor() {
-  const CZR_Color color(kLayerColors[m_nextLayerColor]);
-  m_nextLayerColor = (m_nextLayerColor + 1) % kLayerColors.size();
-  return color;
+  return CZR_Color(kLayerColors[nextLayerColor++ % kLayerColors.size()]);
 }
 
 void CZR_VyrnPage::SetCanvasBackground(ObjectPtr object) {

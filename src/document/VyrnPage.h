@@ -51,6 +51,7 @@ class CZR_VyrnPage {
   const PageRegMarks& GetRegMarks() const { return m_regMarks; }
   void SetRegMarks(const PageRegMarks& marks);
   CZR_Color NextLayerColor();
+  std::size_t nextLayerColor = 0;  // its number
 
   CZR_VyrnObjectRoot& GetRoot() { return m_root; }
   const CZR_VyrnObjectRoot& GetRoot() const { return m_root; }
@@ -103,7 +104,6 @@ class CZR_VyrnPage {
   CZR_String m_name;
   CZR_Color m_color{1.0, 1.0, 1.0};
   PageRegMarks m_regMarks;
-  std::size_t m_nextLayerColor = 0;
   std::unordered_map<std::int64_t, CZR_VyrnObject*> m_objectsById;
   CZR_VyrnSelection m_selection;
   CZR_VyrnSnapGuides m_snapGuides;

@@ -8,12 +8,21 @@
 
 #include <csignal>
 
+#include "core/files/VyrnAppFolders.h"
+#include "document/Neighbours.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/VyrnAutosave.h"
 #include "draw/Image.h"
+#include "project/ProjectPageCodec.h"
 #include "tests/project/Samples.h"
 
 namespace {
 
-using testing::ElementsAre;
+// Other test programs run meanwhile, and one of them recovers whatever documents it finds.
+[[maybe_unused]] const int kOwnFolders = [] {
+  const char* const shared = std::getenv("XDG_STATE_HOME");
+  return setenv("XDG_STATE_HOME", ((shared ? shared : testing::TempDir()) + std::string("/test_project")).c_str(), 1);
+}();
 
 class ProjectFile : public testing::Test {
  protected:
@@ -199,6 +208,30 @@ TEST_F(ProjectFile, JoinsAnOpenDocument) {
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, fresh, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage));
   EXPECT_EQ(fresh.GetPageCount(), 2u);
   EXPECT_EQ(fresh.GetPage(0)->GetRoot().GetChildren().size(), objects);
+}
+
+TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
+  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
+    return CZR_VyrnVyrpWriter().Write(path, document);
+  };
+  ASSERT_TRUE(GetAppFolders().CreateFolders());
+  const pid_t child = fork();
+  if (child == 0) {
+    CZR_VyrnDocument document;
+    EditScope edit(document, "Fill");
+    AddFullPage(document);
+    edit.Commit();
+    raise(SIGKILL);
+  }
+  waitpid(child, nullptr, 0);
+  const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(CZR_VyrnAutosave::FindRecoverable());
+  ASSERT_EQ(projects.size(), 1u);
+  CZR_VyrnDocument recovered, same;
+  AddFullPage(same);
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(projects[0], recovered));
+  EXPECT_EQ(LeavesOf(recovered).size(), LeavesOf(same).size());
+  EXPECT_EQ(recovered.GetPage(0)->GetName(), same.GetPage(0)->GetName());
 }
 
 }  // namespace

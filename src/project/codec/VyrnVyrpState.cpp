@@ -4,7 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/VyrnStrokeManager.h"
 
 static constexpr std::int64_t kLargestId = std::int64_t{1} << 53;
 
@@ -49,6 +49,10 @@ std::shared_ptr<const Record> CZR_VyrnVyrpState::Share(std::vector<std::shared_p
 }
 
 DashPtr CZR_VyrnVyrpState::Share(const CZR_VyrnStrokePattern& pattern) {
+  constexpr int kMostNew = 100;  // of a file's patterns, for the user's list
+  CZR_VyrnStrokeManager& users = GetStrokeManager();
+  if (DashPtr known = users.FindEqual(pattern)) return known;
+  if (format != Format::Exact && pattern.IsCustom() && m_newPatterns++ < kMostNew) return users.Add(pattern);
   return Share(m_patterns, pattern, std::equal_to<>());
 }
 

@@ -28,7 +28,7 @@ class CZR_VyrnVyrpState {
   void AddPendingSelection(std::int64_t id);
   void ApplySelection(CZR_VyrnPage& page);
 
-  // Objects share equal patterns and pens.
+  // Objects share equal patterns, also with the user's list, which takes custom ones; and equal pens.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
 
@@ -41,5 +41,6 @@ class CZR_VyrnVyrpState {
   std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet
   std::unordered_set<std::int64_t> m_ids;
   std::vector<DashPtr> m_patterns;
+  int m_newPatterns = 0;
   std::vector<PenPtr> m_pens;
 };

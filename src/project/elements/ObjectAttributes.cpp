@@ -4,7 +4,7 @@
 
 #include "document/Neighbours.h"
 #include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/VyrnStrokeManager.h"
 
 namespace {
 
@@ -323,7 +323,7 @@ void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_Vy
   }
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
-    object.SetOwn(Attributes::DashPattern, state.Share(CZR_VyrnStrokePattern({6, 6})));
+    object.SetOwn(Attributes::DashPattern, GetStrokeManager().GetAt(1));
   }
   if (!object.IsGroup()) object.SetOwn(Attributes::PrintCutGroup, false);
 }

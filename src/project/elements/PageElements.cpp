@@ -234,6 +234,7 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
+  if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   if (TakesNumber(page, number, state)) page.SetNumber(number);
   page.SetName(name);
   page.SetColor(color);
@@ -253,6 +254,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
+  if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   writer.WriteText(" >\n");
   if (fields.Has(kFrom5)) {
     WriteGuides(page, fields);
