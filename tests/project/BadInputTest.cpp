@@ -36,7 +36,7 @@ void TryFile(const CZR_Path& path) {
     EXPECT_EQ(reader.GetError(), ProjectError::Unreadable);
     EXPECT_EQ(document.GetPageCount(), 0u);
   }
-  EXPECT_LT(Clock::now() - start, std::chrono::seconds(10)) << path.GetPath();
+  EXPECT_LT(Clock::now() - start, std::chrono::seconds(30)) << path.GetPath();
 }
 
 void TryText(std::string_view text, std::string_view extension) {

@@ -152,6 +152,17 @@ TEST_F(ProjectFile, PartsAreFoundWithoutTheRest) {
   EXPECT_EQ(TextOf(CZR_Path().SetInFolder("index.html", folder)), "<p>Fold</p>");
 }
 
+TEST_F(ProjectFile, TheForeignHeaderIsRepaired) {
+  const CZR_Path path = PathOf("foreign.vyrp2");
+  const std::string rest = "<vyrn2_data><pages/></vyrn2_data>\n</zandrel></xml>\n";
+  path.WriteWholeFile("<xml>\n<zandrel product=\"dunx\"\">\n" + rest);
+  EXPECT_FALSE(CZR_VyrnVyrp::ProbeFile(path));
+  EXPECT_TRUE(CZR_VyrnVyrp::RepairForeignHeader(path));
+  EXPECT_TRUE(TextOf(path).ends_with("product=\"dunx\">\n" + rest));
+  EXPECT_TRUE(CZR_VyrnVyrp::ProbeFile(path));
+  EXPECT_FALSE(CZR_VyrnVyrp::RepairForeignHeader(path));
+}
+
 TEST_F(ProjectFile, AFailedSaveLeavesTheOldFile) {
   CZR_VyrnDocument document;
   Fill(document);

@@ -1,5 +1,6 @@
 #include "project/elements/PageElements.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "document/VyrnDocument.h"
@@ -85,9 +86,19 @@ void WriteTiles(const CZR_VyrnPage& page, FieldWriter& fields) {
   writer.WriteText("</tiles>");
 }
 
+// Whoever lays the tiles out counts on it.
+void MakeSensible(CZR_VyrnTilingData::Axis& axis) {
+  constexpr double kSmallest = 0.1;  // inches
+  axis.count = std::clamp<std::int64_t>(axis.count, 1, 1000);
+  axis.size = std::max(axis.size, kSmallest);
+  axis.overlap = std::clamp(axis.overlap, 0.0, axis.size);
+}
+
 void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, Format format) {
   FieldReader fields(element, format);
   TilingFields(fields, page.tiling);
+  MakeSensible(page.tiling.columns);
+  MakeSensible(page.tiling.rows);
   page.tiling.tiles.clear();
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "tile") continue;
