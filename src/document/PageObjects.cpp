@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "document/VyrnDocument.h"
+#include "document/VyrnObjectList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
 
@@ -119,6 +120,31 @@ CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   m_selection.Clear();
   m_selection.Add(*next);
   return next;
+}
+
+std::vector<CZR_VyrnObject*> CZR_VyrnPage::CopySelected() const {
+  return {m_selection.GetObjects().begin(), m_selection.GetObjects().end()};
+}
+
+CZR_VyrnObject* CZR_VyrnPage::GroupSelected() {
+  const std::vector<CZR_VyrnObject*> selected = CopySelected();
+  NumberObjects();
+  m_selection.Clear();
+  CZR_VyrnObject* const group = AddObject(CZR_VyrnObjectList(selected.begin(), selected.end()).Group());
+  if (group) m_selection.Add(*group);
+  return group;
+}
+
+void CZR_VyrnPage::UngroupSelected() {
+  const std::vector<CZR_VyrnObject*> selected = CopySelected();
+  m_selection.Clear();
+  CZR_VyrnObjectList(selected.begin(), selected.end()).Ungroup();
+}
+
+void CZR_VyrnPage::RestackSelected(Stacking how) {
+  std::unordered_map<CZR_VyrnObject*, std::vector<CZR_VyrnObject*>> byParent;
+  for (CZR_VyrnObject* object : m_selection.GetObjects()) byParent[object->GetParent()].push_back(object);
+  for (const auto& [parent, children] : byParent) parent->Restack(children, how);
 }
 
 void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor) {

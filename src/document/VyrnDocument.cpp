@@ -81,6 +81,10 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnDocument::DetachPage(const CZR_VyrnPage& p
   return detached;
 }
 
+void CZR_VyrnDocument::DeletePage(const CZR_VyrnPage& page) {
+  if (DetachPage(page) && m_pages.empty()) AddPage(std::make_unique<CZR_VyrnPage>(*this));
+}
+
 bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number) {
   const auto old = std::ranges::find_if(m_pages, [&](const auto& each) { return each->GetNumber() == number; });
   if (old == m_pages.end()) return false;
@@ -143,6 +147,7 @@ CZR_String CZR_VyrnDocument::MakePageName(bool advance) {
 
 void CZR_VyrnDocument::SetMat(const DocumentMat& mat) {
   if (m_mat == mat) return;
+  if (m_openAction) m_openAction->OnPagesChange();
   m_mat = mat;
   ZR_NextChange();
   Changed(Change::Mat);
@@ -165,6 +170,9 @@ bool CZR_VyrnDocument::SetMaterialSizeUnits(MatSize size) {
 
 void CZR_VyrnDocument::SetOrientation(int orientation, bool moveObjects) {
   if (orientation == m_mat.GetOrientation()) return;
+  if (moveObjects && m_openAction) {
+    for (const auto& page : m_pages) m_openAction->RecordTransforms(page->GetRoot());
+  }
   DocumentMat mat = m_mat;
   mat.SetOrientation(orientation);
   mat.UpdateUsableArea(CurrentCutter());

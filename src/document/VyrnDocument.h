@@ -39,6 +39,7 @@ class CZR_VyrnDocument {
   CZR_VyrnPage& InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index);  // likewise
   // The page before it becomes the current one, if it was that.
   std::unique_ptr<CZR_VyrnPage> DetachPage(const CZR_VyrnPage& page);
+  void DeletePage(const CZR_VyrnPage& page);                                  // the last one leaves a blank one
   bool ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number);  // false: there is none of that number
   bool MovePage(std::size_t from, std::size_t to);                            // false: it stays where it is
   void DeleteAllPages();

@@ -62,6 +62,7 @@ void CZR_VyrnPage::SetColor(const CZR_Color& color) {
 
 void CZR_VyrnPage::SetRegMarks(const PageRegMarks& marks) {
   if (m_regMarks == marks) return;
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->OnPagesChange();
   m_regMarks = marks;
   Changed();
 }

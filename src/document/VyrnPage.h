@@ -86,6 +86,11 @@ class CZR_VyrnPage {
   void RemoveAllObjects();
   void SelectAll();
   CZR_VyrnObject* SelectNextObject(int direction);
+  // The selected objects. A new group is in front of all, and selected.
+  CZR_VyrnObject* GroupSelected();  // null: nothing is selected
+  void UngroupSelected();
+  void RestackSelected(Stacking how);
+  void DeleteSelected() { DeleteObjects(CopySelected()); }
   // In the page's order, in front of the anchor or at the back of the folder.
   void MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor);
 
@@ -98,6 +103,7 @@ class CZR_VyrnPage {
 
  private:
   void Changed();
+  std::vector<CZR_VyrnObject*> CopySelected() const;
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_number;

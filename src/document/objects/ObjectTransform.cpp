@@ -172,6 +172,7 @@ void CZR_VyrnObject::BakeTransform() {
 
 void CZR_VyrnObject::FlattenGroupMatrix() {
   if (!IsContainer()) return;
+  if (!m_transform.IsIdentity()) SetModified();
   for (const ObjectPtr& child : m_children) {
     child->TakeMatrix(m_transform);
     child->FlattenGroupMatrix();

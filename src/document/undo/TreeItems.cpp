@@ -8,17 +8,82 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
+void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat) {
+  const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits(), offset = mat.materialOffset;
+  const double numbers[] = {double(mat.preset),   double(mat.GetOrientation()), double(size.width),
+                            double(size.height),  double(material.width),       double(material.height),
+                            double(offset.width), double(offset.height)};
+  ZR_WriteNumbers(writer, name, numbers);
+}
+
+void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document) {
+  const std::vector<double> n = ZR_ReadNumbers(attribute);
+  if (n.size() != 8) return;
+  const auto size = [&n](std::size_t at) {
+    return MatSize{static_cast<std::int64_t>(n[at]), static_cast<std::int64_t>(n[at + 1])};
+  };
+  DocumentMat mat = document.GetMat();
+  mat.preset = static_cast<int>(n[0]);
+  mat.SetOrientation(static_cast<int>(n[1]));
+  mat.SetMatSizeUnits(size(2));
+  mat.SetMaterialSizeUnits(size(4));
+  mat.materialOffset = size(6);
+  document.SetMat(mat);
+  document.UpdateUsableArea();
+}
+
+static void WriteMarks(CZR_XmlWriter& writer, const PageRegMarks& marks) {
+  if (marks == PageRegMarks{}) return;
+  const auto& [left, top, right, bottom] = marks.rectangle;
+  const double numbers[] = {double(marks.kind),
+                            left,
+                            top,
+                            right,
+                            bottom,
+                            marks.topLeft.x,
+                            marks.topLeft.y,
+                            marks.topRight.x,
+                            marks.topRight.y,
+                            marks.bottomRight.x,
+                            marks.bottomRight.y,
+                            marks.bottomLeft.x,
+                            marks.bottomLeft.y,
+                            double(marks.useSegmentX),
+                            marks.segmentX,
+                            double(marks.useSegmentY),
+                            marks.segmentY};
+  ZR_WriteNumbers(writer, "marks", numbers);
+}
+
+static PageRegMarks ReadMarks(const CZR_XmlElement& attribute) {
+  const std::vector<double> n = ZR_ReadNumbers(attribute);
+  if (n.size() != 17) return {};
+  return {.kind = static_cast<int>(n[0]),
+          .rectangle = {n[1], n[2], n[3], n[4]},
+          .topLeft = {n[5], n[6]},
+          .topRight = {n[7], n[8]},
+          .bottomRight = {n[9], n[10]},
+          .bottomLeft = {n[11], n[12]},
+          .useSegmentX = n[13] != 0,
+          .useSegmentY = n[15] != 0,
+          .segmentX = n[14],
+          .segmentY = n[16]};
+}
+
 // Pages
 
 PagesItem::List PagesItem::ListPages() const {
   List list;
   for (const auto& page : m_document.GetPages()) {
-    list.push_back({page->GetNumber(), page->GetName(), page->GetColor()});
+    list.push_back({page->GetNumber(), page->GetName(), page->GetColor(), page->GetRegMarks()});
   }
   return list;
 }
 
-void PagesItem::RecordPages() { m_lists[0] = ListPages(); }
+void PagesItem::RecordPages() {
+  m_mat = m_document.GetMat();
+  m_lists[0] = ListPages();
+}
 
 bool PagesItem::Had(std::int64_t number) const { return std::ranges::count(m_lists[0], number, &State::number) > 0; }
 
@@ -32,6 +97,7 @@ void PagesItem::WriteList(CZR_XmlWriter& writer, std::string_view name, const Li
   for (const State& page : list) {
     writer.WriteText("<p").WriteAttribute("pg", page.number).WriteAttribute("name", page.name);
     ZR_WriteExactColor(writer, "color", page.color);
+    WriteMarks(writer, page.marks);
     writer.WriteText("/>");
   }
   writer.WriteText("</").WriteText(name).WriteText(">\n");
@@ -39,7 +105,12 @@ void PagesItem::WriteList(CZR_XmlWriter& writer, std::string_view name, const Li
 
 void PagesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   m_lists[1] = ListPages();
-  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Pages)).WriteText(">\n");
+  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Pages));
+  if (!(m_mat == m_document.GetMat())) {
+    ZR_WriteMat(writer, "mat0", m_mat);
+    ZR_WriteMat(writer, "mat1", m_document.GetMat());
+  }
+  writer.WriteText(">\n");
   WriteList(writer, "before", m_lists[0]);
   WriteList(writer, "after", m_lists[1]);
   const auto writePage = [&writer](std::int64_t number, const auto& write) {
@@ -69,6 +140,8 @@ std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64
 }
 
 bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+  m_readMats[0] = element.GetAttribute("mat0");
+  m_readMats[1] = element.GetAttribute("mat1");
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
@@ -77,23 +150,25 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
       continue;
     }
     for (const CZR_XmlElement& page : child.GetChildren()) {
-      m_lists[child.GetName() == "after"].push_back({page.GetAttribute("pg").GetLong(-1),
-                                                     page.GetAttribute("name").GetText(),
-                                                     ZR_ReadExactColor(page.GetAttribute("color"))});
+      m_lists[child.GetName() == "after"].push_back(
+          {page.GetAttribute("pg").GetLong(-1), page.GetAttribute("name").GetText(),
+           ZR_ReadExactColor(page.GetAttribute("color")), ReadMarks(page.GetAttribute("marks"))});
     }
   }
   return true;
 }
 
-void PagesItem::Apply(const List& list) {
+void PagesItem::Apply(int side) {
+  ZR_ReadMat(m_readMats[side], m_document);
   std::vector<std::unique_ptr<CZR_VyrnPage>> old = m_document.TakePages(), pages;
-  for (const State& state : list) {
+  for (const State& state : m_lists[side]) {
     const auto there =
         std::ranges::find_if(old, [&](const auto& page) { return page && page->GetNumber() == state.number; });
     std::unique_ptr<CZR_VyrnPage> page = there == old.end() ? std::move(m_pages[state.number]) : std::move(*there);
     if (!page) continue;
     page->SetName(state.name);
     page->SetColor(state.color);
+    page->SetRegMarks(state.marks);
     pages.push_back(std::move(page));
   }
   m_document.SetPages(std::move(pages));

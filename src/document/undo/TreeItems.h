@@ -3,6 +3,7 @@
 
 #include <unordered_map>
 
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoActionItem.h"
 
@@ -10,7 +11,11 @@
 std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_XmlElement& parent,
                                           PageCodec& codec);
 
-// The pages of a document in their order, with names and colours; those that come or go are written whole.
+void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat);
+void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document);  // damaged: the document keeps its own
+
+// The mat and the pages of a document in their order, with names, colours and marks; those that come or go are written
+// whole.
 class PagesItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit PagesItem(CZR_VyrnDocument& document) : m_document(document) {}
@@ -20,8 +25,8 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
-  void Undo(CZR_VyrnDocument&) override { Apply(m_lists[0]); }
-  void Redo(CZR_VyrnDocument&) override { Apply(m_lists[1]); }
+  void Undo(CZR_VyrnDocument&) override { Apply(0); }
+  void Redo(CZR_VyrnDocument&) override { Apply(1); }
   bool IsStructure() const override { return true; }
 
  private:
@@ -29,13 +34,16 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
     std::int64_t number = 0;
     CZR_String name{};
     CZR_Color color{};
+    PageRegMarks marks{};
   };
   using List = std::vector<State>;
   List ListPages() const;
   static void WriteList(CZR_XmlWriter& writer, std::string_view name, const List& list);
-  void Apply(const List& list);
+  void Apply(int side);
 
   CZR_VyrnDocument& m_document;
+  DocumentMat m_mat;                                                        // recorded: the one before
+  CZR_XmlElement m_readMats[2];                                             // read; the file outlives its items
   List m_lists[2];                                                          // before, after
   std::unordered_map<std::int64_t, std::string> m_left;                     // recorded: pages that have gone
   std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that one side lacks

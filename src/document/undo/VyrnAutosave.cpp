@@ -57,18 +57,9 @@ bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, Save
 bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const {
   CZR_XmlWriter writer;
   if (!writer.Open(FileIn(m_folder, kIndex))) return false;
-  const DocumentMat& mat = m_document.GetMat();
-  const double numbers[] = {double(mat.preset),
-                            double(mat.GetOrientation()),
-                            double(mat.GetMatSizeUnits().width),
-                            double(mat.GetMatSizeUnits().height),
-                            double(mat.GetMaterialSizeUnits().width),
-                            double(mat.GetMaterialSizeUnits().height),
-                            double(mat.materialOffset.width),
-                            double(mat.materialOffset.height)};
   writer.WriteText("<vyrn_auto").WriteAttribute("name", m_document.GetName());
   writer.WriteAttribute("generation", m_generation);
-  ZR_WriteNumbers(writer, "mat", numbers);
+  ZR_WriteMat(writer, "mat", m_document.GetMat());
   writer.WriteText(">\n");
   for (const auto& page : m_document.GetPages()) {
     writer.WriteText("<page").WriteAttribute("pg", page->GetNumber());
@@ -142,22 +133,6 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
   return steps;
 }
 
-static void ReadMat(CZR_VyrnDocument& document, const CZR_XmlElement& element) {
-  const std::vector<double> n = ZR_ReadNumbers(element.GetAttribute("mat"));
-  if (n.size() != 8) return;
-  const auto size = [&n](std::size_t at) {
-    return MatSize{static_cast<std::int64_t>(n[at]), static_cast<std::int64_t>(n[at + 1])};
-  };
-  DocumentMat mat = document.GetMat();
-  mat.preset = static_cast<int>(n[0]);
-  mat.SetOrientation(static_cast<int>(n[1]));
-  mat.SetMatSizeUnits(size(2));
-  mat.SetMaterialSizeUnits(size(4));
-  mat.materialOffset = size(6);
-  document.SetMat(mat);
-  document.UpdateUsableArea();
-}
-
 static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_Path& file,
                                               PageCodec& codec) {
   CZR_XmlReader reader;
@@ -175,7 +150,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
     document.SetName(index.GetAttribute("name").GetText());
     generation = index.GetAttribute("generation").GetText();
-    ReadMat(document, index);
+    ZR_ReadMat(index.GetAttribute("mat"), document);
     for (const CZR_XmlElement& element : index.GetChildren()) {
       const std::int64_t number = element.GetAttribute("pg").GetLong();
       const CZR_Path file = FileIn(folder, CZR_Path(element.GetAttribute("f").GetText()).GetFilename());

@@ -42,7 +42,7 @@ class RandomEdits {
   }
 
   void Change(CZR_UndoAction_Vyrn& action) {
-    if (m_document.GetPageCount() == 0 || Pick(25) == 0) return ChangePages();
+    if (Pick(25) == 0) return ChangePages();
     if (Pick(8) == 0) m_document.SetCurrentPage(m_document.GetPage(Pick(m_document.GetPageCount())));
     SelectSome();
     CZR_VyrnPage& page = *m_document.GetCurrentPage();
@@ -57,17 +57,14 @@ class RandomEdits {
         page.DeleteObjects(objects);
         break;
       case 1: {
-        CZR_VyrnObjectList list(objects.begin(), objects.end());
-        page.NumberObjects();
-        selection.Clear();
-        if (CZR_VyrnObject* group = page.AddObject(list.Group())) selection.Add(*group);
+        page.GroupSelected();
         break;
       }
       case 2:
-        CZR_VyrnObjectList(objects.begin(), objects.end()).Ungroup();
+        page.UngroupSelected();
         break;
       case 3:
-        for (CZR_VyrnObject* object : objects) object->GetParent()->Restack({&object, 1}, Stacking(Pick(4)));
+        page.RestackSelected(Stacking(Pick(4)));
         break;
       case 4:
         page.DuplicateObject(*objects.front());
@@ -143,15 +140,18 @@ class RandomEdits {
 
   void ChangePages() {
     const std::size_t count = m_document.GetPageCount();
-    switch (count == 0 ? 0 : Pick(4)) {
+    switch (Pick(5)) {
       case 0:
         m_document.InsertPage(std::make_unique<CZR_VyrnPage>(m_document), Pick(count + 1)).AddObject(MakeShape());
         break;
       case 1:
-        m_document.DetachPage(*m_document.GetPage(Pick(count)));
+        m_document.DeletePage(*m_document.GetPage(Pick(count)));
         break;
       case 2:
         m_document.MovePage(Pick(count), Pick(count));
+        break;
+      case 3:
+        m_document.SetOrientation(Pick(2), true);
         break;
       default:
         m_document.GetPage(Pick(count))->SetName("Name " + std::to_string(Pick(1000)));

@@ -1,0 +1,157 @@
+// Edits of a page of 100,000 shapes with 10 nodes each, beside what they cannot do without: moving the bare path lists,
+// and writing as many bytes.
+#include <benchmark/benchmark.h>
+
+#include "../../../tests/document/undo/ExactCodec.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnObjectList.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+
+namespace {
+
+constexpr int kShapes = 100000;
+
+void AddOutline(CZR_VyrnPathList& paths, double x, double y) {
+  paths.MoveTo(PathEnd::Open, x, y);
+  for (const Point by : {Point{20, 2}, {22, 20}, {10, 25}}) paths.LineTo(x + by.x, y + by.y);
+  paths.CurveTo(x + 5, y + 28, x - 3, y + 20, x - 2, y + 15);
+  paths.CurveTo(x - 3, y + 10, x - 1, y + 5, x, y + 1);
+  paths.EndPath(PathEnd::Open);
+}
+
+struct Drawing {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+
+  explicit Drawing(int shapes = kShapes) {
+    ExactCodec::Install();
+    for (int i = 0; i < shapes; ++i) {
+      auto shape = std::make_unique<CZR_VyrnObjectShape>();
+      AddOutline(shape->GetPathList(), i % 400 * 40, i / 400 * 40);
+      page.AddObject(std::move(shape));
+    }
+  }
+
+  std::size_t BytesOfLastAction() {
+    return document.GetUndoManager().GetUndoAction()->GetFile().ReadWholeFile()->size();
+  }
+};
+
+void WriteBytes(const CZR_Path& file, std::size_t count) {
+  static const std::string piece(4096, 'x');
+  CZR_XmlWriter writer;
+  writer.Open(file, {.bFlush = false});
+  for (std::size_t written = 0; written < count; written += piece.size()) writer.WriteText(piece);
+  writer.Close();
+}
+
+CZR_Path FloorFile() { return CZR_Path().SetInTemporaryFolder("bench-floor"); }
+
+// Up to 15 steps go without an autosave.
+void MoveAllAsOneEdit(benchmark::State& state) {
+  Drawing drawing;
+  drawing.page.SelectAll();
+  drawing.document.GetUndoManager().Autosave();
+  for (auto _ : state) {
+    EditScope edit(drawing.document, "Move");
+    edit.GetAction().RecordTransforms(drawing.page.GetSelection().GetObjects());
+    drawing.page.GetSelection().Move(0.25, 0.125);
+    edit.Commit();
+  }
+  state.counters["bytes"] = static_cast<double>(drawing.BytesOfLastAction());
+}
+
+void MoveBarePathListsAndWrite(benchmark::State& state) {
+  std::vector<std::unique_ptr<CZR_VyrnPathList>> lists;
+  for (int i = 0; i < kShapes; ++i) {
+    lists.push_back(std::make_unique<CZR_VyrnPathList>());
+    AddOutline(*lists.back(), i % 400 * 40, i / 400 * 40);
+  }
+  CZR_Matrix matrix;
+  for (auto _ : state) {
+    matrix.Translate(24, 12);
+    for (const auto& list : lists) list->TransformFromOriginals(matrix);
+    WriteBytes(FloorFile(), 4'400'000);  // of the edit above
+  }
+}
+
+void GroupAllAsOneEdit(benchmark::State& state) {
+  Drawing drawing;
+  drawing.document.GetUndoManager().Autosave();
+  std::size_t bytes = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    drawing.page.SelectAll();
+    state.ResumeTiming();
+    {
+      EditScope edit(drawing.document, "Group");
+      drawing.page.GroupSelected();
+      edit.Commit();
+    }
+    state.PauseTiming();
+    bytes = drawing.BytesOfLastAction();
+    drawing.document.GetUndoManager().Undo();
+    state.ResumeTiming();
+  }
+  state.counters["bytes"] = static_cast<double>(bytes);
+}
+
+void WriteAsManyBytesAsGrouping(benchmark::State& state) {
+  for (auto _ : state) WriteBytes(FloorFile(), 4'900'000);
+}
+
+void UndoAndRedoTheMove(benchmark::State& state) {
+  Drawing drawing;
+  drawing.page.SelectAll();
+  EditScope edit(drawing.document, "Move");
+  edit.GetAction().RecordTransforms(drawing.page.GetSelection().GetObjects());
+  drawing.page.GetSelection().Move(0.25, 0.125);
+  edit.Commit();
+  for (auto _ : state) {
+    drawing.document.GetUndoManager().Undo();
+    drawing.document.GetUndoManager().Redo();
+  }
+}
+
+void AddOneShape(benchmark::State& state) {
+  Drawing drawing;
+  drawing.document.GetUndoManager().Autosave();
+  for (auto _ : state) {
+    EditScope edit(drawing.document, "Add");
+    drawing.page.AddObject(std::make_unique<CZR_VyrnObjectShape>());
+    edit.Commit();
+  }
+}
+
+// Among 1,000 shapes, then among 100,000.
+void HitAPoint(benchmark::State& state) {
+  Drawing drawing(static_cast<int>(state.range(0)));
+  drawing.page.FindTopObjectAt({0, 0}, {});
+  double at = 0;
+  for (auto _ : state) {
+    at = at < 8 ? at + 0.01 : 0;
+    benchmark::DoNotOptimize(drawing.page.FindTopObjectAt({at, at / 10}, {2, 2}));
+  }
+}
+
+void SelectAnArea(benchmark::State& state) {
+  Drawing drawing(static_cast<int>(state.range(0)));
+  drawing.page.FindTopObjectAt({0, 0}, {});
+  for (auto _ : state) {
+    CZR_VyrnSelection found;
+    drawing.page.SelectObjectsInArea(found, {0, 0, 4, 0.8}, PickFlags::None);
+    benchmark::DoNotOptimize(found.GetCount());
+  }
+}
+
+BENCHMARK(MoveBarePathListsAndWrite)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(MoveAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteAsManyBytesAsGrouping)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(GroupAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(UndoAndRedoTheMove)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(AddOneShape)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(HitAPoint)->Arg(1000)->Arg(kShapes);
+BENCHMARK(SelectAnArea)->Arg(1000)->Arg(kShapes);
+
+}  // namespace
