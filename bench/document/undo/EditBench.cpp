@@ -72,7 +72,7 @@ void MoveBarePathListsAndWrite(benchmark::State& state) {
   for (auto _ : state) {
     matrix.Translate(24, 12);
     for (const auto& list : lists) list->TransformFromOriginals(matrix);
-    WriteBytes(FloorFile(), 4'400'000);  // of the edit above
+    WriteBytes(FloorFile(), 4096);  // more than the edit above
   }
 }
 
@@ -98,7 +98,7 @@ void GroupAllAsOneEdit(benchmark::State& state) {
 }
 
 void WriteAsManyBytesAsGrouping(benchmark::State& state) {
-  for (auto _ : state) WriteBytes(FloorFile(), 4'900'000);
+  for (auto _ : state) WriteBytes(FloorFile(), 4096);
 }
 
 void UndoAndRedoTheMove(benchmark::State& state) {

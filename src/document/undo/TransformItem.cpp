@@ -1,5 +1,6 @@
 #include "document/undo/TransformItem.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "document/VyrnDocument.h"
@@ -54,12 +55,48 @@ static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector
 TransformItem::TransformItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
-  m_recorded.BeginRecording(m_before, [](const CZR_UndoTransformState& state) { return state.id; });
+  m_recorded.BeginRecording(m_before, [](const Before& before) { return before.id; });
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) {
-      if (m_recorded.Add(each.GetId())) m_before.emplace_back(each);
+      if (m_recorded.Add(each.GetId())) RecordOne(each);
     });
   }
+}
+
+// Neighbours often have the same.
+template <class T>
+static std::uint32_t KeepShared(std::vector<T>& list, const T& value) {
+  if (list.empty() || !(list.back() == value)) list.push_back(value);
+  return static_cast<std::uint32_t>(list.size() - 1);
+}
+
+void TransformItem::RecordOne(const CZR_VyrnObject& object) {
+  m_before.push_back({object.GetId(), KeepShared(m_matrices, object.GetTransform()),
+                      KeepShared(m_colors, object.GetOwn(Attributes::LayerColor)),
+                      object.GetOwn(Attributes::StrokeWidth)});
+  const PivotPoint& pivot = object.GetOwn(Attributes::RotationCenter);
+  const GradientPtr& gradient = object.GetOwn(Attributes::Gradient);
+  if (pivot || gradient) m_rare[object.GetId()] = {pivot, gradient};
+}
+
+CZR_UndoTransformState TransformItem::GetState(const Before& before) const {
+  CZR_UndoTransformState state;
+  state.id = before.id;
+  state.matrix = m_matrices[before.matrix];
+  state.layerColor = m_colors[before.color];
+  state.strokeWidth = before.strokeWidth;
+  if (const auto rare = m_rare.find(before.id); rare != m_rare.end()) {
+    state.rotationCenter = rare->second.rotationCenter;
+    state.gradient = rare->second.gradient;
+  }
+  return state;
+}
+
+bool TransformItem::HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const {
+  return object.GetOwn(Attributes::StrokeWidth) == before.strokeWidth &&
+         object.GetOwn(Attributes::LayerColor) == m_colors[before.color] &&
+         !object.GetOwn(Attributes::RotationCenter) && !object.GetOwn(Attributes::Gradient) &&
+         (m_rare.empty() || !m_rare.contains(before.id));
 }
 
 // An object that was deleted later has no state afterwards: then all of the one before is written.
@@ -101,9 +138,35 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Transforms)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  for (const CZR_UndoTransformState& before : m_before) {
-    WriteChange(writer, before, page ? page->FindObjectBySerial(before.id) : nullptr);
+  std::ranges::sort(m_before, {}, &Before::id);
+  // Objects whose ids follow each other and that move alike are written as one.
+  std::int64_t first = 0, count = 0;
+  CZR_Matrix from, to;
+  const auto writeRun = [&] {
+    if (count == 0) return;
+    writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", count);
+    ZR_WriteMatrix(writer, "m0", from);
+    ZR_WriteMatrix(writer, "m1", to);
+    writer.WriteText("/>\n");
+    count = 0;
+  };
+  for (const Before& before : m_before) {
+    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(before.id) : nullptr;
+    if (!object || !HasOnlyMoved(before, *object)) {
+      WriteChange(writer, GetState(before), object);
+      continue;
+    }
+    const CZR_Matrix &old = m_matrices[before.matrix], &now = object->GetTransform();
+    if (old == now) continue;
+    if (count == 0 || before.id != first + count || !(old == from) || !(now == to)) {
+      writeRun();
+      first = before.id;
+      from = old;
+      to = now;
+    }
+    ++count;
   }
+  writeRun();
   writer.WriteText("</item>\n");
 }
 
@@ -112,6 +175,7 @@ bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&) {
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
     change.id = each.GetAttribute("i").GetLong(-1);
+    change.count = each.GetAttribute("n").GetLong(1);
     for (const int side : {0, 1}) {
       CZR_UndoTransformState& state = change.states[side];
       const auto attribute = [&each, side](const char* before, const char* after) {
@@ -148,23 +212,28 @@ void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
   if (!page) return;
   std::vector<CZR_VyrnObject*> moved;
   std::unordered_set<const CZR_VyrnObject*> movedGroups;
-  for (const Change& change : m_changes) {
-    CZR_VyrnObject* const object = page->FindObjectBySerial(change.id);
-    if (!object) continue;
+  const auto apply = [&](const Change& change, CZR_VyrnObject& object) {
     const CZR_UndoTransformState& state = change.states[side];
-    if (change.hasStroke) object->SetOwn(Attributes::StrokeWidth, state.strokeWidth);
-    if (change.hasPivot) object->SetOwn(Attributes::RotationCenter, state.rotationCenter);
-    if (change.hasColor) object->SetOwn(Attributes::LayerColor, state.layerColor);
+    if (change.hasStroke) object.SetOwn(Attributes::StrokeWidth, state.strokeWidth);
+    if (change.hasPivot) object.SetOwn(Attributes::RotationCenter, state.rotationCenter);
+    if (change.hasColor) object.SetOwn(Attributes::LayerColor, state.layerColor);
     if (change.hasMatrix) {
-      object->SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
-      moved.push_back(object);
-      if (object->IsGroup()) movedGroups.insert(object);
+      object.SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+      moved.push_back(&object);
+      if (object.IsGroup()) movedGroups.insert(&object);
     }
-    object->SetModified();
+    object.SetModified();
+  };
+  for (const Change& change : m_changes) {
+    for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
+      CZR_VyrnObject* const object = page->FindObjectBySerial(id);
+      if (!object && change.count > 1) break;  // damaged: there is no such run
+      if (object) apply(change, *object);
+    }
   }
   for (CZR_VyrnObject* object : moved) {
     const CZR_VyrnObject* above = object->GetParent();
-    while (above && !movedGroups.contains(above)) above = above->GetParent();
+    while (above && (movedGroups.empty() || !movedGroups.contains(above))) above = above->GetParent();
     if (!above) object->UpdateTransform();
   }
   // Showing an object moves its gradient along, so this comes last.

@@ -1,6 +1,8 @@
 // Objects that are moved, scaled and turned: what a transform changes of them, before and after.
 #pragma once
 
+#include <unordered_map>
+
 #include "document/undo/UndoActionItem.h"
 
 struct CZR_UndoTransformState {
@@ -27,18 +29,34 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
 
  private:
+  // A page may hold 100,000 objects: what many of them share, or few have, lies apart.
+  struct Before {
+    std::int64_t id;
+    std::uint32_t matrix, color;  // places in the lists below
+    double strokeWidth;
+  };
+  struct Rare {
+    PivotPoint rotationCenter;
+    GradientPtr gradient;
+  };
   // Only what differs is written and put back.
   struct Change {
-    std::int64_t id = 0;
+    std::int64_t id = 0, count = 1;  // ids that follow each other
     bool hasMatrix = false, hasStroke = false, hasPivot = false, hasColor = false;
     CZR_UndoTransformState states[2]{};      // before, after
     std::vector<double> gradientLines[2]{};  // where the gradients lie; empty: as it is
   };
+  void RecordOne(const CZR_VyrnObject& object);
+  CZR_UndoTransformState GetState(const Before& before) const;
+  bool HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const;
   void Apply(CZR_VyrnDocument& document, int side);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<CZR_UndoTransformState> m_before;  // recorded
-  RecordedIds m_recorded;
-  std::vector<Change> m_changes;  // read
+  std::vector<Before> m_before;                   // recorded
+  std::vector<CZR_Matrix> m_matrices;             //
+  std::vector<CZR_Color> m_colors;                //
+  std::unordered_map<std::int64_t, Rare> m_rare;  //
+  RecordedIds m_recorded;                         //
+  std::vector<Change> m_changes;                  // read
 };

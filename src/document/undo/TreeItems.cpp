@@ -296,7 +296,9 @@ void TreeItem::Finish(const CZR_VyrnPage& page, PageCodec& codec) {
     writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Tree)).WriteAttribute("pg", m_page);
     writer.WriteText(">\n");
     auto& objects = const_cast<CZR_VyrnPage&>(page);
-    for (const auto& [before, after] : Compare(std::move(m_before), ListPlaces(page))) {
+    const auto changes = Compare(std::move(m_before), ListPlaces(page));
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+      const auto& [before, after] = changes[i];
       const bool goes = after.parent < 0, comes = before.parent < 0;
       const auto deleted = goes ? m_deleted.find(before.id) : m_deleted.end();
       if (goes && deleted == m_deleted.end()) {
@@ -306,6 +308,17 @@ void TreeItem::Finish(const CZR_VyrnPage& page, PageCodec& codec) {
       writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
       if (!comes) writer.WriteAttribute("p0", before.parent).WriteAttribute("i0", before.index);
       if (!goes) writer.WriteAttribute("p1", after.parent).WriteAttribute("i1", after.index);
+      if (!comes && !goes) {
+        // Neighbours that move together are written as one.
+        std::size_t count = 1;
+        while (i + count < changes.size() && before.Follows(changes[i + count].first, count) &&
+               after.Follows(changes[i + count].second, count)) {
+          ++count;
+        }
+        writer.WriteAttribute("n", count).WriteText("/>\n");
+        i += count - 1;
+        continue;
+      }
       writer.WriteText(">");
       if (goes) writer.WriteText(deleted->second);
       if (comes) writer.WriteText(WriteItself(*objects.FindObjectBySerial(after.id), codec));
@@ -321,6 +334,8 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText(m_finished);
 }
 
+static constexpr std::size_t kMostObjects = 10'000'000;  // of a run in a file that may be damaged
+
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
@@ -332,7 +347,17 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
     change.places[0] = read("p0", "i0");
     change.places[1] = read("p1", "i1");
     const bool comes = change.places[0].parent < 0, goes = change.places[1].parent < 0;
-    if (comes == goes) continue;
+    if (comes && goes) return false;
+    if (!comes && !goes) {
+      const Place before = change.places[0], after = change.places[1];
+      const std::size_t count = each.GetAttribute("n").GetULong(1);
+      for (std::size_t n = 1; n < std::min(count, kMostObjects); ++n) {
+        Change& next = m_changes.emplace_back();
+        next.places[0] = {before.id + std::int64_t(n), before.parent, before.index + n};
+        next.places[1] = {after.id + std::int64_t(n), after.parent, after.index + n};
+      }
+      continue;
+    }
     for (const CZR_XmlElement& object : each.GetChildren()) {
       change.objects[comes] = codec.ReadObjectOfKind(object.GetName(), object);
     }

@@ -91,6 +91,10 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
     std::int64_t id = 0;
     std::int64_t parent = -1;  // -1: it is not in the tree
     std::size_t index = 0;
+    // Whether `next` is the place of the object that many ids and places further on.
+    bool Follows(const Place& next, std::size_t by) const {
+      return next.id == id + std::int64_t(by) && next.parent == parent && next.index == index + by;
+    }
   };
   struct Change {
     Place places[2]{};       // before, after

@@ -55,7 +55,8 @@ void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
     std::vector<CZR_VyrnObject*> tops;
     std::unordered_set<const CZR_VyrnObject*> known;
     for (CZR_VyrnObject* object : its) {
-      if (known.insert(&object->GetTopObject()).second) tops.push_back(&object->GetTopObject());
+      CZR_VyrnObject* const top = &object->GetTopObject();
+      if (top == object || known.insert(top).second) tops.push_back(top);
     }
     Need(page, &PageItems::transforms).Record(tops);
   });

@@ -17,7 +17,7 @@ CZR_UndoAction_Vyrn::Selected CZR_UndoAction_Vyrn::GetSelected(const CZR_VyrnDoc
   return {page->GetNumber(), page->GetSelection().GetSerials(), page->GetSelection().textEditActive};
 }
 
-// Ids that follow each other are written as "first-last".
+// Ids that follow each other, up or down, are written as "first-last".
 void CZR_UndoAction_Vyrn::WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected) {
   writer.WriteText("<").WriteText(name).WriteAttribute("pg", selected.page);
   if (selected.textEditActive) writer.WriteAttribute("text", true);
@@ -25,7 +25,8 @@ void CZR_UndoAction_Vyrn::WriteSelected(CZR_XmlWriter& writer, std::string_view 
   const std::vector<std::int64_t>& ids = selected.ids;
   for (std::size_t i = 0; i < ids.size(); ++i) {
     const std::size_t first = i;
-    while (i + 1 < ids.size() && ids[i + 1] == ids[i] + 1) ++i;
+    const std::int64_t step = i + 1 < ids.size() && ids[i + 1] < ids[i] ? -1 : 1;
+    while (i + 1 < ids.size() && ids[i + 1] == ids[i] + step) ++i;
     writer.WriteText(first > 0 ? " " : "").WriteValue(ids[first]);
     if (i > first) writer.WriteText("-").WriteValue(ids[i]);
   }
@@ -42,7 +43,8 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElemen
     const auto dash = run.find('-');
     const long first = ZR_StringToLong(run.substr(0, dash));
     const long last = dash == run.npos ? first : ZR_StringToLong(run.substr(dash + 1));
-    for (long id = first; id <= last; ++id) {
+    const long step = last < first ? -1 : 1;
+    for (long id = first; id != last + step; id += step) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
       if (!object) break;  // damaged: there is no such run
       if (!object->IsRoot()) objects.push_back(object);

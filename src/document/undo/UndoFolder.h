@@ -7,5 +7,6 @@
 
 CZR_Path ZR_GetUndoRoot();  // a folder for each process in it
 CZR_Path ZR_GetUndoFolder(long process, std::int64_t document);
+bool ZR_IsUndoFolderInUse(const CZR_Path& process);  // that process still runs
 bool ZR_MakeUndoFolder(const CZR_Path& folder);
 void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its process, when it was the last one in it

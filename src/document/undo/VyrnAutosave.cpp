@@ -9,7 +9,6 @@
 #include <set>
 
 #include "core/files/VyrnAppFolders.h"
-#include "core/platform/Process.h"
 #include "core/time/Date.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
@@ -100,16 +99,14 @@ void CZR_VyrnAutosave::Forget() {
 CZR_PathList CZR_VyrnAutosave::FindRecoverable() {
   CZR_PathList found;
   for (const CZR_Path& process : ZR_GetUndoRoot().GetChildPaths()) {
-    const long pid = ZR_StringToLong(process.GetFilename());
-    if (pid <= 0 || ZR_IsEditionProcess(pid)) continue;
+    if (ZR_IsUndoFolderInUse(process)) continue;
     for (const CZR_Path& folder : process.GetChildPaths()) {
       if (FileIn(folder, kIndex).FileExists()) {
         found.push_back(folder);
-      } else {
-        folder.DeleteFile();
+      } else if (folder.IsDirectory()) {
+        ZR_DeleteUndoFolder(folder);
       }
     }
-    process.DeleteFolder(false);
   }
   ZR_SortByFileName(found);
   return found;
