@@ -5,6 +5,7 @@
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -55,7 +56,8 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     m_quickBar.Show(settings.show_toolbar);
     m_statusBar.Show(settings.show_statusbar);
   }
-  if (HasAny(what, Change::Documents)) SetTitle(CZR_String(1359) + (GetDocument() ? GetDocument()->GetName() : ""));
+  if (HasAny(what, Change::Documents))
+    SetTitle(GetDocument() ? CZR_String(1359UL) + GetDocument()->GetName() : CZR_String(10000UL));
   const CommandState state = CountState();
   m_menus->Refresh(*this, state);
   for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
@@ -130,6 +132,8 @@ void CZR_VyrnWorkspaceDialog::NewDocument() {
   document->displayUnit = int(settings.last_mat_units);
   document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
   AddDocument(std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  OnCurrentCutterChanged();
+  FitMat();
 }
 
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
@@ -155,6 +159,22 @@ void CZR_VyrnWorkspaceDialog::CloseAllDocuments() {
   while (GetDocument()) CloseDocument();
 }
 
+void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
+  if (CZR_VyrnDocument* const document = GetDocument()) {
+    const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+    document->cutterId = cutter ? cutter->GetBrand().id : 0;
+    document->UpdateUsableArea();
+  }
+  Changed(Change::Mat);
+}
+
+void CZR_VyrnWorkspaceDialog::FitMat() {
+  if (!GetDocument() || !ZR_AppSettings().auto_scale_mat_to_fit_window) return;
+  m_mat.Refresh();
+  m_mat.ZoomToFit();
+  GetDocument()->SetZoom(m_mat.GetGeometry().GetZoom());
+}
+
 CommandState CZR_VyrnWorkspaceDialog::CountState() {
   CommandState state;
   state.documents = int(m_documents.GetDocuments().size());
@@ -172,6 +192,10 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.effects = selection.HasEffects();
   state.severalPaths = selection.HasSeveralPaths();
   state.canUngroup = selection.CanUngroup();
+  const CZR_VyrnObject* const first = selection.GetAt(0);
+  if (first && first->GetKind() == ObjectKind::Group) state.clipMode = first->GetOwn(Attributes::ClipMode);
+  const bool isOneGroup = selection.GetCount() == 1 && first->GetKind() == ObjectKind::Group;
+  state.canClip = selection.GetCount() > 1 || (isOneGroup && first->GetChildren().size() > 1);
   return state;
 }
 

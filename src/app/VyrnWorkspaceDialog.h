@@ -36,6 +36,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void CloseDocument();
   void CloseAllDocuments();
 
+  void OnCurrentCutterChanged();  // the document is made for it from now on
+  void FitMat();                  // if the user wants the whole mat to be seen
+
   CommandState CountState();  // for the rows of commands
   bool OnClose() override;    // quits
 

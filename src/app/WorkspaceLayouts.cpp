@@ -37,6 +37,7 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
   ZR_AppSettings().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
   Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
+  window.FitMat();
   window.Changed(Change::Settings);
 }
 

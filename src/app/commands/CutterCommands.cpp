@@ -1,10 +1,38 @@
 // Cutters, and what they are sent.
+#include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "cutting/models/VyrnCutterList.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+std::vector<CZR_String> CutterNames(Workspace&) {
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnCutter* const cutter : ZR_UserCutters().GetCutters()) names.push_back(cutter->GetCompanyName());
+  return names;
+}
+
+void ChooseCutter(Workspace& workspace, long index) {
+  if (ZR_UserCutters().SetCurrent(ZR_UserCutters().GetAt(std::size_t(index))))
+    ZR_MainWindow(workspace).OnCurrentCutterChanged();
+}
+
+bool IsCurrentCutter(Workspace&, long index) {
+  return ZR_UserCutters().GetCurrent() == ZR_UserCutters().GetAt(std::size_t(index));
+}
+
+CZR_String CutTitle(Workspace&, long) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter ? CZR_String(1340UL) + cutter->GetCompanyName() : CZR_String(1341UL);
+}
+
+}  // namespace
 
 Commands ZR_CutterCommands() {
   static constexpr Command rows[] = {
-      {.code = "mCut"_code, .enabled = NeedsPage, .title = TextOf<1341>},
+      {.code = "mCut"_code, .enabled = NeedsPage, .title = CutTitle},
       {"mPrv"_code, nullptr, NeedsPage},
       {"mP2c"_code, nullptr, NeedsPage},
       {"mClz"_code, nullptr, NeedsPage},
@@ -15,7 +43,7 @@ Commands ZR_CutterCommands() {
       {"mClo"_code, nullptr, NeedsPage},
       {"mCtS"_code, nullptr, NeedsPage},
       {"mMgC"_code},
-      {.code = 6600, .entries = [](CZR_VyrnWorkspaceUI&) { return std::vector<CZR_String>(); }},
+      {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {"mISn"_code},
       {"mIPl"_code},
       {"mUsb"_code},

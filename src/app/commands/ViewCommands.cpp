@@ -1,11 +1,34 @@
 // What is shown of the mat, its guide lines, and what dragged objects snap to.
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "canvas/VyrnControlMatUI.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
+
+double GetZoom(Workspace& workspace) { return workspace.GetDocument()->GetZoom(); }
+
+// What the document refuses changes nothing.
+void ZoomTo(Workspace& workspace, double zoom) {
+  if (workspace.GetDocument()->SetZoom(zoom)) workspace.Changed(Change::Mat);
+}
+
+// The view has chosen the zoom itself.
+void Zoomed(Workspace& workspace) { ZoomTo(workspace, workspace.GetMatView().GetGeometry().GetZoom()); }
+
+void ZoomToSelection(Workspace& workspace, long) {
+  CZR_DoubleRect bounds = workspace.GetCurrentPage()->GetSelection().GetBounds();
+  CZR_VyrnControlMatUI& mat = workspace.GetMatView();
+  constexpr double kRoom = 48;  // on every side, of 96 units an inch
+  if (bounds.Width() > 0 && bounds.Height() > 0)
+    mat.ZoomToRect({bounds.left - kRoom, bounds.top - kRoom, bounds.right + kRoom, bounds.bottom + kRoom});
+  else
+    mat.ZoomToFit();
+  Zoomed(workspace);
+}
 
 void ShowGuides(Workspace& workspace, long shown) {
   ZR_AppSettings().show_guidelines = shown;  // for new pages
@@ -31,11 +54,17 @@ Commands ZR_ViewCommands() {
     return NeedsPage(state) && ZR_AppSettings().snap_obj;
   };
   static constexpr Command rows[] = {
-      {"mZmi"_code, nullptr, NeedsPage},
-      {"mZmo"_code, nullptr, NeedsPage},
-      {"mZmf"_code, nullptr, NeedsPage},
-      {"mZma"_code, nullptr, NeedsPage},
-      {"mZms"_code, nullptr, NeedsPage},
+      {"mZmi"_code, [](Workspace& workspace, long) { ZoomTo(workspace, GetZoom(workspace) + 0.1); }, NeedsPage},
+      {"mZmo"_code, [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
+       NeedsPage},
+      {"mZmf"_code,
+       [](Workspace& workspace, long) {
+         workspace.GetMatView().ZoomToFit();
+         Zoomed(workspace);
+       },
+       NeedsPage},
+      {"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage},
+      {"mZms"_code, ZoomToSelection, NeedsPage},
       {"mDou"_code, Switch<&Settings::outlines_only>, NeedsPage, IsOn<&Settings::outlines_only>},
       {"mSrl"_code, Switch<&Settings::show_rulers>, NeedsPage, IsOn<&Settings::show_rulers>},
       {"mGrd"_code, Switch<&Settings::show_grid>, NeedsPage, IsOn<&Settings::show_grid>},
