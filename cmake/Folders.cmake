@@ -58,7 +58,9 @@ function(zr_tests)
     if(NOT name IN_LIST front)
       target_link_libraries(test_${name} PRIVATE GTest::gtest_main)
     endif()
-    add_test(NAME ${name} COMMAND test_${name})
+    # What one leaves for recovery, another one that runs beside it must not find.
+    add_test(NAME ${name} COMMAND sh -c
+      "XDG_STATE_HOME=\${XDG_STATE_HOME:-/tmp/zandrel-tests}/${name} exec $<TARGET_FILE:test_${name}>")
   endforeach()
 endfunction()
 
