@@ -39,12 +39,12 @@ class Flattener {
 
   void AddLine(Point end) {
     const double length = ZR_Distance(last_, end);
-    if (options_.splitLines && length > options_.step) {
-      const Point start = last_;
-      const double step = std::max(options_.step, length / kMostSteps);
-      for (double k = 1; k * step < length; ++k) Emit(ZR_Lerp(start, end, k * step / length));
-    }
-    EmitIfApart(end);
+    if (!options_.splitLines || !(length > options_.step)) return EmitIfApart(end);
+    const Point start = last_;
+    const double step = std::max(options_.step, length / kMostSteps);
+    constexpr double kRounding = 1 - 1e-9;  // no doubled end
+    for (double k = 1; k * step < length * kRounding; ++k) Emit(ZR_Lerp(start, end, k * step / length));
+    Emit(end);  // however close to the last step: corners stay in place
   }
 
   void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {

@@ -21,9 +21,9 @@ TEST(Event, HandlersMayAddClearAndDestroy) {
   EXPECT_EQ(seen, (std::vector{1, 2, 3, 4, 30}));
   event->Clear();
   event->Add([&](int) { event.reset(); });
-  event->Add([&](int value) { seen.push_back(value); });
+  event->Add([&](int value) { seen.push_back(value); });  // may belong to what went with the event
   event->Fire(7);
-  EXPECT_EQ(seen.back(), 7);
+  EXPECT_EQ(seen.back(), 30);
 }
 
 TEST(Event, SeveralHandlersThatAnswerEachOtherComeToAnEnd) {

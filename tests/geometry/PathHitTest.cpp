@@ -12,6 +12,7 @@ TEST(PathFlatten, SplitsAndLeavesOutWhatIsTooClose) {
       ElementsAre(Point{0, 0}, Point{10, 0}, Point{20, 0}, Point{24, 0}, Point{24, 8}, Point{34, 8}, Point{40, 8}));
   EXPECT_THAT(line->Flatten({}), ElementsAre(Point{0, 0}, Point{12, 0}, Point{12, 4}, Point{20, 4}));
   EXPECT_THAT(Polyline({{0, 0}, {0.4, 0.4}})->Flatten({}), SizeIs(1));
+  EXPECT_EQ(Polyline({{0, 0}, {10.3, 0}})->Flatten({.splitLines = true}).back(), (Point{10.3, 0})) << "a corner";
   EXPECT_LT(Polyline({{0, 0}, {1e300, 0}})->Flatten({.splitLines = true}).size(), 2'000'000u);
 }
 

@@ -164,7 +164,7 @@ bool CZR_Color::GetHSV(Hsv& hsv) const {
   hsv = {0, most == 0 ? 0 : delta / most, most};
   if (delta == 0) return true;
   if (red == most) {
-    hsv.hue = 60 * (green - blue) / delta;
+    hsv.hue = 60 * ((green - blue) / delta);
   } else if (green == most) {
     hsv.hue = 60 * ((blue - red) / delta + 2);
   } else {

@@ -6,13 +6,22 @@
 #include <utility>
 #include <vector>
 
-// Handlers run in the order of adding; one may add others (they run from the next Fire on), clear or destroy the event.
+// Handlers run in the order of adding. One may add others (they run from the next Fire on), clear or destroy the event:
+// then no further one is called, as what it works on may be gone.
 // Of several handlers, one that fires the event again is not heard: two that answer each other come to an end.
 template <class T>
 class TZR_Event {
  public:
+  TZR_Event() = default;
+  TZR_Event(const TZR_Event&) = delete;
+  TZR_Event& operator=(const TZR_Event&) = delete;
+  ~TZR_Event() { m_handlers->list.clear(); }
+
   void Add(std::function<void(T)> handler) { m_handlers->list.push_back(std::move(handler)); }
-  void Clear() { m_handlers = std::make_shared<Handlers>(); }
+  void Clear() {
+    m_handlers->list.clear();
+    m_handlers = std::make_shared<Handlers>();
+  }
 
   void Fire(T value) {
     const std::shared_ptr<Handlers> running = m_handlers;
@@ -20,7 +29,7 @@ class TZR_Event {
     if (running->isFiring && count > 1) return;
     const Firing firing(running->isFiring);
     // A handler may add others, which moves those in the list: run a copy.
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < count && !running->list.empty(); ++i) {
       const std::function<void(T)> handler = running->list[i];
       handler(value);
     }

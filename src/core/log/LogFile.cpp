@@ -66,7 +66,7 @@ void CZR_LogFile::WriteLater(std::string_view text) {
 }
 
 void CZR_LogFile::PrintElapsed(bool restart) {
-  const std::chrono::sys_time<std::chrono::duration<double>> now = std::chrono::system_clock::now();
-  Printf("%f sec\n", (now - m_start).count());
+  const auto now = std::chrono::floor<Moment::duration>(std::chrono::system_clock::now());
+  Printf("%f sec\n", std::chrono::duration<double>(now - m_start).count());
   if (restart) m_start = now;
 }

@@ -28,9 +28,11 @@ class CZR_LogFile {
   void PrintLine(std::string_view format, const Args&... args) {  // waits for Printf or Write to begin a new file
     WriteLater(ZR_FormatText(format, args...) + "\n");
   }
-  void PrintElapsed(bool restart);  // seconds since the last restart; before one, since 2001
+  void PrintElapsed(bool restart);  // seconds, to a hundredth, since the last restart; before one, since 2001
 
  private:
+  using Moment = std::chrono::sys_time<std::chrono::duration<long, std::centi>>;
+
   void WriteText(std::string_view text);
   void WriteLater(std::string_view text);
   void PrepareWrite();
@@ -39,5 +41,5 @@ class CZR_LogFile {
   CZR_Path m_path{};
   bool m_isNew = false, m_isKept = false, m_wantsKeep = false;
   std::string m_pending{};  // lines that wait for the new file
-  std::chrono::sys_time<std::chrono::duration<double>> m_start{std::chrono::sys_days{std::chrono::January / 1 / 2001}};
+  Moment m_start = std::chrono::sys_days{std::chrono::January / 1 / 2001};
 };

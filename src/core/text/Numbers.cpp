@@ -40,7 +40,6 @@ Whole ParseWhole(std::string_view text, int base) {
   Whole whole{.negative = TakeSign(text)};
   if ((base == 0 || base == 16) && TakeHexPrefix(text)) base = 16;
   if (base == 0) base = text.starts_with('0') ? 8 : 10;
-  if (text.starts_with('-')) return whole;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), whole.value, base);
   if (read.ec != std::errc::result_out_of_range) return whole;
   return {whole.negative, std::numeric_limits<unsigned long>::max(), true};

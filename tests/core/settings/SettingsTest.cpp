@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "core/settings/VyrnAppSettings.h"
 
@@ -94,11 +95,14 @@ TEST_F(Settings, DamageCostsNothing) {
   settings.import_dxf_scale = 8;
   ASSERT_TRUE(settings.Save());
   const std::string whole = Read();
-  for (const std::string& damaged : {whole.substr(0, whole.size() / 2), whole.substr(0, whole.rfind('#')),
-                                     std::string(), std::string(whole.size(), '\0')}) {
-    ASSERT_TRUE(file.WriteWholeFile(damaged));
-    EXPECT_EQ(Load().lang_code, "DE");
-    EXPECT_EQ(Load().GetDxfImportFactor(), 10);
+  std::vector<std::string> damaged;
+  for (std::size_t length = 0; length < whole.size(); ++length) damaged.push_back(whole.substr(0, length));
+  damaged.emplace_back(whole.size(), '\0');
+  for (const std::string& text : damaged) {
+    std::ofstream(file.GetPath()) << text;
+    const CZR_VyrnAppSettings loaded = Load();
+    ASSERT_EQ(loaded.lang_code, "DE") << text.size();
+    ASSERT_EQ(loaded.GetDxfImportFactor(), 10) << text.size();
   }
   EXPECT_TRUE(Load().Save());
   EXPECT_EQ(Read(), whole);
