@@ -52,8 +52,7 @@ CZR_DoubleRect InkOf(cairo_t* cairo, const FontFace::Line& line) {
     const CZR_DoubleRect run{left, top, left + box.width, top + box.height};
     if (isFirst) ink = run;
     isFirst = false;
-    ink = {std::min(ink.left, run.left), std::min(ink.top, run.top), std::max(ink.right, run.right),
-           std::max(ink.bottom, run.bottom)};
+    ink.Include(run);
   });
   return ink;
 }

@@ -9,11 +9,10 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "draw/DrawContext.h"
+#include "geometry/Lines.h"
 
 namespace {
 constexpr double kUnitsPerInch = 96;
-
-double Distance(Point a, Point b) { return std::hypot(b.x - a.x, b.y - a.y); }
 
 // Channel by channel, cut towards the left colour, in the steps of the widest channel.
 CZR_Color Between(const CZR_VyrnGradientStop& left, const CZR_VyrnGradientStop& right, float offset) {
@@ -37,8 +36,8 @@ GradientPoints GradientPoints::Mapped(const CZR_Matrix& matrix) const {
           matrix.TransformPoint(endRadius)};
 }
 
-double GradientPoints::GetStartRadius() const { return Distance(start, startRadius); }
-double GradientPoints::GetEndRadius() const { return Distance(end, endRadius); }
+double GradientPoints::GetStartRadius() const { return ZR_Distance(start, startRadius); }
+double GradientPoints::GetEndRadius() const { return ZR_Distance(end, endRadius); }
 
 CZR_VyrnGradient::CZR_VyrnGradient() {
   SetStartEndStops(CZR_Color(StandardColor::Black), CZR_Color(StandardColor::White), 1, 1);

@@ -45,7 +45,21 @@ bool ZR_PolygonContains(std::span<const Point> polygon, Point at) {
 }
 
 bool ZR_PolygonContains(std::span<const Point> polygon, std::span<const Point> other) {
-  return !polygon.empty() && std::ranges::all_of(other, [&](Point at) { return ZR_PolygonContains(polygon, at); });
+  if (polygon.empty() || other.empty()) return !polygon.empty();
+  const auto [top, bottom] = std::ranges::minmax(other, {}, &Point::y);
+  // Few of a large outline's edges are on the height of a small hole in it.
+  std::vector<std::pair<Point, Point>> edges;
+  Point previous = polygon.back();
+  for (const Point& corner : polygon) {
+    const auto [high, low] = std::minmax(previous.y, corner.y);
+    if (high <= bottom.y && low > top.y) edges.emplace_back(previous, corner);
+    previous = corner;
+  }
+  return std::ranges::all_of(other, [&](Point at) {
+    bool inside = false;
+    for (const auto& [from, to] : edges) inside ^= CrossesRay(at, from, to);
+    return inside;
+  });
 }
 
 bool CZR_VyrnPath::ContainsPoint(Point at) const {

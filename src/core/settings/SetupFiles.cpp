@@ -8,11 +8,9 @@
 namespace {
 InstallerSetup setup;
 
-// Where the text stands among the names, else what it was.
-long Choose(const CZR_String& text, std::initializer_list<std::string_view> names, long standard) {
-  const auto found = std::ranges::find(names, text);
-  return found == names.end() ? standard : found - names.begin();
-}
+// From InstallerBundle::Kov on.
+constexpr std::string_view kBundles[] = {"kov",       "brulo",    "madrel",   "trelwick",
+                                         "tolvarine", "nalbrook", "roskfeld", "wessmar"};
 
 bool HasContent(CZR_XmlReader& reader, const CZR_Path& file) {
   return reader.ParseFile(file) && !reader.GetRootElement().GetChildren().empty();
@@ -27,10 +25,8 @@ bool ZR_ReadInstallerXml(const CZR_Path& file) {
   if (!HasContent(reader, file)) return false;
   for (const CZR_XmlElement element : reader.GetRootElement().GetChildren()) {
     if (element.GetName() != "vyrn_install") continue;
-    setup.bundle = static_cast<InstallerBundle>(
-        Choose(element.GetAttribute("bundle").GetText(),
-               {"", "kov", "brulo", "madrel", "trelwick", "tolvarine", "nalbrook", "roskfeld", "wessmar"},
-               static_cast<long>(setup.bundle)));
+    const auto* bundle = std::ranges::find(kBundles, element.GetAttribute("bundle").GetText());
+    if (bundle != std::end(kBundles)) setup.bundle = static_cast<InstallerBundle>(bundle - kBundles + 1);
     const CZR_String units = element.GetAttribute("units").GetText();
     setup.units = units == "in" ? Unit::Inch : ZR_UnitFromName(units).value_or(setup.units);
     if (element.GetAttribute("mat").GetText() == "a3") {

@@ -36,10 +36,7 @@ std::vector<CZR_String> CZR_String::Split(std::string_view delimiters) const {
 void CZR_String::MakeLower() { std::ranges::transform(*this, begin(), Lower); }
 void CZR_String::MakeUpper() { std::ranges::transform(*this, begin(), Upper); }
 
-void CZR_String::Trim() {
-  erase(find_last_not_of(kSpace) + 1);
-  erase(0, find_first_not_of(kSpace));
-}
+void CZR_String::Trim() { assign(ZR_Trim(*this)); }
 
 bool CZR_String::RemoveSuffix(std::string_view suffix) {
   if (size() <= suffix.size() || !ends_with(suffix)) return false;

@@ -118,11 +118,6 @@ CZR_Color ParseColor(std::string_view text, CZR_Color color) {
   return color;
 }
 
-bool IsTrue(std::string_view text) {
-  return std::ranges::equal(text, std::string_view("true"), {},
-                            [](char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; });
-}
-
 }  // namespace
 
 // What `parse` makes of the text, if there is one. It lies in the document, unless it comes in pieces.
@@ -172,7 +167,7 @@ CZR_String CZR_XmlElement::GetText(std::string_view standard) const {
 long CZR_XmlElement::GetLong(long standard) const { return Read(standard, ZR_ParseLong); }
 unsigned long CZR_XmlElement::GetULong(unsigned long standard) const { return Read(standard, ZR_ParseULong); }
 double CZR_XmlElement::GetDouble(double standard) const { return Read(standard, ZR_StringToDouble); }
-bool CZR_XmlElement::GetBool(bool standard) const { return Read(standard, IsTrue); }
+bool CZR_XmlElement::GetBool(bool standard) const { return Read(standard, ZR_IsTrue); }
 Bytes CZR_XmlElement::GetBase64() const { return Read(Bytes(), ZR_Base64Decode); }
 
 CZR_Color CZR_XmlElement::GetColor(const CZR_Color& standard) const {

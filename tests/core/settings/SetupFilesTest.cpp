@@ -21,8 +21,10 @@ auto WithFile(std::string_view text, Call call) {
 }  // namespace
 
 TEST(SetupFiles, InstallersChoice) {
-  EXPECT_TRUE(WithFile("<r><vyrn_install bundle='wessmar' units='mm' mat='a3'/><vyrn_install bundle='KOV'/></r>",
-                       ZR_ReadInstallerXml));
+  EXPECT_TRUE(
+      WithFile("<r><vyrn_install bundle='wessmar' units='mm' mat='a3'/><vyrn_install bundle='KOV'/>"
+               "<vyrn_install units='mm'/></r>",
+               ZR_ReadInstallerXml));
   EXPECT_EQ(ZR_GetInstallerSetup().bundle, InstallerBundle::Wessmar);
   EXPECT_EQ(ZR_GetInstallerSetup().units, Unit::Millimetre);
   EXPECT_EQ(ZR_GetInstallerSetup().matLong, 16540);
