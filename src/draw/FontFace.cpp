@@ -74,6 +74,25 @@ hb_font_t* MakeShaper(FcPattern& pattern) {
   return font;
 }
 
+bool RunsLeft(hb_script_t script) { return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL; }
+
+// Letters are shaped with those of their own script. Among Hebrew or Arabic ones, numbers and what stands at their ends
+// still run to the right: the ending of a file name stays where it belongs.
+std::size_t FindEndOfScript(const std::vector<unsigned>& signs, std::size_t from) {
+  hb_script_t script = HB_SCRIPT_COMMON;
+  std::size_t lastLetter = from, at = from;
+  for (; at < signs.size(); ++at) {
+    hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), signs[at]);
+    if (own == HB_SCRIPT_INHERITED) own = script;  // an accent
+    const bool isDigit = signs[at] >= '0' && signs[at] <= '9';
+    if (own == HB_SCRIPT_COMMON && !(isDigit && RunsLeft(script))) continue;
+    if (script == HB_SCRIPT_COMMON ? at > from && RunsLeft(own) : own != script) break;
+    script = own;
+    lastLetter = at;
+  }
+  return RunsLeft(script) ? lastLetter + 1 : at;
+}
+
 // Fontconfig's search costs milliseconds: each face is looked for once.
 std::recursive_mutex g_facesLock;
 }  // namespace
@@ -81,11 +100,16 @@ std::recursive_mutex g_facesLock;
 // Null when no font has the sign; with sign 0 never, as a program without any font still runs, with empty texts.
 const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
   // Never destroyed: threads may still paint when the program ends.
-  static auto& faces = *new std::map<std::tuple<std::string, unsigned, unsigned>, std::unique_ptr<FontFace>>;
+  using Key = std::tuple<std::string, unsigned, unsigned>;
+  static auto& faces = *new std::map<Key, const FontFace*>;
   const std::lock_guard lock(g_facesLock);
   const unsigned style = font.style & (CZR_FontInfo::kBold | CZR_FontInfo::kItalic);
   const auto [place, isNew] = faces.try_emplace({font.face, style, sign});
-  if (!isNew) return place->second.get();
+  if (!isNew) return place->second;
+  // A face that was found for another sign comes first: the letters of a word must be shaped together.
+  const auto end = faces.lower_bound({font.face, style + 1, 0});
+  for (auto other = faces.upper_bound({font.face, style, 0}); sign && other != end; ++other)
+    if (other->second && other->second->HasSign(sign)) return place->second = other->second;
   Pattern pattern = FindPattern(font, sign);
   if (!pattern && sign) return nullptr;
   if (!pattern) pattern.reset(FcPatternCreate());
@@ -97,15 +121,18 @@ const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
   face->m_unitsPerEm = hb_face_get_upem(hb_font_get_face(face->m_shaper));
   face->m_cairo = cairo_ft_font_face_create_for_pattern(pattern.get());
   cairo_font_face_set_user_data(face->m_cairo, &kFaceKey, face.get(), nullptr);
-  place->second = std::move(face);
-  return place->second.get();
+  return place->second = face.release();
 }
 
 const FontFace& FontFace::Find(const CZR_FontInfo& font) { return *Load(font, 0); }
 
-const FontFace& FontFace::ForSign(unsigned sign) const {
+bool FontFace::HasSign(unsigned sign) const {
   hb_codepoint_t glyph = 0;
-  if (hb_font_get_nominal_glyph(m_shaper, sign, &glyph)) return *this;
+  return hb_font_get_nominal_glyph(m_shaper, sign, &glyph);
+}
+
+const FontFace& FontFace::ForSign(unsigned sign) const {
+  if (HasSign(sign)) return *this;
   const FontFace* other = Load(m_font, sign);
   return other ? *other : *this;
 }
@@ -152,7 +179,11 @@ FontFace::Line FontFace::Shape(std::string_view text, double size, double x, dou
   Point at{x, y};
   for (std::size_t from = 0, to = 0; from < signs.size(); from = to) {
     const FontFace& face = ForSign(signs[from]);
-    for (to = from + 1; to < signs.size() && &ForSign(signs[to]) == &face;) ++to;
+    const auto isSame = [&](unsigned sign) {  // a blank parts no phrase: its words may run from right to left
+      return &ForSign(sign) == &face || (sign == ' ' && face.HasSign(sign));
+    };
+    const std::size_t end = FindEndOfScript(signs, from);
+    for (to = from + 1; to < end && isSame(signs[to]);) ++to;
     ShapeRun(signs, from, to, face, size, at, line);
   }
   line.advance = at.x - x;

@@ -36,6 +36,7 @@ class FontFace {
  private:
   FontFace() = default;
   static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
+  bool HasSign(unsigned sign) const;
   const FontFace& ForSign(unsigned sign) const;
   void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
                 Point& at, Line& line) const;

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "draw/DrawContext.h"
+#include "draw/FontFace.h"
 
 namespace {
 // The columns and rows that a text darkens on a white surface.
@@ -58,6 +59,25 @@ TEST(Text, ShowsAnythingOnManyThreads) {
   }
   for (const CZR_Rect& ink : inks) EXPECT_EQ(ink, alone);
   EXPECT_GT(alone.Width(), 100);
+}
+
+TEST(Text, KeepsAPhraseTogetherInTheFontThatHasItsLetters) {
+  const FontFace& symbols = FontFace::Find({.face = "Standard Symbols PS"});
+  EXPECT_EQ(symbols.Shape("\xD8\xB3\xD9\x84\xD8\xA7\xD9\x85 \xD8\xB3\xD9\x84", 20, 0, 0).runs.size(), 1u);
+}
+
+TEST(Text, RunsToTheLeftOnlyWhereItsLettersDo) {
+  const FontFace& face = FontFace::Find({});
+  const auto glyphs = [&](const char* text) {
+    std::vector<unsigned long> indices;
+    for (const FontFace::Run& run : face.Shape(text, 20, 0, 0).runs)
+      for (const cairo_glyph_t& glyph : run.glyphs) indices.push_back(glyph.index);
+    return indices;
+  };
+  std::vector<unsigned long> expected;
+  for (const char* sign : {"a", " ", "\xD7\x92", " ", "\xD7\x91", "\xD7\x90", ".", "v", "1", "2"})
+    expected.push_back(glyphs(sign)[0]);
+  EXPECT_EQ(glyphs("a \xD7\x90\xD7\x91 \xD7\x92.v12"), expected);
 }
 
 TEST(FontInfo, FollowsAnotherDescription) {
