@@ -39,13 +39,17 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
   }
 }
 
-bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
+void CZR_VyrnPathList::RenewInnerMarks() const {
   if (innerMarksStale_) MarkInnerPaths();
+}
+
+bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
+  RenewInnerMarks();
   return path.kind == PathKind::Inner;
 }
 
 void CZR_VyrnPathList::RemoveInnerPaths() {
-  if (innerMarksStale_) MarkInnerPaths();
+  RenewInnerMarks();
   if (penPath_ && penPath_->kind == PathKind::Inner) penPath_ = nullptr;
   std::erase_if(paths_, [](const auto& path) { return path->kind == PathKind::Inner; });
   UniteBounds();

@@ -17,6 +17,7 @@ CZR_VyrnPath& CZR_VyrnPathList::AddPath(std::unique_ptr<CZR_VyrnPath> path) {
 }
 
 void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy flags) {
+  if (HasAny(flags, PathCopy::SkipInner)) source.RenewInnerMarks();
   const std::size_t count = source.paths_.size();  // it may be this list
   for (std::size_t i = 0; i < count; ++i) CopyPath(*source.paths_[i], flags);
   if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
@@ -24,6 +25,7 @@ void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy fl
 }
 
 void CZR_VyrnPathList::AddPathCopy(const CZR_VyrnPath& source, PathCopy flags) {
+  if (HasAny(flags, PathCopy::SkipInner) && source.GetList()) source.GetList()->RenewInnerMarks();
   CopyPath(source, flags);
   if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
   TellOwner();
@@ -219,10 +221,12 @@ CZR_DoubleRect CZR_VyrnPathList::GetOriginalBounds() const {
 
 void CZR_VyrnPathList::RecomputeBounds() {
   for (const auto& path : paths_) path->RecomputeBounds();
+  innerMarksStale_ = true;
   UniteBounds();
 }
 
 void CZR_VyrnPathList::UpdateBoundsAndNotify() {
+  innerMarksStale_ = true;
   UniteBounds();
   TellOwner();
   if (owner_) owner_->OnParentGroupPath();

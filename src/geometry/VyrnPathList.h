@@ -131,6 +131,7 @@ class CZR_VyrnPathList {
 
  private:
   void CopyPath(const CZR_VyrnPath& source, PathCopy flags);
+  void RenewInnerMarks() const;
   bool IsInner(const CZR_VyrnPath& path) const;
   CZR_VyrnPath& AddPenPath();
   bool Continue(CZR_VyrnPathPoint& node);

@@ -80,8 +80,10 @@ TEST(PathHit, InnerSubPathsAreFoundMarkedAndLeftOut) {
   CZR_VyrnPathList outer;
   outer.AddPathCopies(list, PathCopy::SkipInner);
   EXPECT_THAT(outer.GetPaths(), SizeIs(2));
+  list.GetPath(3)->Translate(200, 0);
+  list.RecomputeBounds();
   list.RemoveInnerPaths();
-  EXPECT_THAT(list.GetPaths(), SizeIs(2));
+  EXPECT_THAT(list.GetPaths(), SizeIs(3)) << "one was moved out";
 }
 
 TEST(PathHit, SeparateEdgesOnOneLineDoNotCross) {
