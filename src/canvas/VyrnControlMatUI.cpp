@@ -179,5 +179,8 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
 // Each file is opened by its kind, wherever it falls.
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
   for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
-  return !event.files.empty();
+  if (event.type != "image/png") return !event.files.empty();
+  static int number = 0;  // a picture out of another program stays until this one ends
+  const CZR_Path picture = CZR_Path().SetInTemporaryFolder(ZR_FormatText("drop%d.png", ++number));
+  return picture.WriteWholeFile(ZR_AsText(event.data)) && m_workspace.OpenFile(picture);
 }

@@ -34,6 +34,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void ShowDraggedOnRulers(bool shown) { m_marksDragged = shown; }  // while the selection is moved or transformed
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool IsOpaque() const override { return true; }
   void OnSize(long width, long height) override;
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;

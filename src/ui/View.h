@@ -43,6 +43,7 @@ class ViewClient {
  public:
   virtual ~ViewClient() = default;
   virtual void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) = 0;
+  virtual bool IsOpaque() const { return false; }  // true: it paints every pixel, and nothing behind it needs to
   virtual void OnMouseDown(const MouseEvent&) {}
   virtual void OnMouseMove(const MouseEvent&) {}
   virtual void OnMouseUp(const MouseEvent&) {}

@@ -2,7 +2,11 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
+#include <cmath>
+#include <random>
 
+#include "document/objects/VyrnObjectGroup.h"
+#include "draw/DrawContext.h"
 #include "tests/canvas/MatWindow.h"
 
 namespace {
@@ -13,6 +17,8 @@ QColor ColorAt(MatWindow& window, Point inches) {
 }
 
 constexpr QRgb kRed = qRgb(255, 51, 51), kWhite = qRgb(255, 255, 255);  // fills are shown a little paler
+
+ObjectPtr Take(CZR_VyrnObject& object) { return object.RemoveFromParent(); }
 
 }  // namespace
 
@@ -33,4 +39,109 @@ TEST(MatView, ShowsObjectsWhereTheyAreAtEveryZoom) {
   EXPECT_EQ(ColorAt(window, {6.5, 6.5}).rgb(), kRed);
   window.isOpen = false;
   EXPECT_EQ(window.Grab().pixelColor(500, 300).rgb(), qRgb(30, 30, 30));
+}
+
+// After any edit, the tiles that stay and the parts drawn anew look as if all had been drawn anew.
+TEST(MatView, PartsDrawnAnewFitTheOthers) {
+  MatWindow window;
+  window.mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
+  std::mt19937 random(7);
+  const auto upTo = [&](int most) { return static_cast<int>(random() % static_cast<unsigned>(most)); };
+  const auto add = [&] {
+    const double x = upTo(100) / 10.0, y = upTo(100) / 10.0;
+    CZR_VyrnObject& object = window.AddRectangle({x, y, x + 1 + upTo(20) / 10.0, y + 1.3}, random() & 0xFFFFFF);
+    object.SetStrokeWidth(upTo(12) + 1);
+  };
+  for (int i = 0; i < 30; ++i) add();
+  CZR_VyrnObject& root = window.GetCurrentPage()->GetRoot();
+  window.mat.Refresh();
+  window.Grab();
+  for (int i = 0; i < 40; ++i) {
+    CZR_VyrnObject& object =
+        *root.GetChild(static_cast<std::size_t>(upTo(static_cast<int>(root.GetChildren().size()))));
+    const int edit = upTo(8);
+    if (edit == 0) add();
+    if (edit == 1) object.SetPosition(upTo(10), upTo(10));
+    if (edit == 2) object.SendToBack();
+    if (edit == 3) object.BringToFront();
+    if (edit == 4) object.Rotate(30);
+    if (edit == 5) object.SetVisible(!object.IsVisible());
+    if (edit == 6) object.SetFillColor(CZR_Color(random() & 0xFFFFFFu));
+    if (edit == 7) Take(object);
+    const QImage parts = window.Grab();
+    const double zoom = window.mat.GetGeometry().GetZoom();
+    window.mat.SetZoom(zoom * 2);
+    window.Grab();
+    window.mat.ZoomAtPoint(zoom, {0, 0});
+    ASSERT_EQ(parts, window.Grab()) << "edit " << edit;
+  }
+}
+
+TEST(MatView, OnlyPartsThatHaveChangedAreDrawn) {
+  TileCache tiles;
+  CZR_DrawContext view;
+  view.CreateSurface(600, 400, SurfaceKind::Argb, 2);
+  std::atomic<int> calls = 0;
+  std::atomic<double> area = 0;
+  const auto paint = [&](Point origin) {
+    calls = 0;
+    area = 0;
+    tiles.Paint(view, {0, 0, 600, 400}, origin, [&](CZR_DrawContext& context, const CZR_DoubleRect& part) {
+      context.FillAll(0x123456);
+      ++calls;
+      area = area + part.Width() * part.Height();
+    });
+    return calls.load();
+  };
+  EXPECT_EQ(paint({0, 0}), 5 * 4);
+  EXPECT_EQ(paint({0, 0}), 0);
+  EXPECT_EQ(paint({30, -10}), 5);  // a row above
+  const CZR_DoubleRect changed[] = {{300, 200, 310, 205}, {NAN, 0, NAN, 10}, {5000, 5000, 5010, 5010}};
+  tiles.Invalidate(changed);
+  EXPECT_EQ(paint({0, 0}), 1);
+  EXPECT_EQ(area, 10 * 5);
+  EXPECT_EQ(view.GetPixelData()[0], 0x12);
+}
+
+TEST(MatView, ObjectsThatMakeNoSenseHarmNoOthers) {
+  MatWindow window;
+  window.AddRectangle({1, 1, 3, 3});
+  window.AddRectangle({1e12, 1e12, 1e12 + 1, 1e12 + 1});
+  window.AddRectangle({-1e15, 4, 1e15, 5}, 0x00FF00);  // across the mat
+  window.AddRectangle({7, 7, 7, 7});
+  window.AddRectangle({NAN, NAN, NAN, NAN});
+  window.AddRectangle({INFINITY, 0, -INFINITY, 2});
+  window.GetCurrentPage()->SelectAll();
+  for (const double zoom : {0.02, 1.0, 100.0}) {
+    window.mat.ZoomAtPoint(zoom, {2.06, 2.06});
+    EXPECT_EQ(ColorAt(window, {2.06, 2.06}).rgb(), kRed) << zoom;
+  }
+  window.mat.ZoomToFit();
+  EXPECT_EQ(ColorAt(window, {5.5, 4.5}).rgb(), qRgb(51, 255, 51));
+}
+
+TEST(MatView, GroupsClipAndMaskTheirMembers) {
+  for (const int mode : {1, 2}) {
+    MatWindow window;
+    CZR_VyrnObject& shown = window.AddRectangle({1, 1, 5, 5});
+    CZR_VyrnObject& mask = window.AddRectangle({2, 2, 3.5, 3.5}, 0xFFFFFF);
+    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    group->AddChild(Take(shown));
+    group->AddChild(Take(mask));
+    group->SetClipMode(mode);
+    window.GetCurrentPage()->AddObject(std::move(group));
+    window.mat.Refresh();
+    EXPECT_EQ(ColorAt(window, {1.5, 1.5}).rgb(), kWhite) << mode;
+    EXPECT_EQ(ColorAt(window, {2.6, 2.7}).green() < 120, true) << mode;
+  }
+}
+
+TEST(MatView, DroppedFilesAreOpenedAndPrivateDataIsNoAddress) {
+  MatWindow window;
+  EXPECT_TRUE(window.mat.OnDrop({.files = {CZR_Path("/tmp/a.svg"), CZR_Path("/tmp/b.png")}}));
+  EXPECT_FALSE(window.mat.OnDrop({.type = "com.brenvik.dragdrop", .data = Bytes(8, 0x41)}));
+  EXPECT_TRUE(window.mat.OnDrop({.type = "image/png", .data = {1, 2, 3}}));
+  ASSERT_EQ(window.opened.size(), 3);
+  EXPECT_EQ(window.opened[1].GetPath(), "/tmp/b.png");
+  EXPECT_EQ(window.opened[2].ReadWholeFile(), (Bytes{1, 2, 3}));
 }

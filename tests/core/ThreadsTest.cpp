@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <atomic>
 #include <stdexcept>
 #include <thread>
 
 #include "core/events/Event.h"
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
+#include "core/threads/Parallel.h"
 
 TEST(Event, HandlersMayAddClearAndDestroy) {
   auto event = std::make_unique<TZR_Event<int>>();
@@ -59,4 +62,16 @@ TEST(Job, TellsHowItEndedAndThrowsToItsStarter) {
   EXPECT_EQ(ZR_RunJob("", [&](CZR_VyrnProgress&) { return std::this_thread::get_id() != here; }), JobEnd::Done);
   EXPECT_EQ(ZR_RunJob("", [](CZR_VyrnProgress&) { return false; }), JobEnd::Failed);
   EXPECT_THROW(ZR_RunJob("", [](CZR_VyrnProgress&) -> bool { throw std::runtime_error("no"); }), std::runtime_error);
+}
+
+TEST(Parallel, EachPartRunsOnceAndAnExceptionComesBack) {
+  for (const std::size_t count : {0, 1, 7, 1000}) {
+    std::vector<std::atomic<int>> runs(count);
+    ZR_RunInParallel(count, [&](std::size_t part) { ++runs[part]; });
+    EXPECT_TRUE(std::ranges::all_of(runs, [](int times) { return times == 1; })) << count;
+  }
+  const auto fail = [](std::size_t part) {
+    if (part == 50) throw std::runtime_error("full");
+  };
+  EXPECT_THROW(ZR_RunInParallel(100, fail), std::runtime_error);
 }

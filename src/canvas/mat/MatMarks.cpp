@@ -25,13 +25,13 @@ void AddOutline(CZR_DrawContext& context, std::span<const Point> points) {
   context.ClosePath();
 }
 
-// They point up at the top edge, or left at the left one.
+// They point up at the top edge, or left at the left one, where they leave room for three digits.
 void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts& at) {
   const ArrowShape& arrow = kArrows[scene.style.marks.arrow];
   const bool isUp = scene.orientation == 1;
   for (int i = 1; i <= arrow.count; ++i) {
     const double along = static_cast<double>(i) / (arrow.count + 1);
-    const double base = 24 * at.zoom;
+    const double base = (isUp ? 24 : 14) * at.zoom;
     context.Save();
     if (isUp) {
       context.Translate(at.mat.left + at.mat.Width() * along, at.mat.top + base);
@@ -39,7 +39,7 @@ void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts&
       context.Translate(at.mat.left + base, at.mat.top + at.mat.Height() * along);
       context.Rotate(-90);
     }
-    context.Scale(at.zoom, at.zoom);
+    context.Scale(at.zoom, at.zoom * (isUp ? 1 : 0.65));
     AddOutline(context, arrow.outline);
     context.SetColor(scene.style.arrow);
     context.Fill();

@@ -157,7 +157,7 @@ class Mat {
   }
 
   void DrawNumbers() {
-    const double size = 10 * m_at.zoom;
+    const double size = std::max(10 * m_at.zoom, std::min(7.0, 14 * m_at.zoom));  // also read when all is seen
     if (!SelectFont(size)) return;
     const CZR_DoubleRect& area = m_at.cutting;
     const double step = m_scene.unit == Unit::Inch ? m_at.inch : m_at.inch / 2.54;

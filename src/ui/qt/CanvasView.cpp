@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 
+#include <QBuffer>
 #include <QCursor>
 #include <QDropEvent>
 #include <QGuiApplication>
@@ -52,6 +53,14 @@ DropEvent Drop(const QDropEvent& event) {
   for (const QUrl& url : data.urls())
     if (url.isLocalFile()) drop.files.emplace_back(url.toLocalFile().toStdString());
   if (!drop.files.empty() || data.formats().isEmpty()) return drop;
+  if (data.hasImage()) {  // in whatever format
+    QByteArray png;
+    QBuffer file(&png);
+    if (!qvariant_cast<QImage>(data.imageData()).save(&file, "PNG")) return drop;
+    drop.type = "image/png";
+    drop.data.assign(png.begin(), png.end());
+    return drop;
+  }
   drop.type = data.formats().first().toStdString();
   const QByteArray bytes = data.data(data.formats().first());
   drop.data.assign(bytes.begin(), bytes.end());
@@ -69,6 +78,7 @@ CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
 void CanvasView::SetClient(ViewClient* client) {
   m_client = client;
   setFocusPolicy(m_client && !m_client->WantsFocus() ? Qt::NoFocus : Qt::StrongFocus);
+  setAttribute(Qt::WA_OpaquePaintEvent, m_client && m_client->IsOpaque());
   if (m_client) m_client->OnSize(width(), height());
   update();
 }
@@ -87,11 +97,15 @@ void CanvasView::paintEvent(QPaintEvent* event) {
   if (!m_client) return;
   QPainter painter(this);
   for (const QRect& dirty : event->region()) {
-    ZR_PaintPart(painter, dirty, m_pixels, [&](CZR_DrawContext& context) {
+    const auto draw = [&](CZR_DrawContext& context) {
       m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
-    });
+    };
+    ZR_PaintPart(painter, dirty, m_pixels, draw, m_client->IsOpaque());
   }
 }
+
+// Qt shifts the pixels of an opaque view that is scrolled, but not all that it shows moves with them.
+void CanvasView::moveEvent(QMoveEvent*) { update(); }
 
 void CanvasView::resizeEvent(QResizeEvent*) {
   if (m_client) m_client->OnSize(width(), height());
@@ -140,7 +154,7 @@ void CanvasView::dropEvent(QDropEvent* event) {
 }
 
 void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
-                  const std::function<void(CZR_DrawContext&)>& draw) {
+                  const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque) {
   const double scale = painter.device()->devicePixelRatioF();
   const QSize needed(int(std::ceil(part.width() * scale)), int(std::ceil(part.height() * scale)));
   if (needed.width() > pixels.width() || needed.height() > pixels.height())
@@ -153,13 +167,16 @@ void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
   cairo_t* const cairo = cairo_create(surface);
   {
     CZR_DrawContext context(cairo);
-    context.Clear();
+    if (!isOpaque) context.Clear();
     draw(context);
   }
   cairo_destroy(cairo);
   cairo_surface_flush(surface);
   cairo_surface_destroy(surface);
-  painter.drawImage(QRectF(part.topLeft(), QSizeF(needed) / scale), pixels, QRectF(QPointF(), needed));
+  // Qt only copies pixels that it knows to be opaque.
+  const QImage shown(pixels.constBits(), needed.width(), needed.height(), pixels.bytesPerLine(),
+                     isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
+  painter.drawImage(QRectF(part.topLeft(), QSizeF(needed) / scale), shown, QRectF(QPointF(), needed));
 }
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {

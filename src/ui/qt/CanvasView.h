@@ -16,6 +16,7 @@ class CanvasView : public QWidget {
   bool event(QEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
+  void moveEvent(QMoveEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
@@ -35,6 +36,6 @@ class CanvasView : public QWidget {
 // Draws with cairo what a painter needs of a part of its widget, in the widget's coordinates. The pixels are kept by
 // the caller from paint to paint.
 void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
-                  const std::function<void(CZR_DrawContext&)>& draw);
+                  const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque = false);
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor);

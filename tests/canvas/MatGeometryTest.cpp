@@ -1,0 +1,52 @@
+// Sizes and conversions of the mat view.
+#include "canvas/MatGeometry.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+static MatGeometry Make(Point mat, double zoom, const CZR_Rect& visible) {
+  MatGeometry geometry;
+  geometry.SetMatSize(mat);
+  geometry.SetZoom(zoom);
+  geometry.SetVisible(visible);
+  return geometry;
+}
+
+TEST(MatGeometry, FittedMatNeedsNoScrolling) {
+  for (const Point mat : {Point{12, 12}, Point{12.6, 24}, Point{72, 1}, Point{1, 40}}) {
+    MatGeometry geometry = Make(mat, 1, {0, 0, 1000, 800});
+    for (const bool widthOnly : {false, true}) {
+      geometry.SetZoom(geometry.GetFitZoom(widthOnly));
+      EXPECT_EQ(geometry.GetScrollRange().x, 0);
+      EXPECT_TRUE(widthOnly || geometry.GetScrollRange().y == 0);
+      EXPECT_GE(std::max(geometry.GetCanvasSize().x - 1000, geometry.GetCanvasSize().y - 800), -4) << mat.x;
+    }
+  }
+}
+
+TEST(MatGeometry, PointsComeBackAndScrollingBringsThemToTheMiddle) {
+  MatGeometry geometry = Make({12, 12}, 1.7, {300, 200, 1300, 900});
+  const Point doc = geometry.ViewToDoc({123, 456});
+  EXPECT_NEAR(geometry.DocToView(doc).x, 123, 1e-9);
+  EXPECT_NEAR(geometry.DocToView(doc).y, 456, 1e-9);
+  EXPECT_NEAR(geometry.DocToView({1, 0}).x - geometry.DocToView({0, 0}).x, 96 * 1.7, 1e-9);
+
+  const auto [x, y] = geometry.GetScrollPositionFor({6, 5});
+  geometry.SetVisible({x, y, x + 1000, y + 700});
+  EXPECT_NEAR(geometry.GetViewCenter().x, 6, 0.01);
+  EXPECT_NEAR(geometry.GetViewCenter().y, 5, 0.01);
+  EXPECT_EQ(geometry.GetScrollPositionFor({-1e300, NAN}), (CZR_Point<long>{0, 0}));
+  EXPECT_EQ(geometry.GetScrollPositionFor({1e300, 0}), (CZR_Point<long>{geometry.GetScrollRange().x, 0}));
+}
+
+TEST(MatGeometry, SizesAndZoomsOutsideTheLimitsDoNoHarm) {
+  MatGeometry geometry = Make({11.04, 11.05}, 1, {0, 0, 1000, 800});
+  EXPECT_EQ(geometry.GetWholeSize(), (CZR_Point<long>{11, 12}));
+  for (const double zoom : {0.0, -1.0, double(NAN)}) {
+    geometry.SetZoom(zoom);
+    EXPECT_EQ(geometry.GetZoom(), 1);
+  }
+  EXPECT_EQ(geometry.GetZoomForRect({5, 5, 5, 5}), MatGeometry::kLargestZoom);
+  EXPECT_EQ(geometry.GetZoomForRect({0, 0, NAN, 1}), 1);
+}
