@@ -10,6 +10,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
+#include "draw/Icon.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::Refresh() {
@@ -95,6 +96,16 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
   context.Restore();
 }
 
+void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame) const {
+  if (ZR_GetGripStyle(m_gripMode) == GripStyle::Squares) return ZR_DrawGrips(context, frame);
+  static const std::array<CZR_Icon, kGripCount> icons = [] {
+    std::array<CZR_Icon, kGripCount> all;
+    for (std::size_t i = 0; i < all.size(); ++i) all[i].LoadFromFile(kGrips[i].icon);
+    return all;
+  }();
+  ZR_DrawGrips(context, frame, icons);
+}
+
 void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
@@ -104,77 +115,23 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   if (isSelected && m_selectionLook != SelectionLook::Hidden) {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, selected);
     ZR_DrawSelectionFrame(context, geometry, frame);
-    if (m_selectionLook == SelectionLook::Grips) ZR_DrawGrips(context, frame);
+    if (m_selectionLook == SelectionLook::Grips) DrawGrips(context, frame);
   }
-  if (m_tool) {
+  if (const CZR_VyrnToolUI* const tool = GetCurrentTool()) {
     context.Save();
-    m_tool->DrawOverlay(context);
+    tool->DrawOverlay(context);
     context.Restore();
   }
+  m_caret.Draw(context, geometry);
   if (!ZR_AppSettings().show_rulers) return;
   ZR_DrawRulers(context, {.geometry = geometry,
                           .unit = m_scene.unit,
                           .guides = page ? &page->GetSnapGuides() : nullptr,
                           .pointer = m_pointer,
-                          .dragged = isSelected && m_marksDragged ? std::optional(selected) : std::nullopt});
-}
-
-void CZR_VyrnControlMatUI::SetCurrentTool(CZR_VyrnToolUI* tool) {
-  if (m_tool == tool) return;
-  if (m_tool) m_tool->Deactivate();
-  m_tool = tool;
-  RedrawOverlay();
-}
-
-void CZR_VyrnControlMatUI::ShowSelection(SelectionLook look) {
-  m_selectionLook = look;
-  RedrawOverlay();
+                          .dragged = m_dragged});
 }
 
 void CZR_VyrnControlMatUI::OnSize(long, long) { Redraw(); }
-
-ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
-  const MatGeometry& geometry = GetGeometry();
-  const Point view = event.at - geometry.GetScrollPosition();
-  return {.view = view, .doc = geometry.ViewToDoc(view), .modifiers = event.modifiers};
-}
-
-void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
-  const ToolEvent input = MakeToolEvent(event);
-  m_pointer = input.view;
-  if (!m_tool || event.button != 0 || !m_workspace.GetCurrentPage()) return;
-  if (event.clicks == 2)
-    m_tool->OnDoubleClick(input);
-  else
-    m_tool->OnMouseDown(input);
-}
-
-void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
-  const ToolEvent input = MakeToolEvent(event);
-  m_pointer = input.view;
-  if (m_tool && m_workspace.GetCurrentPage()) m_tool->OnMouseDragged(input);
-  if (!ZR_AppSettings().show_rulers) return;  // they show where the pointer is
-  const CZR_Rect& seen = GetGeometry().GetVisible();
-  Redraw({seen.left, seen.top, seen.right, seen.top + MatGeometry::kRulerSize});
-  Redraw({seen.left, seen.top, seen.left + MatGeometry::kRulerSize, seen.bottom});
-}
-
-void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
-  const ToolEvent input = MakeToolEvent(event);
-  m_pointer = input.view;
-  if (m_tool && event.button == 0) m_tool->OnMouseUp(input);
-}
-
-// Many desktops keep Alt with the mouse for themselves.
-void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
-  if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
-  if (event.wheel != 0) m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
-}
-
-bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
-  if (!m_tool) return false;
-  return event.key == Key::Escape ? m_tool->Cancel() : m_tool->OnKeyDown(event);
-}
 
 // Each file is opened by its kind, wherever it falls.
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {

@@ -4,11 +4,16 @@
 // time, and are stored nowhere.
 #pragma once
 
+#include "canvas/Grips.h"
+#include "canvas/GuideDrag.h"
+#include "canvas/TextCaret.h"
+#include "canvas/ToolStack.h"
 #include "canvas/VyrnControlMatScrollView.h"
-#include "canvas/VyrnToolUI.h"
+#include "canvas/VyrnDragState.h"
 #include "canvas/mat/StyledMat.h"
 #include "canvas/render/PageRenderer.h"
 #include "canvas/render/TileCache.h"
+#include "core/events/Event.h"
 
 class CZR_VyrnDocument;
 class CZR_VyrnWorkspaceUI;
@@ -23,15 +28,36 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void Refresh();
   void RedrawOverlay() { Redraw(); }  // feedback moved: paint, draw no tile
 
-  // It gets the input and draws its feedback. Not owned; null: none.
-  void SetCurrentTool(CZR_VyrnToolUI* tool);
-  CZR_VyrnToolUI* GetCurrentTool() const { return m_tool; }
+  // Tools (MatInput.cpp). The current one gets the input and draws its feedback.
+  void SetTools(std::vector<ToolStack::Tool> tools);  // the first is the current one
+  void SetTool(int id);                               // that the user has chosen; one that there is not changes nothing
+  bool UseTool(int id);                               // until a key or the mouse is released
+  void RestoreBaseTool();
+  const ToolStack& GetTools() const { return m_tools; }
+  CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
+  void ShowCursor(MatCursor cursor);
+
+  // Drags. One that is lost, or interrupted by a command, ends as Escape would end it.
+  void BeginTracking(int kind, std::unique_ptr<EditScope> edit, Point start);
+  void EndTracking(bool restoreBaseTool);  // an edit that was not committed is put back
+  void CancelTracking();
+  CZR_VyrnDragState& GetDrag() { return m_drag; }
+
   ToolEvent MakeToolEvent(const MouseEvent& event) const;
   Point GetPointer() const { return m_pointer; }  // where the mouse was last, in view points
+  bool IsSpaceDown() const { return m_isSpaceDown; }
 
   enum class SelectionLook { Hidden, Frame, Grips };
   void ShowSelection(SelectionLook look);
-  void ShowDraggedOnRulers(bool shown) { m_marksDragged = shown; }  // while the selection is moved or transformed
+  void SetGripMode(GripMode mode);
+  GripMode GetGripMode() const { return m_gripMode; }
+  // Where the selection is while it is dragged, for the rulers; none: where its objects are.
+  void ShowDraggedOnRulers(const std::optional<CZR_DoubleRect>& inches) { m_dragged = inches; }
+  TextCaret& GetTextCaret() { return m_caret; }
+
+  // Asked for with the right button, on objects that are selected, or on the mat.
+  enum class ContextMenu { Objects, Mat };
+  TZR_Event<ContextMenu> m_OnContextMenu{};
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   bool IsOpaque() const override { return true; }
@@ -40,21 +66,32 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent& event) override;
   void OnWheel(const MouseEvent& event) override;
+  bool WantsKey(const KeyEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
+  bool OnKeyUp(const KeyEvent& event) override;
   bool OnDrop(const DropEvent& event) override;
 
  private:
-  void OnInit() override { Refresh(); }
+  void OnInit() override;
+  void OnToolChanged();
+  void TrackPointer(Point at);
   MatScene MakeScene(const CZR_VyrnDocument& document) const;
   void UpdateTiles(const CZR_VyrnDocument& document);
   void DrawTile(CZR_DrawContext& context, const CZR_DoubleRect& part) const;
+  void DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame) const;
   void DrawOverlays(CZR_DrawContext& context) const;
 
   CZR_VyrnWorkspaceUI& m_workspace;
-  CZR_VyrnToolUI* m_tool = nullptr;
+  ToolStack m_tools;
+  CZR_VyrnDragState m_drag;
+  GuideDrag m_guideDrag{*this};
+  TextCaret m_caret{[this] { RedrawOverlay(); }};
   Point m_pointer{};
+  bool m_isSpaceDown = false;
+  MatCursor m_cursor{};
   SelectionLook m_selectionLook = SelectionLook::Grips;
-  bool m_marksDragged = false;
+  GripMode m_gripMode = GripMode::Basic;
+  std::optional<CZR_DoubleRect> m_dragged{};
   std::int64_t m_document = 0;  // whose zoom and scroll position these are
 
   TileCache m_tiles;

@@ -24,9 +24,12 @@ class CZR_VyrnToolUI {
   virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // moves without a button, too
   virtual bool OnMouseUp(const ToolEvent&) { return false; }
   virtual bool OnDoubleClick(const ToolEvent&) { return false; }
-  virtual bool OnKeyDown(const KeyEvent&) { return false; }
-  virtual bool Cancel() { return false; }              // Escape
+  virtual bool OnKeyDown(const KeyEvent& event);       // Delete takes the selection away
+  virtual bool Cancel() { return false; }              // Escape; also when a command comes in the middle of a drag
   virtual void Deactivate() {}                         // another tool follows: finish or drop
+  virtual void OnSuspend() {}                          // a held key puts another one over it
+  virtual void OnResume() {}                           // that one has gone
+  virtual void ApplyOptions() {}                       // the user has changed what the footer shows
   virtual void DrawOverlay(CZR_DrawContext&) const {}  // at every paint, in view points
 
  protected:

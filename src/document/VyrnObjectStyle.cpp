@@ -37,3 +37,8 @@ void CZR_VyrnObjectStyle::ReadFillFrom(const CZR_VyrnObject& object) {
 void CZR_VyrnObjectStyle::ReadStrokeFrom(const CZR_VyrnObject& object) {
   object.CopyLookTo(*m_values, CopyFlags::Stroke);
 }
+
+CZR_VyrnObjectStyle& ZR_DefaultStyle() {
+  static CZR_VyrnObjectStyle style;
+  return style;
+}

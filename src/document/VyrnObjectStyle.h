@@ -18,3 +18,5 @@ class CZR_VyrnObjectStyle {
  private:
   std::unique_ptr<CZR_VyrnObjectShape> m_values;
 };
+
+CZR_VyrnObjectStyle& ZR_DefaultStyle();  // of new objects; the main thread changes it

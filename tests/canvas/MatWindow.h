@@ -3,6 +3,7 @@
 
 #include <QImage>
 #include <QWidget>
+#include <filesystem>
 #include <vector>
 
 #include "canvas/VyrnControlMatUI.h"
@@ -17,7 +18,8 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   MatWindow() {
     document.InitDefaults();
     document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-    CreateWindow(ZR_FIXTURES "/Mat");
+    document.m_OnChange.Add([this](Change what) { Changed(what); });
+    CreateWindow(std::filesystem::path(ZR_FIXTURES "/../../canvas/fixtures/Mat").lexically_normal().string());
     Show(true);
   }
   void InitControls() override { AttachControls({{"mat "_code, &mat}}); }
@@ -34,11 +36,15 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
     opened.push_back(path);
     return true;
   }
-  void SelectTool(int) override {}
+  void SelectTool(int id) override { mat.SetTool(id); }
   bool AddObjectToPage(ObjectPtr object, const Placing&) override {
-    return GetCurrentPage()->AddObject(std::move(object));
+    EditScope edit(document, "Add");
+    CZR_VyrnSelection& selection = GetCurrentPage()->GetSelection();
+    selection.Clear();
+    selection.Add(*GetCurrentPage()->AddObject(std::move(object)));
+    return edit.Commit();
   }
-  void SetStatusText(std::string_view) override {}
+  void SetStatusText(std::string_view text) override { status = text; }
 
   QWidget& GetWidget() { return *m_impl.FindWidget("mat "_code); }
   // What the window shows, without its scroll bars.
@@ -56,4 +62,5 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool isOpen = true;
   std::vector<Code> commands;
   std::vector<CZR_Path> opened;
+  std::string status;
 };

@@ -56,6 +56,45 @@ void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const 
   }
 }
 
+void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapResult& lines,
+                      const CZR_DoubleRect& box) {
+  constexpr double kInch = MatGeometry::kUnitsPerInch;
+  using Line = std::optional<CZR_VyrnSnapResult::Line>;
+  const auto draw = [&](const Line& line, double from, double to, bool isUpright) {
+    if (!line) return;
+    const double at = line->position / kInch;
+    from = std::min(line->from / kInch, from);
+    to = std::max(line->to / kInch, to);
+    const Point start = geometry.DocToView(isUpright ? Point{at, from} : Point{from, at});
+    const Point end = geometry.DocToView(isUpright ? Point{at, to} : Point{to, at});
+    const CZR_DoubleRect view = ViewOf(geometry);
+    const double x = std::floor(start.x), y = std::floor(start.y);  // sharp
+    if (isUpright)
+      context.FillRect({x, std::max(start.y, view.top), x + 1, std::min(end.y, view.bottom)}, kActive);
+    else
+      context.FillRect({std::max(start.x, view.left), y, std::min(end.x, view.right), y + 1}, kActive);
+  };
+  const auto [x, y] = box.Center();
+  for (const Line& line : {lines.left, lines.right}) draw(line, box.top, box.bottom, true);
+  for (const Line& line : {lines.top, lines.bottom}) draw(line, box.left, box.right, false);
+  draw(lines.centerX, y, y, true);
+  draw(lines.centerY, x, x, false);
+}
+
+void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
+                          unsigned color) {
+  constexpr DrawFlags kFlags =
+      DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Hairline | DrawFlags::CallerStroke | DrawFlags::Members;
+  const CZR_Color stroke(color);
+  const Point zero = geometry.DocToView({0, 0});
+  context.Save();
+  context.Translate(zero.x, zero.y);
+  context.Scale(geometry.GetZoom(), geometry.GetZoom());
+  context.SetScale(geometry.GetZoom());
+  object.Draw(context, kFlags, {.stroke = &stroke});
+  context.Restore();
+}
+
 GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style) {
   const double size = style == GripStyle::Squares ? kSquare : kIcon;
   const double out = style == GripStyle::Squares ? 0 : kIcon / 2;  // from the frame to the grip's middle

@@ -13,8 +13,18 @@ class CZR_Icon;
 class CZR_VyrnObject;
 class CZR_VyrnSelection;
 class CZR_VyrnSnapGuides;
+struct CZR_VyrnSnapResult;
 
 void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides);
+
+// The lines that a box (inches) has snapped to, each as long as the two together.
+void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapResult& lines,
+                      const CZR_DoubleRect& box);
+
+// A hairline: the object below the pointer, a shape that is being drawn.
+inline constexpr unsigned kFeedbackBlue = 0xFF7800;
+void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
+                          unsigned color = kFeedbackBlue);
 
 // Eight grips, from the top left corner on clockwise: small squares on the frame, or icons around it.
 enum class GripStyle { Squares, Icons };

@@ -144,6 +144,7 @@ void CanvasView::keyPressEvent(QKeyEvent* event) {
 }
 
 void CanvasView::keyReleaseEvent(QKeyEvent* event) {
+  if (event->isAutoRepeat()) return;  // the key is still held
   if (!m_client || !m_client->OnKeyUp(KeyOf(*event))) QWidget::keyReleaseEvent(event);
 }
 

@@ -1,0 +1,174 @@
+// Events on their way to the current tool, to a guide line that is dragged, or to a context menu; and which tool that
+// is.
+#include "canvas/VyrnControlMatUI.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "core/text/String.h"
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+void CZR_VyrnControlMatUI::OnInit() {
+  SetGripMode(ZR_AppSettings().grip_mode == 1 ? GripMode::Scale : GripMode::Basic);
+  Refresh();
+}
+
+void CZR_VyrnControlMatUI::SetTools(std::vector<ToolStack::Tool> tools) {
+  m_tools.SetTools(std::move(tools));
+  OnToolChanged();
+}
+
+void CZR_VyrnControlMatUI::SetTool(int id) {
+  CancelTracking();
+  if (m_tools.Choose(id)) OnToolChanged();
+}
+
+bool CZR_VyrnControlMatUI::UseTool(int id) {
+  if (!m_tools.Push(id)) return false;
+  OnToolChanged();
+  return true;
+}
+
+void CZR_VyrnControlMatUI::RestoreBaseTool() {
+  if (m_tools.Restore()) OnToolChanged();
+}
+
+void CZR_VyrnControlMatUI::OnToolChanged() {
+  const ToolInfo* const info = m_tools.GetInfo();
+  if (!info) return;
+  ShowCursor(info->cursor);
+  ShowSelection(info->id == 0 ? SelectionLook::Grips : SelectionLook::Frame);
+}
+
+void CZR_VyrnControlMatUI::ShowCursor(MatCursor cursor) {
+  if (cursor == m_cursor) return;
+  m_cursor = cursor;
+  if (const CZR_Cursor* const picture = ZR_GetMatCursor(cursor)) SetCursor(*picture);
+}
+
+void CZR_VyrnControlMatUI::ShowSelection(SelectionLook look) {
+  m_selectionLook = look;
+  RedrawOverlay();
+}
+
+void CZR_VyrnControlMatUI::SetGripMode(GripMode mode) {
+  m_gripMode = mode;
+  RedrawOverlay();
+}
+
+void CZR_VyrnControlMatUI::BeginTracking(int kind, std::unique_ptr<EditScope> edit, Point start) {
+  m_drag.Begin(kind, std::move(edit), start);
+}
+
+void CZR_VyrnControlMatUI::EndTracking(bool restoreBaseTool) {
+  m_drag.End();
+  m_dragged.reset();
+  if (restoreBaseTool) RestoreBaseTool();
+  RedrawOverlay();
+}
+
+void CZR_VyrnControlMatUI::CancelTracking() {
+  if (!m_drag.IsDragging()) return;
+  if (m_guideDrag.IsDragging())
+    m_guideDrag.Cancel();
+  else if (CZR_VyrnToolUI* const tool = GetCurrentTool())
+    tool->Cancel();
+  if (m_drag.IsDragging()) EndTracking(true);
+}
+
+ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
+  const MatGeometry& geometry = GetGeometry();
+  const Point view = event.at - geometry.GetScrollPosition();
+  return {.view = view, .doc = geometry.ViewToDoc(view), .modifiers = event.modifiers};
+}
+
+void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  m_pointer = input.view;
+  CancelTracking();  // its release never came
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (event.button == 1 && m_workspace.GetDocument()) {
+    const bool isOnObjects = page && !page->GetSelection().IsEmpty();
+    return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
+  }
+  CZR_VyrnToolUI* const tool = GetCurrentTool();
+  if (event.button != 0 || !page || ZR_IsJobRunning()) return;
+  m_workspace.SetStatusText("");
+  if (m_guideDrag.Begin(input.view) || !tool) return;
+  if (event.clicks == 2)
+    tool->OnDoubleClick(input);
+  else
+    tool->OnMouseDown(input);
+}
+
+// The rulers show where the pointer is.
+void CZR_VyrnControlMatUI::TrackPointer(Point at) {
+  m_pointer = at;
+  if (!ZR_AppSettings().show_rulers) return;
+  const CZR_Rect& seen = GetGeometry().GetVisible();
+  Redraw({seen.left, seen.top, seen.right, seen.top + MatGeometry::kRulerSize});
+  Redraw({seen.left, seen.top, seen.left + MatGeometry::kRulerSize, seen.bottom});
+}
+
+void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  TrackPointer(input.view);
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (!m_workspace.GetCurrentPage() || ZR_IsJobRunning()) return;
+  const double perInch = ZR_GetUnitInfo(ZR_UnitFromCode(document->displayUnit).value_or(Unit::Inch)).perInch;
+  m_workspace.SetStatusText(ZR_FormatText(" %.2f, %.2f", input.doc.x * perInch, input.doc.y * perInch));
+  if (m_guideDrag.IsDragging())
+    m_guideDrag.Move(input.view);
+  else if (CZR_VyrnToolUI* const tool = GetCurrentTool())
+    tool->OnMouseDragged(input);
+}
+
+void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
+  const ToolEvent input = MakeToolEvent(event);
+  m_pointer = input.view;
+  if (event.button != 0) return;
+  if (m_guideDrag.IsDragging()) return m_guideDrag.Drop(input.view);
+  if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseUp(input);
+  RestoreBaseTool();
+}
+
+// Many desktops keep Alt with the mouse for themselves.
+void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
+  if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
+  if (event.wheel != 0) m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
+}
+
+// What is typed without Ctrl or Alt belongs to the tools, not to menus.
+bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
+  return !(event.modifiers & (kCommand | kOption)) && (event.key != Key::Text || !event.text.empty());
+}
+
+bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
+  if (event.key == Key::Space) m_isSpaceDown = true;
+  CZR_VyrnToolUI* const tool = GetCurrentTool();
+  if (!tool) return false;
+  if (event.key == Key::Escape) {
+    if (m_guideDrag.IsDragging())
+      m_guideDrag.Cancel();
+    else
+      tool->Cancel();
+    return true;
+  }
+  if (m_drag.IsDragging()) return true;
+  if (const int temporary = ZR_GetTemporaryTool(m_tools, event.key); temporary >= 0 && UseTool(temporary)) return true;
+  if (tool->OnKeyDown(event)) return true;
+  if (event.text.size() != 1 || event.modifiers & (kCommand | kOption) ||
+      m_tools.GetInfo()->keyboard == KeyboardMode::Text)
+    return false;
+  const int chosen = m_tools.FindByLetter(event.text[0]);
+  if (chosen >= 0) m_workspace.SelectTool(chosen);
+  return chosen >= 0;
+}
+
+bool CZR_VyrnControlMatUI::OnKeyUp(const KeyEvent& event) {
+  if (event.key == Key::Space) m_isSpaceDown = false;
+  if (m_drag.IsDragging()) return false;
+  const bool wasTemporary = m_tools.HasTemporary();
+  RestoreBaseTool();
+  return wasTemporary;
+}

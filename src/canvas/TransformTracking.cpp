@@ -1,0 +1,169 @@
+#include "canvas/TransformTracking.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "ui/View.h"
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+constexpr double kSmallest = 0.005;     // inches, of a side that is scaled
+constexpr double kMeasurable = 0.0001;  // shorter sides are not stretched
+
+constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSides::Top | SnapSides::Bottom;
+
+CZR_DoubleRect ToUnits(const CZR_DoubleRect& inches) {
+  return {inches.left * kUnitsPerInch, inches.top * kUnitsPerInch, inches.right * kUnitsPerInch,
+          inches.bottom * kUnitsPerInch};
+}
+
+CZR_DoubleRect Moved(const CZR_DoubleRect& box, Point by) {
+  return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y};
+}
+
+// As long as the travel, in the nearest of eight directions.
+Point AlongNearestDirection(Point travel) {
+  constexpr double kDiagonal = std::numbers::sqrt2 / 2;
+  constexpr Point kDirections[] = {{1, 0},  {kDiagonal, kDiagonal},   {0, 1},  {-kDiagonal, kDiagonal},
+                                   {-1, 0}, {-kDiagonal, -kDiagonal}, {0, -1}, {kDiagonal, -kDiagonal}};
+  const double degrees = std::atan2(travel.y, travel.x) * 180 / std::numbers::pi;
+  const int eighths = (std::abs(static_cast<int>(degrees)) + 22) / 45;
+  return kDirections[(degrees < 0 ? 8 - eighths : eighths) % 8] * std::hypot(travel.x, travel.y);
+}
+
+// By how much a span moves to its first line: the low side's, the high side's, the middle's.
+double ToLine(double low, double high, const std::optional<CZR_VyrnSnapResult::Line>& lowLine,
+              const std::optional<CZR_VyrnSnapResult::Line>& highLine,
+              const std::optional<CZR_VyrnSnapResult::Line>& center) {
+  if (lowLine) return lowLine->position / kUnitsPerInch - low;
+  if (highLine) return highLine->position / kUnitsPerInch - high;
+  return center ? center->position / kUnitsPerInch - (low + high) / 2 : 0;
+}
+
+// One side of a box and the one across from it, along x or along y.
+struct Extent {
+  double low, high;
+  double Length() const { return high - low; }
+
+  // Grows away from what stays; when no side leads, from the low one.
+  void Resize(double length, bool movesLow, bool aboutCenter) {
+    const double growth = length - Length();
+    if (aboutCenter) {
+      low -= growth / 2;
+      high += growth / 2;
+    } else {
+      (movesLow ? low : high) += movesLow ? -growth : growth;
+    }
+  }
+};
+
+double ScaleOf(double now, double before) { return before > kMeasurable ? now / before : 1; }
+
+}  // namespace
+
+// The matrix that maps the box at the press onto the new one.
+TrackedStep TransformTracking::Finish(const CZR_DoubleRect& box, SnapSides sides) const {
+  const double sx = ScaleOf(box.Width(), m_box.Width()), sy = ScaleOf(box.Height(), m_box.Height());
+  TrackedStep step{.change = CZR_Matrix::Affine(sx, 0, 0, sy, (box.left - m_box.left * sx) * kUnitsPerInch,
+                                                (box.top - m_box.top * sy) * kUnitsPerInch),
+                   .box = box};
+  if (m_options.snaps) step.lines = m_guides.SnapRect(ToUnits(box), sides, SnapReach::Exact);
+  return step;
+}
+
+TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned modifiers) const {
+  if (axes == MoveAxes::Both && modifiers & kShift) travel = AlongNearestDirection(travel);
+  if (axes == MoveAxes::Horizontal) travel.y = 0;
+  if (axes == MoveAxes::Vertical) travel.x = 0;
+  // Snapping must not lead off the direction that was asked for.
+  const bool isFree = !(modifiers & kShift);
+  SnapSides sides = SnapSides::None;
+  if (axes != MoveAxes::Vertical && (isFree || travel.y == 0)) sides |= kAcross;
+  if (axes != MoveAxes::Horizontal && (isFree || travel.x == 0)) sides |= kDown;
+  CZR_DoubleRect box = Moved(m_box, travel);
+  if (m_options.snaps) {
+    const CZR_VyrnSnapResult found = m_guides.SnapRect(ToUnits(box), sides);
+    box = Moved(box, {ToLine(box.left, box.right, found.left, found.right, found.centerX),
+                      ToLine(box.top, box.bottom, found.top, found.bottom, found.centerY)});
+  }
+  if (const auto& area = m_options.keepOn) {
+    const double x = std::clamp(box.left, area->left - box.Width(), area->right);
+    const double y = std::clamp(box.top, area->top - box.Height(), area->bottom);
+    box = Moved(box, {x - box.left, y - box.top});
+  }
+  // As wide and as high as before, to the last digit: a move scales nothing.
+  TrackedStep step = Finish(box, sides);
+  step.change = CZR_Matrix::Translation((box.left - m_box.left) * kUnitsPerInch, (box.top - m_box.top) * kUnitsPerInch);
+  return step;
+}
+
+TrackedStep TransformTracking::TrackResize(SnapSides sides, Point travel, unsigned modifiers) const {
+  const bool aboutCenter = modifiers & kOption;
+  const bool inProportion =
+      (modifiers & kShift || m_options.keepProportions) && m_box.Width() > kMeasurable && m_box.Height() > kMeasurable;
+  const double ratio = inProportion ? m_box.Height() / m_box.Width() : 0;
+  const bool movesLeft = HasAny(sides, SnapSides::Left), movesTop = HasAny(sides, SnapSides::Top);
+  const bool isWide = HasAny(sides, kAcross), isHigh = HasAny(sides, kDown);
+
+  Extent x{m_box.left, m_box.right}, y{m_box.top, m_box.bottom};
+  const auto grown = [aboutCenter](const Extent& extent, double outward) {
+    if (extent.Length() <= kMeasurable) return extent.Length();  // a line stays a line
+    return std::max(extent.Length() + outward * (aboutCenter ? 2 : 1), kSmallest);
+  };
+  double width = isWide ? grown(x, movesLeft ? -travel.x : travel.x) : x.Length();
+  double height = isHigh ? grown(y, movesTop ? -travel.y : travel.y) : y.Length();
+  if (inProportion) {
+    if (isWide && (width != x.Length() || !isHigh))
+      height = width * ratio;
+    else
+      width = height / ratio;
+  }
+  x.Resize(std::max(width, std::min(kSmallest, x.Length())), movesLeft, aboutCenter);
+  y.Resize(std::max(height, std::min(kSmallest, y.Length())), movesTop, aboutCenter);
+
+  if (m_options.snaps) {
+    const CZR_VyrnSnapResult found = m_guides.SnapRect(ToUnits({x.low, y.low, x.high, y.high}), sides);
+    const auto snap = [aboutCenter](Extent& extent, const auto& lowLine, const auto& highLine) {
+      const auto& line = lowLine ? lowLine : highLine;
+      if (!line) return false;
+      const double outward =
+          lowLine ? extent.low - line->position / kUnitsPerInch : line->position / kUnitsPerInch - extent.high;
+      const double length = extent.Length() + outward * (aboutCenter ? 2 : 1);
+      if (length < kSmallest) return false;
+      extent.Resize(length, lowLine.has_value(), aboutCenter);
+      return true;
+    };
+    const bool snappedX = snap(x, found.left, found.right);
+    if (snappedX && inProportion)
+      y.Resize(x.Length() * ratio, movesTop, aboutCenter);
+    else if (snap(y, found.top, found.bottom) && inProportion)
+      x.Resize(y.Length() / ratio, movesLeft, aboutCenter);
+  }
+  return Finish({x.low, y.low, x.high, y.high}, sides);
+}
+
+TrackedStep TransformTracking::TrackRotate(Turning how, Point from, Point to, unsigned modifiers,
+                                           std::span<const Point> outline) const {
+  constexpr double kSteepest = 89;  // a skew by a right angle leaves nothing of an area
+  double angle = (std::atan2(from.y, from.x) - std::atan2(to.y, to.x)) * 180 / std::numbers::pi;
+  angle = std::remainder(angle, 360);
+  if (modifiers & kShift && m_options.angleStep > 0)
+    angle = static_cast<double>(static_cast<long>(angle) / m_options.angleStep * m_options.angleStep);
+  if (how != Turning::Rotate) angle = std::clamp(angle, -kSteepest, kSteepest);
+
+  const CZR_Matrix turn = CZR_Matrix::Rotation(angle);
+  const bool turnsX = how != Turning::SkewY, turnsY = how != Turning::SkewX;
+  const Point center = m_box.Center() * kUnitsPerInch;
+  TrackedStep step{.change = CZR_Matrix::Translation(-center.x, -center.y), .angle = angle, .center = m_box.Center()};
+  step.change.Concat(CZR_Matrix::Affine(turnsX ? turn.m[0][0] : 1, turnsY ? turn.m[0][1] : 0, turnsX ? turn.m[1][0] : 0,
+                                        turnsY ? turn.m[1][1] : 1, 0, 0));
+  step.change.Translate(center.x, center.y);
+
+  if (outline.empty()) return step;
+  const auto turned = [&](Point at) { return step.change.TransformPoint(at) * (1 / kUnitsPerInch); };
+  const Point first = turned(outline.front());
+  step.box = {first.x, first.y, first.x, first.y};
+  for (const Point at : outline) step.box.Include(turned(at));
+  return step;
+}

@@ -1,0 +1,53 @@
+// Moving, scaling, turning and skewing the selection with the mouse: from its box at the press and the pointer to what
+// happens to it. Each step starts from the press again; nothing here changes an object.
+//
+// Boxes and distances are in inches, angles in degrees counter-clockwise, matrices in units.
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "document/VyrnSnapGuides.h"
+#include "geometry/Matrix.h"
+
+struct AppSettingsValues;
+
+enum class MoveAxes { Both, Horizontal, Vertical };
+enum class Turning { Rotate, SkewX, SkewY };
+
+struct TrackedStep {
+  CZR_Matrix change{};            // of what is selected
+  CZR_DoubleRect box{};           // where it is then
+  CZR_VyrnSnapResult lines{};     // that its sides lie on
+  std::optional<double> angle{};  // that it is turned or skewed by, about the centre
+  Point center{};
+};
+
+class TransformTracking {
+ public:
+  struct Options {
+    bool snaps = false;
+    std::optional<CZR_DoubleRect> keepOn{};  // some of the selection stays in that area
+    bool keepProportions = false;
+    long angleStep = 15;  // with Shift
+  };
+  TransformTracking(const CZR_DoubleRect& box, const CZR_VyrnSnapGuides& guides, const Options& options)
+      : m_box(box), m_guides(guides), m_options(options) {}
+
+  const CZR_DoubleRect& GetBox() const { return m_box; }
+
+  // Shift: along the nearest multiple of 45 degrees.
+  TrackedStep TrackMove(MoveAxes axes, Point travel, unsigned modifiers) const;
+  // The sides follow the pointer. Shift: in proportion; Option: about the centre.
+  TrackedStep TrackResize(SnapSides sides, Point travel, unsigned modifiers) const;
+  // About the centre, from one direction of the pointer to the other. Shift: by whole steps. The outline is that of the
+  // selection, in units; its corners will do.
+  TrackedStep TrackRotate(Turning how, Point from, Point to, unsigned modifiers, std::span<const Point> outline) const;
+
+ private:
+  TrackedStep Finish(const CZR_DoubleRect& box, SnapSides sides) const;
+
+  CZR_DoubleRect m_box;
+  const CZR_VyrnSnapGuides& m_guides;
+  Options m_options;
+};

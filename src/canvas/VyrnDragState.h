@@ -1,0 +1,41 @@
+// The drag that is under way on the mat, with its edit: one step in the history, or none when nothing has changed.
+#pragma once
+
+#include <memory>
+
+#include "document/undo/EditScope.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnDragState {
+ public:
+  // What is being dragged. From FirstGrip on: the eight grips in their order; the first one stands for an object, too.
+  enum Kind : int {
+    None = 0,
+    RubberBand = 1,
+    FirstGrip = 2,
+    Shape = 25,
+    NewHorizontalGuide = 27,
+    NewVerticalGuide,
+    HorizontalGuide,
+    VerticalGuide
+  };
+
+  // An edit is opened after the last drag has ended: inside another one it would be a part of that.
+  void Begin(int kind, std::unique_ptr<EditScope> edit, Point start);
+  void Commit();  // hands the edit to the history
+  void Cancel();  // puts back what it has changed
+  void End();     // likewise, if it was not committed
+
+  bool IsDragging() const { return m_isDragging; }
+  int GetKind() const { return m_kind; }
+  EditScope* GetEdit() { return m_edit.get(); }  // null: none
+  // The rulers mark the extent of what is dragged.
+  bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
+
+  Point start{}, current{};  // inches
+
+ private:
+  int m_kind = None;
+  bool m_isDragging = false;
+  std::unique_ptr<EditScope> m_edit;
+};

@@ -1,0 +1,11 @@
+#include "canvas/VyrnToolUI.h"
+
+#include "canvas/SelectionEdits.h"
+#include "canvas/VyrnControlMatUI.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+bool CZR_VyrnToolUI::OnKeyDown(const KeyEvent& event) {
+  if (event.key != Key::Delete && event.key != Key::Backspace) return false;
+  if (CZR_VyrnDocument* const document = m_mat.GetWorkspace().GetDocument()) ZR_DeleteSelection(*document);
+  return true;
+}

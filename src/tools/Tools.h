@@ -1,0 +1,11 @@
+// The table of tools: what the mat, the main window, the footer and the hints know of each.
+#pragma once
+
+#include <span>
+
+#include "canvas/ToolStack.h"
+
+std::span<const ToolInfo> ZR_GetTools();
+const ToolInfo* ZR_FindTool(int id);  // null: there is none
+
+std::vector<ToolStack::Tool> MakeTools(CZR_VyrnControlMatUI& mat);

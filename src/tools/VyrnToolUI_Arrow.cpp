@@ -1,0 +1,283 @@
+#include "tools/VyrnToolUI_Arrow.h"
+
+#include <algorithm>
+
+#include "canvas/SelectionEdits.h"
+#include "canvas/VyrnControlMatUI.h"
+#include "canvas/render/Lines.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "draw/DrawContext.h"
+#include "geometry/Lines.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+using DragKind = CZR_VyrnDragState;
+
+namespace {
+
+CZR_DoubleRect BoxOf(Point a, Point b) {
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+// Whatever turns with them, the corners of these polygons are the outermost points.
+std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<Point> points;
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([&points](const CZR_VyrnObject& each) {
+      for (const auto& path : each.GetPathList().GetPaths())
+        for (const Point at : path->Flatten({})) points.push_back(at);
+    });
+  }
+  std::ranges::sort(points, [](Point a, Point b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
+  std::vector<Point> hull;
+  const auto add = [&hull](Point at, std::size_t fixed) {
+    while (hull.size() >= fixed + 2 && ZR_Cross(hull.back() - hull.end()[-2], at - hull.back()) <= 0) hull.pop_back();
+    hull.push_back(at);
+  };
+  for (const Point at : points) add(at, 0);
+  const std::size_t lower = hull.empty() ? 0 : hull.size() - 1;
+  for (auto at = points.rbegin(); at != points.rend(); ++at) add(*at, lower);
+  return hull;
+}
+
+TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const MatGeometry& geometry) {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  TransformTracking::Options options{
+      .snaps = settings.snap_obj || settings.snap_grid || settings.snap_guide,
+      .keepProportions = settings.keep_proportions_free_transform && selection.GetCommonKeepAspectRatio().value,
+      .angleStep = static_cast<long>(settings.angle_constrain)};
+  const auto [width, height] = geometry.GetMatSize();
+  if (settings.keep_drag_objects_on_mat) options.keepOn = CZR_DoubleRect{0, 0, width, height};
+  return options;
+}
+
+}  // namespace
+
+CZR_VyrnPage* CZR_VyrnToolUI_Arrow::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
+
+CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
+  constexpr Point kTolerance{5, 5};
+  CZR_VyrnSelection found;
+  return GetPage()->SelectObjectAt(found, inches, kTolerance,
+                                   PickFlags::OnPath | PickFlags::Wide | PickFlags::Unfilled);
+}
+
+std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {
+  const CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  if (selection.IsEmpty()) return {};
+  const CZR_DoubleRect frame = ZR_GetSelectionFrame(m_mat.GetGeometry(), selection.GetBoundsInches());
+  return ZR_FindGrip(frame, view, ZR_GetGripStyle(m_mat.GetGripMode()));
+}
+
+// Many desktops keep Alt with the mouse for themselves. Where Ctrl only holds this tool over another one, it says
+// nothing.
+unsigned CZR_VyrnToolUI_Arrow::GetModifiers(const ToolEvent& event) const {
+  const bool isOption = event.modifiers & kCommand && !m_mat.GetTools().HasTemporary();
+  return event.modifiers | (isOption ? kOption : 0);
+}
+
+bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
+  CZR_VyrnPage* const page = GetPage();
+  if (!page || PressGrip(event)) return true;
+  CZR_VyrnSelection& selection = page->GetSelection();
+  CZR_VyrnObject* const object = FindObject(event.doc);
+  if (!object) {
+    selection.Clear();
+    m_mat.BeginTracking(DragKind::RubberBand, nullptr, event.doc);
+    return true;
+  }
+  if (!selection.ContainsOrInside(*object)) {
+    if (!(event.modifiers & kShift)) selection.Clear();
+    selection.Add(*object);
+  }
+  BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, true);
+  return true;
+}
+
+bool CZR_VyrnToolUI_Arrow::PressGrip(const ToolEvent& event) {
+  const std::optional<GripHit> hit = FindGrip(event.view);
+  if (!hit) return false;
+  if (hit->isRing) m_mat.SetGripMode(GripMode::Rotate);
+  const GripAction action = ZR_GetGripAction(hit->grip, m_mat.GetGripMode());
+  const SnapSides* const sides = std::get_if<SnapSides>(&action);
+  const Point size = GetPage()->GetSelection().GetSize();
+  // What has no width cannot be made wider.
+  if (sides && ((*sides == SnapSides::Right && size.x == 0) || (*sides == SnapSides::Bottom && size.y == 0)))
+    return true;
+  const auto* const axes = std::get_if<MoveAxes>(&action);
+  BeginDrag(event, DragKind::FirstGrip + static_cast<int>(hit->grip), action, axes && *axes == MoveAxes::Both);
+  return true;
+}
+
+void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies) {
+  CZR_VyrnPage& page = *GetPage();
+  const CZR_VyrnSelection& selection = page.GetSelection();
+  CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
+  if (ZR_AppSettings().snap_obj)
+    guides.BuildFromPage(page, true);
+  else
+    guides.Clear();
+  m_drag.emplace(Drag{.action = action,
+                      .copies = copies,
+                      .press = event.view,
+                      .tracking = {selection.GetBoundsInches(), guides, GetOptions(selection, m_mat.GetGeometry())},
+                      .outline = {},
+                      .picture = std::make_unique<DragPicture>(selection)});
+  if (std::holds_alternative<Turning>(action)) m_drag->outline = GetHull(selection.GetObjects());
+  m_mat.BeginTracking(kind, nullptr, event.doc);
+}
+
+bool CZR_VyrnToolUI_Arrow::OnMouseDragged(const ToolEvent& event) {
+  if (!GetPage()) return false;
+  if (m_drag)
+    Transform(event);
+  else if (m_mat.GetDrag().GetKind() == DragKind::RubberBand)
+    StretchRubberBand(event);
+  else
+    Hover(event);
+  return true;
+}
+
+void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
+  CZR_VyrnDragState& drag = m_mat.GetDrag();
+  if (!m_drag->step && event.view == m_drag->press) return;
+  drag.current = event.doc;
+  const Point travel = event.doc - drag.start;
+  const unsigned modifiers = GetModifiers(event);
+  const TransformTracking& tracking = m_drag->tracking;
+  if (const auto* axes = std::get_if<MoveAxes>(&m_drag->action)) {
+    m_drag->step = tracking.TrackMove(*axes, travel, modifiers);
+  } else if (const auto* sides = std::get_if<SnapSides>(&m_drag->action)) {
+    m_drag->step = tracking.TrackResize(*sides, travel, modifiers);
+  } else {
+    const Point center = m_mat.GetGeometry().DocToView(tracking.GetBox().Center());
+    m_drag->step = tracking.TrackRotate(std::get<Turning>(m_drag->action), m_drag->press - center, event.view - center,
+                                        modifiers, m_drag->outline);
+  }
+  m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
+  if (drag.IsSelectionDrag()) m_mat.ShowDraggedOnRulers(m_drag->step->box);
+  ShowStatus(*m_drag->step);
+}
+
+void CZR_VyrnToolUI_Arrow::ShowStatus(const TrackedStep& step) const {
+  CZR_VyrnWorkspaceUI& workspace = m_mat.GetWorkspace();
+  const double unit =
+      ZR_GetUnitInfo(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)).perInch;
+  const CZR_DoubleRect& box = step.box;
+  std::string text = ZR_FormatText("%.2f,%.2f (%.2f x %.2f)", box.left * unit, box.top * unit, box.Width() * unit,
+                                   box.Height() * unit);
+  if (step.angle) {
+    const double clockwise = *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle;
+    text += ZR_FormatText("   " + CZR_String(4902UL), clockwise);
+  }
+  workspace.SetStatusText(text);
+}
+
+void CZR_VyrnToolUI_Arrow::StretchRubberBand(const ToolEvent& event) {
+  CZR_VyrnDragState& drag = m_mat.GetDrag();
+  if (m_mat.IsSpaceDown()) drag.start = drag.start + event.doc - drag.current;  // it moves as it is
+  drag.current = event.doc;
+  m_mat.RedrawOverlay();
+}
+
+void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
+  const CZR_VyrnDragState& drag = m_mat.GetDrag();
+  if (drag.start == drag.current) return;
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  selection.Clear();
+  GetPage()->SelectObjectsInArea(selection, BoxOf(drag.start, drag.current),
+                                 modifiers & kShift ? PickFlags::Touching : PickFlags::None);
+}
+
+void CZR_VyrnToolUI_Arrow::Hover(const ToolEvent& event) {
+  const std::optional<GripHit> grip = FindGrip(event.view);
+  if (grip && m_mat.GetGripMode() != GripMode::Basic) {
+    const Grip& row = kGrips[grip->grip];
+    return m_mat.ShowCursor(grip->isRing ? row.ringCursor : row.cursor);
+  }
+  const CZR_VyrnObject* const object = grip ? nullptr : FindObject(event.doc);
+  m_mat.ShowCursor(object ? MatCursor::ArrowDrag : MatCursor::Arrow);
+  const std::int64_t hovered = object ? object->GetId() : -1;
+  if (hovered == m_hovered) return;
+  m_hovered = hovered;
+  m_mat.RedrawOverlay();
+}
+
+bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
+  if (!GetPage()) return true;
+  const unsigned modifiers = GetModifiers(event);
+  if (m_mat.GetDrag().current != event.doc) OnMouseDragged(event);
+  if (m_mat.GetDrag().GetKind() == DragKind::RubberBand) {
+    SelectInRubberBand(modifiers);
+  } else if (m_drag && m_drag->step) {
+    const bool copies = m_drag->copies && modifiers & kOption;
+    ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
+                          copies ? 4034 : ZR_GetUndoText(m_drag->action),
+                          copies ? Transformed::Copies : Transformed::Selection);
+  }
+  EndDrag();
+  Hover(event);
+  return true;
+}
+
+void CZR_VyrnToolUI_Arrow::EndDrag() {
+  m_drag.reset();
+  m_mat.EndTracking(false);
+  m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Grips);
+  if (m_mat.GetGripMode() == GripMode::Rotate) m_mat.SetGripMode(GripMode::Scale);
+}
+
+bool CZR_VyrnToolUI_Arrow::Cancel() {
+  if (GetPage() && m_mat.GetDrag().GetKind() == DragKind::RubberBand) SelectInRubberBand(0);
+  EndDrag();
+  return true;
+}
+
+void CZR_VyrnToolUI_Arrow::Deactivate() { m_hovered = -1; }
+
+bool CZR_VyrnToolUI_Arrow::OnKeyDown(const KeyEvent& event) {
+  CZR_VyrnPage* const page = GetPage();
+  if (!page) return false;
+  const double step = ZR_AppSettings().arrow_key_increment;
+  const auto nudge = [&](double x, double y) {
+    ZR_NudgeSelection(page->GetDocument(), {x * step, y * step});
+    return true;
+  };
+  switch (event.key) {
+    case Key::Left:
+      return nudge(-1, 0);
+    case Key::Right:
+      return nudge(1, 0);
+    case Key::Up:
+      return nudge(0, -1);
+    case Key::Down:
+      return nudge(0, 1);
+    case Key::Tab:
+      page->SelectNextObject(event.modifiers & kShift ? -1 : 1);
+      return true;
+    default:
+      return CZR_VyrnToolUI::OnKeyDown(event);
+  }
+}
+
+void CZR_VyrnToolUI_Arrow::DrawOverlay(CZR_DrawContext& context) const {
+  constexpr unsigned kBlue = 0xFF0000;
+  CZR_VyrnPage* const page = GetPage();
+  if (!page) return;
+  const MatGeometry& geometry = m_mat.GetGeometry();
+  const CZR_VyrnDragState& drag = m_mat.GetDrag();
+  const CZR_Rect& seen = geometry.GetVisible();
+  const CZR_DoubleRect view = CZR_Rect{0, 0, seen.Width(), seen.Height()};
+  if (m_drag && m_drag->step) {
+    const TrackedStep& step = *m_drag->step;
+    m_drag->picture->Draw(context, geometry, step.change);
+    if (!step.angle) ZR_DrawSelectionFrame(context, geometry, ZR_GetSelectionFrame(geometry, step.box));
+    ZR_DrawSnapLines(context, geometry, step.lines, step.box);
+  } else if (drag.GetKind() == DragKind::RubberBand) {
+    context.SetColor(kBlue);
+    ZR_DrawDashedRect(context, geometry.DocRectToView(BoxOf(drag.start, drag.current)), view);
+  } else if (const CZR_VyrnObject* object = m_drag ? nullptr : page->FindObjectBySerial(m_hovered)) {
+    ZR_DrawObjectOutline(context, geometry, *object);
+  }
+}

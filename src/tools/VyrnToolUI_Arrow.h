@@ -1,0 +1,51 @@
+// The selection tool: selects objects, and moves, scales, turns and skews them. While it drags them they stay where
+// they are, and their outlines follow the pointer.
+#pragma once
+
+#include <optional>
+
+#include "canvas/Grips.h"
+#include "canvas/VyrnToolUI.h"
+
+class CZR_VyrnObject;
+class CZR_VyrnPage;
+
+class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
+ public:
+  using CZR_VyrnToolUI::CZR_VyrnToolUI;
+
+  bool OnMouseDown(const ToolEvent& event) override;
+  bool OnMouseDragged(const ToolEvent& event) override;
+  bool OnMouseUp(const ToolEvent& event) override;
+  bool OnKeyDown(const KeyEvent& event) override;
+  bool Cancel() override;  // keeps what a rubber band encloses
+  void Deactivate() override;
+  void DrawOverlay(CZR_DrawContext& context) const override;
+
+ private:
+  struct Drag {
+    GripAction action;
+    bool copies;  // with Option
+    Point press;  // in the view
+    TransformTracking tracking;
+    std::vector<Point> outline;  // units, a polygon around all that is turned
+    std::unique_ptr<DragPicture> picture;
+    std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
+  };
+
+  CZR_VyrnPage* GetPage() const;
+  CZR_VyrnObject* FindObject(Point inches) const;
+  std::optional<GripHit> FindGrip(Point view) const;
+  unsigned GetModifiers(const ToolEvent& event) const;
+  bool PressGrip(const ToolEvent& event);
+  void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies);
+  void Transform(const ToolEvent& event);
+  void StretchRubberBand(const ToolEvent& event);
+  void SelectInRubberBand(unsigned modifiers);
+  void Hover(const ToolEvent& event);
+  void ShowStatus(const TrackedStep& step) const;
+  void EndDrag();
+
+  std::optional<Drag> m_drag;
+  std::int64_t m_hovered = -1;  // the object below the pointer
+};

@@ -1,0 +1,153 @@
+// Drawing and editing with the mouse and keys.
+#include <gmock/gmock.h>
+
+#include "tests/tools/ToolWindow.h"
+
+namespace {
+
+void ExpectBox(const CZR_DoubleRect& units, const CZR_DoubleRect& inches) {
+  constexpr double kPixel = 0.5;
+  EXPECT_NEAR(units.left, inches.left * 96, kPixel);
+  EXPECT_NEAR(units.top, inches.top * 96, kPixel);
+  EXPECT_NEAR(units.right, inches.right * 96, kPixel);
+  EXPECT_NEAR(units.bottom, inches.bottom * 96, kPixel);
+}
+
+enum : int { kRectangle = 21, kEllipse = 22, kRounded = 26 };
+
+}  // namespace
+
+TEST(Tools, DrawSelectTransformAndUndo) {
+  ToolWindow window;
+  window.SelectTool(kRectangle);
+  window.Drag({1, 1}, {3, 2});
+  window.SelectTool(kEllipse);
+  window.Drag({6, 3}, {5, 1}, Qt::ShiftModifier);
+  ASSERT_EQ(window.CountObjects(), 2u);
+  CZR_VyrnObject &rectangle = window.GetObject(0), &ellipse = window.GetObject(1);
+  ExpectBox(rectangle.GetBounds(), {1, 1, 3, 2});
+  ExpectBox(ellipse.GetBounds(), {5, 1, 7, 3});
+  EXPECT_EQ(window.GetSelection().GetSingle(), &ellipse);
+
+  window.Type(Qt::Key_V, "v");
+  window.Click({2, 1.5});
+  EXPECT_EQ(window.GetSelection().GetSingle(), &rectangle);
+  window.Click({6, 2}, Qt::ShiftModifier);
+  EXPECT_EQ(window.GetSelection().GetCount(), 2u);
+  window.Click({4, 4});
+  EXPECT_TRUE(window.GetSelection().IsEmpty());
+
+  window.Press({2, 1.5});
+  window.Move({3, 3.5});
+  ExpectBox(rectangle.GetBounds(), {1, 1, 3, 2});  // it stays while it is dragged
+  EXPECT_EQ(window.status, "2.00,3.00 (2.00 x 1.00)");
+  window.Release({3, 3.5});
+  ExpectBox(rectangle.GetBounds(), {2, 3, 4, 4});
+  const Point corner = window.GetGrip(4);
+  window.Drag(corner, corner + (Point{1, 0.5}));
+  ExpectBox(rectangle.GetBounds(), {2, 3, 5, 4.5});
+  const Point side = window.GetGrip(3);
+  window.Drag(side, side + (Point{-1, 0.5}), Qt::AltModifier);  // about the centre
+  ExpectBox(rectangle.GetBounds(), {3, 3, 4, 4.5});
+
+  // A quarter turn to the left, from the grip at the top right.
+  const Point center{3.5, 3.75}, grip = window.GetGrip(2), arm = grip - center;
+  window.Press(grip);
+  window.Move(center + (Point{arm.y, -arm.x - 0.05}), Qt::ShiftModifier);
+  EXPECT_THAT(window.status, testing::EndsWith("Rotate (285.00)"));
+  window.Release(center + (Point{arm.y, -arm.x}));
+  ExpectBox(rectangle.GetBounds(), {2.75, 3.25, 4.25, 4.25});
+  window.Type(Qt::Key_Right);
+  ExpectBox(rectangle.GetBounds(), {2.85, 3.25, 4.35, 4.25});
+  window.Type(Qt::Key_Delete);
+  EXPECT_EQ(window.CountObjects(), 1u);
+
+  CZR_UndoManager_Vyrn& history = window.document.GetUndoManager();
+  for (int i = 0; i < 4; ++i) EXPECT_TRUE(history.Undo());  // deleted, nudged, turned, made narrower
+  ASSERT_EQ(window.CountObjects(), 2u);
+  ExpectBox(window.GetObject(0).GetBounds(), {2, 3, 5, 4.5});
+  for (int i = 0; i < 4; ++i) EXPECT_TRUE(history.Undo());
+  EXPECT_FALSE(history.Undo());
+  EXPECT_EQ(window.CountObjects(), 0u);
+  while (history.Redo()) {
+  }
+  ASSERT_EQ(window.CountObjects(), 1u);
+  ExpectBox(window.GetObject(0).GetBounds(), {5, 1, 7, 3});
+}
+
+TEST(Tools, ADragThatIsGivenUpChangesNothing) {
+  ToolWindow window;
+  CZR_VyrnObject& object = window.AddRectangle({1, 1, 2, 2});
+  window.Press({1.5, 1.5});
+  window.Move({4, 4});
+  window.Type(Qt::Key_Escape);
+  window.Release({4, 4}, Qt::ControlModifier);
+  window.Press({1.5, 1.5});
+  window.Move({4, 4});
+  window.Press({9, 9});  // the release was lost
+  window.Release({9, 9});
+  window.Drag({1.5, 1.5}, {1.5, 1.5});
+  ExpectBox(object.GetBounds(), {1, 1, 2, 2});
+  EXPECT_EQ(window.CountObjects(), 1u);
+  EXPECT_FALSE(window.document.GetUndoManager().CanUndo());
+}
+
+TEST(Tools, DragsCopies) {
+  ToolWindow window;
+  window.AddRectangle({1, 1, 2, 2});
+  window.Drag({1.5, 1.5}, {4.5, 1.5}, Qt::ControlModifier);
+  ASSERT_EQ(window.CountObjects(), 2u);
+  ExpectBox(window.GetObject(0).GetBounds(), {1, 1, 2, 2});
+  ExpectBox(window.GetObject(1).GetBounds(), {4, 1, 5, 2});
+  EXPECT_EQ(window.GetSelection().GetSingle(), &window.GetObject(1));
+  EXPECT_TRUE(window.document.GetUndoManager().Undo());
+  EXPECT_EQ(window.CountObjects(), 1u);
+}
+
+TEST(Tools, SnapsToOtherObjects) {
+  ToolWindow window;
+  ZR_AppSettings().snap_obj = true;
+  window.AddRectangle({1, 1, 2, 2});
+  CZR_VyrnObject& object = window.AddRectangle({4, 4, 5, 5});
+  window.Drag({4.5, 4.5}, {2.55, 4.5});
+  EXPECT_DOUBLE_EQ(object.GetBounds().left, 2 * 96);
+  const Point grip = window.GetGrip(3);
+  window.Drag(grip, grip + (Point{-0.95, 0}));
+  EXPECT_GT(object.GetBounds().right, 2 * 96);  // a side never meets the other one
+  window.document.GetUndoManager().Undo();
+  ZR_AppSettings().snap_obj = false;
+  window.Drag({2.5, 4.5}, {2.55, 4.5});
+  EXPECT_GT(object.GetBounds().left, 2 * 96 + 1);
+}
+
+TEST(Tools, RubberBandsEncloseOrTouch) {
+  ToolWindow window;
+  window.AddRectangle({1, 1, 2, 2});
+  window.AddRectangle({3, 1, 5, 2});
+  window.Drag({0.5, 0.5}, {4, 3});
+  EXPECT_EQ(window.GetSelection().GetSingle(), &window.GetObject(0));
+  window.Drag({0.5, 0.5}, {4, 3}, Qt::ShiftModifier);
+  EXPECT_EQ(window.GetSelection().GetCount(), 2u);
+  window.Press({0.5, 0.5});
+  window.Move({2.5, 2.5});
+  window.Type(Qt::Key_Escape);
+  EXPECT_EQ(window.GetSelection().GetSingle(), &window.GetObject(0));
+}
+
+TEST(Tools, RoundedRectanglesFollowTheirRadiusUntilTheyGo) {
+  ToolWindow window;
+  window.SelectTool(kRounded);
+  window.Click({1, 1});
+  EXPECT_EQ(window.CountObjects(), 0u);
+  window.Drag({1, 1}, {3, 2});
+  const auto secondNode = [&] { return window.GetObject(0).GetPathList().GetPath(0)->GetAnchor(1)->position; };
+  EXPECT_NEAR(secondNode().x, 1.25 * 96, 0.5);
+  ZR_AppSettings().shape_rrect_radius = 0.5;
+  window.mat.GetCurrentTool()->ApplyOptions();
+  EXPECT_NEAR(secondNode().x, 1.5 * 96, 0.5);
+  EXPECT_TRUE(window.document.GetUndoManager().Undo());
+  EXPECT_NEAR(secondNode().x, 1.25 * 96, 0.5);
+  EXPECT_TRUE(window.document.GetUndoManager().Undo());
+  window.mat.GetCurrentTool()->ApplyOptions();
+  EXPECT_EQ(window.CountObjects(), 0u);
+}
