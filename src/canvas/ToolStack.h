@@ -8,14 +8,14 @@
 #include "canvas/MatCursors.h"
 #include "canvas/VyrnToolUI.h"
 
-enum class KeyboardMode { Commands, Text, Pen };
+enum class KeyboardMode { Shortcuts, Text, Pen };
 
 // A row of the table of tools (tools/Tools.h).
 struct ToolInfo {
   int id;  // in documents
   std::unique_ptr<CZR_VyrnToolUI> (*make)(CZR_VyrnControlMatUI& mat);
   MatCursor cursor;
-  KeyboardMode keyboard = KeyboardMode::Commands;
+  KeyboardMode keyboard = KeyboardMode::Shortcuts;
   int footer = -1;           // -1: the last one stays
   unsigned long status = 0;  // a text by number; 0: none
   int hint = 0;

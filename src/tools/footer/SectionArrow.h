@@ -1,0 +1,18 @@
+// Of the selection tool: which grips the selection has.
+#pragma once
+
+#include "tools/footer/VyrnFooterSectionUI.h"
+#include "ui/ControlDropList.h"
+
+class CZR_VyrnFooterSectionUI4_ToolArrow : public CZR_VyrnFooterSectionUI {
+ public:
+  using CZR_VyrnFooterSectionUI::CZR_VyrnFooterSectionUI;
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override { AttachControls({{"mHnd"_code, &m_grips}}); }
+  void SetupControls() override { m_grips.SetItems({CZR_String(1301UL), CZR_String(1302UL)}); }
+  void UpdateControlsFromData() override;
+
+  CZR_ControlDropList m_grips;
+};

@@ -1,0 +1,15 @@
+// A pane of the footer: the options of one tool.
+#pragma once
+
+#include "ui/Dialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+class CZR_VyrnFooterSectionUI : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnFooterSectionUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+  void ShowValues() { UpdateControlsFromData(); }
+
+ protected:
+  CZR_VyrnWorkspaceUI& m_workspace;
+};

@@ -1,0 +1,94 @@
+// What the mat does with the mouse and keys before a tool gets them.
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMouseEvent>
+
+#include "tests/canvas/MatWindow.h"
+
+namespace {
+
+class RecordingTool : public CZR_VyrnToolUI {
+ public:
+  using CZR_VyrnToolUI::CZR_VyrnToolUI;
+  bool OnMouseDown(const ToolEvent&) override { return ++presses; }
+  int presses = 0;
+};
+
+std::unique_ptr<CZR_VyrnToolUI> Make(CZR_VyrnControlMatUI& mat) { return std::make_unique<RecordingTool>(mat); }
+
+class MatInput : public testing::Test {
+ protected:
+  static constexpr ToolInfo kTools[] = {{.id = 0, .make = Make, .cursor = MatCursor::Arrow, .letter = 'v'},
+                                        {.id = 6, .make = Make, .cursor = MatCursor::ZoomIn, .letter = 'z'},
+                                        {.id = 8, .make = Make, .cursor = MatCursor::Hand}};
+  MatInput() {
+    std::vector<ToolStack::Tool> tools;
+    for (const ToolInfo& info : kTools) tools.push_back({&info, info.make(window.mat)});
+    window.mat.SetTools(std::move(tools));
+  }
+  void Mouse(QEvent::Type type, QPointF at) {
+    QMouseEvent event(type, at, window.GetWidget().mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(&window.GetWidget(), &event);
+  }
+  void Drag(QPointF from, QPointF to) {
+    Mouse(QEvent::MouseButtonPress, from);
+    Mouse(QEvent::MouseMove, to);
+    Mouse(QEvent::MouseButtonRelease, to);
+  }
+  void Key(QEvent::Type type, int key, const QString& text = {}, bool repeats = false) {
+    QKeyEvent event(type, key, Qt::NoModifier, text, repeats);
+    QApplication::sendEvent(&window.GetWidget(), &event);
+  }
+  int GetTool() { return window.mat.GetTools().GetInfo()->id; }
+  const CZR_VyrnSnapGuides::Guides& GetGuides(int direction) {
+    return window.GetCurrentPage()->GetSnapGuides().GetGuides(direction);
+  }
+
+  MatWindow window;
+};
+
+}  // namespace
+
+TEST_F(MatInput, GuideLinesComeOutOfTheRulersAndGoBack) {
+  using Guide = CZR_VyrnGuideline;
+  Drag({300, 10}, {300, 5});
+  EXPECT_TRUE(GetGuides(Guide::Horizontal).empty());
+  Drag({300, 10}, {310, 178});
+  ASSERT_EQ(GetGuides(Guide::Horizontal).size(), 1u);
+  const Guide& guide = *GetGuides(Guide::Horizontal)[0];
+  EXPECT_DOUBLE_EQ(guide.at.y, 1);
+  Drag({10, 177}, {400, 274});  // picked up where it meets the other ruler
+  EXPECT_DOUBLE_EQ(guide.at.y, 2);
+
+  Mouse(QEvent::MouseButtonPress, {10, 274});
+  Mouse(QEvent::MouseMove, {400, 500});
+  Key(QEvent::KeyPress, Qt::Key_Escape);
+  EXPECT_DOUBLE_EQ(guide.at.y, 2);
+  window.GetCurrentPage()->GetSnapGuides().SetAllGuidesLocked(true);
+  Drag({10, 274}, {400, 500});
+  EXPECT_DOUBLE_EQ(guide.at.y, 2);
+  window.GetCurrentPage()->GetSnapGuides().SetAllGuidesLocked(false);
+  Drag({10, 274}, {400, 10});
+  EXPECT_TRUE(GetGuides(Guide::Horizontal).empty());
+  EXPECT_EQ(static_cast<RecordingTool*>(window.mat.GetCurrentTool())->presses, 0);
+}
+
+TEST_F(MatInput, HeldKeysPutAToolOverTheChosenOne) {
+  Key(QEvent::KeyPress, Qt::Key_Space, " ");
+  EXPECT_EQ(GetTool(), 8);
+  Key(QEvent::KeyRelease, Qt::Key_Space, " ", true);  // it is still held
+  EXPECT_EQ(GetTool(), 8);
+  Key(QEvent::KeyPress, Qt::Key_Control);
+  EXPECT_EQ(GetTool(), 6);
+  Drag({300, 300}, {310, 310});
+  EXPECT_EQ(GetTool(), 0);
+  Key(QEvent::KeyPress, Qt::Key_Z, "z");
+  Key(QEvent::KeyRelease, Qt::Key_Z, "z");
+  EXPECT_EQ(GetTool(), 6);
+  Key(QEvent::KeyPress, Qt::Key_Control);
+  EXPECT_EQ(GetTool(), 0);
+  Key(QEvent::KeyRelease, Qt::Key_Control);
+  EXPECT_EQ(GetTool(), 6);
+}
