@@ -9,6 +9,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "tools/Tools.h"
 
 namespace {
 
@@ -26,6 +27,9 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
+  m_footer.Open(*this, "vFtr"_code);
+  m_mat.SetTools(MakeTools(m_mat));
+  SelectTool(0);
   Refresh(~Change{});
   ZR_RestoreWindows(*this);
   Show(true);
@@ -61,10 +65,16 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   const CommandState state = CountState();
   m_menus->Refresh(*this, state);
   for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
+  m_footer.Refresh();
   m_mat.Refresh();
 }
 
-bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) { return ZR_RunCommand(*this, CountState(), command); }
+bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
+  m_mat.CancelTracking();
+  const bool isKnown = ZR_RunCommand(*this, CountState(), command);
+  m_mat.RestoreBaseTool();  // its key may be released in another window
+  return isKnown;
+}
 
 bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
   ZR_MessageBoxById(10000, 10506, path.GetFilename());
@@ -72,10 +82,12 @@ bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
 }
 
 void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
-  // Select, nodes, text, vertical text, none, none, zoom in and out, hand, curves.
-  static constexpr std::array<unsigned long, 10> hints{1133, 1134, 1135, 1136, 0, 0, 1137, 1138, 1139, 1140};
-  const unsigned long hint = id >= 0 && std::size_t(id) < hints.size() ? hints[std::size_t(id)] : 0;
-  SetStatusText(hint ? CZR_String(hint) : CZR_String());
+  const ToolInfo* const tool = ZR_FindTool(id);
+  if (!tool) return;  // the last one stays
+  if (GetDocument()) GetDocument()->toolData.tool = id;
+  m_mat.SetTool(id);
+  if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
+  m_footer.SetStatusText(tool->status ? CZR_String(tool->status) : CZR_String());
 }
 
 Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {

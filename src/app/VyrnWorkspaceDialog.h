@@ -7,6 +7,7 @@
 #include "app/commands/MenuState.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
+#include "tools/footer/VyrnFooterUI4.h"
 #include "ui/ControlButton.h"
 #include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
@@ -56,6 +57,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar;
   CZR_ControlStaticText m_status;
+  CZR_VyrnFooterUI4 m_footer{*this};
   std::array<CZR_ControlButton, kButtons.size()> m_buttons;
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
