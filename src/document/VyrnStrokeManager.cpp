@@ -1,8 +1,11 @@
 #include "document/VyrnStrokeManager.h"
 
+#include <cmath>
+
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
+#include "draw/DrawContext.h"
 
 static constexpr std::string_view kFile = "custom_strokes.xml";
 static constexpr double kBuiltIn[][2] = {{0, 0}, {6, 6}, {6, 3}, {5, 2}, {4, 4}, {2, 2}};  // the first one is solid
@@ -62,6 +65,21 @@ bool CZR_VyrnStrokeManager::LoadCustom() {
     Add(CZR_VyrnStrokePattern(lengths, true));
   }
   return !elements.empty();
+}
+
+void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern) {
+  constexpr double kMargin = 4;
+  const CZR_DoubleRect rect = context.GetRect();
+  if (rect.Width() <= 2 * kMargin) return;
+  const double y = std::floor(rect.Center().y) + 0.5;
+  context.Save();
+  context.SetGray(0);
+  context.SetLineWidth(1);
+  context.SetDash(pattern.GetLengths());
+  context.MoveTo(rect.left + kMargin, y);
+  context.LineTo(rect.right - kMargin, y);
+  context.Stroke();
+  context.Restore();
 }
 
 CZR_VyrnStrokeManager& GetStrokeManager() {

@@ -9,6 +9,8 @@
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/Attributes.h"
 
+class CZR_DrawContext;
+
 class CZR_VyrnStrokeManager {
  public:
   explicit CZR_VyrnStrokeManager(const CZR_Path& folder) : m_folder(folder) { ResetDefaults(); }
@@ -30,5 +32,8 @@ class CZR_VyrnStrokeManager {
   CZR_Path m_folder;
   std::vector<DashPtr> m_patterns;
 };
+
+// A line with these dashes, across the middle of the picture: for lists.
+void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern);
 
 CZR_VyrnStrokeManager& GetStrokeManager();  // that of the program, with the user's patterns

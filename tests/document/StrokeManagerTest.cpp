@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "draw/DrawContext.h"
+#include "draw/Image.h"
+
 TEST(StrokeManager, KeepsTheUsersPatterns) {
   const CZR_Path folder = CZR_Path().SetInTemporaryFolder("strokes-of-a-test");
   folder.DeleteFile();
@@ -20,4 +23,14 @@ TEST(StrokeManager, KeepsTheUsersPatterns) {
   EXPECT_EQ(next.GetPatterns().size(), 7u);
   EXPECT_EQ(*next.GetAt(6), custom);
   folder.DeleteFile();
+}
+
+TEST(StrokeManager, ShowsAPatternInLists) {
+  CZR_DrawContext context;
+  context.CreateSurface(40, 9, SurfaceKind::Argb);
+  ZR_DrawStrokePattern(context, CZR_VyrnStrokePattern({6, 3}));
+  const CZR_Image image = context.CreateImage();
+  std::string row;
+  for (long x = 0; x < 22; ++x) row += image.GetAlphaAt(x, 4) ? '#' : ' ';
+  EXPECT_EQ(row, "    ######   ######   ");
 }

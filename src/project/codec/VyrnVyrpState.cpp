@@ -49,10 +49,13 @@ std::shared_ptr<const Record> CZR_VyrnVyrpState::Share(std::vector<std::shared_p
 }
 
 DashPtr CZR_VyrnVyrpState::Share(const CZR_VyrnStrokePattern& pattern) {
-  constexpr int kMostNew = 100;  // of a file's patterns, for the user's list
+  constexpr std::size_t kMostNew = 100;  // of a file's patterns, for the user's list
   CZR_VyrnStrokeManager& users = GetStrokeManager();
-  if (DashPtr known = users.FindEqual(pattern)) return known;
-  if (format != Format::Exact && pattern.IsCustom() && m_newPatterns++ < kMostNew) return users.Add(pattern);
+  const std::size_t before = users.GetPatterns().size();
+  const bool mayAdd = format != Format::Exact && m_newPatterns < kMostNew;
+  const DashPtr known = mayAdd ? users.Share(pattern) : users.FindEqual(pattern);
+  m_newPatterns += users.GetPatterns().size() - before;
+  if (known) return known;
   return Share(m_patterns, pattern, std::equal_to<>());
 }
 

@@ -41,6 +41,6 @@ class CZR_VyrnVyrpState {
   std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet
   std::unordered_set<std::int64_t> m_ids;
   std::vector<DashPtr> m_patterns;
-  int m_newPatterns = 0;
+  std::size_t m_newPatterns = 0;
   std::vector<PenPtr> m_pens;
 };

@@ -40,8 +40,9 @@ void FieldWriter::Color(std::string_view name, const CZR_Color& color) {
   Text(name, std::string_view(text).substr(0, size));
 }
 
-double FieldReader::Number(CZR_XmlElement attribute) {
+double FieldReader::Number(CZR_XmlElement attribute) const {
   const double number = attribute.GetDouble();
+  if (IsExact()) return number;
   return std::isnan(number) ? 0 : std::clamp(number, -kLargest, kLargest);
 }
 

@@ -118,9 +118,8 @@ class FieldReader {
     }
   }
 
-  static double Number(CZR_XmlElement attribute);  // what is no number, or endless, is 0
-
  private:
+  double Number(CZR_XmlElement attribute) const;  // from files one that can be worked with
   CZR_Color Color(CZR_XmlElement attribute, CZR_Color standard);
 
   CZR_XmlAttributes m_attributes;

@@ -46,17 +46,14 @@ class PointWriter {
       const CZR_VyrnPathPoint& node = *points[at];
       if (node.IsAnchor()) {
         Begin(at == 0 ? 'M' : 'L', node);
-        Add(node, ++at);
+        Add(*points[at++]);
       } else if (at + 2 < points.size() && points[at + 1]->IsControlPoint() && points[at + 2]->IsAnchor()) {
         Begin('C', *points[at + 2]);
-        for (int i = 0; i < 3; ++i) {
-          Add(*points[at], at + 1);
-          ++at;
-        }
+        for (int i = 0; i < 3; ++i) Add(*points[at++]);
       } else {
         if (m_format == Exact) {
           Begin('H', node);
-          Add(node, at + 1);
+          Add(node);
         }
         ++at;  // half a curve: files have no place for it
       }
@@ -71,8 +68,8 @@ class PointWriter {
     m_text += NodeLetter(node);
     m_separator = ':';
   }
-  void Add(const CZR_VyrnPathPoint& node, std::size_t index) {
-    const Point at = node.original + m_mask.GetOffset(index);
+  void Add(const CZR_VyrnPathPoint& node) {
+    const Point at = node.original + m_mask.GetOffset(++m_node);
     Number(at.x);
     Number(at.y);
   }
@@ -91,6 +88,7 @@ class PointWriter {
   Format m_format;
   const Mask& m_mask;
   char m_separator = ':';
+  unsigned long m_node = 0;
 };
 
 class PointReader {
@@ -141,7 +139,7 @@ class PointReader {
   bool TakeNumber(double& number) {
     while (!m_text.empty() && m_text.front() == ' ') m_text.remove_prefix(1);
     const auto [next, error] = std::from_chars(m_text.data(), m_text.data() + m_text.size(), number);
-    if (error != std::errc() || !(std::abs(number) < 1e12)) return false;
+    if (error != std::errc() || !(std::abs(number) < 1e12 || m_format == Exact)) return false;
     m_text.remove_prefix(next - m_text.data());
     const char end = Take();
     return end == ',' || end == ' ';
@@ -150,12 +148,12 @@ class PointReader {
   void EndPath(CZR_VyrnPathList& list, bool closes) {
     if (!m_path) return;
     m_path->kind = m_kind;
-    ZR_FinishPath(*m_path, closes, m_format);
+    Finish(*m_path, closes, m_format);
     list.AddPath(std::move(m_path));
   }
 
   // Handles of corners are not shown. Ends that met when they were written do so again, whatever their last digits.
-  static void ZR_FinishPath(CZR_VyrnPath& path, bool closes, Format format) {
+  static void Finish(CZR_VyrnPath& path, bool closes, Format format) {
     for (CZR_VyrnPathPoint* node : path.GetPoints()) {
       if (node->IsAnchor() && node->GetNodeType() == NodeType::Corner) node->SetNodeType(NodeType::Corner);
     }
