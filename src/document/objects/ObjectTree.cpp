@@ -89,8 +89,10 @@ std::vector<ObjectPtr> CZR_VyrnObject::TakeChildren(const std::function<bool(con
 }
 
 std::vector<ObjectPtr> CZR_VyrnObject::RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how) {
-  const std::unordered_set<const CZR_VyrnObject*> leaving(children.begin(), children.end());
-  return TakeChildren([&leaving](const CZR_VyrnObject& child) { return leaving.contains(&child); }, how);
+  std::vector<const CZR_VyrnObject*> leaving(children.begin(), children.end());  // for many, faster than a set
+  std::ranges::sort(leaving);
+  return TakeChildren([&leaving](const CZR_VyrnObject& child) { return std::ranges::binary_search(leaving, &child); },
+                      how);
 }
 
 std::vector<ObjectPtr> CZR_VyrnObject::RemoveAllChildren(Leaving how) {

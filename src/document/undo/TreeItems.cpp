@@ -380,7 +380,7 @@ void TreeItem::Apply(int side) {
     CZR_VyrnObject* const live = page->FindObjectBySerial(place.id);
     if (live && live->GetParent()) leaving[live->GetParent()].push_back(live);
   }
-  std::unordered_map<std::int64_t, ObjectPtr> taken;
+  std::unordered_map<std::int64_t, ObjectPtr> taken(m_changes.size());
   for (const auto& [parent, children] : leaving) {
     for (ObjectPtr& object : parent->RemoveChildren(children, Leaving::WithOwnMatrix)) {
       const std::int64_t id = object->GetId();
