@@ -97,7 +97,9 @@ void CZR_VyrnPage::RemoveAllObjects() {
 
 void CZR_VyrnPage::SelectAll() {
   m_selection.Clear();
-  for (const ObjectPtr& object : std::views::reverse(m_root.GetChildren())) m_selection.Add(*object);
+  std::vector<CZR_VyrnObject*> objects;
+  for (const ObjectPtr& object : std::views::reverse(m_root.GetChildren())) objects.push_back(object.get());
+  m_selection.Add(objects);
 }
 
 // Siblings follow each other in a ring; an only child leads on to its parent's.

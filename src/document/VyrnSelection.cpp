@@ -15,10 +15,17 @@ bool CZR_VyrnSelection::Append(CZR_VyrnObject& object) {
   return true;
 }
 
+static bool CanBeSelected(const CZR_VyrnObject& object, CZR_VyrnSelection::Adding how) {
+  return !object.IsLocked() && (object.IsVisible() || HasAny(how, CZR_VyrnSelection::Adding::Hidden));
+}
+
 void CZR_VyrnSelection::Add(CZR_VyrnObject& object, Adding how) {
-  if (object.IsLocked() || (!object.IsVisible() && !HasAny(how, Adding::Hidden))) return;
-  if (HasAny(how, Adding::Toggle) && Remove(object)) return;
-  if ((m_page && object.IsSelected()) || !Append(object)) return;
+  if (HasAny(how, Adding::Toggle) && CanBeSelected(object, how) && Remove(object)) return;
+  if (AddQuietly(object, how)) OnChanged();
+}
+
+bool CZR_VyrnSelection::AddQuietly(CZR_VyrnObject& object, Adding how) {
+  if (!CanBeSelected(object, how) || (m_page && object.IsSelected()) || !Append(object)) return false;
 
   // What was listed below it is now part of it.
   bool listedBelow = false;
@@ -26,13 +33,14 @@ void CZR_VyrnSelection::Add(CZR_VyrnObject& object, Adding how) {
     child->Walk([&](const CZR_VyrnObject& below) { listedBelow |= m_listed.erase(&below) > 0; });
   }
   if (listedBelow) std::erase_if(m_objects, [this](const CZR_VyrnObject* each) { return !m_listed.contains(each); });
-  if (!m_page) return;
-  object.SetSelected(true, true);
-  OnChanged();
+  if (m_page) object.SetSelected(true, true);
+  return true;
 }
 
 void CZR_VyrnSelection::Add(std::span<CZR_VyrnObject* const> objects) {
-  for (CZR_VyrnObject* object : objects) Add(*object);
+  bool changed = false;
+  for (CZR_VyrnObject* object : objects) changed |= AddQuietly(*object, Adding::None);
+  if (changed) OnChanged();  // once for all
 }
 
 bool CZR_VyrnSelection::Remove(CZR_VyrnObject& object) {
@@ -227,11 +235,4 @@ std::vector<std::int64_t> CZR_VyrnSelection::GetSerials() const {
   std::vector<std::int64_t> serials(m_objects.size());
   std::ranges::transform(m_objects, serials.begin(), &CZR_VyrnObject::GetId);
   return serials;
-}
-
-void CZR_VyrnSelection::SetSerials(std::span<const std::int64_t> serials) {
-  Clear();
-  for (const std::int64_t serial : serials) {
-    if (CZR_VyrnObject* object = m_page ? m_page->FindObjectBySerial(serial) : nullptr) Add(*object);
-  }
 }

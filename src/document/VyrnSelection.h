@@ -8,8 +8,6 @@
 #include "document/VyrnNodeSelection.h"
 #include "document/objects/VyrnObject.h"
 
-class CZR_UndoAction_Vyrn;
-
 class CZR_VyrnSelection {
  public:
   // With a page it is that page's selection, and objects know that they are selected. A free-standing one changes no
@@ -56,9 +54,7 @@ class CZR_VyrnSelection {
   void SelectNodesInRect(bool clearFirst, const CZR_DoubleRect& rect);
   bool textEditActive = false;  // the user types into a text of this page
 
-  // Undo: which objects were selected, by their ids.
-  std::vector<std::int64_t> GetSerials() const;
-  void SetSerials(std::span<const std::int64_t> serials);  // ids that the page lacks are passed over
+  std::vector<std::int64_t> GetSerials() const;  // the ids of the objects, for undo
 
   // The block of objects (SelectionTransform.cpp)
   enum class Boxes { All, FirstOnly };
@@ -113,6 +109,7 @@ class CZR_VyrnSelection {
   bool HasEffects() const;
 
  private:
+  bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: it stays as it was
   bool Append(CZR_VyrnObject& object);
   void SplitSelectedAncestors(CZR_VyrnObject& object);
   void OnChanged();
