@@ -9,7 +9,7 @@
 int main(int argc, char** argv) {
   Application application(argc, argv);
   ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
+  ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
     return CZR_VyrnVyrpWriter().Write(path, document);
   };
   ZR_AppSettings().Load();

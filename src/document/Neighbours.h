@@ -30,7 +30,7 @@ struct ShadowShape {
 struct Neighbours {
   std::function<CutterFrame()> cutter;
   std::function<std::unique_ptr<PageCodec>(CZR_VyrnDocument&)> codec;
-  std::function<bool(const CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // recovered documents
+  std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // recovered documents
   std::function<std::unique_ptr<CZR_VyrnObject>(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<std::unique_ptr<CZR_VyrnObject>(CZR_VyrnObject&)> dashes;
   std::function<PenPtr(const CZR_Color&)> closestPen;
