@@ -6,6 +6,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -27,8 +28,13 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
+  ZR_DefaultStyle().Get().SetFillColor(ZR_AppSettings().last_fillcolor);
+  ZR_DefaultStyle().Get().SetStrokeColor(ZR_AppSettings().last_strokecolor);
   m_footer.Open(*this, "vFtr"_code);
   m_mat.SetTools(MakeTools(m_mat));
+  m_matMenu.emplace(ZR_MatMenuRows());
+  m_objectMenu.emplace(ZR_ObjectMenuRows());
+  m_mat.m_OnContextMenu.Add([this](CZR_VyrnControlMatUI::ContextMenu which) { ShowContextMenu(which); });
   SelectTool(0);
   Refresh(~Change{});
   ZR_RestoreWindows(*this);
@@ -67,6 +73,11 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
   m_footer.Refresh();
   m_mat.Refresh();
+}
+
+void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which) {
+  const bool isOnObjects = which == CZR_VyrnControlMatUI::ContextMenu::Objects;
+  OnCommand((isOnObjects ? m_objectMenu : m_matMenu)->Show(*this, CountState()));
 }
 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {

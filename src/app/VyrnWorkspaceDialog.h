@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "app/ContextMenus.h"
 #include "app/commands/MenuState.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
@@ -51,6 +52,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
+  void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
 
   CZR_VyrnDataList m_documents;
@@ -61,6 +63,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   std::array<CZR_ControlButton, kButtons.size()> m_buttons;
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
+  std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button
   Point m_nextInRow{};  // where the next of several objects goes that are put beside each other, inches
   Change m_changes{};   // not refreshed yet
 };

@@ -1,0 +1,76 @@
+#include "app/ContextMenus.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace {
+
+class Rows {
+ public:
+  Rows& Item(Code code) { return Copy(std::ranges::find(m_bar, code, &MenuRow::code)); }
+  Rows& Items(std::initializer_list<Code> codes) {
+    for (const Code code : codes) Item(code);
+    return *this;
+  }
+  Rows& Line() { return Add({}); }
+  Rows& Add(MenuRow row) {
+    m_rows.push_back(row);
+    return *this;
+  }
+  // With all that is in it.
+  Rows& Menu(std::string_view text) {
+    return Copy(std::ranges::find_if(m_bar, [text](const MenuRow& row) { return row.text && row.text == text; }));
+  }
+  std::vector<MenuRow> Take() { return std::move(m_rows); }
+
+ private:
+  using Place = std::span<const MenuRow>::iterator;
+  Rows& Copy(Place from) {
+    if (from == m_bar.end()) return *this;
+    const int depth = from->depth;
+    for (Place at = from; at == from || (at != m_bar.end() && at->depth > depth); ++at) {
+      m_rows.push_back(*at);
+      m_rows.back().depth -= depth;
+      m_rows.back().shortcut = "";  // the menu bar's items have them
+    }
+    return *this;
+  }
+
+  const std::span<const MenuRow> m_bar = ZR_MenuRows();
+  std::vector<MenuRow> m_rows;
+};
+
+}  // namespace
+
+std::vector<MenuRow> ZR_MatMenuRows() {
+  std::vector<MenuRow> rows = Rows()
+                                  .Menu("Mat &Size")
+                                  .Add({0, "&Orientation"})
+                                  .Add({1, "&Horizontal", "mMoH"_code})
+                                  .Add({1, "&Vertical", "mMoV"_code})
+                                  .Line()
+                                  .Items({"past"_code, "sall"_code})
+                                  .Line()
+                                  .Items({"mZmi"_code, "mZmo"_code, "mZmf"_code})
+                                  .Line()
+                                  .Items({"mSrl"_code, "mGrd"_code})
+                                  .Menu("G&uide Lines")
+                                  .Line()
+                                  .Menu("&Units")
+                                  .Take();
+  std::erase_if(rows, [](const MenuRow& row) { return row.code == "mSz1"_code || row.code == "mSz4"_code; });
+  return rows;
+}
+
+std::vector<MenuRow> ZR_ObjectMenuRows() {
+  return Rows()
+      .Items({"cut "_code, "copy"_code, "mLyd"_code})
+      .Menu("&Path")
+      .Line()
+      .Items({"mObg"_code, "mObu"_code})
+      .Menu("O&rder")
+      .Menu("&Align")
+      .Line()
+      .Items({"mObh"_code, "mObl"_code})
+      .Take();
+}
