@@ -185,8 +185,9 @@ void RedrawFarIn(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(RedrawAll)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(FloorOfDrawing)->Unit(benchmark::kMillisecond)->UseRealTime();
+// "CPU" is that of all threads: on idle cores the time is an eighth of it.
+BENCHMARK(RedrawAll)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(FloorOfDrawing)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(EditOneObject)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(RedrawFarIn)->Unit(benchmark::kMillisecond)->UseRealTime()->Arg(4)->Arg(20)->Arg(100);
 BENCHMARK(Scroll)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);

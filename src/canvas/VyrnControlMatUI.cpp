@@ -86,7 +86,10 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
                             static_cast<double>(dirty.right) - scrolled.x,
                             static_cast<double>(dirty.bottom) - scrolled.y};
   if (ZR_IsJobRunning()) {  // it may be reading the document
+    context.FillAll(m_scene.style.background);
     m_tiles.Paint(context, part, scrolled, {});
+    if (ZR_AppSettings().show_rulers)
+      ZR_DrawRulers(context, {.geometry = geometry, .unit = m_scene.unit, .pointer = m_pointer});
   } else {
     UpdateTiles(*document);
     m_tiles.Paint(context, part, scrolled,

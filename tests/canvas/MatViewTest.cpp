@@ -5,6 +5,8 @@
 #include <cmath>
 #include <random>
 
+#include "core/threads/Job.h"
+#include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
 #include "tests/canvas/MatWindow.h"
@@ -118,6 +120,21 @@ TEST(MatView, ObjectsThatMakeNoSenseHarmNoOthers) {
   }
   window.mat.ZoomToFit();
   EXPECT_EQ(ColorAt(window, {5.5, 4.5}).rgb(), qRgb(51, 255, 51));
+}
+
+TEST(MatView, ReadsNothingOfTheDocumentWhileAJobRuns) {
+  MatWindow window;
+  CZR_VyrnObject& object = window.AddRectangle({1, 1, 3, 3});
+  window.mat.Refresh();
+  window.Grab();
+  QRgb during = 0;
+  ZR_RunJob("", [&](CZR_VyrnProgress&) {
+    object.SetPosition(6, 6);
+    ZR_CallOnMain([&] { during = ColorAt(window, {2.5, 2.5}).rgb(); });
+    return true;
+  });
+  EXPECT_EQ(during, kRed);
+  EXPECT_EQ(ColorAt(window, {2.5, 2.5}).rgb(), kWhite);
 }
 
 TEST(MatView, GroupsClipAndMaskTheirMembers) {

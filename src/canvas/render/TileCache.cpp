@@ -138,31 +138,36 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
   if (draw) DrawMissing(missing, draw);
 
   for (const Place place : places) {
-    const Tile& tile = m_tiles[place];
-    if (!tile.pixels.HasSurface()) continue;  // drawn before, or there is no memory for it
     const long left = place.column * kSide, top = place.row * kSide;
     const CZR_Rect box = Common<CZR_Rect>(needed, {left, top, left + kSide, top + kSide});
-    const std::uint8_t* const pixels = tile.pixels.GetPixelData();
-    const long stride = tile.pixels.GetStride(), from = box.left - left;
-    for (long y = box.top; y < box.bottom; ++y) {
-      const std::uint8_t* const row = pixels + (y - top) * stride;
-      std::uint8_t* const to = screen.data + (y + shift.y) * screen.stride + (box.left + shift.x) * 4;
-      if (m_color)
-        PaintRow(to, row + from, box.Width(), *m_color);
-      else
-        std::memcpy(to, row + from * 4, static_cast<std::size_t>(box.Width()) * 4);
-    }
+    std::uint8_t* const to = screen.data + (box.top + shift.y) * screen.stride + (box.left + shift.x) * 4;
+    Show(m_tiles[place].pixels, {box.left - left, box.top - top, box.right - left, box.bottom - top}, to,
+         screen.stride);
   }
   ForgetOldest(places.size());
+}
+
+void TileCache::Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const {
+  if (!tile.HasSurface()) return;  // never drawn, or there is no memory for it
+  const std::uint8_t* from = tile.GetPixelData() + box.top * tile.GetStride() + box.left * (m_color ? 1 : 4);
+  for (long y = box.top; y < box.bottom; ++y, from += tile.GetStride(), to += toStride) {
+    if (m_color)
+      PaintRow(to, from, box.Width(), *m_color);
+    else
+      std::memcpy(to, from, static_cast<std::size_t>(box.Width()) * 4);
+  }
 }
 
 void TileCache::DrawMissing(std::span<const Place> places, const Draw& draw) {
   std::vector<std::pair<Place, Tile*>> tiles;
   for (const Place place : places) tiles.emplace_back(place, &m_tiles[place]);
-  m_drawn += places.size();
   ZR_RunInParallel(tiles.size(), [&](std::size_t i) {
     const auto [place, tile] = tiles[i];
     CZR_DrawContext& pixels = tile->pixels;
+    if (cairo_status(pixels.GetCairo()) != CAIRO_STATUS_SUCCESS) {  // new, or cairo has given up on it
+      pixels.ReleaseSurface();
+      tile->stale = PartOf(place);
+    }
     if (!pixels.CreateSurface(kSide, kSide, m_color ? SurfaceKind::Mask : SurfaceKind::Argb)) return;
     const CZR_DoubleRect whole = PartOf(place);
     // Whole pixels: their neighbours stay as they are.

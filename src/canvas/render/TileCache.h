@@ -25,8 +25,6 @@ class TileCache {
   // missing stays as it was.
   void Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw);
 
-  std::size_t GetDrawnCount() const { return m_drawn; }  // tiles drawn so far
-
  private:
   struct Place {
     std::int32_t column, row;
@@ -44,11 +42,11 @@ class TileCache {
   };
   CZR_DoubleRect PartOf(Place place) const;
   void DrawMissing(std::span<const Place> places, const Draw& draw);
+  void Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const;
   void ForgetOldest(std::size_t visible);
 
   std::optional<std::uint32_t> m_color{};  // as in the pixels, opaque
   double m_scale = 1;                      // pixels a point
   std::unordered_map<Place, Tile, HashPlace> m_tiles;
   std::uint64_t m_paints = 0;
-  std::size_t m_drawn = 0;
 };

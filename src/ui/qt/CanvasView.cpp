@@ -129,9 +129,16 @@ void CanvasView::mouseDoubleClickEvent(QMouseEvent* event) {
 
 void CanvasView::wheelEvent(QWheelEvent* event) {
   if (!m_client) return event->ignore();
-  m_client->OnWheel({.at = {event->position().x(), event->position().y()},
-                     .modifiers = Modifiers(event->modifiers()),
-                     .wheel = event->angleDelta().y() / 120.0});
+  const auto tell = [&](int turned, unsigned modifiers) {
+    if (turned == 0 || !m_client) return;
+    m_client->OnWheel({.at = {event->position().x(), event->position().y()},
+                       .modifiers = Modifiers(event->modifiers()) | modifiers,
+                       .wheel = turned / 120.0});
+  };
+  const QPoint turned = event->angleDelta();
+  if (event->modifiers() & Qt::AltModifier) return tell(turned.x() + turned.y(), 0);  // Qt has swapped them
+  tell(turned.y(), 0);
+  tell(turned.x(), kShift);  // sideways
 }
 
 void CanvasView::keyPressEvent(QKeyEvent* event) {
