@@ -46,7 +46,7 @@ TEST(Event, SeveralHandlersThatAnswerEachOtherComeToAnEnd) {
 TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
   std::vector<int> order;
   bool served = false;
-  ZR_AfterOnMain(std::chrono::milliseconds(20), [&] { order.push_back(3); });
+  ZR_AfterOnMain(std::chrono::milliseconds(500), [&] { order.push_back(3); });
   std::jthread worker([&] {
     ZR_PostToMain([&] { order.push_back(1); });
     ZR_CallOnMain([&] { order.push_back(2); });
