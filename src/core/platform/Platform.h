@@ -9,6 +9,7 @@
 #include "core/Code.h"
 
 class CZR_Path;
+class ClipboardAccess;
 class JobWindow;
 class MainQueue;
 struct CZR_MessageBox;
@@ -20,5 +21,6 @@ struct Platform {
   std::function<bool(std::string_view address)> openUrl;                        // false: nothing opens it
   // Red, green, blue, alpha for each pixel of a drawing (SVG) in that size; empty: it cannot be read.
   std::function<Bytes(const CZR_Path& drawing, long width, long height)> renderPicture;
+  ClipboardAccess* clipboard = nullptr;  // see Clipboard.h; null: there is none
 };
 Platform& ZR_Platform();

@@ -49,6 +49,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
   };
   ZR_Platform().messageBox = ZR_ShowMessageBox;
+  ZR_Platform().clipboard = &m_clipboard;
   ZR_Platform().renderPicture = RenderPicture;
   ZR_Platform().jobWindow = [](std::string_view title) { return std::make_unique<CZR_PleaseWaitDialog>(title); };
 }

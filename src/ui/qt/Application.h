@@ -5,6 +5,7 @@
 #include <QTranslator>
 
 #include "core/threads/MainQueue.h"
+#include "ui/qt/SystemClipboard.h"
 
 // Serves portable code's calls from the running event loop, nested ones included.
 class QtMainQueue : public MainQueue {
@@ -29,4 +30,5 @@ class Application : public QApplication {
  private:
   QtMainQueue m_queue;
   LayoutTranslator m_translator;
+  SystemClipboard m_clipboard;
 };

@@ -1,0 +1,16 @@
+// What is done to a page's selected objects as a whole: groups, clipping groups, what is hidden and locked. The caller
+// has an edit open. False: there was nothing to do.
+#pragma once
+
+class CZR_VyrnPage;
+
+enum class ClipMode : int { None, Path, Mask };
+
+bool ZR_GroupSelection(CZR_VyrnPage& page);  // where the backmost one was; the group is selected afterwards
+bool ZR_UngroupSelection(CZR_VyrnPage& page);
+// One group of several members becomes the clipping group itself.
+bool ZR_ClipSelection(CZR_VyrnPage& page, ClipMode mode);
+bool ZR_ReleaseClips(CZR_VyrnPage& page);
+
+void ZR_SetAllVisible(CZR_VyrnPage& page, bool visible);  // also in groups and folders
+void ZR_SetAllLocked(CZR_VyrnPage& page, bool locked);

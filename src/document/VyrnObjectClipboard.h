@@ -1,0 +1,24 @@
+// Copies of the objects that were copied last. The system's clipboard only tells that they are the newest content.
+#pragma once
+
+#include <vector>
+
+#include "document/objects/VyrnObject.h"
+
+class CZR_VyrnObjectClipboard {
+ public:
+  void CopyFrom(CZR_VyrnPage& page);  // what is selected there; nothing selected: it is empty afterwards
+  bool IsEmpty() const { return m_copies.empty(); }
+
+  enum class Place { Same, Beside };  // Beside: a quarter inch further with every time
+  // Into an edit: the pasted objects are selected, and numbered behind their names.
+  void PasteInto(CZR_VyrnPage& page, Place place);
+  // Rows and columns, a tenth of an inch apart, in a folder. False: not even one copy fits.
+  bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
+
+ private:
+  std::vector<ObjectPtr> m_copies;  // from the back
+  CZR_DoubleRect m_bounds{};        // of all, inches
+  double m_offset = 0;              // inches, right and down
+  int m_pastes = 1;
+};

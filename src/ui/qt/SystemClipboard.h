@@ -1,0 +1,19 @@
+// The system's clipboard, for portable code.
+#pragma once
+
+#include <QMimeData>
+#include <QPointer>
+
+#include "core/platform/Clipboard.h"
+
+class SystemClipboard : public ClipboardAccess {
+ public:
+  SystemClipboard();
+
+  std::vector<CZR_String> GetTypes() const override;
+  Bytes Read(std::string_view type) const override;
+  bool Write(std::string_view type, std::string_view data) override;
+
+ private:
+  QPointer<QMimeData> m_own{};  // what this program has put there, while it is there
+};
