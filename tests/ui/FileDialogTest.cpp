@@ -2,14 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <QComboBox>
-#include <QFileDialog>
-#include <QLineEdit>
 #include <QTemporaryDir>
 #include <fstream>
 
 #include "core/threads/MainQueue.h"
-#include "tests/ui/Input.h"
+#include "tests/ui/FilePanel.h"
 
 namespace {
 
@@ -21,21 +18,6 @@ class FileDialog : public testing::Test {
     params.folder = CZR_Path(folder.path().toStdString());
     params.filters.AddFilter("*.svg");
     params.filters.AddFilter("*.jpg");
-  }
-  // Types a name into the panel that opens next, and presses Return.
-  void Answer(const QString& name, int format = -1) {
-    ZR_PostToMain([=] {
-      QWidget* const panel = QApplication::activeModalWidget();
-      auto* const formats = panel->findChild<QComboBox*>("fileTypeCombo");
-      auto* const edit = panel->findChild<QLineEdit*>("fileNameEdit");
-      ZR_RunMainUntil([&] { return edit->hasFocus(); });
-      if (!name.isNull()) {
-        edit->selectAll();
-        Type(edit, name);
-      }
-      for (int i = 0; i < format; ++i) Press(formats, Qt::Key_Down);
-      Press(edit, Qt::Key_Return);
-    });
   }
   std::vector<std::string> Names(const CZR_FileDialogResult& result) {
     std::vector<std::string> names;
@@ -49,22 +31,22 @@ class FileDialog : public testing::Test {
 }  // namespace
 
 TEST_F(FileDialog, ASavedFileGetsTheEndingOfItsFormat) {
-  Answer("Card 1.5");
+  AnswerFilePanel("Card 1.5");
   EXPECT_THAT(Names(ZR_SaveFile(params)), ElementsAre("Card 1.5.svg"));
-  Answer("photo.JPEG");
+  AnswerFilePanel("photo.JPEG");
   const CZR_FileDialogResult photo = ZR_SaveFile(params);
   EXPECT_THAT(Names(photo), ElementsAre("photo.JPEG"));
   EXPECT_EQ(photo.filter, 1);
   params.name = "Untitled.svg";
-  Answer({}, 1);
+  AnswerFilePanel({}, 1);
   EXPECT_THAT(Names(ZR_SaveFile(params)), ElementsAre("Untitled.jpg"));
 }
 
 TEST_F(FileDialog, OpensSeveralFilesOrNone) {
   for (const char* const name : {"a.svg", "b.svg"}) std::ofstream(folder.filePath(name).toStdString()) << "<svg/>";
   params.multiple = true;
-  Answer("\"a.svg\" \"b.svg\"");
+  AnswerFilePanel("\"a.svg\" \"b.svg\"");
   EXPECT_THAT(Names(ZR_OpenFiles(params)), ElementsAre("a.svg", "b.svg"));
-  ZR_PostToMain([] { Press(QApplication::activeModalWidget(), Qt::Key_Escape); });
+  CancelFilePanel();
   EXPECT_TRUE(ZR_OpenFiles(params).paths.empty());
 }

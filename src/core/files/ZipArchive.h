@@ -1,0 +1,12 @@
+// Archives of the kind "zip". The names in them are never trusted.
+#pragma once
+
+#include <vector>
+
+#include "core/files/Path.h"
+
+std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
+
+// Makes the folder, which must not exist yet, with all members in it. False: the archive is damaged, a member would
+// leave the folder, or it is far too large; then nothing is left.
+bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder);
