@@ -2,8 +2,9 @@
 
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
-#include "core/FileTypes.h"
-#include "core/MessageBox.h"
+#include "app/documents/Import.h"
+#include "app/documents/OpenClose.h"
+#include "core/platform/Clipboard.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnObjectStyle.h"
@@ -24,8 +25,18 @@ void ApplySnapSettings() {
 
 }  // namespace
 
+CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() { ZR_Clipboard().m_OnChange.Clear(); }
+
 bool CZR_VyrnWorkspaceDialog::Open() {
   if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
+  const auto askClipboard = [this](int) {
+    const CZR_Clipboard::Content content = ZR_Clipboard().GetContent();
+    m_canPasteObjects = content == CZR_Clipboard::Content::Own;
+    m_canPasteImage = content == CZR_Clipboard::Content::Image;
+    Changed(Change::Selection);
+  };
+  ZR_Clipboard().m_OnChange.Add(askClipboard);
+  askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
   ZR_DefaultStyle().Get().SetFillColor(ZR_AppSettings().last_fillcolor);
@@ -87,10 +98,7 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   return isKnown;
 }
 
-bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
-  ZR_MessageBoxById(10000, 10506, path.GetFilename());
-  return false;
-}
+bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) { return ZR_OpenFile(*this, path); }
 
 void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   const ToolInfo* const tool = ZR_FindTool(id);
@@ -178,10 +186,6 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   Changed(~Change{});
 }
 
-void CZR_VyrnWorkspaceDialog::CloseAllDocuments() {
-  while (GetDocument()) CloseDocument();
-}
-
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
   if (CZR_VyrnDocument* const document = GetDocument()) {
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
@@ -210,11 +214,13 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
     state.groups += object->GetKind() == ObjectKind::Group;
     state.texts += object->GetKind() == ObjectKind::Text;
   }
+  state.hasCopies = !m_copies.IsEmpty();
+  state.canPaste = (m_canPasteObjects && state.hasCopies) || (m_canPasteImage && ZR_Importers().contains("png"));
   state.canUndo = GetDocument()->GetUndoManager().CanUndo();
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();
   state.severalPaths = selection.HasSeveralPaths();
-  state.canUngroup = selection.CanUngroup();
+  state.canUngroup = selection.HasGroupOrText();
   const CZR_VyrnObject* const first = selection.GetAt(0);
   if (first && first->GetKind() == ObjectKind::Group) state.clipMode = first->GetOwn(Attributes::ClipMode);
   const bool isOneGroup = selection.GetCount() == 1 && first->GetKind() == ObjectKind::Group;
@@ -223,8 +229,8 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
 }
 
 bool CZR_VyrnWorkspaceDialog::OnClose() {
+  if (!ZR_CloseAllDocuments(*this)) return false;
   ZR_RememberWindows(*this);
-  CloseAllDocuments();
   Show(false);
   m_OnQuit.Fire(0);
   return true;

@@ -8,6 +8,7 @@
 #include "app/commands/MenuState.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
+#include "document/VyrnObjectClipboard.h"
 #include "tools/footer/VyrnFooterUI4.h"
 #include "ui/ControlButton.h"
 #include "ui/ControlStaticText.h"
@@ -17,6 +18,7 @@
 class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
  public:
   CZR_VyrnWorkspaceDialog() : m_mat(*this) {}
+  ~CZR_VyrnWorkspaceDialog() override;
 
   bool Open();                // false: its layout is missing, which the user was told
   TZR_Event<int> m_OnQuit{};  // the window has closed, and its documents with it
@@ -31,18 +33,18 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
 
-  const CZR_VyrnDataList& GetDocuments() const { return m_documents; }
+  CZR_VyrnDataList& GetDocuments() { return m_documents; }
+  CZR_VyrnObjectClipboard& GetObjectClipboard() { return m_copies; }
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, CZR_VyrnDataList::Naming naming);
   void NewDocument();  // with a page, on the mat used last
   void SelectDocument(std::size_t index);
-  void CloseDocument();
-  void CloseAllDocuments();
+  void CloseDocument();  // nobody is asked: see documents/OpenClose.h
 
   void OnCurrentCutterChanged();  // the document is made for it from now on
   void FitMat();                  // if the user wants the whole mat to be seen
 
   CommandState CountState();  // for the rows of commands
-  bool OnClose() override;    // quits
+  bool OnClose() override;    // quits, unless the user wants to keep a document open
 
  private:
   // Of the quick bar.
@@ -56,6 +58,8 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
 
   CZR_VyrnDataList m_documents;
+  CZR_VyrnObjectClipboard m_copies;
+  bool m_canPasteObjects = false, m_canPasteImage = false;  // the system's clipboard is asked when it changes
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar;
   CZR_ControlStaticText m_status;

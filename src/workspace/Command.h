@@ -14,8 +14,8 @@ struct CommandState {
   int documents = 0, pages = 0;
   int objects = 0, texts = 0, groups = 0, paths = 0, effects = 0;  // selected; folders by what they hold
   bool severalPaths = false, canUngroup = false, canClip = false;
-  int clipMode = 0;  // of the first one
-  bool canUndo = false, canRedo = false, canPaste = false;
+  int clipMode = 0;                                                            // of the first one
+  bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied
 };
 
 struct Command {

@@ -1,20 +1,60 @@
 // Undo, the clipboard, what is selected, and the options.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/commands/Edits.h"
 #include "app/commands/Needs.h"
+#include "app/documents/Import.h"
+#include "core/platform/Clipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 
 namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
 // "Undo (Group)"
 CZR_String WithName(unsigned long text, const CZR_UndoAction_Vyrn* action) {
   return action ? CZR_String(text) + " (" + action->GetName() + ")" : CZR_String(text);
 }
+
+void DeleteSelection(CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); }
+
+void Copy(Workspace& workspace, long) {
+  ZR_MainWindow(workspace).GetObjectClipboard().CopyFrom(*workspace.GetCurrentPage());
+  ZR_Clipboard().SetOwn();
+}
+
+void Cut(Workspace& workspace, long) {
+  Copy(workspace, 0);
+  EditPage<4033, DeleteSelection>(workspace, 0);
+}
+
+void PasteObjects(Workspace& workspace, long place) {
+  EditScope edit(*workspace.GetDocument(), CZR_String(4035));
+  ZR_MainWindow(workspace).GetObjectClipboard().PasteInto(*workspace.GetCurrentPage(),
+                                                          CZR_VyrnObjectClipboard::Place(place));
+  edit.Commit();
+}
+
+// What the user has copied last, in whatever program.
+void Paste(Workspace& workspace, long place) {
+  if (ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Own) return PasteObjects(workspace, place);
+  if (const std::optional<CZR_Path> image = ZR_Clipboard().GetImage()) workspace.OpenFile(*image);
+}
+
+void FillMat(Workspace& workspace, long) {
+  EditScope edit(*workspace.GetDocument(), CZR_String(4037));
+  const CZR_DoubleRect area = workspace.GetDocument()->GetMat().GetUsableArea();
+  ZR_MainWindow(workspace).GetObjectClipboard().FillArea(*workspace.GetCurrentPage(), area);
+  edit.Commit();
+}
+
 }  // namespace
 
 Commands ZR_EditCommands() {
-  using Workspace = CZR_VyrnWorkspaceUI;
   static constexpr auto canPaste = [](const CommandState& state) { return state.pages > 0 && state.canPaste; };
+  static constexpr auto hasCopies = [](const CommandState& state) { return state.pages > 0 && state.hasCopies; };
+  using Place = CZR_VyrnObjectClipboard::Place;
   static constexpr Command rows[] = {
       {"undV"_code, [](Workspace& workspace, long) { workspace.GetDocument()->GetUndoManager().Undo(); },
        [](const CommandState& state) { return state.canUndo; }, nullptr, 0,
@@ -28,12 +68,12 @@ Commands ZR_EditCommands() {
          CZR_VyrnDocument* const document = workspace.GetDocument();
          return WithName(4012, document ? document->GetUndoManager().GetRedoAction() : nullptr);
        }},
-      {"cut "_code, nullptr, NeedsSelection},
-      {"copy"_code, nullptr, NeedsSelection},
-      {"past"_code, nullptr, canPaste},
-      {"mPst"_code, nullptr, canPaste},
-      {"mPsf"_code, nullptr, canPaste},
-      {"mLyd"_code, nullptr, NeedsSelection},
+      {"cut "_code, Cut, NeedsSelection},
+      {"copy"_code, Copy, NeedsSelection},
+      {"past"_code, Paste, canPaste, nullptr, long(Place::Beside)},
+      {"mPst"_code, PasteObjects, hasCopies, nullptr, long(Place::Same)},
+      {"mPsf"_code, FillMat, hasCopies},
+      {"mLyd"_code, EditPage<4010, DeleteSelection>, NeedsSelection},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
       {"mOdu"_code, nullptr, NeedsSelection},

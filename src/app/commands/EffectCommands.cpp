@@ -1,10 +1,20 @@
 // Effects on objects and pictures, and what is generated.
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+
+static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  EditScope edit(*workspace.GetDocument(), "FX");
+  edit.GetAction().RecordAttributes(selection.GetObjects());
+  selection.RemoveEffects();
+  edit.Commit();
+}
 
 Commands ZR_EffectCommands() {
   static constexpr Command rows[] = {
-      {"mOrx"_code, nullptr, [](const CommandState& state) { return state.effects > 0; }},
+      {"mOrx"_code, RemoveEffects, [](const CommandState& state) { return state.effects > 0; }},
       {"mO3d"_code, nullptr, NeedsPage},
       {"mO3r"_code, nullptr, NeedsSelection},
       {"mOAr"_code, nullptr, NeedsSelection},

@@ -2,21 +2,51 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "app/documents/Export.h"
+#include "app/documents/Import.h"
+#include "app/documents/OpenClose.h"
+#include "app/documents/RecentFiles.h"
+#include "app/documents/Save.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+template <auto kRun>
+void Run(Workspace& workspace, long) {
+  kRun(ZR_MainWindow(workspace));
+}
+
+std::vector<CZR_String> RecentNames(Workspace&) {
+  std::vector<CZR_String> names;
+  for (const CZR_Path& path : ZR_RecentFiles().GetFiles())
+    names.push_back(ZR_AppSettings().display_full_settings_path ? path.GetPath() : path.GetFilename());
+  return names;
+}
+
+void OpenRecent(Workspace& workspace, long index) {
+  const CZR_Path path = ZR_RecentFiles().GetFiles()[std::size_t(index)];  // the list changes
+  ZR_OpenProject(ZR_MainWindow(workspace), path);
+}
+
+}  // namespace
 
 Commands ZR_FileCommands() {
-  using Workspace = CZR_VyrnWorkspaceUI;
+  static constexpr auto canExport = [](const CommandState& state) {
+    return NeedsPage(state) && !ZR_Exporters().empty();
+  };
   static constexpr Command rows[] = {
       {"new "_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).NewDocument(); }},
-      {"open"_code},
-      {"clos"_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).CloseDocument(); }, NeedsDocument},
-      {"clsa"_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).CloseAllDocuments(); }, NeedsDocument},
-      {"save"_code, nullptr, NeedsDocument},
-      {"svas"_code, nullptr, NeedsDocument},
-      {"rvrt"_code, nullptr, NeedsDocument},
-      {.code = 5000, .entries = [](Workspace&) { return std::vector<CZR_String>(); }},
-      {"mImp"_code, nullptr, NeedsPage},
-      {"mImg"_code, nullptr, NeedsPage},
-      {"mExp"_code, nullptr, NeedsPage},
+      {"open"_code, Run<ZR_ShowOpenDialog>},
+      {"clos"_code, Run<ZR_CloseDocument>, NeedsDocument},
+      {"clsa"_code, Run<ZR_CloseAllDocuments>, NeedsDocument},
+      {"save"_code, Run<ZR_Save>, NeedsDocument},
+      {"svas"_code, Run<ZR_SaveAs>, NeedsDocument},
+      {"rvrt"_code, Run<ZR_Revert>, NeedsDocument},
+      {.code = 5000, .run = OpenRecent, .entries = RecentNames},
+      {"mImp"_code, Run<ZR_ShowImportDialog>, NeedsPage},
+      {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
+      {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mTbm"_code, nullptr, NeedsPage},
       {"mS2C"_code, nullptr, NeedsPage},
       {"mFCM"_code},

@@ -1,26 +1,54 @@
 // Groups, clipping, what is hidden and locked, and layers.
 #include "app/commands/CommandTable.h"
+#include "app/commands/Edits.h"
 #include "app/commands/Needs.h"
+#include "document/Grouping.h"
+
+namespace {
+
+// Neither hidden nor locked objects are selected.
+void HideSelection(CZR_VyrnPage& page) {
+  page.GetSelection().SetVisible(false);
+  page.GetSelection().Clear();
+}
+
+void LockSelection(CZR_VyrnPage& page) {
+  page.GetSelection().SetLocked(true);
+  page.GetSelection().Clear();
+}
+
+void ClipSelection(CZR_VyrnPage& page, long mode) { ZR_ClipSelection(page, ClipMode(mode)); }
+
+void DuplicateSelection(CZR_VyrnPage& page) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  selection.SortByPageOrder();
+  std::vector<CZR_VyrnObject*> copies;
+  for (const CZR_VyrnObject* const object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
+  selection.Clear();
+  selection.Add(copies);
+}
+
+}  // namespace
 
 Commands ZR_ObjectCommands() {
   static constexpr auto canClip = [](const CommandState& state) { return state.canClip; };
   static constexpr Command rows[] = {
-      {"mObg"_code, nullptr, NeedsSeveral},
-      {"mObu"_code, nullptr, [](const CommandState& state) { return state.canUngroup; }},
-      {"mObh"_code, nullptr, NeedsSelection},
-      {"mObH"_code, nullptr, NeedsPage},
-      {"mObs"_code, nullptr, NeedsPage},
-      {"mObl"_code, nullptr, NeedsSelection},
-      {"mObL"_code, nullptr, NeedsPage},
-      {"mObk"_code, nullptr, NeedsPage},
+      {"mObg"_code, EditPage<4002, ZR_GroupSelection>, NeedsSeveral},
+      {"mObu"_code, EditPage<4003, ZR_UngroupSelection>, [](const CommandState& state) { return state.canUngroup; }},
+      {"mObh"_code, SetOnPage<HideSelection>, NeedsSelection},
+      {"mObH"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, false},
+      {"mObs"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, true},
+      {"mObl"_code, SetOnPage<LockSelection>, NeedsSelection},
+      {"mObL"_code, SetOnPage<ZR_SetAllLocked>, NeedsPage, nullptr, true},
+      {"mObk"_code, SetOnPage<ZR_SetAllLocked>, NeedsPage, nullptr, false},
 
-      {"mCPm"_code, nullptr, canClip},
-      {"mCMm"_code, nullptr, canClip},
-      {"mCPr"_code, nullptr, [](const CommandState& state) { return state.clipMode == 1; }},
-      {"mCMr"_code, nullptr, [](const CommandState& state) { return state.clipMode == 2; }},
+      {"mCPm"_code, EditPage<4002, ClipSelection>, canClip, nullptr, long(ClipMode::Path)},
+      {"mCMm"_code, EditPage<4002, ClipSelection>, canClip, nullptr, long(ClipMode::Mask)},
+      {"mCPr"_code, EditPage<4002, ZR_ReleaseClips>, [](const CommandState& state) { return state.clipMode == 1; }},
+      {"mCMr"_code, EditPage<4002, ZR_ReleaseClips>, [](const CommandState& state) { return state.clipMode == 2; }},
 
       {"mLyf"_code, nullptr, NeedsPage},
-      {"mLyc"_code, nullptr, NeedsSelection},
+      {"mLyc"_code, EditPage<4067, DuplicateSelection>, NeedsSelection},
       {"mLyp"_code, nullptr, NeedsSelection},
       {"mLsw"_code, nullptr, NeedsPage},
       {"mLhd"_code, nullptr, NeedsPage},

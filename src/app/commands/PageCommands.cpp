@@ -2,6 +2,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "app/documents/Pages.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
 #include "workspace/MatSizes.h"
@@ -25,6 +26,12 @@ void SelectPage(Workspace& workspace, long index) {
 
 bool IsCurrentPage(Workspace& workspace, long index) {
   return workspace.GetDocument()->GetPage(std::size_t(index)) == workspace.GetCurrentPage();
+}
+
+void DeletePage(Workspace& workspace, long) {
+  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(3151)};
+  box.text.Format(CZR_String(3150), workspace.GetCurrentPage()->GetName());
+  if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 
 // The sizes are rows of the list in MatSizes.h.
@@ -116,9 +123,10 @@ Commands ZR_MaterialSizeCommands() {
 
 Commands ZR_PageCommands() {
   static constexpr Command rows[] = {
-      {.code = "mPgn"_code, .enabled = NeedsDocument, .title = TextOf<1129>},
+      {"mPgn"_code, [](Workspace& workspace, long) { ZR_AddPage(*workspace.GetDocument()); }, NeedsDocument, nullptr, 0,
+       TextOf<1129>},
       {"mPgp"_code, nullptr, NeedsPage},
-      {.code = "mPgd"_code, .enabled = NeedsPage, .title = TextOf<1130>},
+      {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<1130>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
       {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<1128>},

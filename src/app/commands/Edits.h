@@ -1,0 +1,32 @@
+// Commands that change what is on the current page: the user undoes each as one.
+#pragma once
+
+#include <type_traits>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+template <auto kChange>
+void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
+  if constexpr (std::is_invocable_v<decltype(kChange), CZR_VyrnPage&, long>) {
+    kChange(page, arg);
+  } else {
+    kChange(page);
+  }
+}
+
+template <unsigned long kName, auto kChange>
+void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
+  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
+  ChangePage<kChange>(*workspace.GetCurrentPage(), arg);
+  edit.Commit();
+}
+
+// For what is no edit, and stays when others are undone.
+template <auto kChange>
+void SetOnPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
+  ChangePage<kChange>(*workspace.GetCurrentPage(), arg);
+  workspace.GetDocument()->Changed(Change::Objects | Change::Selection);
+}

@@ -1,0 +1,10 @@
+// The file panel of the import command: whatever filters it is given, it also offers all formats that can be imported.
+#pragma once
+
+#include "ui/FileDialog.h"
+
+class CZR_VyrnImportDialog {
+ public:
+  CZR_PathList Show(CZR_FileDialogParams params = {}) const;
+  static void AddFilters(CZR_FileFilterList& filters);  // "All Readable Files" first
+};

@@ -1,0 +1,138 @@
+#include "app/documents/OpenClose.h"
+
+#include <algorithm>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/RecentFiles.h"
+#include "app/documents/Save.h"
+#include "core/MessageBox.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectFile.h"
+
+using Window = CZR_VyrnWorkspaceDialog;
+
+static std::size_t PlaceOf(Window& window, const CZR_VyrnDocument& document) {
+  const auto documents = window.GetDocuments().GetDocuments();
+  return std::size_t(std::ranges::find(documents, &document, &std::unique_ptr<CZR_VyrnDocument>::get) -
+                     documents.begin());
+}
+
+static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
+  if (!path.FileExists()) {
+    ZR_MessageBoxById(10000, 10503, path.GetPath());
+    return nullptr;
+  }
+  auto document = std::make_unique<CZR_VyrnDocument>();
+  if (!CZR_VyrnVyrpReader().Read(path, *document)) {
+    ZR_MessageBoxById(10000, 10505, path.GetPath());
+    return nullptr;
+  }
+  const MatSize mat = document->GetMat().GetMatSizeUnits(), material = document->GetMat().GetMaterialSizeUnits();
+  document->SetMaterialSizeUnits({std::min(mat.width, material.width), std::min(mat.height, material.height)});
+  document->SetFilePath(path);
+  document->GetUndoManager().Clear();
+  return document;
+}
+
+static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> document,
+                              CZR_VyrnDataList::Naming naming = CZR_VyrnDataList::Naming::AsItIs) {
+  window.SelectTool(0);
+  CZR_VyrnDocument& shown = window.AddDocument(std::move(document), naming);
+  window.OnCurrentCutterChanged();
+  window.FitMat();
+  shown.GetUndoManager().Autosave();
+  return shown;
+}
+
+// The file is read before the old document goes, and the new one takes its place in the list.
+static bool Reload(Window& window, CZR_VyrnDocument& old) {
+  std::unique_ptr<CZR_VyrnDocument> document = ReadProject(old.GetFilePath());
+  if (!document) return false;
+  const std::size_t place = PlaceOf(window, old);
+  Show(window, std::move(document));
+  window.GetDocuments().RemoveDocument(old);
+  const std::size_t last = window.GetDocuments().GetDocuments().size() - 1;
+  window.GetDocuments().MoveDocument(last, place);
+  window.SelectDocument(place);
+  return true;
+}
+
+// The one that has this file is shown; with changes, the user may give them up.
+static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
+  window.SelectDocument(PlaceOf(window, document));
+  if (!document.GetUndoManager().HasUnsavedChanges()) return true;
+  const CZR_MessageBox box{
+      .flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1432), .text = CZR_String(1433)};
+  return box.Show() != "ok  "_code || Reload(window, document);
+}
+
+bool ZR_OpenProject(Window& window, const CZR_Path& path) {
+  if (CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path)) return ShowOrReload(window, *open);
+  std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
+  if (!document) {
+    ZR_RecentFiles().Remove(path);
+    return false;
+  }
+  Show(window, std::move(document));
+  ZR_RecentFiles().Add(path);
+  return true;
+}
+
+bool ZR_MergeProject(Window& window, const CZR_Path& path) {
+  CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document) return ZR_OpenProject(window, path);
+  EditScope edit(*document, CZR_String(4009));
+  if (!CZR_VyrnVyrpReader().Read(path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
+    ZR_MessageBoxById(10000, path.FileExists() ? 10505 : 10503, path.GetPath());
+    return false;
+  }
+  edit.Commit();
+  return true;
+}
+
+bool ZR_Revert(Window& window) {
+  CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document) return false;
+  if (document->GetFilePath().FileExists()) return ShowOrReload(window, *document);
+  ZR_MessageBoxById(10000, 10503, document->GetName());
+  return false;
+}
+
+bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
+  std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
+  if (!document) return false;
+  document->ResetPathAndName();
+  document->GetUndoManager().SetRecovered();
+  Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  return path.DeleteFile();
+}
+
+static bool MayClose(Window& window, CZR_VyrnDocument& document) {
+  if (!document.GetUndoManager().HasUnsavedChanges()) return true;
+  window.BringToFront();
+  CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(10500)};
+  box.text.Format(CZR_String(10501), document.GetName());
+  const Code answer = box.Show();
+  if (answer == "not!"_code) return false;
+  // Another program may have opened a file here meanwhile.
+  window.SelectDocument(PlaceOf(window, document));
+  return answer != "ok  "_code || ZR_Save(window);
+}
+
+bool ZR_CloseDocument(Window& window) {
+  CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document) return true;
+  if (!MayClose(window, *document)) return false;
+  window.SelectTool(0);
+  window.CloseDocument();
+  return true;
+}
+
+bool ZR_CloseAllDocuments(Window& window) {
+  while (window.GetDocument()) {
+    if (!ZR_CloseDocument(window)) return false;
+  }
+  return true;
+}

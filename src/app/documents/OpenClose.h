@@ -1,0 +1,18 @@
+// Projects are opened, closed and reverted, with the questions before a document goes. All is over when a function
+// returns: no answer waits for a later one.
+#pragma once
+
+#include "core/files/Path.h"
+
+class CZR_VyrnWorkspaceDialog;
+
+// False: the user has cancelled, or the file cannot be read, which he was told; then nothing has changed.
+bool ZR_OpenProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
+bool ZR_MergeProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // into the current document
+bool ZR_Revert(CZR_VyrnWorkspaceDialog& window);                              // to what is in its file
+// One that was rebuilt after a crash: unsaved, and without that file from now on.
+bool ZR_OpenRecovered(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
+
+// Changed documents are asked for. False: the user wants to keep one open, or it could not be saved.
+bool ZR_CloseDocument(CZR_VyrnWorkspaceDialog& window);
+bool ZR_CloseAllDocuments(CZR_VyrnWorkspaceDialog& window);

@@ -1,0 +1,27 @@
+#include "app/documents/Pages.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+
+void ZR_AddPage(CZR_VyrnDocument& document) {
+  EditScope edit(document, CZR_String(4521));
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  edit.Commit();
+}
+
+void ZR_DeletePage(CZR_VyrnDocument& document) {
+  if (!document.GetCurrentPage()) return;
+  EditScope edit(document, CZR_String(4001));
+  document.DetachPage(*document.GetCurrentPage());
+  if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  edit.Commit();
+}
+
+void ZR_DuplicatePage(CZR_VyrnDocument& document) {
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (!page) return;
+  EditScope edit(document, CZR_String(4520));
+  document.AddPage(page->Clone()).SetName(page->GetName() + " (Copy)");
+  edit.Commit();
+}

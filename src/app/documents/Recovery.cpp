@@ -1,0 +1,29 @@
+#include "app/documents/Recovery.h"
+
+#include <spdlog/spdlog.h>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/OpenClose.h"
+#include "core/MessageBox.h"
+#include "document/undo/UndoFolder.h"
+#include "document/undo/VyrnAutosave.h"
+
+void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_PathList folders = CZR_VyrnAutosave::FindRecoverable();
+  spdlog::info("Documents to be recovered: {}", folders.size());
+  if (folders.empty()) return;
+  const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                           .title = CZR_String(3098),
+                           .text = CZR_String(3099),
+                           .ok = CZR_String(10523),
+                           .no = CZR_String(10524),
+                           .cancel = CZR_String(10525)};
+  const Code answer = box.Show();
+  if (answer == "ok  "_code) {
+    for (const CZR_Path& project : CZR_VyrnAutosave::BuildRecoveredDocuments(folders))
+      ZR_OpenRecovered(window, project);
+  }
+  if (answer == "No!!"_code) {
+    for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);
+  }
+}

@@ -1,0 +1,7 @@
+// Documents that a program left behind which was killed.
+#pragma once
+
+class CZR_VyrnWorkspaceDialog;
+
+// At start: asks for them, if there are any, and opens them, deletes them for good, or asks again next time.
+void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window);

@@ -1,0 +1,55 @@
+#include "app/documents/Save.h"
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/RecentFiles.h"
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "core/threads/Job.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectFile.h"
+#include "ui/FileDialog.h"
+
+static constexpr std::string_view kEnding = "vyrp5";
+static constexpr std::size_t kLongestName = 61;
+
+static bool SaveTo(CZR_VyrnWorkspaceDialog& window, CZR_VyrnDocument& document, const CZR_Path& path) {
+  const auto write = [&](CZR_VyrnProgress& progress) {
+    progress.SetCanCancel(false);
+    return CZR_VyrnVyrpWriter().Write(path, document);
+  };
+  if (ZR_RunJob(CZR_String(10520), write) != JobEnd::Done) {
+    ZR_MessageBoxById(10000, 10507, path.GetPath());
+    return false;
+  }
+  document.GetUndoManager().MarkSaved();
+  document.SetFilePath(path);
+  ZR_RecentFiles().Add(path);
+  window.Changed(Change::Documents);
+  return true;
+}
+
+static bool AskForFile(CZR_VyrnWorkspaceDialog& window, const CZR_String& name) {
+  CZR_VyrnDocument* const document = window.GetDocument();
+  CZR_FileDialogParams params{.name = name};
+  params.folder = document->GetFilePath().FileExists() ? document->GetFilePath().GetFolder()
+                                                       : GetAppFolders()[AppFolder::MyProjects];
+  params.filters.AddFilter("*.vyrp5");
+  const CZR_FileDialogResult chosen = ZR_SaveFile(params);
+  return !chosen.paths.empty() && SaveTo(window, *document, chosen.paths[0]);
+}
+
+bool ZR_Save(CZR_VyrnWorkspaceDialog& window) {
+  CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document) return false;
+  const CZR_Path path = document->GetFilePath();
+  if (path.FileExists() && ZR_IsEqualNoCase(path.GetExtension(), kEnding)) return SaveTo(window, *document, path);
+  const CZR_String name = path.IsEmpty() ? document->GetName() : path.GetStem();
+  return AskForFile(window, name + "." + std::string(kEnding));
+}
+
+bool ZR_SaveAs(CZR_VyrnWorkspaceDialog& window) {
+  if (!window.GetDocument()) return false;
+  const CZR_Path path = window.GetDocument()->GetFilePath();
+  const bool keepsName = path.FileExists() && path.GetFilename().size() <= kLongestName;
+  return AskForFile(window, (keepsName ? path.GetStem() : CZR_String("Untitled")) + "." + std::string(kEnding));
+}

@@ -1,0 +1,250 @@
+// Documents in the main window, from the first object to the closed file, and what a killed program leaves.
+#include <gmock/gmock.h>
+
+#include <QProcess>
+#include <QTemporaryDir>
+#include <deque>
+#include <iostream>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Import.h"
+#include "app/documents/Recovery.h"
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "core/platform/Platform.h"
+#include "document/Neighbours.h"
+#include "document/Report.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectFile.h"
+#include "project/ProjectPageCodec.h"
+#include "tests/ui/FilePanel.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Documents : public testing::Test {
+ protected:
+  Documents() {
+    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
+      return CZR_VyrnVyrpWriter().Write(path, document);
+    };
+    GetAppFolders().CreateFolders();
+    ZR_Platform().messageBox = [this](const CZR_MessageBox& box) {
+      asked.push_back(box.text);
+      if (answers.empty()) return "not!"_code;
+      const Code answer = answers.front();
+      answers.pop_front();
+      return answer;
+    };
+    EXPECT_TRUE(window.Open());
+    QApplication::processEvents();
+  }
+  ~Documents() override { ZR_Platform().messageBox = m_messageBox; }
+
+  // The menus know of a change when it is over.
+  bool Command(Code code) {
+    const bool isKnown = window.OnCommand(code);
+    QApplication::processEvents();
+    return isKnown;
+  }
+  void Draw(double x, double y) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->GetPathList().AddRect({0, 0, 192.5, 96.125});
+    shape->SetName("Card");
+    EXPECT_TRUE(window.AddObjectToPage(std::move(shape), {.where = Placing::AtPoint, .point = {x, y}}));
+  }
+  void NewDrawing() {
+    EXPECT_TRUE(Command("new "_code));
+    Draw(1, 2);
+  }
+  std::string Report() {
+    return window.GetDocument() ? ZR_ReportDocument(*window.GetDocument(), ReportIds::Hidden) : "none";
+  }
+  std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (const ObjectPtr& object : window.GetCurrentPage()->GetRoot().GetChildren())
+      names.push_back(object->GetName().value);
+    return names;
+  }
+  CZR_Path PathOf(const char* name) const { return CZR_Path(folder.filePath(name).toStdString()); }
+
+  QTemporaryDir folder;
+  std::deque<Code> answers;
+  std::vector<std::string> asked;
+  CZR_VyrnWorkspaceDialog window;
+
+ private:
+  const std::function<Code(const CZR_MessageBox&)> m_messageBox = ZR_Platform().messageBox;
+};
+
+}  // namespace
+
+TEST_F(Documents, SavedClosedAndOpenedAgainTheyAreTheSame) {
+  NewDrawing();
+  Draw(4.25, 3);
+  AnswerFilePanel(folder.filePath("card"));
+  Command("save"_code);
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("card.vyrp5"));
+  Draw(6, 6);
+  Command("save"_code);  // in its place
+  const std::string report = Report();
+  Command("clos"_code);
+  EXPECT_FALSE(window.GetDocument());
+  EXPECT_TRUE(Command(5000));  // the recent one
+  EXPECT_EQ(Report(), report);
+  EXPECT_EQ(window.GetDocument()->GetName(), "card");
+  EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
+  NewDrawing();
+  answers = {"not!"_code};
+  Command("clos"_code);
+  EXPECT_TRUE(window.GetDocument());
+
+  // A cancelled save panel ends the closing for good.
+  answers = {"ok  "_code};
+  CancelFilePanel();
+  Command("clos"_code);
+  EXPECT_TRUE(window.GetDocument());
+  AnswerFilePanel(folder.filePath("a"));
+  Command("save"_code);
+  ASSERT_TRUE(window.GetDocument());
+  EXPECT_EQ(asked.size(), 2u);
+
+  Command("undV"_code);  // is a change, too
+  answers = {"ok  "_code};
+  Command("clos"_code);
+  EXPECT_FALSE(window.GetDocument());
+  EXPECT_EQ(asked.size(), 3u);
+
+  NewDrawing();
+  answers = {"No!!"_code};
+  Command("clos"_code);
+  EXPECT_FALSE(window.GetDocument());
+  ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
+  EXPECT_THAT(Names(), IsEmpty());
+}
+
+TEST_F(Documents, QuittingAsksForEachUntilOneIsToStay) {
+  bool hasQuit = false;
+  window.m_OnQuit.Add([&](int) { hasQuit = true; });
+  for (int i = 0; i < 3; ++i) NewDrawing();
+  answers = {"No!!"_code, "not!"_code};
+  EXPECT_FALSE(window.OnClose());
+  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+  EXPECT_FALSE(hasQuit);
+  answers = {"No!!"_code, "No!!"_code};
+  EXPECT_TRUE(window.OnClose());
+  EXPECT_TRUE(hasQuit);
+}
+
+TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("a"));
+  Command("save"_code);
+  const std::string saved = Report();
+  const std::optional<Bytes> file = PathOf("a.vyrp5").ReadWholeFile();
+  NewDrawing();
+  Command(4000);
+  Draw(5, 5);
+  const std::string changed = Report();
+
+  ASSERT_TRUE(PathOf("a.vyrp5").WriteWholeFile("damaged"));
+  answers = {"ok  "_code};
+  Command("rvrt"_code);
+  EXPECT_EQ(Report(), changed);
+
+  ASSERT_TRUE(PathOf("a.vyrp5").WriteWholeFile(ZR_AsText(*file)));
+  answers = {"ok  "_code};
+  Command("rvrt"_code);
+  EXPECT_EQ(Report(), saved);
+  EXPECT_EQ(window.GetDocuments().GetAt(0), window.GetDocument());
+  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+}
+
+TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
+  NewDrawing();
+  const std::string drawn = Report();
+  Command("copy"_code);
+  Command("past"_code);
+  Command("mLyc"_code);
+  EXPECT_THAT(Names(), ElementsAre("Card", "Card (1)", "Card (1)"));
+  Command("sall"_code);
+  Command("cut "_code);
+  EXPECT_THAT(Names(), IsEmpty());
+  for (int i = 0; i < 3; ++i) Command("undV"_code);
+  EXPECT_EQ(Report(), drawn);
+  for (int i = 0; i < 3; ++i) Command("redV"_code);
+  EXPECT_THAT(Names(), IsEmpty());
+  Command("new "_code);
+  Command("mPst"_code);
+  EXPECT_THAT(Names(), ElementsAre("Card (1)", "Card (1) (1)", "Card (1) (1)"));
+}
+
+TEST_F(Documents, FilesAreImportedByTheirKind) {
+  ZR_Importers()["fcm"] = [](const CZR_Path& file, CZR_VyrnProgress&) -> ObjectPtr {
+    if (!file.FileExists()) return nullptr;
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->GetPathList().AddRect({0, 0, 96, 96});
+    shape->SetName("Imported");
+    return shape;
+  };
+  EXPECT_FALSE(window.OpenFile(PathOf("missing.FCM")));
+  EXPECT_FALSE(window.OpenFile(PathOf("drawing.svg")));  // nobody reads them yet
+  EXPECT_EQ(asked.size(), 2u);
+  EXPECT_FALSE(window.OpenFile(PathOf("letter.doc")));
+  EXPECT_FALSE(window.OpenFile(PathOf("missing.vyrp5")));
+  EXPECT_EQ(asked.size(), 3u);
+  EXPECT_FALSE(window.GetDocument());
+
+  PathOf("a.FCM").WriteWholeFile("");
+  EXPECT_TRUE(window.OpenFile(PathOf("a.FCM")));
+  EXPECT_THAT(Names(), ElementsAre("Imported"));
+  ZR_Importers().clear();
+}
+
+// Runs in a process of its own, which the next test kills.
+TEST_F(Documents, DISABLED_WaitsToBeKilled) {
+  NewDrawing();
+  Draw(4, 4);
+  Command("undV"_code);
+  Draw(5, 5);
+  std::cout << Report() << "ready" << std::endl;
+  ZR_RunMainUntil([] { return false; });
+}
+
+TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
+  const auto run = [] {
+    QProcess program;
+    program.start(QApplication::applicationFilePath(),
+                  {"--gtest_filter=*WaitsToBeKilled", "--gtest_also_run_disabled_tests", "--gtest_brief=1"});
+    QByteArray output;
+    while (!output.endsWith("ready\n") && program.waitForReadyRead()) output += program.readAllStandardOutput();
+    program.kill();
+    program.waitForFinished();
+    return output.toStdString();
+  };
+  const std::string output = run();
+  answers = {"not!"_code, "ok  "_code};
+  ZR_OfferRecovery(window);  // later
+  EXPECT_FALSE(window.GetDocument());
+  ZR_OfferRecovery(window);
+  ASSERT_TRUE(window.GetDocument());
+  EXPECT_THAT(output, testing::HasSubstr(Report() + "ready"));
+  EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty());
+  EXPECT_TRUE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
+  EXPECT_THAT(GetAppFolders()[AppFolder::Recovery].GetChildPaths(), IsEmpty());
+
+  run();
+  answers = {"No!!"_code};
+  ZR_OfferRecovery(window);
+  ZR_OfferRecovery(window);
+  EXPECT_EQ(asked.size(), 3u);  // nothing is left to be asked for
+}
