@@ -8,6 +8,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Import.h"
+#include "app/documents/Pages.h"
 #include "app/documents/Recovery.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
@@ -186,6 +187,35 @@ TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
   Command("new "_code);
   Command("mPst"_code);
   EXPECT_THAT(Names(), ElementsAre("Card (1)", "Card (1) (1)", "Card (1) (1)"));
+}
+
+TEST_F(Documents, PagesComeAreRenamedAndGo) {
+  const auto name = [](const char* text) {
+    ZR_PostToMain([text] {
+      QWidget* const dialog = QApplication::activeModalWidget();
+      auto* const edit = dialog->findChild<QLineEdit*>();
+      edit->selectAll();
+      Type(edit, text);
+      Press(edit, Qt::Key_Return);
+    });
+  };
+  NewDrawing();
+  const std::string drawn = Report();
+  name("Back");
+  Command("mPgn"_code);
+  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Back");
+  name("Inside");
+  Command("mPgp"_code);
+  EXPECT_EQ(window.GetDocument()->GetPage(1)->GetName(), "Inside");
+  answers = {"No!!"_code, "ok  "_code, "ok  "_code};
+  for (int i = 0; i < 3; ++i) Command("mPgd"_code);
+  EXPECT_EQ(window.GetDocument()->GetPageCount(), 1u);  // a new one
+  EXPECT_THAT(Names(), IsEmpty());
+  for (int i = 0; i < 4; ++i) Command("undV"_code);
+  EXPECT_EQ(Report(), drawn);
+  ZR_DuplicatePage(*window.GetDocument());
+  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
+  EXPECT_THAT(Names(), ElementsAre("Card"));
 }
 
 TEST_F(Documents, FilesAreImportedByTheirKind) {

@@ -2,6 +2,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
@@ -123,9 +124,13 @@ Commands ZR_MaterialSizeCommands() {
 
 Commands ZR_PageCommands() {
   static constexpr Command rows[] = {
-      {"mPgn"_code, [](Workspace& workspace, long) { ZR_AddPage(*workspace.GetDocument()); }, NeedsDocument, nullptr, 0,
-       TextOf<1129>},
-      {"mPgp"_code, nullptr, NeedsPage},
+      {"mPgn"_code, [](Workspace& workspace, long) { CZR_VyrnPageDialog::Run(*workspace.GetDocument(), nullptr); },
+       NeedsDocument, nullptr, 0, TextOf<1129>},
+      {"mPgp"_code,
+       [](Workspace& workspace, long) {
+         CZR_VyrnPageDialog::Run(*workspace.GetDocument(), workspace.GetCurrentPage());
+       },
+       NeedsPage},
       {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<1130>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 

@@ -4,9 +4,15 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
-void ZR_AddPage(CZR_VyrnDocument& document) {
+void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name) {
   EditScope edit(document, CZR_String(4521));
-  document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document)).SetName(name);
+  edit.Commit();
+}
+
+void ZR_RenamePage(CZR_VyrnDocument& document, std::string_view name) {
+  EditScope edit(document, CZR_String(4522));
+  document.GetCurrentPage()->SetName(name);
   edit.Commit();
 }
 

@@ -1,8 +1,12 @@
 // Pages of a document that come, go and are copied, each as an edit.
 #pragma once
 
-class CZR_VyrnDocument;
+#include <string_view>
 
-void ZR_AddPage(CZR_VyrnDocument& document);     // at the end; it is shown
-void ZR_DeletePage(CZR_VyrnDocument& document);  // the current one; an empty one follows the last
+class CZR_VyrnDocument;
+class CZR_VyrnWorkspaceDialog;
+
+void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name);  // at the end; it is shown
+void ZR_DeletePage(CZR_VyrnDocument& document);                      // the current one; an empty one follows the last
 void ZR_DuplicatePage(CZR_VyrnDocument& document);
+void ZR_RenamePage(CZR_VyrnDocument& document, std::string_view name);  // the current one

@@ -12,7 +12,9 @@
 static constexpr std::string_view kEnding = "vyrp5";
 static constexpr std::size_t kLongestName = 61;
 
-static bool SaveTo(CZR_VyrnWorkspaceDialog& window, CZR_VyrnDocument& document, const CZR_Path& path) {
+bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
+  if (!window.GetDocument()) return false;
+  CZR_VyrnDocument& document = *window.GetDocument();
   const auto write = [&](CZR_VyrnProgress& progress) {
     progress.SetCanCancel(false);
     return CZR_VyrnVyrpWriter().Write(path, document);
@@ -35,14 +37,14 @@ static bool AskForFile(CZR_VyrnWorkspaceDialog& window, const CZR_String& name) 
                                                        : GetAppFolders()[AppFolder::MyProjects];
   params.filters.AddFilter("*.vyrp5");
   const CZR_FileDialogResult chosen = ZR_SaveFile(params);
-  return !chosen.paths.empty() && SaveTo(window, *document, chosen.paths[0]);
+  return !chosen.paths.empty() && ZR_SaveTo(window, chosen.paths[0]);
 }
 
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return false;
   const CZR_Path path = document->GetFilePath();
-  if (path.FileExists() && ZR_IsEqualNoCase(path.GetExtension(), kEnding)) return SaveTo(window, *document, path);
+  if (path.FileExists() && ZR_IsEqualNoCase(path.GetExtension(), kEnding)) return ZR_SaveTo(window, path);
   const CZR_String name = path.IsEmpty() ? document->GetName() : path.GetStem();
   return AskForFile(window, name + "." + std::string(kEnding));
 }

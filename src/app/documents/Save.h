@@ -1,8 +1,12 @@
 // Saving the current document as a project.
 #pragma once
 
+#include "core/files/Path.h"
+
 class CZR_VyrnWorkspaceDialog;
 
-// Both are over when they return. False: the user has cancelled, or nothing could be written, which he was told.
+// All are over when they return. False: the user has cancelled, or nothing could be written, which he was told.
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window);  // one that has no file of today's format yet is saved as
 bool ZR_SaveAs(CZR_VyrnWorkspaceDialog& window);
+bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window,
+               const CZR_Path& path);  // nobody is asked; it is the document's file then

@@ -1,0 +1,28 @@
+#include "app/dialogs/VyrnPageDialog.h"
+
+#include "app/documents/Pages.h"
+#include "core/MessageBox.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+
+void CZR_VyrnPageDialog::Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page) {
+  CZR_VyrnPageDialog dialog(page ? page->GetName() : document.MakePageName(false));
+  if (dialog.DoModal("CZRNS_VyrnPageWindowController") != "ok  "_code) return;
+  if (page) {
+    ZR_RenamePage(document, dialog.m_name);
+  } else {
+    ZR_AddPage(document, dialog.m_name);
+  }
+}
+
+void CZR_VyrnPageDialog::UpdateControlsFromData() {
+  m_edit.SetText(m_name);
+  m_edit.SelectAllText();
+}
+
+bool CZR_VyrnPageDialog::UpdateDataFromControls() {
+  m_name = m_edit.GetText();
+  m_name.Trim();
+  if (m_name.empty()) ZR_MessageBoxById(10000, 3155);
+  return !m_name.empty();
+}

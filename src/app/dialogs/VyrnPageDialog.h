@@ -1,0 +1,22 @@
+// Asks for the name of a page: a new one, or the one that is shown.
+#pragma once
+
+#include "ui/ControlEditBox.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnDocument;
+class CZR_VyrnPage;
+
+class CZR_VyrnPageDialog : public CZR_Dialog {
+ public:
+  static void Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page);  // null: a new one
+
+ private:
+  explicit CZR_VyrnPageDialog(const CZR_String& name) : m_name(name) {}
+  void InitControls() override { AttachControls({{"ePgn"_code, &m_edit}}); }
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+
+  CZR_String m_name;
+  CZR_ControlEditBox m_edit;
+};
