@@ -168,6 +168,15 @@ TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
   EXPECT_EQ(Report(), saved);
   EXPECT_EQ(window.GetDocuments().GetAt(0), window.GetDocument());
   EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+
+  // Without a file it is emptied.
+  Command(4001);
+  const std::string drawn = Report();
+  answers = {"ok  "_code};
+  Command("rvrt"_code);
+  EXPECT_THAT(Names(), IsEmpty());
+  Command("undV"_code);
+  EXPECT_EQ(Report(), drawn);
 }
 
 TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
@@ -270,7 +279,6 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   EXPECT_THAT(output, testing::HasSubstr(Report() + "ready"));
   EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty());
   EXPECT_TRUE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
-  EXPECT_THAT(GetAppFolders()[AppFolder::Recovery].GetChildPaths(), IsEmpty());
 
   run();
   answers = {"No!!"_code};

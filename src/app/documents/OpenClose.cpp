@@ -59,20 +59,24 @@ static bool Reload(Window& window, CZR_VyrnDocument& old) {
   return true;
 }
 
+static bool MayGiveUpChanges() {
+  const CZR_MessageBox box{
+      .flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1432), .text = CZR_String(1433)};
+  return box.Show() == "ok  "_code;
+}
+
 // The one that has this file is shown; with changes, the user may give them up.
 static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   window.SelectDocument(PlaceOf(window, document));
   if (!document.GetUndoManager().HasUnsavedChanges()) return true;
-  const CZR_MessageBox box{
-      .flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1432), .text = CZR_String(1433)};
-  return box.Show() != "ok  "_code || Reload(window, document);
+  return !MayGiveUpChanges() || Reload(window, document);
 }
 
 bool ZR_OpenProject(Window& window, const CZR_Path& path) {
   if (CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path)) return ShowOrReload(window, *open);
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
-    ZR_RecentFiles().Remove(path);
+    if (!path.FileExists()) ZR_RecentFiles().Remove(path);
     return false;
   }
   Show(window, std::move(document));
@@ -96,8 +100,11 @@ bool ZR_Revert(Window& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return false;
   if (document->GetFilePath().FileExists()) return ShowOrReload(window, *document);
-  ZR_MessageBoxById(10000, 10503, document->GetName());
-  return false;
+  if (document->GetPageCount() == 0 || !MayGiveUpChanges()) return false;
+  EditScope edit(*document, CZR_String(1432));
+  while (document->GetPageCount() > 0) document->DetachPage(*document->GetPage(0));
+  document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
+  return edit.Commit();
 }
 
 bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {

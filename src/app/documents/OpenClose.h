@@ -9,7 +9,8 @@ class CZR_VyrnWorkspaceDialog;
 // False: the user has cancelled, or the file cannot be read, which he was told; then nothing has changed.
 bool ZR_OpenProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 bool ZR_MergeProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // into the current document
-bool ZR_Revert(CZR_VyrnWorkspaceDialog& window);                              // to what is in its file
+// To what is in its file; without one it is empty then, which can be undone.
+bool ZR_Revert(CZR_VyrnWorkspaceDialog& window);
 // One that was rebuilt after a crash: unsaved, and without that file from now on.
 bool ZR_OpenRecovered(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 
