@@ -105,7 +105,7 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   const std::int64_t number = page ? page->GetNumber() : -1;
   const std::uint64_t stamp = page ? page->GetRoot().GetChangeStamp() : 0;
   const bool isSame = number == m_page && outlinesOnly == m_outlinesOnly;
-  if (isSame && stamp == m_lastStamp) return false;
+  if (isSame && stamp == m_lastStamp && !std::exchange(m_looksAgain, false)) return false;
   const Items before = std::exchange(m_items, {});
   m_page = number;
   m_lastStamp = stamp;

@@ -16,7 +16,7 @@ class PageRenderer {
  public:
   // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
-  void LookAgain() { m_lastStamp = 0; }  // at the next Update, even if nobody told of a change
+  void LookAgain() { m_looksAgain = true; }  // at the next Update, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
 
   // Objects of an area (units), on a context in units. Many threads draw at once; nobody may change the page meanwhile.
@@ -40,4 +40,5 @@ class PageRenderer {
   std::int64_t m_page = 0;
   std::uint64_t m_lastStamp = 0;
   bool m_outlinesOnly = false;
+  bool m_looksAgain = true;  // no stamp tells: an untouched page has none, and another document has the same numbers
 };
