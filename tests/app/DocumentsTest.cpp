@@ -196,6 +196,19 @@ TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
   Command("new "_code);
   Command("mPst"_code);
   EXPECT_THAT(Names(), ElementsAre("Card (1)", "Card (1) (1)", "Card (1) (1)"));
+
+  for (const Code orientation : {"mMoV"_code, "mMoH"_code}) {
+    Command("new "_code);
+    Command("mSz3"_code);  // twice as long as wide
+    Command(orientation);
+    Command("mPsf"_code);
+    const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
+    const CZR_VyrnObject& copies = *window.GetCurrentPage()->GetRoot().GetChild(0);
+    EXPECT_LT(copies.GetLeft() + copies.GetWidth(), mat.x);
+    EXPECT_GT(copies.GetLeft() + copies.GetWidth(), mat.x - 3);
+    EXPECT_LT(copies.GetTop() + copies.GetHeight(), mat.y);
+    EXPECT_GT(copies.GetTop() + copies.GetHeight(), mat.y - 3);
+  }
 }
 
 TEST_F(Documents, PagesComeAreRenamedAndGo) {
@@ -237,10 +250,9 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   };
   EXPECT_FALSE(window.OpenFile(PathOf("missing.FCM")));
   EXPECT_FALSE(window.OpenFile(PathOf("drawing.svg")));  // nobody reads them yet
-  EXPECT_EQ(asked.size(), 2u);
   EXPECT_FALSE(window.OpenFile(PathOf("letter.doc")));
   EXPECT_FALSE(window.OpenFile(PathOf("missing.vyrp5")));
-  EXPECT_EQ(asked.size(), 3u);
+  EXPECT_EQ(asked.size(), 4u);
   EXPECT_FALSE(window.GetDocument());
 
   PathOf("a.FCM").WriteWholeFile("");

@@ -44,7 +44,9 @@ void Paste(Workspace& workspace, long place) {
 
 void FillMat(Workspace& workspace, long) {
   EditScope edit(*workspace.GetDocument(), CZR_String(4037));
-  const CZR_DoubleRect area = workspace.GetDocument()->GetMat().GetUsableArea();
+  const DocumentMat& mat = workspace.GetDocument()->GetMat();
+  CZR_DoubleRect area = mat.GetUsableArea();  // as for orientation 0
+  if (mat.GetOrientation() == DocumentMat::Vertical) area = {area.top, area.left, area.bottom, area.right};
   ZR_MainWindow(workspace).GetObjectClipboard().FillArea(*workspace.GetCurrentPage(), area);
   edit.Commit();
 }

@@ -49,7 +49,10 @@ bool IsCollection(const CZR_Path& archive, const std::vector<CZR_String>& member
 
 // Into the user's designs, in a folder of its own.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
-  if (!IsCollection(archive, ZR_ListArchive(archive))) return false;
+  if (!IsCollection(archive, ZR_ListArchive(archive))) {
+    ZR_MessageBoxById(10000, 10506, archive.GetFilename());
+    return false;
+  }
   const CZR_Path& designs = GetAppFolders()[AppFolder::MyDesigns];
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)
@@ -71,9 +74,8 @@ std::map<CZR_String, Importer>& ZR_Importers() {
 
 bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
-  if (!type || type->kind == FileKind::Other) return false;
-  if (type->kind == FileKind::Project) return ZR_OpenProject(window, path);
-  if (type->kind == FileKind::Archive) return UnpackCollection(window, path);
+  if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
+  if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   return Import(window, path);
 }
 

@@ -14,7 +14,7 @@ class CZR_VyrnWorkspaceDialog;
 using Importer = std::function<ObjectPtr(const CZR_Path& file, CZR_VyrnProgress& progress)>;
 std::map<CZR_String, Importer>& ZR_Importers();  // by ending, in lower case; whoever starts the program fills it in
 
-// False: nothing came of it. The user was told why, unless it is no file for this program.
+// False: nothing came of it. The user was told why, unless he has cancelled.
 bool ZR_OpenFile(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 
 void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // projects
