@@ -86,6 +86,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   m_pointer = input.view;
   CancelTracking();  // its release never came
+  m_isSpaceDown = false;
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (event.button == 1 && m_workspace.GetDocument()) {
     const bool isOnObjects = page && !page->GetSelection().IsEmpty();

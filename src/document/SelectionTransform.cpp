@@ -58,8 +58,8 @@ void CZR_VyrnSelection::SetPosition(double x, double y) {
 }
 
 void CZR_VyrnSelection::Nudge(double dx, double dy) {
-  const Point from = GetPosition();
-  SetPosition(from.x + dx, from.y + dy);
+  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  Move(dx, dy);  // wherever they are: one that is nowhere must not take the others along
   if (dx != 0 || dy != 0) RebuildEffects();
 }
 

@@ -1,6 +1,7 @@
 #include "tools/VyrnToolUI_Arrow.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
@@ -118,10 +119,13 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
     guides.BuildFromPage(page, true);
   else
     guides.Clear();
+  CZR_DoubleRect box = selection.GetBoundsInches();
+  if (!std::isfinite(box.left + box.top + box.right + box.bottom))  // one of them has no place: the others can be moved
+    box = BoxOf(event.doc, event.doc);
   m_drag.emplace(Drag{.action = action,
                       .copies = copies,
                       .press = event.view,
-                      .tracking = {selection.GetBoundsInches(), guides, GetOptions(selection, m_mat.GetGeometry())},
+                      .tracking = {box, guides, GetOptions(selection, m_mat.GetGeometry())},
                       .outline = {},
                       .picture = std::make_unique<DragPicture>(selection)});
   if (std::holds_alternative<Turning>(action)) m_drag->outline = GetHull(selection.GetObjects());

@@ -1,6 +1,9 @@
 // Drawing and editing with the mouse and keys.
 #include <gmock/gmock.h>
 
+#include <limits>
+
+#include "canvas/SelectionEdits.h"
 #include "tests/tools/ToolWindow.h"
 
 namespace {
@@ -150,4 +153,35 @@ TEST(Tools, RoundedRectanglesFollowTheirRadiusUntilTheyGo) {
   EXPECT_TRUE(window.document.GetUndoManager().Undo());
   window.mat.GetCurrentTool()->ApplyOptions();
   EXPECT_EQ(window.CountObjects(), 0u);
+}
+
+TEST(Tools, ObjectsWithoutAPlaceAreSelectedAndDeletedAndHarmNoOthers) {
+  ToolWindow window;
+  const double nan = std::numeric_limits<double>::quiet_NaN();
+  window.AddRectangle({nan, nan, nan, nan});
+  CZR_VyrnObject& object = window.AddRectangle({1, 1, 2, 2});
+  window.AddRectangle({1e12, 1e12, 1e12 + 1, 1e12});
+  window.GetPage().SelectAll();
+  EXPECT_EQ(window.GetSelection().GetCount(), 3u);
+  window.Drag({1.5, 1.5}, {2.5, 1.5});
+  window.Type(Qt::Key_Right);
+  ExpectBox(object.GetBounds(), {2.1, 1, 3.1, 2});
+  window.Type(Qt::Key_Delete);
+  EXPECT_EQ(window.CountObjects(), 0u);
+}
+
+TEST(Tools, DeletedNodesTakeTheirObjectAlong) {
+  ToolWindow window;
+  CZR_VyrnObject& object = window.AddRectangle({1, 1, 2, 2});
+  window.GetSelection().Add(object);
+  CZR_VyrnPath& path = *object.GetPathList().GetPath(0);
+  window.GetSelection().GetNodes().AddNode(object, *path.GetAnchor(1), NodePick::None);
+  EXPECT_TRUE(ZR_DeleteSelectedNodes(window.document));
+  EXPECT_EQ(path.GetNodeCount(), 3u);
+  EXPECT_EQ(window.GetSelection().GetNodes().GetCount(), 3u);  // what is left of the sub-path
+  EXPECT_TRUE(ZR_DeleteSelectedNodes(window.document));
+  EXPECT_EQ(window.CountObjects(), 0u);
+  EXPECT_TRUE(window.document.GetUndoManager().Undo());
+  EXPECT_TRUE(window.document.GetUndoManager().Undo());
+  EXPECT_EQ(window.GetObject(0).GetPathList().GetPath(0)->GetNodeCount(), 4u);
 }
