@@ -89,7 +89,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   m_isSpaceDown = false;
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (event.button == 1 && m_workspace.GetDocument()) {
-    const bool isOnObjects = page && !page->GetSelection().IsEmpty();
+    const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
     return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
   }
   CZR_VyrnToolUI* const tool = GetCurrentTool();

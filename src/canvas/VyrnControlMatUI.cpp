@@ -113,7 +113,7 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
-  const bool isSelected = page && !page->GetSelection().IsEmpty();
+  const bool isSelected = page && page->GetSelection().CountObjects() > 0;
   const CZR_DoubleRect selected = isSelected ? page->GetSelection().GetBoundsInches() : CZR_DoubleRect{};
   if (isSelected && m_selectionLook != SelectionLook::Hidden) {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, selected);

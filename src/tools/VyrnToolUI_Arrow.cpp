@@ -27,7 +27,8 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&points](const CZR_VyrnObject& each) {
       for (const auto& path : each.GetPathList().GetPaths())
-        for (const Point at : path->Flatten({})) points.push_back(at);
+        for (const Point at : path->Flatten({}))
+          if (std::isfinite(at.x + at.y)) points.push_back(at);
     });
   }
   std::ranges::sort(points, [](Point a, Point b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
@@ -66,7 +67,7 @@ CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
 
 std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {
   const CZR_VyrnSelection& selection = GetPage()->GetSelection();
-  if (selection.IsEmpty()) return {};
+  if (selection.CountObjects() == 0) return {};  // empty folders have no place
   const CZR_DoubleRect frame = ZR_GetSelectionFrame(m_mat.GetGeometry(), selection.GetBoundsInches());
   return ZR_FindGrip(frame, view, ZR_GetGripStyle(m_mat.GetGripMode()));
 }

@@ -95,6 +95,26 @@ TEST(Tools, ADragThatIsGivenUpChangesNothing) {
   EXPECT_FALSE(window.document.GetUndoManager().CanUndo());
 }
 
+TEST(Tools, WhatADragEditsIsCommittedOrPutBack) {
+  ToolWindow window;
+  CZR_VyrnObject& object = window.AddRectangle({1, 1, 2, 2});
+  const auto dragObject = [&] {
+    auto edit = std::make_unique<EditScope>(window.document, "Drag");
+    edit->GetAction().RecordTransforms(object);
+    window.mat.BeginTracking(15, std::move(edit), {1, 1});
+    object.Translate(TransformFlags::Store, 1, 0);
+  };
+  dragObject();
+  window.Type(Qt::Key_Escape);
+  ExpectBox(object.GetBounds(), {1, 1, 2, 2});
+  EXPECT_FALSE(window.document.GetUndoManager().CanUndo());
+  dragObject();
+  window.mat.GetDrag().Commit();
+  window.mat.EndTracking(true);
+  ExpectBox(object.GetBounds(), {2, 1, 3, 2});
+  EXPECT_TRUE(window.document.GetUndoManager().CanUndo());
+}
+
 TEST(Tools, DragsCopies) {
   ToolWindow window;
   window.AddRectangle({1, 1, 2, 2});
