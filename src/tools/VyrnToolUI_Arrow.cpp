@@ -21,16 +21,7 @@ CZR_DoubleRect BoxOf(Point a, Point b) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
 }
 
-// Whatever turns with them, the corners of these polygons are the outermost points.
-std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
-  std::vector<Point> points;
-  for (const CZR_VyrnObject* object : objects) {
-    object->Walk([&points](const CZR_VyrnObject& each) {
-      for (const auto& path : each.GetPathList().GetPaths())
-        for (const Point at : path->Flatten({}))
-          if (std::isfinite(at.x + at.y)) points.push_back(at);
-    });
-  }
+std::vector<Point> GetHull(std::vector<Point> points) {
   std::ranges::sort(points, [](Point a, Point b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
   std::vector<Point> hull;
   const auto add = [&hull](Point at, std::size_t fixed) {
@@ -41,6 +32,21 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   const std::size_t lower = hull.empty() ? 0 : hull.size() - 1;
   for (auto at = points.rbegin(); at != points.rend(); ++at) add(*at, lower);
   return hull;
+}
+
+// Whatever way the objects are turned, its corners are the outermost points.
+std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<Point> corners;
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([&corners](const CZR_VyrnObject& each) {
+      for (const auto& path : each.GetPathList().GetPaths()) {
+        std::vector<Point> points = path->Flatten({});
+        std::erase_if(points, [](Point at) { return !std::isfinite(at.x + at.y); });
+        std::ranges::copy(GetHull(std::move(points)), std::back_inserter(corners));
+      }
+    });
+  }
+  return GetHull(std::move(corners));
 }
 
 TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const MatGeometry& geometry) {
