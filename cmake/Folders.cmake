@@ -83,3 +83,20 @@ function(zr_benches)
     target_link_libraries(bench_${name} PRIVATE ${name} PkgConfig::cairo benchmark::benchmark benchmark::benchmark_main)
   endforeach()
 endfunction()
+
+# The program, steered by scripts: tests/driver/<name>.txt must print what <name>.out has.
+function(zr_driver)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/driver/*.cpp)
+  get_property(folders GLOBAL PROPERTY ZR_FOLDERS)
+  add_executable(driver ${sources})
+  target_include_directories(driver PRIVATE ${CMAKE_SOURCE_DIR})
+  target_compile_options(driver PRIVATE -O0)
+  target_link_libraries(driver PRIVATE ui_qt ${folders})
+  file(GLOB scripts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/driver/*.txt)
+  foreach(script ${scripts})
+    get_filename_component(name ${script} NAME_WE)
+    add_test(NAME driver_${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/driver
+      COMMAND sh -c "$<TARGET_FILE:driver> ${name}.txt > ${CMAKE_BINARY_DIR}/driver_${name}.out; result=$?
+        diff ${name}.out ${CMAKE_BINARY_DIR}/driver_${name}.out && exit $result")
+  endforeach()
+endfunction()

@@ -318,7 +318,6 @@ constexpr MenuRow kRows[] = {
     {1, "S&ystem Information…", "mSys"_code},
     kLine(1),
     {1, "&Language"},
-    {2, nullptr, "mlD1"_code},
     {2, nullptr, "mlEN"_code},
     {2, nullptr, "mlZH"_code},
     {2, nullptr, "mlZT"_code},

@@ -3,6 +3,8 @@
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "app/dialogs/XAppAboutBox.h"
+#include "app/start/Languages.h"
 
 namespace {
 
@@ -27,6 +29,15 @@ std::vector<CZR_String> LayoutNames(Workspace&) {
 
 void ArrangeWindows(Workspace& workspace, long layout) { ZR_ArrangeWindows(ZR_MainWindow(workspace), layout); }
 
+template <Code kLanguage, unsigned long kTitle>
+constexpr Command LanguageRow() {
+  return {.code = kLanguage,
+          .run = [](Workspace&, long) { ZR_SetLanguage(kLanguage); },
+          .enabled = [](const CommandState&) { return ZR_HasLanguage(kLanguage); },
+          .checked = [](Workspace&, long) { return ZR_IsLanguage(kLanguage); },
+          .title = TextOf<kTitle>};
+}
+
 }  // namespace
 
 Commands ZR_WindowCommands() {
@@ -48,25 +59,25 @@ Commands ZR_WindowCommands() {
       {800},
       {803},
 
-      {.code = "mlEN"_code, .title = TextOf<1421>},
+      LanguageRow<"mlEN"_code, 1421>(),
       {.code = "mlD1"_code, .run = Accept, .title = TextOf<1420>},
-      {.code = "mlDE"_code, .title = TextOf<1425>},
-      {.code = "mlES"_code, .title = TextOf<1428>},
-      {.code = "mlFR"_code, .title = TextOf<1424>},
-      {.code = "mlIT"_code, .title = TextOf<1426>},
-      {.code = "mlNL"_code, .title = TextOf<1423>},
-      {.code = "mlPT"_code, .title = TextOf<1427>},
-      {.code = "mlRU"_code, .title = TextOf<1498>},
-      {.code = "mlJA"_code, .title = TextOf<1462>},
-      {.code = "mlZH"_code, .title = TextOf<1422>},
-      {.code = "mlZT"_code, .title = TextOf<1469>},
+      LanguageRow<"mlDE"_code, 1425>(),
+      LanguageRow<"mlES"_code, 1428>(),
+      LanguageRow<"mlFR"_code, 1424>(),
+      LanguageRow<"mlIT"_code, 1426>(),
+      LanguageRow<"mlNL"_code, 1423>(),
+      LanguageRow<"mlPT"_code, 1427>(),
+      LanguageRow<"mlRU"_code, 1498>(),
+      LanguageRow<"mlJA"_code, 1462>(),
+      LanguageRow<"mlZH"_code, 1422>(),
+      LanguageRow<"mlZT"_code, 1469>(),
 
       {"help"_code},
       {"mVid"_code},
       {"mFrm"_code},
       {"mSup"_code},
       {"mSys"_code},
-      {.code = "abou"_code, .title = TextOf<11135>},
+      {.code = "abou"_code, .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); }, .title = TextOf<11135>},
       {"mUpd"_code, Accept},
       {"mWpl"_code, Accept},
       {"mNsh"_code, Accept},

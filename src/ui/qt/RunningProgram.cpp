@@ -45,13 +45,12 @@ RunningProgram::RunningProgram(std::function<void(const CZR_PathList&)> open) : 
   Listen();
 }
 
+// A socket that nobody answers at was left by a program that crashed; listening replaces it.
 void RunningProgram::Listen() {
   const QString name = GetSocket();
-  if (m_server.listen(name)) return;
   QLocalSocket other;
   other.connectToServer(name);
   if (other.waitForConnected(kPatience)) return;
-  QLocalServer::removeServer(name);  // left by a program that crashed
   if (!m_server.listen(name)) spdlog::warn("No files come from a second start: {}", name.toStdString());
 }
 

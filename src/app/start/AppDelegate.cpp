@@ -1,0 +1,38 @@
+#include "app/start/AppDelegate.h"
+
+#include "app/dialogs/XAppSplashScreen.h"
+#include "app/start/SettingsAtQuit.h"
+#include "app/start/StartSequence.h"
+#include "app/start/StartupLog.h"
+#include "core/files/VyrnAppFolders.h"
+
+bool AppDelegate::Start() {
+  ZR_StartLog(GetAppFolders()[AppFolder::Logs]);
+  m_window.m_OnQuit.Add([this](int) {
+    ZR_SaveSettings();
+    m_terminate();
+  });
+  CZR_XAppSplashScreen splash;
+  ZR_RunSteps(ZR_StepsBeforeWindow(), [&](unsigned long status) { splash.SetMessageById(status); });
+  if (!m_window.Open()) return false;
+  m_window.After({}, [this] { FinishStart(); });  // once it is painted
+  return true;
+}
+
+void AppDelegate::FinishStart() {
+  ZR_RunSteps(ZR_StepsAfterWindow(), [](unsigned long) {});
+  m_isRunning = true;
+  OpenFiles(std::exchange(m_pending, {}));
+}
+
+void AppDelegate::OpenFiles(const CZR_PathList& files) {
+  if (!m_isRunning) {
+    m_pending.insert(m_pending.end(), files.begin(), files.end());
+    return;
+  }
+  for (const CZR_Path& file : files) m_window.OpenFile(file);
+}
+
+void AppDelegate::Quit() {
+  ZR_CloseModals([this] { m_window.OnClose(); });
+}

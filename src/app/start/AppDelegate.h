@@ -1,0 +1,26 @@
+// Between the desktop and the main window: the start, files to open, and the end of the program.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "app/VyrnWorkspaceDialog.h"
+
+class AppDelegate {
+ public:
+  explicit AppDelegate(std::function<void()> terminate) : m_terminate(std::move(terminate)) {}
+
+  bool Start();  // false: there is no main window, which the user was told
+  CZR_VyrnWorkspaceDialog& GetWindow() { return m_window; }
+
+  void OpenFiles(const CZR_PathList& files);  // in their order; as soon as the program is ready
+  void Quit();                                // as the user would: jobs and dialogs are cancelled first
+
+ private:
+  void FinishStart();
+
+  std::function<void()> m_terminate;
+  CZR_VyrnWorkspaceDialog m_window;
+  CZR_PathList m_pending{};
+  bool m_isRunning = false;
+};

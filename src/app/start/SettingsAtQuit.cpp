@@ -1,0 +1,24 @@
+#include "app/start/SettingsAtQuit.h"
+
+#include <spdlog/spdlog.h>
+
+#include "core/files/VyrnAppFolders.h"
+#include "core/platform/Process.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/objects/Attributes.h"
+
+void ZR_ApplySavedSettings() {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  ObjectDefaults& defaults = ZR_ObjectDefaults();
+  defaults.shadowSize = settings.default_shadow_size;
+  defaults.keepAspectRatio = settings.keep_proportions_by_default;
+  settings.first_run = false;
+}
+
+void ZR_SaveSettings() {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  settings.recover_crash = false;
+  // Other copies of the program may still show pictures that were dragged out of this one.
+  if (ZR_FindEditionProcesses().size() <= 1) GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
+  if (!settings.Save()) spdlog::warn("The settings cannot be saved");
+}

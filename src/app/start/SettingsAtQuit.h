@@ -1,0 +1,6 @@
+// The settings outlive the program: what other folders keep copies of comes out of them at start, and all is written at
+// the end.
+#pragma once
+
+void ZR_ApplySavedSettings();
+void ZR_SaveSettings();  // when the main window has closed

@@ -1,0 +1,118 @@
+#include "app/start/StartSequence.h"
+
+#include <spdlog/spdlog.h>
+
+#include "app/start/Edition.h"
+#include "app/start/Languages.h"
+#include "app/start/SettingsAtQuit.h"
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "core/resources/Resources.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/Neighbours.h"
+#include "library/VyrnLibrarySections.h"
+#include "project/ProjectFile.h"
+#include "project/ProjectPageCodec.h"
+
+namespace {
+
+CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
+CZR_Path GetSetupFile(const char* name, const CZR_Path& folder) {
+  return CZR_Path().SetInFolder(name, CZR_Path().SetInFolder("Setup", folder));
+}
+
+void PrepareTemporaryFolder() {
+  if (!ZR_InitTemporaryFolder()) ZR_MessageBoxById(10000, 10510, CZR_Path().SetInTemporaryFolder("").GetPath());
+}
+
+void PrepareFolders() {
+  const CZR_Path folder = GetProgramFolder();
+  bool all = folder.CreateFolder() && CZR_Path().SetInFolder("Import", folder).CreateFolder();
+  all = GetAppFolders().CreateFolders() && all;
+  if (!all) spdlog::warn("Not all folders can be made in {}", GetAppFolders()[AppFolder::User].GetPath());
+}
+
+void ChooseLanguage() {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  settings.ReadSetupLanguageFile(GetSetupFile("Setup_Lang.xml", GetProgramFolder()));
+  if (!SelectLanguageBundle(settings.lang_code)) spdlog::warn("No texts for the language {}", settings.lang_code);
+}
+
+void CheckTexts() {
+  CZR_String files;
+  for (const CZR_Path& file : ZR_FindDamagedTexts()) files += "\n" + file.GetPath();
+  if (files.empty()) return;
+  // Not from the numbered texts: they are what is missing.
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
+                 .title = "Zandrel",
+                 .text = "Texts of the program are missing or damaged, so numbers stand in their place:" + files}
+      .Show();
+}
+
+CutterFrame GetCutterFrame() {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter) return {};
+  return {.margins = {},
+          .family = cutter->GetBrand().id,
+          .model = int(cutter->GetModelIndex()),
+          .company = cutter->GetCompanyName(),
+          .name = cutter->GetBrand().shortName,
+          .modelName = cutter->GetModelName()};
+}
+
+// What documents ask of folders above theirs.
+void FillNeighbours() {
+  ZR_Neighbours().cutter = GetCutterFrame;
+  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
+    return CZR_VyrnVyrpWriter().Write(path, document);
+  };
+}
+
+void FillCatalogue() {
+  AddInstallerBundleCutters(ZR_CutterCatalogue());
+  ZR_AppSettings().AddSection(ZR_UserCutters());
+}
+
+void ReadConfiguration() {
+  CZR_VyrnWebAdFlags flags;
+  ZR_ReadConfigFile(flags, CZR_Path().SetInFolder("VyrnConfig.dat", GetAppFolders()[AppFolder::Edition]));
+}
+
+constexpr StartStep kBefore[] = {
+    {"Temporary folder", 0, PrepareTemporaryFolder},
+    {"Folders", 0, PrepareFolders},
+    {"Installer", 0, [] { ZR_ReadInstallerXml(CZR_Path().SetInApplicationFolder("Installer.xml")); }},
+    {"Language", 0, ChooseLanguage},
+    {"Texts", 0, CheckTexts},
+    {"Documents", 0, FillNeighbours},
+    {"Cutters", 0, FillCatalogue},
+    {"Settings", 0, [] { ZR_AppSettings().Load(); }},
+    {"Edition", 0, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
+    {"Installer's cutter", 0,
+     [] { ZR_UserCutters().ReadInitCutterXml(GetSetupFile("Init_Cutter.xml", GetAppFolders()[AppFolder::Shared])); }},
+    {"Configuration", 0, ReadConfiguration},
+    {"Saved settings", 0, ZR_ApplySavedSettings},
+};
+
+constexpr StartStep kAfter[] = {
+    {"Folders of ended runs", 0, [] { GetAppFolders().DeleteStaleAssetFolders(); }},
+    {"Library", 1068,
+     [] {
+       if (!ZR_LibrarySections().OpenAll(GetAppFolders()[AppFolder::Data])) spdlog::warn("No index of the library");
+     }},
+};
+
+}  // namespace
+
+std::span<const StartStep> ZR_StepsBeforeWindow() { return kBefore; }
+std::span<const StartStep> ZR_StepsAfterWindow() { return kAfter; }
+
+void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(unsigned long status)>& tell) {
+  for (const StartStep& step : steps) {
+    spdlog::info("{}", step.log);
+    tell(step.status);
+    step.run();
+  }
+}

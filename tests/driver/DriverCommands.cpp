@@ -1,0 +1,83 @@
+// The words of the driver's scripts.
+#include <QWidget>
+#include <algorithm>
+#include <iostream>
+
+#include "core/text/Numbers.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/Report.h"
+#include "tests/driver/Driver.h"
+
+namespace {
+
+// The mouse on the mat, in inches.
+template <void (CZR_VyrnControlMatUI::*kHandler)(const MouseEvent&)>
+bool SendMouse(Driver& driver, const Words& words) {
+  CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
+  const Point inches{ZR_StringToDouble(words[0]), ZR_StringToDouble(words[1])};
+  (mat.*kHandler)({.at = mat.GetGeometry().DocToView(inches), .clicks = 1});
+  return true;
+}
+
+// "Escape", "a", "Shift+Left"
+bool PressKey(Driver& driver, const Words& words) {
+  constexpr std::pair<std::string_view, Key> kKeys[] = {{"Escape", Key::Escape}, {"Return", Key::Return},
+                                                        {"Tab", Key::Tab},       {"Space", Key::Space},
+                                                        {"Delete", Key::Delete}, {"Backspace", Key::Backspace},
+                                                        {"Left", Key::Left},     {"Right", Key::Right},
+                                                        {"Up", Key::Up},         {"Down", Key::Down}};
+  constexpr std::pair<std::string_view, unsigned> kModifiers[] = {
+      {"Shift+", kShift}, {"Ctrl+", kCommand}, {"Alt+", kOption}};
+  KeyEvent event;
+  std::string_view name = words[0];
+  for (const auto& [text, modifier] : kModifiers) {
+    if (!name.starts_with(text)) continue;
+    event.modifiers |= modifier;
+    name.remove_prefix(text.size());
+  }
+  const auto* const key = std::ranges::find(kKeys, name, &std::pair<std::string_view, Key>::first);
+  if (key != std::end(kKeys)) {
+    event.key = key->second;
+  } else {
+    event.text = CZR_String(name);
+  }
+  CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
+  const bool isTaken = mat.OnKeyDown(event);
+  mat.OnKeyUp(event);
+  return isTaken;
+}
+
+bool ChooseCutter(Driver&, const Words& words) {
+  CZR_VyrnCutter* const cutter = ZR_CutterCatalogue().FindByCompany(words[0]);
+  if (!cutter || !cutter->SelectModelByName(words[1])) return false;
+  ZR_UserCutters().AddUnique(*cutter);
+  return ZR_UserCutters().SetCurrent(cutter);
+}
+
+bool Report(Driver& driver, const Words&) {
+  const CZR_VyrnDocument* const document = driver.GetWindow().GetDocument();
+  std::cout << (document ? ZR_ReportDocument(*document, ReportIds::Hidden) : "no document\n");
+  return true;
+}
+
+bool TakePicture(Driver& driver, const Words& words) {
+  return driver.GetWindow().GetNative().GetWidget()->grab().save(QString::fromStdString(words[0]));
+}
+
+constexpr DriverCommand kCommands[] = {
+    {"open", 1, [](Driver& driver, const Words& words) { return driver.GetWindow().OpenFile(CZR_Path(words[0])); }},
+    {"command", 1,
+     [](Driver& driver, const Words& words) { return driver.GetWindow().OnCommand(ZR_ReadCode(words[0])); }},
+    {"answer", 1, [](Driver& driver, const Words& words) { return driver.AddAnswer(ZR_ReadCode(words[0])), true; }},
+    {"press", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseDown>},
+    {"drag", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseMove>},
+    {"release", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseUp>},
+    {"key", 1, PressKey},
+    {"cutter", 2, ChooseCutter},
+    {"report", 0, Report},
+    {"picture", 1, TakePicture},
+};
+
+}  // namespace
+
+std::span<const DriverCommand> ZR_DriverCommands() { return kCommands; }
