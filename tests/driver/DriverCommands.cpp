@@ -1,6 +1,8 @@
 // The words of the driver's scripts.
+#include <QApplication>
+#include <QKeySequence>
+#include <QTest>
 #include <QWidget>
-#include <algorithm>
 #include <iostream>
 
 #include "core/text/Numbers.h"
@@ -19,32 +21,14 @@ bool SendMouse(Driver& driver, const Words& words) {
   return true;
 }
 
-// "Escape", "a", "Shift+Left"
+// "Escape", "a", "Shift+Left", "Ctrl+N": as typed, to whatever has the focus.
 bool PressKey(Driver& driver, const Words& words) {
-  constexpr std::pair<std::string_view, Key> kKeys[] = {{"Escape", Key::Escape}, {"Return", Key::Return},
-                                                        {"Tab", Key::Tab},       {"Space", Key::Space},
-                                                        {"Delete", Key::Delete}, {"Backspace", Key::Backspace},
-                                                        {"Left", Key::Left},     {"Right", Key::Right},
-                                                        {"Up", Key::Up},         {"Down", Key::Down}};
-  constexpr std::pair<std::string_view, unsigned> kModifiers[] = {
-      {"Shift+", kShift}, {"Ctrl+", kCommand}, {"Alt+", kOption}};
-  KeyEvent event;
-  std::string_view name = words[0];
-  for (const auto& [text, modifier] : kModifiers) {
-    if (!name.starts_with(text)) continue;
-    event.modifiers |= modifier;
-    name.remove_prefix(text.size());
-  }
-  const auto* const key = std::ranges::find(kKeys, name, &std::pair<std::string_view, Key>::first);
-  if (key != std::end(kKeys)) {
-    event.key = key->second;
-  } else {
-    event.text = CZR_String(name);
-  }
-  CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
-  const bool isTaken = mat.OnKeyDown(event);
-  mat.OnKeyUp(event);
-  return isTaken;
+  const QKeySequence keys(QString::fromStdString(words[0]));
+  if (keys.isEmpty()) return false;
+  QWidget* const focus = QApplication::focusWidget();
+  QTest::keyClick(focus ? focus : driver.GetWindow().GetNative().GetWidget(), keys[0].key(),
+                  keys[0].keyboardModifiers());
+  return true;
 }
 
 bool ChooseCutter(Driver&, const Words& words) {
