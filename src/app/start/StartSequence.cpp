@@ -65,7 +65,7 @@ CutterFrame GetCutterFrame() {
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
   ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
+  ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return CZR_VyrnVyrpWriter().Write(path, document);
   };
 }
