@@ -9,7 +9,9 @@ namespace {
 
 // A window whose screen has gone, or has become smaller, is still in reach.
 void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
-  const CZR_Rect screen = window.GetNative().GetScreen();
+  constexpr long kTitleBar = 32;  // the desktop adds it above the frame
+  CZR_Rect screen = window.GetNative().GetScreen();
+  screen.top += kTitleBar;
   if (frame.width <= 0 || frame.height <= 0) frame = ZR_InitialMainFrame(screen);
   frame.width = std::min(frame.width, screen.Width());
   frame.height = std::min(frame.height, screen.Height());

@@ -72,13 +72,14 @@ bool Driver::RunLine(std::string_view line) {
 
 void Driver::Quit() {
   if (m_hasEnded) return;
+  m_answers.clear();
+  m_unanswered = "No!!"_code;  // nothing is saved
   m_program.Quit();
   Settle();
 }
 
-// What nobody answers is cancelled.
 Code Driver::TakeAnswer() {
-  if (m_answers.empty()) return "not!"_code;
+  if (m_answers.empty()) return m_unanswered;
   const Code answer = m_answers.front();
   m_answers.pop_front();
   return answer;
@@ -86,7 +87,9 @@ Code Driver::TakeAnswer() {
 
 Code Driver::AnswerMessage(const CZR_MessageBox& box) {
   const Code answer = TakeAnswer();
-  std::cout << "message \"" << box.text << "\": " << ZR_CodeText(answer) << "\n";
+  CZR_String text = box.text;
+  text.ReplaceAll(qgetenv("HOME").toStdString(), "~");  // another one in each run
+  std::cout << "message \"" << text << "\": " << ZR_CodeText(answer) << "\n";
   return answer;
 }
 

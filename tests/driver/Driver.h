@@ -30,7 +30,8 @@ class Driver {
   Code TakeAnswer();
 
   AppDelegate m_program;
-  std::deque<Code> m_answers{};  // of the next message boxes and dialogs
+  std::deque<Code> m_answers{};     // of the next message boxes and dialogs
+  Code m_unanswered = "not!"_code;  // what the others get
   QTimer m_watch{};
   bool m_hasEnded = false;
 };
