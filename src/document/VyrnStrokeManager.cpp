@@ -1,5 +1,7 @@
 #include "document/VyrnStrokeManager.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 #include "core/files/VyrnAppFolders.h"

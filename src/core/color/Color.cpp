@@ -1,5 +1,6 @@
 #include "core/color/Color.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <cmath>
 

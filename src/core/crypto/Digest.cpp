@@ -1,6 +1,7 @@
 #include "core/crypto/Digest.h"
 
 #include <cryptopp/sha.h>
+#include <fmt/format.h>
 
 std::array<std::uint8_t, 32> ZR_Sha256Digest(std::string_view bytes) {
   std::array<std::uint8_t, 32> digest{};

@@ -1,6 +1,7 @@
 #include "core/files/AtomicFile.h"
 
 #include <fcntl.h>
+#include <fmt/printf.h>
 #include <sys/stat.h>
 #include <unistd.h>
 

@@ -1,5 +1,6 @@
 // The desktop's trash: the file itself, and beside it where it came from and when.
 #include <fmt/chrono.h>
+#include <fmt/printf.h>
 #include <sys/stat.h>
 #include <unistd.h>
 

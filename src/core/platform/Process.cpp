@@ -1,5 +1,6 @@
 #include "core/platform/Process.h"
 
+#include <fmt/printf.h>
 #include <sys/stat.h>
 #include <unistd.h>
 

@@ -1,5 +1,6 @@
 #include "core/text/Numbers.h"
 
+#include <fmt/printf.h>
 #include <charconv>
 #include <cstdlib>
 #include <limits>

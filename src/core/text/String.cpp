@@ -1,5 +1,8 @@
 #include "core/text/String.h"
 
+#include <fmt/args.h>
+#include <fmt/printf.h>
+
 #include <algorithm>
 
 #include "core/resources/Resources.h"
@@ -12,6 +15,18 @@ constexpr char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A'
 constexpr char Upper(char c) { return c >= 'a' && c <= 'z' ? char(c - ('a' - 'A')) : c; }
 
 }  // namespace
+
+std::string ZR_FormatArguments(std::string_view format, std::initializer_list<FormatArgument> args) {
+  fmt::dynamic_format_arg_store<fmt::printf_context> store;
+  for (const FormatArgument& arg : args) {
+    std::visit([&store](const auto& value) { store.push_back(value); }, arg.GetValue());
+  }
+  try {
+    return fmt::vsprintf(std::string(format), store);  // fmt looks at the byte after a last "%"
+  } catch (const std::exception&) {
+    return std::string(format);
+  }
+}
 
 CZR_String::CZR_String(unsigned long id) : CZR_String(ZR_LoadString(id)) {}
 

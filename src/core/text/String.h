@@ -1,30 +1,39 @@
 // The one text type: UTF-8 bytes. Functions take std::string_view and return CZR_String.
 #pragma once
 
-#include <fmt/printf.h>
-
+#include <algorithm>
+#include <concepts>
+#include <initializer_list>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <variant>
 #include <vector>
 
-// Every std::string, and what is derived from it, serves "%s".
-template <class T>
-const auto& ZR_AsArgument(const T& value) {
-  if constexpr (std::is_base_of_v<std::string, T>) {
-    return static_cast<const std::string&>(value);
-  } else {
-    return value;
-  }
-}
+// What a format takes: numbers and texts.
+class FormatArgument {
+ public:
+  template <std::integral T>
+  FormatArgument(T value) : m_value(Whole<T>(value)) {}
+  FormatArgument(double value) : m_value(value) {}
+  FormatArgument(std::string_view text) : m_value(text) {}
+  FormatArgument(const std::string& text) : m_value(std::string_view(text)) {}
+  FormatArgument(const char* text) : m_value(std::string_view(text ? text : "")) {}
+
+  const auto& GetValue() const { return m_value; }
+
+ private:
+  template <class T>
+  using Whole = std::conditional_t<sizeof(T) <= sizeof(int), std::conditional_t<std::is_signed_v<T>, int, unsigned>,
+                                   std::conditional_t<std::is_signed_v<T>, long long, unsigned long long>>;
+  std::variant<int, unsigned, long long, unsigned long long, double, std::string_view> m_value;
+};
 
 // printf's format. Texts by number come from translators: one that does not fit its arguments gives itself.
+std::string ZR_FormatArguments(std::string_view format, std::initializer_list<FormatArgument> args);
 template <class... Args>
 std::string ZR_FormatText(std::string_view format, const Args&... args) {
-  try {
-    return fmt::sprintf(std::string(format), ZR_AsArgument(args)...);  // fmt looks at the byte after a last "%"
-  } catch (const std::exception&) {
-    return std::string(format);
-  }
+  return ZR_FormatArguments(format, {args...});
 }
 
 // Upper and lower case, and white space, are those of ASCII in every locale.

@@ -1,5 +1,6 @@
 #include "core/xml/XmlWriter.h"
 
+#include <fmt/format.h>
 #include <utf8.h>
 
 #include <iterator>

@@ -1,6 +1,7 @@
 // Writes XML as text: the caller writes the tags, the writer the values, in the forms that XmlReader.h reads back.
 #pragma once
 
+#include <fmt/format.h>
 #include <optional>
 #include <string>
 #include <string_view>

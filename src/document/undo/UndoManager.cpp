@@ -1,5 +1,6 @@
 #include "document/undo/UndoManager.h"
 
+#include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
 #include <algorithm>

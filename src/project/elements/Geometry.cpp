@@ -1,5 +1,6 @@
 #include "project/elements/Geometry.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 
 namespace {
