@@ -1,4 +1,7 @@
 // What is built from objects, and what goes out to cutters, printers and the screen.
+#include <cmath>
+#include <cstring>
+
 #include "document/Neighbours.h"
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/OutputLinks.h"
