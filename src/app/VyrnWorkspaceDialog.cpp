@@ -229,6 +229,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
 }
 
 bool CZR_VyrnWorkspaceDialog::OnClose() {
+  m_mat.CancelTracking();
   if (!ZR_CloseAllDocuments(*this)) return false;
   ZR_RememberWindows(*this);
   Show(false);

@@ -4,6 +4,7 @@
 #include "app/commands/Edits.h"
 #include "app/commands/Needs.h"
 #include "app/documents/Import.h"
+#include "canvas/SelectionEdits.h"
 #include "core/platform/Clipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -75,7 +76,7 @@ Commands ZR_EditCommands() {
       {"past"_code, Paste, canPaste, nullptr, long(Place::Beside)},
       {"mPst"_code, PasteObjects, hasCopies, nullptr, long(Place::Same)},
       {"mPsf"_code, FillMat, hasCopies},
-      {"mLyd"_code, EditPage<4010, DeleteSelection>, NeedsSelection},
+      {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsSelection},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
       {"mOdu"_code, nullptr, NeedsSelection},
