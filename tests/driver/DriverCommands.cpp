@@ -5,6 +5,8 @@
 #include <QWidget>
 #include <iostream>
 
+#include "app/documents/Export.h"
+#include "app/documents/Save.h"
 #include "core/text/Numbers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Report.h"
@@ -17,7 +19,8 @@ template <void (CZR_VyrnControlMatUI::*kHandler)(const MouseEvent&)>
 bool SendMouse(Driver& driver, const Words& words) {
   CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
   const Point inches{ZR_StringToDouble(words[0]), ZR_StringToDouble(words[1])};
-  (mat.*kHandler)({.at = mat.GetGeometry().DocToView(inches), .clicks = 1});
+  const MatGeometry& geometry = mat.GetGeometry();
+  (mat.*kHandler)({.at = geometry.DocToView(inches) + geometry.GetScrollPosition(), .clicks = 1});
   return true;
 }
 
@@ -50,6 +53,14 @@ bool TakePicture(Driver& driver, const Words& words) {
 
 constexpr DriverCommand kCommands[] = {
     {"open", 1, [](Driver& driver, const Words& words) { return driver.GetWindow().OpenFile(CZR_Path(words[0])); }},
+    {"save", 1, [](Driver& driver, const Words& words) { return ZR_SaveTo(driver.GetWindow(), CZR_Path(words[0])); }},
+    {"export", 1,
+     [](Driver& driver, const Words& words) { return ZR_ExportTo(driver.GetWindow(), CZR_Path(words[0])); }},
+    {"tool", 1,
+     [](Driver& driver, const Words& words) {
+       driver.GetWindow().SelectTool(int(ZR_StringToLong(words[0])));
+       return true;
+     }},
     {"command", 1,
      [](Driver& driver, const Words& words) { return driver.GetWindow().OnCommand(ZR_ReadCode(words[0])); }},
     {"answer", 1, [](Driver& driver, const Words& words) { return driver.AddAnswer(ZR_ReadCode(words[0])), true; }},

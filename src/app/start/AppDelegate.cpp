@@ -1,6 +1,7 @@
 #include "app/start/AppDelegate.h"
 
 #include "app/dialogs/XAppSplashScreen.h"
+#include "app/documents/Recovery.h"
 #include "app/start/SettingsAtQuit.h"
 #include "app/start/StartSequence.h"
 #include "app/start/StartupLog.h"
@@ -21,6 +22,7 @@ bool AppDelegate::Start() {
 
 void AppDelegate::FinishStart() {
   ZR_RunSteps(ZR_StepsAfterWindow(), [](unsigned long) {});
+  ZR_OfferRecovery(m_window);
   m_isRunning = true;
   OpenFiles(std::exchange(m_pending, {}));
 }
