@@ -103,6 +103,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
   Content content;
   const bool found = reader.ParseFile(path) && FindContent(reader.GetRootElement(), ExtensionOf(path), content);
   m_error = found ? ProjectError::None : ProjectError::Unreadable;
+  m_leftOut = 0;
   if (!found) return false;
 
   CZR_VyrnVyrpState state(content.format);
@@ -117,6 +118,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
   }
   ZR_ReadDocumentData(document, content.data, state);
   document.pageNameSuffix.clear();
+  m_leftOut = state.leftOut;
   return true;
 }
 

@@ -27,9 +27,13 @@ class CZR_VyrnVyrpReader {
  public:
   bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None);
   ProjectError GetError() const { return m_error; }
+  // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
+  // over the file would lose them.
+  int GetLeftOut() const { return m_leftOut; }
 
  private:
   ProjectError m_error = ProjectError::None;
+  int m_leftOut = 0;
 };
 
 // On any thread while nobody changes the document. The file is there whole, or as it was before.

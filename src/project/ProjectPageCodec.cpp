@@ -13,7 +13,8 @@ class ProjectPageCodec : public PageCodec {
   }
   bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) override {
     CZR_VyrnVyrpState state(Format::Exact);
-    return ZR_ReadPage(page, element, state);
+    ZR_ReadPage(page, element, state);
+    return state.leftOut == 0;
   }
   void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) override {
     FieldWriter fields(writer, Format::Exact);
@@ -21,7 +22,8 @@ class ProjectPageCodec : public PageCodec {
   }
   ObjectPtr ReadObjectOfKind(std::string_view, const CZR_XmlElement& element) override {
     CZR_VyrnVyrpState state(Format::Exact);
-    return ZR_ReadObject(element, state);
+    ObjectPtr object = ZR_ReadObject(element, state);
+    return state.leftOut == 0 ? std::move(object) : nullptr;
   }
 };
 

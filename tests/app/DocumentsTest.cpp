@@ -179,6 +179,25 @@ TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
   EXPECT_EQ(Report(), drawn);
 }
 
+TEST_F(Documents, AFileWithMoreThanCanBeShownIsNotSavedOver) {
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("a"));
+  Command("save"_code);
+  Command("clos"_code);
+  std::string text(ZR_AsText(PathOf("a.vyrp5").ReadWholeFile().value()));
+  text.insert(text.find("</objects>"), "<hologram depth=\"3\"><layer /></hologram>");
+  PathOf("a.vyrp5").WriteWholeFile(text);
+
+  ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
+  EXPECT_THAT(asked,
+              ElementsAre(testing::HasSubstr("“a.vyrp5” holds things that cannot be shown here and were left out: 1")));
+  EXPECT_THAT(Names(), ElementsAre("Card"));
+  AnswerFilePanel(folder.filePath("b"));
+  Command("save"_code);
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("b.vyrp5"));
+  EXPECT_EQ(ZR_AsText(PathOf("a.vyrp5").ReadWholeFile().value()), text);
+}
+
 TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
   NewDrawing();
   const std::string drawn = Report();

@@ -12,7 +12,7 @@ class OldVersions : public testing::Test {
  protected:
   const CZR_VyrnPage& Open(std::string_view name, ReadFlags flags = ReadFlags::None) {
     const CZR_Path path(std::string(ZR_FIXTURES) + "/old/" + std::string(name));
-    EXPECT_TRUE(CZR_VyrnVyrpReader().Read(path, m_document, flags));
+    EXPECT_TRUE(m_reader.Read(path, m_document, flags));
     return *m_document.GetPage(0);
   }
   static std::vector<std::string> NamesIn(const CZR_VyrnObject& parent) {
@@ -28,6 +28,7 @@ class OldVersions : public testing::Test {
   }
 
   CZR_VyrnDocument m_document;
+  CZR_VyrnVyrpReader m_reader;
 };
 
 TEST_F(OldVersions, LayersBecomeWhatTheyHold) {
@@ -109,6 +110,7 @@ TEST_F(OldVersions, Version4) {
   EXPECT_EQ(page.tiling.rows.split, CZR_VyrnTilingData::Even);
   EXPECT_THAT(page.tiling.tiles, ElementsAre(CZR_VyrnTilingData_Tile{}, CZR_VyrnTilingData_Tile{{1, 2, 3, 4}, false}));
 
+  EXPECT_EQ(m_reader.GetLeftOut(), 3);  // two of unknown kinds, and a damaged path
   ASSERT_THAT(NamesIn(page.GetRoot()), ElementsAre("g", "canvas", "f"));
   const CZR_VyrnObject &group = *page.GetRoot().GetChild(0), &canvas = *page.GetRoot().GetChild(1);
   EXPECT_TRUE(group.GetTransform().IsIdentity());
@@ -138,6 +140,7 @@ TEST_F(OldVersions, Version6) {
   EXPECT_EQ(canvas.GetCanvasSource().angle, 270);
   EXPECT_EQ(canvas.GetCanvasSource().fillColor, CZR_Color(0u));
 
+  EXPECT_EQ(m_reader.GetLeftOut(), 0);  // hints and other lists hold nothing of the document
   ASSERT_THAT(NamesIn(page.GetRoot()), ElementsAre("", "same id"));
   const CZR_VyrnObject& shape = *page.GetRoot().GetChild(0);
   EXPECT_NE(page.GetRoot().GetChild(1)->GetId(), 42);

@@ -99,6 +99,7 @@ TEST_F(ProjectFile, OlderVersionsKeepWhatTheyCan) {
     for (std::size_t i = 0; i < read.size(); ++i) {
       EXPECT_EQ(read[i]->GetOwn(Attributes::Name), objects[i]->GetOwn(Attributes::Name));
       EXPECT_EQ(read[i]->IsVisible(), objects[i]->IsVisible());
+      EXPECT_NEAR(read[i]->GetOwn(Attributes::ShadowSize), objects[i]->GetOwn(Attributes::ShadowSize), 1e-6);
       EXPECT_EQ(read[i]->GetPathList().GetPointCount(), objects[i]->GetPathList().GetPointCount());
       EXPECT_NEAR(read[i]->GetBounds().left, objects[i]->GetBounds().left, 0.01);
       EXPECT_NEAR(read[i]->GetBounds().bottom, objects[i]->GetBounds().bottom, 0.01);
@@ -120,7 +121,6 @@ TEST_F(ProjectFile, TheFormatStaysAsItIs) {
     const CZR_Path path = PathOf(name);
     ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
     const CZR_Path golden(std::string(ZR_FIXTURES) + "/written/" + name);
-    if (std::getenv("ZR_NEW_GOLDEN")) golden.WriteWholeFile(TextOf(path));
     EXPECT_EQ(TextOf(path), TextOf(golden)) << name;
   }
 }

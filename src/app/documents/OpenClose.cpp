@@ -19,19 +19,30 @@ static std::size_t PlaceOf(Window& window, const CZR_VyrnDocument& document) {
                      documents.begin());
 }
 
+// False: nothing was.
+static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& path) {
+  if (reader.GetLeftOut() > 0) ZR_MessageBoxById(10000, 10526, path.GetFilename(), reader.GetLeftOut());
+  return reader.GetLeftOut() > 0;
+}
+
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   if (!path.FileExists()) {
     ZR_MessageBoxById(10000, 10503, path.GetPath());
     return nullptr;
   }
   auto document = std::make_unique<CZR_VyrnDocument>();
-  if (!CZR_VyrnVyrpReader().Read(path, *document)) {
+  CZR_VyrnVyrpReader reader;
+  if (!reader.Read(path, *document)) {
     ZR_MessageBoxById(10000, 10505, path.GetPath());
     return nullptr;
   }
   const MatSize mat = document->GetMat().GetMatSizeUnits(), material = document->GetMat().GetMaterialSizeUnits();
   document->SetMaterialSizeUnits({std::min(mat.width, material.width), std::min(mat.height, material.height)});
   document->SetFilePath(path);
+  if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
+    document->SetFilePath({});
+    document->SetName(path.GetStem() + " 2");
+  }
   document->GetUndoManager().Clear();
   return document;
 }
@@ -88,11 +99,13 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return ZR_OpenProject(window, path);
   EditScope edit(*document, CZR_String(4009));
-  if (!CZR_VyrnVyrpReader().Read(path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
+  CZR_VyrnVyrpReader reader;
+  if (!reader.Read(path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
     ZR_MessageBoxById(10000, path.FileExists() ? 10505 : 10503, path.GetPath());
     return false;
   }
   edit.Commit();
+  SayWhatWasLeftOut(reader, path);
   return true;
 }
 

@@ -18,6 +18,7 @@ class CZR_VyrnVyrpState {
   bool intoOpenDocument = false;
   bool replacesEmptyPage = false;  // the only page of the open document, when nothing is on it
   bool scoresToDashes = true;      // scoring lines become dashed cuts
+  int leftOut = 0;                 // elements of unknown kinds, and damaged ones; undo and autosave allow none
 
   // Takes an object's id as the file has it. What is no id, or is another object's already, becomes a new one; undo and
   // autosave bring back objects under their own ids.

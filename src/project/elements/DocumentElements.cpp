@@ -144,8 +144,9 @@ void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpS
     }
     isFirst = false;
   }
-  if (state.intoOpenDocument || HasAny(state.format, V2)) return;
-  CZR_VyrnPage* const current = document.GetPage(element.GetAttribute("current").GetULong());
+  const CZR_XmlElement index = element.GetAttribute("current");
+  if (state.intoOpenDocument || (!index && state.format == V2)) return;
+  CZR_VyrnPage* const current = document.GetPage(index.GetULong());
   if (current) document.SetCurrentPage(current);
 }
 

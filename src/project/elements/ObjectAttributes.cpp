@@ -77,6 +77,13 @@ bool ReadComponents(FieldReader& fields, const ColorNames& names, CZR_Color& col
   return true;
 }
 
+// Inches; version 2 counts points, and the units of a letter.
+template <class Fields>
+double ShadowUnit(const CZR_VyrnObject& object, const Fields& fields) {
+  if (!fields.Has(V2)) return 1;
+  return object.GetKind() == ObjectKind::Glyph ? 360 : 72;
+}
+
 // What an object has of its own, as a line of the table below.
 class ObjectWriter {
  public:
@@ -143,6 +150,10 @@ class ObjectWriter {
     if (!center || !m_fields.IsExact()) return;
     m_fields("rotate_x", center->x);
     m_fields("rotate_y", center->y);
+  }
+
+  void ShadowSize() {
+    m_fields("shadow_size", m_object.GetOwn(Attributes::ShadowSize) * ShadowUnit(m_object, m_fields));
   }
 
   void Written(std::string_view name, bool value) { m_fields(name, value); }
@@ -238,6 +249,13 @@ class ObjectReader {
     m_object.SetOwn(Attributes::RotationCenter, center);
   }
 
+  void ShadowSize() {
+    if (!m_fields.Find("shadow_size")) return;
+    double size = 0;
+    m_fields("shadow_size", size);
+    m_object.SetOwn(Attributes::ShadowSize, size / ShadowUnit(m_object, m_fields));
+  }
+
   void Written(std::string_view, bool) {}
   const CZR_VyrnObject& GetObject() const { return m_object; }
 
@@ -285,7 +303,7 @@ void ObjectTable(Object& each) {
   each(kAll, "cutdraw_type", Own::CutDrawType, Words(kCutTypes));
   each(kAll, "style", Own::Style, Words(kStyles));
   each(kAll, "shadow_type", Own::ShadowType, Words(kShadowTypes));
-  each(kAll, "shadow_size", Own::ShadowSize);
+  each.ShadowSize();
   each(kAll, "keep_aspect_ratio", Own::KeepAspectRatio);
   each.Written("selected", each.GetObject().IsSelected());  // read from the page's selection
   each(V2, "visible", Own::Visible);
@@ -317,10 +335,6 @@ void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_Vy
   ObjectReader reader(object, fields, state);
   ObjectTable(reader);
   if (fields.IsExact()) return;
-  if (fields.Has(V2)) {  // it counts points there, and the units of a letter
-    const double unit = object.GetKind() == ObjectKind::Glyph ? 360 : 72;
-    if (fields.Find("shadow_size")) object.SetOwn(Attributes::ShadowSize, object.GetOwn(Attributes::ShadowSize) / unit);
-  }
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
     object.SetOwn(Attributes::DashPattern, GetStrokeManager().GetAt(1));

@@ -41,7 +41,7 @@ constexpr PartElement kParts[] = {
     {"outlines", Parts::Outline, kOld, ZR_WritePathList, ZR_ReadPathList},
     {"path_list", Parts::Outline, kFrom3, ZR_WritePathList, ZR_ReadPathList},
     {"pierce", Parts::Look, kFrom4, ZR_WritePierce, Always<ZR_ReadPierce>},
-    {"gradient_fill", Parts::Look, kFrom3, ZR_WriteGradientFill, Always<ZR_ReadGradientFill>},
+    {"gradient_fill", Parts::Look, kFrom3 | V3Old, ZR_WriteGradientFill, Always<ZR_ReadGradientFill>},
     {"cmpreset", Parts::CutPreset, kFrom5, ZR_WriteCutPreset, Always<ZR_ReadCutPreset>},
 };
 
@@ -68,6 +68,8 @@ constexpr ObjectElement kObjects[] = {
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
+// They say nothing of an object.
+constexpr std::string_view kPassedOver[] = {"obj", "obj_group", "template_dsrc", "worklist_file"};
 constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
 constexpr ObjectElement kOtherGroup{"object_group", ObjectKind::Group, kAll, Parts::Leaf, Make<CZR_VyrnObjectGroup>};
 
@@ -85,53 +87,50 @@ const ObjectElement* FindElement(std::string_view name, Format format) {
   return name == kOtherGroup.name ? &kOtherGroup : name == kOtherLeaf.name ? &kOtherLeaf : nullptr;
 }
 
-bool ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state);
-
-// Makes the object, has `place` put it where it belongs, and reads it there. False: there is nothing to keep.
-template <class Place>
-bool ReadAnyKind(CZR_XmlElement element, CZR_VyrnVyrpState& state, Place place) {
-  const ObjectElement* const known = FindElement(element.GetName(), state.format);
-  if (!known && state.format == Exact) return false;
-  const ObjectElement& kind = known ? *known : kOtherLeaf;
-  CZR_VyrnObject& object = place(kind.make());
-  return ReadInto(object, element, kind.parts, state) && (known || !object.GetPathList().GetPaths().empty());
+bool ShowsSomething(CZR_XmlElement element) {
+  return std::ranges::any_of(element.GetChildren(), [](CZR_XmlElement child) {
+    return child.GetName() == "path_list" || child.GetName() == "outlines";
+  });
 }
+
+// Null: there is nothing to make an object of.
+const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  if (const ObjectElement* known = FindElement(element.GetName(), state.format)) return known;
+  ++state.leftOut;  // all of it, or all but its outline
+  return ShowsSomething(element) ? &kOtherLeaf : nullptr;
+}
+
+void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state);
 
 // In its place before it is read: groups give their colour to what they take in.
-bool ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  CZR_VyrnObject* member = nullptr;
-  const auto place = [&](ObjectPtr object) -> CZR_VyrnObject& {
-    return *(member = parent.AddChild(std::move(object)));
-  };
-  if (ReadAnyKind(element, state, place)) return true;
-  if (member) parent.RemoveChild(*member, Leaving::WithOwnMatrix);
-  return false;
+void ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  const ObjectElement* const kind = KindOf(element, state);
+  if (kind) ReadInto(*parent.AddChild(kind->make()), element, kind->parts, state);
 }
 
-bool ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
+void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
   const std::string_view name = element.GetName();
   for (const PartElement& part : kParts) {
     if (part.name != name || !HasAny(part.formats, state.format)) continue;
-    return !HasAny(parts, part.part) || part.read(object, element, state.format) || state.format != Exact;
+    if (HasAny(parts, part.part) && !part.read(object, element, state.format)) ++state.leftOut;
+    return;
   }
-  if (!object.IsGroup()) return true;
-  if (name == "objects") return ZR_ReadObjects(object, element, state) || state.format != Exact;
-  // An older form: members without a list.
-  if (name == "shape" || name == "group" || name == kOtherLeaf.name || name == kOtherGroup.name) {
-    ReadMember(object, element, state);
+  if (object.IsGroup()) {
+    if (name == "objects") return ZR_ReadObjects(object, element, state);
+    // An older form: members without a list.
+    const bool isMember = name == "shape" || name == "group" || name == kOtherLeaf.name || name == kOtherGroup.name;
+    if (isMember) return ReadMember(object, element, state);
   }
-  return true;
+  if (std::ranges::find(kPassedOver, name) == std::end(kPassedOver)) ++state.leftOut;
 }
 
-bool ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
+void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
   FieldReader fields(element, state.format);
   ZR_ReadObjectAttributes(object, fields, state);
   if (object.GetKind() == ObjectKind::Canvas) {
     static_cast<CZR_VyrnObjectCanvas&>(object).SetCanvasPath(fields.Find("srcpath").GetPath());
   }
-  bool whole = true;
-  for (const CZR_XmlElement child : element.GetChildren()) whole &= ReadPart(object, child, parts, state);
-  return whole;
+  for (const CZR_XmlElement child : element.GetChildren()) ReadPart(object, child, parts, state);
 }
 
 }  // namespace
@@ -156,21 +155,19 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  ObjectPtr read;
-  const auto place = [&read](ObjectPtr object) -> CZR_VyrnObject& { return *(read = std::move(object)); };
-  return ReadAnyKind(element, state, place) ? std::move(read) : nullptr;
+  const ObjectElement* const kind = KindOf(element, state);
+  if (!kind) return nullptr;
+  ObjectPtr object = kind->make();
+  ReadInto(*object, element, kind->parts, state);
+  return object;
 }
 
-bool ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state) {
-  bool whole = true;
+void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state) {
   for (const CZR_XmlElement element : list.GetChildren()) {
     if (!parent.IsRoot()) {
-      whole &= ReadMember(parent, element, state);
-      continue;
+      ReadMember(parent, element, state);
+    } else if (ObjectPtr object = ZR_ReadObject(element, state)) {  // first: a page lists objects by their ids
+      parent.AddChild(std::move(object));
     }
-    ObjectPtr object = ZR_ReadObject(element, state);  // first: a page lists objects by their ids
-    whole &= object != nullptr;
-    if (object) parent.AddChild(std::move(object));
   }
-  return whole;
 }

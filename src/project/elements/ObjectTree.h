@@ -5,8 +5,7 @@
 #include "project/elements/Fields.h"
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields);
-// Null: it could not be read, or is of an unknown kind and shows nothing. Nothing is built from it yet, and it is shown
+// Null: it is of an unknown kind and shows nothing. Nothing is built from it yet, and it is shown
 // where it lies when it is in its tree and that has been transformed.
 ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state);
-// False: one was damaged, and is left out.
-bool ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state);
+void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state);

@@ -94,20 +94,22 @@ void MakeSensible(CZR_VyrnTilingData::Axis& axis) {
   axis.overlap = std::clamp(axis.overlap, 0.0, axis.size);
 }
 
-void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, Format format) {
-  FieldReader fields(element, format);
+void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  FieldReader fields(element, state.format);
   TilingFields(fields, page.tiling);
   MakeSensible(page.tiling.columns);
   MakeSensible(page.tiling.rows);
   page.tiling.tiles.clear();
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "tile") continue;
-    FieldReader tileFields(child, format);
+    FieldReader tileFields(child, state.format);
     TileFields(tileFields, page.tiling.tiles.emplace_back());
   }
 }
 
 // Guide lines
+
+constexpr int kMostGuides = 10'000;  // each is compared with all before it
 
 template <class Fields, class Guide>
 void GuideFields(Fields& fields, Guide& guide) {
@@ -138,11 +140,13 @@ void WriteGuides(const CZR_VyrnPage& page, FieldWriter& fields) {
   writer.WriteText("</guides>\n");
 }
 
-void ReadGuides(CZR_VyrnPage& page, CZR_XmlElement element, Format format) {
+void ReadGuides(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  int count = 0;
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "guide") continue;
+    if (++count > kMostGuides) return void(++state.leftOut);
     CZR_VyrnGuideline guide;
-    FieldReader fields(child, format);
+    FieldReader fields(child, state.format);
     GuideFields(fields, guide);
     page.GetSnapGuides().AddGuide(guide);
   }
@@ -211,7 +215,7 @@ void WriteSelection(const CZR_VyrnPage& page, FieldWriter& fields) {
   writer.WriteText("</selection>");
 }
 
-void ReadSelection(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+void ReadSelection(CZR_VyrnPage&, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   if (state.intoOpenDocument && HasAny(state.format, kFrom5)) return;
   for (const CZR_XmlElement child : element.GetChildren()) {
     const CZR_XmlElement id = child.GetName() == "select" ? child.GetAttribute("id") : CZR_XmlElement();
@@ -223,6 +227,27 @@ void WriteObjects(const CZR_VyrnPage& page, FieldWriter& fields) {
   fields.GetWriter().WriteText("<objects>");
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) ZR_WriteObject(*object, fields);
   fields.GetWriter().WriteText("</objects>");
+}
+
+void ReadObjects(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  ZR_ReadObjects(page.GetRoot(), element, state);
+}
+
+struct ChildElement {
+  std::string_view name;
+  Format formats;
+  void (*read)(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state);
+};
+constexpr ChildElement kChildren[] = {{"guides", kFrom5, ReadGuides},   {"canvas", kFrom5, ReadCanvasSource},
+                                      {"tiles", kAll, ReadTiles},       {"selection", kAll, ReadSelection},
+                                      {"objects", kFrom3, ReadObjects}, {"layers", kOld, ZR_ReadLayers},
+                                      {"groups", V2, ZR_ReadGroupList}};
+
+void ReadChild(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  for (const ChildElement& child : kChildren) {
+    if (child.name == element.GetName() && HasAny(child.formats, state.format)) return child.read(page, element, state);
+  }
+  ++state.leftOut;
 }
 
 // Undo finds pages by their numbers: no two of a document have the same.
@@ -277,23 +302,11 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
   writer.WriteText("</page>\n");
 }
 
-bool ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   FieldReader fields(element, state.format);
   ReadPageFields(page, fields, state);
-  bool whole = true;
-  for (const CZR_XmlElement child : element.GetChildren()) {
-    const std::string_view name = child.GetName();
-    if (name == "selection") ReadSelection(child, state);
-    if (name == "objects" && HasAny(state.format, kFrom3)) whole &= ZR_ReadObjects(page.GetRoot(), child, state);
-    if (name == "layers" && HasAny(state.format, kOld)) ZR_ReadLayers(page, child, state);
-    if (name == "groups" && state.format == V2) ZR_ReadGroupList(page, child, state);
-    if (name == "tiles") ReadTiles(page, child, state.format);
-    if (!HasAny(state.format, kFrom5)) continue;
-    if (name == "canvas") ReadCanvasSource(page, child, state);
-    if (name == "guides") ReadGuides(page, child, state.format);
-  }
+  for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
   page.GetRoot().UpdateTransform();
   page.GetRoot().BuildResults();
   state.ApplySelection(page);
-  return whole || state.format != Exact;
 }

@@ -6,5 +6,5 @@
 #include "project/elements/Fields.h"
 
 void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields);
-// Into a page that is still empty, and need not be in its document yet. False only for undo: something is damaged.
-bool ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state);
+// Into a page that is still empty, and need not be in its document yet.
+void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state);
