@@ -41,6 +41,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
   ZR_DefaultStyle().Get().SetFillColor(ZR_AppSettings().last_fillcolor);
   ZR_DefaultStyle().Get().SetStrokeColor(ZR_AppSettings().last_strokecolor);
+  m_tools.Open(*this, "vTls"_code);
   m_footer.Open(*this, "vFtr"_code);
   m_mat.SetTools(MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
@@ -77,11 +78,14 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     m_quickBar.Show(settings.show_toolbar);
     m_statusBar.Show(settings.show_statusbar);
   }
-  if (HasAny(what, Change::Documents))
+  if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(1359UL) + GetDocument()->GetName() : CZR_String(10000UL));
+    if (GetDocument()) SelectTool(GetDocument()->toolData.tool);  // each has its own
+  }
   const CommandState state = CountState();
   m_menus->Refresh(*this, state);
   for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
+  m_tools.Enable(GetDocument());
   m_footer.Refresh();
   m_mat.Refresh();
 }
@@ -105,6 +109,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (!tool) return;  // the last one stays
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
+  m_tools.SetCurrentTool(id);
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
   m_footer.SetStatusText(tool->status ? CZR_String(tool->status) : CZR_String());
 }

@@ -9,6 +9,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
 #include "document/VyrnObjectClipboard.h"
+#include "tools/VyrnToolsPanel.h"
 #include "tools/footer/VyrnFooterUI4.h"
 #include "ui/ControlButton.h"
 #include "ui/ControlStaticText.h"
@@ -63,6 +64,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar;
   CZR_ControlStaticText m_status;
+  CZR_VyrnToolsPanel m_tools{*this};
   CZR_VyrnFooterUI4 m_footer{*this};
   std::array<CZR_ControlButton, kButtons.size()> m_buttons;
   std::optional<CZR_MenuBar> m_menuBar;

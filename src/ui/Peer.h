@@ -59,6 +59,7 @@ class CZRNS_Control_Impl {
   void LimitTyping(std::function<bool(char16_t)> allowed, long maxLength);  // 0: any length
   void AddArrows(std::function<void(int delta)> step);  // in a box; the dialog then hears of an edit
   void SelectText();
+  void SetOnHold(std::function<void()> more);  // a tool button is held down, or clicked with the right button
   int GetPageCount() const;
   void RemovePage(int index);
   void SetContentSize(long width, long height);  // in a scroll area

@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QMenu>
 #include <QMouseEvent>
+#include <QToolButton>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/threads/MainQueue.h"
@@ -42,6 +43,16 @@ class Drawing : public testing::Test {
     return codes;
   }
 
+  // Of the tools panel.
+  QToolButton& GetButton(Code code) { return *static_cast<QToolButton*>(window.GetNative().FindWidget(code)); }
+  void Press(Code code, Qt::MouseButton button = Qt::LeftButton) {
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+      QMouseEvent event(type, QPointF(5, 5), GetButton(code).mapToGlobal(QPointF(5, 5)), button, button, {});
+      QApplication::sendEvent(&GetButton(code), &event);
+    }
+  }
+  int GetTool() { return window.GetMatView().GetTools().GetInfo()->id; }
+
   CZR_VyrnWorkspaceDialog window;
 };
 
@@ -69,4 +80,31 @@ TEST_F(Drawing, ToolsBringTheirOptionsAndTheRightButtonItsMenus) {
   EXPECT_TRUE(window.OnCommand("mSrl"_code));  // ends the drag first
   Mouse(QEvent::MouseButtonRelease, {5, 5});
   EXPECT_NEAR(window.GetCurrentPage()->GetSelection().GetPosition().x, 1, 0.02);
+}
+
+TEST_F(Drawing, ThePanelChoosesToolsOfAFamilyAndEachDocumentKeepsItsOwn) {
+  QApplication::processEvents();
+  EXPECT_TRUE(GetButton("bArw"_code).isChecked());
+  Press("bShS"_code);
+  EXPECT_EQ(GetTool(), 21);
+
+  ZR_PostToMain([] {
+    auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    EXPECT_FALSE(menu->actions().back()->isEnabled());  // the spiral does not exist yet
+    menu->setActiveAction(menu->actions()[2]);
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {});
+    QApplication::sendEvent(menu, &enter);
+  });
+  Press("bShS"_code, Qt::RightButton);
+  EXPECT_EQ(GetTool(), 22);
+
+  window.NewDocument();
+  QApplication::processEvents();
+  EXPECT_EQ(GetTool(), 0);
+  EXPECT_FALSE(GetButton("bShS"_code).isChecked());
+  window.SelectDocument(0);
+  QApplication::processEvents();
+  EXPECT_EQ(GetTool(), 22);
+  EXPECT_TRUE(GetButton("bShS"_code).isChecked());
 }

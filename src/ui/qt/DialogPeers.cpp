@@ -22,6 +22,7 @@
 #include "ui/qt/ModalRun.h"
 #include "ui/qt/SpinArrows.h"
 #include "ui/qt/ThemedIcon.h"
+#include "ui/qt/ToolButton.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ namespace {
 class LayoutLoader : public QUiLoader {
   QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
     if (className == "CZRNS_Stepper") return new SpinArrows(parent);
+    if (className == "CZRNS_VyrnToolNSButton") return new ToolButton(parent);
     if (!className.startsWith("CZRNS_")) return QUiLoader::createWidget(className, parent, name);
     auto* const view = new CanvasView(parent);
     view->setObjectName(name);

@@ -1,0 +1,47 @@
+// The strip of tools beside the mat. A button stands for one tool, or for a family: held down, or clicked with the
+// right button, it offers the others.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "ui/ControlButton.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+struct ToolEntry {
+  int id;
+  const char* icon;
+  unsigned long name = 0;  // in the family's menu
+};
+
+class CZR_VyrnToolsButton : public CZR_ControlButtonSticky {
+ public:
+  void SetEntries(std::span<const ToolEntry> entries);  // tools that there are not yet are greyed
+  int GetCurrentToolId() const { return m_current->id; }
+  void SetCurrentTool(int id);  // is down where it has the tool, which it then stands for
+
+ private:
+  void ShowEntry(const ToolEntry& entry);
+  void OpenExtras();
+
+  std::span<const ToolEntry> m_entries;
+  const ToolEntry* m_current = nullptr;
+};
+
+class CZR_VyrnToolsPanel : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnToolsPanel(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+
+  bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnToolsPanelViewController", window, place); }
+  void SetCurrentTool(int id);
+  void ChooseTool(int id);
+  bool OnCommand(Code command) override;  // a button's code: its current tool
+
+ private:
+  void InitControls() override;
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  std::array<CZR_VyrnToolsButton, 17> m_buttons;
+};
