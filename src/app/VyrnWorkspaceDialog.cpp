@@ -25,7 +25,10 @@ void ApplySnapSettings() {
 
 }  // namespace
 
-CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() { ZR_Clipboard().m_OnChange.Clear(); }
+CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
+  ZR_Clipboard().m_OnChange.Clear();
+  ZR_FontList().m_OnChange.Clear();
+}
 
 bool CZR_VyrnWorkspaceDialog::Open() {
   if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
@@ -36,6 +39,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
     Changed(Change::Selection);
   };
   ZR_Clipboard().m_OnChange.Add(askClipboard);
+  ZR_FontList().m_OnChange.Add([this](Change what) { Changed(what); });
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());

@@ -9,6 +9,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
 #include "document/VyrnObjectClipboard.h"
+#include "text/VyrnFontList.h"
 #include "tools/VyrnToolsPanel.h"
 #include "tools/footer/VyrnFooterUI4.h"
 #include "ui/ControlButton.h"
@@ -26,6 +27,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDocument* GetDocument() override { return m_documents.GetCurrent(); }
   CZR_VyrnPage* GetCurrentPage() override;
+  CZR_VyrnFontList& GetFontList() override { return ZR_FontList(); }
   CZR_VyrnControlMatUI& GetMatView() override { return m_mat; }
   void Changed(Change what) override;
   bool OnCommand(Code command) override;

@@ -113,15 +113,54 @@ const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
   Pattern pattern = FindPattern(font, sign);
   if (!pattern && sign) return nullptr;
   if (!pattern) pattern.reset(FcPatternCreate());
-  FcPatternDel(pattern.get(), FC_HINTING);
-  FcPatternAddBool(pattern.get(), FC_HINTING, FcFalse);
+  return place->second = Make(font, *pattern).release();
+}
+
+FontFace::~FontFace() {
+  cairo_font_face_destroy(m_cairo);
+  hb_font_destroy(m_shaper);
+}
+
+std::unique_ptr<FontFace> FontFace::Make(const CZR_FontInfo& font, FcPattern& pattern) {
+  FcPatternDel(&pattern, FC_HINTING);
+  FcPatternAddBool(&pattern, FC_HINTING, FcFalse);
   std::unique_ptr<FontFace> face(new FontFace);
   face->m_font = font;
-  face->m_shaper = MakeShaper(*pattern);
+  face->m_shaper = MakeShaper(pattern);
   face->m_unitsPerEm = hb_face_get_upem(hb_font_get_face(face->m_shaper));
-  face->m_cairo = cairo_ft_font_face_create_for_pattern(pattern.get());
+  face->m_cairo = cairo_ft_font_face_create_for_pattern(&pattern);
   cairo_font_face_set_user_data(face->m_cairo, &kFaceKey, face.get(), nullptr);
+  return face;
+}
+
+const FontFace* FontFace::Open(const FontFile& font) {
+  static auto& faces = *new std::map<std::pair<std::string, int>, const FontFace*>;
+  const std::lock_guard lock(g_facesLock);
+  const auto [place, isNew] = faces.try_emplace({font.path.GetPath(), font.index});
+  if (!isNew) return place->second;
+  const Pattern pattern(FcPatternCreate());
+  FcPatternAddString(pattern.get(), FC_FILE, reinterpret_cast<const FcChar8*>(font.path.GetPath().c_str()));
+  FcPatternAddInteger(pattern.get(), FC_INDEX, font.index);
+  std::unique_ptr<FontFace> face = Make({.face = font.family}, *pattern);
+  if (!face->CanPaint()) return nullptr;  // and never asked again
   return place->second = face.release();
+}
+
+// A font that cairo cannot open would end all painting on its surface.
+bool FontFace::CanPaint() const {
+  if (hb_face_get_glyph_count(hb_font_get_face(m_shaper)) == 0) return false;
+  cairo_matrix_t unit;
+  cairo_matrix_init_identity(&unit);
+  const std::unique_ptr<cairo_font_options_t, Deleter<cairo_font_options_destroy>> options(cairo_font_options_create());
+  const std::unique_ptr<cairo_scaled_font_t, Deleter<cairo_scaled_font_destroy>> font(
+      cairo_scaled_font_create(m_cairo, &unit, &unit, options.get()));
+  return cairo_scaled_font_status(font.get()) == CAIRO_STATUS_SUCCESS;
+}
+
+FontFace::Metrics FontFace::GetMetrics() const {
+  hb_font_extents_t extents{};
+  hb_font_get_h_extents(m_shaper, &extents);
+  return {extents.ascender / m_unitsPerEm, -extents.descender / m_unitsPerEm, extents.line_gap / m_unitsPerEm};
 }
 
 const FontFace& FontFace::Find(const CZR_FontInfo& font) { return *Load(font, 0); }

@@ -4,18 +4,31 @@
 
 #include <cairo.h>
 
+#include <memory>
 #include <string_view>
 #include <vector>
 
+#include "draw/FontFiles.h"
 #include "draw/FontInfo.h"
 #include "geometry/Point.h"
 
+struct _FcPattern;
 struct hb_font_t;
 
 // Faces live as long as the program; any thread may use them.
 class FontFace {
  public:
+  ~FontFace();
+  FontFace(const FontFace&) = delete;
+  FontFace& operator=(const FontFace&) = delete;
+
   static const FontFace& Find(const CZR_FontInfo& font);
+  static const FontFace* Open(const FontFile& font);  // null: damaged
+
+  struct Metrics {  // for a size of 1
+    double ascent = 0, descent = 0, lineGap = 0;
+  };
+  Metrics GetMetrics() const;
 
   // Where a text needs another font for some of its signs, it changes face from run to run.
   struct Run {
@@ -36,6 +49,8 @@ class FontFace {
  private:
   FontFace() = default;
   static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
+  static std::unique_ptr<FontFace> Make(const CZR_FontInfo& font, _FcPattern& pattern);
+  bool CanPaint() const;
   bool HasSign(unsigned sign) const;
   const FontFace& ForSign(unsigned sign) const;
   void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,

@@ -12,6 +12,7 @@
 
 class CZR_VyrnControlMatUI;
 class CZR_VyrnDocument;
+class CZR_VyrnFontList;
 class CZR_VyrnPage;
 
 class CZR_VyrnWorkspaceUI {
@@ -19,6 +20,7 @@ class CZR_VyrnWorkspaceUI {
   virtual ~CZR_VyrnWorkspaceUI() = default;
   virtual CZR_VyrnDocument* GetDocument() = 0;  // null when none is open
   virtual CZR_VyrnPage* GetCurrentPage() = 0;   // likewise
+  virtual CZR_VyrnFontList& GetFontList() = 0;
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once
   virtual bool OnCommand(Code command) = 0;         // false: no such command

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <QAction>
+#include <QMenu>
 #include <QMenuBar>
 #include <map>
 #include <set>
@@ -96,6 +97,25 @@ TEST_F(MainWindow, DocumentsAreListedAndChosen) {
   EXPECT_FALSE(window.GetDocument());
   EXPECT_FALSE(Find(4001));
   EXPECT_FALSE(Find(4000)->isEnabled());  // says that there are none
+}
+
+// There may be hundreds: the start does not wait for their menu.
+TEST_F(MainWindow, FontsAreListedWhenTheirMenuOpens) {
+  Settle();
+  ZR_FontList().Load({});
+  Settle();
+  EXPECT_FALSE(Find(7000));
+  QMenu* const texts = window.GetNative().GetWidget()->findChild<QMenuBar*>()->actions()[5]->menu();
+  QAction* const fonts = texts->actions()[0];
+  for (int time = 0; time < 2; ++time) {
+    texts->popup({});
+    texts->setActiveAction(fonts);
+    EXPECT_TRUE(fonts->menu()->isVisible());
+    EXPECT_EQ(std::size_t(fonts->menu()->actions().size()), ZR_FontList().GetList().size());
+    texts->hide();
+  }
+  EXPECT_EQ(Find(7000)->text().toStdString(), ZR_FontList().GetList().front().GetName());
+  EXPECT_FALSE(Find(7000)->isEnabled());  // no text is selected
 }
 
 TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {

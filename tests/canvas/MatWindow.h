@@ -10,6 +10,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "text/VyrnFontList.h"
 #include "ui/Dialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -26,6 +27,7 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDocument* GetDocument() override { return isOpen ? &document : nullptr; }
   CZR_VyrnPage* GetCurrentPage() override { return isOpen ? document.GetCurrentPage() : nullptr; }
+  CZR_VyrnFontList& GetFontList() override { return ZR_FontList(); }
   CZR_VyrnControlMatUI& GetMatView() override { return mat; }
   void Changed(Change) override { mat.Refresh(); }
   bool OnCommand(Code command) override {

@@ -12,6 +12,10 @@ CZR_String AsTitle(const CZR_String& name) {
   return title;
 }
 
+bool IsAloneInMenu(std::span<const MenuRow> rows, std::size_t i) {
+  return i > 0 && rows[i - 1].depth < rows[i].depth && (i + 1 == rows.size() || rows[i + 1].depth < rows[i].depth);
+}
+
 }  // namespace
 
 MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
@@ -30,12 +34,25 @@ MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
       m_items.push_back({&row, command, &menu});
       if (!command->entries)
         menu.AppendItem({.command = row.code, .title = text, .shortcut = row.shortcut, .icon = row.icon});
+      else if (IsAloneInMenu(rows, i))
+        FillOnOpening(m_items.size() - 1);
     }
   }
 }
 
+void MenuState::FillOnOpening(std::size_t index) {
+  m_items[index].hasOwnMenu = true;
+  m_items[index].menu->SetOnOpening([this, index] {
+    Item& item = m_items[index];
+    if (m_workspace) RefreshList(item, *m_workspace, ZR_IsEnabled(*item.command, m_state));
+  });
+}
+
 void MenuState::Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& state) {
+  m_workspace = &workspace;
+  m_state = state;
   for (Item& item : m_items) {
+    if (item.hasOwnMenu) continue;
     const bool enabled = ZR_IsEnabled(*item.command, state);
     if (item.command->entries)
       RefreshList(item, workspace, enabled);

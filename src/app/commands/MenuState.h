@@ -10,6 +10,8 @@
 class MenuState {
  public:
   MenuState(CZR_Menu& bar, std::span<const MenuRow> rows);
+  MenuState(const MenuState&) = delete;  // its menus call it
+  MenuState& operator=(const MenuState&) = delete;
 
   void Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& state);
 
@@ -22,9 +24,13 @@ class MenuState {
     std::vector<CZR_String> entries{};  // as they are shown
     CZR_String title{};
     bool enabled = true;
+    bool hasOwnMenu = false;  // a list that is filled when that opens: there may be hundreds of fonts
   };
+  void FillOnOpening(std::size_t index);
   void RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled);
   void RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled);
 
   std::vector<Item> m_items;
+  CZR_VyrnWorkspaceUI* m_workspace = nullptr;  // and its state at the last refresh
+  CommandState m_state{};
 };

@@ -1,10 +1,21 @@
 // Fonts, sizes and the alignment of texts.
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+std::vector<CZR_String> FontNames(CZR_VyrnWorkspaceUI& workspace) {
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnFontRef& font : workspace.GetFontList().GetList()) names.push_back(font.GetName());
+  return names;
+}
+
+}  // namespace
 
 Commands ZR_TextCommands() {
   static constexpr Command rows[] = {
-      {.code = 7000, .enabled = NeedsPage, .entries = [](CZR_VyrnWorkspaceUI&) { return std::vector<CZR_String>(); }},
+      {.code = 7000, .enabled = NeedsTexts, .entries = FontNames},
       {"mTs1"_code, nullptr, NeedsPage},
       {"mTs2"_code, nullptr, NeedsPage},
       {"mTs3"_code, nullptr, NeedsPage},

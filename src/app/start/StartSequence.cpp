@@ -14,6 +14,7 @@
 #include "library/VyrnLibrarySections.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
+#include "text/VyrnFontList.h"
 
 namespace {
 
@@ -96,7 +97,13 @@ constexpr StartStep kBefore[] = {
     {"Saved settings", 0, ZR_ApplySavedSettings},
 };
 
+void LoadFonts() {
+  ZR_FontList().Load({GetAppFolders()[AppFolder::FontDownloads], GetAppFolders()[AppFolder::MyFonts]});
+  spdlog::info("Font total: {}", ZR_FontList().GetList().size());
+}
+
 constexpr StartStep kAfter[] = {
+    {"Fonts", 1063, LoadFonts},
     {"Folders of ended runs", 0, [] { GetAppFolders().DeleteStaleAssetFolders(); }},
     {"Library", 1068,
      [] {

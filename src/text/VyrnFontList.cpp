@@ -1,0 +1,137 @@
+#include "text/VyrnFontList.h"
+
+#include <algorithm>
+
+#include "core/settings/VyrnAppSettings.h"
+
+namespace {
+
+using Fonts = CZR_VyrnFontList::Fonts;
+
+constexpr std::size_t kMostRecent = 20;
+
+auto HasName(std::string_view name) {
+  return [name](const CZR_VyrnFontRef& font) { return font.GetName() == name; };
+}
+
+// Equal names come together, and keep their order.
+void SortByName(Fonts& fonts) {
+  const auto compareNoCase = [](unsigned char a, unsigned char b) { return std::tolower(a) <=> std::tolower(b); };
+  std::stable_sort(fonts.begin(), fonts.end(), [&](const CZR_VyrnFontRef& one, const CZR_VyrnFontRef& other) {
+    const CZR_String &a = one.GetName(), &b = other.GetName();
+    const auto order = std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end(), compareNoCase);
+    return order != 0 ? order < 0 : a < b;
+  });
+}
+
+// Of hidden fonts nobody shall know.
+Fonts FindSystemFonts() {
+  Fonts fonts;
+  for (FontFile& file : ZR_FindSystemFonts()) {
+    if (!file.postScriptName.starts_with('.')) fonts.emplace_back(CZR_VyrnFontRef::Source::System, std::move(file));
+  }
+  return fonts;
+}
+
+Fonts FindFontsIn(const CZR_Path& folder) {
+  Fonts fonts;
+  for (FontFile& file : ZR_FindFontsInFolder(folder)) {
+    const CZR_String extension = file.path.GetExtension();
+    const auto isIt = [&](std::string_view known) { return ZR_IsEqualNoCase(extension, known); };
+    if ((file.index & 0xFFFF) == 0 && (isIt("ttf") || isIt("otf") || isIt("opf")))
+      fonts.emplace_back(CZR_VyrnFontRef::Source::File, std::move(file));
+  }
+  return fonts;
+}
+
+}  // namespace
+
+CZR_VyrnFontList& ZR_FontList() {
+  static CZR_VyrnFontList fonts(ZR_AppSettings().favorite_fonts);
+  return fonts;
+}
+
+void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
+  m_all.clear();
+  for (const CZR_Path& folder : folders) std::ranges::move(FindFontsIn(folder), std::back_inserter(m_all));
+  std::ranges::move(FindSystemFonts(), std::back_inserter(m_all));
+  SortByName(m_all);
+  const auto haveOneName = [](const auto& one, const auto& other) { return one.GetName() == other.GetName(); };
+  m_all.erase(std::unique(m_all.begin(), m_all.end(), haveOneName), m_all.end());
+
+  m_listed.clear();
+  for (const CZR_VyrnFontRef& font : m_all) {
+    if (std::ranges::count(m_favorites, font.GetName()) > 0) m_listed.push_back(font);
+  }
+  m_OnChange.Fire(Change::Fonts);
+}
+
+const Fonts& CZR_VyrnFontList::GetList(FontKind kind) const {
+  switch (kind) {
+    case FontKind::Listed:
+      return m_listed;
+    case FontKind::Used:
+      return m_used;
+    case FontKind::Recent:
+      return m_recent;
+    case FontKind::All:
+      break;
+  }
+  return m_all;
+}
+
+const CZR_VyrnFontRef* CZR_VyrnFontList::FindByName(std::string_view name, FontKind kind) const {
+  const Fonts& fonts = GetList(kind);
+  const auto font = std::ranges::find_if(fonts, HasName(name));
+  return font == fonts.end() ? nullptr : &*font;
+}
+
+const CZR_VyrnFontRef* CZR_VyrnFontList::GetDefaultFont() const {
+  // Where the first two are missing, those that are made to take their place.
+  for (const char* name : {"Arial", "Helvetica", "Liberation Sans", "DejaVu Sans"}) {
+    if (const CZR_VyrnFontRef* const font = FindByName(name)) return font;
+  }
+  return m_all.empty() ? nullptr : &m_all.front();
+}
+
+bool CZR_VyrnFontList::AddListedFont(const CZR_VyrnFontRef& font) {
+  if (FindByName(font.GetName(), FontKind::Listed)) return false;
+  m_listed.push_back(font);
+  SortByName(m_listed);
+  if (std::ranges::count(m_favorites, font.GetName()) == 0) m_favorites.push_back(font.GetName());
+  m_OnChange.Fire(Change::Fonts);
+  return true;
+}
+
+bool CZR_VyrnFontList::RemoveListedFont(const CZR_VyrnFontRef& font) {
+  const CZR_String name = font.GetName();  // `font` may be the one in the list
+  if (std::erase_if(m_listed, HasName(name)) == 0) return false;
+  std::erase(m_favorites, name);
+  m_OnChange.Fire(Change::Fonts);
+  return true;
+}
+
+bool CZR_VyrnFontList::AddRecentFont(const CZR_VyrnFontRef& font) {
+  if (FindByName(font.GetName(), FontKind::Recent)) return false;
+  if (m_recent.size() > kMostRecent) m_recent.resize(kMostRecent);
+  m_recent.insert(m_recent.begin(), font);
+  m_OnChange.Fire(Change::Fonts);
+  return true;
+}
+
+void CZR_VyrnFontList::AddUsedFont(const CZR_VyrnFontRef& font) {
+  if (++m_uses[font.GetName()] > 1) return;
+  m_used.push_back(font);
+  SortByName(m_used);
+  m_OnChange.Fire(Change::Fonts);
+}
+
+bool CZR_VyrnFontList::RemoveUsedFont(const CZR_VyrnFontRef& font) {
+  const auto uses = m_uses.find(font.GetName());
+  if (uses == m_uses.end()) return false;
+  if (--uses->second > 0) return true;
+  std::erase_if(m_used, HasName(uses->first));
+  m_uses.erase(uses);
+  m_OnChange.Fire(Change::Fonts);
+  return true;
+}

@@ -1,0 +1,40 @@
+// The fonts that the user can choose from, and those that were chosen.
+#pragma once
+
+#include <map>
+
+#include "core/events/Event.h"
+#include "document/Change.h"
+#include "text/VyrnFontRef.h"
+
+enum class FontKind { All, Listed, Used, Recent };  // Listed: the user's favourites; Used: in the open documents
+
+// Names tell fonts apart, exactly. All lists but the recent fonts are sorted by them, whatever the case.
+class CZR_VyrnFontList {
+ public:
+  using Fonts = std::vector<CZR_VyrnFontRef>;
+
+  // The favourites' names are kept there, also of fonts that are not installed just now.
+  explicit CZR_VyrnFontList(std::vector<CZR_String>& favorites) : m_favorites(favorites) {}
+
+  TZR_Event<Change> m_OnChange{};
+
+  void Load(const CZR_PathList& folders);  // again: the system's fonts, and those in the folders
+
+  const Fonts& GetList(FontKind kind = FontKind::All) const;
+  const CZR_VyrnFontRef* FindByName(std::string_view name, FontKind kind = FontKind::All) const;  // null: none
+  const CZR_VyrnFontRef* GetDefaultFont() const;                                                  // null: there is none
+
+  // False, below: there is nothing to change.
+  bool AddListedFont(const CZR_VyrnFontRef& font);
+  bool RemoveListedFont(const CZR_VyrnFontRef& font);
+  bool AddRecentFont(const CZR_VyrnFontRef& font);
+  void AddUsedFont(const CZR_VyrnFontRef& font);  // once more: it stays until it was removed as often
+  bool RemoveUsedFont(const CZR_VyrnFontRef& font);
+
+ private:
+  Fonts m_all{}, m_listed{}, m_used{}, m_recent{};  // the newest first
+  std::map<CZR_String, long> m_uses{};              // by name
+  std::vector<CZR_String>& m_favorites;
+};
+CZR_VyrnFontList& ZR_FontList();  // the program's, with the favourites of its settings

@@ -1,0 +1,53 @@
+#include "text/VyrnFontRef.h"
+
+CZR_VyrnFontRef::CZR_VyrnFontRef(Source source, FontFile file) : m_source(source) {
+  m_name = file.fullName;
+  if (source == Source::File) m_name = file.style.empty() ? file.family : file.family + " " + file.style;
+  m_file = std::make_shared<const FontFile>(std::move(file));
+}
+
+bool CZR_VyrnFontRef::SetSystemFont(std::string_view name) {
+  const std::optional<FontFile> file = ZR_FindSystemFont(name);
+  m_source = Source::System;
+  m_name = file ? file->fullName : CZR_String(name);
+  m_file = file ? std::make_shared<const FontFile>(*file) : nullptr;
+  return file.has_value();
+}
+
+bool CZR_VyrnFontRef::SetFontFile(const CZR_Path& path) {
+  std::optional<FontFile> file = ZR_ReadFontFile(path);
+  if (!file) return false;
+  CZR_VyrnFontRef font(Source::File, std::move(*file));
+  font.bold = bold;
+  font.italic = italic;
+  *this = std::move(font);
+  return true;
+}
+
+bool CZR_VyrnFontRef::IsOpenPath() const {
+  return m_source == Source::File && ZR_IsEqualNoCase(m_file->path.GetExtension(), "opf");
+}
+
+bool CZR_VyrnFontRef::IsSameFont(const CZR_VyrnFontRef& other) const {
+  if (m_source != other.m_source) return false;
+  if (m_source != Source::File) return m_name == other.m_name;
+  return m_file->path == other.m_file->path && m_file->index == other.m_file->index;
+}
+
+const FontFace* CZR_VyrnFontRef::GetFace() const {
+  if (!m_file) return &FontFace::Find({});
+  if (m_source == Source::File || !(bold || italic)) return FontFace::Open(*m_file);
+  CZR_FontInfo font{.face = m_file->family, .style = m_file->look};
+  if (bold) font.SetBold(true);
+  if (italic) font.SetItalic(true);
+  return &FontFace::Find(font);
+}
+
+FontFace::Metrics CZR_VyrnFontRef::GetMetrics(double size) const {
+  const FontFace* const face = GetFace();
+  if (!face) return {size, 0, 0};
+  const FontFace::Metrics one = face->GetMetrics();
+  const double height = one.ascent + one.descent + one.lineGap;
+  const double scale = m_source == Source::File && height > 0 ? size / height : size;
+  return {one.ascent * scale, one.descent * scale, one.lineGap * scale};
+}
