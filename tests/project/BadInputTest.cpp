@@ -163,8 +163,9 @@ TEST(BadInput, CutAndChangedFiles) {
   for (const char* folder : {"old", "written"}) {
     for (const CZR_Path& path : FilesIn(folder)) seeds.emplace_back(ReadText(path), path.GetExtension());
   }
+  const char* const seconds = std::getenv("ZR_FUZZ_SECONDS");
   for (const auto& [text, extension] : seeds) {
-    for (std::size_t size = 0; size < text.size(); size += 37)
+    for (std::size_t size = 0; size < text.size(); size += seconds ? 1 : 37)
       TryText(std::string_view(text).substr(0, size), extension);
   }
   CZR_VyrnDocument document;
@@ -173,7 +174,6 @@ TEST(BadInput, CutAndChangedFiles) {
   ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(full, document, WriteFlags::NoPreview));
   seeds.emplace_back(ReadText(full), "vyrp5");
 
-  const char* const seconds = std::getenv("ZR_FUZZ_SECONDS");
   const auto end = Clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 0);
   Mutator mutator(seconds ? std::random_device()() : 1);
   int count = 0;
