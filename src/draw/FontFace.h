@@ -23,7 +23,9 @@ class FontFace {
   FontFace& operator=(const FontFace&) = delete;
 
   static const FontFace& Find(const CZR_FontInfo& font);
-  static const FontFace* Open(const FontFile& font);  // null: damaged
+  // Null: damaged. Single letters of a font may be damaged, too; cairo's text routines then end all painting on the
+  // surface. Who paints with a user's font fills outlines instead.
+  static const FontFace* Open(const FontFile& font);
 
   struct Metrics {  // for a size of 1
     double ascent = 0, descent = 0, lineGap = 0;
