@@ -1,7 +1,5 @@
 #include "document/Grouping.h"
 
-#include <set>
-
 #include "document/VyrnDocument.h"
 #include "document/VyrnObjectList.h"
 #include "document/VyrnPage.h"
@@ -20,15 +18,14 @@ static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
   if (objects.size() < 2) return nullptr;
   CZR_VyrnObject& parent = *objects.front()->GetParent();
   const std::size_t place = *parent.IndexOfChild(*objects.front());  // none of the others lies behind it
-  std::set<CZR_VyrnObject*> parents;
-  for (const CZR_VyrnObject* object : objects) parents.insert(object->GetParent());
+  CZR_VyrnObjectList emptied;
+  ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { emptied.push_back(&former); });
   CZR_VyrnObject* const group = parent.InsertChild(objects.Group(), place);
   const CZR_Matrix above = group->GetAncestorMatrix();
   if (!above.IsIdentity()) group->Transform(above.GetInverse(), TransformFlags::Store);
-  std::vector<CZR_VyrnObject*> emptied;
-  for (CZR_VyrnObject* former : parents) {
-    if (former->GetKind() == ObjectKind::Group && former->GetChildren().empty()) emptied.push_back(former);
-  }
+  std::erase_if(emptied, [](const CZR_VyrnObject* former) {
+    return former->GetKind() != ObjectKind::Group || !former->GetChildren().empty();
+  });
   page.DeleteObjects(emptied);
   return group;
 }

@@ -1,8 +1,6 @@
 // Objects that come to a page, move in its tree and go.
 #include <algorithm>
 #include <ranges>
-#include <unordered_map>
-#include <unordered_set>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnObjectList.h"
@@ -36,38 +34,41 @@ CZR_VyrnObject* CZR_VyrnPage::DuplicateObject(const CZR_VyrnObject& object) {
 
 std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObject* const> objects) const {
   std::vector<CZR_VyrnObject*> deleted;
-  std::unordered_set<const CZR_VyrnObject*> known;
-  std::unordered_map<const CZR_VyrnObject*, std::size_t> deletedChildren;
-  const auto add = [&](CZR_VyrnObject* object) {
-    // One that this leaves without children goes, too.
-    for (; object && !object->IsRoot() && known.insert(object).second; object = object->GetParent()) {
-      deleted.push_back(object);
-      const CZR_VyrnObject* const parent = object->GetParent();
-      if (!parent || !parent->IsContainer()) return;
-      if (++deletedChildren[parent] < parent->GetChildren().size()) return;
-    }
+  const auto add = [&deleted](CZR_VyrnObject* object) {
+    if (object->IsMarked() || object->IsRoot()) return;
+    object->SetMarked(true);
+    deleted.push_back(object);
   };
   for (CZR_VyrnObject* object : objects) {
     CZR_VyrnObject* const parent = object->GetParent();
     add(parent && parent->GetKind() == ObjectKind::GroupPath ? parent : object);
   }
-  std::erase_if(deleted, [&](const CZR_VyrnObject* object) {
-    for (const CZR_VyrnObject* above = object->GetParent(); above; above = above->GetParent()) {
-      if (known.contains(above)) return true;
-    }
-    return false;
-  });
-  return deleted;
+  // One that this leaves without children goes, too, and then perhaps the one above it.
+  for (std::size_t from = 0; from < deleted.size();) {
+    const std::vector<CZR_VyrnObject*> latest(deleted.begin() + from, deleted.end());
+    from = deleted.size();
+    ZR_ForEachParent(latest, [&add](CZR_VyrnObject& parent, auto) {
+      if (parent.IsContainer() &&
+          std::ranges::all_of(parent.GetChildren(), &CZR_VyrnObject::IsMarked, &ObjectPtr::operator*))
+        add(&parent);
+    });
+  }
+  std::vector<CZR_VyrnObject*> tops;
+  for (CZR_VyrnObject* object : deleted) {
+    const CZR_VyrnObject* above = object->GetParent();
+    while (above && !above->IsMarked()) above = above->GetParent();
+    if (!above) tops.push_back(object);
+  }
+  for (CZR_VyrnObject* object : deleted) object->SetMarked(false);
+  return tops;
 }
 
 void CZR_VyrnPage::DeleteObjects(std::span<CZR_VyrnObject* const> objects) {
-  std::unordered_map<CZR_VyrnObject*, std::vector<CZR_VyrnObject*>> byParent;
   const std::vector<CZR_VyrnObject*> deleted = GetDeletedWith(objects);
   if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(deleted);
-  for (CZR_VyrnObject* object : deleted) {
-    if (object->GetParent()) byParent[object->GetParent()].push_back(object);
-  }
-  for (const auto& [parent, children] : byParent) parent->RemoveChildren(children, Leaving::WithOwnMatrix);
+  ZR_ForEachParent(deleted, [](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+    parent.RemoveChildren(its, Leaving::WithOwnMatrix);
+  });
 }
 
 std::vector<CZR_VyrnObject*> CZR_VyrnPage::FindEmptyContainers(EmptyContainers kinds) {
@@ -98,6 +99,7 @@ void CZR_VyrnPage::RemoveAllObjects() {
 void CZR_VyrnPage::SelectAll() {
   m_selection.Clear();
   std::vector<CZR_VyrnObject*> objects;
+  objects.reserve(m_root.GetChildren().size());
   for (const ObjectPtr& object : std::views::reverse(m_root.GetChildren())) objects.push_back(object.get());
   m_selection.Add(objects);
 }
@@ -124,29 +126,10 @@ CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   return next;
 }
 
-std::vector<CZR_VyrnObject*> CZR_VyrnPage::CopySelected() const {
-  return {m_selection.GetObjects().begin(), m_selection.GetObjects().end()};
-}
-
-CZR_VyrnObject* CZR_VyrnPage::GroupSelected() {
-  const std::vector<CZR_VyrnObject*> selected = CopySelected();
-  NumberObjects();
-  m_selection.Clear();
-  CZR_VyrnObject* const group = AddObject(CZR_VyrnObjectList(selected.begin(), selected.end()).Group());
-  if (group) m_selection.Add(*group);
-  return group;
-}
-
-void CZR_VyrnPage::UngroupSelected() {
-  const std::vector<CZR_VyrnObject*> selected = CopySelected();
-  m_selection.Clear();
-  CZR_VyrnObjectList(selected.begin(), selected.end()).Ungroup();
-}
-
 void CZR_VyrnPage::RestackSelected(Stacking how) {
-  std::unordered_map<CZR_VyrnObject*, std::vector<CZR_VyrnObject*>> byParent;
-  for (CZR_VyrnObject* object : m_selection.GetObjects()) byParent[object->GetParent()].push_back(object);
-  for (const auto& [parent, children] : byParent) parent->Restack(children, how);
+  const auto selected = m_selection.GetObjects();
+  ZR_ForEachParent({selected.begin(), selected.end()},
+                   [how](CZR_VyrnObject& parent, auto its) { parent.Restack(its, how); });
 }
 
 void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor) {
@@ -159,7 +142,10 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
   m_selection.Clear();
   folder.GetTopObject().ApplyIdentityTransform(TransformFlags::None);
   std::vector<ObjectPtr> moved;
-  for (CZR_VyrnObject* object : moving) moved.push_back(object->RemoveFromParent());
-  std::size_t index = anchor ? folder.IndexOfChild(*anchor).value_or(folder.GetChildren().size()) + 1 : 0;
-  for (ObjectPtr& object : moved) folder.InsertChild(std::move(object), index++);
+  ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+    std::ranges::move(parent.RemoveChildren(its, Leaving::InPlace), std::back_inserter(moved));
+  });
+  std::ranges::stable_sort(moved, {}, [](const ObjectPtr& object) { return object->GetTreeOrder(); });
+  const std::size_t index = anchor ? folder.IndexOfChild(*anchor).value_or(folder.GetChildren().size()) + 1 : 0;
+  folder.InsertChildren(std::move(moved), index);
 }

@@ -33,21 +33,25 @@ CZR_VyrnObject* CZR_VyrnPage::SelectObjectAt(CZR_VyrnSelection& list, Point at, 
   return nullptr;
 }
 
+// All at once: each addition tells of a change.
+template <class Test>
+static void AddThose(CZR_VyrnSelection& list, std::vector<CZR_VyrnObject*> objects, Test test) {
+  std::erase_if(objects, [&test](const CZR_VyrnObject* object) { return !test(*object); });
+  list.Add(objects);
+}
+
 void CZR_VyrnPage::SelectObjectsInArea(CZR_VyrnSelection& list, const CZR_DoubleRect& area, PickFlags flags) {
   const CZR_DoubleRect box = BoxOf({area.left, area.top}, {area.right, area.bottom});
-  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, box)) {
-    if (object->IsInsideRect(area, flags)) list.Add(*object);
-  }
+  AddThose(list, m_pickIndex.FindInArea(m_root, box),
+           [&](const CZR_VyrnObject& object) { return object.IsInsideRect(area, flags); });
 }
 
 void CZR_VyrnPage::SelectObjectsOnSegment(CZR_VyrnSelection& list, Point from, Point to) {
-  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, BoxOf(from, to))) {
-    if (object->IsCrossedBy(from, to)) list.Add(*object);
-  }
+  AddThose(list, m_pickIndex.FindInArea(m_root, BoxOf(from, to)),
+           [&](const CZR_VyrnObject& object) { return object.IsCrossedBy(from, to); });
 }
 
 void CZR_VyrnPage::SelectObjectsTouchingPath(CZR_VyrnSelection& list, const CZR_VyrnPath& path, PickFlags flags) {
-  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, path.GetCurveBounds())) {
-    if (object->IntersectsPath(path, flags)) list.Add(*object);
-  }
+  AddThose(list, m_pickIndex.FindInArea(m_root, path.GetCurveBounds()),
+           [&](const CZR_VyrnObject& object) { return object.IntersectsPath(path, flags); });
 }

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "document/VyrnSelection.h"
-#include "draw/VyrnGradient.h"
 
 template <class T>
 Common<T> CZR_VyrnSelection::Get(const Attribute<T>& attribute) const {
@@ -37,11 +36,8 @@ INSTANTIATE(EffectPtr)
 
 void CZR_VyrnSelection::SetGradientOver(const GradientPtr& gradient, GradientSpan span) {
   const CZR_DoubleRect block = GetBounds();
-  ForEach([&](CZR_VyrnObject& object) {
-    auto fitted = std::make_shared<CZR_VyrnGradient>(*gradient);
-    fitted->FitToRect(span == GradientSpan::Block ? block : object.GetBounds());
-    object.SetGradient(fitted);
-  });
+  ForEach(
+      [&](CZR_VyrnObject& object) { object.FitGradient(gradient, span == GradientSpan::Block ? &block : nullptr); });
 }
 
 void CZR_VyrnSelection::SetGradientLine(Point from, Point to) {

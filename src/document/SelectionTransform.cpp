@@ -103,11 +103,11 @@ void CZR_VyrnSelection::MapPoints(const std::function<Point(Point)>& map, Transf
 }
 
 void CZR_VyrnSelection::ApplyIdentityTransform(TransformFlags flags) {
-  for (CZR_VyrnObject* top : GetDistinctTopObjects()) top->ApplyIdentityTransform(flags);
+  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->ApplyIdentityTransform(flags);
 }
 
 void CZR_VyrnSelection::FlattenGroupMatrices() {
-  for (CZR_VyrnObject* top : GetDistinctTopObjects()) top->FlattenGroupMatrix();
+  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->FlattenGroupMatrix();
 }
 
 void CZR_VyrnSelection::SaveTransformState() {

@@ -67,9 +67,7 @@ void CZR_VyrnPage::SetRegMarks(const PageRegMarks& marks) {
   Changed();
 }
 
-CZR_Color CZR_VyrnPage::NextLayerColor() {
-  return CZR_Color(kLayerColors[nextLayerColor++ % kLayerColors.size()]);
-}
+CZR_Color CZR_VyrnPage::NextLayerColor() { return CZR_Color(kLayerColors[nextLayerColor++ % kLayerColors.size()]); }
 
 void CZR_VyrnPage::SetCanvasBackground(ObjectPtr object) {
   m_canvasBackground = std::move(object);
@@ -87,9 +85,7 @@ void CZR_VyrnPage::NumberObjects() {
 }
 
 CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {
-  if (id == m_root.GetId()) return &m_root;
-  const auto found = m_objectsById.find(id);
-  return found == m_objectsById.end() ? nullptr : found->second;
+  return id == m_root.GetId() ? &m_root : m_objectsById.Find(id);
 }
 
 void CZR_VyrnPage::OnTreeChanges(std::span<CZR_VyrnObject* const> leaving) {
@@ -99,15 +95,12 @@ void CZR_VyrnPage::OnTreeChanges(std::span<CZR_VyrnObject* const> leaving) {
 }
 
 void CZR_VyrnPage::OnObjectEnters(CZR_VyrnObject& object) {
-  object.Walk([this](CZR_VyrnObject& each) { m_objectsById[each.GetId()] = &each; });
+  object.Walk([this](CZR_VyrnObject& each) { m_objectsById.Add(each); });
 }
 
 void CZR_VyrnPage::OnObjectsLeave(std::span<const ObjectPtr> objects) {
   for (const ObjectPtr& object : objects) {
-    object->Walk([this](CZR_VyrnObject& each) {
-      const auto known = m_objectsById.find(each.GetId());
-      if (known != m_objectsById.end() && known->second == &each) m_objectsById.erase(known);
-    });
+    object->Walk([this](CZR_VyrnObject& each) { m_objectsById.Remove(each); });
   }
   m_selection.ForgetObjects(objects);
   m_snapGuides.Clear();

@@ -4,8 +4,8 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 
+#include "document/IdIndex.h"
 #include "document/PickIndex.h"
 #include "document/VyrnSelection.h"
 #include "document/VyrnSnapGuides.h"
@@ -86,11 +86,8 @@ class CZR_VyrnPage {
   void RemoveAllObjects();
   void SelectAll();
   CZR_VyrnObject* SelectNextObject(int direction);
-  // The selected objects. A new group is in front of all, and selected.
-  CZR_VyrnObject* GroupSelected();  // null: nothing is selected
-  void UngroupSelected();
+  // The selected objects; grouping them: see Grouping.h.
   void RestackSelected(Stacking how);
-  void DeleteSelected() { DeleteObjects(CopySelected()); }
   // In the page's order, in front of the anchor or at the back of the folder.
   void MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor);
 
@@ -103,14 +100,13 @@ class CZR_VyrnPage {
 
  private:
   void Changed();
-  std::vector<CZR_VyrnObject*> CopySelected() const;
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_number;
   CZR_String m_name;
   CZR_Color m_color{1.0, 1.0, 1.0};
   PageRegMarks m_regMarks;
-  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_objectsById;
+  IdIndex m_objectsById;
   CZR_VyrnSelection m_selection;
   CZR_VyrnSnapGuides m_snapGuides;
   PickIndex m_pickIndex;

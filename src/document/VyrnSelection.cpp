@@ -9,10 +9,10 @@ void CZR_VyrnSelection::OnChanged() {
   if (m_page) m_page->GetDocument().Changed(Change::Selection);
 }
 
-bool CZR_VyrnSelection::Append(CZR_VyrnObject& object) {
-  if (!m_listed.insert(&object).second) return false;
-  m_objects.push_back(&object);
-  return true;
+// Objects below a selected one are selected, too, but not listed.
+bool CZR_VyrnSelection::Contains(const CZR_VyrnObject& object) const {
+  if (!m_page) return m_listed.contains(&object);
+  return object.IsSelected() && !(object.GetParent() && object.GetParent()->IsSelected());
 }
 
 static bool CanBeSelected(const CZR_VyrnObject& object, CZR_VyrnSelection::Adding how) {
@@ -25,15 +25,20 @@ void CZR_VyrnSelection::Add(CZR_VyrnObject& object, Adding how) {
 }
 
 bool CZR_VyrnSelection::AddQuietly(CZR_VyrnObject& object, Adding how) {
-  if (!CanBeSelected(object, how) || (m_page && object.IsSelected()) || !Append(object)) return false;
-
+  if (!CanBeSelected(object, how) || (m_page ? object.IsSelected() : Contains(object))) return false;
   // What was listed below it is now part of it.
   bool listedBelow = false;
   for (const ObjectPtr& child : object.GetChildren()) {
-    child->Walk([&](const CZR_VyrnObject& below) { listedBelow |= m_listed.erase(&below) > 0; });
+    child->Walk(
+        [&](const CZR_VyrnObject& below) { listedBelow |= m_page ? below.IsSelected() : m_listed.erase(&below) > 0; });
   }
-  if (listedBelow) std::erase_if(m_objects, [this](const CZR_VyrnObject* each) { return !m_listed.contains(each); });
-  if (m_page) object.SetSelected(true, true);
+  if (m_page) {
+    object.SetSelected(true, true);
+  } else {
+    m_listed.insert(&object);
+  }
+  if (listedBelow) std::erase_if(m_objects, [this](const CZR_VyrnObject* each) { return !Contains(*each); });
+  m_objects.push_back(&object);
   return true;
 }
 
@@ -50,7 +55,8 @@ bool CZR_VyrnSelection::Remove(CZR_VyrnObject& object) {
     object.SetSelected(false, true);
     SplitSelectedAncestors(object);
   }
-  if (m_listed.erase(&object)) std::erase(m_objects, &object);
+  m_listed.erase(&object);
+  std::erase(m_objects, &object);
   OnChanged();
   return true;
 }
@@ -60,9 +66,9 @@ void CZR_VyrnSelection::SplitSelectedAncestors(CZR_VyrnObject& object) {
   for (CZR_VyrnObject* above = object.GetParent(); above; above = above->GetParent()) {
     if (!above->IsSelected()) continue;
     above->SetSelected(false);
-    if (m_listed.erase(above)) std::erase(m_objects, above);
+    std::erase(m_objects, above);
     for (const ObjectPtr& child : above->GetChildren()) {
-      if (child->IsSelected()) Append(*child);
+      if (child->IsSelected()) m_objects.push_back(child.get());
     }
   }
 }
@@ -77,19 +83,17 @@ void CZR_VyrnSelection::Clear() {
 }
 
 void CZR_VyrnSelection::ForgetObjects(std::span<const ObjectPtr> leaving) {
-  std::unordered_set<const CZR_VyrnObject*> selected;
+  const auto hasLeft = [this](const CZR_VyrnObject& object) { return object.GetPage() != m_page; };
+  m_nodes.ForgetObjects(hasLeft);
+  if (m_objects.empty()) return;
+  bool anySelected = false;
   for (const ObjectPtr& object : leaving) {
-    object->Walk([&selected](const CZR_VyrnObject& each) {
-      if (each.IsSelected()) selected.insert(&each);
-    });
-    object->SetSelected(false, true);
+    object->Walk([&anySelected](const CZR_VyrnObject& each) { anySelected |= each.IsSelected(); });
   }
-  if (selected.empty()) return;
-  m_nodes.ForgetObjects([&](const CZR_VyrnObject& object) { return selected.contains(&object); });
-  const std::size_t listed = std::erase_if(m_listed, [&](const auto* object) { return selected.contains(object); });
-  if (!listed) return;
-  std::erase_if(m_objects, [&](const CZR_VyrnObject* object) { return selected.contains(object); });
-  OnChanged();
+  if (!anySelected) return;
+  const std::size_t listed = std::erase_if(m_objects, [&](const CZR_VyrnObject* each) { return hasLeft(*each); });
+  for (const ObjectPtr& object : leaving) object->SetSelected(false, true);
+  if (listed) OnChanged();
 }
 
 CZR_VyrnObject* CZR_VyrnSelection::GetAt(std::size_t index) const {
@@ -184,18 +188,16 @@ bool CZR_VyrnSelection::HasGroupOrText() const {
 }
 
 void CZR_VyrnSelection::SortByPageOrder() {
-  if (m_page) m_page->NumberObjects();
-  std::ranges::stable_sort(m_objects, {}, &CZR_VyrnObject::GetTreeOrder);
-}
-
-std::vector<CZR_VyrnObject*> CZR_VyrnSelection::GetDistinctTopObjects() const {
-  std::vector<CZR_VyrnObject*> tops;
-  std::unordered_set<const CZR_VyrnObject*> seen;
-  for (CZR_VyrnObject* object : m_objects) {
-    CZR_VyrnObject* const top = &object->GetTopObject();
-    if (seen.insert(top).second) tops.push_back(top);
+  if (!m_page) {
+    std::ranges::stable_sort(m_objects, {}, &CZR_VyrnObject::GetTreeOrder);
+    return;
   }
-  return tops;
+  m_page->NumberObjects();
+  m_objects.clear();
+  m_page->GetRoot().Walk([this](CZR_VyrnObject& object) {
+    if (object.IsSelected()) m_objects.push_back(&object);
+    return !object.IsSelected();
+  });
 }
 
 void CZR_VyrnSelection::Draw(CZR_DrawContext& context, DrawFlags flags) const {

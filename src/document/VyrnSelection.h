@@ -29,7 +29,7 @@ class CZR_VyrnSelection {
   std::size_t GetCount() const { return m_objects.size(); }
   CZR_VyrnObject* GetAt(std::size_t index) const;  // null past the end
   CZR_VyrnObject* GetSingle() const;               // null: none or several
-  bool Contains(const CZR_VyrnObject& object) const { return m_listed.contains(&object); }
+  bool Contains(const CZR_VyrnObject& object) const;
   bool ContainsOrInside(const CZR_VyrnObject& object) const;
   std::size_t CountObjects() const;  // folders by what they hold
   CZR_VyrnObject* GetLastFolder() const;
@@ -42,8 +42,7 @@ class CZR_VyrnSelection {
   bool HasSeveralPaths() const;
   bool CanUngroup() const;
   bool HasGroupOrText() const;
-  void SortByPageOrder();                                      // from the back; a free-standing one by the last numbers
-  std::vector<CZR_VyrnObject*> GetDistinctTopObjects() const;  // those below the root that hold them
+  void SortByPageOrder();  // from the back; a free-standing one by the last numbers
 
   void Draw(CZR_DrawContext& context, DrawFlags flags) const;
 
@@ -110,7 +109,6 @@ class CZR_VyrnSelection {
 
  private:
   bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: it stays as it was
-  bool Append(CZR_VyrnObject& object);
   void SplitSelectedAncestors(CZR_VyrnObject& object);
   void OnChanged();
   template <class Change>
@@ -118,8 +116,8 @@ class CZR_VyrnSelection {
     for (CZR_VyrnObject* object : m_objects) change(*object);
   }
 
-  std::vector<CZR_VyrnObject*> m_objects;  // in the order of selecting
-  std::unordered_set<const CZR_VyrnObject*> m_listed;
+  std::vector<CZR_VyrnObject*> m_objects;              // in the order of selecting
+  std::unordered_set<const CZR_VyrnObject*> m_listed;  // of a free-standing one; otherwise objects are marked
   CZR_VyrnNodeSelection m_nodes;
   CZR_VyrnPage* m_page;
   bool m_transformSaved = false;

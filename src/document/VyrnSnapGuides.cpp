@@ -18,6 +18,14 @@ CZR_VyrnGuideline* CZR_VyrnSnapGuides::AddGuide(const CZR_VyrnGuideline& guide) 
   return guides.emplace_back(std::make_unique<CZR_VyrnGuideline>(guide)).get();
 }
 
+std::vector<CZR_VyrnGuideline> CZR_VyrnSnapGuides::CopyGuides() const {
+  std::vector<CZR_VyrnGuideline> copies;
+  for (const Guides& guides : m_guides) {
+    for (const auto& guide : guides) copies.push_back(*guide);
+  }
+  return copies;
+}
+
 bool CZR_VyrnSnapGuides::RemoveGuide(const CZR_VyrnGuideline& guide) {
   if (currentGuide == &guide) currentGuide = nullptr;
   Guides& guides = m_guides[guide.direction == CZR_VyrnGuideline::Vertical];

@@ -22,6 +22,8 @@ struct CZR_VyrnGuideline {
   CZR_Color color{0.0, 0.0, 1.0};
   CZR_String name{};
   bool locked = false, visible = true;
+
+  friend bool operator==(const CZR_VyrnGuideline&, const CZR_VyrnGuideline&) = default;
 };
 
 // For all pages; the workspace sets them from the user's settings.
@@ -56,6 +58,7 @@ class CZR_VyrnSnapGuides {
   // Guide lines, horizontal and vertical ones each in the order of adding.
   using Guides = std::vector<std::unique_ptr<CZR_VyrnGuideline>>;
   const Guides& GetGuides(int direction) const { return m_guides[direction == CZR_VyrnGuideline::Vertical]; }
+  std::vector<CZR_VyrnGuideline> CopyGuides() const;
   CZR_VyrnGuideline* AddGuide(const CZR_VyrnGuideline& guide);  // null: there is one at that place
   bool RemoveGuide(const CZR_VyrnGuideline& guide);
   void ClearGuides(int direction);

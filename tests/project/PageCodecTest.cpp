@@ -3,6 +3,7 @@
 
 #include "document/Neighbours.h"
 #include "document/Report.h"
+#include "document/undo/VyrnAutosave.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/document/undo/RandomEdits.h"
 #include "tests/project/Samples.h"
@@ -114,6 +115,25 @@ TEST(PageCodec, TheHistoryStandsOnIt) {
     ASSERT_TRUE(document.GetUndoManager().Redo());
     ASSERT_EQ(after[step], ZR_ReportDocument(document)) << "redoing edit " << step;
   }
+}
+
+// No edit tells of them.
+TEST(PageCodec, MovedGuideLinesAreRecoveredFromTheNextEditOn) {
+  ZR_Neighbours().codec = ZR_MakePageCodec;
+  CZR_VyrnDocument document, recovered;
+  RandomEdits edits(document, 1);
+  edits.BuildPages(1);
+  const auto edit = [&edits] {
+    while (!edits.EditOnce()) {
+    }
+  };
+  CZR_VyrnSnapGuides& guides = document.GetPage(0)->GetSnapGuides();
+  CZR_VyrnGuideline& guide = *guides.AddGuide({.at = {1, 2}});
+  edit();
+  guide.at.y = 3;
+  edit();
+  ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, document.GetUndoManager().GetFolder()));
+  EXPECT_EQ(recovered.GetPage(0)->GetSnapGuides().CopyGuides(), guides.CopyGuides());
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "../../../tests/document/undo/ExactCodec.h"
+#include "document/Grouping.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectList.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 
@@ -76,25 +76,56 @@ void MoveBarePathListsAndWrite(benchmark::State& state) {
   }
 }
 
-void GroupAllAsOneEdit(benchmark::State& state) {
+// One edit, then its undo, then its redo; what is in between is not measured.
+enum Step { Edit, Undo, Redo };
+
+template <class Prepare, class Change>
+void MeasureStep(benchmark::State& state, Prepare prepare, Change change) {
   Drawing drawing;
-  drawing.document.GetUndoManager().Autosave();
-  std::size_t bytes = 0;
+  CZR_UndoManager_Vyrn& history = drawing.document.GetUndoManager();
+  history.Autosave();
+  const auto run = [&](int step) {
+    if (step != Edit) return void(step == Undo ? history.Undo() : history.Redo());
+    EditScope edit(drawing.document, "Edit");
+    change(drawing.page);
+    edit.Commit();
+  };
   for (auto _ : state) {
     state.PauseTiming();
-    drawing.page.SelectAll();
+    prepare(drawing.page);
+    history.Autosave();
+    for (int step = Edit; step < state.range(0); ++step) run(step);
     state.ResumeTiming();
-    {
-      EditScope edit(drawing.document, "Group");
-      drawing.page.GroupSelected();
-      edit.Commit();
-    }
+    run(static_cast<int>(state.range(0)));
     state.PauseTiming();
-    bytes = drawing.BytesOfLastAction();
-    drawing.document.GetUndoManager().Undo();
+    if (state.range(0) != Undo) {
+      state.counters["bytes"] = static_cast<double>(drawing.BytesOfLastAction());
+      history.Undo();
+    }
     state.ResumeTiming();
   }
-  state.counters["bytes"] = static_cast<double>(bytes);
+}
+
+void SelectAll(CZR_VyrnPage& page) { page.SelectAll(); }
+
+void GroupAll(benchmark::State& state) { MeasureStep(state, SelectAll, ZR_GroupSelection); }
+
+void UngroupAll(benchmark::State& state) {
+  const auto group = [](CZR_VyrnPage& page) {
+    if (page.GetRoot().GetChildren().size() == 1) return;
+    page.SelectAll();
+    ZR_GroupSelection(page);
+  };
+  MeasureStep(state, group, ZR_UngroupSelection);
+}
+
+void DeleteAll(benchmark::State& state) {
+  MeasureStep(state, SelectAll, [](CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); });
+}
+
+void SelectAllOfThem(benchmark::State& state) {
+  Drawing drawing;
+  for (auto _ : state) drawing.page.SelectAll();
 }
 
 void WriteAsManyBytesAsGrouping(benchmark::State& state) {
@@ -148,7 +179,10 @@ void SelectAnArea(benchmark::State& state) {
 BENCHMARK(MoveBarePathListsAndWrite)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(MoveAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(WriteAsManyBytesAsGrouping)->Iterations(12)->Unit(benchmark::kMillisecond);
-BENCHMARK(GroupAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(GroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(UngroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(DeleteAll)->DenseRange(Edit, Redo)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectAllOfThem)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(UndoAndRedoTheMove)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(AddOneShape)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(HitAPoint)->Arg(1000)->Arg(kShapes);

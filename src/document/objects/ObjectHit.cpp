@@ -1,7 +1,6 @@
 // What lies at a point, in an area or under a path.
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
@@ -114,16 +113,4 @@ bool CZR_VyrnObject::PathsInside(const CZR_VyrnObject& other) const {
     }
   }
   return tested;
-}
-
-CZR_VyrnObject* CZR_VyrnObject::FindFromTop(const std::function<bool(CZR_VyrnObject&)>& test) const {
-  if (!IsVisible() || IsLocked()) return nullptr;
-  for (const ObjectPtr& child : std::views::reverse(m_children)) {
-    if (child->m_kind == ObjectKind::Folder) {
-      if (CZR_VyrnObject* found = child->FindFromTop(test)) return found;
-    } else if (test(*child)) {
-      return child.get();
-    }
-  }
-  return nullptr;
 }

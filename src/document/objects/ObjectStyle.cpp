@@ -36,13 +36,6 @@ void CZR_VyrnObject::UpdateMatchingCutPresets(const CutPresetPtr& preset) {
   });
 }
 
-void CZR_VyrnObject::HideEmbellishmentChildren() {
-  constexpr std::string_view kNames[] = {"Pieces", "Piece", "Embellishments", "Embellishment"};
-  for (const ObjectPtr& child : m_children) {
-    if (std::ranges::count(kNames, std::string_view(child->GetOwn(Attributes::Name)))) child->SetVisible(false);
-  }
-}
-
 std::span<const std::uint32_t> CZR_VyrnObject::GetDataIds(DataIds list) const {
   if (!m_extras) return {};
   return m_extras->dataIds[std::size_t(list)];

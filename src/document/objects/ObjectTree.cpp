@@ -1,6 +1,5 @@
 // Children, stacking and the ways up the tree.
 #include <algorithm>
-#include <unordered_set>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -10,11 +9,11 @@ namespace {
 
 // A child moves by one place unless a moving one is in the way: several at the edge stay there in their order.
 template <class Iterator>
-bool MoveByOne(Iterator first, Iterator last, const std::unordered_set<const CZR_VyrnObject*>& moving) {
+bool MoveByOne(Iterator first, Iterator last) {
   bool moved = false;
   if (first == last) return false;
   for (Iterator at = first, next = std::next(at); next != last; at = next, ++next) {
-    if (moving.contains(at->get()) || !moving.contains(next->get())) continue;
+    if ((*at)->IsMarked() || !(*next)->IsMarked()) continue;
     std::iter_swap(at, next);
     moved = true;
   }
@@ -45,7 +44,22 @@ CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) 
   return inserted;
 }
 
-void CZR_VyrnObject::InsertChildren(std::vector<PlacedChild> children) {
+void CZR_VyrnObject::InsertChildren(std::vector<ObjectPtr> children, std::size_t index) {
+  if (children.empty()) return;
+  CZR_VyrnPage* const page = GetPage();
+  if (page) page->OnTreeChanges({});
+  for (const ObjectPtr& child : children) {
+    if (!PassesTransforms()) child->SetLayerColor(GetOwn(Attributes::LayerColor));
+    child->m_parent = this;
+    if (page) page->OnObjectEnters(*child);
+  }
+  m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move_iterator(children.begin()),
+                    std::move_iterator(children.end()));
+  OnBoundsChanged();
+  SetModified();
+}
+
+void CZR_VyrnObject::PutBackChildren(std::vector<PlacedChild> children) {
   CZR_VyrnPage* const page = GetPage();
   std::vector<ObjectPtr> all;
   all.reserve(m_children.size() + children.size());
@@ -62,45 +76,46 @@ void CZR_VyrnObject::InsertChildren(std::vector<PlacedChild> children) {
   SetModified();
 }
 
-// Those for which `leaves` holds, in their order.
-std::vector<ObjectPtr> CZR_VyrnObject::TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves,
-                                                    Leaving how) {
-  std::vector<ObjectPtr> taken;
-  if (CZR_VyrnPage* page = GetPage(); page && page->GetDocument().GetOpenAction()) {
+// In their order.
+std::vector<ObjectPtr> CZR_VyrnObject::TakeMarkedChildren(Leaving how) {
+  CZR_VyrnPage* const page = GetPage();
+  if (page && page->GetDocument().GetOpenAction()) {
     std::vector<CZR_VyrnObject*> leaving;
     for (const ObjectPtr& child : m_children) {
-      if (leaves(*child)) leaving.push_back(child.get());
+      if (child->m_marked) leaving.push_back(child.get());
     }
     if (!leaving.empty()) page->OnTreeChanges(leaving);
   }
   const CZR_Matrix outer = how == Leaving::InPlace ? GetAccumulatedMatrix() : CZR_Matrix{};
+  std::vector<ObjectPtr> taken;
   std::erase_if(m_children, [&](ObjectPtr& child) {
-    if (!leaves(*child)) return false;
+    if (!child->m_marked) return false;
+    child->m_marked = false;
     child->m_parent = nullptr;
     child->TakeMatrix(outer);
     taken.push_back(std::move(child));
     return true;
   });
   if (taken.empty()) return taken;
-  if (CZR_VyrnPage* page = GetPage()) page->OnObjectsLeave(taken);
+  if (page) page->OnObjectsLeave(taken);
   OnBoundsChanged();
   SetModified();
   return taken;
 }
 
 std::vector<ObjectPtr> CZR_VyrnObject::RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how) {
-  std::vector<const CZR_VyrnObject*> leaving(children.begin(), children.end());  // for many, faster than a set
-  std::ranges::sort(leaving);
-  return TakeChildren([&leaving](const CZR_VyrnObject& child) { return std::ranges::binary_search(leaving, &child); },
-                      how);
+  for (CZR_VyrnObject* child : children) child->m_marked = child->m_parent == this;
+  return TakeMarkedChildren(how);
 }
 
 std::vector<ObjectPtr> CZR_VyrnObject::RemoveAllChildren(Leaving how) {
-  return TakeChildren([](const CZR_VyrnObject&) { return true; }, how);
+  for (const ObjectPtr& child : m_children) child->m_marked = true;
+  return TakeMarkedChildren(how);
 }
 
 ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
-  std::vector<ObjectPtr> taken = TakeChildren([&child](const CZR_VyrnObject& each) { return &each == &child; }, how);
+  CZR_VyrnObject* const itself[] = {&child};
+  std::vector<ObjectPtr> taken = RemoveChildren(itself, how);
   return taken.empty() ? nullptr : std::move(taken.front());
 }
 
@@ -118,15 +133,17 @@ ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
 
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
-  for (ObjectPtr& child : RemoveAllChildren(Leaving::InPlace)) {
-    child->TakeMatrix(there);
-    target.AddChild(std::move(child));
-  }
+  std::vector<ObjectPtr> children = RemoveAllChildren(Leaving::InPlace);
+  for (const ObjectPtr& child : children) child->TakeMatrix(there);
+  const std::size_t first = target.m_children.size();
+  target.AddChildren(std::move(children));
+  if (there.IsIdentity()) return;
+  for (std::size_t i = first; i < target.m_children.size(); ++i) target.m_children[i]->UpdateTransform();
 }
 
 void CZR_VyrnObject::RemoveEmptyGroups() {
-  const auto isEmptyGroup = [](const CZR_VyrnObject& child) { return child.IsContainer() && child.m_children.empty(); };
-  TakeChildren(isEmptyGroup, Leaving::WithOwnMatrix);
+  for (const ObjectPtr& child : m_children) child->m_marked = child->IsContainer() && child->m_children.empty();
+  TakeMarkedChildren(Leaving::WithOwnMatrix);
   for (const ObjectPtr& child : m_children) {
     if (child->IsContainer()) child->RemoveEmptyGroups();
   }
@@ -135,11 +152,6 @@ void CZR_VyrnObject::RemoveEmptyGroups() {
 std::optional<std::size_t> CZR_VyrnObject::IndexOfChild(const CZR_VyrnObject& child) const {
   if (child.m_parent != this) return std::nullopt;
   return std::ranges::find(m_children, &child, &ObjectPtr::get) - m_children.begin();
-}
-
-CZR_VyrnObject* CZR_VyrnObject::FindChildBySerial(std::int64_t id) const {
-  const auto found = std::ranges::find(m_children, id, &CZR_VyrnObject::m_id);
-  return found == m_children.end() ? nullptr : found->get();
 }
 
 bool CZR_VyrnObject::ContainsDescendant(const CZR_VyrnObject& object) const {
@@ -160,10 +172,10 @@ void CZR_VyrnObject::RestackItself(Stacking how) {
 }
 
 void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking how) {
-  const std::unordered_set<const CZR_VyrnObject*> moving(children.begin(), children.end());
-  const auto isMoving = [&moving](const ObjectPtr& child) { return moving.contains(child.get()); };
-  const auto stays = [&isMoving](const ObjectPtr& child) { return !isMoving(child); };
+  const auto moves = [](const ObjectPtr& child) { return child->m_marked; };
+  const auto stays = [](const ObjectPtr& child) { return !child->m_marked; };
   if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges({});
+  for (CZR_VyrnObject* child : children) child->m_marked = true;
   bool moved = false;
   switch (how) {
     case Stacking::Front:
@@ -171,16 +183,17 @@ void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking
       if (moved) std::ranges::stable_partition(m_children, stays);
       break;
     case Stacking::Back:
-      moved = !std::ranges::is_partitioned(m_children, isMoving);
-      if (moved) std::ranges::stable_partition(m_children, isMoving);
+      moved = !std::ranges::is_partitioned(m_children, moves);
+      if (moved) std::ranges::stable_partition(m_children, moves);
       break;
     case Stacking::Forward:
-      moved = MoveByOne(m_children.rbegin(), m_children.rend(), moving);
+      moved = MoveByOne(m_children.rbegin(), m_children.rend());
       break;
     case Stacking::Backward:
-      moved = MoveByOne(m_children.begin(), m_children.end(), moving);
+      moved = MoveByOne(m_children.begin(), m_children.end());
       break;
   }
+  for (CZR_VyrnObject* child : children) child->m_marked = false;
   if (moved) SetModified();
 }
 
@@ -217,6 +230,18 @@ void CZR_VyrnObject::CollectLeaves(std::vector<CZR_VyrnObject*>& leaves, bool vi
     if ((visibleOnly && !object.IsVisible()) || (unlockedOnly && object.IsLocked())) return;
     leaves.push_back(&object);
   });
+}
+
+std::vector<CZR_VyrnObject*> ZR_GetTopObjects(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<CZR_VyrnObject*> tops;
+  tops.reserve(objects.size());
+  for (CZR_VyrnObject* object : objects) {
+    CZR_VyrnObject& top = object->GetTopObject();
+    if (!top.IsMarked()) tops.push_back(&top);
+    top.SetMarked(true);
+  }
+  for (CZR_VyrnObject* top : tops) top->SetMarked(false);
+  return tops;
 }
 
 void CZR_VyrnObject::OnParentGroupPath() {

@@ -9,7 +9,7 @@ ObjectDefaults& ZR_ObjectDefaults() {
   return defaults;
 }
 
-CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_paths(this), m_id(ZR_ObjectDefaults().nextId++) {}
+CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(ZR_ObjectDefaults().nextId++), m_paths(this) {}
 
 CZR_VyrnObject::~CZR_VyrnObject() = default;
 

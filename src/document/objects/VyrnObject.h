@@ -3,6 +3,7 @@
 // Lengths and points are inches where a function says nothing else; boxes, matrices and nodes have 96 units an inch.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <memory>
@@ -83,8 +84,11 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_VyrnObject* GetChild(std::size_t index) const;                        // null past the end
   virtual CZR_VyrnObject* InsertChild(ObjectPtr child, std::size_t index);  // past the end: in front of all
   CZR_VyrnObject* AddChild(ObjectPtr child) { return InsertChild(std::move(child), m_children.size()); }
+  // In one pass, from the index on.
+  void InsertChildren(std::vector<ObjectPtr> children, std::size_t index);
+  void AddChildren(std::vector<ObjectPtr> children) { InsertChildren(std::move(children), m_children.size()); }
   // In one pass, each where its index says, by which they are sorted. They stay as they are: undo puts them back.
-  void InsertChildren(std::vector<PlacedChild> children);
+  void PutBackChildren(std::vector<PlacedChild> children);
   template <class Run>
   void WithoutChildren(Run run) const;  // as if it had none
   // In one pass, in the order of the tree; what is no child is passed over.
@@ -96,7 +100,9 @@ class CZR_VyrnObject : public PathListOwner {
   void MoveChildrenTo(CZR_VyrnObject& target);                                   // in front of what is there
   void RemoveEmptyGroups();  // those that are empty now, not those that this empties
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
-  CZR_VyrnObject* FindChildBySerial(std::int64_t id) const;  // direct children only
+  // For one operation on many objects, which clears the marks that it sets.
+  bool IsMarked() const { return m_marked; }
+  void SetMarked(bool marked) { m_marked = marked; }
   bool ContainsDescendant(const CZR_VyrnObject& object) const;
   CZR_VyrnObject* GetPreviousSibling() const;
   // Several children keep their order among each other.
@@ -167,7 +173,6 @@ class CZR_VyrnObject : public PathListOwner {
   void SetCutIfDraw();
   void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
   void UpdateMatchingCutPresets(const CutPresetPtr& preset);  // in all that use the one of that name
-  void HideEmbellishmentChildren();
 
   // Fonts, by name: texts have them.
   virtual void CollectFontNames(std::set<CZR_String>& names) const;
@@ -233,9 +238,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool IntersectsPath(const CZR_VyrnPath& path, PickFlags flags) const;
   bool OverlapsObject(const CZR_VyrnPath& path) const;  // the areas
   bool PathsInside(const CZR_VyrnObject& other) const;  // the other's outline in this one's
-  // Asks for the objects of a container from the top down, also in its folders, until the answer is true. Nothing in
-  // what is hidden or locked is asked for.
-  CZR_VyrnObject* FindFromTop(const std::function<bool(CZR_VyrnObject&)>& test) const;
 
   // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
   // own matrix and those above it. A given matrix acts on what is seen.
@@ -350,7 +352,7 @@ class CZR_VyrnObject : public PathListOwner {
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
   void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
   void RestackItself(Stacking how);
-  std::vector<ObjectPtr> TakeChildren(const std::function<bool(const CZR_VyrnObject&)>& leaves, Leaving how);
+  std::vector<ObjectPtr> TakeMarkedChildren(Leaving how);
   const Boxes& SettleBounds() const;
   template <class T>
   bool SetItself(const Attribute<T>& attribute, const T& value);
@@ -366,22 +368,23 @@ class CZR_VyrnObject : public PathListOwner {
   void BuildPattern();
   void MarkHoles();
 
-  // What moving an object touches comes first: 100,000 at once are normal.
+  // What operations on many objects touch comes first: 100,000 at once are normal.
   ObjectKind m_kind;
   bool m_selected = false;
+  bool m_marked = false;
   bool m_outsideArea = false;
   mutable bool m_boundsStale = false;  // containers; then those above it are stale, too
   CZR_VyrnObject* m_parent = nullptr;
+  std::int64_t m_id;
+  std::vector<ObjectPtr> m_children;
   std::uint64_t m_changeStamp = 0;
+  std::int64_t m_treeOrder = 0;
+  CZR_VyrnObject* m_effectOwner = nullptr;
   std::unique_ptr<Extras> m_extras;
   CZR_Matrix m_transform;
   CZR_VyrnPathList m_paths;
-  std::vector<ObjectPtr> m_children;
   mutable std::unique_ptr<Boxes> m_boxes;  // of a container, when they were asked for
   std::unique_ptr<SavedState> m_saved;
-  CZR_VyrnObject* m_effectOwner = nullptr;
-  std::int64_t m_id;
-  std::int64_t m_treeOrder = 0;
   ObjectLook m_look;
 };
 
@@ -413,5 +416,23 @@ void CZR_VyrnObject::VisitDrawnPaths(Visit visit) const {
   const bool skipInner = IsBlackout();
   for (const auto& path : GetRenderPathList(RenderFlags::Style).GetPaths()) {
     if (!skipInner || path->kind != PathKind::Inner) visit(*path);
+  }
+}
+
+// Those below the root that hold the objects, each once.
+std::vector<CZR_VyrnObject*> ZR_GetTopObjects(std::span<CZR_VyrnObject* const> objects);
+
+// Calls visit(parent, its) for each parent of the objects, which keep their order among each other.
+template <class Visit>
+void ZR_ForEachParent(std::vector<CZR_VyrnObject*> objects, Visit visit) {
+  if (!std::ranges::is_sorted(objects, {}, &CZR_VyrnObject::GetParent)) {
+    std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetParent);
+  }
+  for (auto from = objects.begin(); from != objects.end();) {
+    CZR_VyrnObject* const parent = (*from)->GetParent();
+    const auto to =
+        std::find_if(from, objects.end(), [&](const auto* object) { return object->GetParent() != parent; });
+    if (parent) visit(*parent, std::span<CZR_VyrnObject* const>(from, to));
+    from = to;
   }
 }

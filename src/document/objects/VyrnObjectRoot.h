@@ -11,8 +11,6 @@ class CZR_VyrnObjectRoot : public CZR_VyrnObject {
   CZR_VyrnPage* GetOwnerPage() const { return m_page; }
   bool IsGroup() const override { return true; }
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectRoot>(); }
-  // Searches the whole page: many ids are found faster in the page's own map.
-  CZR_VyrnObject* FindDescendantById(std::int64_t id);
 
  private:
   CZR_VyrnPage* m_page;

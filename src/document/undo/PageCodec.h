@@ -1,7 +1,7 @@
 // Pages and objects as XML, exact and whole: what undo and autosave keep. project/ fills it in.
 //
 // What is read has the ids that were written, groups may be empty, and results (BuildResults) are there. Children come
-// by InsertChildren: InsertChild would give them the colour of their layer.
+// by PutBackChildren: InsertChild would give them the colour of their layer.
 #pragma once
 
 #include <string_view>

@@ -58,11 +58,18 @@ bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
 AttributesItem::AttributesItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void AttributesItem::Record(std::span<CZR_VyrnObject* const> objects) {
-  m_recorded.BeginRecording(m_before, [](const Before& before) { return before.id; });
+  m_recorded.BeginRecording();
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) {
-      if (m_recorded.Add(each.GetId())) m_before.push_back({each.GetId(), HoldAttributes(each)});
+      if (m_recorded.Add(each.GetId())) RecordOne(each);
     });
+  }
+}
+
+void AttributesItem::RecordOne(const CZR_VyrnObject& object) {
+  const std::int64_t id = object.GetId();
+  if (m_before.empty() || !SameAttributes(*m_before.back().values, object) || !m_before.back().ids.TakeNext(id)) {
+    m_before.push_back({{id, id + 1}, HoldAttributes(object)});
   }
 }
 
@@ -95,14 +102,27 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Attributes)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  for (const Before& before : m_before) {
-    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(before.id) : nullptr;
-    if (object && SameAttributes(*before.values, *object)) continue;
-    writer.WriteText("<o").WriteAttribute("i", before.id).WriteText(">");
+  const auto write = [&](const Before& before, std::int64_t first, std::int64_t end, const CZR_VyrnObject* object) {
+    if (object && SameAttributes(*before.values, *object)) return;
+    writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
     // Of one that was deleted later, all values before are written.
     WriteValues(writer, codec, "before", *before.values, object);
     if (object) WriteValues(writer, codec, "after", *object, before.values.get());
     writer.WriteText("</o>\n");
+  };
+  const auto areAlike = [](const CZR_VyrnObject* a, const CZR_VyrnObject* b) {
+    return a && b ? SameAttributes(*a, *b) : a == b;
+  };
+  for (const Before& before : m_before) {
+    const std::int64_t end = before.ids.end;
+    const CZR_VyrnObject* object = page ? page->FindObjectBySerial(before.ids.first) : nullptr;
+    for (std::int64_t first = before.ids.first, next = first + 1; first < end; ++next) {
+      const CZR_VyrnObject* const other = next < end && page ? page->FindObjectBySerial(next) : nullptr;
+      if (next < end && areAlike(object, other)) continue;
+      write(before, first, next, object);
+      first = next;
+      object = other;
+    }
   }
   writer.WriteText("</item>\n");
 }
@@ -133,6 +153,7 @@ bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
     change.id = each.GetAttribute("i").GetLong(-1);
+    change.count = each.GetAttribute("n").GetLong(1);
     for (const CZR_XmlElement& side : each.GetChildren()) {
       if (!ReadValues(side, codec, change.sides[side.GetName() == "after"])) return false;
     }
@@ -144,24 +165,28 @@ bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
 void AttributesItem::Apply(CZR_VyrnDocument& document, int side) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
-  for (const Change& change : m_changes) {
-    CZR_VyrnObject* const object = page->FindObjectBySerial(change.id);
-    if (!object) continue;
-    const Values& values = change.sides[side];
+  const auto apply = [](const Values& values, CZR_VyrnObject& object) {
     ZR_ForEachAttribute([&](const auto& attribute) {
       if (!std::ranges::count(values.changed, attribute.id)) return;
-      object->SetOwn(attribute, values.holder->GetOwn(attribute));
+      object.SetOwn(attribute, values.holder->GetOwn(attribute));
     });
-    object->BuildResults();
-    object->SetModified();
-    object->OnBoundsChanged();
+    object.BuildResults();
+    object.SetModified();
+    object.OnBoundsChanged();
+  };
+  for (const Change& change : m_changes) {
+    for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
+      CZR_VyrnObject* const object = page->FindObjectBySerial(id);
+      if (!object && change.count > 1) break;  // damaged: there is no such run
+      if (object) apply(change.sides[side], *object);
+    }
   }
 }
 
 ObjectsItem::ObjectsItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  m_recorded.BeginRecording(m_ids, std::identity());
+  m_recorded.BeginRecording();
   m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
     for (const CZR_VyrnObject* object : objects) {
       object->Walk([&](const CZR_VyrnObject& each) {
@@ -222,7 +247,7 @@ void ObjectsItem::Replace(CZR_VyrnDocument& document, std::vector<ObjectPtr>& ob
     std::vector<CZR_VyrnObject*> arrived;
     for (const PlacedChild& child : arriving) arrived.push_back(child.object.get());
     parent->RemoveChildren(leaving, Leaving::WithOwnMatrix);
-    parent->InsertChildren(std::move(arriving));
+    parent->PutBackChildren(std::move(arriving));
     for (CZR_VyrnObject* object : arrived) object->UpdateTransform();
   }
 }

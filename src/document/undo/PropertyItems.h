@@ -21,10 +21,12 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     std::vector<AttributeId> changed;
     ObjectPtr holder;  // its own attributes are the values
   };
+  // Objects that are alike, and whose ids follow each other, are one.
   struct Change {
-    std::int64_t id = 0;
+    std::int64_t id = 0, count = 1;
     Values sides[2]{};
   };
+  void RecordOne(const CZR_VyrnObject& object);
   static void WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::string_view name, const CZR_VyrnObject& values,
                           const CZR_VyrnObject* other);
   static bool ReadValues(const CZR_XmlElement& element, PageCodec& codec, Values& values);
@@ -33,7 +35,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   struct Before {
-    std::int64_t id;
+    IdRun ids;
     ObjectPtr values;
   };
   std::vector<Before> m_before;   // recorded

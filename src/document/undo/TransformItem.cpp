@@ -1,7 +1,6 @@
 #include "document/undo/TransformItem.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -55,7 +54,7 @@ static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector
 TransformItem::TransformItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
-  m_recorded.BeginRecording(m_before, [](const Before& before) { return before.id; });
+  m_recorded.BeginRecording();
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) {
       if (m_recorded.Add(each.GetId())) RecordOne(each);
@@ -71,21 +70,29 @@ static std::uint32_t KeepShared(std::vector<T>& list, const T& value) {
 }
 
 void TransformItem::RecordOne(const CZR_VyrnObject& object) {
-  m_before.push_back({object.GetId(), KeepShared(m_matrices, object.GetTransform()),
-                      KeepShared(m_colors, object.GetOwn(Attributes::LayerColor)),
-                      object.GetOwn(Attributes::StrokeWidth)});
+  const std::int64_t id = object.GetId();
+  const std::uint32_t matrix = KeepShared(m_matrices, object.GetTransform());
+  const std::uint32_t color = KeepShared(m_colors, object.GetOwn(Attributes::LayerColor));
+  const double strokeWidth = object.GetOwn(Attributes::StrokeWidth);
+  const auto isLikeLast = [&] {
+    const Before& last = m_before.back();
+    return last.matrix == matrix && last.color == color && last.strokeWidth == strokeWidth;
+  };
+  if (m_before.empty() || !isLikeLast() || !m_before.back().ids.TakeNext(id)) {
+    m_before.push_back({{id, id + 1}, matrix, color, strokeWidth});
+  }
   const PivotPoint& pivot = object.GetOwn(Attributes::RotationCenter);
   const GradientPtr& gradient = object.GetOwn(Attributes::Gradient);
-  if (pivot || gradient) m_rare[object.GetId()] = {pivot, gradient};
+  if (pivot || gradient) m_rare[id] = {pivot, gradient};
 }
 
-CZR_UndoTransformState TransformItem::GetState(const Before& before) const {
+CZR_UndoTransformState TransformItem::GetState(const Before& before, std::int64_t id) const {
   CZR_UndoTransformState state;
-  state.id = before.id;
+  state.id = id;
   state.matrix = m_matrices[before.matrix];
   state.layerColor = m_colors[before.color];
   state.strokeWidth = before.strokeWidth;
-  if (const auto rare = m_rare.find(before.id); rare != m_rare.end()) {
+  if (const auto rare = m_rare.find(id); rare != m_rare.end()) {
     state.rotationCenter = rare->second.rotationCenter;
     state.gradient = rare->second.gradient;
   }
@@ -96,7 +103,7 @@ bool TransformItem::HasOnlyMoved(const Before& before, const CZR_VyrnObject& obj
   return object.GetOwn(Attributes::StrokeWidth) == before.strokeWidth &&
          object.GetOwn(Attributes::LayerColor) == m_colors[before.color] &&
          !object.GetOwn(Attributes::RotationCenter) && !object.GetOwn(Attributes::Gradient) &&
-         (m_rare.empty() || !m_rare.contains(before.id));
+         (m_rare.empty() || !m_rare.contains(object.GetId()));
 }
 
 // An object that was deleted later has no state afterwards: then all of the one before is written.
@@ -138,7 +145,7 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Transforms)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  std::ranges::sort(m_before, {}, &Before::id);
+  std::ranges::sort(m_before, {}, [](const Before& before) { return before.ids.first; });
   // Objects whose ids follow each other and that move alike are written as one.
   std::int64_t first = 0, count = 0;
   CZR_Matrix from, to;
@@ -150,21 +157,21 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
     writer.WriteText("/>\n");
     count = 0;
   };
-  for (const Before& before : m_before) {
-    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(before.id) : nullptr;
-    if (!object || !HasOnlyMoved(before, *object)) {
-      WriteChange(writer, GetState(before), object);
-      continue;
-    }
+  const auto write = [&](const Before& before, std::int64_t id) {
+    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
+    if (!object || !HasOnlyMoved(before, *object)) return WriteChange(writer, GetState(before, id), object);
     const CZR_Matrix &old = m_matrices[before.matrix], &now = object->GetTransform();
-    if (old == now) continue;
-    if (count == 0 || before.id != first + count || !(old == from) || !(now == to)) {
+    if (old == now) return;
+    if (count == 0 || id != first + count || !(old == from) || !(now == to)) {
       writeRun();
-      first = before.id;
+      first = id;
       from = old;
       to = now;
     }
     ++count;
+  };
+  for (const Before& before : m_before) {
+    for (std::int64_t id = before.ids.first; id < before.ids.end; ++id) write(before, id);
   }
   writeRun();
   writer.WriteText("</item>\n");
@@ -211,7 +218,6 @@ void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
   std::vector<CZR_VyrnObject*> moved;
-  std::unordered_set<const CZR_VyrnObject*> movedGroups;
   const auto apply = [&](const Change& change, CZR_VyrnObject& object) {
     const CZR_UndoTransformState& state = change.states[side];
     if (change.hasStroke) object.SetOwn(Attributes::StrokeWidth, state.strokeWidth);
@@ -220,7 +226,7 @@ void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
     if (change.hasMatrix) {
       object.SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
       moved.push_back(&object);
-      if (object.IsGroup()) movedGroups.insert(&object);
+      object.SetMarked(true);
     }
     object.SetModified();
   };
@@ -233,9 +239,10 @@ void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
   }
   for (CZR_VyrnObject* object : moved) {
     const CZR_VyrnObject* above = object->GetParent();
-    while (above && (movedGroups.empty() || !movedGroups.contains(above))) above = above->GetParent();
+    while (above && !above->IsMarked()) above = above->GetParent();
     if (!above) object->UpdateTransform();
   }
+  for (CZR_VyrnObject* object : moved) object->SetMarked(false);
   // Showing an object moves its gradient along, so this comes last.
   for (const Change& change : m_changes) {
     CZR_VyrnObject* const object = change.gradientLines[side].empty() ? nullptr : page->FindObjectBySerial(change.id);

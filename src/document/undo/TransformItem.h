@@ -29,9 +29,10 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
 
  private:
-  // A page may hold 100,000 objects: what many of them share, or few have, lies apart.
+  // A page may hold 100,000 objects: those that are alike and whose ids follow each other are one, and what few have
+  // lies apart.
   struct Before {
-    std::int64_t id;
+    IdRun ids;
     std::uint32_t matrix, color;  // places in the lists below
     double strokeWidth;
   };
@@ -47,7 +48,7 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
     std::vector<double> gradientLines[2]{};  // where the gradients lie; empty: as it is
   };
   void RecordOne(const CZR_VyrnObject& object);
-  CZR_UndoTransformState GetState(const Before& before) const;
+  CZR_UndoTransformState GetState(const Before& before, std::int64_t id) const;
   bool HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const;
   void Apply(CZR_VyrnDocument& document, int side);
 

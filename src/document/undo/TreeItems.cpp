@@ -3,7 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <unordered_set>
+#include <optional>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -205,13 +205,15 @@ void WholePageItem::Apply(int side) {
 
 // The tree of a page. A text is one object: its letters belong to it.
 
+// Members before their group: mostly that is the order of their ids.
 std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
   std::vector<Place> places;
+  places.reserve(page.GetRoot().GetChildren().size());
   const auto add = [&places](const auto& self, const CZR_VyrnObject& parent) -> void {
     std::size_t index = 0;
     for (const ObjectPtr& child : parent.GetChildren()) {
-      places.push_back({child->GetId(), parent.GetId(), index++});
       if (!child->IsText()) self(self, *child);
+      places.push_back({child->GetId(), parent.GetId(), index++});
     }
   };
   add(add, page.GetRoot());
@@ -219,27 +221,32 @@ std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
 }
 
 TreeItem::TreeItem(const CZR_VyrnPage& page)
-    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {}
+    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {
+  m_deletedText.Open({.bWriteHeader = false});
+}
 
-static std::string WriteItself(const CZR_VyrnObject& object, PageCodec& codec) {
-  return ZR_WriteToText([&](CZR_XmlWriter& writer) {
-    if (object.IsText()) return codec.WriteObjectsBegin(object, writer);
-    object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
-  });
+static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, PageCodec& codec) {
+  if (object.IsText() || object.GetChildren().empty()) return codec.WriteObjectsBegin(object, writer);
+  object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
+}
+
+void TreeItem::WriteDeleted(const CZR_VyrnObject& object, PageCodec& codec) {
+  const std::size_t from = m_deletedText.GetText().size();
+  WriteItself(object, m_deletedText, codec);
+  m_deleted[object.GetId()] = {from, m_deletedText.GetText().size() - from};
 }
 
 void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
-      m_deleted[each.GetId()] = WriteItself(each, codec);
+      WriteDeleted(each, codec);
       return !each.IsText();
     });
   }
 }
 
 void TreeItem::OnObjectLeaves(const CZR_VyrnObject& object, PageCodec& codec) {
-  if (object.IsGroup() && !object.IsText() && object.GetChildren().empty())
-    m_deleted[object.GetId()] = WriteItself(object, codec);
+  if (object.IsGroup() && !object.IsText() && object.GetChildren().empty()) WriteDeleted(object, codec);
 }
 
 // Of each parent's children that stay with it, the largest number that keep their order need not move.
@@ -262,18 +269,45 @@ static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
   return moving;
 }
 
-std::vector<std::pair<TreeItem::Place, TreeItem::Place>> TreeItem::Compare(std::vector<Place> before,
-                                                                           std::vector<Place> after) {
-  std::ranges::sort(before, {}, &Place::id);
-  std::ranges::sort(after, {}, &Place::id);
-  std::vector<std::pair<Place, Place>> changes, stay;
+void TreeItem::AddChange(std::vector<Change>& changes, const Place& before, const Place& after) {
+  const auto follows = [&](int side, const Place& next) {
+    const Place& first = changes.back().places[side];
+    const std::size_t by = changes.back().count;
+    return first.IsInTree() && next.id == first.id + std::int64_t(by) && next.parent == first.parent &&
+           next.index == first.index + by;
+  };
+  if (!changes.empty() && follows(0, before) && follows(1, after)) {
+    ++changes.back().count;
+  } else {
+    changes.emplace_back().places[0] = before;
+    changes.back().places[1] = after;
+  }
+}
+
+std::vector<TreeItem::Change> TreeItem::Compare(std::vector<Place> before, std::vector<Place> after) {
+  // At both ends of the page most often nothing has changed.
+  const auto stays = [](const Place& a, const Place& b) { return a.id == b.id && a.parent == b.parent; };
+  const auto last = std::mismatch(before.rbegin(), before.rend(), after.rbegin(), after.rend(), stays);
+  before.erase(last.first.base(), before.end());
+  after.erase(last.second.base(), after.end());
+  const auto first = std::ranges::mismatch(before, after, stays);
+  before.erase(before.begin(), first.in1);
+  after.erase(after.begin(), first.in2);
+
+  for (std::vector<Place>* places : {&before, &after}) {
+    if (!std::ranges::is_sorted(*places, {}, &Place::id)) std::ranges::sort(*places, {}, &Place::id);
+  }
+  std::vector<Change> changes;
+  std::vector<std::pair<Place, Place>> stay;
   for (auto old = before.begin(), now = after.begin(); old != before.end() || now != after.end();) {
     if (now == after.end() || (old != before.end() && old->id < now->id)) {
-      changes.push_back({*old++, Place{}});
+      AddChange(changes, *old++, Place{});
     } else if (old == before.end() || now->id < old->id) {
-      changes.push_back({Place{}, *now++});
+      AddChange(changes, Place{}, *now++);
+    } else if (old->parent == now->parent) {
+      stay.push_back({*old++, *now++});
     } else {
-      (old->parent == now->parent ? stay : changes).push_back({*old++, *now++});
+      AddChange(changes, *old++, *now++);
     }
   }
   std::ranges::sort(stay, {}, [](const auto& pair) { return std::pair(pair.first.parent, pair.first.index); });
@@ -285,52 +319,49 @@ std::vector<std::pair<TreeItem::Place, TreeItem::Place>> TreeItem::Compare(std::
     }
     const std::vector<bool> moving = FindMoving(order);
     for (std::size_t i = from; i < to; ++i) {
-      if (moving[i - from]) changes.push_back(stay[i]);
+      if (moving[i - from]) AddChange(changes, stay[i].first, stay[i].second);
     }
   }
   return changes;
 }
 
-void TreeItem::Finish(const CZR_VyrnPage& page, PageCodec& codec) {
-  m_finished = ZR_WriteToText([&](CZR_XmlWriter& writer) {
-    writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Tree)).WriteAttribute("pg", m_page);
-    writer.WriteText(">\n");
-    auto& objects = const_cast<CZR_VyrnPage&>(page);
-    const auto changes = Compare(std::move(m_before), ListPlaces(page));
-    for (std::size_t i = 0; i < changes.size(); ++i) {
-      const auto& [before, after] = changes[i];
-      const bool goes = after.parent < 0, comes = before.parent < 0;
-      const auto deleted = goes ? m_deleted.find(before.id) : m_deleted.end();
-      if (goes && deleted == m_deleted.end()) {
-        spdlog::error("An object was deleted in an edit that had not been told of it: it cannot come back");
-        continue;
-      }
-      writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
-      if (!comes) writer.WriteAttribute("p0", before.parent).WriteAttribute("i0", before.index);
-      if (!goes) writer.WriteAttribute("p1", after.parent).WriteAttribute("i1", after.index);
-      if (!comes && !goes) {
-        // Neighbours that move together are written as one.
-        std::size_t count = 1;
-        while (i + count < changes.size() && before.Follows(changes[i + count].first, count) &&
-               after.Follows(changes[i + count].second, count)) {
-          ++count;
-        }
-        writer.WriteAttribute("n", count).WriteText("/>\n");
-        i += count - 1;
-        continue;
-      }
-      writer.WriteText(">");
-      if (goes) writer.WriteText(deleted->second);
-      if (comes) writer.WriteText(WriteItself(*objects.FindObjectBySerial(after.id), codec));
-      writer.WriteText("</o>\n");
+void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec) {
+  writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Tree)).WriteAttribute("pg", m_page);
+  writer.WriteText(">\n");
+  for (const Change& change : Compare(std::move(m_before), ListPlaces(page))) {
+    const auto& [before, after] = change.places;
+    const bool goes = !after.IsInTree(), comes = !before.IsInTree();
+    const auto deleted = goes ? m_deleted.find(before.id) : m_deleted.end();
+    if (goes && deleted == m_deleted.end()) {
+      spdlog::error("An object was deleted in an edit that had not been told of it: it cannot come back");
+      continue;
     }
-    writer.WriteText("</item>\n");
-  });
+    writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
+    if (!comes) writer.WriteAttribute("p0", before.parent).WriteAttribute("i0", before.index);
+    if (!goes) writer.WriteAttribute("p1", after.parent).WriteAttribute("i1", after.index);
+    if (!comes && !goes) {
+      writer.WriteAttribute("n", change.count).WriteText("/>\n");
+      continue;
+    }
+    writer.WriteText(">");
+    if (goes) {
+      const auto [from, size] = deleted->second;
+      writer.WriteText(std::string_view(m_deletedText.GetText()).substr(from, size));
+    } else {
+      WriteItself(*const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id), writer, codec);
+    }
+    writer.WriteText("</o>\n");
+  }
+  writer.WriteText("</item>\n");
+}
+
+void TreeItem::Finish(const CZR_VyrnPage& page, PageCodec& codec) {
+  m_finished = ZR_WriteToText([&](CZR_XmlWriter& writer) { WriteChanges(page, writer, codec); });
 }
 
 void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   const CZR_VyrnPage* const page = m_finished.empty() ? m_document.FindPageByNumber(m_page) : nullptr;
-  if (page) Finish(*page, codec);
+  if (page) return WriteChanges(*page, writer, codec);
   writer.WriteText(m_finished);
 }
 
@@ -346,16 +377,10 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
     };
     change.places[0] = read("p0", "i0");
     change.places[1] = read("p1", "i1");
-    const bool comes = change.places[0].parent < 0, goes = change.places[1].parent < 0;
+    const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
     if (comes && goes) return false;
     if (!comes && !goes) {
-      const Place before = change.places[0], after = change.places[1];
-      const std::size_t count = each.GetAttribute("n").GetULong(1);
-      for (std::size_t n = 1; n < std::min(count, kMostObjects); ++n) {
-        Change& next = m_changes.emplace_back();
-        next.places[0] = {before.id + std::int64_t(n), before.parent, before.index + n};
-        next.places[1] = {after.id + std::int64_t(n), after.parent, after.index + n};
-      }
+      change.count = std::min<std::size_t>(each.GetAttribute("n").GetULong(1), kMostObjects);
       continue;
     }
     for (const CZR_XmlElement& object : each.GetChildren()) {
@@ -367,48 +392,95 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
   return true;
 }
 
+namespace {
+
+// Whether all parents hand down the same matrix: then what moves between them looks as before.
+class OuterMatrix {
+ public:
+  void Add(const CZR_VyrnObject& parent) {
+    const CZR_Matrix matrix = parent.GetAccumulatedMatrix();
+    if (!m_matrix) m_matrix = matrix;
+    m_isSame &= matrix == *m_matrix;
+  }
+  bool IsSame() const { return m_isSame; }
+
+ private:
+  std::optional<CZR_Matrix> m_matrix;
+  bool m_isSame = true;
+};
+
+struct Arrival {
+  CZR_VyrnObject* parent;
+  std::size_t index;
+  ObjectPtr* object;
+};
+
+std::int64_t IdOf(const ObjectPtr& object) { return object->GetId(); }
+
+template <class T, class Projection>
+void SortUnlessSorted(std::vector<T>& list, Projection by) {
+  if (!std::ranges::is_sorted(list, {}, by)) std::ranges::sort(list, {}, by);
+}
+
+void PutInPlace(std::vector<Arrival>& arrivals) {
+  SortUnlessSorted(arrivals, [](const Arrival& each) { return std::pair(each.parent, each.index); });
+  for (auto from = arrivals.begin(); from != arrivals.end();) {
+    CZR_VyrnObject* const parent = from->parent;
+    std::vector<PlacedChild> children;
+    for (; from != arrivals.end() && from->parent == parent; ++from) {
+      children.push_back({from->index, std::move(*from->object)});
+    }
+    parent->PutBackChildren(std::move(children));
+  }
+}
+
+}  // namespace
+
 // All objects that move are taken out first, so that each finds the others where they were.
 void TreeItem::Apply(int side) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   if (!page) return;
-  // Where they go is looked up now: it may lie in what is taken out.
-  std::unordered_map<std::int64_t, CZR_VyrnObject*> parents;
-  std::unordered_map<CZR_VyrnObject*, std::vector<CZR_VyrnObject*>> leaving;
+  std::vector<CZR_VyrnObject*> leaving;
+  std::vector<ObjectPtr> taken;
+  for (Change& change : m_changes) {
+    const std::int64_t first = change.places[0].id;
+    for (std::int64_t id = first; id < first + std::int64_t(change.count); ++id) {
+      CZR_VyrnObject* const live = page->FindObjectBySerial(id);
+      if (!live) break;  // it comes, or there is no such run: damaged
+      leaving.push_back(live);
+    }
+    if (change.objects[side]) taken.push_back(std::move(change.objects[side]));
+  }
+  OuterMatrix outer;
+  const bool anyNew = !taken.empty();
+  ZR_ForEachParent(leaving, [&](const CZR_VyrnObject& parent, auto) { outer.Add(parent); });
+  ZR_ForEachParent(leaving, [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+    std::ranges::move(parent.RemoveChildren(its, Leaving::WithOwnMatrix), std::back_inserter(taken));
+  });
+  SortUnlessSorted(taken, IdOf);
+
+  const auto find = [&](std::int64_t id) {
+    const auto found = std::ranges::lower_bound(taken, id, {}, IdOf);
+    return found != taken.end() && IdOf(*found) == id ? found : taken.end();
+  };
+  std::vector<Arrival> arrivals;
+  std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
   for (const Change& change : m_changes) {
     const Place& place = change.places[side];
-    if (place.parent >= 0) parents[place.parent] = page->FindObjectBySerial(place.parent);
-    CZR_VyrnObject* const live = page->FindObjectBySerial(place.id);
-    if (live && live->GetParent()) leaving[live->GetParent()].push_back(live);
-  }
-  std::unordered_map<std::int64_t, ObjectPtr> taken(m_changes.size());
-  for (const auto& [parent, children] : leaving) {
-    for (ObjectPtr& object : parent->RemoveChildren(children, Leaving::WithOwnMatrix)) {
-      const std::int64_t id = object->GetId();
-      taken[id] = std::move(object);
+    if (!place.IsInTree()) continue;
+    const auto moved = find(place.parent);
+    CZR_VyrnObject* const parent = moved != taken.end() ? moved->get() : page->FindObjectBySerial(place.parent);
+    auto object = find(place.id);
+    for (std::size_t n = 0; parent && n < change.count && object != taken.end(); ++n, ++object) {
+      if (IdOf(*object) != place.id + std::int64_t(n)) break;
+      arrivals.push_back({parent, place.index + n, &*object});
+      if (moved == taken.end()) arriving.push_back(object->get());
     }
   }
-  for (Change& change : m_changes) {
-    if (!change.objects[side]) continue;
-    const std::int64_t id = change.places[side].id;
-    if (const auto parent = parents.find(id); parent != parents.end()) parent->second = change.objects[side].get();
-    taken[id] = std::move(change.objects[side]);
+  PutInPlace(arrivals);
+  for (std::size_t i = 0; i < arrivals.size(); ++i) {
+    if (i == 0 || arrivals[i].parent != arrivals[i - 1].parent) outer.Add(*arrivals[i].parent);
   }
-  std::unordered_map<CZR_VyrnObject*, std::vector<PlacedChild>> arriving;
-  std::vector<CZR_VyrnObject*> arrived;
-  for (const Change& change : m_changes) {
-    const Place& place = change.places[side];
-    const auto object = taken.find(place.id);
-    CZR_VyrnObject* const parent = place.parent < 0 ? nullptr : parents[place.parent];
-    if (!parent || object == taken.end() || !object->second) continue;
-    arrived.push_back(object->second.get());
-    arriving[parent].push_back({place.index, std::move(object->second)});
-  }
-  for (auto& [parent, children] : arriving) {
-    std::ranges::sort(children, {}, &PlacedChild::index);
-    parent->InsertChildren(std::move(children));
-  }
-  std::unordered_set<const CZR_VyrnObject*> known(arrived.begin(), arrived.end());
-  for (CZR_VyrnObject* object : arrived) {
-    if (!known.contains(object->GetParent())) object->UpdateTransform();
-  }
+  if (!anyNew && outer.IsSame()) return;
+  for (CZR_VyrnObject* object : arriving) object->UpdateTransform();
 }

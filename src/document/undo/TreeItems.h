@@ -76,7 +76,9 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   explicit TreeItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit TreeItem(const CZR_VyrnPage& page);                                  // as it is before the first change
   void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // with all below them
-  bool IsDeleting(const CZR_VyrnObject& object) const { return m_deleted.contains(object.GetId()); }
+  bool IsDeleting(const CZR_VyrnObject& object) const {
+    return !m_deleted.empty() && m_deleted.contains(object.GetId());
+  }
   void OnObjectLeaves(const CZR_VyrnObject& object, PageCodec& codec);  // an empty container is not missed
   void Finish(const CZR_VyrnPage& page, PageCodec& codec);              // the page leaves
 
@@ -91,23 +93,29 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
     std::int64_t id = 0;
     std::int64_t parent = -1;  // -1: it is not in the tree
     std::size_t index = 0;
-    // Whether `next` is the place of the object that many ids and places further on.
-    bool Follows(const Place& next, std::size_t by) const {
-      return next.id == id + std::int64_t(by) && next.parent == parent && next.index == index + by;
-    }
+    bool IsInTree() const { return parent >= 0; }
   };
   struct Change {
-    Place places[2]{};       // before, after
+    Place places[2]{};  // before, after
+    // Objects that move together are one: this many ids, and places on both sides, that follow each other.
+    std::size_t count = 1;
     ObjectPtr objects[2]{};  // of those that come or go: as they are on that side
   };
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
-  static std::vector<std::pair<Place, Place>> Compare(std::vector<Place> before, std::vector<Place> after);
+  static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
+  static std::vector<Change> Compare(std::vector<Place> before, std::vector<Place> after);
+  void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
+  void WriteDeleted(const CZR_VyrnObject& object, PageCodec& codec);
   void Apply(int side);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<Place> m_before;                              // recorded
-  std::unordered_map<std::int64_t, std::string> m_deleted;  //
-  std::string m_finished;                                   // what was written when the page left
-  std::vector<Change> m_changes;                            // read
+  std::vector<Place> m_before;  // recorded
+  struct Piece {
+    std::size_t from, size;
+  };
+  std::unordered_map<std::int64_t, Piece> m_deleted;  // in this text:
+  CZR_XmlWriterMemory m_deletedText;
+  std::string m_finished;         // what was written when the page left
+  std::vector<Change> m_changes;  // read
 };

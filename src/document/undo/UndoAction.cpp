@@ -1,7 +1,6 @@
 #include "document/undo/UndoAction.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
@@ -24,16 +23,13 @@ bool CZR_UndoAction_Vyrn::IsWhole(const CZR_VyrnPage& page) const {
   return !m_codec || std::ranges::count(m_wholePages, number) > 0 || (m_pages && !m_pages->Had(number));
 }
 
+// Calls record(page, its objects); nearly always there is one page.
 template <class Record>
 void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
-  std::vector<std::pair<CZR_VyrnPage*, std::vector<CZR_VyrnObject*>>> pages;
-  for (CZR_VyrnObject* object : objects) {
-    CZR_VyrnPage* const page = object->GetPage();
-    if (pages.empty() || pages.back().first != page) pages.push_back({page, {}});
-    pages.back().second.push_back(object);
-  }
-  for (auto& [page, its] : pages) {
-    if (page && !IsWhole(*page)) record(*page, its);
+  for (std::size_t from = 0, to = 0; from < objects.size(); from = to) {
+    const CZR_VyrnPage* const page = objects[from]->GetPage();
+    while (to < objects.size() && objects[to]->GetPage() == page) ++to;
+    if (page && !IsWhole(*page)) record(*page, objects.subspan(from, to - from));
   }
 }
 
@@ -50,35 +46,27 @@ Item& CZR_UndoAction_Vyrn::Need(const CZR_VyrnPage& page, Item* PageItems::*whic
 }
 
 void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
     // A group's matrix may go into all of its members.
-    std::vector<CZR_VyrnObject*> tops;
-    std::unordered_set<const CZR_VyrnObject*> known;
-    for (CZR_VyrnObject* object : its) {
-      CZR_VyrnObject* const top = &object->GetTopObject();
-      if (top == object || known.insert(top).second) tops.push_back(top);
-    }
-    Need(page, &PageItems::transforms).Record(tops);
+    Need(page, &PageItems::transforms).Record(ZR_GetTopObjects(its));
   });
 }
 
 void CZR_UndoAction_Vyrn::RecordAttributes(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
-    Need(page, &PageItems::attributes).Record(its);
-  });
+  ForEachPage(objects,
+              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::attributes).Record(its); });
 }
 
 // These come after the others, so that going back they are put in place first.
 void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
   RecordTransforms(objects);
   RecordAttributes(objects);
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
-    Need(page, &PageItems::objects).Record(its, *m_codec);
-  });
+  ForEachPage(objects,
+              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::objects).Record(its, *m_codec); });
 }
 
 void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& its) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
     Need(page, &PageItems::tree).OnDeleting(its, *m_codec);
   });
 }
@@ -112,6 +100,7 @@ void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page, Objects leaving) {
   if (IsWhole(page)) return;
   TreeItem& tree = Need(page, &PageItems::tree);
   std::vector<CZR_VyrnObject*> moving;
+  moving.reserve(leaving.size());
   for (CZR_VyrnObject* object : leaving) {
     if (tree.IsDeleting(*object)) continue;
     tree.OnObjectLeaves(*object, *m_codec);

@@ -29,20 +29,42 @@ class CZR_UndoActionItem_Vyrn {
   virtual bool IsStructure() const { return false; }
 };
 
+// Ids that follow each other. Objects are listed from the back, or as a selection of all has them, from the front.
+struct IdRun {
+  std::int64_t first = 0, end = 0;
+
+  bool TakeNext(std::int64_t id) {  // false: it is no neighbour
+    if (id == end) {
+      ++end;
+    } else if (id == first - 1) {
+      --first;
+    } else {
+      return false;
+    }
+    return true;
+  }
+};
+
 // Which objects an item holds already: the first state that was recorded is the one before.
 class RecordedIds {
  public:
   // Most items are recorded in one go: the set is made for the second one.
-  template <class Records, class IdOf>
-  void BeginRecording(const Records& records, IdOf idOf) {
-    m_isFirst = records.empty();
-    if (m_isFirst || !m_ids.empty()) return;
-    for (const auto& record : records) m_ids.insert(idOf(record));
+  void BeginRecording() {
+    m_isFirst = m_runs.empty() && m_ids.empty();
+    for (const IdRun& run : m_runs) {
+      for (std::int64_t id = run.first; id < run.end; ++id) m_ids.insert(id);
+    }
+    m_runs.clear();
   }
-  bool Add(std::int64_t id) { return m_isFirst || m_ids.insert(id).second; }
+  bool Add(std::int64_t id) {
+    if (!m_isFirst) return m_ids.insert(id).second;
+    if (m_runs.empty() || !m_runs.back().TakeNext(id)) m_runs.push_back({id, id + 1});
+    return true;
+  }
 
  private:
   bool m_isFirst = true;
+  std::vector<IdRun> m_runs;  // of the first recording
   std::unordered_set<std::int64_t> m_ids;
 };
 

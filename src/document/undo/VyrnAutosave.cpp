@@ -44,10 +44,21 @@ bool CZR_VyrnAutosave::Save() {
   return true;
 }
 
+bool CZR_VyrnAutosave::SavedPage::IsUpToDate(const CZR_VyrnPage& page) const {
+  return stamp == page.GetRoot().GetChangeStamp() && guides == page.GetSnapGuides().CopyGuides();
+}
+
+bool CZR_VyrnAutosave::HasOtherGuides() const {
+  return std::ranges::any_of(m_document.GetPages(), [this](const auto& page) {
+    const auto saved = m_pages.find(page->GetNumber());
+    return saved != m_pages.end() && saved->second.guides != page->GetSnapGuides().CopyGuides();
+  });
+}
+
 bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const {
-  const std::uint64_t stamp = page.GetRoot().GetChangeStamp();
-  if (!saved.file.empty() && saved.stamp == stamp) return true;
-  saved = {stamp, fmt::format("page_{}_{}", page.GetNumber(), m_generation)};
+  if (!saved.file.empty() && saved.IsUpToDate(page)) return true;
+  saved = {page.GetRoot().GetChangeStamp(), page.GetSnapGuides().CopyGuides(),
+           fmt::format("page_{}_{}", page.GetNumber(), m_generation)};
   CZR_XmlWriter writer;
   if (!writer.Open(FileIn(m_folder, saved.file))) return false;
   codec.WritePage(page, writer);
@@ -82,7 +93,7 @@ void CZR_VyrnAutosave::DeleteOldFiles() const {
 }
 
 bool CZR_VyrnAutosave::Note(Step step, std::int64_t action) {
-  if (m_generation == 0 || !(m_mat == m_document.GetMat())) return false;
+  if (m_generation == 0 || !(m_mat == m_document.GetMat()) || HasOtherGuides()) return false;
   if (step == Step::Done && ++m_actions >= kActionsBetween) return false;
   static constexpr std::string_view kSteps[] = {"done", "undone", "redone"};
   std::ofstream journal(FileIn(m_folder, fmt::format("journal_{}", m_generation)).GetPath(), std::ios::app);

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "document/DocumentMat.h"
+#include "document/VyrnSnapGuides.h"
 #include "document/undo/UndoAction.h"
 
 class CZR_VyrnAutosave {
@@ -30,8 +31,11 @@ class CZR_VyrnAutosave {
  private:
   struct SavedPage {
     std::uint64_t stamp = 0;
+    std::vector<CZR_VyrnGuideline> guides{};  // which no action tells of
     std::string file{};
+    bool IsUpToDate(const CZR_VyrnPage& page) const;
   };
+  bool HasOtherGuides() const;
   bool SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const;
   bool WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const;
   void DeleteOldFiles() const;

@@ -40,17 +40,4 @@ TEST(ObjectHits, LassoesAndOtherOutlines) {
   EXPECT_FALSE(lasso->PathsInside(*across));
 }
 
-TEST(ObjectHits, TheTopmostVisibleObjectIsPicked) {
-  CZR_VyrnObjectRoot root;
-  CZR_VyrnObject* lower = root.AddChild(Box(0, 0, 2, 2));
-  CZR_VyrnObject* folder = root.AddChild(std::make_unique<CZR_VyrnObjectGroup_Base>(ObjectKind::Folder));
-  CZR_VyrnObject* upper = folder->AddChild(Box(0, 0, 1, 1));
-  const auto pick = [&] {
-    return root.FindFromTop([](CZR_VyrnObject& each) { return each.IsPickedAt({0.5, 0.5}, {}, PickFlags::OnPath); });
-  };
-  EXPECT_EQ(pick(), upper);
-  folder->SetLocked(true);
-  EXPECT_EQ(pick(), lower);
-}
-
 }  // namespace

@@ -114,7 +114,7 @@ class ExactCodec : public PageCodec {
       children.push_back({children.size(), ReadObjectOfKind(child.GetName(), child)});
       if (!children.back().object) return false;
     }
-    parent.InsertChildren(std::move(children));  // which keeps the colours of their layers
+    parent.PutBackChildren(std::move(children));  // which keeps the colours of their layers
     return true;
   }
 

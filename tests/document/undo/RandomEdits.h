@@ -3,8 +3,8 @@
 
 #include <random>
 
+#include "document/Grouping.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectList.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -56,12 +56,11 @@ class RandomEdits {
       case 0:
         page.DeleteObjects(objects);
         break;
-      case 1: {
-        page.GroupSelected();
+      case 1:
+        if (!ZR_GroupSelection(page)) page.AddObject(MakeShape());
         break;
-      }
       case 2:
-        page.UngroupSelected();
+        ZR_UngroupSelection(page);
         break;
       case 3:
         page.RestackSelected(Stacking(Pick(4)));
