@@ -22,14 +22,13 @@ std::vector<CZR_Path> FilesIn(std::string_view folder) {
 }
 
 // Opens it, and does with it what a user would at once: look at it and save it.
-void TryFile(const CZR_Path& path) {
+void TryFile(const CZR_Path& path, bool draws) {
   const auto start = Clock::now();
   CZR_VyrnDocument document;
   CZR_VyrnVyrpReader reader;
   if (reader.Read(path, document)) {
     EXPECT_GT(document.GetPageCount(), 0u);
-    static int count = 0;  // drawing takes longer than all else
-    const WriteFlags flags = count++ % 16 == 0 ? WriteFlags::None : WriteFlags::NoPreview;
+    const WriteFlags flags = draws ? WriteFlags::None : WriteFlags::NoPreview;
     EXPECT_TRUE(CZR_VyrnVyrpWriter().Write(CZR_Path(path).ReplaceFilename("tried.vyrp5"), document, flags));
     EXPECT_TRUE(reader.Read(path, document, ReadFlags::IntoOpenDocument));
   } else {
@@ -39,10 +38,10 @@ void TryFile(const CZR_Path& path) {
   EXPECT_LT(Clock::now() - start, std::chrono::seconds(30)) << path.GetPath();
 }
 
-void TryText(std::string_view text, std::string_view extension) {
+void TryText(std::string_view text, std::string_view extension, bool draws = false) {
   const CZR_Path path = CZR_Path().SetInTemporaryFolder("fuzz." + std::string(extension));
   std::ofstream(path.GetPath(), std::ios::binary) << text;
-  TryFile(path);
+  TryFile(path, draws);
 }
 
 std::string ReadText(const CZR_Path& path) { return std::string(ZR_AsText(path.ReadWholeFile().value())); }
@@ -132,7 +131,7 @@ class Mutator {
 TEST(BadInput, WhatOnceWentWrong) {
   for (const CZR_Path& path : FilesIn("broken")) {
     SCOPED_TRACE(path.GetFilename());
-    TryText(ReadText(path), path.GetExtension());
+    TryText(ReadText(path), path.GetExtension(), true);
   }
 }
 
@@ -179,7 +178,7 @@ TEST(BadInput, CutAndChangedFiles) {
   int count = 0;
   for (; (count < 300 || Clock::now() < end) && !HasFailure(); ++count) {
     const auto& [text, extension] = seeds[mutator.Below(seeds.size())];
-    TryText(mutator.Change(text), extension);
+    TryText(mutator.Change(text), extension, count % 16 == 0);  // drawing takes longer than all else
   }
   if (seconds) std::printf("%d inputs\n", count);
 }
