@@ -113,10 +113,8 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
-  const bool isSelected = page && page->GetSelection().CountObjects() > 0;
-  const CZR_DoubleRect selected = isSelected ? page->GetSelection().GetBoundsInches() : CZR_DoubleRect{};
-  if (isSelected && m_selectionLook != SelectionLook::Hidden) {
-    const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, selected);
+  if (page && m_selectionLook != SelectionLook::Hidden && page->GetSelection().CountObjects() > 0) {
+    const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, page->GetSelection().GetBoundsInches());
     ZR_DrawSelectionFrame(context, geometry, frame);
     if (m_selectionLook == SelectionLook::Grips) DrawGrips(context, frame);
   }

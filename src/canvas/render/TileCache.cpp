@@ -53,6 +53,16 @@ Rect Common(const Rect& a, const Rect& b) {
 #define ZR_FOR_EACH_CPU
 #endif
 
+// This one is empty: how many are, up to the next few that are not.
+inline long CountEmpty(const std::uint8_t* mask, long eights) {
+  long empty = 1;
+  for (std::uint64_t next[4]; empty + 4 <= eights; empty += 4) {
+    std::memcpy(next, mask + empty * 8, sizeof(next));
+    if (next[0] | next[1] | next[2] | next[3]) break;
+  }
+  return empty;
+}
+
 // Paints in one colour through a mask; most of it is empty. Eight pixels at a time: each lane has two bytes of one.
 ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, long eights, std::uint32_t color) {
   using Pixels = std::uint32_t __attribute__((vector_size(32)));
@@ -60,9 +70,10 @@ ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, lon
   using Strengths = std::uint8_t __attribute__((vector_size(8)));
   const Pixels all = Pixels{} + color;
   const Lanes redBlue = reinterpret_cast<Lanes>(all) & 0xFF, alphaGreen = reinterpret_cast<Lanes>(all) >> 8;
-  for (; eights > 0; --eights, to += 32, mask += 8) {
+  for (long done = 1; eights > 0; eights -= done, to += done * 32, mask += done * 8) {
     std::uint64_t any;
     std::memcpy(&any, mask, 8);
+    done = any == 0 ? CountEmpty(mask, eights) : 1;
     if (any == 0) continue;
     Pixels strength = __builtin_convertvector(reinterpret_cast<Strengths>(any), Pixels);
     strength += strength >> 7;  // up to 256
@@ -149,8 +160,9 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
 
 void TileCache::Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const {
   if (!tile.HasSurface()) return;  // never drawn, or there is no memory for it
-  const std::uint8_t* from = tile.GetPixelData() + box.top * tile.GetStride() + box.left * (m_color ? 1 : 4);
-  for (long y = box.top; y < box.bottom; ++y, from += tile.GetStride(), to += toStride) {
+  const long stride = tile.GetStride();
+  const std::uint8_t* from = tile.GetPixelData() + box.top * stride + box.left * (m_color ? 1 : 4);
+  for (long y = box.top; y < box.bottom; ++y, from += stride, to += toStride) {
     if (m_color)
       PaintRow(to, from, box.Width(), *m_color);
     else
