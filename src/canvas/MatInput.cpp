@@ -88,11 +88,12 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   CancelTracking();  // its release never came
   m_isSpaceDown = false;
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button == 1 && m_workspace.GetDocument()) {
+    if (page && tool && !ZR_IsJobRunning()) tool->OnRightMouseDown(input);
     const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
     return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
   }
-  CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button != 0 || !page || ZR_IsJobRunning()) return;
   m_workspace.SetStatusText("");
   if (m_guideDrag.Begin(input.view) || !tool) return;
@@ -136,7 +137,10 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
 // Many desktops keep Alt with the mouse for themselves.
 void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
-  if (event.wheel != 0) m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
+  if (event.wheel == 0) return;
+  const Point pointer = MakeToolEvent(event).view;
+  m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
+  if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomAbout(document->GetZoom(), pointer);
 }
 
 // What is typed without Ctrl or Alt belongs to the tools, not to menus.

@@ -19,6 +19,13 @@ void CZR_VyrnControlMatScrollView::SetMatSize(Point inches) {
 
 void CZR_VyrnControlMatScrollView::SetZoom(double zoom) { ZoomAtPoint(zoom, GetGeometry().GetViewCenter()); }
 
+void CZR_VyrnControlMatScrollView::ZoomAbout(double zoom, Point view) {
+  const MatGeometry before = GetGeometry();
+  m_geometry.SetZoom(zoom);
+  const Point center = before.ViewToDoc(view) + m_geometry.GetViewCenter() - m_geometry.ViewToDoc(view);
+  ZoomAtPoint(zoom, center);
+}
+
 void CZR_VyrnControlMatScrollView::ZoomAtPoint(double zoom, Point centerInches) {
   m_geometry.SetZoom(zoom);
   UpdateCanvasSize();

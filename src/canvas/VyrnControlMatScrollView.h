@@ -9,8 +9,9 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
  public:
   const MatGeometry& GetGeometry() const;  // as it is scrolled now
 
-  void SetMatSize(Point inches);  // as it lies
-  void SetZoom(double zoom);      // the middle of the view stays there
+  void SetMatSize(Point inches);            // as it lies
+  void SetZoom(double zoom);                // the middle of the view stays there
+  void ZoomAbout(double zoom, Point view);  // what is seen at that point stays there
   void ZoomAtPoint(double zoom, Point centerInches);
   void ZoomToRect(const CZR_DoubleRect& units);
   void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on

@@ -103,6 +103,14 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
   return true;
 }
 
+void CZR_VyrnToolUI_Arrow::OnRightMouseDown(const ToolEvent& event) {
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  CZR_VyrnObject* const object = FindObject(event.doc);
+  if (!object || selection.ContainsOrInside(*object)) return;
+  selection.Clear();
+  selection.Add(*object);
+}
+
 bool CZR_VyrnToolUI_Arrow::PressGrip(const ToolEvent& event) {
   const std::optional<GripHit> hit = FindGrip(event.view);
   if (!hit) return false;

@@ -17,6 +17,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnMouseDown(const ToolEvent& event) override;
   bool OnMouseDragged(const ToolEvent& event) override;
   bool OnMouseUp(const ToolEvent& event) override;
+  void OnRightMouseDown(const ToolEvent& event) override;  // selects what is there
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // keeps what a rubber band encloses
   void Deactivate() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "canvas/VyrnControlMatUI.h"
 #include "tools/Tools.h"
 #include "ui/Menu.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -100,7 +101,10 @@ void CZR_VyrnToolsPanel::SetCurrentTool(int id) {
   for (CZR_VyrnToolsButton& button : m_buttons) button.SetCurrentTool(id);
 }
 
-void CZR_VyrnToolsPanel::ChooseTool(int id) { m_workspace.SelectTool(id); }
+void CZR_VyrnToolsPanel::ChooseTool(int id) {
+  m_workspace.SelectTool(id);
+  m_workspace.GetMatView().SetFocus();  // the next keys are for the tool
+}
 
 bool CZR_VyrnToolsPanel::OnCommand(Code command) {
   const auto button = std::ranges::find(m_buttons, command, &CZR_Control::GetCode);

@@ -75,6 +75,8 @@ TEST_F(Drawing, ToolsBringTheirOptionsAndTheRightButtonItsMenus) {
   EXPECT_EQ(items[5], 0u);  // one object makes no group
 
   window.SelectTool(0);
+  window.GetCurrentPage()->GetSelection().Clear();
+  EXPECT_EQ(GetMenuAt({2, 2}), items);  // it is for what is below the pointer
   Mouse(QEvent::MouseButtonPress, {2, 2});
   Mouse(QEvent::MouseMove, {5, 5});
   EXPECT_TRUE(window.OnCommand("mSrl"_code));  // ends the drag first

@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QWheelEvent>
 
 #include "tests/canvas/MatWindow.h"
 
@@ -91,4 +92,16 @@ TEST_F(MatInput, HeldKeysPutAToolOverTheChosenOne) {
   EXPECT_EQ(GetTool(), 0);
   Key(QEvent::KeyRelease, Qt::Key_Control);
   EXPECT_EQ(GetTool(), 6);
+}
+
+TEST_F(MatInput, ZoomingWithTheWheelLeavesWhatIsBelowThePointerThere) {
+  window.onCommand = [this](Code command) { window.document.SetZoom(command == "mZmi"_code ? 2 : 1); };
+  const Point before = window.mat.GetGeometry().ViewToDoc({700, 500});
+  const QPointF at(700, 500);
+  QWheelEvent event(at, window.GetWidget().mapToGlobal(at), {}, {0, 120}, {}, Qt::ControlModifier, {}, false);
+  QApplication::sendEvent(&window.GetWidget(), &event);
+  EXPECT_EQ(window.mat.GetGeometry().GetZoom(), 2);
+  const Point after = window.mat.GetGeometry().ViewToDoc({700, 500});
+  EXPECT_NEAR(after.x, before.x, 0.01);
+  EXPECT_NEAR(after.y, before.y, 0.01);
 }

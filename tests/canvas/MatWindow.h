@@ -4,6 +4,7 @@
 #include <QImage>
 #include <QWidget>
 #include <filesystem>
+#include <functional>
 #include <vector>
 
 #include "canvas/VyrnControlMatUI.h"
@@ -32,6 +33,7 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void Changed(Change) override { mat.Refresh(); }
   bool OnCommand(Code command) override {
     commands.push_back(command);
+    if (onCommand) onCommand(command);
     return true;
   }
   bool OpenFile(const CZR_Path& path) override {
@@ -63,6 +65,7 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnControlMatUI mat{*this};
   bool isOpen = true;
   std::vector<Code> commands;
+  std::function<void(Code)> onCommand;
   std::vector<CZR_Path> opened;
   std::string status;
 };
