@@ -5,6 +5,7 @@
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
 #include "core/platform/Clipboard.h"
+#include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnObjectStyle.h"
@@ -51,7 +52,6 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
   m_mat.m_OnContextMenu.Add([this](CZR_VyrnControlMatUI::ContextMenu which) { ShowContextMenu(which); });
-  SelectTool(0);
   Refresh(~Change{});
   ZR_RestoreWindows(*this);
   Show(true);
@@ -84,7 +84,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   }
   if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(1359UL) + GetDocument()->GetName() : CZR_String(10000UL));
-    if (GetDocument()) SelectTool(GetDocument()->toolData.tool);  // each has its own
+    SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
   }
   const CommandState state = CountState();
   m_menus->Refresh(*this, state);
@@ -115,7 +115,10 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   m_mat.SetTool(id);
   m_tools.SetCurrentTool(id);
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
-  m_footer.SetStatusText(tool->status ? CZR_String(tool->status) : CZR_String());
+  if (!GetDocument())
+    m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));
+  else
+    m_footer.SetStatusText(tool->status ? CZR_String(tool->status) : CZR_String());
 }
 
 Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {

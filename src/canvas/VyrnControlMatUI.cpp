@@ -73,7 +73,7 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
 }
 
 void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
-  constexpr unsigned kNoDocument = ZR_PackRgb(30, 30, 30);
+  constexpr unsigned kNoDocument = ZR_PackRgb(226, 226, 226);
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document) return context.FillAll(kNoDocument);
   const MatGeometry& geometry = GetGeometry();

@@ -17,6 +17,7 @@ struct MenuItem {
   CZR_String title{};     // "&" before the letter that chooses it
   CZR_String shortcut{};  // "Ctrl+Shift+G"; several: "Ctrl+Y; Ctrl+Shift+Z"
   CZR_String icon{};      // a file in res/icons/
+  bool isChoice = false;  // one of several: a dot marks the chosen one, not a tick
 };
 
 // What paints an item of its own look; from 0, 0.

@@ -28,5 +28,6 @@ struct Command {
   CZR_String (*title)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;
   // The list that this code and the next ones stand for, as it is now.
   std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
+  bool isSwitch = false;  // on or off by itself; all others that are checked are one of several
 };
 using Commands = std::span<const Command>;

@@ -4,6 +4,7 @@
 #include <QAction>
 #include <QMenu>
 #include <QMenuBar>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -74,6 +75,20 @@ TEST_F(MainWindow, ShortcutsAreUnique) {
       EXPECT_FALSE(keys.isEmpty() || keys.toString().isEmpty()) << action->text().toStdString();
       EXPECT_TRUE(taken.emplace(keys, action->text()).second) << keys.toString().toStdString();
     }
+}
+
+TEST_F(MainWindow, LettersChooseOneItemOfAMenu) {
+  Choose("new "_code);
+  const std::function<void(const QWidget&)> check = [&check](const QWidget& menu) {
+    std::map<QKeySequence, QString> taken;
+    for (const QAction* const action : menu.actions()) {
+      const QKeySequence letter = QKeySequence::mnemonic(action->text());
+      EXPECT_TRUE(letter.isEmpty() || taken.emplace(letter, action->text()).second)
+          << action->text().toStdString() << " and " << taken[letter].toStdString();
+      if (action->menu()) check(*action->menu());
+    }
+  };
+  check(*window.GetNative().GetWidget()->findChild<QMenuBar*>());
 }
 
 TEST_F(MainWindow, ItemsAreGreyedWithoutADocument) {

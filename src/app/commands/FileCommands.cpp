@@ -56,8 +56,7 @@ Commands ZR_FileCommands() {
       {"m2s2"_code, nullptr, NeedsPage},
       {"page"_code, nullptr, NeedsPage},
       {"prnt"_code, nullptr, NeedsPage},
-      {"mPrO"_code, Switch<&AppSettingsValues::print_outlines_only>, nullptr,
-       IsOn<&AppSettingsValues::print_outlines_only>},
+      SwitchRow<&AppSettingsValues::print_outlines_only>("mPrO"_code),
       {"quit"_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).OnClose(); }},
   };
   return rows;

@@ -16,6 +16,8 @@ bool IsAloneInMenu(std::span<const MenuRow> rows, std::size_t i) {
   return i > 0 && rows[i - 1].depth < rows[i].depth && (i + 1 == rows.size() || rows[i + 1].depth < rows[i].depth);
 }
 
+bool IsChoice(const Command& command) { return command.checked && !command.isSwitch; }
+
 }  // namespace
 
 MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
@@ -33,7 +35,11 @@ MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
       if (!m_items.empty() && m_items.back().menu == &menu) m_items.back().next = row.code;
       m_items.push_back({&row, command, &menu});
       if (!command->entries)
-        menu.AppendItem({.command = row.code, .title = text, .shortcut = row.shortcut, .icon = row.icon});
+        menu.AppendItem({.command = row.code,
+                         .title = text,
+                         .shortcut = row.shortcut,
+                         .icon = row.icon,
+                         .isChoice = IsChoice(*command)});
       else if (IsAloneInMenu(rows, i))
         FillOnOpening(m_items.size() - 1);
     }
@@ -77,7 +83,8 @@ void MenuState::RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool ena
   if (isNew) {
     for (Code i = 0; item.menu->DeleteItem(command.code + i);) ++i;
     for (Code i = 0; i < entries.size(); ++i)
-      item.menu->InsertItem(item.next, {.command = command.code + i, .title = AsTitle(entries[i])});
+      item.menu->InsertItem(item.next,
+                            {.command = command.code + i, .title = AsTitle(entries[i]), .isChoice = IsChoice(command)});
     if (entries.empty() && item.row->text) {
       item.menu->InsertItem(item.next, {.command = command.code, .title = ZR_TranslateText(item.row->text)});
       item.menu->EnableItem(command.code, false);

@@ -24,6 +24,11 @@ bool IsOn(CZR_VyrnWorkspaceUI&, long) {
   return ZR_AppSettings().*kSetting;
 }
 
+template <bool AppSettingsValues::*kSetting>
+constexpr Command SwitchRow(Code code, bool (*enabled)(const CommandState& state) = nullptr) {
+  return {.code = code, .run = Switch<kSetting>, .enabled = enabled, .checked = IsOn<kSetting>, .isSwitch = true};
+}
+
 // One of several: the row's arg.
 template <auto kSetting>
 void Choose(CZR_VyrnWorkspaceUI& workspace, long value) {

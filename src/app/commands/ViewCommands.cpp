@@ -65,10 +65,10 @@ Commands ZR_ViewCommands() {
        NeedsPage},
       {"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage},
       {"mZms"_code, ZoomToSelection, NeedsPage},
-      {"mDou"_code, Switch<&Settings::outlines_only>, NeedsPage, IsOn<&Settings::outlines_only>},
-      {"mSrl"_code, Switch<&Settings::show_rulers>, NeedsPage, IsOn<&Settings::show_rulers>},
-      {"mGrd"_code, Switch<&Settings::show_grid>, NeedsPage, IsOn<&Settings::show_grid>},
-      {"mScc"_code, Switch<&Settings::show_mat_cake_circles>, NeedsPage, IsOn<&Settings::show_mat_cake_circles>},
+      SwitchRow<&Settings::outlines_only>("mDou"_code, NeedsPage),
+      SwitchRow<&Settings::show_rulers>("mSrl"_code, NeedsPage),
+      SwitchRow<&Settings::show_grid>("mGrd"_code, NeedsPage),
+      SwitchRow<&Settings::show_mat_cake_circles>("mScc"_code, NeedsPage),
       {.code = "mVSt"_code,
        .run = Switch<&Settings::show_toolbar>,
        .title = [](Workspace&, long) { return CZR_String(ZR_AppSettings().show_toolbar ? 1444UL : 1443UL); }},
@@ -88,11 +88,11 @@ Commands ZR_ViewCommands() {
        NeedsPage},
       {"mVGe"_code, nullptr, NeedsPage},
 
-      {"mVSg"_code, Switch<&Settings::snap_grid>, NeedsPage, IsOn<&Settings::snap_grid>},
-      {"mVSd"_code, Switch<&Settings::snap_guide>, NeedsPage, IsOn<&Settings::snap_guide>},
-      {"mVSb"_code, Switch<&Settings::snap_obj>, NeedsPage, IsOn<&Settings::snap_obj>},
-      {"mVSc"_code, Switch<&Settings::snap_objc>, snapsToObjects, IsOn<&Settings::snap_objc>},
-      {"mVSl"_code, Switch<&Settings::snap_objl>, snapsToObjects, IsOn<&Settings::snap_objl>},
+      SwitchRow<&Settings::snap_grid>("mVSg"_code, NeedsPage),
+      SwitchRow<&Settings::snap_guide>("mVSd"_code, NeedsPage),
+      SwitchRow<&Settings::snap_obj>("mVSb"_code, NeedsPage),
+      SwitchRow<&Settings::snap_objc>("mVSc"_code, snapsToObjects),
+      SwitchRow<&Settings::snap_objl>("mVSl"_code, snapsToObjects),
   };
   return rows;
 }

@@ -1,6 +1,7 @@
 // Menus over Qt's. Menu bars and menus are both widgets that hold actions; an action's data is its command.
 #include <QAbstractEventDispatcher>
 #include <QAction>
+#include <QActionGroup>
 #include <QCursor>
 #include <QIcon>
 #include <QMainWindow>
@@ -9,6 +10,7 @@
 #include <QPainter>
 #include <QPointer>
 #include <QProxyStyle>
+#include <QShortcut>
 #include <QStyleOptionMenuItem>
 
 #include "draw/DrawContext.h"
@@ -104,11 +106,19 @@ class CZRNS_Menu_Impl {
     action->setData(item.command);
     if (!item.shortcut.empty()) action->setShortcuts(QKeySequence::listFromString(QString::fromUtf8(item.shortcut)));
     if (!item.icon.empty()) action->setProperty(kIcon, QString::fromUtf8(item.icon));
+    if (item.isChoice) MarkWithDot(*action);
     QObject::connect(action, &QAction::triggered, [action, send = send](bool checked) {
       if (action->isCheckable()) action->setChecked(!checked);  // the command decides
       if (*send) (*send)(action->data().toUInt());
     });
     return action;
+  }
+
+  // Qt draws a dot for members of an exclusive group. Each is alone in its own: the command decides, also here.
+  static void MarkWithDot(QAction& action) {
+    auto* const group = new QActionGroup(&action);
+    group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);
+    group->addAction(&action);
   }
 
   // Icons cost time at start: they wait for the menu to open.
@@ -244,6 +254,8 @@ CZR_MenuBar::CZR_MenuBar(CZR_Dialog& window) {
   auto* const style = new BarStyle;
   style->setParent(bar);
   bar->setStyle(style);
+  QObject::connect(new QShortcut(Qt::Key_F10, bar), &QShortcut::activated, bar,
+                   [bar] { bar->setActiveAction(bar->actions().value(0)); });
   m_impl = std::make_unique<CZRNS_Menu_Impl>(bar);
   *m_impl->send = [&window](Code command) { window.GetNative().Send(command); };
 }
