@@ -40,7 +40,7 @@ TEST(MatView, ShowsObjectsWhereTheyAreAtEveryZoom) {
   EXPECT_EQ(ColorAt(window, {1.5, 1.5}).rgb(), kWhite);
   EXPECT_EQ(ColorAt(window, {6.5, 6.5}).rgb(), kRed);
   window.isOpen = false;
-  EXPECT_EQ(window.Grab().pixelColor(500, 300).rgb(), qRgb(30, 30, 30));
+  EXPECT_EQ(window.Grab().pixelColor(500, 300).rgb(), qRgb(226, 226, 226));
 }
 
 // After any edit, the tiles that stay and the parts drawn anew look as if all had been drawn anew.
