@@ -8,7 +8,6 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -44,8 +43,6 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
-  ZR_DefaultStyle().Get().SetFillColor(ZR_AppSettings().last_fillcolor);
-  ZR_DefaultStyle().Get().SetStrokeColor(ZR_AppSettings().last_strokecolor);
   m_tools.Open(*this, "vTls"_code);
   m_footer.Open(*this, "vFtr"_code);
   m_mat.SetTools(MakeTools(m_mat));

@@ -22,6 +22,12 @@ void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
   window.GetNative().Maximise(maximised);
 }
 
+// As it is when it is not maximised.
+WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_Rect frame = window.GetNative().GetNormalFrame();
+  return {frame.left, frame.top, frame.Width(), frame.Height()};
+}
+
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
   const auto& saved = ZR_AppSettings().workspaces;
   const std::size_t index = std::size_t(layout - kFirstSavedLayout);
@@ -43,6 +49,17 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   window.Changed(Change::Settings);
 }
 
+CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
+  CZR_VyrnWorkspaceLayout layout{.main = GetFrame(window), .mainMaximised = window.GetNative().IsMaximised()};
+  const CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document) return layout;
+  layout.matUnits = Unit(document->displayUnit);
+  layout.matOrientation = document->GetMat().GetOrientation();
+  layout.matWidth = document->GetMat().GetMatSizeUnits().width / 10;  // hundredths of an inch
+  layout.matHeight = document->GetMat().GetMatSizeUnits().height / 10;
+  return layout;
+}
+
 void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   Place(window, settings.lstwnd_work, settings.lastwnd_work_max);
@@ -51,6 +68,5 @@ void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
 void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window) {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   settings.lastwnd_work_max = window.GetNative().IsMaximised();
-  const CZR_Rect frame = window.GetNative().GetNormalFrame();
-  settings.lstwnd_work = {frame.left, frame.top, frame.Width(), frame.Height()};
+  settings.lstwnd_work = GetFrame(window);
 }

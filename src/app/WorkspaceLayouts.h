@@ -12,5 +12,6 @@ inline constexpr long kBasicLayout = 0, kAdvancedLayout = 1, kFirstSavedLayout =
 WindowFrame ZR_InitialMainFrame(const CZR_Rect& screen);  // of which nothing else takes a part
 
 void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout);  // the user has chosen it
+CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window);
 void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window);               // at start: as they were left
 void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window);              // at the end

@@ -3,6 +3,8 @@
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
 #include "app/commands/Needs.h"
+#include "app/dialogs/VyrnManageWorkspaceDialog.h"
+#include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "app/dialogs/XAppAboutBox.h"
 #include "app/start/Languages.h"
 
@@ -29,6 +31,20 @@ std::vector<CZR_String> LayoutNames(Workspace&) {
 
 void ArrangeWindows(Workspace& workspace, long layout) { ZR_ArrangeWindows(ZR_MainWindow(workspace), layout); }
 
+void SaveLayout(Workspace& workspace, long) {
+  CZR_VyrnWorkspaceLayout layout = ZR_CaptureWindows(ZR_MainWindow(workspace));
+  CZR_VyrnSaveWorkspaceDialog dialog(layout.name);
+  if (!dialog.Run()) return;
+  layout.name = dialog.GetName();
+  ZR_AppSettings().AddWorkspaceLayout(layout);
+  workspace.Changed(Change::Settings);
+}
+
+void ManageLayouts(Workspace& workspace, long) {
+  CZR_VyrnManageWorkspaceDialog().Run();
+  workspace.Changed(Change::Settings);
+}
+
 template <Code kLanguage, unsigned long kTitle>
 constexpr Command LanguageRow() {
   return {.code = kLanguage,
@@ -48,8 +64,8 @@ Commands ZR_WindowCommands() {
       {"mWkb"_code, ArrangeWindows, nullptr, isCurrentLayout, kBasicLayout},
       {"mWka"_code, ArrangeWindows, nullptr, isCurrentLayout, kAdvancedLayout},
       {6000, ArrangeWindows, nullptr, isCurrentLayout, kFirstSavedLayout, nullptr, LayoutNames},
-      {"mWks"_code},
-      {"mWkm"_code},
+      {"mWks"_code, SaveLayout},
+      {"mWkm"_code, ManageLayouts, [](const CommandState&) { return !ZR_AppSettings().workspaces.empty(); }},
 
       {"mWlb"_code},
       {"mWns"_code},

@@ -5,18 +5,22 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
-#include "document/objects/Attributes.h"
+#include "document/VyrnObjectStyle.h"
 
 void ZR_ApplySavedSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   ObjectDefaults& defaults = ZR_ObjectDefaults();
   defaults.shadowSize = settings.default_shadow_size;
   defaults.keepAspectRatio = settings.keep_proportions_by_default;
+  ZR_DefaultStyle().Get().SetFillColor(settings.last_fillcolor);
+  ZR_DefaultStyle().Get().SetStrokeColor(settings.last_strokecolor);
   settings.first_run = false;
 }
 
 void ZR_SaveSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  settings.last_fillcolor = ZR_DefaultStyle().Get().GetFillColor().value;
+  settings.last_strokecolor = ZR_DefaultStyle().Get().GetStrokeColor().value;
   settings.recover_crash = false;
   // Other copies of the program may still show pictures that were dragged out of this one.
   if (ZR_FindEditionProcesses().size() <= 1) GetAppFolders()[AppFolder::Assets].DeleteFolder(true);

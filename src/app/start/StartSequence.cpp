@@ -76,6 +76,12 @@ void FillCatalogue() {
   ZR_AppSettings().AddSection(ZR_UserCutters());
 }
 
+void ReadInstallerCutter() {
+  const CZR_Path& shared = GetAppFolders()[AppFolder::Shared];
+  ZR_UserCutters().ReadInitCutterXml(GetSetupFile("Init_Cutter.xml", shared));
+  GetSetupFile("Init_Kov.xml", shared).DeleteFile();  // earlier installers left it
+}
+
 void ReadConfiguration() {
   CZR_VyrnWebAdFlags flags;
   ZR_ReadConfigFile(flags, CZR_Path().SetInFolder("VyrnConfig.dat", GetAppFolders()[AppFolder::Edition]));
@@ -91,8 +97,7 @@ constexpr StartStep kBefore[] = {
     {"Cutters", 0, FillCatalogue},
     {"Settings", 0, [] { ZR_AppSettings().Load(); }},
     {"Edition", 0, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
-    {"Installer's cutter", 0,
-     [] { ZR_UserCutters().ReadInitCutterXml(GetSetupFile("Init_Cutter.xml", GetAppFolders()[AppFolder::Shared])); }},
+    {"Installer's cutter", 0, ReadInstallerCutter},
     {"Configuration", 0, ReadConfiguration},
     {"Saved settings", 0, ZR_ApplySavedSettings},
 };

@@ -1,0 +1,57 @@
+#include "app/dialogs/VyrnManageWorkspaceDialog.h"
+
+#include <algorithm>
+
+#include "app/dialogs/VyrnSaveWorkspaceDialog.h"
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+
+void CZR_VyrnManageWorkspaceDialog::InitControls() {
+  AttachControls({{"lvWn"_code, &m_list}, {"bWrn"_code, &m_rename}, {"bWdl"_code, &m_delete}});
+}
+
+void CZR_VyrnManageWorkspaceDialog::SetupControls() {
+  m_list.m_OnDeleteKey.Add([this](int) { Delete(); });
+  m_list.m_OnDoubleClick.Add([this](int) { Rename(); });
+}
+
+void CZR_VyrnManageWorkspaceDialog::UpdateControlsFromData() {
+  std::vector<CZR_ListViewRow> rows;
+  for (const CZR_VyrnWorkspaceLayout& layout : ZR_AppSettings().workspaces)
+    rows.push_back({.cells = {{.text = layout.name}}});
+  const int selected = m_list.GetSelectedItem();
+  m_list.SetRows(std::move(rows));
+  m_list.SelectRow(std::clamp(selected, 0, m_list.GetRowCount() - 1));
+  m_rename.Enable(m_list.GetRowCount() > 0);
+  m_delete.Enable(m_list.GetRowCount() > 0);
+}
+
+bool CZR_VyrnManageWorkspaceDialog::OnCommand(Code command) {
+  if (command == "bWrn"_code) {
+    Rename();
+  } else if (command == "bWdl"_code) {
+    Delete();
+  } else {
+    return CZR_Dialog::OnCommand(command);
+  }
+  return true;
+}
+
+void CZR_VyrnManageWorkspaceDialog::Rename() {
+  const int selected = m_list.GetSelectedItem();
+  if (selected < 0) return;
+  CZR_String& name = ZR_AppSettings().workspaces[std::size_t(selected)].name;
+  CZR_VyrnRenameWorkspaceDialog dialog(name);
+  if (dialog.Run()) name = dialog.GetName();
+  UpdateControlsFromData();
+}
+
+void CZR_VyrnManageWorkspaceDialog::Delete() {
+  const int selected = m_list.GetSelectedItem();
+  if (selected < 0) return;
+  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1153)};
+  box.text.Format(CZR_String(3176), ZR_AppSettings().workspaces[std::size_t(selected)].name);
+  if (box.Show() != "ok  "_code) return;
+  ZR_AppSettings().RemoveWorkspaceLayout(std::size_t(selected));
+  UpdateControlsFromData();
+}

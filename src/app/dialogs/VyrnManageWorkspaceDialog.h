@@ -1,0 +1,22 @@
+// The saved arrangements of the windows: renames and deletes them.
+#pragma once
+
+#include "ui/ControlButton.h"
+#include "ui/ControlListView.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnManageWorkspaceDialog : public CZR_Dialog {
+ public:
+  void Run() { DoModal("CZRNS_VyrnManageWorkspaceWindowController"); }
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  void Rename();
+  void Delete();
+
+  CZR_ControlListView m_list;
+  CZR_ControlButton m_rename, m_delete;
+};

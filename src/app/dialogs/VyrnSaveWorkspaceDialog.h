@@ -1,0 +1,34 @@
+// Asks for the name of an arrangement of the windows: of a new one, or of one that gets another name.
+#pragma once
+
+#include "ui/ControlEditBox.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnSaveWorkspaceDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnSaveWorkspaceDialog(const CZR_String& name) : m_name(name) {}
+  bool Run() { return DoModal("CZRNS_VyrnSaveWorkspaceWindowController") == "ok  "_code; }
+  const CZR_String& GetName() const { return m_name; }  // never empty after Run was true
+
+ protected:
+  virtual bool MayTake(const CZR_String& name);  // asks before another arrangement is replaced
+
+ private:
+  void InitControls() override { AttachControls({{"eNam"_code, &m_edit}}); }
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+
+  CZR_String m_name;
+  CZR_ControlEditBox m_edit;
+};
+
+class CZR_VyrnRenameWorkspaceDialog : public CZR_VyrnSaveWorkspaceDialog {
+ public:
+  explicit CZR_VyrnRenameWorkspaceDialog(const CZR_String& name) : CZR_VyrnSaveWorkspaceDialog(name), m_old(name) {}
+
+ private:
+  void SetupControls() override;
+  bool MayTake(const CZR_String& name) override;
+
+  CZR_String m_old;
+};
