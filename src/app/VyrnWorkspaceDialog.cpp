@@ -58,7 +58,10 @@ bool CZR_VyrnWorkspaceDialog::Open() {
 void CZR_VyrnWorkspaceDialog::InitControls() {
   AttachControls(
       {{"uPgv"_code, &m_mat}, {"vQbr"_code, &m_quickBar}, {"vSbr"_code, &m_statusBar}, {"sSt1"_code, &m_status}});
-  for (std::size_t i = 0; i < kButtons.size(); ++i) AttachControls({{kButtons[i], &m_buttons[i]}});
+  for (std::size_t i = 0; i < std::size(kButtons); ++i) {
+    AttachControls({{kButtons[i].code, &m_buttons[i]}});
+    m_buttons[i].SetImage(kButtons[i].icon);
+  }
 }
 
 CZR_VyrnPage* CZR_VyrnWorkspaceDialog::GetCurrentPage() {

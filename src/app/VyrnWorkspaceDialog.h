@@ -50,10 +50,17 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool OnClose() override;    // quits, unless the user wants to keep a document open
 
  private:
-  // Of the quick bar.
-  static constexpr std::array kButtons{"new "_code, "open"_code, "save"_code, "cut "_code, "copy"_code,
-                                       "past"_code, "undV"_code, "redV"_code, "mImp"_code, "mTbm"_code,
-                                       "mWns"_code, "mBuy"_code, "mPrv"_code, "mCut"_code};
+  // Of the quick bar. Icons in the layout would be read twice: too slow for the start.
+  struct QuickButton {
+    Code code;
+    const char* icon;
+  };
+  static constexpr QuickButton kButtons[] = {
+      {"new "_code, "new.svg"},     {"open"_code, "open.svg"},    {"save"_code, "save.svg"},
+      {"cut "_code, "cut.svg"},     {"copy"_code, "copy.svg"},    {"past"_code, "paste.svg"},
+      {"undV"_code, "undo.svg"},    {"redV"_code, "redo.svg"},    {"mImp"_code, "import.svg"},
+      {"mTbm"_code, "trace.svg"},   {"mWns"_code, "library.svg"}, {"mBuy"_code, "store.svg"},
+      {"mPrv"_code, "preview.svg"}, {"mCut"_code, "cutter.svg"}};
 
   void InitControls() override;
   void Refresh(Change what);
@@ -68,7 +75,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_ControlStaticText m_status;
   CZR_VyrnToolsPanel m_tools{*this};
   CZR_VyrnFooterUI4 m_footer{*this};
-  std::array<CZR_ControlButton, kButtons.size()> m_buttons;
+  std::array<CZR_ControlButton, std::size(kButtons)> m_buttons;
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
   std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button

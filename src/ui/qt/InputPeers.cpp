@@ -87,8 +87,9 @@ QIcon ZR_LoadIcon(std::string_view name) {
   if (name.empty()) return {};
   const CZR_Path icons = CZR_Path().SetInFolder("icons", CZR_Path().SetToResourceFolder());
   const QString path = FromText(CZR_Path().SetInFolder(name, icons).GetPath());
-  if (!QImageReader(path).canRead()) spdlog::warn("The icon {} is missing or damaged", path.toStdString());
-  return ZR_MakeThemed(QIcon(path));
+  if (QImageReader(path).canRead()) return ZR_MakeThemed(path);
+  spdlog::warn("The icon {} is missing or damaged", path.toStdString());
+  return {};
 }
 
 void CZRNS_Control_Impl::SetIcon(std::string_view name) {

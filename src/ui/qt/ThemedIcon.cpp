@@ -1,9 +1,12 @@
 #include "ui/qt/ThemedIcon.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QIconEngine>
+#include <QImageReader>
 #include <QPainter>
 #include <QPalette>
+#include <QStyle>
+#include <QStyleOption>
 #include <algorithm>
 
 namespace {
@@ -54,6 +57,33 @@ class ThemedIcon : public QIconEngine {
   QIcon m_icon;
 };
 
+// QIcon's own engine reads a drawing once to know that it can, and again to draw it.
+class DrawnIcon : public QIconEngine {
+ public:
+  explicit DrawnIcon(const QString& file) : m_file(file) {}
+
+  QIconEngine* clone() const override { return new DrawnIcon(m_file); }
+
+  void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
+    painter->drawPixmap(rect, pixmap(rect.size(), mode, state));
+  }
+
+  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State) override {
+    QImageReader reader(m_file);
+    reader.setScaledSize(reader.size().scaled(size, Qt::KeepAspectRatio));
+    const QPixmap drawn = QPixmap::fromImage(reader.read());
+    if (mode == QIcon::Normal || drawn.isNull()) return drawn;
+    QStyleOption option;
+    option.palette = QGuiApplication::palette();
+    return QApplication::style()->generatedIconPixmap(mode, drawn, &option);
+  }
+
+ private:
+  QString m_file;
+};
+
 }  // namespace
+
+QIcon ZR_MakeThemed(const QString& file) { return ZR_MakeThemed(QIcon(new DrawnIcon(file))); }
 
 QIcon ZR_MakeThemed(const QIcon& icon) { return icon.isNull() ? icon : QIcon(new ThemedIcon(icon)); }

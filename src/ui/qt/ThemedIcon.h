@@ -3,4 +3,5 @@
 
 #include <QIcon>
 
+QIcon ZR_MakeThemed(const QString& file);
 QIcon ZR_MakeThemed(const QIcon& icon);  // follows the desktop when it changes; an empty one stays empty
