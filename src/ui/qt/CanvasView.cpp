@@ -194,5 +194,7 @@ QCursor ZR_LoadCursor(const CZR_Cursor& cursor) {
   reader.setScaledSize(reader.size() * scale);  // a drawing is sharp in every size
   QPixmap picture = QPixmap::fromImage(reader.read());
   picture.setDevicePixelRatio(scale);
-  return picture.isNull() ? QCursor() : QCursor(picture, cursor.x, cursor.y);
+  // Qt 6.4 hands X11 the hot spot as it is, where it means pixels of the picture.
+  const double pixels = QGuiApplication::platformName() == "xcb" ? scale : 1;
+  return picture.isNull() ? QCursor() : QCursor(picture, qRound(cursor.x * pixels), qRound(cursor.y * pixels));
 }
