@@ -25,7 +25,7 @@ Code AnswerWith(const CZR_MessageBox& box, int key, Shown* shown = nullptr) {
   ZR_PostToMain([=] {
     if (shown)
       for (const QAbstractButton* const button : Panel().buttons())
-        shown->buttons.push_back(button->text().toStdString());
+        shown->buttons.push_back(button->text().remove('&').toStdString());
     Press(&Panel(), key);
   });
   return box.Show();
@@ -57,6 +57,11 @@ TEST(MessageBox, EachSetHasItsButtonsAndAnswers) {
   EXPECT_EQ(Try({.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT}), (Shown{{"No", "Yes"}, "ok  ", "No!!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Cancel", "Never", "Yes"}, "ok  ", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Cancel", "Don't Save", "Save"}, "ok  ", "not!"}));
+}
+
+TEST(MessageBox, LettersAnswer) {
+  EXPECT_EQ(AnswerWith({.flags = ZR_MB_YESNO, .text = "?"}, Qt::Key_Y), "ok  "_code);
+  EXPECT_EQ(AnswerWith({.flags = ZR_MB_SAVEDONTSAVE, .text = "?"}, Qt::Key_D), "No!!"_code);
 }
 
 TEST(MessageBox, AWorkerMayAskAndQuittingAnswers) {
