@@ -442,19 +442,20 @@ void TreeItem::Apply(int side) {
   if (!page) return;
   std::vector<CZR_VyrnObject*> leaving;
   std::vector<ObjectPtr> taken;
+  OuterMatrix outer;
   for (Change& change : m_changes) {
     const std::int64_t first = change.places[0].id;
     for (std::int64_t id = first; id < first + std::int64_t(change.count); ++id) {
       CZR_VyrnObject* const live = page->FindObjectBySerial(id);
-      if (!live) break;  // it comes, or there is no such run: damaged
+      if (!live || !live->GetParent()) break;          // it comes, or there is no such run: damaged
+      if (id == first) outer.Add(*live->GetParent());  // a run has one parent
       leaving.push_back(live);
     }
     if (change.objects[side]) taken.push_back(std::move(change.objects[side]));
   }
-  OuterMatrix outer;
   const bool anyNew = !taken.empty();
-  ZR_ForEachParent(leaving, [&](const CZR_VyrnObject& parent, auto) { outer.Add(parent); });
-  ZR_ForEachParent(leaving, [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+  taken.reserve(taken.size() + leaving.size());
+  ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     std::ranges::move(parent.RemoveChildren(its, Leaving::WithOwnMatrix), std::back_inserter(taken));
   });
   SortUnlessSorted(taken, IdOf);
@@ -464,6 +465,7 @@ void TreeItem::Apply(int side) {
     return found != taken.end() && IdOf(*found) == id ? found : taken.end();
   };
   std::vector<Arrival> arrivals;
+  arrivals.reserve(taken.size());
   std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
   for (const Change& change : m_changes) {
     const Place& place = change.places[side];
