@@ -27,8 +27,8 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
-std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone() const {
-  auto page = std::make_unique<CZR_VyrnPage>(m_document);
+std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) const {
+  auto page = std::make_unique<CZR_VyrnPage>(document);
   for (const ObjectPtr& object : m_root.GetChildren()) {
     page->m_root.AddChild(object->Duplicate(DuplicateFlags::Geometry));
   }

@@ -39,7 +39,8 @@ class CZR_VyrnPage {
   CZR_VyrnPage(const CZR_VyrnPage&) = delete;
   CZR_VyrnPage& operator=(const CZR_VyrnPage&) = delete;
   ~CZR_VyrnPage();
-  std::unique_ptr<CZR_VyrnPage> Clone() const;  // its objects, on a page with a number and name of its own
+  // Its objects, on a page of that document, with a number and name of its own.
+  std::unique_ptr<CZR_VyrnPage> Clone(CZR_VyrnDocument& document) const;
 
   CZR_VyrnDocument& GetDocument() const { return m_document; }
   std::int64_t GetNumber() const { return m_number; }

@@ -13,6 +13,7 @@
 #include "core/Unit.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
+#include "workspace/VyrnCustomMat.h"
 
 namespace {
 
@@ -148,4 +149,26 @@ TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
   EXPECT_EQ(Unit(window.GetDocument()->displayUnit), Unit::Centimetre);
   EXPECT_TRUE(Find("mRu2"_code)->isChecked());
   EXPECT_FALSE(Find("mRu1"_code)->isChecked());
+}
+
+TEST_F(MainWindow, MatsOfTheUsersOwnComeFromTheSettings) {
+  CZR_PrefsManager prefs{CZR_Path()};
+  prefs.Set("custom_mat_sz", 3);
+  prefs.Set("custom_mat_name_0", "Poster");
+  prefs.Set("custom_mat_u_0", "CM");
+  prefs.Set("custom_mat_w_0", 10000);
+  prefs.Set("custom_mat_h_0", 20000);
+  prefs.Set("custom_mat_name_2", "Square");  // the second one is damaged
+  ZR_CustomMats().Load(prefs);
+  ZR_CustomMats().Save(prefs);
+  ZR_CustomMats().Load(prefs);
+  Choose("new "_code);
+  EXPECT_EQ(Find(6900)->text(), "Poster (25.40 x 50.80 cm)");
+  EXPECT_EQ(Find(6901)->text(), "Square (12.00 x 12.00\")");
+  EXPECT_FALSE(Find(6902));
+  Choose(6900);
+  EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{10000, 20000}));
+  EXPECT_TRUE(Find(6900)->isChecked());
+  EXPECT_FALSE(Find("mSz5"_code)->isChecked());
+  ZR_CustomMats().mats.clear();
 }

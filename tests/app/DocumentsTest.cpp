@@ -133,6 +133,18 @@ TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
   EXPECT_THAT(Names(), IsEmpty());
 }
 
+TEST_F(Documents, EachHasAFileOfItsOwn) {
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("a"));
+  Command("save"_code);
+  PathOf("a.vyrp5").DeleteFile();  // or the panel asks whether to replace it
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("a"));
+  Command("svas"_code);
+  EXPECT_THAT(asked, ElementsAre(testing::StartsWith("“a.vyrp5” is open")));
+  EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty());
+}
+
 TEST_F(Documents, QuittingAsksForEachUntilOneIsToStay) {
   bool hasQuit = false;
   window.m_OnQuit.Add([&](int) { hasQuit = true; });
@@ -257,6 +269,13 @@ TEST_F(Documents, PagesComeAreRenamedAndGo) {
   ZR_DuplicatePage(*window.GetDocument());
   EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
   EXPECT_THAT(Names(), ElementsAre("Card"));
+  Command("mSz3"_code);
+  ZR_CopyPageToNewDocument(window);
+  EXPECT_EQ(window.GetDocument()->GetName(), "Untitled-2");
+  EXPECT_EQ(window.GetDocument()->GetPageCount(), 1u);
+  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
+  EXPECT_THAT(Names(), ElementsAre("Card"));
+  EXPECT_EQ(window.GetDocument()->GetMat(), window.GetDocuments().GetAt(0)->GetMat());
 }
 
 TEST_F(Documents, FilesAreImportedByTheirKind) {

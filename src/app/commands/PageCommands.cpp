@@ -7,6 +7,7 @@
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
 #include "workspace/MatSizes.h"
+#include "workspace/VyrnCustomMat.h"
 
 namespace {
 
@@ -57,10 +58,29 @@ bool IsMaterial(Workspace& workspace, long preset) {
   return document && document->GetMat().GetMaterialSizeUnits() == kMaterialPresets[std::size_t(preset)].size;
 }
 
-// A size of the user's own.
+// Sizes that the user has named.
+std::vector<CZR_String> CustomMatNames(Workspace&) {
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats) names.push_back(mat.GetTitle());
+  return names;
+}
+
+void SetCustomMat(Workspace& workspace, long index) {
+  workspace.GetDocument()->SetMatSizeUnits(ZR_CustomMats().mats[std::size_t(index)].size);
+}
+
+bool IsCustomMat(Workspace& workspace, long index) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  return document && document->GetMat().GetMatSizeUnits() == ZR_CustomMats().mats[std::size_t(index)].size;
+}
+
+// Any other size.
 bool IsOwnMat(Workspace& workspace, long) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
-  return document && !ZR_FindMatPreset(kMatPresets, document->GetMat().GetMatSizeUnits());
+  if (!document) return false;
+  const MatSize size = document->GetMat().GetMatSizeUnits();
+  return !ZR_FindMatPreset(kMatPresets, size) &&
+         std::ranges::find(ZR_CustomMats().mats, size, &CZR_VyrnCustomMat::size) == ZR_CustomMats().mats.end();
 }
 
 bool IsOwnMaterial(Workspace& workspace, long) {
@@ -135,7 +155,7 @@ Commands ZR_PageCommands() {
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
       {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<1128>},
-      {.code = 6900, .enabled = NeedsDocument, .entries = [](Workspace&) { return std::vector<CZR_String>(); }},
+      {6900, SetCustomMat, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
       {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<1128>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},

@@ -57,7 +57,11 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)
     folder.SetInFolder(ZR_FormatText("%s %d", archive.GetStem(), copy), designs);
-  if (!designs.CreateFolder() || !ZR_ExtractArchive(archive, folder)) {
+  const JobEnd end = ZR_RunJob(CZR_String(10521), [&](CZR_VyrnProgress& progress) {
+    return designs.CreateFolder() && ZR_ExtractArchive(archive, folder, &progress);
+  });
+  if (end == JobEnd::Cancelled) return false;
+  if (end == JobEnd::Failed) {
     ZR_MessageBoxById(10000, 3096, archive.GetFilename());
     return false;
   }

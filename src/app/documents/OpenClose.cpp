@@ -88,6 +88,7 @@ bool ZR_OpenProject(Window& window, const CZR_Path& path) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
     if (!path.FileExists()) ZR_RecentFiles().Remove(path);
+    window.Changed(Change::Documents);
     return false;
   }
   Show(window, std::move(document));

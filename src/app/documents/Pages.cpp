@@ -1,6 +1,6 @@
 #include "app/documents/Pages.h"
 
-#include "document/VyrnDocument.h"
+#include "app/VyrnWorkspaceDialog.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
@@ -28,6 +28,20 @@ void ZR_DuplicatePage(CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return;
   EditScope edit(document, CZR_String(4520));
-  document.AddPage(page->Clone()).SetName(page->GetName() + " (Copy)");
+  document.AddPage(page->Clone(document)).SetName(page->GetName() + " (Copy)");
   edit.Commit();
+}
+
+void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_VyrnPage* const page = window.GetCurrentPage();
+  if (!page) return;
+  const CZR_VyrnDocument& old = page->GetDocument();
+  auto document = std::make_unique<CZR_VyrnDocument>();
+  document->InitDefaults();
+  document->SetMat(old.GetMat());
+  document->SetZoom(old.GetZoom());
+  document->displayUnit = old.displayUnit;
+  document->AddPage(page->Clone(*document)).SetName(page->GetName());
+  window.AddDocument(std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  window.OnCurrentCutterChanged();
 }

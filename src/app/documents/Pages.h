@@ -9,4 +9,5 @@ class CZR_VyrnWorkspaceDialog;
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name);  // at the end; it is shown
 void ZR_DeletePage(CZR_VyrnDocument& document);                      // the current one; an empty one follows the last
 void ZR_DuplicatePage(CZR_VyrnDocument& document);
+void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window);         // the current one; the old document keeps it
 void ZR_RenamePage(CZR_VyrnDocument& document, std::string_view name);  // the current one

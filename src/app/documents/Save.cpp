@@ -37,7 +37,14 @@ static bool AskForFile(CZR_VyrnWorkspaceDialog& window, const CZR_String& name) 
                                                        : GetAppFolders()[AppFolder::MyProjects];
   params.filters.AddFilter("*.vyrp5");
   const CZR_FileDialogResult chosen = ZR_SaveFile(params);
-  return !chosen.paths.empty() && ZR_SaveTo(window, chosen.paths[0]);
+  if (chosen.paths.empty()) return false;
+  // Two documents with one file would write over each other.
+  const CZR_VyrnDocument* const other = window.GetDocuments().FindByPath(chosen.paths[0]);
+  if (other && other != document) {
+    ZR_MessageBoxById(10000, 10527, chosen.paths[0].GetFilename());
+    return false;
+  }
+  return ZR_SaveTo(window, chosen.paths[0]);
 }
 
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window) {

@@ -15,6 +15,7 @@
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "text/VyrnFontList.h"
+#include "workspace/VyrnCustomMat.h"
 
 namespace {
 
@@ -74,6 +75,7 @@ void FillNeighbours() {
 void FillCatalogue() {
   AddInstallerBundleCutters(ZR_CutterCatalogue());
   ZR_AppSettings().AddSection(ZR_UserCutters());
+  ZR_AppSettings().AddSection(ZR_CustomMats());
 }
 
 void ReadInstallerCutter() {

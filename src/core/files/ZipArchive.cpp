@@ -70,12 +70,12 @@ std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive) {
   return ForEachMember(archive, add) ? names : std::vector<CZR_String>();
 }
 
-bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder) {
+bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder, const CZR_VyrnProgress* progress) {
   if (folder.FileExists()) return false;
   std::uint64_t bytesLeft = kMostBytes;
   const auto extract = [&](void* file, const CZR_String& name) {
     const CZR_Path place = PlaceIn(folder, name);
-    if (place.IsEmpty()) return false;
+    if (place.IsEmpty() || (progress && progress->IsCancelled())) return false;
     const bool isFolder = name.ends_with('/') || name.ends_with('\\');
     return isFolder ? place.CreateFolder() : !place.IsDirectory() && WriteMember(file, place, bytesLeft);
   };

@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/threads/Job.h"
 
 std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
 
 // Makes the folder, which must not exist yet, with all members in it. False: the archive is damaged, a member would
-// leave the folder, or it is far too large; then nothing is left.
-bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder);
+// leave the folder, it is far too large, or the user has cancelled; then nothing is left.
+bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder, const CZR_VyrnProgress* progress = nullptr);

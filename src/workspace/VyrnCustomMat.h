@@ -1,0 +1,25 @@
+// The mat sizes that the user has named; they are kept in the settings.
+#pragma once
+
+#include <vector>
+
+#include "core/Unit.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/DocumentMat.h"
+
+struct CZR_VyrnCustomMat {
+  CZR_String name{};
+  MatSize size{};
+  Unit unit = Unit::Inch;  // that the user gave it in
+
+  CZR_String GetTitle() const;  // "Poster (50.00 x 70.00 cm)"
+};
+
+class CZR_VyrnCustomMatManager : public SettingsSection {
+ public:
+  std::vector<CZR_VyrnCustomMat> mats{};  // in the order of the menu
+
+  void Load(const CZR_PrefsManager& prefs) override;
+  void Save(CZR_PrefsManager& prefs) override;
+};
+CZR_VyrnCustomMatManager& ZR_CustomMats();
