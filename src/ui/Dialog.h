@@ -64,3 +64,6 @@ class CZR_Dialog {
 // For quitting: cancels the modal windows that are open, from the innermost out, and then calls. A job is over before
 // its window goes. Where the user keeps a window open, the call is dropped.
 void ZR_CloseModals(std::function<void()> then);
+
+// For what comes from outside while the user answers a window, or a job runs: as soon as none is open.
+void ZR_AfterModals(std::function<void()> then);

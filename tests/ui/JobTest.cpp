@@ -78,6 +78,17 @@ TEST(JobWindow, QuittingCancelsTheJobAndWaitsForIt) {
   ZR_RunMainUntil([&] { return quit; });
 }
 
+TEST(JobWindow, WhatComesFromOutsideWaitsForItsEnd) {
+  bool hasCome = false;
+  When(WindowIsOpen, [&] {
+    ZR_AfterModals([&] { hasCome = true; });
+    Click(Button("not!"));
+  });
+  EXPECT_EQ(ZR_RunJob("Saving", UntilCancelled), JobEnd::Cancelled);
+  EXPECT_FALSE(hasCome);
+  ZR_RunMainUntil([&] { return hasCome; });
+}
+
 TEST(JobWindow, TheEndOfTheProgramWaitsForTheJob) {
   JobEnd end = JobEnd::Done;
   ZR_PostToMain([&] {

@@ -137,8 +137,6 @@ static bool MayClose(Window& window, CZR_VyrnDocument& document) {
   box.text.Format(CZR_String(10501), document.GetName());
   const Code answer = box.Show();
   if (answer == "not!"_code) return false;
-  // Another program may have opened a file here meanwhile.
-  window.SelectDocument(PlaceOf(window, document));
   return answer != "ok  "_code || ZR_Save(window);
 }
 

@@ -10,6 +10,7 @@
 bool AppDelegate::Start() {
   ZR_StartLog(GetAppFolders()[AppFolder::Logs]);
   m_window.m_OnQuit.Add([this](int) {
+    m_isRunning = false;
     ZR_SaveSettings();
     m_terminate();
   });
@@ -32,7 +33,12 @@ void AppDelegate::OpenFiles(const CZR_PathList& files) {
     m_pending.insert(m_pending.end(), files.begin(), files.end());
     return;
   }
-  for (const CZR_Path& file : files) m_window.OpenFile(file);
+  // What the user is asked is about the document that is shown.
+  ZR_AfterModals([this, files] {
+    for (const CZR_Path& file : files) {
+      if (m_isRunning) m_window.OpenFile(file);
+    }
+  });
 }
 
 void AppDelegate::Quit() {

@@ -13,7 +13,8 @@
 
 namespace {
 
-std::vector<ModalRun*> g_open;  // the innermost last
+std::vector<ModalRun*> g_open;                 // the innermost last
+std::vector<std::function<void()>> g_waiting;  // until none is open
 std::function<void()> g_whenClosed;
 
 // One at a time: each loop must come back before the one around it can.
@@ -25,7 +26,21 @@ void CloseNext() {
   if (!closes) g_whenClosed = nullptr;
 }
 
+// Another window may have opened since this was posted.
+void RunWaiting() {
+  while (g_open.empty() && !g_waiting.empty()) {
+    const std::function<void()> next = std::move(g_waiting.front());
+    g_waiting.erase(g_waiting.begin());
+    next();
+  }
+}
+
 }  // namespace
+
+void ZR_AfterModals(std::function<void()> then) {
+  g_waiting.push_back(std::move(then));
+  if (g_open.empty()) RunWaiting();
+}
 
 void ZR_CloseModals(std::function<void()> then) {
   const bool underWay = g_whenClosed != nullptr;
@@ -47,6 +62,7 @@ Code ModalRun::Run(std::chrono::milliseconds delay, const std::function<void()>&
   }
   std::erase(g_open, this);
   if (g_whenClosed) ZR_PostToMain(CloseNext);
+  if (!g_waiting.empty()) ZR_PostToMain(RunWaiting);
   return m_result;
 }
 
