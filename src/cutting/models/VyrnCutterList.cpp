@@ -83,7 +83,11 @@ void UserCutters::Load(const CZR_PrefsManager& prefs) {
   prefs.Get("total_cutters", count);
   CZR_String company;
   for (std::size_t i = 0; std::cmp_less(i, count) && prefs.Get(CutterKey(i, "_company"), company); ++i) {
-    if (CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(company)) AddUnique(*cutter);
+    CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(company);
+    if (!cutter) continue;
+    AddUnique(*cutter);
+    CZR_String model;
+    if (prefs.Get(CutterKey(i, "_model"), model)) cutter->SelectModelByName(model);
   }
   if (!prefs.Get("cutter_current", company)) return;
   if (CZR_VyrnCutter* const cutter = FindByCompany(company)) SetCurrent(cutter);

@@ -58,6 +58,7 @@ TEST(CutterList, ComesBackFromTheSettings) {
   Lists lists;
   lists.user.CopyBundleCutters();
   lists.user.SetCurrent(&lists.b);
+  EXPECT_TRUE(lists.b.SelectModelByName("Two"));
   CZR_PrefsManager prefs(lists.file);
   lists.user.Save(prefs);
   lists.user.RemoveCutter(lists.upper);
@@ -67,7 +68,9 @@ TEST(CutterList, ComesBackFromTheSettings) {
   prefs.Set("total_cutters", 1000000000L);
   prefs.Set("cutter2_company", "unknown");
   lists.user.Clear();
+  lists.b.SelectModelByName("One");
   lists.user.Load(prefs);
   EXPECT_THAT(lists.user.GetCutters(), testing::SizeIs(2));
   EXPECT_EQ(lists.user.GetCurrent(), &lists.b);
+  EXPECT_EQ(lists.b.GetModelName(), "Two");
 }
