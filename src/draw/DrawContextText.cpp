@@ -41,6 +41,10 @@ void ForEachRun(cairo_t* cairo, const FontFace::Line& line, Use use) {
   cairo_font_face_destroy(selected);
 }
 
+void Show(cairo_t* cairo, const FontFace::Line& line) {
+  ForEachRun(cairo, line, [cairo](const cairo_glyph_t* glyphs, int count) { cairo_show_glyphs(cairo, glyphs, count); });
+}
+
 CZR_DoubleRect InkOf(cairo_t* cairo, const FontFace::Line& line) {
   CZR_DoubleRect ink{};
   bool isFirst = true;
@@ -73,15 +77,17 @@ void CZR_DrawContext::SelectFont(const CZR_FontInfo& font) {
 
 void CZR_DrawContext::DrawText(std::string_view text, double x, double y) {
   if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
-  ForEachRun(GetCairo(), Shape(GetCairo(), text, x, y),
-             [&](const cairo_glyph_t* glyphs, int count) { cairo_show_glyphs(GetCairo(), glyphs, count); });
+  Show(GetCairo(), Shape(GetCairo(), text, x, y));
 }
 
 void CZR_DrawContext::DrawTextAligned(std::string_view text, const CZR_DoubleRect& rect, TextAlign align) {
   if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
   const double share = align == TextAlign::Left ? 0 : align == TextAlign::Center ? 0.5 : 1;
-  const double room = rect.Width() - Shape(GetCairo(), text, 0, 0).advance;
-  DrawText(text, rect.left + room * share, rect.bottom);
+  FontFace::Line line = Shape(GetCairo(), text, rect.left, rect.bottom);
+  const double shift = (rect.Width() - line.advance) * share;
+  for (FontFace::Run& run : line.runs)
+    for (cairo_glyph_t& glyph : run.glyphs) glyph.x += shift;
+  Show(GetCairo(), line);
 }
 
 void CZR_DrawContext::DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect) {
