@@ -45,6 +45,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
   m_tools.Open(*this, "vTls"_code);
   m_footer.Open(*this, "vFtr"_code);
+  m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
   m_mat.SetTools(MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
@@ -113,7 +114,6 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (!tool) return;  // the last one stays
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
-  m_tools.SetCurrentTool(id);
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
   if (!GetDocument())
     m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));

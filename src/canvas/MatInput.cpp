@@ -38,6 +38,7 @@ void CZR_VyrnControlMatUI::OnToolChanged() {
   if (!info) return;
   ShowCursor(info->cursor);
   ShowSelection(info->id == 0 ? SelectionLook::Grips : SelectionLook::Frame);
+  m_OnTool.Fire(info->id);
 }
 
 void CZR_VyrnControlMatUI::ShowCursor(MatCursor cursor) {

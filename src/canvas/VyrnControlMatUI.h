@@ -34,6 +34,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   bool UseTool(int id);                               // until a key or the mouse is released
   void RestoreBaseTool();
   const ToolStack& GetTools() const { return m_tools; }
+  TZR_Event<int> m_OnTool{};  // another one is the current one, be it only for a while
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
   void ShowCursor(MatCursor cursor);
 
