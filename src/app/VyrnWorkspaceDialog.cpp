@@ -107,7 +107,10 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   return isKnown;
 }
 
-bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) { return ZR_OpenFile(*this, path); }
+bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
+  m_mat.CancelTracking();
+  return ZR_OpenFile(*this, path);
+}
 
 void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   const ToolInfo* const tool = ZR_FindTool(id);

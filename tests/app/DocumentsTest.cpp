@@ -93,6 +93,7 @@ TEST_F(Documents, SavedClosedAndOpenedAgainTheyAreTheSame) {
   Command("save"_code);
   EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("card.vyrp5"));
   Draw(6, 6);
+  window.SelectTool(21);
   Command("save"_code);  // in its place
   const std::string report = Report();
   Command("clos"_code);
@@ -100,6 +101,7 @@ TEST_F(Documents, SavedClosedAndOpenedAgainTheyAreTheSame) {
   EXPECT_TRUE(Command(5000));  // the recent one
   EXPECT_EQ(Report(), report);
   EXPECT_EQ(window.GetDocument()->GetName(), "card");
+  EXPECT_EQ(window.GetDocument()->toolData.tool, 0);
   EXPECT_THAT(asked, IsEmpty());
 }
 

@@ -10,6 +10,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
+#include "ui/WaitCursor.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
@@ -25,6 +26,12 @@ static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& 
   return reader.GetLeftOut() > 0;
 }
 
+// A second for ten thousand objects.
+static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
+  const CZR_WaitCursor wait;
+  return reader.Read(path, document, flags);
+}
+
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   if (!path.FileExists()) {
     ZR_MessageBoxById(10000, 10503, path.GetPath());
@@ -32,7 +39,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   }
   auto document = std::make_unique<CZR_VyrnDocument>();
   CZR_VyrnVyrpReader reader;
-  if (!reader.Read(path, *document)) {
+  if (!Read(reader, path, *document, ReadFlags::None)) {
     ZR_MessageBoxById(10000, 10505, path.GetPath());
     return nullptr;
   }
@@ -49,8 +56,8 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
 
 static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> document,
                               CZR_VyrnDataList::Naming naming = CZR_VyrnDataList::Naming::AsItIs) {
-  window.SelectTool(0);
   CZR_VyrnDocument& shown = window.AddDocument(std::move(document), naming);
+  window.SelectTool(0);  // not the one that it was saved with
   window.OnCurrentCutterChanged();
   window.FitMat();
   shown.GetUndoManager().Autosave();
@@ -101,7 +108,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   if (!document) return ZR_OpenProject(window, path);
   EditScope edit(*document, CZR_String(4009));
   CZR_VyrnVyrpReader reader;
-  if (!reader.Read(path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
+  if (!Read(reader, path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
     ZR_MessageBoxById(10000, path.FileExists() ? 10505 : 10503, path.GetPath());
     return false;
   }
