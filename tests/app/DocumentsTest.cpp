@@ -131,6 +131,20 @@ TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
   answers = {"No!!"_code};
   Command("clos"_code);
   EXPECT_FALSE(window.GetDocument());
+
+  // What cannot be undone is no less a change.
+  for (const Code code : {"mSz3"_code, "mMoH"_code, "mObL"_code}) {
+    ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
+    Command(code);
+    answers = {"No!!"_code};
+    Command("clos"_code);
+    EXPECT_TRUE(answers.empty()) << ZR_CodeText(code);
+  }
+  Command("new "_code);
+  Command("mSz3"_code);
+  Command("clos"_code);
+  EXPECT_FALSE(window.GetDocument());  // nothing to lose
+
   ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
   EXPECT_THAT(Names(), IsEmpty());
 }

@@ -1,6 +1,7 @@
 // Pages, and the mat they lie on.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/commands/Edits.h"
 #include "app/commands/Needs.h"
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
@@ -36,9 +37,17 @@ void DeletePage(Workspace& workspace, long) {
   if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 
+template <void (*kChange)(CZR_VyrnDocument&, long)>
+void ChangeMat(Workspace& workspace, long arg) {
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  const DocumentMat before = document.GetMat();
+  kChange(document, arg);
+  if (document.GetMat() != before) MarkChanged(document);
+}
+
 // The sizes are rows of the list in MatSizes.h.
-void SetMat(Workspace& workspace, long preset) {
-  workspace.GetDocument()->SetMatSizeUnits(kMatPresets[std::size_t(preset)].size);
+void SetMat(CZR_VyrnDocument& document, long preset) {
+  document.SetMatSizeUnits(kMatPresets[std::size_t(preset)].size);
 }
 
 bool IsMat(Workspace& workspace, long preset) {
@@ -47,8 +56,7 @@ bool IsMat(Workspace& workspace, long preset) {
 }
 
 // No larger than the mat.
-void SetMaterial(Workspace& workspace, long preset) {
-  CZR_VyrnDocument& document = *workspace.GetDocument();
+void SetMaterial(CZR_VyrnDocument& document, long preset) {
   const MatSize mat = document.GetMat().GetMatSizeUnits(), wanted = kMaterialPresets[std::size_t(preset)].size;
   document.SetMaterialSizeUnits({std::min(wanted.width, mat.width), std::min(wanted.height, mat.height)});
 }
@@ -65,8 +73,8 @@ std::vector<CZR_String> CustomMatNames(Workspace&) {
   return names;
 }
 
-void SetCustomMat(Workspace& workspace, long index) {
-  workspace.GetDocument()->SetMatSizeUnits(ZR_CustomMats().mats[std::size_t(index)].size);
+void SetCustomMat(CZR_VyrnDocument& document, long index) {
+  document.SetMatSizeUnits(ZR_CustomMats().mats[std::size_t(index)].size);
 }
 
 bool IsCustomMat(Workspace& workspace, long index) {
@@ -88,8 +96,7 @@ bool IsOwnMaterial(Workspace& workspace, long) {
   return document && !ZR_FindMatPreset(kMaterialPresets, document->GetMat().GetMaterialSizeUnits());
 }
 
-void SetOrientation(Workspace& workspace, long orientation) {
-  CZR_VyrnDocument& document = *workspace.GetDocument();
+void SetOrientation(CZR_VyrnDocument& document, long orientation) {
   bool moveObjects = false;
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (document.GetMat().GetOrientation() != orientation && page && !page->IsEmpty()) {
@@ -133,12 +140,12 @@ consteval auto SizeRows() {
 }  // namespace
 
 Commands ZR_MatSizeCommands() {
-  static constexpr auto rows = SizeRows<kMatPresets, SetMat, IsMat>();
+  static constexpr auto rows = SizeRows<kMatPresets, ChangeMat<SetMat>, IsMat>();
   return rows;
 }
 
 Commands ZR_MaterialSizeCommands() {
-  static constexpr auto rows = SizeRows<kMaterialPresets, SetMaterial, IsMaterial>();
+  static constexpr auto rows = SizeRows<kMaterialPresets, ChangeMat<SetMaterial>, IsMaterial>();
   return rows;
 }
 
@@ -155,10 +162,10 @@ Commands ZR_PageCommands() {
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
       {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<1128>},
-      {6900, SetCustomMat, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
+      {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
       {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<1128>},
-      {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
-      {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},
+      {"mMoH"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
+      {"mMoV"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Vertical},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},
       {"mRu2"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Centimetre)},
       {"mRu3"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Millimetre)},

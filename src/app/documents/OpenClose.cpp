@@ -132,7 +132,7 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) return false;
   document->ResetPathAndName();
-  document->GetUndoManager().SetRecovered();
+  document->GetUndoManager().MarkChanged();
   Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
   return path.DeleteFile();
 }

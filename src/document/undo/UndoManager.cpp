@@ -11,7 +11,7 @@
 
 void CZR_UndoManager::MarkSaved() {
   m_saved = GetPosition();
-  m_isRecovered = false;
+  m_isMarked = false;
 }
 
 std::vector<CZR_UndoManager::Step> CZR_UndoManager::Push(Step step) {
@@ -29,7 +29,7 @@ std::vector<CZR_UndoManager::Step> CZR_UndoManager::Push(Step step) {
 
 std::vector<CZR_UndoManager::Step> CZR_UndoManager::TakeAll() {
   m_dropped = m_saved = 0;
-  m_isRecovered = false;
+  m_isMarked = false;
   m_done = 0;
   return std::exchange(m_actions, {});
 }

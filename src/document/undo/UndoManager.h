@@ -19,9 +19,10 @@ class CZR_UndoManager {
   void SetLevels(std::size_t levels) { m_levels = levels; }  // from the next action on; 0: none is kept
 
   // Whether closing the document loses something: where it stands now is not where it was saved.
-  bool HasUnsavedChanges() const { return m_isRecovered || GetPosition() != m_saved; }
+  bool HasUnsavedChanges() const { return m_isMarked || GetPosition() != m_saved; }
   void MarkSaved();
-  void SetRecovered() { m_isRecovered = true; }  // until it is saved
+  // For what is no edit, and a document that was recovered: until it is saved.
+  void MarkChanged() { m_isMarked = true; }
 
  protected:
   struct Step {
@@ -39,7 +40,7 @@ class CZR_UndoManager {
   std::size_t m_levels = 500;
   std::int64_t m_dropped = 0;  // the last one that fell off the far end
   std::int64_t m_saved = 0;
-  bool m_isRecovered = false;
+  bool m_isMarked = false;
 };
 
 class CZR_UndoManager_Vyrn : public CZR_UndoManager {
