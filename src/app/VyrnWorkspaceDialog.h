@@ -46,8 +46,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void OnCurrentCutterChanged();  // the document is made for it from now on
   void FitMat();                  // if the user wants the whole mat to be seen
 
-  CommandState CountState();  // for the rows of commands
-  bool OnClose() override;    // quits, unless the user wants to keep a document open
+  CommandState CountState();                          // for the rows of commands
+  void OnTypingDone() override { m_mat.SetFocus(); }  // the next keys are for the tool
+  bool OnClose() override;                            // quits, unless the user wants to keep a document open
 
  private:
   // Of the quick bar. Icons in the layout would be read twice: too slow for the start.

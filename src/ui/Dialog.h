@@ -34,6 +34,7 @@ class CZR_Dialog {
   CZRNS_Dialog_Impl& GetNative() { return m_impl; }
 
   virtual bool OnCommand(Code command);  // true: served. The base serves "ok  " and "not!"
+  virtual void OnTypingDone() {}         // Return or Escape, where nothing else in a main window has a use for it
   virtual bool OnClose();                // Escape and the close box: the command "not!"; false: it stays open
 
  protected:

@@ -110,3 +110,13 @@ TEST_F(Drawing, ThePanelChoosesToolsOfAFamilyAndEachDocumentKeepsItsOwn) {
   EXPECT_EQ(GetTool(), 22);
   EXPECT_TRUE(GetButton("bShS"_code).isChecked());
 }
+
+TEST_F(Drawing, KeysGoToTheToolOnceItsOptionsAreSet) {
+  window.SelectTool(26);
+  QWidget& radius = *window.GetNative().FindWidget("eRad"_code);
+  radius.setFocus();
+  ASSERT_EQ(radius.window()->focusWidget(), &radius);
+  QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {}, "\r");
+  QApplication::sendEvent(&radius, &enter);
+  EXPECT_EQ(radius.window()->focusWidget(), window.GetNative().FindWidget("uPgv"_code));
+}

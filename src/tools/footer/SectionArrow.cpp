@@ -14,5 +14,6 @@ bool CZR_VyrnFooterSectionUI4_ToolArrow::OnCommand(Code command) {
   if (chosen < 0) return true;
   ZR_AppSettings().grip_mode = chosen;
   m_workspace.GetMatView().SetGripMode(chosen == 1 ? GripMode::Scale : GripMode::Basic);
+  m_workspace.GetMatView().SetFocus();  // or the list takes the letters that choose tools
   return true;
 }

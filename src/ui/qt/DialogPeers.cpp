@@ -133,6 +133,10 @@ class CZRNS_Dialog_Impl::Window : public QObject {
       m_dialog.OnClose();
       return true;
     }
+    if (qobject_cast<QMainWindow*>(watched) && event->type() == QEvent::KeyPress) {
+      const int key = static_cast<QKeyEvent*>(event)->key();
+      if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape) m_dialog.OnTypingDone();
+    }
     if (event->type() == QEvent::Resize) m_dialog.OnSize(m_widget->width(), m_widget->height());
     return false;
   }
