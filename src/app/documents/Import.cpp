@@ -3,6 +3,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/RecentFiles.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
@@ -84,7 +85,9 @@ bool ZR_OpenFile(Window& window, const CZR_Path& path) {
 }
 
 void ZR_ShowOpenDialog(Window& window) {
-  CZR_FileDialogParams params;
+  const CZR_PathList& recent = ZR_RecentFiles().GetFiles();
+  const bool isThere = !recent.empty() && recent[0].GetFolder().IsDirectory();
+  CZR_FileDialogParams params{.folder = isThere ? recent[0].GetFolder() : GetAppFolders()[AppFolder::MyProjects]};
   params.filters.AddFilterPatterns("All Zandrel Projects",
                                    {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"});
   for (const char* const pattern : {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"})
