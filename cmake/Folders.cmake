@@ -58,9 +58,7 @@ function(zr_tests)
     if(NOT name IN_LIST front)
       target_link_libraries(test_${name} PRIVATE GTest::gtest_main)
     endif()
-    # What one leaves for recovery, another one that runs beside it must not find.
-    add_test(NAME ${name} COMMAND sh -c
-      "XDG_STATE_HOME=\${XDG_STATE_HOME:-/tmp/zandrel-tests}/${name} exec $<TARGET_FILE:test_${name}>")
+    add_test(NAME ${name} COMMAND ${CMAKE_SOURCE_DIR}/tests/isolated $<TARGET_FILE:test_${name}>)
   endforeach()
 endfunction()
 
@@ -96,7 +94,7 @@ function(zr_driver)
   foreach(script ${scripts})
     get_filename_component(name ${script} NAME_WE)
     add_test(NAME driver_${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/driver
-      COMMAND sh -c "$<TARGET_FILE:driver> ${name}.txt > ${CMAKE_BINARY_DIR}/driver_${name}.out; result=$?
+      COMMAND ../isolated sh -c "$<TARGET_FILE:driver> ${name}.txt > ${CMAKE_BINARY_DIR}/driver_${name}.out; result=$?
         diff ${name}.out ${CMAKE_BINARY_DIR}/driver_${name}.out && exit $result")
   endforeach()
 endfunction()

@@ -18,12 +18,6 @@
 
 namespace {
 
-// Other test programs run meanwhile, and one of them recovers whatever documents it finds.
-[[maybe_unused]] const int kOwnFolders = [] {
-  const char* const shared = std::getenv("XDG_STATE_HOME");
-  return setenv("XDG_STATE_HOME", ((shared ? shared : testing::TempDir()) + std::string("/test_project")).c_str(), 1);
-}();
-
 class ProjectFile : public testing::Test {
  protected:
   void SetUp() override { ZR_InitTemporaryFolder(); }

@@ -180,6 +180,13 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   return document.GetPageCount() > 0;
 }
 
+// Two programs may recover documents at the same time: the name is taken with an empty file.
+static bool Reserve(const CZR_Path& path) {
+  std::FILE* const file = std::fopen(path.GetPath().c_str(), "wx");
+  if (file) std::fclose(file);
+  return file || errno != EEXIST;
+}
+
 static CZR_Path NameRecovered(const CZR_Path& folder) {
   namespace fs = std::filesystem;
   std::error_code error;
@@ -189,8 +196,7 @@ static CZR_Path NameRecovered(const CZR_Path& folder) {
   const CZR_String name = ZR_FormatText("%04d_%02d_%02d_%02d_%02d_%02d", date.year, date.month, date.day, date.hour,
                                         date.minute, date.second);
   CZR_Path path = FileIn(GetAppFolders()[AppFolder::Recovery], name + ".vyrp5");
-  for (int copy = 2; path.FileExists(); ++copy)
-    path.ReplaceFilename(fmt::format("{}_{}.vyrp5", std::string(name), copy));
+  for (int copy = 2; !Reserve(path); ++copy) path.ReplaceFilename(fmt::format("{}_{}.vyrp5", std::string(name), copy));
   return path;
 }
 
@@ -202,6 +208,7 @@ CZR_PathList CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folde
     const CZR_Path path = NameRecovered(folder);
     if (!save || !RebuildDocument(document, folder) || !save(document, path)) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));
+      path.DeleteFile();
       continue;
     }
     projects.push_back(path);
