@@ -21,6 +21,8 @@ void ApplySnapSettings() {
   snap.grid = settings.snap_grid;
   snap.guides = settings.snap_guide;
   snap.centers = settings.snap_objc;
+  snap.insideGroups = settings.snap_objl;
+  snap.gridSpacing = settings.GetUserGridStep();
 }
 
 }  // namespace

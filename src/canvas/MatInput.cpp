@@ -98,10 +98,8 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   if (event.button != 0 || !page || ZR_IsJobRunning()) return;
   m_workspace.SetStatusText("");
   if (m_guideDrag.Begin(input.view) || !tool) return;
-  if (event.clicks == 2)
-    tool->OnDoubleClick(input);
-  else
-    tool->OnMouseDown(input);
+  if (event.clicks == 2 && tool->OnDoubleClick(input)) return;
+  tool->OnMouseDown(input);
 }
 
 // The rulers show where the pointer is.

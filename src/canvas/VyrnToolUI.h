@@ -23,9 +23,9 @@ class CZR_VyrnToolUI {
   virtual bool OnMouseDown(const ToolEvent&) { return false; }
   virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // moves without a button, too
   virtual bool OnMouseUp(const ToolEvent&) { return false; }
-  virtual bool OnDoubleClick(const ToolEvent&) { return false; }
-  virtual void OnRightMouseDown(const ToolEvent&) {}   // a menu for what is selected opens next
-  virtual bool OnKeyDown(const KeyEvent& event);       // Delete takes the selection away
+  virtual bool OnDoubleClick(const ToolEvent&) { return false; }  // not taken: it is a press like any other
+  virtual void OnRightMouseDown(const ToolEvent&) {}              // a menu for what is selected opens next
+  virtual bool OnKeyDown(const KeyEvent& event);                  // Delete takes the selection away
   virtual bool Cancel() { return false; }              // Escape; also when a command comes in the middle of a drag
   virtual void Deactivate() {}                         // another tool follows: finish or drop
   virtual void OnSuspend() {}                          // a held key puts another one over it

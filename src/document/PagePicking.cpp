@@ -23,14 +23,18 @@ CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
   return nullptr;
 }
 
-CZR_VyrnObject* CZR_VyrnPage::SelectObjectAt(CZR_VyrnSelection& list, Point at, Point tolerance, PickFlags flags) {
-  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, Around(at, tolerance))) {
-    if (!object->IsPickedAt(at, tolerance, flags)) continue;
-    using Adding = CZR_VyrnSelection::Adding;
-    list.Add(*object, HasAny(flags, PickFlags::Toggle) ? Adding::Toggle : Adding::None);
+CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
+  const auto findFirst = [](std::span<CZR_VyrnObject* const> objects, auto test) {
+    const auto found = std::ranges::find_if(objects, test);
+    return found == objects.end() ? nullptr : *found;
+  };
+  const auto isPicked = [&](const CZR_VyrnObject* object) { return object->IsPickedAt(at, tolerance); };
+  const auto selected = m_selection.GetObjects();
+  if (CZR_VyrnObject* const object = findFirst(selected, isPicked)) return object;
+  const Point reach{tolerance, tolerance};
+  if (CZR_VyrnObject* const object = findFirst(m_pickIndex.FindInArea(m_root, Around(at, reach)), isPicked))
     return object;
-  }
-  return nullptr;
+  return findFirst(selected, [at](const CZR_VyrnObject* object) { return object->HitTestPoint(at, {}); });
 }
 
 // All at once: each addition tells of a change.

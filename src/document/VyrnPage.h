@@ -94,7 +94,8 @@ class CZR_VyrnPage {
 
   // Picking (PagePicking.cpp): visible, unlocked objects from the front; folders are looked into.
   CZR_VyrnObject* FindTopObjectAt(Point at, Point tolerance);
-  CZR_VyrnObject* SelectObjectAt(CZR_VyrnSelection& list, Point at, Point tolerance, PickFlags flags);
+  // By its area or outline. What is selected comes first, and is found anywhere in its box when nothing else is there.
+  CZR_VyrnObject* FindObjectAtPoint(Point at, double tolerance);
   void SelectObjectsInArea(CZR_VyrnSelection& list, const CZR_DoubleRect& area, PickFlags flags);
   void SelectObjectsOnSegment(CZR_VyrnSelection& list, Point from, Point to);
   void SelectObjectsTouchingPath(CZR_VyrnSelection& list, const CZR_VyrnPath& path, PickFlags flags);

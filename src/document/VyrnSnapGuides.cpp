@@ -70,11 +70,11 @@ void CZR_VyrnSnapGuides::BuildFromPage(const CZR_VyrnPage& page, bool skipSelect
 }
 
 void CZR_VyrnSnapGuides::AddObjectEdges(const CZR_VyrnObject& object, bool skipSelected) {
+  if (skipSelected && object.IsSelected()) return;
   if (object.IsContainer() && ZR_SnapSettings().insideGroups) {
     for (const ObjectPtr& child : object.GetChildren()) AddObjectEdges(*child, skipSelected);
     return;
   }
-  if (skipSelected && object.IsSelected()) return;
   const CZR_DoubleRect& box = object.GetBounds();
   const auto [left, top, right, bottom] = box;
   if (!std::isfinite(left + top + right + bottom)) return;

@@ -65,10 +65,8 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
 CZR_VyrnPage* CZR_VyrnToolUI_Arrow::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
 
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
-  constexpr Point kTolerance{5, 5};
-  CZR_VyrnSelection found;
-  return GetPage()->SelectObjectAt(found, inches, kTolerance,
-                                   PickFlags::OnPath | PickFlags::Wide | PickFlags::Unfilled);
+  constexpr double kReach = 5;  // points on the screen
+  return GetPage()->FindObjectAtPoint(inches, kReach / m_mat.GetGeometry().GetZoom());
 }
 
 std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {

@@ -37,12 +37,12 @@ bool ShapeTool::OnMouseDown(const ToolEvent& event) {
 
 bool ShapeTool::OnMouseDragged(const ToolEvent& event) {
   if (!IsDrawing()) return false;
-  constexpr double kLeast = 4 / MatGeometry::kUnitsPerInch;
+  const double least = 4 / m_mat.GetGeometry().GetPointsPerInch();
   CZR_VyrnDragState& drag = m_mat.GetDrag();
   drag.current = event.doc;
   const Point travel = drag.current - drag.start;
   m_shape.reset();
-  if (std::abs(travel.x) >= kLeast || std::abs(travel.y) >= kLeast) {
+  if (std::abs(travel.x) >= least || std::abs(travel.y) >= least) {
     m_box = GetBox(drag.start, drag.current, event.modifiers & kShift || ZR_AppSettings().draw_shape_constain);
     m_shape = std::make_unique<CZR_VyrnObjectShape>();
     AddOutline(m_shape->GetPathList(), ToUnits(m_box));

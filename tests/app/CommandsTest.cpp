@@ -151,6 +151,18 @@ TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
   EXPECT_FALSE(Find("mRu1"_code)->isChecked());
 }
 
+TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
+  ZR_AppSettings().user_grid_hdistance = 1;
+  ZR_AppSettings().user_grid_hsubdivisions = 4;
+  Choose("new "_code);
+  Choose("mVSb"_code);
+  Choose("mVSl"_code);
+  EXPECT_TRUE(ZR_SnapSettings().insideGroups);
+  EXPECT_EQ(ZR_SnapSettings().gridSpacing, 0.25);
+  ZR_AppSettings().LoadDefaults();
+  ZR_SnapSettings() = {};
+}
+
 TEST_F(MainWindow, MatsOfTheUsersOwnComeFromTheSettings) {
   CZR_PrefsManager prefs{CZR_Path()};
   prefs.Set("custom_mat_sz", 3);

@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
 
 namespace {
@@ -40,6 +41,19 @@ TEST_F(SnappingTest, OneSideOfABoxSnapsToTheGrid) {
   EXPECT_FALSE(found.right);
   EXPECT_FALSE(found.top);
   EXPECT_EQ(found.bottom->position, 192);
+}
+
+TEST_F(SnappingTest, NothingSnapsToWhatIsDragged) {
+  ZR_SnapSettings().insideGroups = true;
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  auto member = std::make_unique<CZR_VyrnObjectShape>();
+  member->GetPathList().AddRect({150, 300, 250, 400});
+  group->AddChild(std::move(member));
+  page.GetSelection().Add(*page.AddObject(std::move(group)));
+  guides.BuildFromPage(page, false);
+  EXPECT_EQ(guides.GetVerticalEdges().size(), 2u);
+  guides.BuildFromPage(page, true);
+  EXPECT_TRUE(guides.GetVerticalEdges().empty());
 }
 
 }  // namespace

@@ -157,6 +157,35 @@ TEST(Tools, RubberBandsEncloseOrTouch) {
   EXPECT_EQ(window.GetSelection().GetSingle(), &window.GetObject(0));
 }
 
+TEST(Tools, WhatIsSelectedIsFoundBeforeWhatCoversIt) {
+  ToolWindow window;
+  CZR_VyrnObject& below = window.AddRectangle({1, 1, 3, 3});
+  CZR_VyrnObject& above = window.AddRectangle({2, 2, 4, 4});
+  above.SetFillType(FillType::None);
+  window.Click({1.5, 1.5});
+  window.Drag({2.02, 2.5}, {3.02, 2.5});  // on the outline of the one above
+  ExpectBox(below.GetBounds(), {2, 1, 4, 3});
+  window.Click({3, 4});
+  window.Drag({3, 3.5}, {4, 3.5});  // where it is empty
+  ExpectBox(above.GetBounds(), {3, 2, 5, 4});
+  window.Click({9, 5});
+  window.Click({4, 3.5});
+  EXPECT_TRUE(window.GetSelection().IsEmpty());
+}
+
+TEST(Tools, SmallShapesAreDrawnAtHighZoomOneSoonAfterTheOther) {
+  ToolWindow window;
+  window.mat.ZoomAtPoint(20, {1, 1});
+  window.SelectTool(kRectangle);
+  window.Drag({1, 1}, {1.02, 1.02});
+  ASSERT_EQ(window.CountObjects(), 1u);
+  EXPECT_NEAR(window.GetObject(0).GetWidth(), 0.02, 0.001);
+  window.Mouse(QEvent::MouseButtonDblClick, {1, 1});
+  window.Move({1.1, 1.1});
+  window.Type(Qt::Key_Escape);  // the shape stays
+  EXPECT_EQ(window.CountObjects(), 2u);
+}
+
 TEST(Tools, RoundedRectanglesFollowTheirRadiusUntilTheyGo) {
   ToolWindow window;
   window.SelectTool(kRounded);

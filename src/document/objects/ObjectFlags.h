@@ -133,9 +133,5 @@ enum class DrawFlags : unsigned {
 
 enum class PickFlags : unsigned {
   None = 0,
-  OnPath = 4,        // the outline must be hit, not only its box
-  Toggle = 8,        // what is selected already is not afterwards
-  Wide = 0x20,       // with OnPath: a little beside it will do
   Touching = 0x100,  // instead of wholly inside
-  Unfilled = 0x200,  // with OnPath: objects without a fill are hit on their outline only
 };

@@ -45,18 +45,17 @@ CZR_VyrnObject* CZR_VyrnObject::FindObjectAt(Point at, Point tolerance) {
   return HitTestPoint(at, tolerance) ? this : nullptr;
 }
 
-bool CZR_VyrnObject::HitTestPaths(Point at, PickFlags flags) const {
+bool CZR_VyrnObject::HitTestPaths(Point at, double tolerance) const {
   if (IsGroup()) {
-    return std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->HitTestPaths(at, flags); });
+    return std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->HitTestPaths(at, tolerance); });
   }
   PathHitFlags how = IsBlackout() ? PathHitFlags::SkipInner : PathHitFlags::None;
-  if (HasAny(flags, PickFlags::Unfilled) && !HasVisibleFill()) how |= PathHitFlags::OutlineOnly;
-  return GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, HasAny(flags, PickFlags::Wide) ? 5 : 4, how);
+  if (!HasVisibleFill()) how |= PathHitFlags::OutlineOnly;
+  return GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, tolerance, how);
 }
 
-bool CZR_VyrnObject::IsPickedAt(Point at, Point tolerance, PickFlags flags) const {
-  if (!IsVisible() || IsLocked() || !HitTestPoint(at, tolerance)) return false;
-  return !HasAny(flags, PickFlags::OnPath) || HitTestPaths(at, flags);
+bool CZR_VyrnObject::IsPickedAt(Point at, double tolerance) const {
+  return IsVisible() && !IsLocked() && HitTestPoint(at, {tolerance, tolerance}) && HitTestPaths(at, tolerance);
 }
 
 bool CZR_VyrnObject::IsInsideRect(const CZR_DoubleRect& rect, PickFlags flags) const {

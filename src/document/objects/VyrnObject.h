@@ -231,8 +231,8 @@ class CZR_VyrnObject : public PathListOwner {
   // Hits (ObjectHit.cpp)
   bool HitTestPoint(Point at, Point tolerance) const;       // on its box; the tolerance in units
   CZR_VyrnObject* FindObjectAt(Point at, Point tolerance);  // the lowest one at the point, members first
-  virtual bool HitTestPaths(Point at, PickFlags flags) const;
-  bool IsPickedAt(Point at, Point tolerance, PickFlags flags) const;     // visible, unlocked and hit
+  bool HitTestPaths(Point at, double tolerance) const;      // inside, or on the outline of what has no fill
+  bool IsPickedAt(Point at, double tolerance) const;        // visible, unlocked and hit
   bool IsInsideRect(const CZR_DoubleRect& rect, PickFlags flags) const;  // inches; sides in any order
   bool IsCrossedBy(Point from, Point to) const;                          // its box
   bool IntersectsPath(const CZR_VyrnPath& path, PickFlags flags) const;

@@ -12,10 +12,10 @@ TEST(ObjectHits, ThinObjectsAndHoles) {
 
   const ObjectPtr ring = Box(0, 0, 3, 3);
   ring->GetPathList().AddRect({96, 96, 192, 192});
-  EXPECT_TRUE(ring->HitTestPaths({0.5, 0.5}, PickFlags::None));
-  EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, PickFlags::None));
+  EXPECT_TRUE(ring->HitTestPaths({0.5, 0.5}, 0));
+  EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, 0));
   ring->SetStyle(OutlineStyle::Blackout);
-  EXPECT_TRUE(ring->HitTestPaths({1.5, 1.5}, PickFlags::None));
+  EXPECT_TRUE(ring->HitTestPaths({1.5, 1.5}, 0));
 }
 
 TEST(ObjectHits, RectanglesTakeWhatIsInsideOrTouches) {
