@@ -65,9 +65,12 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObje
 
 void CZR_VyrnPage::DeleteObjects(std::span<CZR_VyrnObject* const> objects) {
   const std::vector<CZR_VyrnObject*> deleted = GetDeletedWith(objects);
-  if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(deleted);
-  ZR_ForEachParent(deleted, [](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    parent.RemoveChildren(its, Leaving::WithOwnMatrix);
+  CZR_UndoAction_Vyrn* const action = m_document.GetOpenAction();
+  if (action) action->RecordDeletion(deleted);
+  KeptDeletion forGood;
+  KeptDeletion& deletion = action ? action->GetDeletion() : forGood;
+  ZR_ForEachParent(deleted, [&deletion](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+    deletion.Delete(parent, its);
   });
 }
 

@@ -148,16 +148,18 @@ bool AttributesItem::ReadValues(const CZR_XmlElement& element, PageCodec& codec,
   return true;
 }
 
-bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
     change.id = each.GetAttribute("i").GetLong(-1);
     change.count = each.GetAttribute("n").GetLong(1);
     for (const CZR_XmlElement& side : each.GetChildren()) {
-      if (!ReadValues(side, codec, change.sides[side.GetName() == "after"])) return false;
+      const bool isAfter = side.GetName() == "after";
+      if (isAfter != (direction == UndoDirection::Redo)) continue;
+      if (!ReadValues(side, codec, change.sides[isAfter])) return false;
     }
-    if (!change.sides[0].holder) return false;
+    if (direction == UndoDirection::Undo && !change.sides[0].holder) return false;
   }
   return true;
 }
@@ -211,10 +213,12 @@ void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("</after>\n</item>\n");
 }
 
-bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    std::vector<ObjectPtr>& objects = m_objects[side.GetName() == "after"];
+    const bool isAfter = side.GetName() == "after";
+    if (isAfter != (direction == UndoDirection::Redo)) continue;
+    std::vector<ObjectPtr>& objects = m_objects[isAfter];
     for (const CZR_XmlElement& each : side.GetChildren()) {
       objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
       if (!objects.back()) return false;

@@ -12,7 +12,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
   void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
   void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
 
@@ -52,7 +52,7 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
   void Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument& document) override { Replace(document, m_objects[0]); }
   void Redo(CZR_VyrnDocument& document) override { Replace(document, m_objects[1]); }
 

@@ -177,7 +177,7 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   writer.WriteText("</item>\n");
 }
 
-bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&) {
+bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirection) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();

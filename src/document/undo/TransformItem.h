@@ -24,7 +24,7 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
   void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
 

@@ -139,12 +139,13 @@ std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64
   return nullptr;
 }
 
-bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_readMats[0] = element.GetAttribute("mat0");
   m_readMats[1] = element.GetAttribute("mat1");
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
+      if (std::ranges::count(m_lists[int(direction)], number, &State::number) == 0) continue;
       auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
       if (!page) return false;
       continue;
@@ -188,14 +189,15 @@ void WholePageItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("</after>\n</item>\n");
 }
 
-bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    if (side.GetChildren().empty()) continue;  // the page had gone
-    auto& page = m_pages[side.GetName() == "after"] = ZR_ReadPage(m_document, m_number, side, codec);
+    const bool isAfter = side.GetName() == "after";
+    if (isAfter != (direction == UndoDirection::Redo) || side.GetChildren().empty()) continue;  // the page had gone
+    auto& page = m_pages[isAfter] = ZR_ReadPage(m_document, m_number, side, codec);
     if (!page) return false;
   }
-  return m_pages[0] != nullptr;
+  return m_pages[0] || direction == UndoDirection::Redo;
 }
 
 void WholePageItem::Apply(int side) {
@@ -367,7 +369,7 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 
 static constexpr std::size_t kMostObjects = 10'000'000;  // of a run in a file that may be damaged
 
-bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
+bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
@@ -383,6 +385,7 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec) {
       change.count = std::min<std::size_t>(each.GetAttribute("n").GetULong(1), kMostObjects);
       continue;
     }
+    if (comes != (direction == UndoDirection::Redo)) continue;  // it only leaves
     for (const CZR_XmlElement& object : each.GetChildren()) {
       change.objects[comes] = codec.ReadObjectOfKind(object.GetName(), object);
     }

@@ -24,7 +24,7 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
   void OnPageLeaves(const CZR_VyrnPage& page, PageCodec& codec);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument&) override { Apply(0); }
   void Redo(CZR_VyrnDocument&) override { Apply(1); }
   bool IsStructure() const override { return true; }
@@ -55,7 +55,7 @@ class WholePageItem : public CZR_UndoActionItem_Vyrn {
   WholePageItem(const CZR_VyrnPage& page, PageCodec& codec);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument&) override { Apply(0); }
   void Redo(CZR_VyrnDocument&) override { Apply(1); }
   bool IsStructure() const override { return true; }
@@ -83,7 +83,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   void Finish(const CZR_VyrnPage& page, PageCodec& codec);              // the page leaves
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
-  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) override;
+  bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
   void Undo(CZR_VyrnDocument&) override { Apply(0); }
   void Redo(CZR_VyrnDocument&) override { Apply(1); }
   bool IsStructure() const override { return true; }

@@ -97,6 +97,7 @@ void CZR_UndoAction_Vyrn::OnPageLeaves(const CZR_VyrnPage& page) {
 }
 
 void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page, Objects leaving) {
+  ++m_treeChanges;
   if (IsWhole(page)) return;
   TreeItem& tree = Need(page, &PageItems::tree);
   std::vector<CZR_VyrnObject*> moving;
@@ -110,4 +111,20 @@ void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page, Objects leaving) {
   if (!moving.empty()) Need(page, &PageItems::transforms).Record(moving);
 }
 
-bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) { return ReplayFile(m_document, m_file, direction); }
+bool CZR_UndoAction_Vyrn::OnlyDeletes() const {
+  const bool onlyTree = m_items.size() == 1 && !m_pageItems.empty() && m_pageItems[0].tree;
+  return onlyTree && m_treeChanges == m_deletion.GetCount();
+}
+
+void CZR_UndoAction_Vyrn::ForgetDeletion() {
+  m_deletion = {};
+  m_selected = m_selectedAfter = {};
+}
+
+bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
+  if (m_deletion.IsEmpty()) return ReplayFile(m_document, m_file, direction);
+  const bool undo = direction == UndoDirection::Undo;
+  undo ? m_deletion.Undo(m_document) : m_deletion.Redo(m_document);
+  Select(m_document, undo ? m_selected : m_selectedAfter);
+  return true;
+}

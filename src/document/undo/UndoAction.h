@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "document/undo/KeptDeletion.h"
 #include "document/undo/UndoActionItem.h"
 
 class AttributesItem;
@@ -13,8 +14,6 @@ class ObjectsItem;
 class PagesItem;
 class TransformItem;
 class TreeItem;
-
-enum class UndoDirection { Undo, Redo };
 
 class CZR_UndoAction_Vyrn {
  public:
@@ -44,6 +43,7 @@ class CZR_UndoAction_Vyrn {
   void OnPagesChange();
   void OnPageLeaves(const CZR_VyrnPage& page);
   void OnTreeChanges(CZR_VyrnPage& page, Objects leaving);  // leaving their parent, with all below them
+  KeptDeletion& GetDeletion() { return m_deletion; }        // what a page's DeleteObjects deletes
 
   // The edit is over: the states afterwards are taken now, and all goes into the file, which is the action's own from
   // then on. False: it cannot be written.
@@ -51,6 +51,7 @@ class CZR_UndoAction_Vyrn {
   const CZR_Path& GetFile() const { return m_file; }
   bool Replay(UndoDirection direction);  // false, and nothing has changed: the file is missing or damaged
   bool RollBack();                       // instead of Store
+  void ForgetDeletion();                 // from then on only the file has the objects
 
   static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);
 
@@ -63,6 +64,8 @@ class CZR_UndoAction_Vyrn {
   static Selected GetSelected(const CZR_VyrnDocument& document);
   static void WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected);
   static void Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected);
+  static void Select(CZR_VyrnDocument& document, const Selected& selected);
+  static void Select(CZR_VyrnPage& page, Objects objects, bool textEditActive);
   static bool ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root, UndoDirection direction);
 
   // What is recorded of a page, one item a kind; null: nothing yet.
@@ -78,13 +81,16 @@ class CZR_UndoAction_Vyrn {
   bool IsWhole(const CZR_VyrnPage& page) const;  // written whole or new: nothing on it needs an item
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
+  bool OnlyDeletes() const;
   void Write(CZR_XmlWriter& writer);
 
   CZR_VyrnDocument& m_document;
   CZR_String m_name;
   CZR_Path m_file;
-  std::unique_ptr<PageCodec> m_codec;  // null: there is none, or the edit is over
-  Selected m_selected;                 // before
+  std::unique_ptr<PageCodec> m_codec;    // null: there is none, or the edit is over
+  Selected m_selected, m_selectedAfter;  // once the edit is over, only those of a kept deletion
+  KeptDeletion m_deletion;               // empty: there is none, or the edit did more than that
+  std::size_t m_treeChanges = 0;
   std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
   PagesItem* m_pages = nullptr;  // one of them
   std::vector<PageItems> m_pageItems;

@@ -16,13 +16,16 @@
 
 class CZR_VyrnDocument;
 
+enum class UndoDirection { Undo, Redo };  // to the state before, or after
+
 class CZR_UndoActionItem_Vyrn {
  public:
   virtual ~CZR_UndoActionItem_Vyrn() = default;
   // An element "item" with its kind as attribute "t"; nothing when nothing has changed.
   virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
-  // Only reads; when all items of an action are read, Undo or Redo run. False: it is damaged.
-  virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec) = 0;
+  // Only reads, and no objects that only the other direction needs; when all items of an action are read, Undo or Redo
+  // run. False: it is damaged.
+  virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) = 0;
   virtual void Undo(CZR_VyrnDocument& document) = 0;
   virtual void Redo(CZR_VyrnDocument& document) = 0;
   // Pages and trees are put right before all that is found in them.

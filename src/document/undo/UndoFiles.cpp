@@ -50,16 +50,31 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElemen
       if (!object->IsRoot()) objects.push_back(object);
     }
   }
-  document.SetCurrentPage(page);
-  page->GetSelection().Clear();
-  page->GetSelection().Add(objects);
-  page->GetSelection().textEditActive = selected.GetAttribute("text").GetBool();
+  Select(*page, objects, selected.GetAttribute("text").GetBool());
+}
+
+void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const Selected& selected) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(selected.page);
+  if (!page) return;
+  std::vector<CZR_VyrnObject*> objects;
+  objects.reserve(selected.ids.size());
+  for (const std::int64_t id : selected.ids) objects.push_back(page->FindObjectBySerial(id));
+  std::erase(objects, nullptr);
+  Select(*page, objects, selected.textEditActive);
+}
+
+void CZR_UndoAction_Vyrn::Select(CZR_VyrnPage& page, Objects objects, bool textEditActive) {
+  page.GetDocument().SetCurrentPage(&page);
+  page.GetSelection().Clear();
+  page.GetSelection().Add(objects);
+  page.GetSelection().textEditActive = textEditActive;
 }
 
 void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
   writer.WriteText("<vyrn_undo>\n");
   WriteSelected(writer, "select0", m_selected);
-  WriteSelected(writer, "select1", GetSelected(m_document));
+  m_selectedAfter = GetSelected(m_document);
+  WriteSelected(writer, "select1", m_selectedAfter);
   for (const auto& item : m_items) item->WriteXml(writer, *m_codec);
   writer.WriteText("</vyrn_undo>");
   m_items.clear();
@@ -70,8 +85,13 @@ void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
 
 bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
   CZR_XmlWriter writer;
-  if (!m_codec || !writer.Open(file, {.bFlush = false})) return false;
+  if (!m_codec || !writer.Open(file, {.bFlush = false})) {
+    ForgetDeletion();
+    return false;
+  }
+  const bool onlyDeletes = OnlyDeletes();
   Write(writer);
+  if (!onlyDeletes) ForgetDeletion();
   if (!writer.Close()) return false;
   m_file = file;
   return true;
@@ -107,7 +127,7 @@ bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_Xm
       if (element.GetName() == (undo ? "select0" : "select1")) selected = element;
       if (element.GetName() != "item") continue;
       items.push_back(CZR_UndoActionItemFactory(static_cast<int>(element.GetAttribute("t").GetLong()), document));
-      if (!items.back() || !items.back()->ReadXml(element, *codec)) return false;
+      if (!items.back() || !items.back()->ReadXml(element, *codec, direction)) return false;
     }
   }
   if (!selected) return false;

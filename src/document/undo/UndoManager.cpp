@@ -49,6 +49,7 @@ void CZR_UndoManager_Vyrn::Clear() {
 }
 
 void CZR_UndoManager_Vyrn::AddAction(std::unique_ptr<CZR_UndoAction_Vyrn> action) {
+  if (m_done > 0) m_actions[m_done - 1].action->ForgetDeletion();
   const std::int64_t number = ++m_lastNumber;
   CZR_Path file;
   file.SetInFolder(fmt::format("action_{}", number), m_folder);

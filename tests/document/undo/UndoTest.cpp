@@ -17,6 +17,13 @@ class UndoTest : public testing::Test {
  protected:
   UndoTest() { ExactCodec::Install(); }
   std::string Report() const { return ZR_ReportDocument(document); }
+  std::vector<std::int64_t> Selected() const {  // without locked ones, which are not selected again
+    std::vector<std::int64_t> ids;
+    for (const CZR_VyrnObject* object : document.GetCurrentPage()->GetSelection().GetObjects()) {
+      if (!object->IsLocked()) ids.push_back(object->GetId());
+    }
+    return ids;
+  }
 
   CZR_VyrnDocument document;
   CZR_UndoManager_Vyrn& history = document.GetUndoManager();
@@ -28,9 +35,18 @@ TEST_F(UndoTest, RandomEditsAreUndoneAndRedone) {
   std::vector<std::string> before, after;
   while (after.size() < 500) {
     const std::string report = Report();
+    const std::vector<std::int64_t> selectedBefore = Selected();
     if (!edits.EditOnce()) continue;
     before.push_back(report);
     after.push_back(Report());
+    const std::vector<std::int64_t> selectedAfter = Selected();
+    // The newest deletion is not read from its file, later all are.
+    ASSERT_TRUE(history.Undo());
+    ASSERT_EQ(FirstDifference(before.back(), Report()), "") << "undoing edit " << after.size() << " at once";
+    ASSERT_EQ(Selected(), selectedBefore);
+    ASSERT_TRUE(history.Redo());
+    ASSERT_EQ(FirstDifference(after.back(), Report()), "") << "redoing edit " << after.size() << " at once";
+    ASSERT_EQ(Selected(), selectedAfter);
   }
   for (std::size_t step = 500; step-- > 0;) {
     ASSERT_TRUE(history.Undo());
