@@ -1,9 +1,12 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
 #include "document/VyrnSelection.h"
 
+#include "geometry/Lines.h"
+
 static constexpr double kUnitsPerInch = 96;
 static constexpr double kMeasurable = 0.0001;  // inches; sides below it are not stretched
 
+// One without a place counts only when no other has one.
 static CZR_DoubleRect UniteBoxes(std::span<CZR_VyrnObject* const> objects, CZR_VyrnSelection::Boxes which,
                                  const CZR_DoubleRect& (CZR_VyrnObject::*box)() const) {
   CZR_DoubleRect all;
@@ -11,10 +14,10 @@ static CZR_DoubleRect UniteBoxes(std::span<CZR_VyrnObject* const> objects, CZR_V
   for (const CZR_VyrnObject* object : objects) {
     const CZR_DoubleRect& one = (object->*box)();
     if (one == CZR_DoubleRect{}) continue;
-    if (found) {
-      all.Include(one);
-    } else {
+    if (!found || !ZR_IsFinite(all)) {
       all = one;
+    } else if (ZR_IsFinite(one)) {
+      all.Include(one);
     }
     found = true;
     if (which == CZR_VyrnSelection::Boxes::FirstOnly) break;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "geometry/Lines.h"
 
 static constexpr double kUnitsPerInch = 96;
 
@@ -76,8 +77,8 @@ void CZR_VyrnSnapGuides::AddObjectEdges(const CZR_VyrnObject& object, bool skipS
     return;
   }
   const CZR_DoubleRect& box = object.GetBounds();
+  if (!ZR_IsFinite(box)) return;
   const auto [left, top, right, bottom] = box;
-  if (!std::isfinite(left + top + right + bottom)) return;
   m_vertical.push_back({left, top, bottom, &object});
   m_vertical.push_back({right, top, bottom, &object});
   m_horizontal.push_back({top, left, right, &object});

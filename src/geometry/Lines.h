@@ -16,6 +16,9 @@ inline double ZR_Distance(Point a, Point b) { return ZR_Length(b - a); }
 inline bool ZR_IsNear(Point a, Point b, double distance) {
   return std::abs(a.x - b.x) < distance && std::abs(a.y - b.y) < distance;
 }
+inline bool ZR_IsFinite(const CZR_DoubleRect& box) {
+  return std::isfinite(box.left + box.top + box.right + box.bottom);
+}
 
 // That far from the origin, in the direction from one point to the other; the origin itself where these coincide.
 Point ZR_PointAlong(Point from, Point to, Point origin, double distance);

@@ -133,8 +133,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   else
     guides.Clear();
   CZR_DoubleRect box = selection.GetBoundsInches();
-  if (!std::isfinite(box.left + box.top + box.right + box.bottom))  // one of them has no place: the others can be moved
-    box = BoxOf(event.doc, event.doc);
+  if (!ZR_IsFinite(box)) box = BoxOf(event.doc, event.doc);  // none of them has a place
   m_drag.emplace(Drag{.action = action,
                       .copies = copies,
                       .press = event.view,

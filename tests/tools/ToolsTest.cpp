@@ -212,6 +212,7 @@ TEST(Tools, ObjectsWithoutAPlaceAreSelectedAndDeletedAndHarmNoOthers) {
   window.AddRectangle({1e12, 1e12, 1e12 + 1, 1e12});
   window.GetPage().SelectAll();
   EXPECT_EQ(window.GetSelection().GetCount(), 3u);
+  EXPECT_EQ(window.GetSelection().GetBounds().left, 96);
   window.Drag({1.5, 1.5}, {2.5, 1.5});
   window.Type(Qt::Key_Right);
   ExpectBox(object.GetBounds(), {2.1, 1, 3.1, 2});

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "document/objects/VyrnObject.h"
+#include "geometry/Lines.h"
 
 static constexpr double kUnitsPerInch = 96;
 
@@ -20,12 +21,12 @@ const CZR_VyrnObject::Boxes& CZR_VyrnObject::SettleBounds() const {
   bool first = true;
   for (const ObjectPtr& child : m_children) {
     if (child->IsEmpty()) continue;
-    if (std::exchange(first, false)) {
+    if (std::exchange(first, false) || !ZR_IsFinite(boxes.visual)) {
       boxes = {child->GetBounds(), child->GetVisualBounds()};
-      continue;
+    } else if (ZR_IsFinite(child->GetVisualBounds())) {  // what has no place counts only when nothing else has one
+      boxes.bounds.Include(child->GetBounds());
+      boxes.visual.Include(child->GetVisualBounds());
     }
-    boxes.bounds.Include(child->GetBounds());
-    boxes.visual.Include(child->GetVisualBounds());
   }
   m_boundsStale = false;
   if (!m_boxes) m_boxes = std::make_unique<Boxes>();

@@ -1,4 +1,6 @@
 // What lies at a point, in an area or under a path.
+#include <cmath>
+
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "tests/document/objects/Objects.h"
@@ -16,6 +18,13 @@ TEST(ObjectHits, ThinObjectsAndHoles) {
   EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, 0));
   ring->SetStyle(OutlineStyle::Blackout);
   EXPECT_TRUE(ring->HitTestPaths({1.5, 1.5}, 0));
+}
+
+TEST(ObjectHits, GroupsAreHitBesideMembersWithoutAPlace) {
+  CZR_VyrnObjectGroup group;
+  group.AddChild(Box(NAN, NAN, NAN, NAN));
+  group.AddChild(Box(1, 1, 2, 2));
+  EXPECT_TRUE(group.IsPickedAt({1.5, 1.5}, 0));
 }
 
 TEST(ObjectHits, RectanglesTakeWhatIsInsideOrTouches) {
