@@ -130,6 +130,7 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
   if (event.button != 0) return;
   if (m_guideDrag.IsDragging()) return m_guideDrag.Drop(input.view);
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseUp(input);
+  if (m_tools.HasTemporary()) m_isSpaceDown = false;  // as long as it is held, it gives the hand again
   RestoreBaseTool();
 }
 
@@ -148,7 +149,6 @@ bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
 }
 
 bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
-  if (event.key == Key::Space) m_isSpaceDown = true;
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (!tool) return false;
   if (event.key == Key::Escape) {
@@ -158,7 +158,9 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
       tool->Cancel();
     return true;
   }
-  if (m_drag.IsDragging()) return true;
+  const bool isSpace = event.key == Key::Space;
+  if (m_drag.IsDragging()) m_isSpaceDown |= isSpace;
+  if (m_drag.IsDragging() || (isSpace && m_isSpaceDown)) return true;
   if (const int temporary = ZR_GetTemporaryTool(m_tools, event.key); temporary >= 0 && UseTool(temporary)) return true;
   if (tool->OnKeyDown(event)) return true;
   if (event.text.size() != 1 || event.modifiers & (kCommand | kOption) ||

@@ -94,6 +94,20 @@ TEST_F(MatInput, HeldKeysPutAToolOverTheChosenOne) {
   EXPECT_EQ(GetTool(), 6);
 }
 
+TEST_F(MatInput, TheSpaceBarOfADragGivesNoHandAfterIt) {
+  Mouse(QEvent::MouseButtonPress, {300, 300});
+  window.mat.BeginTracking(CZR_VyrnDragState::RubberBand, nullptr, {});
+  Key(QEvent::KeyPress, Qt::Key_Space, " ");
+  EXPECT_TRUE(window.mat.IsSpaceDown());
+  window.mat.EndTracking(false);
+  Mouse(QEvent::MouseButtonRelease, {300, 300});
+  Key(QEvent::KeyPress, Qt::Key_Space, " ", true);
+  EXPECT_EQ(GetTool(), 0);
+  Key(QEvent::KeyRelease, Qt::Key_Space, " ");
+  Key(QEvent::KeyPress, Qt::Key_Space, " ");
+  EXPECT_EQ(GetTool(), 8);
+}
+
 TEST_F(MatInput, ZoomingWithTheWheelLeavesWhatIsBelowThePointerThere) {
   window.onCommand = [this](Code command) { window.document.SetZoom(command == "mZmi"_code ? 2 : 1); };
   const Point before = window.mat.GetGeometry().ViewToDoc({700, 500});

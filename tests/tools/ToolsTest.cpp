@@ -143,6 +143,25 @@ TEST(Tools, SnapsToOtherObjects) {
   EXPECT_GT(object.GetBounds().left, 2 * 96 + 1);
 }
 
+TEST(Tools, SquareGripsScaleAndTurnFromTheRingAroundThem) {
+  ToolWindow window;
+  CZR_VyrnObject& object = window.AddRectangle({2, 2, 4, 4});
+  window.GetSelection().Add(object);
+  window.mat.SetGripMode(GripMode::Scale);
+  const Point corner = window.GetGrip(0), outside{-6.0 / 96, -6.0 / 96};
+  window.Drag(corner, corner + (Point{-1, 0}));
+  ExpectBox(object.GetBounds(), {1, 2, 4, 4});
+
+  const Point ring = window.GetGrip(0) + outside, center{2.5, 3}, arm = ring - center;
+  window.Drag(ring, center + (Point{arm.y, -arm.x}));  // a quarter turn to the left
+  ExpectBox(object.GetBounds(), {1.5, 1.5, 3.5, 4.5});
+  EXPECT_EQ(window.mat.GetGripMode(), GripMode::Scale);
+  const Point top = window.GetGrip(1) + (Point{0, outside.y});
+  window.Drag(top, top + (Point{0.5, 0}));  // the top edge follows the pointer
+  EXPECT_GT(object.GetBounds().right, 3.6 * 96);
+  EXPECT_NEAR(object.GetHeight(), 3, 0.01);
+}
+
 TEST(Tools, RubberBandsEncloseOrTouch) {
   ToolWindow window;
   window.AddRectangle({1, 1, 2, 2});
@@ -194,11 +213,13 @@ TEST(Tools, RoundedRectanglesFollowTheirRadiusUntilTheyGo) {
   window.Drag({1, 1}, {3, 2});
   const auto secondNode = [&] { return window.GetObject(0).GetPathList().GetPath(0)->GetAnchor(1)->position; };
   EXPECT_NEAR(secondNode().x, 1.25 * 96, 0.5);
+  for (int i = 0; i < 2; ++i) ZR_NudgeSelection(window.document, {0.5, 0});
   ZR_AppSettings().shape_rrect_radius = 0.5;
   window.mat.GetCurrentTool()->ApplyOptions();
-  EXPECT_NEAR(secondNode().x, 1.5 * 96, 0.5);
+  EXPECT_NEAR(secondNode().x, 2.5 * 96, 0.5);
   EXPECT_TRUE(window.document.GetUndoManager().Undo());
-  EXPECT_NEAR(secondNode().x, 1.25 * 96, 0.5);
+  EXPECT_NEAR(secondNode().x, 2.25 * 96, 0.5);
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(window.document.GetUndoManager().Undo());
   EXPECT_TRUE(window.document.GetUndoManager().Undo());
   window.mat.GetCurrentTool()->ApplyOptions();
   EXPECT_EQ(window.CountObjects(), 0u);
