@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstddef>
 #include <span>
 
@@ -12,7 +13,9 @@ class CZR_VyrnStrokePattern {
 
   CZR_VyrnStrokePattern() = default;
   explicit CZR_VyrnStrokePattern(const Lengths& lengths, bool custom = false) : m_lengths(lengths), m_custom(custom) {
-    m_count = std::ranges::find(m_lengths, 0.0) - m_lengths.begin();
+    // Files may hold anything, and with a length that is none nothing would be painted any more.
+    const auto isLength = [](double length) { return length > 0 && std::isfinite(length); };
+    m_count = std::ranges::find_if_not(m_lengths, isLength) - m_lengths.begin();
     if (m_count % 2 == 0) return;
     m_lengths[m_count] = m_lengths[m_count - 1];  // the last dash has a gap of its own length
     ++m_count;

@@ -16,9 +16,11 @@ void CZR_VyrnProgressDialog::DisablePause() {
   UpdateSoon();
 }
 
-void CZR_VyrnProgressDialog::Offer(Code button) {
-  m_pressed = 0;
-  m_offered = button;
+// One that is withdrawn takes no other along, and stays pressed.
+void CZR_VyrnProgressDialog::Offer(Code button, bool can) {
+  if (!can && m_offered != button) return;
+  if (can) m_pressed = 0;
+  m_offered = can ? button : 0;
   UpdateSoon();
 }
 

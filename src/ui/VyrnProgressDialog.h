@@ -11,9 +11,9 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
   void SetCanPause(bool can) override;
   void DisablePause() override;
   bool IsPaused() const override { return m_paused; }
-  void SetCanRewind(bool can) override { Offer(can ? "bRew"_code : 0); }
+  void SetCanRewind(bool can) override { Offer("bRew"_code, can); }
   bool IsRewindRequested() const override { return m_pressed == "bRew"_code; }
-  void SetCanKeepConnectionAlive(bool can) override { Offer(can ? "bDon"_code : 0); }
+  void SetCanKeepConnectionAlive(bool can) override { Offer("bDon"_code, can); }
   bool IsDoneRequested() const override { return m_pressed == "bDon"_code; }
 
   bool OnCommand(Code command) override;
@@ -23,7 +23,7 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
   void UpdateControlsFromData() override;
 
  private:
-  void Offer(Code button);
+  void Offer(Code button, bool can);
 
   CZR_ControlButton m_pause, m_rewind, m_done;
   CZRNS_StayAwake_Impl m_awake{"cutting"};

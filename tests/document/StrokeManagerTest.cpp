@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 
@@ -33,4 +35,8 @@ TEST(StrokeManager, ShowsAPatternInLists) {
   std::string row;
   for (long x = 0; x < 22; ++x) row += image.GetAlphaAt(x, 4) ? '#' : ' ';
   EXPECT_EQ(row, "    ######   ######   ");
+  for (const double none : {0.0, -2.0, HUGE_VAL, std::nan("")}) {
+    EXPECT_EQ(CZR_VyrnStrokePattern({3, 1, 2, none, 7}), CZR_VyrnStrokePattern({3, 1, 2, 2}));
+    EXPECT_TRUE(CZR_VyrnStrokePattern({none, 5}).IsSolid());
+  }
 }

@@ -140,6 +140,7 @@ TEST(JobWindow, ACuttersJobIsPausedRewoundAndDone) {
     WaitFor([&] { return progress.IsRewindRequested(); });
     press("bDon", "Done");
     progress.SetCanKeepConnectionAlive(true);
+    progress.SetCanRewind(false);
     WaitFor([&] { return progress.IsDoneRequested(); });
     ZR_CallOnMain([] { EXPECT_FALSE(Button("not!")->isVisible()); });
     return true;

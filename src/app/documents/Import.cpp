@@ -85,9 +85,7 @@ bool ZR_OpenFile(Window& window, const CZR_Path& path) {
 }
 
 void ZR_ShowOpenDialog(Window& window) {
-  const CZR_PathList& recent = ZR_RecentFiles().GetFiles();
-  const bool isThere = !recent.empty() && recent[0].GetFolder().IsDirectory();
-  CZR_FileDialogParams params{.folder = isThere ? recent[0].GetFolder() : GetAppFolders()[AppFolder::MyProjects]};
+  CZR_FileDialogParams params{.folder = ZR_RecentFiles().GetFolder()};
   params.filters.AddFilterPatterns("All Zandrel Projects",
                                    {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"});
   for (const char* const pattern : {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"})

@@ -18,6 +18,11 @@ const CZR_PathList& CZR_VyrnRecentFiles::GetFiles() {
   return m_files;
 }
 
+CZR_Path CZR_VyrnRecentFiles::GetFolder() {
+  const CZR_Path folder = GetFiles().empty() ? CZR_Path() : m_files.front().GetFolder();
+  return folder.IsDirectory() ? folder : GetAppFolders()[AppFolder::MyProjects];
+}
+
 void CZR_VyrnRecentFiles::Add(const CZR_Path& path) {
   if (!GetFiles().empty() && m_files.front() == path) return;
   std::erase(m_files, path);

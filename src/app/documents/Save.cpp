@@ -3,7 +3,6 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
 #include "core/MessageBox.h"
-#include "core/files/VyrnAppFolders.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
@@ -33,8 +32,8 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
 static bool AskForFile(CZR_VyrnWorkspaceDialog& window, const CZR_String& name) {
   CZR_VyrnDocument* const document = window.GetDocument();
   CZR_FileDialogParams params{.name = name};
-  params.folder = document->GetFilePath().FileExists() ? document->GetFilePath().GetFolder()
-                                                       : GetAppFolders()[AppFolder::MyProjects];
+  params.folder =
+      document->GetFilePath().FileExists() ? document->GetFilePath().GetFolder() : ZR_RecentFiles().GetFolder();
   params.filters.AddFilter("*.vyrp5");
   const CZR_FileDialogResult chosen = ZR_SaveFile(params);
   if (chosen.paths.empty()) return false;

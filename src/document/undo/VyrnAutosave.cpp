@@ -115,8 +115,8 @@ CZR_PathList CZR_VyrnAutosave::FindRecoverable() {
     for (const CZR_Path& folder : process.GetChildPaths()) {
       if (FileIn(folder, kIndex).FileExists()) {
         found.push_back(folder);
-      } else if (folder.IsDirectory()) {
-        ZR_DeleteUndoFolder(folder);
+      } else {
+        ZR_DeleteUndoFolder(folder);  // and that of the process, when only its lock is left
       }
     }
   }
