@@ -155,16 +155,14 @@ bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Un
     change.id = each.GetAttribute("i").GetLong(-1);
     change.count = each.GetAttribute("n").GetLong(1);
     for (const CZR_XmlElement& side : each.GetChildren()) {
-      const bool isAfter = side.GetName() == "after";
-      if (isAfter != (direction == UndoDirection::Redo)) continue;
-      if (!ReadValues(side, codec, change.sides[isAfter])) return false;
+      if (side.GetName() == ZR_NameOfState(direction) && !ReadValues(side, codec, change.values)) return false;
     }
-    if (direction == UndoDirection::Undo && !change.sides[0].holder) return false;
+    if (direction == UndoDirection::Undo && !change.values.holder) return false;
   }
   return true;
 }
 
-void AttributesItem::Apply(CZR_VyrnDocument& document, int side) {
+void AttributesItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
   const auto apply = [](const Values& values, CZR_VyrnObject& object) {
@@ -180,7 +178,7 @@ void AttributesItem::Apply(CZR_VyrnDocument& document, int side) {
     for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
       if (!object && change.count > 1) break;  // damaged: there is no such run
-      if (object) apply(change.sides[side], *object);
+      if (object) apply(change.values, *object);
     }
   }
 }
@@ -216,24 +214,22 @@ void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    const bool isAfter = side.GetName() == "after";
-    if (isAfter != (direction == UndoDirection::Redo)) continue;
-    std::vector<ObjectPtr>& objects = m_objects[isAfter];
+    if (side.GetName() != ZR_NameOfState(direction)) continue;
     for (const CZR_XmlElement& each : side.GetChildren()) {
-      objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
-      if (!objects.back()) return false;
+      m_objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
+      if (!m_objects.back()) return false;
     }
   }
   return true;
 }
 
-void ObjectsItem::Replace(CZR_VyrnDocument& document, std::vector<ObjectPtr>& objects) {
+void ObjectsItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> replacements;
   std::vector<CZR_VyrnObject*> parents;  // each once
   std::unordered_set<const CZR_VyrnObject*> known;
-  for (ObjectPtr& object : objects) {
+  for (ObjectPtr& object : m_objects) {
     CZR_VyrnObject* const live = page->FindObjectBySerial(object->GetId());
     if (!live || !live->GetParent()) continue;
     if (known.insert(live->GetParent()).second) parents.push_back(live->GetParent());

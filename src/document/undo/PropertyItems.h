@@ -13,8 +13,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
-  void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
+  void Apply(CZR_VyrnDocument& document) override;
 
  private:
   struct Values {
@@ -24,13 +23,12 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
   // Objects that are alike, and whose ids follow each other, are one.
   struct Change {
     std::int64_t id = 0, count = 1;
-    Values sides[2]{};
+    Values values{};
   };
   void RecordOne(const CZR_VyrnObject& object);
   static void WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::string_view name, const CZR_VyrnObject& values,
                           const CZR_VyrnObject* other);
   static bool ReadValues(const CZR_XmlElement& element, PageCodec& codec, Values& values);
-  void Apply(CZR_VyrnDocument& document, int side);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
@@ -53,16 +51,13 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument& document) override { Replace(document, m_objects[0]); }
-  void Redo(CZR_VyrnDocument& document) override { Replace(document, m_objects[1]); }
+  void Apply(CZR_VyrnDocument& document) override;
 
  private:
-  void Replace(CZR_VyrnDocument& document, std::vector<ObjectPtr>& objects);
-
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<std::int64_t> m_ids;      // recorded
-  std::string m_before;                 //
-  RecordedIds m_recorded;               //
-  std::vector<ObjectPtr> m_objects[2];  // read
+  std::vector<std::int64_t> m_ids;   // recorded
+  std::string m_before;              //
+  RecordedIds m_recorded;            //
+  std::vector<ObjectPtr> m_objects;  // read
 };

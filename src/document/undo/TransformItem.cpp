@@ -177,49 +177,46 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   writer.WriteText("</item>\n");
 }
 
-bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirection) {
+bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
     change.id = each.GetAttribute("i").GetLong(-1);
     change.count = each.GetAttribute("n").GetLong(1);
-    for (const int side : {0, 1}) {
-      CZR_UndoTransformState& state = change.states[side];
-      const auto attribute = [&each, side](const char* before, const char* after) {
-        return each.GetAttribute(side == 0 ? before : after);
-      };
-      if (const CZR_XmlElement matrix = attribute("m0", "m1")) {
-        change.hasMatrix = true;
-        if (!ZR_ReadMatrix(matrix, state.matrix)) return false;
-      }
-      if (const CZR_XmlElement width = attribute("w0", "w1")) {
-        change.hasStroke = true;
-        state.strokeWidth = width.GetDouble();
-      }
-      if (const CZR_XmlElement pivot = attribute("r0", "r1")) {
-        change.hasPivot = true;
-        state.rotationCenter = ZR_ReadPivot(pivot);
-      }
-      if (const CZR_XmlElement color = attribute("c0", "c1")) {
-        change.hasColor = true;
-        state.layerColor = ZR_ReadExactColor(color);
-      }
-      if (const CZR_XmlElement lines = attribute("g0", "g1")) {
-        change.gradientLines[side] = ZR_ReadNumbers(lines);
-        if (change.gradientLines[side].size() != kGradientNumbers) return false;
-      }
+    const auto attribute = [&each, direction](const char* before, const char* after) {
+      return each.GetAttribute(direction == UndoDirection::Undo ? before : after);
+    };
+    if (const CZR_XmlElement matrix = attribute("m0", "m1")) {
+      change.hasMatrix = true;
+      if (!ZR_ReadMatrix(matrix, change.state.matrix)) return false;
+    }
+    if (const CZR_XmlElement width = attribute("w0", "w1")) {
+      change.hasStroke = true;
+      change.state.strokeWidth = width.GetDouble();
+    }
+    if (const CZR_XmlElement pivot = attribute("r0", "r1")) {
+      change.hasPivot = true;
+      change.state.rotationCenter = ZR_ReadPivot(pivot);
+    }
+    if (const CZR_XmlElement color = attribute("c0", "c1")) {
+      change.hasColor = true;
+      change.state.layerColor = ZR_ReadExactColor(color);
+    }
+    if (const CZR_XmlElement lines = attribute("g0", "g1")) {
+      change.gradientLines = ZR_ReadNumbers(lines);
+      if (change.gradientLines.size() != kGradientNumbers) return false;
     }
   }
   return true;
 }
 
 // All matrices first, then each object is shown once, with what is below it.
-void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
+void TransformItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
   std::vector<CZR_VyrnObject*> moved;
   const auto apply = [&](const Change& change, CZR_VyrnObject& object) {
-    const CZR_UndoTransformState& state = change.states[side];
+    const CZR_UndoTransformState& state = change.state;
     if (change.hasStroke) object.SetOwn(Attributes::StrokeWidth, state.strokeWidth);
     if (change.hasPivot) object.SetOwn(Attributes::RotationCenter, state.rotationCenter);
     if (change.hasColor) object.SetOwn(Attributes::LayerColor, state.layerColor);
@@ -245,8 +242,8 @@ void TransformItem::Apply(CZR_VyrnDocument& document, int side) {
   for (CZR_VyrnObject* object : moved) object->SetMarked(false);
   // Showing an object moves its gradient along, so this comes last.
   for (const Change& change : m_changes) {
-    CZR_VyrnObject* const object = change.gradientLines[side].empty() ? nullptr : page->FindObjectBySerial(change.id);
+    CZR_VyrnObject* const object = change.gradientLines.empty() ? nullptr : page->FindObjectBySerial(change.id);
     if (!object || !object->GetOwn(Attributes::Gradient)) continue;
-    object->SetOwn(Attributes::Gradient, WithLines(*object->GetOwn(Attributes::Gradient), change.gradientLines[side]));
+    object->SetOwn(Attributes::Gradient, WithLines(*object->GetOwn(Attributes::Gradient), change.gradientLines));
   }
 }

@@ -25,8 +25,7 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument& document) override { Apply(document, 0); }
-  void Redo(CZR_VyrnDocument& document) override { Apply(document, 1); }
+  void Apply(CZR_VyrnDocument& document) override;
 
  private:
   // A page may hold 100,000 objects: those that are alike and whose ids follow each other are one, and what few have
@@ -44,13 +43,12 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   struct Change {
     std::int64_t id = 0, count = 1;  // ids that follow each other
     bool hasMatrix = false, hasStroke = false, hasPivot = false, hasColor = false;
-    CZR_UndoTransformState states[2]{};      // before, after
-    std::vector<double> gradientLines[2]{};  // where the gradients lie; empty: as it is
+    CZR_UndoTransformState state{};
+    std::vector<double> gradientLines{};  // where the gradient lies; empty: as it is
   };
   void RecordOne(const CZR_VyrnObject& object);
   CZR_UndoTransformState GetState(const Before& before, std::int64_t id) const;
   bool HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const;
-  void Apply(CZR_VyrnDocument& document, int side);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;

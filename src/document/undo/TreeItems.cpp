@@ -82,10 +82,10 @@ PagesItem::List PagesItem::ListPages() const {
 
 void PagesItem::RecordPages() {
   m_mat = m_document.GetMat();
-  m_lists[0] = ListPages();
+  m_list = ListPages();
 }
 
-bool PagesItem::Had(std::int64_t number) const { return std::ranges::count(m_lists[0], number, &State::number) > 0; }
+bool PagesItem::Had(std::int64_t number) const { return std::ranges::count(m_list, number, &State::number) > 0; }
 
 void PagesItem::OnPageLeaves(const CZR_VyrnPage& page, PageCodec& codec) {
   if (!Had(page.GetNumber())) return;
@@ -104,15 +104,14 @@ void PagesItem::WriteList(CZR_XmlWriter& writer, std::string_view name, const Li
 }
 
 void PagesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
-  m_lists[1] = ListPages();
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Pages));
   if (!(m_mat == m_document.GetMat())) {
     ZR_WriteMat(writer, "mat0", m_mat);
     ZR_WriteMat(writer, "mat1", m_document.GetMat());
   }
   writer.WriteText(">\n");
-  WriteList(writer, "before", m_lists[0]);
-  WriteList(writer, "after", m_lists[1]);
+  WriteList(writer, "before", m_list);
+  WriteList(writer, "after", ListPages());
   const auto writePage = [&writer](std::int64_t number, const auto& write) {
     writer.WriteText("<whole").WriteAttribute("pg", number).WriteText(">");
     write();
@@ -140,29 +139,28 @@ std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64
 }
 
 bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
-  m_readMats[0] = element.GetAttribute("mat0");
-  m_readMats[1] = element.GetAttribute("mat1");
+  m_readMat = element.GetAttribute(direction == UndoDirection::Undo ? "mat0" : "mat1");
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
-      if (std::ranges::count(m_lists[int(direction)], number, &State::number) == 0) continue;
+      if (!Had(number)) continue;  // it only leaves
       auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
       if (!page) return false;
       continue;
     }
+    if (child.GetName() != ZR_NameOfState(direction)) continue;
     for (const CZR_XmlElement& page : child.GetChildren()) {
-      m_lists[child.GetName() == "after"].push_back(
-          {page.GetAttribute("pg").GetLong(-1), page.GetAttribute("name").GetText(),
-           ZR_ReadExactColor(page.GetAttribute("color")), ReadMarks(page.GetAttribute("marks"))});
+      m_list.push_back({page.GetAttribute("pg").GetLong(-1), page.GetAttribute("name").GetText(),
+                        ZR_ReadExactColor(page.GetAttribute("color")), ReadMarks(page.GetAttribute("marks"))});
     }
   }
   return true;
 }
 
-void PagesItem::Apply(int side) {
-  ZR_ReadMat(m_readMats[side], m_document);
+void PagesItem::Apply(CZR_VyrnDocument&) {
+  ZR_ReadMat(m_readMat, m_document);
   std::vector<std::unique_ptr<CZR_VyrnPage>> old = m_document.TakePages(), pages;
-  for (const State& state : m_lists[side]) {
+  for (const State& state : m_list) {
     const auto there =
         std::ranges::find_if(old, [&](const auto& page) { return page && page->GetNumber() == state.number; });
     std::unique_ptr<CZR_VyrnPage> page = there == old.end() ? std::move(m_pages[state.number]) : std::move(*there);
@@ -192,17 +190,15 @@ void WholePageItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    const bool isAfter = side.GetName() == "after";
-    if (isAfter != (direction == UndoDirection::Redo) || side.GetChildren().empty()) continue;  // the page had gone
-    auto& page = m_pages[isAfter] = ZR_ReadPage(m_document, m_number, side, codec);
-    if (!page) return false;
+    if (side.GetName() != ZR_NameOfState(direction) || side.GetChildren().empty()) continue;  // the page had gone
+    m_page = ZR_ReadPage(m_document, m_number, side, codec);
+    if (!m_page) return false;
   }
-  return m_pages[0] || direction == UndoDirection::Redo;
+  return m_page || direction == UndoDirection::Redo;
 }
 
-void WholePageItem::Apply(int side) {
-  if (!m_pages[side]) return;
-  m_document.ReplacePage(std::move(m_pages[side]), m_number);
+void WholePageItem::Apply(CZR_VyrnDocument&) {
+  if (m_page) m_document.ReplacePage(std::move(m_page), m_number);
 }
 
 // The tree of a page. A text is one object: its letters belong to it.
@@ -371,6 +367,7 @@ static constexpr std::size_t kMostObjects = 10'000'000;  // of a run in a file t
 
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
+  m_side = int(direction);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
     const std::int64_t id = each.GetAttribute("i").GetLong(-1);
@@ -385,12 +382,12 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDire
       change.count = std::min<std::size_t>(each.GetAttribute("n").GetULong(1), kMostObjects);
       continue;
     }
-    if (comes != (direction == UndoDirection::Redo)) continue;  // it only leaves
+    if (!change.places[m_side].IsInTree()) continue;  // it only leaves
     for (const CZR_XmlElement& object : each.GetChildren()) {
-      change.objects[comes] = codec.ReadObjectOfKind(object.GetName(), object);
+      change.object = codec.ReadObjectOfKind(object.GetName(), object);
     }
-    if (!change.objects[comes]) return false;
-    change.objects[comes]->SetId(id);
+    if (!change.object) return false;
+    change.object->SetId(id);
   }
   return true;
 }
@@ -440,7 +437,7 @@ void PutInPlace(std::vector<Arrival>& arrivals) {
 }  // namespace
 
 // All objects that move are taken out first, so that each finds the others where they were.
-void TreeItem::Apply(int side) {
+void TreeItem::Apply(CZR_VyrnDocument&) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   if (!page) return;
   std::vector<CZR_VyrnObject*> leaving;
@@ -454,7 +451,7 @@ void TreeItem::Apply(int side) {
       if (id == first) outer.Add(*live->GetParent());  // a run has one parent
       leaving.push_back(live);
     }
-    if (change.objects[side]) taken.push_back(std::move(change.objects[side]));
+    if (change.object) taken.push_back(std::move(change.object));
   }
   const bool anyNew = !taken.empty();
   taken.reserve(taken.size() + leaving.size());
@@ -471,7 +468,7 @@ void TreeItem::Apply(int side) {
   arrivals.reserve(taken.size());
   std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
   for (const Change& change : m_changes) {
-    const Place& place = change.places[side];
+    const Place& place = change.places[m_side];
     if (!place.IsInTree()) continue;
     const auto moved = find(place.parent);
     CZR_VyrnObject* const parent = moved != taken.end() ? moved->get() : page->FindObjectBySerial(place.parent);

@@ -25,8 +25,7 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument&) override { Apply(0); }
-  void Redo(CZR_VyrnDocument&) override { Apply(1); }
+  void Apply(CZR_VyrnDocument& document) override;
   bool IsStructure() const override { return true; }
 
  private:
@@ -39,14 +38,13 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
   using List = std::vector<State>;
   List ListPages() const;
   static void WriteList(CZR_XmlWriter& writer, std::string_view name, const List& list);
-  void Apply(int side);
 
   CZR_VyrnDocument& m_document;
   DocumentMat m_mat;                                                        // recorded: the one before
-  CZR_XmlElement m_readMats[2];                                             // read; the file outlives its items
-  List m_lists[2];                                                          // before, after
+  CZR_XmlElement m_readMat;                                                 // read; the file outlives its items
+  List m_list;                                                              // recorded: before; read: as wanted
   std::unordered_map<std::int64_t, std::string> m_left;                     // recorded: pages that have gone
-  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that one side lacks
+  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that come
 };
 
 class WholePageItem : public CZR_UndoActionItem_Vyrn {
@@ -56,17 +54,14 @@ class WholePageItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument&) override { Apply(0); }
-  void Redo(CZR_VyrnDocument&) override { Apply(1); }
+  void Apply(CZR_VyrnDocument& document) override;
   bool IsStructure() const override { return true; }
 
  private:
-  void Apply(int side);
-
   CZR_VyrnDocument& m_document;
   std::int64_t m_number = -1;
-  std::string m_before;                      // recorded
-  std::unique_ptr<CZR_VyrnPage> m_pages[2];  // read
+  std::string m_before;                  // recorded
+  std::unique_ptr<CZR_VyrnPage> m_page;  // read
 };
 
 // The tree of a page. Objects that change their place among the others are written with their places, those that come
@@ -84,8 +79,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
-  void Undo(CZR_VyrnDocument&) override { Apply(0); }
-  void Redo(CZR_VyrnDocument&) override { Apply(1); }
+  void Apply(CZR_VyrnDocument& document) override;
   bool IsStructure() const override { return true; }
 
  private:
@@ -99,14 +93,13 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
     Place places[2]{};  // before, after
     // Objects that move together are one: this many ids, and places on both sides, that follow each other.
     std::size_t count = 1;
-    ObjectPtr objects[2]{};  // of those that come or go: as they are on that side
+    ObjectPtr object{};  // read: one that comes
   };
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
   static std::vector<Change> Compare(std::vector<Place> before, std::vector<Place> after);
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   void WriteDeleted(const CZR_VyrnObject& object, PageCodec& codec);
-  void Apply(int side);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
@@ -118,4 +111,5 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   CZR_XmlWriterMemory m_deletedText;
   std::string m_finished;         // what was written when the page left
   std::vector<Change> m_changes;  // read
+  int m_side = 0;                 // of their places: the one that is wanted
 };

@@ -18,16 +18,19 @@ class CZR_VyrnDocument;
 
 enum class UndoDirection { Undo, Redo };  // to the state before, or after
 
+constexpr std::string_view ZR_NameOfState(UndoDirection direction) {  // in files
+  return direction == UndoDirection::Undo ? "before" : "after";
+}
+
 class CZR_UndoActionItem_Vyrn {
  public:
   virtual ~CZR_UndoActionItem_Vyrn() = default;
   // An element "item" with its kind as attribute "t"; nothing when nothing has changed.
   virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
-  // Only reads, and no objects that only the other direction needs; when all items of an action are read, Undo or Redo
-  // run. False: it is damaged.
+  // Takes the state that is wanted, and changes nothing yet. False: it is damaged.
   virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) = 0;
-  virtual void Undo(CZR_VyrnDocument& document) = 0;
-  virtual void Redo(CZR_VyrnDocument& document) = 0;
+  // Once, when all items of an action are read.
+  virtual void Apply(CZR_VyrnDocument& document) = 0;
   // Pages and trees are put right before all that is found in them.
   virtual bool IsStructure() const { return false; }
 };

@@ -136,7 +136,7 @@ bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_Xm
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   if (undo) std::reverse(others, items.end());
-  for (const auto& item : items) undo ? item->Undo(document) : item->Redo(document);
+  for (const auto& item : items) item->Apply(document);
   Select(document, selected);
   return true;
 }
