@@ -6,6 +6,9 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <mutex>
+
+#include "core/platform/Process.h"
 
 namespace fs = std::filesystem;
 
@@ -13,8 +16,23 @@ static constexpr std::string_view kLock = "running";
 
 CZR_Path ZR_GetUndoRoot() { return CZR_Path().SetInTemporaryFolder("undo"); }
 
-CZR_Path ZR_GetUndoFolder(long process, std::int64_t document) {
-  return CZR_Path().SetInFolder(fmt::format("{}/{}", process, document), ZR_GetUndoRoot());
+// An older process may have had the same number, and left documents that can still be recovered.
+static CZR_Path NameProcessFolder(long process) {
+  CZR_Path folder = CZR_Path().SetInFolder(std::to_string(process), ZR_GetUndoRoot());
+  for (int n = 2; folder.FileExists(); ++n) folder.ReplaceFilename(fmt::format("{}_{}", process, n));
+  return folder;
+}
+
+CZR_Path ZR_GetUndoFolder(std::int64_t document) {
+  static std::mutex mutex;  // documents are also read on other threads
+  static long process = 0;
+  static CZR_Path folder;
+  const std::lock_guard lock(mutex);
+  if (const long now = ZR_GetProcessId(); now != process) {  // also in a fork
+    folder = NameProcessFolder(now);
+    process = now;
+  }
+  return CZR_Path().SetInFolder(std::to_string(document), folder);
 }
 
 // A process holds a lock in its folder, which the system takes away when it ends, however it ends. Its number alone
@@ -27,7 +45,7 @@ static void HoldFolder(const fs::path& process) {
   if (heldPath == lock && fs::exists(lock, error)) return;
   if (held >= 0) close(held);
   held = open(lock.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-  if (held >= 0) flock(held, LOCK_EX | LOCK_NB);
+  if (held >= 0) flock(held, LOCK_EX);  // others only try it for a moment
   heldPath = lock;
 }
 

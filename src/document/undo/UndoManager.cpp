@@ -5,7 +5,6 @@
 
 #include <algorithm>
 
-#include "core/platform/Process.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/UndoFolder.h"
 
@@ -35,9 +34,7 @@ std::vector<CZR_UndoManager::Step> CZR_UndoManager::TakeAll() {
 }
 
 CZR_UndoManager_Vyrn::CZR_UndoManager_Vyrn(CZR_VyrnDocument& document)
-    : m_document(document),
-      m_folder(ZR_GetUndoFolder(ZR_GetProcessId(), document.GetNumber())),
-      m_autosave(document, m_folder) {}
+    : m_document(document), m_folder(ZR_GetUndoFolder(document.GetNumber())), m_autosave(document, m_folder) {}
 
 CZR_UndoManager_Vyrn::~CZR_UndoManager_Vyrn() { Clear(); }
 

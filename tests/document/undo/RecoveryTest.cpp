@@ -8,6 +8,7 @@
 #include <atomic>
 
 #include "document/Report.h"
+#include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/document/undo/RandomEdits.h"
@@ -71,6 +72,25 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
     EXPECT_TRUE(report == reports[done - 1] || report == reports[done]) << "seed " << seed << ", " << done << " steps";
   }
   munmap(shared, sizeof(std::atomic<int>));
+}
+
+TEST(Recovery, AnOlderProcessWithTheSameNumberKeepsItsDocuments) {
+  ExactCodec::Install();
+  const std::int64_t next = CZR_VyrnDocument().GetNumber() + 1;
+  const pid_t child = fork();
+  if (child == 0) {
+    const CZR_Path old = CZR_Path().SetInFolder(std::to_string(getpid()), ZR_GetUndoRoot());
+    const CZR_Path left = CZR_Path().SetInFolder(std::to_string(next) + "/autosave", old);
+    for (const CZR_Path& folder : {ZR_GetUndoRoot(), old, left.GetFolder()}) folder.CreateFolder();
+    left.WriteWholeFile("<xml/>");
+    Work(1, 3, [](const CZR_VyrnDocument&) {});
+    const bool isThere = left.FileExists();
+    old.DeleteFolder(true);
+    _exit(isThere ? 0 : 1);
+  }
+  int status = -1;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(status, 0);
 }
 
 }  // namespace
