@@ -6,7 +6,7 @@
 
 struct CZR_FileDialogParams {
   CZR_String title{}, name{};  // an empty title has its usual text; the name is that of a file to be saved
-  CZR_Path folder{};           // empty: where the last file was chosen
+  CZR_Path folder{};           // empty: where the last file was chosen, at first the documents
   CZR_FileFilterList filters{};
   bool multiple = false;
   CZR_String prompt{};  // what the button says that confirms; empty: as usual

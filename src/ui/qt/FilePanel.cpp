@@ -2,6 +2,7 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QPointer>
+#include <QStandardPaths>
 #include <algorithm>
 
 #include "ui/FileDialog.h"
@@ -34,7 +35,8 @@ class FilePanel : public QFileDialog {
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
     const QString folder = FromText(params.folder.GetPath());
-    if (const QString start = folder.isEmpty() ? s_lastFolder : folder; !start.isEmpty()) setDirectory(start);
+    if (s_lastFolder.isEmpty()) s_lastFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    setDirectory(folder.isEmpty() ? s_lastFolder : folder);
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
     if (!params.name.empty()) selectFile(FromText(params.name));
   }
