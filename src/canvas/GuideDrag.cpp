@@ -59,6 +59,7 @@ void GuideDrag::Drop(Point at) {
     const bool isBack = guide->direction == CZR_VyrnGuideline::Vertical ? at.x < kRuler : at.y < kRuler;
     if (isBack) page->GetSnapGuides().RemoveGuide(*guide);
     page->GetSnapGuides().currentGuide = nullptr;
+    if (at != m_press) ZR_MarkChanged(page->GetDocument());
     m_mat.GetWorkspace().Changed(Change::Mat);
   }
   m_mat.EndTracking(true);

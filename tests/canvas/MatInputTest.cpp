@@ -6,6 +6,7 @@
 #include <QMouseEvent>
 #include <QWheelEvent>
 
+#include "document/undo/UndoManager.h"
 #include "tests/canvas/MatWindow.h"
 
 namespace {
@@ -54,9 +55,13 @@ class MatInput : public testing::Test {
 
 TEST_F(MatInput, GuideLinesComeOutOfTheRulersAndGoBack) {
   using Guide = CZR_VyrnGuideline;
+  const CZR_UndoManager_Vyrn& history = window.document.GetUndoManager();
+  window.document.SetFilePath(CZR_Path("/tmp/saved.vyrp6"));
   Drag({300, 10}, {300, 5});
   EXPECT_TRUE(GetGuides(Guide::Horizontal).empty());
+  EXPECT_FALSE(history.HasUnsavedChanges());
   Drag({300, 10}, {310, 178});
+  EXPECT_TRUE(history.HasUnsavedChanges());
   ASSERT_EQ(GetGuides(Guide::Horizontal).size(), 1u);
   const Guide& guide = *GetGuides(Guide::Horizontal)[0];
   EXPECT_DOUBLE_EQ(guide.at.y, 1);

@@ -58,6 +58,8 @@ TEST_F(NodeSelectionTest, ObjectsWithoutNodesAreHandedBack) {
   for (const auto& each : shape.GetPathList().GetPaths())
     for (int i : {0, 1, 2}) nodes.AddNode(shape, *each->GetAnchor(i), NodePick::None);
   nodes.AddNode(shape, *path->GetAnchor(3), NodePick::None);
+  nodes.AddNode(shape, *path->GetAnchor(1)->GetOutgoingHandle(), NodePick::Toggle);  // its anchor is listed already
+  EXPECT_EQ(nodes.GetCount(), 7u);
   CZR_VyrnNodeSelection::Deleted deleted = nodes.DeleteNodes();
   EXPECT_EQ(deleted.emptied, std::vector<CZR_VyrnObject*>{&shape});
   EXPECT_TRUE(deleted.left.empty());

@@ -6,7 +6,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
-#include "document/undo/UndoManager.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 template <auto kChange>
@@ -25,15 +24,10 @@ void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   edit.Commit();
 }
 
-// What is no edit is saved all the same. In a new document, where nothing was drawn, there is nothing to lose.
-inline void MarkChanged(CZR_VyrnDocument& document) {
-  if (document.GetUndoManager().CanUndo() || !document.GetFilePath().IsEmpty()) document.GetUndoManager().MarkChanged();
-}
-
 // For what stays when edits are undone.
 template <auto kChange>
 void SetOnPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   ChangePage<kChange>(*workspace.GetCurrentPage(), arg);
-  MarkChanged(*workspace.GetDocument());
+  ZR_MarkChanged(*workspace.GetDocument());
   workspace.GetDocument()->Changed(Change::Objects | Change::Selection);
 }

@@ -42,7 +42,7 @@ void ChangeMat(Workspace& workspace, long arg) {
   CZR_VyrnDocument& document = *workspace.GetDocument();
   const DocumentMat before = document.GetMat();
   kChange(document, arg);
-  if (document.GetMat() != before) MarkChanged(document);
+  if (document.GetMat() != before) ZR_MarkChanged(document);
 }
 
 // The sizes are rows of the list in MatSizes.h.

@@ -4,6 +4,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 
 namespace {
 
@@ -41,9 +42,21 @@ bool AreGuidesShown(Workspace& workspace, long shown) {
   return page && page->showGuides == bool(shown);
 }
 
-void LockGuides(Workspace& workspace, long locked) {
-  workspace.GetCurrentPage()->GetSnapGuides().SetAllGuidesLocked(locked);
+template <class Edit>
+void EditGuides(Workspace& workspace, Edit edit) {
+  CZR_VyrnSnapGuides& guides = workspace.GetCurrentPage()->GetSnapGuides();
+  if (guides.CopyGuides().empty()) return;
+  edit(guides);
+  ZR_MarkChanged(*workspace.GetDocument());
   workspace.Changed(Change::Mat);
+}
+
+void LockGuides(Workspace& workspace, long locked) {
+  EditGuides(workspace, [locked](CZR_VyrnSnapGuides& guides) { guides.SetAllGuidesLocked(locked); });
+}
+
+void ClearGuides(Workspace& workspace, long) {
+  EditGuides(workspace, [](CZR_VyrnSnapGuides& guides) { guides.ClearGuides(); });
 }
 
 }  // namespace
@@ -80,12 +93,7 @@ Commands ZR_ViewCommands() {
       {"mVGh"_code, ShowGuides, NeedsPage, AreGuidesShown, false},
       {"mVGl"_code, LockGuides, NeedsPage, nullptr, true},
       {"mVGu"_code, LockGuides, NeedsPage, nullptr, false},
-      {"mVGx"_code,
-       [](Workspace& workspace, long) {
-         workspace.GetCurrentPage()->GetSnapGuides().ClearGuides();
-         workspace.Changed(Change::Mat);
-       },
-       NeedsPage},
+      {"mVGx"_code, ClearGuides, NeedsPage},
       {"mVGe"_code, nullptr, NeedsPage},
 
       SwitchRow<&Settings::snap_grid>("mVSg"_code, NeedsPage),

@@ -41,3 +41,8 @@ EditScope::~EditScope() {
     spdlog::error("An edit that was given up cannot be put back: {}", error.what());
   }
 }
+
+void ZR_MarkChanged(CZR_VyrnDocument& document) {
+  CZR_UndoManager_Vyrn& history = document.GetUndoManager();
+  if (history.CanUndo() || !document.GetFilePath().IsEmpty()) history.MarkChanged();
+}

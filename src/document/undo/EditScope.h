@@ -22,3 +22,6 @@ class EditScope {
   std::unique_ptr<CZR_UndoAction_Vyrn> m_action;  // null: a part of another scope, or committed
   std::uint64_t m_lastChange;
 };
+
+// For what is no edit, but is saved all the same. In a new document, where nothing was drawn, there is nothing to lose.
+void ZR_MarkChanged(CZR_VyrnDocument& document);
