@@ -1,6 +1,8 @@
 // What undo and autosave keep: exact, and whole.
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/undo/VyrnAutosave.h"
@@ -114,6 +116,38 @@ TEST(PageCodec, TheHistoryStandsOnIt) {
   for (std::size_t step = 0; step < 300; ++step) {
     ASSERT_TRUE(document.GetUndoManager().Redo());
     ASSERT_EQ(after[step], ZR_ReportDocument(document)) << "redoing edit " << step;
+  }
+}
+
+// Mostly numbers, so that the XML stays whole.
+void Damage(const CZR_Path& file, std::mt19937& random) {
+  static constexpr const char* kOthers[] = {"-", "", "0", "1", "9", "e300", "nan", "99999999999999999999"};
+  std::string text(ZR_AsText(*file.ReadWholeFile()));
+  for (int count = 1 + int(random() % 4); count > 0 && !text.empty(); --count) {
+    const std::size_t at = text.find_first_of("0123456789", random() % text.size());
+    if (at != text.npos) text.replace(at, 1, kOthers[random() % std::size(kOthers)]);
+  }
+  file.WriteWholeFile(text);
+}
+
+TEST(PageCodec, DamagedFilesOfTheHistoryDoNoHarm) {
+  ZR_Neighbours().codec = ZR_MakePageCodec;
+  std::mt19937 random(1);
+  for (int round = 0; round < 100; ++round) {
+    CZR_VyrnDocument document, recovered;
+    CZR_UndoManager_Vyrn& history = document.GetUndoManager();
+    RandomEdits edits(document, static_cast<unsigned>(random()));
+    edits.BuildPages(2);
+    for (int done = 0; done < 4;) done += edits.EditOnce();
+    while (history.CanUndo()) {
+      Damage(history.GetUndoAction()->GetFile(), random);
+      history.Undo();
+    }
+    while (history.CanRedo()) history.Redo();
+    ZR_ReportDocument(document);
+    for (const CZR_Path& file : history.GetFolder().GetChildPaths()) Damage(file, random);
+    CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder());
+    ZR_ReportDocument(recovered);
   }
 }
 

@@ -42,6 +42,7 @@ void KeptDeletion::Redo(CZR_VyrnDocument& document) {
     std::vector<CZR_VyrnObject*> children;
     children.reserve(part.places.size());
     for (const std::size_t place : part.places) children.push_back(parent->GetChild(place));
+    std::erase(children, nullptr);  // a damaged file has left something else
     part.children = parent->RemoveChildren(children, Leaving::WithOwnMatrix);
   }
 }

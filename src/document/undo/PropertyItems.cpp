@@ -152,8 +152,7 @@ bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Un
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
-    change.id = each.GetAttribute("i").GetLong(-1);
-    change.count = each.GetAttribute("n").GetLong(1);
+    if (!ZR_ReadIds(each, change.id, change.count)) return false;
     for (const CZR_XmlElement& side : each.GetChildren()) {
       if (side.GetName() == ZR_NameOfState(direction) && !ReadValues(side, codec, change.values)) return false;
     }

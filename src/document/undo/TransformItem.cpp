@@ -181,8 +181,7 @@ bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirec
   m_page = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
-    change.id = each.GetAttribute("i").GetLong(-1);
-    change.count = each.GetAttribute("n").GetLong(1);
+    if (!ZR_ReadIds(each, change.id, change.count)) return false;
     const auto attribute = [&each, direction](const char* before, const char* after) {
       return each.GetAttribute(direction == UndoDirection::Undo ? before : after);
     };

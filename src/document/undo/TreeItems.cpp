@@ -363,14 +363,13 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText(m_finished);
 }
 
-static constexpr std::size_t kMostObjects = 10'000'000;  // of a run in a file that may be damaged
-
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   m_side = int(direction);
   for (const CZR_XmlElement& each : element.GetChildren()) {
     Change& change = m_changes.emplace_back();
-    const std::int64_t id = each.GetAttribute("i").GetLong(-1);
+    std::int64_t id, count;
+    if (!ZR_ReadIds(each, id, count)) return false;
     const auto read = [&](const char* parent, const char* index) {
       return Place{id, each.GetAttribute(parent).GetLong(-1), each.GetAttribute(index).GetULong()};
     };
@@ -379,7 +378,7 @@ bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDire
     const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
     if (comes && goes) return false;
     if (!comes && !goes) {
-      change.count = std::min<std::size_t>(each.GetAttribute("n").GetULong(1), kMostObjects);
+      change.count = static_cast<std::size_t>(count);
       continue;
     }
     if (!change.places[m_side].IsInTree()) continue;  // it only leaves
@@ -422,16 +421,29 @@ void SortUnlessSorted(std::vector<T>& list, Projection by) {
   if (!std::ranges::is_sorted(list, {}, by)) std::ranges::sort(list, {}, by);
 }
 
-void PutInPlace(std::vector<Arrival>& arrivals) {
+bool IsWithin(const CZR_VyrnObject* object, const CZR_VyrnObject& container) {
+  while (object && object != &container) object = object->GetParent();
+  return object;
+}
+
+// After a damaged action was passed over, those that follow it may ask for what cannot be: an object at two places, or
+// within itself. Then it lies at the front of the page.
+void PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root) {
   SortUnlessSorted(arrivals, [](const Arrival& each) { return std::pair(each.parent, each.index); });
+  std::vector<PlacedChild> others;
   for (auto from = arrivals.begin(); from != arrivals.end();) {
     CZR_VyrnObject* const parent = from->parent;
     std::vector<PlacedChild> children;
     for (; from != arrivals.end() && from->parent == parent; ++from) {
-      children.push_back({from->index, std::move(*from->object)});
+      ObjectPtr& object = *from->object;
+      if (!object) continue;
+      auto& target = IsWithin(parent, *object) ? others : children;
+      target.push_back({from->index, std::move(object)});
     }
     parent->PutBackChildren(std::move(children));
   }
+  for (PlacedChild& other : others) other.index = root.GetChildren().size();
+  if (!others.empty()) root.PutBackChildren(std::move(others));
 }
 
 }  // namespace
@@ -479,7 +491,7 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
       if (moved == taken.end()) arriving.push_back(object->get());
     }
   }
-  PutInPlace(arrivals);
+  PutInPlace(arrivals, page->GetRoot());
   for (std::size_t i = 0; i < arrivals.size(); ++i) {
     if (i == 0 || arrivals[i].parent != arrivals[i - 1].parent) outer.Add(*arrivals[i].parent);
   }

@@ -25,6 +25,13 @@ std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR
   return ZR_Neighbours().textItem ? ZR_Neighbours().textItem(kind) : nullptr;
 }
 
+bool ZR_ReadIds(const CZR_XmlElement& element, std::int64_t& first, std::int64_t& count) {
+  constexpr std::int64_t kLargestId = std::int64_t{1} << 60, kMostObjects = 10'000'000;
+  first = element.GetAttribute("i").GetLong(-1);
+  count = element.GetAttribute("n").GetLong(1);
+  return first >= 0 && first <= kLargestId && count >= 1 && count <= kMostObjects;
+}
+
 void ZR_WriteNumbers(CZR_XmlWriter& writer, std::string_view name, std::span<const double> numbers) {
   writer.WriteText(" ").WriteText(name).WriteText("=\"");
   char text[32];

@@ -88,6 +88,9 @@ enum class UndoItemKind : int {
 // An empty item for reading; null: there is no such kind.
 std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR_VyrnDocument& document);
 
+// Objects whose ids follow each other: the first one, "i", and how many, "n". False: damaged.
+bool ZR_ReadIds(const CZR_XmlElement& element, std::int64_t& first, std::int64_t& count);
+
 // Exact numbers in one attribute.
 void ZR_WriteNumbers(CZR_XmlWriter& writer, std::string_view name, std::span<const double> numbers);
 std::vector<double> ZR_ReadNumbers(const CZR_XmlElement& attribute);

@@ -44,10 +44,11 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElemen
     const long first = ZR_StringToLong(run.substr(0, dash));
     const long last = dash == run.npos ? first : ZR_StringToLong(run.substr(dash + 1));
     const long step = last < first ? -1 : 1;
-    for (long id = first; id != last + step; id += step) {
+    for (long id = first;; id += step) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
       if (!object) break;  // damaged: there is no such run
       if (!object->IsRoot()) objects.push_back(object);
+      if (id == last) break;
     }
   }
   Select(*page, objects, selected.GetAttribute("text").GetBool());

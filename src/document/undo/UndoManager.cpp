@@ -78,6 +78,9 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   const Step& step = m_actions[m_done];
   const bool replayed = step.action->Replay(direction);
   if (!undo) ++m_done;
+  if (!replayed) {  // what is kept fits no longer
+    for (const Step& each : m_actions) each.action->ForgetDeletion();
+  }
   if (replayed) Note(undo ? CZR_VyrnAutosave::Step::Undone : CZR_VyrnAutosave::Step::Redone, step.number);
   m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
   return replayed;
