@@ -5,6 +5,7 @@
 #include "app/commands/Needs.h"
 #include "app/documents/Import.h"
 #include "canvas/SelectionEdits.h"
+#include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -12,6 +13,11 @@
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
+
+void UndoOrRedo(Workspace& workspace, long redo) {
+  CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
+  if (!(redo ? history.Redo() : history.Undo())) ZR_MessageBoxById(10000, 10528);
+}
 
 // "Undo (Group)"
 CZR_String WithName(unsigned long text, const CZR_UndoAction_Vyrn* action) {
@@ -59,14 +65,12 @@ Commands ZR_EditCommands() {
   static constexpr auto hasCopies = [](const CommandState& state) { return state.pages > 0 && state.hasCopies; };
   using Place = CZR_VyrnObjectClipboard::Place;
   static constexpr Command rows[] = {
-      {"undV"_code, [](Workspace& workspace, long) { workspace.GetDocument()->GetUndoManager().Undo(); },
-       [](const CommandState& state) { return state.canUndo; }, nullptr, 0,
+      {"undV"_code, UndoOrRedo, [](const CommandState& state) { return state.canUndo; }, nullptr, 0,
        [](Workspace& workspace, long) {
          CZR_VyrnDocument* const document = workspace.GetDocument();
          return WithName(4011, document ? document->GetUndoManager().GetUndoAction() : nullptr);
        }},
-      {"redV"_code, [](Workspace& workspace, long) { workspace.GetDocument()->GetUndoManager().Redo(); },
-       [](const CommandState& state) { return state.canRedo; }, nullptr, 0,
+      {"redV"_code, UndoOrRedo, [](const CommandState& state) { return state.canRedo; }, nullptr, 1,
        [](Workspace& workspace, long) {
          CZR_VyrnDocument* const document = workspace.GetDocument();
          return WithName(4012, document ? document->GetUndoManager().GetRedoAction() : nullptr);
