@@ -2,31 +2,16 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "bench/document/Shapes.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectRoot.h"
-#include "document/objects/VyrnObjectShape.h"
 
 namespace {
-
-constexpr int kShapes = 100000;
-
-// Four lines and two curves.
-void AddOutline(CZR_VyrnPathList& paths, double x, double y) {
-  paths.MoveTo(PathEnd::Open, x, y);
-  for (const Point by : {Point{20, 2}, {22, 20}, {10, 25}}) paths.LineTo(x + by.x, y + by.y);
-  paths.CurveTo(x + 5, y + 28, x - 3, y + 20, x - 2, y + 15);
-  paths.CurveTo(x - 3, y + 10, x - 1, y + 5, x, y + 1);
-  paths.EndPath(PathEnd::Open);
-}
 
 struct Page {
   CZR_VyrnObjectRoot root;
   Page() {
-    for (int i = 0; i < kShapes; ++i) {
-      auto shape = std::make_unique<CZR_VyrnObjectShape>();
-      AddOutline(shape->GetPathList(), i % 400 * 40, i / 400 * 40);
-      root.AddChild(std::move(shape));
-    }
+    for (int i = 0; i < kShapes; ++i) root.AddChild(MakeShape(i));
   }
 };
 

@@ -2,23 +2,14 @@
 // and writing as many bytes.
 #include <benchmark/benchmark.h>
 
-#include "../../../tests/document/undo/ExactCodec.h"
+#include "bench/document/Shapes.h"
 #include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "tests/document/undo/ExactCodec.h"
 
 namespace {
-
-constexpr int kShapes = 100000;
-
-void AddOutline(CZR_VyrnPathList& paths, double x, double y) {
-  paths.MoveTo(PathEnd::Open, x, y);
-  for (const Point by : {Point{20, 2}, {22, 20}, {10, 25}}) paths.LineTo(x + by.x, y + by.y);
-  paths.CurveTo(x + 5, y + 28, x - 3, y + 20, x - 2, y + 15);
-  paths.CurveTo(x - 3, y + 10, x - 1, y + 5, x, y + 1);
-  paths.EndPath(PathEnd::Open);
-}
 
 struct Drawing {
   CZR_VyrnDocument document;
@@ -26,11 +17,7 @@ struct Drawing {
 
   explicit Drawing(int shapes = kShapes) {
     ExactCodec::Install();
-    for (int i = 0; i < shapes; ++i) {
-      auto shape = std::make_unique<CZR_VyrnObjectShape>();
-      AddOutline(shape->GetPathList(), i % 400 * 40, i / 400 * 40);
-      page.AddObject(std::move(shape));
-    }
+    for (int i = 0; i < shapes; ++i) page.AddObject(MakeShape(i));
   }
 
   std::size_t BytesOfLastAction() {
