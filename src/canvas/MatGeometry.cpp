@@ -59,11 +59,6 @@ CZR_DoubleRect MatGeometry::GetVisibleInches() const {
   return {from.x, from.y, to.x, to.y};
 }
 
-bool MatGeometry::IsOnMat(Point inches) const {
-  const auto [width, height] = GetWholeSize();
-  return CZR_DoubleRect(CZR_Rect{0, 0, width, height}).Contains(inches);
-}
-
 Point MatGeometry::GetViewCenter() const { return ViewToDoc(GetViewSize() * 0.5); }
 
 // That share of the mat, or of the view where the mat goes on beyond it; in the view's points.

@@ -37,7 +37,6 @@ class MatGeometry {
   CZR_DoubleRect DocRectToView(const CZR_DoubleRect& inches) const;
   CZR_DoubleRect GetVisibleInches() const;
   bool IsPointInView(Point inches) const { return GetVisibleInches().Contains(inches); }
-  bool IsOnMat(Point inches) const;
 
   // Points that something goes to, in inches
   Point GetViewCenter() const;

@@ -45,7 +45,6 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   CZR_VyrnDragState& GetDrag() { return m_drag; }
 
   ToolEvent MakeToolEvent(const MouseEvent& event) const;
-  Point GetPointer() const { return m_pointer; }      // where the mouse was last, in view points
   bool IsSpaceDown() const { return m_isSpaceDown; }  // pressed during a drag
 
   enum class SelectionLook { Hidden, Frame, Grips };

@@ -28,7 +28,6 @@ class CZR_VyrnDragState {
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }
-  EditScope* GetEdit() { return m_edit.get(); }  // null: none
   // The rulers mark the extent of what is dragged.
   bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
 

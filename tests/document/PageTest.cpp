@@ -133,6 +133,100 @@ TEST_F(PageTest, TheBlockOfSelectedObjectsIsSizedAsOne) {
   EXPECT_NEAR(selection.GetPosition().y, 3, 1e-9);
 }
 
+TEST_F(PageTest, PicksAlongALineAndUnderALasso) {
+  CZR_VyrnObject *a = AddSquare(0, 0), *b = AddSquare(2, 0), *c = AddSquare(4, 0);
+  CZR_VyrnSelection crossed, held, touched;
+  page.SelectObjectsOnSegment(crossed, {0.5, 2}, {2.5, -0.5});
+  EXPECT_EQ(crossed.GetSingle(), b);
+  CZR_VyrnPath lasso;
+  for (const Point at : {Point{1.5, -1}, {4.5, -1}, {4.5, 2}, {1.5, 2}}) lasso.LineTo(at.x * 96, at.y * 96);
+  lasso.Close();
+  lasso.RecomputeBounds();
+  page.SelectObjectsTouchingPath(held, lasso, PickFlags::None);
+  EXPECT_EQ(held.GetSingle(), b);
+  page.SelectObjectsTouchingPath(touched, lasso, PickFlags::Touching);
+  EXPECT_TRUE(touched.Contains(*c) && !touched.Contains(*a));
+}
+
+TEST_F(PageTest, ResultsGoBehindTheirSource) {
+  Objects all;
+  for (int i = 0; i < 4; ++i) all.push_back(AddSquare(i, 0));
+  CZR_VyrnObject* const third = page.InsertObjectAt(MakeSquare(0, 5), *all[3], AddFlags::None);
+  CZR_VyrnObject* const first = page.InsertObjectAt(MakeSquare(1, 5), *all[1], AddFlags::None);
+  EXPECT_EQ(ChildrenOf(page.GetRoot()), (Objects{first, all[0], all[1], third, all[2], all[3]}));
+}
+
+TEST_F(PageTest, FindsContainersThatHoldNothing) {
+  CZR_VyrnObject* const folder = page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  CZR_VyrnObject* const group = folder->AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject* const inner = folder->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  EXPECT_EQ(page.FindEmptyContainers(EmptyContainers::All), (Objects{group, inner}));
+  EXPECT_EQ(page.FindEmptyContainers(EmptyContainers::Groups), Objects{group});
+
+  inner->AddChild(MakeSquare(0, 0));
+  auto& outer = static_cast<CZR_VyrnObjectGroupFolder&>(*folder);
+  outer.Flatten();
+  EXPECT_EQ(outer.GetChildren().size(), 2u);
+  const ObjectPtr plain = outer.ConvertToGroup();
+  EXPECT_EQ(plain->GetChildren().size(), 2u);
+  EXPECT_TRUE(outer.GetChildren().empty());
+}
+
+TEST_F(PageTest, TellsWhatTheSelectionAllows) {
+  CZR_VyrnObject* const single = AddSquare(0, 0);
+  auto pair = std::make_unique<CZR_VyrnObjectGroup>();
+  for (int i = 0; i < 2; ++i) pair->AddChild(MakeSquare(2 + i, 0));
+  auto around = std::make_unique<CZR_VyrnObjectGroup>();
+  around->AddChild(std::move(pair));
+  CZR_VyrnObject* const nested = page.AddObject(std::move(around));
+  page.NumberObjects();
+
+  selection.Add(*nested);
+  EXPECT_TRUE(selection.HasSeveralItems());
+  EXPECT_FALSE(selection.CanUngroup());
+  EXPECT_FALSE(selection.GetSinglePathObject());
+  selection.Add(*single);
+  EXPECT_EQ(selection.GetBackmostTopObject(), single);
+  selection.Remove(*nested);
+  EXPECT_FALSE(selection.HasSeveralItems());
+  EXPECT_EQ(selection.GetSinglePathObject(), single);
+}
+
+TEST_F(PageTest, APreviewStartsFromTheSavedPlaces) {
+  AddSquare(1, 1);
+  AddSquare(3, 1);
+  page.SelectAll();
+  selection.SaveTransformState();
+  for (const double width : {6.0, 1.5}) {
+    selection.RestoreTransformState();
+    selection.SetSize({}, width, 1);
+    EXPECT_NEAR(selection.GetSize().x, width, 1e-9);
+  }
+  selection.RestoreTransformState();
+  selection.EndTransform();
+  EXPECT_EQ(selection.GetBounds(), (CZR_DoubleRect{96, 96, 384, 192}));
+}
+
+TEST_F(PageTest, SelectsTheNodesInAnArea) {
+  selection.Add(*AddSquare(0, 0));
+  selection.SelectNodesInRect(true, {-1, -1, 97, 1});
+  EXPECT_EQ(selection.GetNodes().GetCount(), 2u);
+  selection.SelectNodesInRect(true, {90, 90, 97, 97});
+  EXPECT_EQ(selection.GetNodes().GetCount(), 1u);
+}
+
+TEST(Document, KnowsTheCuttersOriginOnTheMat) {
+  DocumentMat mat;
+  ASSERT_TRUE(mat.SetMatSizeUnits({24000, 12000}));
+  const Point upright[] = {{0, 0}, {12, 0}, {0, 24}, {12, 24}}, level[] = {{0, 12}, {0, 0}, {24, 12}, {24, 0}};
+  for (int corner = 0; corner < 4; ++corner) {
+    mat.SetOrientation(DocumentMat::Vertical);
+    EXPECT_EQ(mat.GetCutterOriginOnMat(corner), upright[corner]);
+    mat.SetOrientation(DocumentMat::Horizontal);
+    EXPECT_EQ(mat.GetCutterOriginOnMat(corner), level[corner]);
+  }
+}
+
 TEST(Document, MovesAndReplacesPages) {
   CZR_VyrnDocument document;
   std::vector<CZR_VyrnPage*> pages;
