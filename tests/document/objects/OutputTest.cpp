@@ -206,4 +206,28 @@ TEST_F(Drawing, MarksNodes) {
   EXPECT_EQ(DrawnAt(*box, DrawFlags::Nodes, std::lround(at.x), std::lround(at.y)), 0xFF5555FF);
 }
 
+TEST(Job, TakesOnlyWhatBelongsToIt) {
+  CZR_VyrnObjectGroup group;
+  using List = std::vector<CZR_VyrnObject*>;
+  const auto collect = [&group](void (CZR_VyrnObject::*how)(List&)) {
+    List list;
+    (group.*how)(list);
+    return list;
+  };
+  CZR_VyrnObject* const plain = group.AddChild(Box(0, 0, 1, 1));
+  CZR_VyrnObject* const onlyCut = group.AddChild(Box(1, 0, 2, 1));
+  CZR_VyrnObject* const onlyPrinted = group.AddChild(Box(2, 0, 3, 1));
+  group.AddChild(Box(3, 0, 4, 1))->SetVisible(false);
+  onlyCut->SetCutDrawType(CutDrawType::PrintCutCut);
+  onlyPrinted->SetCutDrawType(CutDrawType::PrintCutPrint);
+  onlyPrinted->SetStrokeType(StrokeType::None);
+  plain->SetFillType(FillType::None);
+  EXPECT_EQ(collect(&CZR_VyrnObject::CollectCuttable), (List{plain, onlyCut}));
+  EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), (List{plain, onlyPrinted}));
+  EXPECT_EQ(collect(&CZR_VyrnObject::CollectStroked), (List{plain, onlyCut}));
+  EXPECT_EQ(collect(&CZR_VyrnObject::CollectFilled), (List{onlyCut, onlyPrinted}));
+  group.SetClipMode(1);
+  EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), List{&group});
+}
+
 }  // namespace
