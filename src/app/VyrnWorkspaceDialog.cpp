@@ -4,6 +4,7 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
+#include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -12,6 +13,11 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "tools/Tools.h"
+
+namespace Text {
+constexpr TextId kTitleStart{1359};
+constexpr TextId kAddObject{4009};
+}  // namespace Text
 
 namespace {
 
@@ -86,7 +92,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     m_statusBar.Show(settings.show_statusbar);
   }
   if (HasAny(what, Change::Documents)) {
-    SetTitle(GetDocument() ? CZR_String(1359UL) + GetDocument()->GetName() : CZR_String(10000UL));
+    SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
     SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
   }
   const CommandState state = CountState();
@@ -123,7 +129,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (!GetDocument())
     m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));
   else
-    m_footer.SetStatusText(tool->status ? CZR_String(tool->status) : CZR_String());
+    m_footer.SetStatusText(tool->status != TextId{} ? CZR_String(tool->status) : CZR_String());
 }
 
 Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {
@@ -151,7 +157,7 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
   const Point place = FindPlace(placing, *object);
   if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
   std::optional<EditScope> edit;
-  if (placing.undoable) edit.emplace(*GetDocument(), CZR_String(4009));
+  if (placing.undoable) edit.emplace(*GetDocument(), CZR_String(Text::kAddObject));
   const AddFlags where = placing.intoSelectedFolder ? AddFlags::ToSelectedFolder : AddFlags::None;
   if (CZR_VyrnObject* const added = page->AddObject(std::move(object), where)) {
     page->GetSelection().Clear();

@@ -1,5 +1,11 @@
 #include "canvas/Grips.h"
 
+namespace Text {
+constexpr TextId kResize{4059};
+constexpr TextId kRotate{4060};
+constexpr TextId kMove{4901};
+}  // namespace Text
+
 using enum SnapSides;
 
 const std::array<Grip, kGripCount> kGrips{{
@@ -22,9 +28,9 @@ GripAction ZR_GetGripAction(std::size_t grip, GripMode mode) {
   return row.turning;
 }
 
-unsigned long ZR_GetUndoText(const GripAction& action) {
-  if (std::holds_alternative<MoveAxes>(action)) return 4901;
-  return std::holds_alternative<SnapSides>(action) ? 4059 : 4060;
+TextId ZR_GetUndoText(const GripAction& action) {
+  if (std::holds_alternative<MoveAxes>(action)) return Text::kMove;
+  return std::holds_alternative<SnapSides>(action) ? Text::kResize : Text::kRotate;
 }
 
 std::optional<GripHit> ZR_FindGrip(const CZR_DoubleRect& frame, Point at, GripStyle style) {

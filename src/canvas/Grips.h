@@ -28,7 +28,7 @@ inline constexpr std::size_t kGripCount = 8;
 extern const std::array<Grip, kGripCount> kGrips;  // from the top left corner on clockwise
 
 GripAction ZR_GetGripAction(std::size_t grip, GripMode mode);
-unsigned long ZR_GetUndoText(const GripAction& action);
+TextId ZR_GetUndoText(const GripAction& action);
 
 struct GripHit {
   std::size_t grip;

@@ -7,6 +7,12 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
+namespace Text {
+constexpr TextId kDelete{4010};
+constexpr TextId kDeleteNodes{4058};
+constexpr TextId kMove{4901};
+}  // namespace Text
+
 namespace {
 
 CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
@@ -29,7 +35,7 @@ void Duplicate(CZR_VyrnPage& page) {
 bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  EditScope edit(document, CZR_String(4010UL));
+  EditScope edit(document, CZR_String(Text::kDelete));
   const auto objects = selection->GetObjects();
   document.GetCurrentPage()->DeleteObjects(std::vector(objects.begin(), objects.end()));
   return edit.Commit();
@@ -38,7 +44,7 @@ bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  EditScope edit(document, CZR_String(4901UL));
+  EditScope edit(document, CZR_String(Text::kMove));
   edit.GetAction().RecordTransforms(selection->GetObjects());
   selection->Nudge(inches.x, inches.y);
   return edit.Commit();
@@ -47,7 +53,7 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
 bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection || selection->GetNodes().GetCount() == 0) return false;
-  EditScope edit(document, CZR_String(4058UL));
+  EditScope edit(document, CZR_String(Text::kDeleteNodes));
   for (const auto& entry : selection->GetNodes().GetEntries()) edit.GetAction().RecordObjects(*entry.object);
   const CZR_VyrnNodeSelection::Deleted deleted = selection->GetNodes().DeleteNodes();
   document.GetCurrentPage()->DeleteObjects(deleted.emptied);
@@ -58,7 +64,7 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
   return edit.Commit();
 }
 
-bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, unsigned long name, Transformed which) {
+bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection || step.change.IsIdentity()) return false;
   EditScope edit(document, CZR_String(name));

@@ -11,4 +11,4 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
 bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects of which nothing is left
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected
-bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, unsigned long name, Transformed which);
+bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which);

@@ -16,8 +16,8 @@ struct ToolInfo {
   std::unique_ptr<CZR_VyrnToolUI> (*make)(CZR_VyrnControlMatUI& mat);
   MatCursor cursor;
   KeyboardMode keyboard = KeyboardMode::Shortcuts;
-  int footer = -1;           // -1: the last one stays
-  unsigned long status = 0;  // a text by number; 0: none
+  int footer = -1;  // -1: the last one stays
+  TextId status{};  // may be none
   int hint = 0;
   char letter = 0;  // that chooses it
 };

@@ -11,15 +11,20 @@ inline constexpr unsigned ZR_MB_ICONERROR = 0x100, ZR_MB_ICONWARNING = 0x200, ZR
 inline constexpr unsigned ZR_MB_YESDEFAULT = 0x2000;  // with ZR_MB_YESNO: Return answers Yes
 
 struct CZR_MessageBox {
-  unsigned flags = 0;                                     // ZR_MB_YESNO | ZR_MB_ICONWARNING and so on
-  CZR_String title{}, text{}, ok{}, no{}, cancel{};       // an empty button has its usual text
-  Code Show() const;                                      // "ok  ", "not!" (cancel) or "No!!"
+  unsigned flags = 0;                                // ZR_MB_YESNO | ZR_MB_ICONWARNING and so on
+  CZR_String title{}, text{}, ok{}, no{}, cancel{};  // an empty button has its usual text
+  Code Show() const;                                 // "ok  ", "not!" (cancel) or "No!!"
 };
 
-// An error: title and text by their numbers, the text with its arguments.
+namespace Text {
+inline constexpr TextId kProduct{10000};  // the usual title
+}
+
+// An error, with the arguments of its text.
 template <class... Args>
-void ZR_MessageBoxById(unsigned long title, unsigned long text, const Args&... args) {
-  CZR_MessageBox box{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(title)};
-  box.text.Format(CZR_String(text), args...);
-  box.Show();
+void ZR_MessageBoxById(TextId text, const Args&... args) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
+                 .title = CZR_String(Text::kProduct),
+                 .text = ZR_FormatText(CZR_String(text), args...)}
+      .Show();
 }

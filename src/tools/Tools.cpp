@@ -5,6 +5,10 @@
 #include "tools/VyrnToolUI_Arrow.h"
 #include "tools/VyrnToolUI_ShapeRect.h"
 
+namespace Text {
+constexpr TextId kSelectStatus{1133};
+}  // namespace Text
+
 namespace {
 
 template <class Tool>
@@ -17,7 +21,7 @@ constexpr ToolInfo kTools[] = {
      .make = Make<CZR_VyrnToolUI_Arrow>,
      .cursor = MatCursor::Arrow,
      .footer = 1,
-     .status = 1133,
+     .status = Text::kSelectStatus,
      .hint = 1,
      .letter = 'v'},
     {.id = 21, .make = Make<CZR_VyrnToolUI_ShapeRect>, .cursor = MatCursor::Cross, .footer = 16},

@@ -13,6 +13,11 @@
 #include "geometry/Lines.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+namespace Text {
+constexpr TextId kDuplicate{4034};
+constexpr TextId kRotateBy{4902};
+}  // namespace Text
+
 using DragKind = CZR_VyrnDragState;
 
 namespace {
@@ -185,7 +190,7 @@ void CZR_VyrnToolUI_Arrow::ShowStatus(const TrackedStep& step) const {
                                    box.Height() * unit);
   if (step.angle) {
     const double clockwise = *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle;
-    text += ZR_FormatText("   " + CZR_String(4902UL), clockwise);
+    text += ZR_FormatText("   " + CZR_String(Text::kRotateBy), clockwise);
   }
   workspace.SetStatusText(text);
 }
@@ -229,7 +234,7 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
   } else if (m_drag && m_drag->step) {
     const bool copies = m_drag->copies && modifiers & kOption;
     ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
-                          copies ? 4034 : ZR_GetUndoText(m_drag->action),
+                          copies ? Text::kDuplicate : ZR_GetUndoText(m_drag->action),
                           copies ? Transformed::Copies : Transformed::Selection);
   }
   EndDrag();

@@ -11,6 +11,10 @@
 #include "document/undo/EditScope.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+namespace Text {
+constexpr TextId kChangeShape{4903};
+}  // namespace Text
+
 namespace {
 
 CZR_DoubleRect ToUnits(const CZR_DoubleRect& inches) {
@@ -77,7 +81,7 @@ void ShapeTool::RebuildLast() {
   CZR_VyrnPage* const page = m_mat.GetWorkspace().GetCurrentPage();
   CZR_VyrnObject* const shape = page ? page->FindObjectBySerial(m_last) : nullptr;
   if (!shape) return;  // it has been undone or deleted
-  EditScope edit(page->GetDocument(), CZR_String(4903UL));
+  EditScope edit(page->GetDocument(), CZR_String(Text::kChangeShape));
   edit.GetAction().RecordObjects(*shape);
   shape->ClearPaths();
   AddOutline(shape->GetPathList(), ToUnits(m_lastBox));

@@ -7,17 +7,51 @@
 #include "ui/Menu.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+namespace Text {
+constexpr TextId kTextOnPath{1157};
+constexpr TextId kRectangle{1246};
+constexpr TextId kRoundedRectangle{1247};
+constexpr TextId kEllipse{1248};
+constexpr TextId kTriangle{1249};
+constexpr TextId kStar{1250};
+constexpr TextId kPolygon{1251};
+constexpr TextId kKnife{1261};
+constexpr TextId kCrop{1262};
+constexpr TextId kTextOnArch{1263};
+constexpr TextId kSpiral{1313};
+constexpr TextId kSelectTip{2137};
+constexpr TextId kNodesTip{2138};
+constexpr TextId kTextTip{2139};
+constexpr TextId kZoomTip{2140};
+constexpr TextId kScrollTip{2142};
+constexpr TextId kPenTip{2143};
+constexpr TextId kKnifeTip{2175};
+constexpr TextId kEyedropperTip{2177};
+constexpr TextId kFreehandTip{2178};
+constexpr TextId kBrushTip{2179};
+constexpr TextId kEraserTip{2180};
+constexpr TextId kLassoTip{2181};
+constexpr TextId kGradientTip{2182};
+constexpr TextId kMeasureTip{2183};
+constexpr TextId kShapesTip{2184};
+constexpr TextId kDistortTip{2190};
+constexpr TextId kStencilTip{2191};
+constexpr TextId kPlainText{4904};
+constexpr TextId kVerticalText{4905};
+}  // namespace Text
+
 namespace {
 
-constexpr ToolEntry kTexts[] = {{2, "tool_text.svg", 4904},
-                                {3, "tool_textvert.svg", 4905},
-                                {4, "tool_textpath.svg", 1157},
-                                {29, "tool_textarch.svg", 1263}};
-constexpr ToolEntry kKnives[] = {{11, "tool_knife.svg", 1261}, {20, "tool_crop.svg", 1262}};
-constexpr ToolEntry kShapes[] = {{21, "tool_rect.svg", 1246},    {26, "tool_roundrect.svg", 1247},
-                                 {22, "tool_circle.svg", 1248},  {25, "tool_triangle.svg", 1249},
-                                 {27, "tool_polygon.svg", 1251}, {23, "tool_star.svg", 1250},
-                                 {30, "tool_swirl.svg", 1313}};
+constexpr ToolEntry kTexts[] = {{2, "tool_text.svg", Text::kPlainText},
+                                {3, "tool_textvert.svg", Text::kVerticalText},
+                                {4, "tool_textpath.svg", Text::kTextOnPath},
+                                {29, "tool_textarch.svg", Text::kTextOnArch}};
+constexpr ToolEntry kKnives[] = {{11, "tool_knife.svg", Text::kKnife}, {20, "tool_crop.svg", Text::kCrop}};
+constexpr ToolEntry kShapes[] = {
+    {21, "tool_rect.svg", Text::kRectangle},  {26, "tool_roundrect.svg", Text::kRoundedRectangle},
+    {22, "tool_circle.svg", Text::kEllipse},  {25, "tool_triangle.svg", Text::kTriangle},
+    {27, "tool_polygon.svg", Text::kPolygon}, {23, "tool_star.svg", Text::kStar},
+    {30, "tool_swirl.svg", Text::kSpiral}};
 constexpr ToolEntry kArrow[] = {{0, "tool_arrow.svg"}}, kNode[] = {{1, "tool_arrownode.svg"}},
                     kZoom[] = {{6, "tool_zoom.svg"}}, kHand[] = {{8, "tool_hand.svg"}},
                     kPen[] = {{9, "tool_bezier.svg"}}, kDistort[] = {{10, "tool_distort.svg"}},
@@ -28,27 +62,27 @@ constexpr ToolEntry kArrow[] = {{0, "tool_arrow.svg"}}, kNode[] = {{1, "tool_arr
 
 struct ButtonInfo {
   Code code;
-  unsigned long toolTip;
+  TextId toolTip;
   std::span<const ToolEntry> entries;
 };
 constexpr std::array<ButtonInfo, 17> kButtons{{
-    {"bArw"_code, 2137, kArrow},
-    {"bAro"_code, 2138, kNode},
-    {"bTxt"_code, 2139, kTexts},
-    {"bZmi"_code, 2140, kZoom},
-    {"bHnd"_code, 2142, kHand},
-    {"bBez"_code, 2143, kPen},
-    {"bKnf"_code, 2175, kKnives},
-    {"bDst"_code, 2190, kDistort},
-    {"bDrp"_code, 2177, kDropper},
-    {"bGra"_code, 2182, kGradient},
-    {"bFrh"_code, 2178, kFreehand},
-    {"bBsh"_code, 2179, kBrush},
-    {"bLas"_code, 2181, kLasso},
-    {"bEra"_code, 2180, kEraser},
-    {"bRul"_code, 2183, kRuler},
-    {"bStn"_code, 2191, kStencil},
-    {"bShS"_code, 2184, kShapes},
+    {"bArw"_code, Text::kSelectTip, kArrow},
+    {"bAro"_code, Text::kNodesTip, kNode},
+    {"bTxt"_code, Text::kTextTip, kTexts},
+    {"bZmi"_code, Text::kZoomTip, kZoom},
+    {"bHnd"_code, Text::kScrollTip, kHand},
+    {"bBez"_code, Text::kPenTip, kPen},
+    {"bKnf"_code, Text::kKnifeTip, kKnives},
+    {"bDst"_code, Text::kDistortTip, kDistort},
+    {"bDrp"_code, Text::kEyedropperTip, kDropper},
+    {"bGra"_code, Text::kGradientTip, kGradient},
+    {"bFrh"_code, Text::kFreehandTip, kFreehand},
+    {"bBsh"_code, Text::kBrushTip, kBrush},
+    {"bLas"_code, Text::kLassoTip, kLasso},
+    {"bEra"_code, Text::kEraserTip, kEraser},
+    {"bRul"_code, Text::kMeasureTip, kRuler},
+    {"bStn"_code, Text::kStencilTip, kStencil},
+    {"bShS"_code, Text::kShapesTip, kShapes},
 }};
 
 bool Exists(const ToolEntry& entry) { return ZR_FindTool(entry.id) != nullptr; }

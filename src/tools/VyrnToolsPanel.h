@@ -13,7 +13,7 @@ class CZR_VyrnWorkspaceUI;
 struct ToolEntry {
   int id;
   const char* icon;
-  unsigned long name = 0;  // in the family's menu
+  TextId name{};  // in the family's menu
 };
 
 class CZR_VyrnToolsButton : public CZR_ControlButtonSticky {

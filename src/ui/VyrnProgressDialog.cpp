@@ -1,10 +1,11 @@
 #include "ui/VyrnProgressDialog.h"
 
-namespace {
+namespace Text {
+constexpr TextId kPause{1141};
+constexpr TextId kResume{1142};
+}  // namespace Text
 
-constexpr unsigned long kPauseText = 1141, kResumeText = 1142;
-
-}  // namespace
+namespace {}  // namespace
 
 void CZR_VyrnProgressDialog::SetCanPause(bool can) {
   m_canPause = can;
@@ -48,7 +49,7 @@ void CZR_VyrnProgressDialog::UpdateControlsFromData() {
   m_cancel.Show(!offered);
   m_pause.Show(!offered && m_hasPause);
   m_pause.Enable(m_canPause && CanCancel());
-  m_pause.SetText(CZR_String(m_paused ? kResumeText : kPauseText));
+  m_pause.SetText(CZR_String(m_paused ? Text::kResume : Text::kPause));
   for (CZR_ControlButton* const button : {&m_rewind, &m_done}) {
     button->Show(button->GetCode() == offered);
     button->Enable(m_pressed == 0);

@@ -59,11 +59,11 @@ TEST(Resources, TextsFallBackToEnglishAndThenToDigits) {
   ASSERT_TRUE(ZR_SetResourceBundle(CZR_Path(folder.native())));
   ASSERT_TRUE(ZR_SetLanguageBundle(CZR_Path((folder / "de.lproj").native())));
   EXPECT_FALSE(ZR_SetLanguageBundle(CZR_Path((folder / "xx.lproj").native())));
-  EXPECT_EQ(CZR_String(7ul), "Sieben %d");
-  EXPECT_EQ(CZR_String(8ul), "Eight\n\\n");
-  EXPECT_EQ(CZR_String(9ul), "9");
-  EXPECT_EQ(CZR_String(10ul), "Ten");
-  EXPECT_EQ(CZR_String(1234ul), "1234");
+  EXPECT_EQ(CZR_String(TextId{7}), "Sieben %d");
+  EXPECT_EQ(CZR_String(TextId{8}), "Eight\n\\n");
+  EXPECT_EQ(CZR_String(TextId{9}), "9");
+  EXPECT_EQ(CZR_String(TextId{10}), "Ten");
+  EXPECT_EQ(CZR_String(TextId{1234}), "1234");
 
   CZR_Path path;
   EXPECT_TRUE(ZR_FindNib("Size.nib", path));
@@ -72,7 +72,7 @@ TEST(Resources, TextsFallBackToEnglishAndThenToDigits) {
   EXPECT_TRUE(path.SetToResource("de.lproj"));
 
   ZR_ReleaseLanguageBundle();
-  EXPECT_EQ(CZR_String(7ul), "Seven %d");
+  EXPECT_EQ(CZR_String(TextId{7}), "Seven %d");
   ZR_SetResourceBundle(shipped);
   fs::remove_all(folder);
 }

@@ -4,6 +4,11 @@
 #include "app/commands/Needs.h"
 #include "cutting/models/VyrnCutterList.h"
 
+namespace Text {
+constexpr TextId kCutWith{1340};
+constexpr TextId kCutItem{1341};
+}  // namespace Text
+
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
@@ -25,7 +30,7 @@ bool IsCurrentCutter(Workspace&, long index) {
 
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter ? CZR_String(1340UL) + cutter->GetCompanyName() : CZR_String(1341UL);
+  return cutter ? CZR_String(Text::kCutWith) + cutter->GetCompanyName() : CZR_String(Text::kCutItem);
 }
 
 }  // namespace

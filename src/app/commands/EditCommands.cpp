@@ -10,17 +10,26 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 
+namespace Text {
+constexpr TextId kUndo{4011};
+constexpr TextId kRedo{4012};
+constexpr TextId kCut{4033};
+constexpr TextId kPaste{4035};
+constexpr TextId kFillWithCopies{4037};
+constexpr TextId kDamagedStep{10528};
+}  // namespace Text
+
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
 void UndoOrRedo(Workspace& workspace, long redo) {
   CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
-  if (!(redo ? history.Redo() : history.Undo())) ZR_MessageBoxById(10000, 10528);
+  if (!(redo ? history.Redo() : history.Undo())) ZR_MessageBoxById(Text::kDamagedStep);
 }
 
 // "Undo (Group)"
-CZR_String WithName(unsigned long text, const CZR_UndoAction_Vyrn* action) {
+CZR_String WithName(TextId text, const CZR_UndoAction_Vyrn* action) {
   return action ? CZR_String(text) + " (" + action->GetName() + ")" : CZR_String(text);
 }
 
@@ -33,11 +42,11 @@ void Copy(Workspace& workspace, long) {
 
 void Cut(Workspace& workspace, long) {
   Copy(workspace, 0);
-  EditPage<4033, DeleteSelection>(workspace, 0);
+  EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
 void PasteObjects(Workspace& workspace, long place) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(4035));
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kPaste));
   ZR_MainWindow(workspace).GetObjectClipboard().PasteInto(*workspace.GetCurrentPage(),
                                                           CZR_VyrnObjectClipboard::Place(place));
   edit.Commit();
@@ -50,7 +59,7 @@ void Paste(Workspace& workspace, long place) {
 }
 
 void FillMat(Workspace& workspace, long) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(4037));
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies));
   const DocumentMat& mat = workspace.GetDocument()->GetMat();
   CZR_DoubleRect area = mat.GetUsableArea();  // as for orientation 0
   if (mat.GetOrientation() == DocumentMat::Vertical) area = {area.top, area.left, area.bottom, area.right};
@@ -68,12 +77,12 @@ Commands ZR_EditCommands() {
       {"undV"_code, UndoOrRedo, [](const CommandState& state) { return state.canUndo; }, nullptr, 0,
        [](Workspace& workspace, long) {
          CZR_VyrnDocument* const document = workspace.GetDocument();
-         return WithName(4011, document ? document->GetUndoManager().GetUndoAction() : nullptr);
+         return WithName(Text::kUndo, document ? document->GetUndoManager().GetUndoAction() : nullptr);
        }},
       {"redV"_code, UndoOrRedo, [](const CommandState& state) { return state.canRedo; }, nullptr, 1,
        [](Workspace& workspace, long) {
          CZR_VyrnDocument* const document = workspace.GetDocument();
-         return WithName(4012, document ? document->GetUndoManager().GetRedoAction() : nullptr);
+         return WithName(Text::kRedo, document ? document->GetUndoManager().GetRedoAction() : nullptr);
        }},
       {"cut "_code, Cut, NeedsSelection},
       {"copy"_code, Copy, NeedsSelection},

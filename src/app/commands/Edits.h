@@ -17,7 +17,7 @@ void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
   }
 }
 
-template <unsigned long kName, auto kChange>
+template <TextId kName, auto kChange>
 void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   EditScope edit(*workspace.GetDocument(), CZR_String(kName));
   ChangePage<kChange>(*workspace.GetCurrentPage(), arg);

@@ -41,7 +41,7 @@ bool IsChosen(CZR_VyrnWorkspaceUI&, long value) {
   return ZR_AppSettings().*kSetting == value;
 }
 
-template <unsigned long kText>
+template <TextId kText>
 CZR_String TextOf(CZR_VyrnWorkspaceUI&, long) {
   return CZR_String(kText);
 }

@@ -4,6 +4,12 @@
 #include "app/commands/Needs.h"
 #include "document/Grouping.h"
 
+namespace Text {
+constexpr TextId kGroup{4002};
+constexpr TextId kUngroup{4003};
+constexpr TextId kDuplicateInPlace{4067};
+}  // namespace Text
+
 namespace {
 
 // Neither hidden nor locked objects are selected.
@@ -33,8 +39,9 @@ void DuplicateSelection(CZR_VyrnPage& page) {
 Commands ZR_ObjectCommands() {
   static constexpr auto canClip = [](const CommandState& state) { return state.canClip; };
   static constexpr Command rows[] = {
-      {"mObg"_code, EditPage<4002, ZR_GroupSelection>, NeedsSeveral},
-      {"mObu"_code, EditPage<4003, ZR_UngroupSelection>, [](const CommandState& state) { return state.canUngroup; }},
+      {"mObg"_code, EditPage<Text::kGroup, ZR_GroupSelection>, NeedsSeveral},
+      {"mObu"_code, EditPage<Text::kUngroup, ZR_UngroupSelection>,
+       [](const CommandState& state) { return state.canUngroup; }},
       {"mObh"_code, SetOnPage<HideSelection>, NeedsSelection},
       {"mObH"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, false},
       {"mObs"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, true},
@@ -42,13 +49,15 @@ Commands ZR_ObjectCommands() {
       {"mObL"_code, SetOnPage<ZR_SetAllLocked>, NeedsPage, nullptr, true},
       {"mObk"_code, SetOnPage<ZR_SetAllLocked>, NeedsPage, nullptr, false},
 
-      {"mCPm"_code, EditPage<4002, ClipSelection>, canClip, nullptr, long(ClipMode::Path)},
-      {"mCMm"_code, EditPage<4002, ClipSelection>, canClip, nullptr, long(ClipMode::Mask)},
-      {"mCPr"_code, EditPage<4002, ZR_ReleaseClips>, [](const CommandState& state) { return state.clipMode == 1; }},
-      {"mCMr"_code, EditPage<4002, ZR_ReleaseClips>, [](const CommandState& state) { return state.clipMode == 2; }},
+      {"mCPm"_code, EditPage<Text::kGroup, ClipSelection>, canClip, nullptr, long(ClipMode::Path)},
+      {"mCMm"_code, EditPage<Text::kGroup, ClipSelection>, canClip, nullptr, long(ClipMode::Mask)},
+      {"mCPr"_code, EditPage<Text::kGroup, ZR_ReleaseClips>,
+       [](const CommandState& state) { return state.clipMode == 1; }},
+      {"mCMr"_code, EditPage<Text::kGroup, ZR_ReleaseClips>,
+       [](const CommandState& state) { return state.clipMode == 2; }},
 
       {"mLyf"_code, nullptr, NeedsPage},
-      {"mLyc"_code, EditPage<4067, DuplicateSelection>, NeedsSelection},
+      {"mLyc"_code, EditPage<Text::kDuplicateInPlace, DuplicateSelection>, NeedsSelection},
       {"mLyp"_code, nullptr, NeedsSelection},
       {"mLsw"_code, nullptr, NeedsPage},
       {"mLhd"_code, nullptr, NeedsPage},

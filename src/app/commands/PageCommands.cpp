@@ -10,6 +10,16 @@
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
 
+namespace Text {
+constexpr TextId kCustomSizeItem{1128};
+constexpr TextId kNewPageItem{1129};
+constexpr TextId kDeletePageItem{1130};
+constexpr TextId kMatOrientation{1318};
+constexpr TextId kAskTurnObjects{1319};
+constexpr TextId kAskDeletePage{3150};
+constexpr TextId kDeletePageTitle{3151};
+}  // namespace Text
+
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
@@ -32,8 +42,8 @@ bool IsCurrentPage(Workspace& workspace, long index) {
 }
 
 void DeletePage(Workspace& workspace, long) {
-  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(3151)};
-  box.text.Format(CZR_String(3150), workspace.GetCurrentPage()->GetName());
+  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeletePageTitle)};
+  box.text.Format(CZR_String(Text::kAskDeletePage), workspace.GetCurrentPage()->GetName());
   if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 
@@ -100,8 +110,9 @@ void SetOrientation(CZR_VyrnDocument& document, long orientation) {
   bool moveObjects = false;
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (document.GetMat().GetOrientation() != orientation && page && !page->IsEmpty()) {
-    const CZR_MessageBox box{
-        .flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(1318), .text = CZR_String(1319)};
+    const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                             .title = CZR_String(Text::kMatOrientation),
+                             .text = CZR_String(Text::kAskTurnObjects)};
     const Code answer = box.Show();
     if (answer == "not!"_code) return;
     moveObjects = answer == "ok  "_code;
@@ -152,18 +163,18 @@ Commands ZR_MaterialSizeCommands() {
 Commands ZR_PageCommands() {
   static constexpr Command rows[] = {
       {"mPgn"_code, [](Workspace& workspace, long) { CZR_VyrnPageDialog::Run(*workspace.GetDocument(), nullptr); },
-       NeedsDocument, nullptr, 0, TextOf<1129>},
+       NeedsDocument, nullptr, 0, TextOf<Text::kNewPageItem>},
       {"mPgp"_code,
        [](Workspace& workspace, long) {
          CZR_VyrnPageDialog::Run(*workspace.GetDocument(), workspace.GetCurrentPage());
        },
        NeedsPage},
-      {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<1130>},
+      {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<Text::kDeletePageItem>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
-      {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<1128>},
+      {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<Text::kCustomSizeItem>},
       {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
-      {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<1128>},
+      {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<Text::kCustomSizeItem>},
       {"mMoH"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
       {"mMoV"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Vertical},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},

@@ -6,6 +6,13 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
+namespace Text {
+constexpr TextId kShowToolbar{1443};
+constexpr TextId kHideToolbar{1444};
+constexpr TextId kShowStatusBar{1445};
+constexpr TextId kHideStatusBar{1446};
+}  // namespace Text
+
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
@@ -84,10 +91,16 @@ Commands ZR_ViewCommands() {
       SwitchRow<&Settings::show_mat_cake_circles>("mScc"_code, NeedsPage),
       {.code = "mVSt"_code,
        .run = Switch<&Settings::show_toolbar>,
-       .title = [](Workspace&, long) { return CZR_String(ZR_AppSettings().show_toolbar ? 1444UL : 1443UL); }},
+       .title =
+           [](Workspace&, long) {
+             return CZR_String(ZR_AppSettings().show_toolbar ? Text::kHideToolbar : Text::kShowToolbar);
+           }},
       {.code = "mVSs"_code,
        .run = Switch<&Settings::show_statusbar>,
-       .title = [](Workspace&, long) { return CZR_String(ZR_AppSettings().show_statusbar ? 1446UL : 1445UL); }},
+       .title =
+           [](Workspace&, long) {
+             return CZR_String(ZR_AppSettings().show_statusbar ? Text::kHideStatusBar : Text::kShowStatusBar);
+           }},
 
       {"mVGs"_code, ShowGuides, NeedsPage, AreGuidesShown, true},
       {"mVGh"_code, ShowGuides, NeedsPage, AreGuidesShown, false},

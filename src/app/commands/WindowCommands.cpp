@@ -8,6 +8,22 @@
 #include "app/dialogs/XAppAboutBox.h"
 #include "app/start/Languages.h"
 
+namespace Text {
+constexpr TextId kSystemLanguage{1420};
+constexpr TextId kEnglish{1421};
+constexpr TextId kSimplifiedChinese{1422};
+constexpr TextId kDutch{1423};
+constexpr TextId kFrench{1424};
+constexpr TextId kGerman{1425};
+constexpr TextId kItalian{1426};
+constexpr TextId kPortuguese{1427};
+constexpr TextId kSpanish{1428};
+constexpr TextId kJapanese{1462};
+constexpr TextId kTraditionalChinese{1469};
+constexpr TextId kRussian{1498};
+constexpr TextId kAboutItem{11135};
+}  // namespace Text
+
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
@@ -45,7 +61,7 @@ void ManageLayouts(Workspace& workspace, long) {
   workspace.Changed(Change::Settings);
 }
 
-template <Code kLanguage, unsigned long kTitle>
+template <Code kLanguage, TextId kTitle>
 constexpr Command LanguageRow() {
   return {.code = kLanguage,
           .run = [](Workspace&, long) { ZR_SetLanguage(kLanguage); },
@@ -75,25 +91,27 @@ Commands ZR_WindowCommands() {
       {800},
       {803},
 
-      LanguageRow<"mlEN"_code, 1421>(),
-      {.code = "mlD1"_code, .run = Accept, .title = TextOf<1420>},
-      LanguageRow<"mlDE"_code, 1425>(),
-      LanguageRow<"mlES"_code, 1428>(),
-      LanguageRow<"mlFR"_code, 1424>(),
-      LanguageRow<"mlIT"_code, 1426>(),
-      LanguageRow<"mlNL"_code, 1423>(),
-      LanguageRow<"mlPT"_code, 1427>(),
-      LanguageRow<"mlRU"_code, 1498>(),
-      LanguageRow<"mlJA"_code, 1462>(),
-      LanguageRow<"mlZH"_code, 1422>(),
-      LanguageRow<"mlZT"_code, 1469>(),
+      LanguageRow<"mlEN"_code, Text::kEnglish>(),
+      {.code = "mlD1"_code, .run = Accept, .title = TextOf<Text::kSystemLanguage>},
+      LanguageRow<"mlDE"_code, Text::kGerman>(),
+      LanguageRow<"mlES"_code, Text::kSpanish>(),
+      LanguageRow<"mlFR"_code, Text::kFrench>(),
+      LanguageRow<"mlIT"_code, Text::kItalian>(),
+      LanguageRow<"mlNL"_code, Text::kDutch>(),
+      LanguageRow<"mlPT"_code, Text::kPortuguese>(),
+      LanguageRow<"mlRU"_code, Text::kRussian>(),
+      LanguageRow<"mlJA"_code, Text::kJapanese>(),
+      LanguageRow<"mlZH"_code, Text::kSimplifiedChinese>(),
+      LanguageRow<"mlZT"_code, Text::kTraditionalChinese>(),
 
       {"help"_code},
       {"mVid"_code},
       {"mFrm"_code},
       {"mSup"_code},
       {"mSys"_code},
-      {.code = "abou"_code, .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); }, .title = TextOf<11135>},
+      {.code = "abou"_code,
+       .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },
+       .title = TextOf<Text::kAboutItem>},
       {"mUpd"_code, Accept},
       {"mWpl"_code, Accept},
       {"mNsh"_code, Accept},

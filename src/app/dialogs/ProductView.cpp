@@ -3,6 +3,11 @@
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
 
+namespace Text {
+constexpr TextId kSlogan{10054};
+constexpr TextId kCopyright{10055};
+}  // namespace Text
+
 namespace {
 constexpr int kMajor = 2, kMinor = 24;
 constexpr double kLeft = 24, kMessageTop = 200;
@@ -27,5 +32,5 @@ void ProductView::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   context.DrawText(m_message, kLeft, kMessageTop);
   context.SelectFont({.size = 11});
   context.SetColor(kFaint);
-  context.DrawText(CZR_String(10054) + CZR_String(10055), kLeft, bottom - 18);
+  context.DrawText(CZR_String(Text::kSlogan) + CZR_String(Text::kCopyright), kLeft, bottom - 18);
 }

@@ -1,5 +1,9 @@
 #include "app/dialogs/VyrnImportDialog.h"
 
+namespace Text {
+constexpr TextId kImport{1013};
+}  // namespace Text
+
 void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
   filters.AddFilterPatterns("Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});
   filters.AddFilterPatterns("Zandrel Project (*.vyrp, *.vyrp2, *.vyrp3, *.vyrp4, *.vyrp5, *.vyrp6)",
@@ -16,7 +20,7 @@ void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
 }
 
 CZR_PathList CZR_VyrnImportDialog::Show(CZR_FileDialogParams params) const {
-  params.title = CZR_String(1013);
+  params.title = CZR_String(Text::kImport);
   AddFilters(params.filters);
   return ZR_OpenFiles(params).paths;
 }

@@ -6,6 +6,11 @@
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
 
+namespace Text {
+constexpr TextId kDeleteLayout{1153};
+constexpr TextId kAskDeleteLayout{3176};
+}  // namespace Text
+
 void CZR_VyrnManageWorkspaceDialog::InitControls() {
   AttachControls({{"lvWn"_code, &m_list}, {"bWrn"_code, &m_rename}, {"bWdl"_code, &m_delete}});
 }
@@ -49,8 +54,8 @@ void CZR_VyrnManageWorkspaceDialog::Rename() {
 void CZR_VyrnManageWorkspaceDialog::Delete() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
-  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1153)};
-  box.text.Format(CZR_String(3176), ZR_AppSettings().workspaces[std::size_t(selected)].name);
+  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
+  box.text.Format(CZR_String(Text::kAskDeleteLayout), ZR_AppSettings().workspaces[std::size_t(selected)].name);
   if (box.Show() != "ok  "_code) return;
   ZR_AppSettings().RemoveWorkspaceLayout(std::size_t(selected));
   UpdateControlsFromData();

@@ -5,6 +5,10 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
+namespace Text {
+constexpr TextId kPageNeedsName{3155};
+}  // namespace Text
+
 void CZR_VyrnPageDialog::Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page) {
   CZR_VyrnPageDialog dialog(page ? page->GetName() : document.MakePageName(false));
   if (dialog.DoModal("CZRNS_VyrnPageWindowController") != "ok  "_code) return;
@@ -23,6 +27,6 @@ void CZR_VyrnPageDialog::UpdateControlsFromData() {
 bool CZR_VyrnPageDialog::UpdateDataFromControls() {
   m_name = m_edit.GetText();
   m_name.Trim();
-  if (m_name.empty()) ZR_MessageBoxById(10000, 3155);
+  if (m_name.empty()) ZR_MessageBoxById(Text::kPageNeedsName);
   return !m_name.empty();
 }

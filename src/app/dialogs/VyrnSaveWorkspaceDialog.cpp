@@ -4,6 +4,11 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 
+namespace Text {
+constexpr TextId kNameMissing{3024};
+constexpr TextId kAskReplaceLayout{3025};
+}  // namespace Text
+
 void CZR_VyrnSaveWorkspaceDialog::UpdateControlsFromData() {
   m_edit.SetText(m_name);
   m_edit.SelectAllText();
@@ -13,7 +18,7 @@ bool CZR_VyrnSaveWorkspaceDialog::UpdateDataFromControls() {
   CZR_String name = m_edit.GetText();
   name.Trim();
   if (name.empty()) {
-    ZR_MessageBoxById(10000, 3024);
+    ZR_MessageBoxById(Text::kNameMissing);
     return false;
   }
   if (!MayTake(name)) return false;
@@ -23,8 +28,9 @@ bool CZR_VyrnSaveWorkspaceDialog::UpdateDataFromControls() {
 
 bool CZR_VyrnSaveWorkspaceDialog::MayTake(const CZR_String& name) {
   if (!ZR_AppSettings().FindWorkspaceLayout(name)) return true;
-  const CZR_MessageBox box{
-      .flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(10000), .text = CZR_String(3025)};
+  const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                           .title = CZR_String(Text::kProduct),
+                           .text = CZR_String(Text::kAskReplaceLayout)};
   return box.Show() == "ok  "_code;
 }
 
@@ -33,7 +39,7 @@ void CZR_VyrnRenameWorkspaceDialog::SetupControls() { SetTitle(ZR_TranslateText(
 bool CZR_VyrnRenameWorkspaceDialog::MayTake(const CZR_String& name) {
   if (ZR_IsEqualNoCase(name, m_old) || !ZR_AppSettings().FindWorkspaceLayout(name)) return true;
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
-                 .title = CZR_String(10000),
+                 .title = CZR_String(Text::kProduct),
                  .text = ZR_TranslateText("Another layout has this name already.")}
       .Show();
   return false;

@@ -2,14 +2,14 @@
 
 #include "core/threads/MainQueue.h"
 
-void CZR_XAppSplashScreen::SetMessageById(unsigned long text) {
+void CZR_XAppSplashScreen::SetMessageById(TextId text) {
   constexpr std::chrono::milliseconds kPatience{400};
   if (std::chrono::steady_clock::now() - m_start < kPatience) return;
   if (!IsVisible()) {
     if (!CreateWindow("CZRNS_VyrnSplashScreenWindowController")) return;
     Show(true);
   }
-  if (text != 0) m_product.SetMessage(CZR_String(text));
+  if (text != TextId{}) m_product.SetMessage(CZR_String(text));
   bool isPainted = false;
   ZR_AfterOnMain(std::chrono::milliseconds(20), [&] { isPainted = true; });
   ZR_RunMainUntil([&] { return isPainted; });

@@ -8,7 +8,7 @@ class CZR_XAppSplashScreen : public CZR_Dialog {
  public:
   // Shows the text at once, before the caller goes on; 0: the last one stays. A start that is over before anybody could
   // read it shows no window.
-  void SetMessageById(unsigned long text);
+  void SetMessageById(TextId text);
   bool OnClose() override { return true; }  // stays until the program is ready
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "ui/FileDialog.h"
 
@@ -18,11 +19,11 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   const auto exporter =
       std::ranges::find_if(ZR_Exporters(), [&](const Exporter& each) { return ZR_IsEqualNoCase(each.ending, ending); });
   if (exporter == ZR_Exporters().end()) {
-    ZR_MessageBoxById(10000, 10508, path.GetFilename());
+    ZR_MessageBoxById(Text::kCannotWriteKind, path.GetFilename());
     return false;
   }
   if (exporter->write(*page, path)) return true;
-  ZR_MessageBoxById(10000, 10507, path.GetPath());
+  ZR_MessageBoxById(Text::kCannotWrite, path.GetPath());
   return false;
 }
 

@@ -4,6 +4,7 @@
 #include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
+#include "app/documents/Texts.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
@@ -18,17 +19,17 @@ bool Import(Window& window, const CZR_Path& path) {
   ending.MakeLower();
   const auto importer = ZR_Importers().find(ending);
   if (importer == ZR_Importers().end()) {
-    ZR_MessageBoxById(10000, 10506, path.GetFilename());
+    ZR_MessageBoxById(Text::kCannotOpenKind, path.GetFilename());
     return false;
   }
   ObjectPtr object;
-  const JobEnd end = ZR_RunJob(CZR_String(10521), [&](CZR_VyrnProgress& progress) {
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
     object = importer->second(path, progress);
     return object != nullptr;
   });
   if (end == JobEnd::Cancelled) return false;
   if (!object) {
-    ZR_MessageBoxById(10000, 3096, path.GetFilename());
+    ZR_MessageBoxById(Text::kCannotRead, path.GetFilename());
     return false;
   }
   if (!window.GetCurrentPage()) window.NewDocument();
@@ -51,22 +52,22 @@ bool IsCollection(const CZR_Path& archive, const std::vector<CZR_String>& member
 // Into the user's designs, in a folder of its own.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
   if (!IsCollection(archive, ZR_ListArchive(archive))) {
-    ZR_MessageBoxById(10000, 10506, archive.GetFilename());
+    ZR_MessageBoxById(Text::kCannotOpenKind, archive.GetFilename());
     return false;
   }
   const CZR_Path& designs = GetAppFolders()[AppFolder::MyDesigns];
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)
     folder.SetInFolder(ZR_FormatText("%s %d", archive.GetStem(), copy), designs);
-  const JobEnd end = ZR_RunJob(CZR_String(10521), [&](CZR_VyrnProgress& progress) {
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
     return designs.CreateFolder() && ZR_ExtractArchive(archive, folder, &progress);
   });
   if (end == JobEnd::Cancelled) return false;
   if (end == JobEnd::Failed) {
-    ZR_MessageBoxById(10000, 3096, archive.GetFilename());
+    ZR_MessageBoxById(Text::kCannotRead, archive.GetFilename());
     return false;
   }
-  window.SetStatusText(ZR_FormatText(CZR_String(10522), folder.GetPath()));
+  window.SetStatusText(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
   return true;
 }
 
@@ -106,7 +107,7 @@ void ZR_ShowImportDialog(Window& window) {
 }
 
 void ZR_ShowImageDialog(Window& window) {
-  CZR_FileDialogParams params{.title = CZR_String(2172)};
+  CZR_FileDialogParams params{.title = CZR_String(Text::kImportImage)};
   params.filters.AddFilterPatterns("All Images", {"*.bmp", "*.gif", "*.jpg", "*.jpeg", "*.png", "*.tif", "*.tiff"});
   for (const char* const pattern : {"*.bmp", "*.gif", "*.jpg", "*.png", "*.tiff"}) params.filters.AddFilter(pattern);
   params.filters.AddAllFiles();

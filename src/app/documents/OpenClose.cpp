@@ -5,6 +5,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
+#include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -22,7 +23,7 @@ static std::size_t PlaceOf(Window& window, const CZR_VyrnDocument& document) {
 
 // False: nothing was.
 static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& path) {
-  if (reader.GetLeftOut() > 0) ZR_MessageBoxById(10000, 10526, path.GetFilename(), reader.GetLeftOut());
+  if (reader.GetLeftOut() > 0) ZR_MessageBoxById(Text::kThingsLeftOut, path.GetFilename(), reader.GetLeftOut());
   return reader.GetLeftOut() > 0;
 }
 
@@ -34,13 +35,13 @@ static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocum
 
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   if (!path.FileExists()) {
-    ZR_MessageBoxById(10000, 10503, path.GetPath());
+    ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
     return nullptr;
   }
   auto document = std::make_unique<CZR_VyrnDocument>();
   CZR_VyrnVyrpReader reader;
   if (!Read(reader, path, *document, ReadFlags::None)) {
-    ZR_MessageBoxById(10000, 10505, path.GetPath());
+    ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
     return nullptr;
   }
   const MatSize mat = document->GetMat().GetMatSizeUnits(), material = document->GetMat().GetMaterialSizeUnits();
@@ -78,8 +79,9 @@ static bool Reload(Window& window, CZR_VyrnDocument& old) {
 }
 
 static bool MayGiveUpChanges() {
-  const CZR_MessageBox box{
-      .flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(1432), .text = CZR_String(1433)};
+  const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                           .title = CZR_String(Text::kRevert),
+                           .text = CZR_String(Text::kAskRevert)};
   return box.Show() == "ok  "_code;
 }
 
@@ -106,10 +108,10 @@ bool ZR_OpenProject(Window& window, const CZR_Path& path) {
 bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return ZR_OpenProject(window, path);
-  EditScope edit(*document, CZR_String(4009));
+  EditScope edit(*document, CZR_String(Text::kAddObject));
   CZR_VyrnVyrpReader reader;
   if (!Read(reader, path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
-    ZR_MessageBoxById(10000, path.FileExists() ? 10505 : 10503, path.GetPath());
+    ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
     return false;
   }
   edit.Commit();
@@ -122,7 +124,7 @@ bool ZR_Revert(Window& window) {
   if (!document) return false;
   if (document->GetFilePath().FileExists()) return ShowOrReload(window, *document);
   if (document->GetPageCount() == 0 || !MayGiveUpChanges()) return false;
-  EditScope edit(*document, CZR_String(1432));
+  EditScope edit(*document, CZR_String(Text::kRevert));
   while (document->GetPageCount() > 0) document->DetachPage(*document->GetPage(0));
   document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
   return edit.Commit();
@@ -140,8 +142,8 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {
   if (!document.GetUndoManager().HasUnsavedChanges()) return true;
   window.BringToFront();
-  CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(10500)};
-  box.text.Format(CZR_String(10501), document.GetName());
+  CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(Text::kSaveChanges)};
+  box.text.Format(CZR_String(Text::kAskSaveChanges), document.GetName());
   const Code answer = box.Show();
   if (answer == "not!"_code) return false;
   return answer != "ok  "_code || ZR_Save(window);

@@ -1,24 +1,25 @@
 #include "app/documents/Pages.h"
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Texts.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name) {
-  EditScope edit(document, CZR_String(4521));
+  EditScope edit(document, CZR_String(Text::kNewPage));
   document.AddPage(std::make_unique<CZR_VyrnPage>(document)).SetName(name);
   edit.Commit();
 }
 
 void ZR_RenamePage(CZR_VyrnDocument& document, std::string_view name) {
-  EditScope edit(document, CZR_String(4522));
+  EditScope edit(document, CZR_String(Text::kRenamePage));
   document.GetCurrentPage()->SetName(name);
   edit.Commit();
 }
 
 void ZR_DeletePage(CZR_VyrnDocument& document) {
   if (!document.GetCurrentPage()) return;
-  EditScope edit(document, CZR_String(4001));
+  EditScope edit(document, CZR_String(Text::kDeletePage));
   document.DetachPage(*document.GetCurrentPage());
   if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   edit.Commit();
@@ -27,7 +28,7 @@ void ZR_DeletePage(CZR_VyrnDocument& document) {
 void ZR_DuplicatePage(CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return;
-  EditScope edit(document, CZR_String(4520));
+  EditScope edit(document, CZR_String(Text::kDuplicatePage));
   document.AddPage(page->Clone(document)).SetName(page->GetName() + " (Copy)");
   edit.Commit();
 }

@@ -4,6 +4,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
@@ -13,11 +14,11 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
   spdlog::info("Documents to be recovered: {}", folders.size());
   if (folders.empty()) return;
   const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
-                           .title = CZR_String(3098),
-                           .text = CZR_String(3099),
-                           .ok = CZR_String(10523),
-                           .no = CZR_String(10524),
-                           .cancel = CZR_String(10525)};
+                           .title = CZR_String(Text::kRecoverDocuments),
+                           .text = CZR_String(Text::kAskRecover),
+                           .ok = CZR_String(Text::kRecover),
+                           .no = CZR_String(Text::kDeleteRecovered),
+                           .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
   if (answer == "ok  "_code) {
     for (const CZR_Path& project : CZR_VyrnAutosave::BuildRecoveredDocuments(folders))

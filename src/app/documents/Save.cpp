@@ -2,6 +2,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
+#include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
@@ -18,8 +19,8 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
     progress.SetCanCancel(false);
     return CZR_VyrnVyrpWriter().Write(path, document);
   };
-  if (ZR_RunJob(CZR_String(10520), write) != JobEnd::Done) {
-    ZR_MessageBoxById(10000, 10507, path.GetPath());
+  if (ZR_RunJob(CZR_String(Text::kSaving), write) != JobEnd::Done) {
+    ZR_MessageBoxById(Text::kCannotWrite, path.GetPath());
     return false;
   }
   document.GetUndoManager().MarkSaved();
@@ -40,7 +41,7 @@ static bool AskForFile(CZR_VyrnWorkspaceDialog& window, const CZR_String& name) 
   // Two documents with one file would write over each other.
   const CZR_VyrnDocument* const other = window.GetDocuments().FindByPath(chosen.paths[0]);
   if (other && other != document) {
-    ZR_MessageBoxById(10000, 10527, chosen.paths[0].GetFilename());
+    ZR_MessageBoxById(Text::kOpenAlready, chosen.paths[0].GetFilename());
     return false;
   }
   return ZR_SaveTo(window, chosen.paths[0]);

@@ -15,14 +15,14 @@ bool AppDelegate::Start() {
     m_terminate();
   });
   CZR_XAppSplashScreen splash;
-  ZR_RunSteps(ZR_StepsBeforeWindow(), [&](unsigned long status) { splash.SetMessageById(status); });
+  ZR_RunSteps(ZR_StepsBeforeWindow(), [&](TextId status) { splash.SetMessageById(status); });
   if (!m_window.Open()) return false;
   m_window.After({}, [this] { FinishStart(); });  // once it is painted
   return true;
 }
 
 void AppDelegate::FinishStart() {
-  ZR_RunSteps(ZR_StepsAfterWindow(), [](unsigned long) {});
+  ZR_RunSteps(ZR_StepsAfterWindow(), [](TextId) {});
   ZR_OfferRecovery(m_window);
   m_isRunning = true;
   OpenFiles(std::exchange(m_pending, {}));

@@ -6,6 +6,11 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 
+namespace Text {
+constexpr TextId kLanguage{3192};
+constexpr TextId kLanguageAfterRestart{3193};
+}  // namespace Text
+
 namespace {
 
 struct Language {
@@ -61,5 +66,8 @@ void ZR_SetLanguage(Code command) {
   const Language* const language = FindCommand(command);
   if (!language || !SelectLanguageBundle(language->code)) return;
   ZR_AppSettings().lang_code = CZR_String(language->code);
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(3192), .text = CZR_String(3193)}.Show();
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
+                 .title = CZR_String(Text::kLanguage),
+                 .text = CZR_String(Text::kLanguageAfterRestart)}
+      .Show();
 }

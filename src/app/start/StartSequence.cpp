@@ -17,6 +17,12 @@
 #include "text/VyrnFontList.h"
 #include "workspace/VyrnCustomMat.h"
 
+namespace Text {
+constexpr TextId kLoadingFonts{1063};
+constexpr TextId kLoadingLibrary{1068};
+constexpr TextId kNoTemporaryFolder{10510};
+}  // namespace Text
+
 namespace {
 
 CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
@@ -25,7 +31,8 @@ CZR_Path GetSetupFile(const char* name, const CZR_Path& folder) {
 }
 
 void PrepareTemporaryFolder() {
-  if (!ZR_InitTemporaryFolder()) ZR_MessageBoxById(10000, 10510, CZR_Path().SetInTemporaryFolder("").GetPath());
+  if (!ZR_InitTemporaryFolder())
+    ZR_MessageBoxById(Text::kNoTemporaryFolder, CZR_Path().SetInTemporaryFolder("").GetPath());
 }
 
 void PrepareFolders() {
@@ -90,18 +97,18 @@ void ReadConfiguration() {
 }
 
 constexpr StartStep kBefore[] = {
-    {"Temporary folder", 0, PrepareTemporaryFolder},
-    {"Folders", 0, PrepareFolders},
-    {"Installer", 0, [] { ZR_ReadInstallerXml(CZR_Path().SetInApplicationFolder("Installer.xml")); }},
-    {"Language", 0, ChooseLanguage},
-    {"Texts", 0, CheckTexts},
-    {"Documents", 0, FillNeighbours},
-    {"Cutters", 0, FillCatalogue},
-    {"Settings", 0, [] { ZR_AppSettings().Load(); }},
-    {"Edition", 0, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
-    {"Installer's cutter", 0, ReadInstallerCutter},
-    {"Configuration", 0, ReadConfiguration},
-    {"Saved settings", 0, ZR_ApplySavedSettings},
+    {"Temporary folder", {}, PrepareTemporaryFolder},
+    {"Folders", {}, PrepareFolders},
+    {"Installer", {}, [] { ZR_ReadInstallerXml(CZR_Path().SetInApplicationFolder("Installer.xml")); }},
+    {"Language", {}, ChooseLanguage},
+    {"Texts", {}, CheckTexts},
+    {"Documents", {}, FillNeighbours},
+    {"Cutters", {}, FillCatalogue},
+    {"Settings", {}, [] { ZR_AppSettings().Load(); }},
+    {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
+    {"Installer's cutter", {}, ReadInstallerCutter},
+    {"Configuration", {}, ReadConfiguration},
+    {"Saved settings", {}, ZR_ApplySavedSettings},
 };
 
 void LoadFonts() {
@@ -110,9 +117,9 @@ void LoadFonts() {
 }
 
 constexpr StartStep kAfter[] = {
-    {"Fonts", 1063, LoadFonts},
-    {"Folders of ended runs", 0, [] { GetAppFolders().DeleteStaleAssetFolders(); }},
-    {"Library", 1068,
+    {"Fonts", Text::kLoadingFonts, LoadFonts},
+    {"Folders of ended runs", {}, [] { GetAppFolders().DeleteStaleAssetFolders(); }},
+    {"Library", Text::kLoadingLibrary,
      [] {
        if (!ZR_LibrarySections().OpenAll(GetAppFolders()[AppFolder::Data])) spdlog::warn("No index of the library");
      }},
@@ -123,7 +130,7 @@ constexpr StartStep kAfter[] = {
 std::span<const StartStep> ZR_StepsBeforeWindow() { return kBefore; }
 std::span<const StartStep> ZR_StepsAfterWindow() { return kAfter; }
 
-void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(unsigned long status)>& tell) {
+void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(TextId status)>& tell) {
   for (const StartStep& step : steps) {
     spdlog::info("{}", step.log);
     tell(step.status);

@@ -4,13 +4,15 @@
 #include <functional>
 #include <span>
 
+#include "core/text/String.h"
+
 struct StartStep {
-  const char* log;           // its line in the log
-  unsigned long status = 0;  // the number of what the splash window says meanwhile; 0: what it said before
+  const char* log;  // its line in the log
+  TextId status{};  // what the splash window says meanwhile; none: what it said before
   void (*run)();
 };
 
 std::span<const StartStep> ZR_StepsBeforeWindow();
 std::span<const StartStep> ZR_StepsAfterWindow();  // once it can be seen
 
-void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(unsigned long status)>& tell);
+void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(TextId status)>& tell);

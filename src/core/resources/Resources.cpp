@@ -128,10 +128,11 @@ bool ZR_FindNib(std::string_view name, CZR_Path& path) {
   return false;
 }
 
-CZR_String ZR_LoadString(unsigned long id) {
+CZR_String ZR_LoadString(TextId text) {
+  const auto id = static_cast<unsigned long>(text);
   const std::shared_lock lock(g_mutex);
   for (const TextTable* table : {&Current().language, &Current().english}) {
-    if (const std::string_view text = table->Find(id); !text.empty()) return Unescape(text);
+    if (const std::string_view line = table->Find(id); !line.empty()) return Unescape(line);
   }
   return std::to_string(id);
 }

@@ -17,7 +17,7 @@ bool ZR_SetResourceBundle(const CZR_Path& folder);  // instead of res/, and in E
 // The layout of a dialog, by the name of its controller; false, and the path unchanged, when there is none.
 bool ZR_FindNib(std::string_view name, CZR_Path& path);
 
-CZR_String ZR_LoadString(unsigned long id);  // its digits when no language has it
+CZR_String ZR_LoadString(TextId id);  // its digits when no language has it
 
 // Files of texts that cannot be read, or hold none, in English and the chosen language; a folder without any.
 CZR_PathList ZR_FindDamagedTexts();

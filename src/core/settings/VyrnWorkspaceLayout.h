@@ -7,6 +7,10 @@
 #include "core/Unit.h"
 #include "core/text/String.h"
 
+namespace Text {
+inline constexpr TextId kMyLayout{1152};
+}  // namespace Text
+
 struct WindowFrame {
   long x = 0, y = 0, width = 0, height = 0;
   friend bool operator==(const WindowFrame&, const WindowFrame&) = default;
@@ -22,7 +26,7 @@ struct CZR_VyrnWorkspaceLayout {
     long position = 0, height = 0;
   };
 
-  CZR_String name{1152UL};  // case does not count
+  CZR_String name{Text::kMyLayout};  // case does not count
   Unit matUnits = Unit::Inch;
   long matOrientation = 1;                 // horizontal, vertical
   long matWidth = 1200, matHeight = 1200;  // hundredths of an inch

@@ -28,7 +28,7 @@ std::string ZR_FormatArguments(std::string_view format, std::initializer_list<Fo
   }
 }
 
-CZR_String::CZR_String(unsigned long id) : CZR_String(ZR_LoadString(id)) {}
+CZR_String::CZR_String(TextId id) : CZR_String(ZR_LoadString(id)) {}
 
 bool CZR_String::GetAfterLast(std::string_view separator, CZR_String& after) const {
   if (size() <= separator.size()) return false;

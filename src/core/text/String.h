@@ -36,13 +36,16 @@ std::string ZR_FormatText(std::string_view format, const Args&... args) {
   return ZR_FormatArguments(format, {args...});
 }
 
+// The number of a text in res/. Code names it beside its users: namespace Text { constexpr TextId kSaving{10520}; }
+enum class TextId : unsigned long {};
+
 // Upper and lower case, and white space, are those of ASCII in every locale.
 class CZR_String : public std::string {
  public:
   CZR_String(const char* text = "") : std::string(text ? text : "") {}  // null is the empty text
   CZR_String(std::string text) : std::string(std::move(text)) {}
   explicit CZR_String(std::string_view text) : std::string(text) {}
-  explicit CZR_String(unsigned long id);  // the text of that number, in the user's language
+  explicit CZR_String(TextId id);  // the text of that number, in the user's language
 
   template <class... Args>
   void Format(std::string_view format, const Args&... args) {

@@ -13,10 +13,17 @@
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/ModalRun.h"
 
+namespace Text {
+constexpr TextId kYes{10024};
+constexpr TextId kNo{10025};
+constexpr TextId kOk{10026};
+constexpr TextId kCancel{10027};
+}  // namespace Text
+
 namespace {
 
 struct Button {
-  unsigned long textId = 0;                   // or
+  TextId textId{};                            // or
   const char* text = nullptr;                 // where no text has a number
   CZR_String CZR_MessageBox::*own = nullptr;  // what the caller may say instead
   Code answer = 0;
@@ -29,23 +36,24 @@ struct ButtonSet {
   Code escape = 0;
 };
 
-constexpr unsigned long kYes = 10024, kNo = 10025, kOk = 10026, kCancel = 10027;
 constexpr Code kAffirm = "ok  "_code, kGiveUp = "not!"_code, kDeny = "No!!"_code;
 
 const std::vector<ButtonSet>& ButtonSets() {
   using Box = CZR_MessageBox;
   static const std::vector<ButtonSet> sets = {
-      {ZR_MB_OK, {{.textId = kOk, .answer = kAffirm}}, kAffirm},
+      {ZR_MB_OK, {{.textId = Text::kOk, .answer = kAffirm}}, kAffirm},
       {ZR_MB_OKCANCEL,
-       {{.textId = kOk, .own = &Box::ok, .answer = kAffirm},
-        {.textId = kCancel, .own = &Box::cancel, .answer = kGiveUp}},
+       {{.textId = Text::kOk, .own = &Box::ok, .answer = kAffirm},
+        {.textId = Text::kCancel, .own = &Box::cancel, .answer = kGiveUp}},
        kGiveUp},
-      {ZR_MB_RETRYCANCEL, {{.text = "&Retry", .answer = kAffirm}, {.textId = kCancel, .answer = kGiveUp}}, kGiveUp},
-      {ZR_MB_YESNO, {{.textId = kNo, .answer = kDeny}, {.textId = kYes, .answer = kAffirm}}, kDeny},
+      {ZR_MB_RETRYCANCEL,
+       {{.text = "&Retry", .answer = kAffirm}, {.textId = Text::kCancel, .answer = kGiveUp}},
+       kGiveUp},
+      {ZR_MB_YESNO, {{.textId = Text::kNo, .answer = kDeny}, {.textId = Text::kYes, .answer = kAffirm}}, kDeny},
       {ZR_MB_YESNOCANCEL,
-       {{.textId = kYes, .own = &Box::ok, .answer = kAffirm},
-        {.textId = kCancel, .own = &Box::cancel, .answer = kGiveUp},
-        {.textId = kNo, .own = &Box::no, .answer = kDeny}},
+       {{.textId = Text::kYes, .own = &Box::ok, .answer = kAffirm},
+        {.textId = Text::kCancel, .own = &Box::cancel, .answer = kGiveUp},
+        {.textId = Text::kNo, .own = &Box::no, .answer = kDeny}},
        kGiveUp},
       {ZR_MB_SAVEDONTSAVE,
        {{.text = "&Save", .answer = kAffirm},

@@ -1,4 +1,4 @@
-// The mat view lives in a real window.
+// The tests of the front need the application object.
 #include <gtest/gtest.h>
 
 #include "ui/qt/Application.h"

@@ -1,0 +1,67 @@
+# tests/<folder> becomes test_<folder>, and bench/<folder> bench_<folder>, which is built only when asked for.
+# Both run in the checkout's top folder, and know no path outside it: their objects serve every checkout.
+# Tests are not optimised, which halves the time to compile them; what they test is.
+find_package(Qt6 REQUIRED COMPONENTS Test)
+set(test_headers ${zr_standard_headers} fstream random gmock/gmock.h gtest/gtest.h)
+zr_precompiled(precompiled_tests -O0 HEADERS ${test_headers} USES GTest::gmock)
+zr_precompiled(precompiled_qt_tests -O0 HEADERS ${test_headers} ${zr_qt_headers} USES GTest::gmock Qt6::Widgets)
+
+function(zr_test_code target precompiled)
+  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
+  target_compile_options(${target} PRIVATE -O0)
+  target_precompile_headers(${target} REUSE_FROM ${precompiled})
+endfunction()
+
+# The main function of those front tests that bring none.
+add_library(front_main STATIC ${CMAKE_SOURCE_DIR}/tests/FrontMain.cpp)
+target_link_libraries(front_main PRIVATE ui Qt6::Widgets GTest::gmock)
+zr_test_code(front_main precompiled_qt_tests)
+
+foreach(folder ${zr_folders})
+  string(REPLACE "/" "_" name ${folder})
+  if(NOT TARGET ${name})
+    continue()
+  endif()
+  set(fixtures ZR_FIXTURES="/proc/self/cwd/tests/${folder}/fixtures")
+
+  zr_sources(sources tests ${folder})
+  if(sources)
+    add_executable(test_${name} ${sources})
+    target_compile_definitions(test_${name} PRIVATE ${fixtures})
+    if(zr_${name}_FRONT)
+      zr_test_code(test_${name} precompiled_qt_tests)
+      target_link_libraries(test_${name} PRIVATE ui_qt front_main)
+    else()
+      zr_test_code(test_${name} precompiled_tests)
+      set_property(TARGET test_${name} PROPERTY LINK_LIBRARY_OVERRIDE WHOLE_ARCHIVE,${name})
+      target_link_libraries(test_${name} PRIVATE GTest::gtest_main)
+    endif()
+    target_link_libraries(test_${name} PRIVATE ${name} ${zr_${name}_USES} GTest::gmock GTest::gtest)
+    add_test(NAME ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated $<TARGET_FILE:test_${name}>)
+  endif()
+
+  zr_sources(sources bench ${folder})
+  if(sources)
+    add_executable(bench_${name} EXCLUDE_FROM_ALL ${sources})
+    target_include_directories(bench_${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_compile_definitions(bench_${name} PRIVATE ${fixtures})
+    if(zr_${name}_FRONT)  # they measure in the tests' windows
+      target_link_libraries(bench_${name} PRIVATE ui_qt)
+    endif()
+    target_link_libraries(bench_${name} PRIVATE ${name} ${zr_${name}_USES} PkgConfig::cairo benchmark::benchmark
+      benchmark::benchmark_main)
+  endif()
+endforeach()
+
+# The program, steered by scripts: tests/driver/<name>.txt must print what <name>.out has.
+zr_sources(sources tests driver)
+add_executable(driver ${sources})
+zr_test_code(driver precompiled_qt_tests)
+target_link_libraries(driver PRIVATE ui_qt Qt6::Test ${zr_targets} GTest::gmock)
+file(GLOB scripts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/driver/*.txt)
+foreach(script ${scripts})
+  get_filename_component(name ${script} NAME_WE)
+  add_test(NAME driver_${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/driver
+    COMMAND ../isolated sh -c "$<TARGET_FILE:driver> ${name}.txt > ${CMAKE_BINARY_DIR}/driver_${name}.out; result=$?
+      diff ${name}.out ${CMAKE_BINARY_DIR}/driver_${name}.out && exit $result")
+endforeach()

@@ -1,0 +1,33 @@
+// What is said about documents, their pages and their files.
+#pragma once
+
+#include "core/text/String.h"
+
+namespace Text {
+inline constexpr TextId kRevert{1432};
+inline constexpr TextId kAskRevert{1433};
+inline constexpr TextId kImportImage{2172};
+inline constexpr TextId kCannotRead{3096};
+inline constexpr TextId kRecoverDocuments{3098};
+inline constexpr TextId kAskRecover{3099};
+inline constexpr TextId kDeletePage{4001};
+inline constexpr TextId kAddObject{4009};
+inline constexpr TextId kDuplicatePage{4520};
+inline constexpr TextId kNewPage{4521};
+inline constexpr TextId kRenamePage{4522};
+inline constexpr TextId kSaveChanges{10500};
+inline constexpr TextId kAskSaveChanges{10501};
+inline constexpr TextId kFileIsGone{10503};
+inline constexpr TextId kCannotReadProject{10505};
+inline constexpr TextId kCannotOpenKind{10506};
+inline constexpr TextId kCannotWrite{10507};
+inline constexpr TextId kCannotWriteKind{10508};
+inline constexpr TextId kSaving{10520};
+inline constexpr TextId kImporting{10521};
+inline constexpr TextId kDesignsAreIn{10522};
+inline constexpr TextId kRecover{10523};
+inline constexpr TextId kDeleteRecovered{10524};
+inline constexpr TextId kLater{10525};
+inline constexpr TextId kThingsLeftOut{10526};
+inline constexpr TextId kOpenAlready{10527};
+}  // namespace Text
