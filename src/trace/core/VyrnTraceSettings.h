@@ -1,0 +1,75 @@
+// What the user chooses for a trace.
+#pragma once
+
+#include <array>
+
+#include "trace/core/TraceOptions.h"
+
+enum class TraceMode {
+  Monochrome,   // what is darker than the threshold
+  ColorLayers,  // a layer for each of a few colours
+  SingleColor,  // what is close to one colour
+  Hull,         // one polygon around all that is darker than the threshold
+  Foreground    // the subject, told from its background
+};
+enum class TraceOutline { None, Miter, Round, Bevel };
+
+struct CZR_VyrnTraceSettings {
+  void SetDefaults() { *this = {}; }
+  void EnableAllColors() { m_abColorEnabled = kAllColors; }
+  TraceOptions GetOptions() const {
+    return {m_nTurnPolicy, m_nDespeckleSize, m_dCornerThreshold, m_dCurveTolerance, m_bOptimizeCurves};
+  }
+
+  int GetThresholdLevel() const;
+  long GetCornerThresholdPercent() const;
+  // False, and nothing stored: out of range.
+  bool SetThresholdLevel(long level);     // 0 to 255
+  bool SetCornerThreshold(long percent);  // 0 to 100
+  bool SetDespeckleSize(long size);       // 0 to 100
+  bool SetColorCount(long count);         // 2 to 255
+  bool SetColorTolerance(long percent);   // 0 to 100
+  bool SetHighPassRadius(long radius);    // 0 to 30
+  bool SetLowPassRadius(long radius);     // 0 to 30
+
+  using ColorSwitches = std::array<bool, 256>;
+  static constexpr ColorSwitches kAllColors = [] {
+    ColorSwitches all{};
+    all.fill(true);
+    return all;
+  }();
+
+  // From the picture to the bitmap.
+  TraceMode m_nMode = TraceMode::Monochrome;
+  double m_dThreshold = 0.5;
+  bool m_bUseAlpha = false;  // the threshold goes by transparency
+  long m_nColorCount = 5;
+  unsigned m_nMatchColor = 0;  // packed
+  double m_dColorTolerance = 5;
+  long m_nSamplingPercent = 100;
+  bool m_bHighPass = false, m_bLowPass = false;      // either one switches the high pass on
+  long m_nHighPassRadius = 1, m_nLowPassRadius = 1;  // the second is only remembered
+  bool m_bDespeckleMedian = false;
+
+  // From the bitmap to paths.
+  TurnPolicy m_nTurnPolicy = TurnPolicy::Minority;
+  long m_nDespeckleSize = 2;
+  double m_dCornerThreshold = 1;
+  double m_dCurveTolerance = 0.2;
+  bool m_bOptimizeCurves = true;
+  long m_nDoubleLineTolerance = 0;  // 0: double lines stay
+  ColorSwitches m_abColorEnabled = kAllColors;
+  bool m_bStackColors = true;       // a layer also lies under those before it
+  bool m_bRemoveBackground = true;  // the last colour stays only under the others
+
+  // From paths to the result.
+  bool m_bRemoveInnerPaths = false, m_bBreakApart = false, m_bIncludeImage = false;
+  TraceOutline m_nOutlineMode = TraceOutline::None;
+  double m_dOutlineDistance = 0.1;  // inches
+  double m_dOutlineMiterLimit = 1;
+  bool m_bOutlineInside = false;
+
+  // The preview.
+  long m_nOverlayAlpha = 50;  // how transparent the bitmap is over the picture, in percent
+  bool m_bShowNodes = false;
+};
