@@ -43,7 +43,7 @@ bool ZR_GroupSelection(CZR_VyrnPage& page) {
 
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups = TakeSelection(page);
-  std::erase_if(groups, [](const CZR_VyrnObject* object) { return !object->IsGroup() || object->IsText(); });
+  std::erase_if(groups, [](const CZR_VyrnObject* object) { return !object->IsGroup(); });
   groups.Ungroup();
   return !groups.empty();
 }

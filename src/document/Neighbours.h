@@ -35,5 +35,6 @@ struct Neighbours {
   std::function<std::unique_ptr<CZR_VyrnObject>(CZR_VyrnObject&)> dashes;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
+  std::function<void(CZR_VyrnObject& text)> ungroupText;  // its letters take its place
 };
 Neighbours& ZR_Neighbours();

@@ -79,9 +79,9 @@ class CZR_VyrnDocument {
   double GetZoom() const { return m_zoom; }
   bool SetZoom(double zoom);  // false: not between a hundredth and a hundred
   Point scrollPosition{};
-  Point insertionPoint{}, cursorPoint{};  // inches: for new texts; the last click of a text tool
-  int displayUnit = 0;                    // 0 inches, 1 millimetres, 2 centimetres
-  int cutterId = 0;                       // that it was made for
+  Point insertionPoint{};  // inches: where a new text begins
+  int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
+  int cutterId = 0;        // that it was made for
   CZR_String spoolApplication{};
   CZR_VyrnToolData toolData{};
   CZR_VyrnProjectHelp projectHelp{};

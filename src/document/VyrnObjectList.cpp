@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Neighbours.h"
 #include "document/objects/VyrnObjectGroup.h"
 
 ObjectPtr CZR_VyrnObjectList::Group() {
@@ -23,7 +24,11 @@ ObjectPtr CZR_VyrnObjectList::Group() {
 void CZR_VyrnObjectList::Ungroup() {
   CZR_VyrnObjectList emptied;
   for (CZR_VyrnObject* group : *this) {
-    if (!group->IsGroup() || group->IsText() || !group->GetParent()) continue;
+    if (!group->IsGroup() || !group->GetParent()) continue;
+    if (group->IsText()) {
+      if (ZR_Neighbours().ungroupText) ZR_Neighbours().ungroupText(*group);
+      continue;
+    }
     group->MoveChildrenTo(*group->GetParent());
     emptied.push_back(group);
   }

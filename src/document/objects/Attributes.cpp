@@ -95,15 +95,15 @@ bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity
 
 template <class T>
 bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) const {
-  if constexpr (std::is_same_v<T, int>) return value != attribute.mixed;
+  if constexpr (std::is_same_v<T, int>) {
+    if (attribute.id == AttributeId::FillType && !CanBeFilled()) return value == FillType::None;
+    return value != attribute.mixed;
+  }
   if constexpr (std::is_same_v<T, bool>) {
     if (!value) return true;
     if (attribute.id == AttributeId::Visible) return AreAncestorsVisible();
     if (attribute.id == AttributeId::Expanded) return !IsText();
     if (attribute.id == AttributeId::PrintCutGroup) return IsGroup() && !PassesTransforms();
-  }
-  if constexpr (std::is_same_v<T, EffectPtr> || std::is_same_v<T, DashPtr>) {
-    if (m_kind == ObjectKind::Path) return false;  // it only carries a text
   }
   if constexpr (std::is_same_v<T, EffectPtr>) {
     if (attribute.id == AttributeId::Effect && HasPathObject()) return false;

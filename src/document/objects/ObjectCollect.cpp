@@ -44,11 +44,3 @@ std::size_t CZR_VyrnObject::CountRenderAnchors() const {
   for (const ObjectPtr& child : m_children) count += child->CountRenderAnchors();
   return count;
 }
-
-void CZR_VyrnObject::CollectFontNames(std::set<CZR_String>& names) const {
-  for (const ObjectPtr& child : m_children) child->CollectFontNames(names);
-}
-
-void CZR_VyrnObject::ApplyNameMap(const std::map<CZR_String, CZR_String>& names) {
-  for (const ObjectPtr& child : m_children) child->ApplyNameMap(names);
-}

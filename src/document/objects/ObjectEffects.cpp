@@ -6,7 +6,6 @@
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
-#include "document/objects/VyrnObjectPath.h"
 
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
   if (!m_extras || !m_extras->effectObject) return nullptr;
@@ -71,7 +70,12 @@ bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
 void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   m_paths.Clear();
   m_paths.AddPathCopies(result->m_paths);
-  m_transform = CZR_Matrix::Multiply(result->m_transform, m_transform);
+  if (m_kind == ObjectKind::Glyph) {  // its matrix is up to its text
+    m_paths.TransformOriginals(result->m_transform);
+    m_paths.TransformFromOriginals(GetAccumulatedMatrix());
+  } else {
+    m_transform = CZR_Matrix::Multiply(result->m_transform, m_transform);
+  }
 }
 
 void CZR_VyrnObject::ApplyEffects() {
@@ -108,7 +112,7 @@ ObjectPtr CZR_VyrnObject::TakeDashObject() {
 }
 
 CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {
-  if (m_children.size() != 2) return {};
+  if (m_kind != ObjectKind::GroupPath || m_children.size() != 2) return {};
   for (const int text : {0, 1}) {
     if (m_children[text]->IsTextOnPath()) return {m_children[text].get(), m_children[1 - text].get()};
   }
@@ -116,16 +120,3 @@ CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {
 }
 
 bool CZR_VyrnObject::CanServeAsTextPath() const { return GetRenderPathList(RenderFlags::All).GetPaths().size() == 1; }
-
-CZR_VyrnObjectPath* CZR_VyrnObject::GetPathObject() const {
-  return m_extras ? static_cast<CZR_VyrnObjectPath*>(m_extras->pathObject.get()) : nullptr;
-}
-
-bool CZR_VyrnObject::MakePathObject(bool replace) {
-  if (!CanServeAsTextPath()) return false;
-  if (GetPathObject() && !replace) return true;
-  auto path = std::make_unique<CZR_VyrnObjectPath>();
-  const bool built = path->BuildFromObject(*this);
-  AdoptResult(&Extras::pathObject, std::move(path));
-  return built;
-}

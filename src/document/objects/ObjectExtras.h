@@ -13,7 +13,6 @@ struct CZR_VyrnObject::Extras {
   ObjectPtr effectObject;
   ObjectPtr patternObject;
   ObjectPtr dashObject;
-  ObjectPtr pathObject;  // carries a text; meanwhile the object is neither cut nor printed
 };
 
 struct CZR_VyrnObject::SavedState {

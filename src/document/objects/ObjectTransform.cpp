@@ -10,8 +10,7 @@ static constexpr double kUnitsPerInch = 96;
 template <class Visit>
 void CZR_VyrnObject::ForEachResult(Visit visit) {
   if (!m_extras) return;
-  for (ObjectPtr Extras::*result :
-       {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject, &Extras::pathObject}) {
+  for (ObjectPtr Extras::*result : {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject}) {
     if (CZR_VyrnObject* object = (*m_extras.*result).get()) visit(*object);
   }
 }
@@ -91,6 +90,7 @@ void CZR_VyrnObject::Transform(const CZR_Matrix& matrix, TransformFlags flags) {
   if (HasAny(flags, TransformFlags::Store)) {
     TakeMatrix(Below(outer, matrix));
     Show(m_transform, outer);
+    if (!matrix.IsIdentity()) OnParentGroupPath();
   } else {
     Show(m_transform, CZR_Matrix::Multiply(outer, matrix));
   }

@@ -34,7 +34,7 @@ CZR_VyrnObject* CZR_VyrnObject::GetChild(std::size_t index) const {
 
 CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) {
   CZR_VyrnObject* inserted = child.get();
-  if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges({});
+  if (CZR_VyrnPage* page = GetPage(); page && !IsText()) page->OnTreeChanges({});
   if (!PassesTransforms()) inserted->SetLayerColor(GetOwn(Attributes::LayerColor));
   inserted->m_parent = this;
   m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move(child));
@@ -47,7 +47,7 @@ CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) 
 void CZR_VyrnObject::InsertChildren(std::vector<ObjectPtr> children, std::size_t index) {
   if (children.empty()) return;
   CZR_VyrnPage* const page = GetPage();
-  if (page) page->OnTreeChanges({});
+  if (page && !IsText()) page->OnTreeChanges({});  // to undo, a text with its letters is one object
   for (const ObjectPtr& child : children) {
     if (!PassesTransforms()) child->SetLayerColor(GetOwn(Attributes::LayerColor));
     child->m_parent = this;
@@ -79,7 +79,7 @@ void CZR_VyrnObject::PutBackChildren(std::vector<PlacedChild> children) {
 // In their order.
 std::vector<ObjectPtr> CZR_VyrnObject::TakeMarkedChildren(Leaving how) {
   CZR_VyrnPage* const page = GetPage();
-  if (page && page->GetDocument().GetOpenAction()) {
+  if (page && !IsText() && page->GetDocument().GetOpenAction()) {
     std::vector<CZR_VyrnObject*> leaving;
     for (const ObjectPtr& child : m_children) {
       if (child->m_marked) leaving.push_back(child.get());
@@ -245,5 +245,5 @@ std::vector<CZR_VyrnObject*> ZR_GetTopObjects(std::span<CZR_VyrnObject* const> o
 }
 
 void CZR_VyrnObject::OnParentGroupPath() {
-  if (m_parent) m_parent->OnMemberNodesMoved();
+  if (m_parent) m_parent->OnMemberMoved();
 }

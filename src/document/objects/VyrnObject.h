@@ -21,7 +21,6 @@
 
 class CZR_DrawContext;
 class CZR_VyrnObject;
-class CZR_VyrnObjectPath;
 class CZR_VyrnPage;
 class CZR_VyrnPrintCommands;
 using ObjectPtr = std::unique_ptr<CZR_VyrnObject>;
@@ -165,7 +164,6 @@ class CZR_VyrnObject : public PathListOwner {
   void ExpandAll(bool expanded);  // with all below it
   bool IsSelected() const;        // results are when their source is
   virtual void SetSelected(bool selected, bool withMembers = false);
-  virtual void UpdateAutoName() {}  // texts are called after what they say
   void SwapFillAndStroke();
   void ScaleStrokeWidth(double factor);
   void FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box);  // units; null: each object's own box
@@ -173,10 +171,6 @@ class CZR_VyrnObject : public PathListOwner {
   void SetCutIfDraw();
   void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
   void UpdateMatchingCutPresets(const CutPresetPtr& preset);  // in all that use the one of that name
-
-  // Fonts, by name: texts have them.
-  virtual void CollectFontNames(std::set<CZR_String>& names) const;
-  virtual void ApplyNameMap(const std::map<CZR_String, CZR_String>& names);
 
   // What takes part in a job (ObjectCollect.cpp). A group adds its members, but a clipping one is printed as a whole.
   virtual bool CanBeCut() const;
@@ -304,19 +298,17 @@ class CZR_VyrnObject : public PathListOwner {
   ObjectPtr TakeDashObject();
   CZR_VyrnObject* GetDashObject() const;
 
-  // Texts on a path (VyrnObjectPath.h)
+  // Texts on a path (VyrnObjectGroupPath.h)
   struct TextAndPath {
     CZR_VyrnObject* text = nullptr;
     CZR_VyrnObject* path = nullptr;
   };
-  TextAndPath GetTextAndPath() const;  // of a pair of a text on a path and another object, else null
+  TextAndPath GetTextAndPath() const;  // of a group of a text on a path and another object, else null
   virtual bool IsTextOnPath() const { return false; }
   virtual void LayoutOnPath() {}    // its path has changed
   bool CanServeAsTextPath() const;  // its outline is a single path
-  // A carrier for a text. While there is one, the object is neither cut nor printed. False: it cannot serve.
-  bool MakePathObject(bool replace);
-  CZR_VyrnObjectPath* GetPathObject() const;
-  bool HasPathObject() const { return GetPathObject() != nullptr; }
+  // It carries a text. Meanwhile it is neither cut nor printed, and takes no effects.
+  bool HasPathObject() const { return m_parent && m_parent->m_kind == ObjectKind::GroupPath && !IsText(); }
 
  protected:
   // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
@@ -324,7 +316,8 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void Show(const CZR_Matrix& own, const CZR_Matrix& outer);
   // Folders and the root have no matrix of their own: members take what is done to them.
   bool PassesTransforms() const { return m_kind == ObjectKind::Folder || m_kind == ObjectKind::Root; }
-  virtual void OnMemberNodesMoved() {}  // by hand
+  virtual void OnMemberMoved() {}  // by itself, or its nodes by hand
+  virtual bool CanBeFilled() const { return true; }
 
  private:
   struct Extras;      // rare things, made on first use

@@ -1,54 +1,43 @@
 #include "document/objects/VyrnObjectPath.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 
-bool CZR_VyrnObjectPath::BuildFromObject(const CZR_VyrnObject& source) {
-  Clear();
-  const CZR_VyrnPathList& outline = source.GetRenderPathList(RenderFlags::All);
-  if (outline.GetPaths().size() != 1) return false;
-  GetPathList().AddPathCopies(outline, PathCopy::ResetOriginals);
-  GetPathList().Flatten({.step = 5});
-  GetPathList().RecomputeBounds();
-  if (m_text) m_text->LayoutOnPath();
-  return true;
+CZR_VyrnObjectPath::CZR_VyrnObjectPath(const CZR_VyrnObject& source, const CZR_Matrix& matrix) {
+  const CZR_VyrnPath* const outline = source.GetPathList().GetPath(0);
+  if (!outline) return;
+  const std::unique_ptr<CZR_VyrnPath> path = outline->Clone();
+  path->TransformOriginals(matrix);
+  m_isClosed = path->IsClosed();
+  for (const Point corner : path->Flatten({.step = 5})) {
+    const double step = m_corners.empty() ? 0 : ZR_Distance(m_corners.back(), corner);
+    if (!m_corners.empty() && !std::isnormal(step)) continue;
+    m_distances.push_back(m_corners.empty() ? 0 : m_distances.back() + step);
+    m_corners.push_back(corner);
+  }
 }
 
-std::vector<Point> CZR_VyrnObjectPath::GetCorners() const {
-  std::vector<Point> corners;
-  if (GetPathList().GetPaths().size() != 1) return corners;
-  for (const CZR_VyrnPathPoint* node : GetPathList().GetPath(0)->GetPoints()) {
-    if (node->IsAnchor()) corners.push_back(node->position);
+double CZR_VyrnObjectPath::FindDistanceOfPoint(Point at) const {
+  double distance = 0, least = std::numeric_limits<double>::infinity();
+  for (std::size_t i = 1; i < m_corners.size(); ++i) {
+    const Point nearest = ZR_ClosestPointOnSegment(at, m_corners[i - 1], m_corners[i]);
+    if (!(ZR_Distance(at, nearest) < least)) continue;
+    least = ZR_Distance(at, nearest);
+    distance = m_distances[i - 1] + ZR_Distance(m_corners[i - 1], nearest);
   }
-  return corners;
+  return distance;
 }
 
-std::optional<double> CZR_VyrnObjectPath::FindDistanceOfPoint(Point at) const {
-  at = at * 96;
-  const std::vector<Point> corners = GetCorners();
-  double before = 0;
-  for (std::size_t i = 1; i < corners.size(); ++i) {
-    const Point nearest = ZR_ClosestPointOnSegment(at, corners[i - 1], corners[i]);
-    if (ZR_Distance(at, nearest) < 4) return before + ZR_Distance(corners[i - 1], nearest);
-    before += ZR_Distance(corners[i - 1], corners[i]);
-  }
-  return std::nullopt;
-}
-
-std::optional<CZR_VyrnObjectPath::Place> CZR_VyrnObjectPath::GetPointAtDistance(double distance) const {
-  const std::vector<Point> corners = GetCorners();
-  double length = 0;
-  for (std::size_t i = 1; i < corners.size(); ++i) length += ZR_Distance(corners[i - 1], corners[i]);
-  if (length == 0) return std::nullopt;
-  if (distance >= length) distance = GetPathList().GetPath(0)->IsClosed() ? std::fmod(distance, length) : length - 1;
-  std::size_t i = 1;
-  double part = ZR_Distance(corners[0], corners[1]);
-  while (i + 1 < corners.size() && distance >= part) {
-    distance -= part;
-    ++i;
-    part = ZR_Distance(corners[i - 1], corners[i]);
-  }
-  const Point from = corners[i - 1], to = corners[i];
-  return Place{part == 0 ? from : from + (to - from) * (distance / part), to};
+CZR_VyrnObjectPath::Place CZR_VyrnObjectPath::GetPointAtDistance(double distance) const {
+  if (!HasLength()) return {(m_corners.empty() ? Point{} : m_corners[0]) + Point{distance, 0}, {1, 0}};
+  const double length = m_distances.back();
+  if (distance >= length) distance = m_isClosed ? std::fmod(distance, length) : length - 1;
+  const std::size_t to =
+      std::upper_bound(m_distances.begin() + 1, m_distances.end() - 1, distance) - m_distances.begin();
+  const Point from = m_corners[to - 1];
+  const Point direction = (m_corners[to] - from) * (1 / ZR_Distance(from, m_corners[to]));
+  return {from + direction * (distance - m_distances[to - 1]), direction};
 }

@@ -1,34 +1,31 @@
-// Carries a text along the outline of another object. It is neither drawn nor cut, and takes no effects.
+// Measures along the outline that carries a text. It is made when it is needed, and knows of no later change.
 #pragma once
 
-#include "document/objects/VyrnObjectShape.h"
+#include <optional>
+#include <vector>
 
-class CZR_VyrnObjectPath : public CZR_VyrnObjectShape {
+#include "geometry/Matrix.h"
+
+class CZR_VyrnObject;
+
+// Points and distances have 96 units an inch.
+class CZR_VyrnObjectPath {
  public:
   struct Place {
-    Point at, ahead;  // ahead: where its segment ends
+    Point at, direction;  // the direction has the length 1
   };
 
-  CZR_VyrnObjectPath() : CZR_VyrnObjectShape(ObjectKind::Path) {}
-  ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectPath>(); }
-  bool CanBeCut() const override { return false; }
-  void Draw(CZR_DrawContext&, DrawFlags, const DrawColors&) const override {}
-  void OnParentGroupPath() override {}  // it is what would be built anew
+  // A polyline along the source's first path, whose original positions the matrix maps.
+  CZR_VyrnObjectPath(const CZR_VyrnObject& source, const CZR_Matrix& matrix);
 
-  void SetOwnerGroup(CZR_VyrnObject* text) { m_text = text; }  // laid out again when the path changes
-  double GetStartOffset() const { return m_startOffset; }      // of the text along the path; units
-  void SetStartOffset(double offset) { m_startOffset = offset; }
-
-  // A polyline along the source's outline. False, and empty: that is not a single path.
-  bool BuildFromObject(const CZR_VyrnObject& source);
-  // Along the path to the spot below a point (inches); none: it is 4 units or more away.
-  std::optional<double> FindDistanceOfPoint(Point at) const;
-  // Distances wrap around a closed path; on an open one they end a unit before its end.
-  std::optional<Place> GetPointAtDistance(double distance) const;
+  bool HasLength() const { return m_corners.size() > 1; }
+  double FindDistanceOfPoint(Point at) const;  // along the path to the spot that is nearest
+  // Distances wrap around a closed path; on an open one they end a unit before its end. A path of no length leads to
+  // the right.
+  Place GetPointAtDistance(double distance) const;
 
  private:
-  std::vector<Point> GetCorners() const;
-
-  CZR_VyrnObject* m_text = nullptr;
-  double m_startOffset = 0;
+  std::vector<Point> m_corners;     // no two neighbours are the same
+  std::vector<double> m_distances;  // to each of them
+  bool m_isClosed = false;
 };

@@ -59,13 +59,13 @@ class CZR_UndoAction_Vyrn {
   struct Selected {  // of the current page
     std::int64_t page = -1;
     std::vector<std::int64_t> ids;
-    bool textEditActive = false;
+    std::optional<Point> typingAt{};  // while the user types: the insertion point
   };
   static Selected GetSelected(const CZR_VyrnDocument& document);
   static void WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected);
   static void Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected);
   static void Select(CZR_VyrnDocument& document, const Selected& selected);
-  static void Select(CZR_VyrnPage& page, Objects objects, bool textEditActive);
+  static void Select(CZR_VyrnPage& page, Objects objects, std::optional<Point> typingAt);
   static bool ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root, UndoDirection direction);
 
   // What is recorded of a page, one item a kind; null: nothing yet.

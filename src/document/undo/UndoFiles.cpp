@@ -14,13 +14,15 @@
 CZR_UndoAction_Vyrn::Selected CZR_UndoAction_Vyrn::GetSelected(const CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return {};
-  return {page->GetNumber(), page->GetSelection().GetSerials(), page->GetSelection().textEditActive};
+  Selected selected{page->GetNumber(), page->GetSelection().GetSerials()};
+  if (page->GetSelection().textEditActive) selected.typingAt = document.insertionPoint;
+  return selected;
 }
 
 // Ids that follow each other, up or down, are written as "first-last".
 void CZR_UndoAction_Vyrn::WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected) {
   writer.WriteText("<").WriteText(name).WriteAttribute("pg", selected.page);
-  if (selected.textEditActive) writer.WriteAttribute("text", true);
+  if (selected.typingAt) ZR_WritePivot(writer, "typing", selected.typingAt);
   writer.WriteText(">");
   const std::vector<std::int64_t>& ids = selected.ids;
   for (std::size_t i = 0; i < ids.size(); ++i) {
@@ -51,7 +53,7 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElemen
       if (id == last) break;
     }
   }
-  Select(*page, objects, selected.GetAttribute("text").GetBool());
+  Select(*page, objects, ZR_ReadPivot(selected.GetAttribute("typing")));
 }
 
 void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const Selected& selected) {
@@ -61,14 +63,14 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const Selected& sel
   objects.reserve(selected.ids.size());
   for (const std::int64_t id : selected.ids) objects.push_back(page->FindObjectBySerial(id));
   std::erase(objects, nullptr);
-  Select(*page, objects, selected.textEditActive);
+  Select(*page, objects, selected.typingAt);
 }
 
-void CZR_UndoAction_Vyrn::Select(CZR_VyrnPage& page, Objects objects, bool textEditActive) {
+void CZR_UndoAction_Vyrn::Select(CZR_VyrnPage& page, Objects objects, std::optional<Point> typingAt) {
   page.GetDocument().SetCurrentPage(&page);
   page.GetSelection().Clear();
   page.GetSelection().Add(objects);
-  page.GetSelection().textEditActive = textEditActive;
+  if (typingAt) page.GetDocument().insertionPoint = *typingAt;
 }
 
 void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {

@@ -95,20 +95,14 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
 
 TEST_F(Results, TextsFindTheirPlaceOnAPath) {
   const ObjectPtr box = Box(0, 0, 1, 1);
-  CZR_VyrnObjectPath carrier;
-  ASSERT_TRUE(carrier.BuildFromObject(*box));
-  EXPECT_NEAR(carrier.FindDistanceOfPoint({1.01, 0.5}).value(), 144, 1e-9);
-  EXPECT_FALSE(carrier.FindDistanceOfPoint({0.5, 0.5}));
-  EXPECT_EQ(carrier.GetPointAtDistance(4 * 96 + 10)->at, Point({10, 0}));
-  EXPECT_EQ(carrier.GetPointAtDistance(10)->ahead, Point({96, 0}));
-  ASSERT_TRUE(carrier.BuildFromObject(*Line(0, 0, 1, 0)));
-  EXPECT_EQ(carrier.GetPointAtDistance(500)->at, Point({95, 0}));
-
-  EXPECT_TRUE(box->MakePathObject(false));
-  EXPECT_FALSE(box->CanBeCut());
-  box->GetPathList().AddRect({0, 0, 5, 5});
-  EXPECT_FALSE(carrier.BuildFromObject(*box));
-  EXPECT_FALSE(carrier.GetPointAtDistance(0));
+  const CZR_VyrnObjectPath closed(*box, {}), open(*Line(0, 0, 1, 0), CZR_Matrix::Stretching(2, 1));
+  EXPECT_NEAR(closed.FindDistanceOfPoint({97, 48}), 144, 1e-9);
+  EXPECT_EQ(closed.GetPointAtDistance(4 * 96 + 10).at, Point({10, 0}));
+  EXPECT_EQ(closed.GetPointAtDistance(96).direction, Point({0, 1}));
+  EXPECT_EQ(open.GetPointAtDistance(500).at, Point({191, 0}));
+  const CZR_VyrnObjectPath dot(*Line(1, 1, 1, 1), {});
+  EXPECT_FALSE(dot.HasLength());
+  EXPECT_EQ(dot.GetPointAtDistance(10).at, Point({106, 96}));
 }
 
 TEST_F(Results, ObjectsOutsideTheMatAreReplaced) {

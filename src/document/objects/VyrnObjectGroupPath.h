@@ -1,0 +1,15 @@
+// Binds a text to the path that it runs along: its two members, in either order. See GetTextAndPath.
+#pragma once
+
+#include "document/objects/VyrnObjectGroup.h"
+
+class CZR_VyrnObjectGroupPath : public CZR_VyrnObjectGroup {
+ public:
+  CZR_VyrnObjectGroupPath() : CZR_VyrnObjectGroup(ObjectKind::GroupPath) {}
+  ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGroupPath>(); }
+
+ private:
+  void OnMemberMoved() override {
+    if (CZR_VyrnObject* const text = GetTextAndPath().text) text->LayoutOnPath();
+  }
+};
