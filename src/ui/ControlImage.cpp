@@ -56,10 +56,14 @@ const CZR_Image& CZR_ControlImage::Picture::ForSize(long width, long height) {
   return small;
 }
 
+void CZR_ControlImage::PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const {
+  if (const auto* const picture = std::get_if<Picture>(&m_shown)) context.FillRect(dirty, picture->background);
+}
+
 void CZR_ControlImage::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  PaintBackground(context, dirty);
   if (auto* const picture = std::get_if<Picture>(&m_shown)) {
     const CZR_Rect rect = ComputeImageRect(picture->image.GetWidth(), picture->image.GetHeight(), picture->fit);
-    context.FillRect(dirty, picture->background);
     context.DrawImage(picture->ForSize(rect.Width(), rect.Height()), rect);
   }
   if (const auto* const icon = std::get_if<CZR_Icon>(&m_shown))

@@ -27,6 +27,9 @@ class CZR_ControlImage : public CZR_Control, public ViewClient {
   void OnMouseDown(const MouseEvent&) override { m_OnClick.Fire(*this); }
   bool WantsFocus() const override { return false; }
 
+ protected:
+  virtual void PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const;
+
  private:
   struct Picture {
     const CZR_Image& ForSize(long width, long height);

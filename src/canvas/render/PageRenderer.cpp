@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 
 namespace {
@@ -14,12 +15,6 @@ namespace {
 constexpr DrawFlags kAsItLooks = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::Members;
 constexpr DrawFlags kOutlines = DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Members;
 constexpr DrawFlags kBackdrop = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
-
-enum ClipMode { Clip = 1, Mask = 2 };
-
-int ClipModeOf(const CZR_VyrnObject& object) {
-  return object.IsGroup() && !object.GetChildren().empty() ? object.GetOwn(Attributes::ClipMode) : 0;
-}
 
 // Strokes reach beyond the outline, pointed corners even more.
 double StrokeReach(const CZR_VyrnObject& object) {
@@ -46,33 +41,6 @@ CZR_DoubleRect PaintedBox(const CZR_VyrnObject& object) {
   };
   object.Walk(add);
   return box;
-}
-
-// Each member of a group alone; what clips or masks the others lies in front of them.
-void DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags) {
-  if (!object.IsVisible()) return;
-  if (!object.IsGroup()) return object.Draw(context, flags, {});
-  const auto members = object.GetChildren();
-  const auto drawOthers = [&](std::size_t count) {
-    for (const ObjectPtr& member : members.first(count)) DrawTree(*member, context, flags);
-  };
-  switch (ClipModeOf(object)) {
-    case Clip:
-      DrawTree(*members.back(), context, flags | DrawFlags::PathOnly);
-      context.BeginClip();
-      drawOthers(members.size() - 1);
-      return context.EndClip();
-    case Mask: {
-      context.PushGroup();
-      DrawTree(*members.back(), context, flags | DrawFlags::Luminance);
-      DrawPattern mask = context.PopGroup();
-      context.PushGroup();
-      drawOthers(members.size() - 1);
-      return context.PopGroupAndMask(std::move(mask));
-    }
-    default:
-      drawOthers(members.size());
-  }
 }
 
 // Which of these numbers are in order already: the most that rise from left to right.
@@ -122,7 +90,7 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
 
 void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) {
   if (!object.IsVisible()) return;
-  if (!object.IsGroup() || ClipModeOf(object) != 0) {
+  if (!object.IsGroup() || ZR_IsClipping(object)) {
     items.push_back({&object, object.GetChangeStamp(), PaintedBox(object), outer, flags});
     return;
   }
@@ -164,6 +132,6 @@ void PageRenderer::FindChanges(const Items& before) {
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
   for (const Item& item : m_items) {
-    if (item.box.Overlaps(area)) DrawTree(*item.object, context, item.flags);
+    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags);
   }
 }

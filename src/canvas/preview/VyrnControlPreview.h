@@ -1,0 +1,13 @@
+// A picture that a dialog has made, in the middle of grey squared paper; a large one is shrunk. In the layout any
+// self-drawn view.
+#pragma once
+
+#include "ui/ControlImage.h"
+
+class CZR_VyrnControlPreview : public CZR_ControlImage {
+ public:
+  void ShowContext(const CZR_DrawContext& source);  // or SetImage
+
+ protected:
+  void PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const override;
+};

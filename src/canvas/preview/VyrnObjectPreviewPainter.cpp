@@ -1,0 +1,115 @@
+#include "canvas/preview/VyrnObjectPreviewPainter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/VyrnTilingData.h"
+#include "document/objects/TreeDrawing.h"
+#include "draw/DrawContext.h"
+#include "geometry/Lines.h"
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+
+double OverlapOf(const CZR_VyrnTilingData::Axis& axis) {
+  return axis.overlaps && axis.overlap > 0 ? std::trunc(axis.overlap * kUnitsPerInch) : 0;
+}
+
+// Beyond the edges that the tile shares with others.
+void AddOverlapLines(CZR_DrawContext& context, const CZR_DoubleRect& tile, const CZR_DoubleRect& all, Point overlap) {
+  const CZR_DoubleRect reach{
+      tile.left - (tile.left > all.left ? overlap.x : 0), tile.top - (tile.top > all.top ? overlap.y : 0),
+      tile.right + (tile.right < all.right ? overlap.x : 0), tile.bottom + (tile.bottom < all.bottom ? overlap.y : 0)};
+  for (const auto& [x, edge] : {std::pair{reach.left, tile.left}, {reach.right, tile.right}}) {
+    if (x == edge) continue;
+    context.MoveTo(x, reach.top);
+    context.LineTo(x, reach.bottom);
+  }
+  for (const auto& [y, edge] : {std::pair{reach.top, tile.top}, {reach.bottom, tile.bottom}}) {
+    if (y == edge) continue;
+    context.MoveTo(reach.left, y);
+    context.LineTo(reach.right, y);
+  }
+}
+
+}  // namespace
+
+void PreviewFit::Draw(CZR_DrawContext& context, const std::function<void()>& draw) const {
+  if (!(zoom > 0 && std::isfinite(zoom))) return;  // cairo would draw nothing any more
+  const double before = context.GetScale();
+  context.Save();
+  context.Translate(offset.x, offset.y);
+  context.Scale(zoom, zoom);
+  context.SetScale(zoom);
+  context.SetLineWidth(1 / zoom);
+  draw();
+  context.SetScale(before);
+  context.Restore();
+}
+
+PreviewFit ZR_FitInto(const CZR_DoubleRect& units, const CZR_DoubleRect& target) {
+  const auto side = [](double length) { return length > 1e-9 ? length : kUnitsPerInch; };
+  const double zoom = std::min(target.Width() / side(units.Width()), target.Height() / side(units.Height()));
+  return {zoom, target.Center() - units.Center() * zoom};
+}
+
+void CZR_VyrnObjectPreviewPainter::AddObject(const CZR_VyrnObject& object, bool withHidden) {
+  object.Walk([&](const CZR_VyrnObject& one) {
+    if (!one.IsVisible() && !withHidden) return false;
+    if ((one.IsContainer() || one.IsRoot()) && !ZR_IsClipping(one)) return true;
+    m_objects.push_back(&one);
+    return false;
+  });
+}
+
+void CZR_VyrnObjectPreviewPainter::AddObjects(std::span<const CZR_VyrnObject* const> objects, bool withHidden) {
+  for (const CZR_VyrnObject* const object : objects) {
+    if (object) AddObject(*object, withHidden);
+  }
+}
+
+CZR_DoubleRect CZR_VyrnObjectPreviewPainter::GetContentBounds() const {
+  if (m_area) return *m_area;
+  std::optional<CZR_DoubleRect> all;
+  for (const CZR_VyrnObject* const object : m_objects) {
+    const CZR_DoubleRect& box = object->GetBounds();
+    if (object->IsEmpty() || !ZR_IsFinite(box)) continue;
+    if (!all) all = box;
+    all->Include(box);
+  }
+  return all.value_or(CZR_DoubleRect{0, 0, kUnitsPerInch, kUnitsPerInch});
+}
+
+void CZR_VyrnObjectPreviewPainter::Draw(CZR_DrawContext& context, const CZR_DoubleRect& target, DrawFlags flags) const {
+  GetFit(target).Draw(context, [&] {
+    for (const CZR_VyrnObject* const object : m_objects) ZR_DrawTree(*object, context, flags);
+  });
+}
+
+std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
+  if (tiling.tiles.empty()) return std::nullopt;
+  CZR_DoubleRect all = tiling.tiles.front().area;
+  for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) all.Include(CZR_DoubleRect(tile.area));
+  return all;
+}
+
+void ZR_DrawTiles(CZR_DrawContext& context, const PreviewFit& fit, const CZR_VyrnTilingData& tiling,
+                  std::optional<std::size_t> selected) {
+  constexpr unsigned kRed = 0x0000FF, kGreen = 0x00FF00, kBlue = 0xFF0000;
+  const std::optional<CZR_DoubleRect> all = ZR_GetTilingArea(tiling);
+  if (!all) return;
+  fit.Draw(context, [&] {
+    for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
+      if (!tile.active) context.FillRectBlend(tile.area, 0, 0.85);
+      context.StrokeRect(tile.area, kRed);
+    }
+    if (selected && *selected < tiling.tiles.size()) context.StrokeRect(tiling.tiles[*selected].area, kGreen);
+    for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles)
+      AddOverlapLines(context, tile.area, *all, {OverlapOf(tiling.columns), OverlapOf(tiling.rows)});
+    const double dashes[] = {2 / fit.zoom, 2 / fit.zoom};
+    context.SetDash(dashes);
+    context.SetColor(kBlue);
+    context.Stroke();
+  });
+}

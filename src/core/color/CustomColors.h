@@ -1,0 +1,12 @@
+// The sixteen colours that the user keeps in the colour picker, and their file.
+#pragma once
+
+#include <array>
+
+#include "core/color/Color.h"
+#include "core/files/Path.h"
+
+using CustomColors = std::array<CZR_Color, 16>;
+
+CustomColors ZR_LoadCustomColours(const CZR_Path& path);  // what is missing or damaged is white
+bool ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors);

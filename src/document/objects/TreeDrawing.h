@@ -1,0 +1,8 @@
+// Objects as they are seen together: what lies in front in a clipping or masking group acts on its other members.
+#pragma once
+
+#include "document/objects/VyrnObject.h"
+
+bool ZR_IsClipping(const CZR_VyrnObject& object);  // or masking: such a group can only be drawn as a whole
+void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags,
+                 const DrawColors& colors = {});

@@ -1,0 +1,23 @@
+// Pages of plain HTML that come with the program; in the layout a QTextBrowser. Links to other files are followed in
+// it, those to the web in the user's browser. Its body is in ui/qt/.
+#pragma once
+
+#include "core/events/Event.h"
+#include "ui/Control.h"
+
+class CZR_ControlHtmlView : public CZR_Control {
+ public:
+  bool Open(const CZR_Path& file);  // false: there is none, and the page stays
+  void GoBack();
+  void GoForward();
+  bool CanGoBack() const;
+  bool CanGoForward() const;
+
+  TZR_Event<CZR_ControlHtmlView&> m_OnPage;  // another one is shown, whoever asked for it
+
+ protected:
+  void OnInit() override;
+
+ private:
+  std::shared_ptr<bool> m_alive = std::make_shared<bool>();  // the widget outlives the control
+};

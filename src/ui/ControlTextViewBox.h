@@ -1,0 +1,10 @@
+// Several lines of typed text; in the layout a QPlainTextEdit, best with tabChangesFocus. Its dialog reads it when it
+// needs to: SetText and GetText keep the line breaks.
+#pragma once
+
+#include "ui/Control.h"
+
+class CZR_ControlTextViewBox : public CZR_Control {
+ public:
+  void ClearText() { SetText({}); }
+};

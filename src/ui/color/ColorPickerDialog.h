@@ -1,0 +1,65 @@
+// The one colour picker: a map or a palette on the left; numbers, and the user's own colours, on the right.
+#pragma once
+
+#include <array>
+
+#include "core/color/CustomColors.h"
+#include "ui/ControlEditBox.h"
+#include "ui/ControlSlider.h"
+#include "ui/ControlTab.h"
+#include "ui/color/ModelsPane.h"
+#include "ui/color/SwatchPane.h"
+
+struct CZR_ColorPickerDialogData {
+  enum : long { kCmyk, kHsl, kRgb };
+
+  CZR_Color color{StandardColor::White};
+  long mode = kRgb;
+};
+
+class CZR_ColorPickerDialog : public CZR_Dialog {
+ public:
+  explicit CZR_ColorPickerDialog(const CZR_ColorPickerDialogData& data);
+  bool Run() { return DoModal("CZRNS_ColorPickerWindowController") == "ok  "_code; }
+  const CZR_ColorPickerDialogData& GetData() const { return m_data; }
+
+  void SetCurrentColor(const CZR_Color& color);
+  // Kept beside the colour: a grey one has no hue, and black no saturation.
+  const Hsv& GetHsv() const { return m_hsv; }
+  void SetHsv(const Hsv& hsv);
+
+  bool OnCommand(Code command) override;
+
+ private:
+  struct Field {
+    CZR_ControlStaticText label;
+    CZR_ControlSlider slider;
+    CZR_ControlEditBox box;
+  };
+
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  void OnEditEnd(CZR_Control& control) override;
+
+  void ShowMode();
+  void ShowColor();
+  void ReadSliders();
+  void ReadHex();
+  void SelectCustomBox(std::size_t slot);
+  void StoreCustomColor();
+
+  CZR_ColorPickerDialogData m_data;
+  Hsv m_hsv{};
+  std::size_t m_slot = 0;  // of the custom colours: where the next one goes
+
+  CZR_ControlTab m_pages;
+  CZR_ColorPickerModelsPane m_models{*this};
+  CZR_ColorPickerSwatchPane m_swatches{*this};
+  CZR_ControlDropList m_mode;
+  std::array<Field, 4> m_fields;
+  CZR_ControlStaticText m_hexLabel;
+  CZR_ControlEditBox m_hex;
+  CZR_ControlSwatch m_new, m_old;
+  std::array<CZR_ControlSwatch, std::tuple_size_v<CustomColors>> m_custom;
+};

@@ -1,0 +1,20 @@
+#include "ui/color/ControlColorButton.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "ui/color/ColorPickerDialog.h"
+
+std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode) {
+  long& lastMode = ZR_AppSettings().last_colorpick_cmode;
+  const bool remembers = mode == PickerStart::LastMode;
+  CZR_ColorPickerDialog picker({.color = start, .mode = remembers ? lastMode : CZR_ColorPickerDialogData::kRgb});
+  if (!picker.Run()) return std::nullopt;
+  if (remembers) lastMode = picker.GetData().mode;
+  return picker.GetData().color;
+}
+
+void CZR_ControlColorButton::OnClick() {
+  const std::optional<CZR_Color> color = m_isReadOnly ? std::nullopt : ZR_PickColor(GetColor());
+  if (!color) return;
+  SetColor(*color);
+  TellDialog();
+}

@@ -1,0 +1,21 @@
+// A swatch whose click runs the colour picker; after OK the dialog gets the button's code.
+#pragma once
+
+#include <optional>
+
+#include "ui/color/Swatch.h"
+
+class CZR_ControlColorButton : public CZR_ControlSwatch {
+ public:
+  void SetReadOnly(bool readOnly) { m_isReadOnly = readOnly; }
+
+ protected:
+  void OnClick() override;
+
+ private:
+  bool m_isReadOnly = false;
+};
+
+// None: cancelled. Fills and strokes open the picker in the mode in which the last one of them was picked.
+enum class PickerStart { Rgb, LastMode };
+std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode = PickerStart::Rgb);

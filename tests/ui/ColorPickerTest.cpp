@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <QComboBox>
+#include <QTabWidget>
+
+#include "core/files/VyrnAppFolders.h"
+#include "tests/ui/Modal.h"
+#include "ui/VyrnRenameDialog.h"
+#include "ui/color/ColorPickerDialog.h"
+#include "ui/color/ControlColorButton.h"
+
+namespace {
+
+void ChooseMode(QWidget* picker, int mode) {
+  auto* const list = static_cast<QComboBox*>(FindShown(picker, "mMod"_code));
+  list->setCurrentIndex(mode);
+  emit list->activated(mode);
+}
+
+TEST(ColorPicker, GivesWhatWasPicked) {
+  CZR_Color inks;
+  inks.SetColorMode(CZR_Color::kCmyk);
+  inks.SetCMYK(0, 0, 0, 1);
+  const unsigned start = inks.GetRGBValue() & 0xFFFFFF;
+  const auto enter = [](Code box, const char* text) { return [=](QWidget* w) { Enter(FindShown(w, box), text); }; };
+  const struct {
+    const char* how;
+    std::function<void(QWidget*)> act;
+    unsigned picked;
+  } cases[] = {
+      {"another mode alone", [](QWidget* w) { ChooseMode(w, 1); }, start},
+      {"hex", enter("eHex"_code, "#FF8000"), 0x0080FF},
+      {"no hex", enter("eHex"_code, "12 monkeys"), start},
+      {"too much", enter("eCoC"_code, "99999999999"), start | 0xFF},
+      {"nothing", enter("eCoC"_code, ""), start},
+      {"a basic colour", [](QWidget* w) { Click(FindShown(w, "uB11"_code)); }, 0xFF8000},
+      {"the hue outlasts grey",
+       [&](QWidget* w) {
+         ChooseMode(w, 1);
+         for (const auto& [box, text] :
+              {std::pair{"eCoM"_code, "0"}, {"eCoC"_code, "120"}, {"eCoY"_code, "100"}, {"eCoM"_code, "100"}})
+           enter(box, text)(w);
+       },
+       0x00FF00},
+      {"inks",
+       [&](QWidget* w) {
+         ChooseMode(w, 0);
+         enter("eCoK"_code, "0")(w);
+         enter("eCoM"_code, "100")(w);
+       },
+       0x8C00EC},
+      {"bar and map",
+       [](QWidget* w) {
+         Click(FindShown(w, "uCbr"_code));
+         ClickAt(FindShown(w, "uCmp"_code), {5000, -20});
+       },
+       0xFFFF00},
+      {"a palette",
+       [](QWidget* w) {
+         static_cast<QTabWidget*>(FindShown(w, "tbPf"_code))->setCurrentIndex(1);
+         ClickAt(FindShown(w, "uCpl"_code), {30, 10});
+       },
+       0xEBFBFF},
+  };
+  for (const auto& [how, act, picked] : cases) {
+    InNextDialog(act, "ok  "_code);
+    EXPECT_EQ(ZR_PickColor(inks).value().GetRGBValue() & 0xFFFFFF, picked) << how;
+  }
+}
+
+TEST(ColorPicker, KeepsCustomColorsThoughItIsCancelled) {
+  GetAppFolders().CreateFolders();
+  InNextDialog(
+      [](QWidget* w) {
+        for (const Code code : {"uC12"_code, "uBc2"_code, "bCus"_code}) Click(FindShown(w, code));
+      },
+      "not!"_code);
+  EXPECT_FALSE(ZR_PickColor({}));
+  const CZR_Path file = CZR_Path().SetInFolder("ColorPicker.dat", GetAppFolders()[AppFolder::Prefs]);
+  EXPECT_EQ(ZR_LoadCustomColours(file)[11], CZR_Color(StandardColor::Red));
+}
+
+TEST(RenameDialog, StaysOpenUntilTheNameIsAccepted) {
+  InNextDialog(
+      [](QWidget* w) {
+        Click(FindShown(w, "ok  "_code));
+        Enter(FindShown(w, "eNam"_code), "Free");
+      },
+      "ok  "_code);
+  EXPECT_EQ(
+      CZR_VyrnRenameDialog::Ask({.name = "Taken", .accepts = [](const CZR_String& name) { return name != "Taken"; }}),
+      "Free");
+}
+
+}  // namespace

@@ -1,0 +1,33 @@
+// What a user does in the dialog that is about to open.
+#pragma once
+
+#include <QLineEdit>
+#include <functional>
+
+#include "core/threads/MainQueue.h"
+#include "tests/ui/Input.h"
+#include "ui/qt/ControlPeers.h"
+
+// Also in its panes; null: there is none that is shown.
+inline QWidget* FindShown(QWidget* window, Code code) {
+  for (QWidget* const child : window->findChildren<QWidget*>()) {
+    if (ZR_CodeOf(*child) == code && child->isVisible()) return child;
+  }
+  return nullptr;
+}
+
+// In place of what the box has, and then on to the next control.
+inline void Enter(QWidget* box, const QString& text) {
+  QLineEdit* const line = ZR_LineOf(box);
+  line->selectAll();
+  text.isEmpty() ? Press(line, Qt::Key_Backspace) : Type(line, text);
+  ZR_FinishEdit(line);
+}
+
+inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer) {
+  ZR_AfterOnMain({}, [act = std::move(act), answer] {
+    QWidget* const dialog = QApplication::activeModalWidget();
+    act(dialog);
+    Click(FindShown(dialog, answer));
+  });
+}
