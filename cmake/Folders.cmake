@@ -38,6 +38,8 @@ set(zr_standard_headers algorithm array atomic charconv chrono cmath cstdint cst
   vector)
 set(zr_qt_headers QApplication QKeyEvent QPainter QPointer QTimer QWidget)
 
+set(zr_lightly -O1 -Wno-maybe-uninitialized)  # at this level it suspects every std::optional
+
 # The folders, the native side of the toolkit, and the program itself. Sets zr_targets.
 function(zr_program)
   zr_precompiled(precompiled -O2 HEADERS ${zr_standard_headers})
@@ -54,7 +56,7 @@ function(zr_program)
     target_link_libraries(${name} PUBLIC ${targets} ${zr_${name}_SHARES} PRIVATE ${zr_${name}_USES})
     target_precompile_headers(${name} REUSE_FROM precompiled)
     if(zr_${name}_FRONT AND NOT zr_${name}_FAST)
-      target_compile_options(${name} PRIVATE -O1)
+      target_compile_options(${name} PRIVATE ${zr_lightly})
     endif()
     list(PREPEND targets ${name})
   endforeach()
@@ -63,7 +65,7 @@ function(zr_program)
   zr_sources(sources src ui/qt)
   add_library(ui_qt OBJECT ${sources})
   target_link_libraries(ui_qt PUBLIC ui Qt6::Widgets Qt6::UiTools)
-  target_compile_options(ui_qt PRIVATE -O1)
+  target_compile_options(ui_qt PRIVATE ${zr_lightly})
   target_precompile_headers(ui_qt REUSE_FROM precompiled_qt)
 
   add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp)

@@ -55,9 +55,13 @@ endforeach()
 
 # The program, steered by scripts: tests/driver/<name>.txt must print what <name>.out has.
 zr_sources(sources tests driver)
-add_executable(driver ${sources})
+list(FILTER sources EXCLUDE REGEX "/main.cpp$")
+add_library(driving STATIC ${sources})
+zr_test_code(driving precompiled_qt_tests)
+target_link_libraries(driving PUBLIC Qt6::Widgets Qt6::Test ${zr_targets} GTest::gmock)
+add_executable(driver ${CMAKE_SOURCE_DIR}/tests/driver/main.cpp)
 zr_test_code(driver precompiled_qt_tests)
-target_link_libraries(driver PRIVATE ui_qt Qt6::Test ${zr_targets} GTest::gmock)
+target_link_libraries(driver PRIVATE ui_qt driving)
 file(GLOB scripts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/driver/*.txt)
 foreach(script ${scripts})
   get_filename_component(name ${script} NAME_WE)
@@ -65,3 +69,10 @@ foreach(script ${scripts})
     COMMAND ../isolated sh -c "$<TARGET_FILE:driver> ${name}.txt > ${CMAKE_BINARY_DIR}/driver_${name}.out; result=$?
       diff ${name}.out ${CMAKE_BINARY_DIR}/driver_${name}.out && exit $result")
 endforeach()
+
+# What holds for every command, dialog and importer of the program: these tests go by its tables.
+zr_sources(sources tests every)
+add_executable(test_every ${sources})
+zr_test_code(test_every precompiled_qt_tests)
+target_link_libraries(test_every PRIVATE ui_qt driving front_main GTest::gtest)
+add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated $<TARGET_FILE:test_every>)

@@ -110,13 +110,16 @@ void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu 
 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   m_mat.CancelTracking();
+  CZR_VyrnToolUI* const tool = m_mat.GetCurrentTool();
+  if (tool && GetCurrentPage() && tool->OnCommand(command)) return true;
+  if (const Command* const row = ZR_FindCommand(command); row && !row->leavesTool) m_mat.FinishToolActions();
   const bool isKnown = ZR_RunCommand(*this, CountState(), command);
   m_mat.RestoreBaseTool();  // its key may be released in another window
   return isKnown;
 }
 
 bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
-  m_mat.CancelTracking();
+  m_mat.FinishToolActions();
   return ZR_OpenFile(*this, path);
 }
 
@@ -169,6 +172,7 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
 
 CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnDocument> document,
                                                        CZR_VyrnDataList::Naming naming) {
+  m_mat.FinishToolActions();
   document->m_OnChange.Add([this](Change what) { Changed(what); });
   Changed(~Change{});
   return m_documents.AddDocument(std::move(document), naming);
@@ -191,12 +195,14 @@ void CZR_VyrnWorkspaceDialog::NewDocument() {
 }
 
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
+  m_mat.FinishToolActions();
   if (m_documents.SetCurrentAt(index)) Changed(~Change{});
 }
 
 // The next new document gets the mat of the last one that was closed.
 void CZR_VyrnWorkspaceDialog::CloseDocument() {
   if (!GetDocument()) return;
+  m_mat.FinishToolActions();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   const DocumentMat& mat = GetDocument()->GetMat();
   settings.last_mat_xu = mat.GetMatSizeUnits().width / 10;
@@ -252,7 +258,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
 }
 
 bool CZR_VyrnWorkspaceDialog::OnClose() {
-  m_mat.CancelTracking();
+  m_mat.FinishToolActions();
   if (!ZR_CloseAllDocuments(*this)) return false;
   ZR_RememberWindows(*this);
   Show(false);

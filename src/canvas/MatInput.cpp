@@ -33,6 +33,12 @@ void CZR_VyrnControlMatUI::RestoreBaseTool() {
   if (m_tools.Restore()) OnToolChanged();
 }
 
+void CZR_VyrnControlMatUI::FinishToolActions() {
+  CancelTracking();
+  m_tools.Finish();
+  RedrawOverlay();
+}
+
 void CZR_VyrnControlMatUI::OnToolChanged() {
   const ToolInfo* const info = m_tools.GetInfo();
   if (!info) return;
@@ -134,6 +140,11 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
   RestoreBaseTool();
 }
 
+void CZR_VyrnControlMatUI::OnMouseLeave() {
+  if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseLeave();
+  RedrawOverlay();
+}
+
 // Many desktops keep Alt with the mouse for themselves.
 void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
@@ -177,4 +188,16 @@ bool CZR_VyrnControlMatUI::OnKeyUp(const KeyEvent& event) {
   const bool wasTemporary = m_tools.HasTemporary();
   RestoreBaseTool();
   return wasTemporary;
+}
+
+void CZR_VyrnControlMatUI::OnFocusLost() {
+  m_isSpaceDown = false;
+  if (!m_drag.IsDragging()) RestoreBaseTool();
+}
+
+std::optional<CZR_Rect> CZR_VyrnControlMatUI::GetTypingPlace() const {
+  if (!m_caret.IsShown()) return {};
+  const Point at =
+      GetGeometry().DocToView(m_caret.GetEnd() * (1 / MatGeometry::kUnitsPerInch)) + GetGeometry().GetScrollPosition();
+  return CZR_Rect{long(at.x), long(at.y), long(at.x) + 1, long(at.y) + 1};
 }

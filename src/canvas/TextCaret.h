@@ -16,6 +16,7 @@ class TextCaret {
   void Show(bool shown, CZR_Dialog* dialog);  // the dialog has the clock
   bool IsShown() const { return m_isShown; }
   void SetLine(Point from, Point to);  // units; it can be seen at once
+  Point GetEnd() const { return m_to; }
   void Draw(CZR_DrawContext& context, const MatGeometry& geometry) const;
 
  private:

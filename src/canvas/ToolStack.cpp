@@ -40,6 +40,12 @@ bool ToolStack::Restore() {
   return true;
 }
 
+void ToolStack::Finish() {
+  if (m_tools.empty()) return;
+  m_tools[m_chosen].tool->Deactivate();
+  if (GetTop() != m_chosen) GetCurrent()->Deactivate();
+}
+
 int ToolStack::FindByLetter(char letter) const {
   const auto found = std::ranges::find(m_tools, letter, [](const Tool& tool) { return tool.info->letter; });
   return found == m_tools.end() || letter == 0 ? -1 : found->info->id;

@@ -34,6 +34,7 @@ class ToolStack {
   bool Choose(int id);
   bool Push(int id);  // over the chosen one
   bool Restore();     // the chosen one again
+  void Finish();      // what the chosen and the current one have begun; both stay
 
   const ToolInfo* GetInfo() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].info; }
   CZR_VyrnToolUI* GetCurrent() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].tool.get(); }

@@ -27,6 +27,16 @@ void CZR_VyrnControlMatUI::Refresh() {
   Redraw();
 }
 
+void CZR_VyrnControlMatUI::AddOverlayObject(ObjectPtr object, OverlayList list) {
+  if (object) m_page.AddOverlay(std::move(object), list);
+  Redraw();
+}
+
+void CZR_VyrnControlMatUI::ClearOverlayObjects() {
+  m_page.ClearOverlays();
+  Redraw();
+}
+
 MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const {
   const AppSettingsValues& settings = ZR_AppSettings();
   const auto& ask = ZR_Neighbours().cutter;

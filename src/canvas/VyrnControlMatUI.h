@@ -28,11 +28,16 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void Refresh();
   void RedrawOverlay() { Redraw(); }  // feedback moved: paint, draw no tile
 
+  // Previews: objects of no page, in its coordinates, drawn as its own are. They must not change while they are shown.
+  void AddOverlayObject(ObjectPtr object, OverlayList list);
+  void ClearOverlayObjects();
+
   // Tools (MatInput.cpp). The current one gets the input and draws its feedback.
   void SetTools(std::vector<ToolStack::Tool> tools);  // the first is the current one
   void SetTool(int id);                               // that the user has chosen; one that there is not changes nothing
   bool UseTool(int id);                               // until a key or the mouse is released
   void RestoreBaseTool();
+  void FinishToolActions();  // before a command, and before another page or document is shown
   const ToolStack& GetTools() const { return m_tools; }
   TZR_Event<int> m_OnTool{};  // another one is the current one, be it only for a while
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
@@ -69,6 +74,9 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   bool WantsKey(const KeyEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
   bool OnKeyUp(const KeyEvent& event) override;
+  void OnMouseLeave() override;
+  void OnFocusLost() override;
+  std::optional<CZR_Rect> GetTypingPlace() const override;
   bool OnDrop(const DropEvent& event) override;
 
  private:

@@ -1,6 +1,7 @@
 // What all tools of the mat have in common. A tool gets plain records and returns: a test drives it without a window.
 #pragma once
 
+#include "core/Code.h"
 #include "geometry/Point.h"
 #include "ui/View.h"
 
@@ -26,11 +27,13 @@ class CZR_VyrnToolUI {
   virtual bool OnDoubleClick(const ToolEvent&) { return false; }  // not taken: it is a press like any other
   virtual void OnRightMouseDown(const ToolEvent&) {}              // a menu for what is selected opens next
   virtual bool OnKeyDown(const KeyEvent& event);                  // Delete takes the selection away
-  virtual bool Cancel() { return false; }              // Escape; also when a command comes in the middle of a drag
-  virtual void Deactivate() {}                         // another tool follows: finish or drop
-  virtual void OnSuspend() {}                          // a held key puts another one over it
-  virtual void OnResume() {}                           // that one has gone
-  virtual void ApplyOptions() {}                       // the user has changed what the footer shows
+  virtual bool OnCommand(Code) { return false; }  // asked before the main window: Select All, Delete and all others
+  virtual bool Cancel() { return false; }         // Escape; also when a command comes in the middle of a drag
+  virtual void Deactivate() {}                    // a command, another tool or page follows: finish or drop
+  virtual void OnMouseLeave() {}                  // the pointer has left the mat
+  virtual void OnSuspend() {}                     // a held key puts another one over it
+  virtual void OnResume() {}                      // that one has gone
+  virtual void ApplyOptions() {}                  // the user has changed what the footer shows
   virtual void DrawOverlay(CZR_DrawContext&) const {}  // at every paint, in view points
 
  protected:

@@ -255,8 +255,6 @@ bool CZR_VyrnToolUI_Arrow::Cancel() {
   return true;
 }
 
-void CZR_VyrnToolUI_Arrow::Deactivate() { m_hovered = -1; }
-
 bool CZR_VyrnToolUI_Arrow::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnPage* const page = GetPage();
   if (!page) return false;

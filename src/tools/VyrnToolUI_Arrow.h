@@ -20,7 +20,8 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   void OnRightMouseDown(const ToolEvent& event) override;  // selects what is there
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // keeps what a rubber band encloses
-  void Deactivate() override;
+  void Deactivate() override { OnMouseLeave(); }
+  void OnMouseLeave() override { m_hovered = -1; }
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:

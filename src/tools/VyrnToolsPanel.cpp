@@ -146,3 +146,12 @@ bool CZR_VyrnToolsPanel::OnCommand(Code command) {
   ChooseTool(button->GetCurrentToolId());
   return true;
 }
+
+std::vector<std::pair<int, TextId>> CZR_VyrnToolsPanel::ListTools() {
+  std::vector<std::pair<int, TextId>> tools;
+  for (const ButtonInfo& button : kButtons) {
+    for (const ToolEntry& entry : button.entries)
+      tools.emplace_back(entry.id, entry.name != TextId{} ? entry.name : button.toolTip);
+  }
+  return tools;
+}

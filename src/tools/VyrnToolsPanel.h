@@ -35,6 +35,7 @@ class CZR_VyrnToolsPanel : public CZR_Dialog {
   explicit CZR_VyrnToolsPanel(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnToolsPanelViewController", window, place); }
+  static std::vector<std::pair<int, TextId>> ListTools();  // all that it offers, with their names
   void SetCurrentTool(int id);
   void ChooseTool(int id);
   bool OnCommand(Code command) override;  // a button's code: its current tool

@@ -31,6 +31,8 @@ class CZR_Control {
   CZR_String GetText() const { return m_impl.GetText(); }
   void SetToolTip(std::string_view text) { m_impl.SetToolTip(text); }
   void SetCursor(const CZR_Cursor& cursor) { m_impl.SetCursor(cursor); }
+  // Of a self-drawn view, while a button is held; back when it is released, which is not told. True: somebody took it.
+  bool StartDrag(const DragContent& content) { return m_impl.StartDrag(content); }
 
  protected:
   friend class CZR_Dialog;

@@ -42,6 +42,7 @@ class CZRNS_Control_Impl {
   bool IsMouseInside() const;
   void SetToolTip(std::string_view text);
   void SetCursor(const CZR_Cursor& cursor);
+  bool StartDrag(const DragContent& content);
 
   void SetText(std::string_view text);  // typed text, a title, what a button says
   CZR_String GetText() const;

@@ -1,6 +1,8 @@
 // What a self-drawn control is told: points count from its own top left, whatever is scrolled.
 #pragma once
 
+#include <optional>
+
 #include "core/Bytes.h"
 #include "core/files/Path.h"
 #include "core/text/String.h"
@@ -25,7 +27,14 @@ struct KeyEvent {
   unsigned modifiers = 0;
 };
 
-// Files, or data of a private type.
+// What a view lets the user drag out of it: files, or data of a private type.
+struct DragContent {
+  CZR_PathList files{};
+  CZR_String type{};
+  Bytes data{};
+};
+
+// Likewise, where it falls.
 struct DropEvent {
   Point at{};
   CZR_PathList files{};
@@ -47,11 +56,16 @@ class ViewClient {
   virtual void OnMouseDown(const MouseEvent&) {}
   virtual void OnMouseMove(const MouseEvent&) {}
   virtual void OnMouseUp(const MouseEvent&) {}
+  virtual void OnMouseLeave() {}  // not while a button is held
   virtual void OnWheel(const MouseEvent&) {}
   virtual void OnSize(long, long) {}
   virtual bool WantsFocus() const { return true; }          // false: a picture, which has no use for keys
   virtual bool WantsKey(const KeyEvent&) { return false; }  // true keeps menu shortcuts away from typed text
   virtual bool OnKeyDown(const KeyEvent&) { return false; }
   virtual bool OnKeyUp(const KeyEvent&) { return false; }
+  virtual void OnFocusLost() {}  // the release of keys that are held now will not be told
+  // Where text is being typed; none: nowhere. Only then dead keys and input methods compose, and what they have
+  // composed comes as one Key::Text.
+  virtual std::optional<CZR_Rect> GetTypingPlace() const { return {}; }
   virtual bool OnDrop(const DropEvent&) { return false; }
 };

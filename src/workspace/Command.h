@@ -28,6 +28,12 @@ struct Command {
   CZR_String (*title)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;
   // The list that this code and the next ones stand for, as it is now.
   std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
-  bool isSwitch = false;  // on or off by itself; all others that are checked are one of several
+  bool isSwitch = false;    // on or off by itself; all others that are checked are one of several
+  bool leavesTool = false;  // what the tool has begun goes on: a text is still being typed after zooming
 };
 using Commands = std::span<const Command>;
+
+constexpr Command LeavingTool(Command row) {
+  row.leavesTool = true;
+  return row;
+}

@@ -15,7 +15,14 @@ class RecordingTool : public CZR_VyrnToolUI {
  public:
   using CZR_VyrnToolUI::CZR_VyrnToolUI;
   bool OnMouseDown(const ToolEvent&) override { return ++presses; }
-  int presses = 0;
+  bool OnKeyDown(const KeyEvent& event) override {
+    typed += event.text;
+    return false;
+  }
+  void Deactivate() override { ++finished; }
+  void OnMouseLeave() override { ++left; }
+  int presses = 0, finished = 0, left = 0;
+  CZR_String typed{};
 };
 
 std::unique_ptr<CZR_VyrnToolUI> Make(CZR_VyrnControlMatUI& mat) { return std::make_unique<RecordingTool>(mat); }
@@ -123,4 +130,30 @@ TEST_F(MatInput, ZoomingWithTheWheelLeavesWhatIsBelowThePointerThere) {
   const Point after = window.mat.GetGeometry().ViewToDoc({700, 500});
   EXPECT_NEAR(after.x, before.x, 0.01);
   EXPECT_NEAR(after.y, before.y, 0.01);
+}
+
+TEST_F(MatInput, ToolsHearOfLeavingLostFocusAndCommands) {
+  const auto& chosen = *static_cast<RecordingTool*>(window.mat.GetCurrentTool());
+  QEvent leave(QEvent::Leave);
+  QApplication::sendEvent(&window.GetWidget(), &leave);
+  EXPECT_EQ(chosen.left, 1);
+
+  Key(QEvent::KeyPress, Qt::Key_Space, " ");
+  const auto& hand = *static_cast<RecordingTool*>(window.mat.GetCurrentTool());
+  window.mat.FinishToolActions();
+  EXPECT_EQ(std::pair(chosen.finished, hand.finished), std::pair(1, 1));
+  EXPECT_EQ(GetTool(), 8);
+  QFocusEvent lost(QEvent::FocusOut);  // the space bar is released elsewhere
+  QApplication::sendEvent(&window.GetWidget(), &lost);
+  EXPECT_EQ(GetTool(), 0);
+}
+
+TEST_F(MatInput, DeadKeysComposeOnlyAtACaret) {
+  EXPECT_FALSE(window.GetWidget().inputMethodQuery(Qt::ImEnabled).toBool());
+  window.mat.GetTextCaret().Show(true, &window);
+  EXPECT_TRUE(window.GetWidget().inputMethodQuery(Qt::ImEnabled).toBool());
+  QInputMethodEvent composed;
+  composed.setCommitString("é");
+  QApplication::sendEvent(&window.GetWidget(), &composed);
+  EXPECT_EQ(static_cast<RecordingTool*>(window.mat.GetCurrentTool())->typed, "é");
 }

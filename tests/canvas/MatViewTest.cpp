@@ -162,3 +162,25 @@ TEST(MatView, DroppedFilesAreOpenedAndPrivateDataIsNoAddress) {
   EXPECT_EQ(window.opened[1].GetPath(), "/tmp/b.png");
   EXPECT_EQ(window.opened[2].ReadWholeFile(), (Bytes{1, 2, 3}));
 }
+
+TEST(MatView, OverlaysLieUnderOverOrInPlaceOfTheObjects) {
+  MatWindow window;
+  window.GetCurrentPage()->GetSelection().Add(window.AddRectangle({1.2, 1.2, 3.2, 2.2}));
+  const auto show = [&](OverlayList list, unsigned color) {
+    window.mat.ClearOverlayObjects();
+    window.mat.AddOverlayObject(Take(window.AddRectangle({2.2, 1.2, 4.2, 2.2}, color)), list);
+    return std::array{ColorAt(window, {1.6, 1.6}).rgb(), ColorAt(window, {2.6, 1.6}).rgb(),
+                      ColorAt(window, {3.8, 1.6}).rgb()};
+  };
+  constexpr QRgb kBlack = qRgb(51, 51, 51), kBlue = qRgb(51, 51, 255);
+  const auto under = show(OverlayList::Under, 0), top = show(OverlayList::Top, 0);
+  EXPECT_EQ(under[0], kRed);
+  EXPECT_GT(qRed(under[1]), 200);
+  EXPECT_EQ(under[2], kBlack);
+  EXPECT_LT(qRed(top[1]), 100);
+  EXPECT_EQ(show(OverlayList::Over, 0), (std::array{kWhite, kBlack, kBlack}));
+  EXPECT_EQ(show(OverlayList::Over, 0xFF0000), (std::array{kWhite, kBlue, kBlue}));
+  window.mat.ClearOverlayObjects();
+  EXPECT_EQ(ColorAt(window, {2.6, 1.6}).rgb(), kRed);
+  EXPECT_EQ(ColorAt(window, {3.8, 1.6}).rgb(), kWhite);
+}

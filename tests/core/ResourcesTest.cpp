@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 
 #include "core/resources/Resources.h"
 #include "core/text/Numbers.h"
@@ -103,6 +104,22 @@ TEST(Resources, ShippedTextsAreInOrder) {
       const auto original = english.find(id);
       ASSERT_NE(original, english.end()) << language.path() << " " << id;
       EXPECT_EQ(Arguments(text), Arguments(original->second)) << language.path() << " " << id;
+    }
+  }
+}
+
+TEST(Resources, CodeNamesOnlyTextsThatAreThere) {
+  const std::map<unsigned long, std::string> english = ReadTexts("res/en.lproj");
+  for (const fs::directory_entry& file : fs::recursive_directory_iterator("src")) {
+    std::ifstream lines(file.path());
+    for (std::string line; file.is_regular_file() && std::getline(lines, line);) {
+      line.resize(std::min(line.find("//"), line.size()));
+      if (line.find("TextId") == line.npos) continue;
+      static const std::regex number(R"((TextId|\bk\w+)(?: = TextId)?[{(](\d+)[})])");
+      for (std::sregex_iterator use(line.begin(), line.end(), number), end; use != end; ++use) {
+        EXPECT_NE((*use)[1], "TextId") << file.path() << " has a text without a name: " << line;
+        EXPECT_TRUE(english.contains(std::stoul((*use)[2]))) << file.path() << " names no text: " << line;
+      }
     }
   }
 }

@@ -1,25 +1,28 @@
 #include "tests/driver/Driver.h"
 
-#include <QAbstractButton>
-#include <QTemporaryDir>
+#include <spdlog/sinks/base_sink.h>
+#include <spdlog/spdlog.h>
+
+#include <QFileDialog>
+#include <QMenu>
+#include <QTest>
 #include <algorithm>
-#include <fstream>
 #include <iomanip>
-#include <iostream>
 #include <sstream>
 
 #include "core/platform/Platform.h"
 #include "core/text/Numbers.h"
-#include "ui/qt/Application.h"
-#include "ui/qt/ControlPeers.h"
+#include "core/threads/Job.h"
+#include "tests/driver/Widgets.h"
 
 namespace {
 
-// Words with spaces in them stand in quotes; "~/" is the home of this run.
+// Words with spaces in them stand in quotes; "~/" is the home of this run; "# " starts a comment.
 Words Split(std::string_view line) {
   Words words;
+  if (line.starts_with('#')) return words;
   std::istringstream rest{std::string(line)};
-  for (std::string word; rest >> std::quoted(word);) {
+  for (std::string word; rest >> std::quoted(word) && word != "#";) {
     if (word.starts_with("~/")) word.replace(0, 1, qgetenv("HOME").toStdString());
     words.emplace_back(word);
   }
@@ -34,9 +37,26 @@ void Settle() {
   }
 }
 
-bool IsWaitWindow(const QWidget& window) {
-  return window.objectName() == "CZRNS_PleaseWaitWindowController" ||
-         window.objectName() == "CZRNS_VyrnProgressWindowController";
+// The program only logs that a layout lacks a control or an icon.
+class LayoutFaults : public spdlog::sinks::base_sink<std::mutex> {
+ public:
+  explicit LayoutFaults(std::ostream& out) : m_out(out) {}
+
+ private:
+  void sink_it_(const spdlog::details::log_msg& message) override {
+    const CZR_String text(std::string_view(message.payload.data(), message.payload.size()));
+    if (text.Contains(" has no control ") || text.starts_with("The icon ")) m_out << "fault: " << text << "\n";
+  }
+  void flush_() override {}
+
+  std::ostream& m_out;
+};
+
+void GiveAnswer(QWidget& window, Code answer) {
+  auto* const files = qobject_cast<QFileDialog*>(&window);
+  if (files && answer == "ok  "_code) return static_cast<QDialog*>(files)->accept();
+  if (answer != "not!"_code && ZR_ClickControl(ZR_FindControl(&window, answer))) return;
+  QTest::keyClick(window.focusWidget() ? window.focusWidget() : &window, Qt::Key_Escape);
 }
 
 }  // namespace
@@ -48,79 +68,108 @@ Code ZR_ReadCode(std::string_view text) {
   return code;
 }
 
-Driver::Driver() : m_program([this] { m_hasEnded = true; }) {
+Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = true; }) {
   ZR_Platform().messageBox = [this](const CZR_MessageBox& box) { return AnswerMessage(box); };
-  QObject::connect(&m_watch, &QTimer::timeout, [this] { AnswerDialog(); });
-  m_watch.start(20);
-  if (m_program.Start()) Settle();
+  ZR_Platform().openUrl = [this](std::string_view address) { return bool(m_out << "address " << address << "\n"); };
+  QObject::connect(&m_watch, &QTimer::timeout, [this] { Watch(); });
+  m_watch.start(2);
+  if (!m_program.Start()) return;
+  spdlog::default_logger()->sinks().push_back(std::make_shared<LayoutFaults>(out));
+  Settle();
 }
 
 bool Driver::RunLine(std::string_view line) {
-  Words words = Split(line.substr(0, line.find('#')));
+  Words words = Split(line);
   if (words.empty()) return true;
   const auto commands = ZR_DriverCommands();
   const auto command = std::ranges::find(commands, std::string_view(words.front()), &DriverCommand::name);
   words.erase(words.begin());
   if (command == commands.end() || command->words != words.size()) {
-    std::cerr << "This is no command with its arguments: " << line << "\n";
+    m_out << "This is no command with its arguments: " << line << "\n";
     return false;
   }
-  if (!command->run(*this, words)) std::cout << "failed: " << line << "\n";
+  if (command->step) {
+    m_steps.push_back(
+        {CZR_String(line), [=, this, step = command->step](QWidget* dialog) { return step(*this, dialog, words); }});
+    return true;
+  }
+  if (command->name != "answer") RunSteps(std::exchange(m_steps, {}), nullptr);
+  if (!command->run(*this, words)) m_out << "failed: " << line << "\n";
   Settle();
   return true;
 }
 
+void Driver::RunSteps(const std::vector<Step>& steps, QWidget* dialog) {
+  const QPointer<QWidget> alive(dialog);
+  for (const Step& step : steps) {
+    const bool hasClosed = dialog && (!alive || !alive->isVisible());
+    if (hasClosed || !step.run(dialog)) m_out << "failed: " << step.line << "\n";
+    Settle();
+  }
+}
+
 void Driver::Quit() {
   if (m_hasEnded) return;
+  RunSteps(std::exchange(m_steps, {}), nullptr);
   m_answers.clear();
   m_unanswered = "No!!"_code;  // nothing is saved
   m_program.Quit();
   Settle();
 }
 
-Code Driver::TakeAnswer() {
-  if (m_answers.empty()) return m_unanswered;
-  const Code answer = m_answers.front();
+Driver::Answer Driver::TakeAnswer() {
+  if (m_answers.empty()) return {m_unanswered};
+  Answer answer = std::move(m_answers.front());
   m_answers.pop_front();
   return answer;
 }
 
 Code Driver::AnswerMessage(const CZR_MessageBox& box) {
-  const Code answer = TakeAnswer();
+  const Code answer = TakeAnswer().code;
   CZR_String text = box.text;
   text.ReplaceAll(qgetenv("HOME").toStdString(), "~");  // another one in each run
-  std::cout << "message \"" << text << "\": " << ZR_CodeText(answer) << "\n";
+  m_out << "message \"" << text << "\": " << ZR_CodeText(answer) << "\n";
   return answer;
 }
 
-void Driver::AnswerDialog() {
+// A timer does not fire again while it is served: the answer is given from outside it.
+void Driver::Watch() {
+  auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+  if (menu) return AnswerMenu(*menu);
   QWidget* const window = QApplication::activeModalWidget();
-  if (!window || IsWaitWindow(*window)) return;
-  const Code answer = TakeAnswer();
-  std::cout << "dialog \"" << window->windowTitle().toStdString() << "\": " << ZR_CodeText(answer) << "\n";
-  for (auto* const button : window->findChildren<QAbstractButton*>())
-    if (ZR_CodeOf(*button) == answer) return button->click();
-  window->close();
+  if (!window || ZR_IsJobRunning() || std::ranges::count(m_served, window) > 0) return;
+  m_served.push_back(window);
+  QTimer::singleShot(0, &m_watch, [this, window, alive = QPointer(window)] {
+    AnswerDialog(alive);
+    std::erase(m_served, window);
+  });
 }
 
-int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::cerr << "Usage: driver SCRIPT\n";
-    return 2;
+void Driver::AnswerMenu(QMenu& menu) {
+  const Code answer = TakeAnswer().code;
+  m_out << "menu: " << ZR_CodeText(answer) << "\n";
+  for (QAction* const item : menu.actions()) {
+    if (item->data().toUInt() != answer) continue;
+    menu.setActiveAction(item);
+    return QTest::keyClick(&menu, Qt::Key_Return);
   }
-  // As a new user, whose home goes away with the run.
-  const QTemporaryDir home;
-  qputenv("HOME", home.path().toUtf8());
-  for (const char* folder : {"CONFIG", "DATA", "STATE", "CACHE"})
-    qputenv((std::string("XDG_") + folder + "_HOME").c_str(), home.filePath(folder).toUtf8());
-  if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  menu.close();
+}
 
-  Application application(argc, argv);
-  Driver driver;
-  std::ifstream script(argv[1]);
-  bool succeeded = script.is_open();
-  for (std::string line; succeeded && !driver.HasEnded() && std::getline(script, line);)
-    succeeded = driver.RunLine(line);
-  driver.Quit();
-  return succeeded && driver.HasEnded() ? 0 : 1;
+void Driver::AnswerDialog(const QPointer<QWidget>& window) {
+  Settle();
+  if (!window || !window->isVisible() || ZR_IsJobRunning()) return;
+  const Answer answer = TakeAnswer();
+  m_out << "dialog \"" << window->windowTitle().toStdString() << "\": " << ZR_CodeText(answer.code) << "\n";
+  RunSteps(answer.steps, window);
+  if (!window || !window->isVisible()) return;
+  if (!qobject_cast<QFileDialog*>(window)) {
+    for (const CZR_String& fault : ZR_InspectWindow(*window)) m_out << "fault: " << fault << "\n";
+    ZR_LeavePicture(*window, window->objectName().toStdString());
+  }
+  const bool isLast = answer.code == m_unanswered && m_answers.empty();
+  GiveAnswer(*window, answer.code);
+  if (!isLast || !window || !window->isVisible()) return;
+  m_out << "fault: " << window->objectName().toStdString() << " does not close by Escape\n";
+  window->close();
 }

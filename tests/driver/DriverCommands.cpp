@@ -1,16 +1,21 @@
 // The words of the driver's scripts.
 #include <QApplication>
+#include <QFileDialog>
 #include <QKeySequence>
+#include <QLineEdit>
 #include <QTest>
 #include <QWidget>
-#include <iostream>
 
+#include "app/MenuBar.h"
+#include "app/commands/CommandTable.h"
 #include "app/documents/Export.h"
 #include "app/documents/Save.h"
 #include "core/text/Numbers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Report.h"
 #include "tests/driver/Driver.h"
+#include "tests/driver/Widgets.h"
+#include "tools/Tools.h"
 
 namespace {
 
@@ -19,18 +24,58 @@ template <void (CZR_VyrnControlMatUI::*kHandler)(const MouseEvent&)>
 bool SendMouse(Driver& driver, const Words& words) {
   CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
   const Point inches{ZR_StringToDouble(words[0]), ZR_StringToDouble(words[1])};
+  mat.SetFocus();
   const MatGeometry& geometry = mat.GetGeometry();
   (mat.*kHandler)({.at = geometry.DocToView(inches) + geometry.GetScrollPosition(), .clicks = 1});
   return true;
+}
+
+QWidget* GetFocus(Driver& driver) {
+  QWidget* const focus = QApplication::focusWidget();
+  return focus ? focus : driver.GetWindow().GetNative().GetWidget();
 }
 
 // "Escape", "a", "Shift+Left", "Ctrl+N": as typed, to whatever has the focus.
 bool PressKey(Driver& driver, const Words& words) {
   const QKeySequence keys(QString::fromStdString(words[0]));
   if (keys.isEmpty()) return false;
-  QWidget* const focus = QApplication::focusWidget();
-  QTest::keyClick(focus ? focus : driver.GetWindow().GetNative().GetWidget(), keys[0].key(),
-                  keys[0].keyboardModifiers());
+  QTest::keyClick(GetFocus(driver), keys[0].key(), keys[0].keyboardModifiers());
+  return true;
+}
+
+// A key for each character.
+bool Type(Driver& driver, const Words& words) {
+  for (const char32_t character : QString::fromStdString(words[0]).toStdU32String()) {
+    const auto key = Qt::Key(QChar::toUpper(character));
+    QTest::sendKeyEvent(QTest::Click, GetFocus(driver), key, QString::fromUcs4(&character, 1), Qt::NoModifier);
+  }
+  return true;
+}
+
+// In a file panel the name is the control "file".
+bool Set(Driver&, QWidget* dialog, const Words& words) {
+  auto* const files = qobject_cast<QFileDialog*>(dialog);
+  if (!files || words[0] != "file") return ZR_SetControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])), words[1]);
+  files->findChild<QLineEdit*>("fileNameEdit")->setText(QString::fromStdString(words[1]));
+  return true;
+}
+
+bool Click(Driver&, QWidget* dialog, const Words& words) {
+  return ZR_ClickControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])));
+}
+
+bool ListUnbuilt(Driver& driver, const Words&) {
+  for (const MenuRow& item : ZR_MenuRows()) {
+    const Command* const row = item.code != 0 ? ZR_FindCommand(item.code) : nullptr;
+    if (!row || row->run) continue;
+    CZR_String title = row->title ? row->title(driver.GetWindow(), row->arg) : CZR_String(item.text);
+    title.ReplaceAll("&", "");
+    driver.Out() << "unbuilt "
+                 << (row->entries ? CZR_String(std::to_string(item.code)) : CZR_String(ZR_CodeText(item.code))) << " "
+                 << title << "\n";
+  }
+  for (const auto& [tool, name] : CZR_VyrnToolsPanel::ListTools())
+    if (!ZR_FindTool(tool)) driver.Out() << "unbuilt " << tool << " " << CZR_String(name) << "\n";
   return true;
 }
 
@@ -43,12 +88,12 @@ bool ChooseCutter(Driver&, const Words& words) {
 
 bool Report(Driver& driver, const Words&) {
   const CZR_VyrnDocument* const document = driver.GetWindow().GetDocument();
-  std::cout << (document ? ZR_ReportDocument(*document, ReportIds::Hidden) : "no document\n");
+  driver.Out() << (document ? ZR_ReportDocument(*document, ReportIds::Hidden) : "no document\n");
   return true;
 }
 
-bool TakePicture(Driver& driver, const Words& words) {
-  return driver.GetWindow().GetNative().GetWidget()->grab().save(QString::fromStdString(words[0]));
+bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
+  return (dialog ? dialog : driver.GetWindow().GetNative().GetWidget())->grab().save(QString::fromStdString(words[0]));
 }
 
 constexpr DriverCommand kCommands[] = {
@@ -68,9 +113,13 @@ constexpr DriverCommand kCommands[] = {
     {"drag", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseMove>},
     {"release", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseUp>},
     {"key", 1, PressKey},
+    {"type", 1, Type},
     {"cutter", 2, ChooseCutter},
     {"report", 0, Report},
-    {"picture", 1, TakePicture},
+    {"unbuilt", 0, ListUnbuilt},
+    {"set", 2, nullptr, Set},
+    {"click", 1, nullptr, Click},
+    {"picture", 1, nullptr, TakePicture},
 };
 
 }  // namespace

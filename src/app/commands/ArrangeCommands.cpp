@@ -1,6 +1,6 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
+#include "workspace/Needs.h"
 
 Commands ZR_ArrangeCommands() {
   static constexpr Command rows[] = {

@@ -4,9 +4,20 @@
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
-      ZR_FileCommands(),         ZR_EditCommands(),   ZR_ArrangeCommands(), ZR_ObjectCommands(), ZR_EffectCommands(),
-      ZR_PathCommands(),         ZR_TextCommands(),   ZR_ViewCommands(),    ZR_PageCommands(),   ZR_MatSizeCommands(),
-      ZR_MaterialSizeCommands(), ZR_CutterCommands(), ZR_WindowCommands()};
+      ZR_FileCommands(),          //
+      ZR_EditCommands(),          //
+      ZR_ArrangeCommands(),       //
+      ZR_ObjectCommands(),        //
+      ZR_EffectCommands(),        //
+      ZR_PathCommands(),          //
+      ZR_TextCommands(),          //
+      ZR_ViewCommands(),          //
+      ZR_PageCommands(),          //
+      ZR_MatSizeCommands(),       //
+      ZR_MaterialSizeCommands(),  //
+      ZR_CutterCommands(),        //
+      ZR_WindowCommands(),        //
+  };
   return all;
 }
 

@@ -1,8 +1,8 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kCutWith{1340};

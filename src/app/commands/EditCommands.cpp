@@ -1,14 +1,14 @@
 // Undo, the clipboard, what is selected, and the options.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "app/commands/Edits.h"
-#include "app/commands/Needs.h"
 #include "app/documents/Import.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
+#include "workspace/Edits.h"
+#include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kUndo{4011};

@@ -1,8 +1,8 @@
 // Effects on objects and pictures, and what is generated.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "workspace/Needs.h"
 
 static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();

@@ -1,12 +1,12 @@
 // Documents, files in and out, printing, and the end of the program.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "app/documents/Export.h"
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
+#include "workspace/Needs.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Groups, clipping, what is hidden and locked, and layers.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Edits.h"
-#include "app/commands/Needs.h"
 #include "document/Grouping.h"
+#include "workspace/Edits.h"
+#include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kGroup{4002};

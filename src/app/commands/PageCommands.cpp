@@ -1,13 +1,13 @@
 // Pages, and the mat they lie on.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "app/commands/Edits.h"
-#include "app/commands/Needs.h"
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
+#include "workspace/Edits.h"
 #include "workspace/MatSizes.h"
+#include "workspace/Needs.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {

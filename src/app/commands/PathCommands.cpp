@@ -1,6 +1,6 @@
 // Combining paths, and changing them and their nodes.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
+#include "workspace/Needs.h"
 
 Commands ZR_PathCommands() {
   static constexpr auto severalPaths = [](const CommandState& state) { return state.severalPaths; };

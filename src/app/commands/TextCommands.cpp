@@ -1,7 +1,7 @@
 // Fonts, sizes and the alignment of texts.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "text/VyrnFontList.h"
+#include "workspace/Needs.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // What is shown of the mat, its guide lines, and what dragged objects snap to.
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kShowToolbar{1443};
@@ -74,17 +74,19 @@ Commands ZR_ViewCommands() {
     return NeedsPage(state) && ZR_AppSettings().snap_obj;
   };
   static constexpr Command rows[] = {
-      {"mZmi"_code, [](Workspace& workspace, long) { ZoomTo(workspace, GetZoom(workspace) + 0.1); }, NeedsPage},
-      {"mZmo"_code, [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
-       NeedsPage},
-      {"mZmf"_code,
-       [](Workspace& workspace, long) {
-         workspace.GetMatView().ZoomToFit();
-         Zoomed(workspace);
-       },
-       NeedsPage},
-      {"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage},
-      {"mZms"_code, ZoomToSelection, NeedsPage},
+      LeavingTool(
+          {"mZmi"_code, [](Workspace& workspace, long) { ZoomTo(workspace, GetZoom(workspace) + 0.1); }, NeedsPage}),
+      LeavingTool({"mZmo"_code,
+                   [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
+                   NeedsPage}),
+      LeavingTool({"mZmf"_code,
+                   [](Workspace& workspace, long) {
+                     workspace.GetMatView().ZoomToFit();
+                     Zoomed(workspace);
+                   },
+                   NeedsPage}),
+      LeavingTool({"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage}),
+      LeavingTool({"mZms"_code, ZoomToSelection, NeedsPage}),
       SwitchRow<&Settings::outlines_only>("mDou"_code, NeedsPage),
       SwitchRow<&Settings::show_rulers>("mSrl"_code, NeedsPage),
       SwitchRow<&Settings::show_grid>("mGrd"_code, NeedsPage),

@@ -2,11 +2,11 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
-#include "app/commands/Needs.h"
 #include "app/dialogs/VyrnManageWorkspaceDialog.h"
 #include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "app/dialogs/XAppAboutBox.h"
 #include "app/start/Languages.h"
+#include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kSystemLanguage{1420};

@@ -81,22 +81,47 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   if (page) {
     page->GetRoot().GetBounds();  // boxes are made when asked for: now, not while many threads read
     for (const ObjectPtr* backdrop : {&page->GetCanvasBackground(), &page->GetScanBackground()})
-      if (*backdrop) Add(**backdrop, {}, kBackdrop, m_items);
-    Add(page->GetRoot(), {}, outlinesOnly ? kOutlines : kAsItLooks, m_items);
+      if (*backdrop) Add(**backdrop, {}, kBackdrop);
+    const DrawFlags flags = outlinesOnly ? kOutlines : kAsItLooks;
+    AddOverlays(OverlayList::Under, flags);
+    Add(page->GetRoot(), {}, flags);
+    AddOverlays(OverlayList::Over, flags);
+    AddOverlays(OverlayList::Top, flags);
   }
   FindChanges(before);
   return true;
 }
 
-void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) {
-  if (!object.IsVisible()) return;
+void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags) {
+  const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
+  if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
-    items.push_back({&object, object.GetChangeStamp(), PaintedBox(object), outer, flags});
+    m_items.push_back({&object, object.GetChangeStamp(), PaintedBox(object), outer, flags});
     return;
   }
   const CZR_Matrix& own = object.GetTransform();
   const CZR_Matrix inner = own.IsIdentity() ? outer : CZR_Matrix::Multiply(own, outer);
-  for (const ObjectPtr& member : object.GetChildren()) Add(*member, inner, flags, items);
+  for (const ObjectPtr& member : object.GetChildren()) Add(*member, inner, flags);
+}
+
+void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
+  const std::size_t first = m_items.size();
+  for (const ObjectPtr& object : m_overlays[std::size_t(list)]) {
+    object->GetBounds();
+    Add(*object, {}, flags);
+  }
+  for (Item& item : std::span(m_items).subspan(first)) item.stamp = ~m_overlayTurn;
+}
+
+void PageRenderer::AddOverlay(ObjectPtr object, OverlayList list) {
+  m_overlays[std::size_t(list)].push_back(std::move(object));
+  LookAgain();
+}
+
+void PageRenderer::ClearOverlays() {
+  m_overlays = {};
+  ++m_overlayTurn;
+  LookAgain();
 }
 
 // Where something came, went, changed or moved to another place in the order.

@@ -1,16 +1,19 @@
 // The objects of a page, in the order in which they are drawn, and what has changed since they were last looked at.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
-#include "document/objects/ObjectFlags.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Matrix.h"
 #include "geometry/Point.h"
 
 class CZR_DrawContext;
-class CZR_VyrnObject;
 class CZR_VyrnPage;
+
+// Below the page's objects; above them, while the selected ones are hidden; above all.
+enum class OverlayList { Top, Under, Over };
 
 class PageRenderer {
  public:
@@ -18,6 +21,9 @@ class PageRenderer {
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
   void LookAgain() { m_looksAgain = true; }  // at the next Update, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
+
+  void AddOverlay(ObjectPtr object, OverlayList list);
+  void ClearOverlays();
 
   // Objects of an area (units), on a context in units. Many threads draw at once; nobody may change the page meanwhile.
   void Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const;
@@ -32,10 +38,13 @@ class PageRenderer {
     bool LooksLike(const Item& other) const;
   };
   using Items = std::vector<Item>;
-  static void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items);
+  void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags);
+  void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);
 
   Items m_items;
+  std::array<std::vector<ObjectPtr>, 3> m_overlays;
+  std::uint64_t m_overlayTurn = 0;  // a new overlay may lie where an old one lay, in memory and on the mat
   std::vector<CZR_DoubleRect> m_changes;
   std::int64_t m_page = 0;
   std::uint64_t m_lastStamp = 0;

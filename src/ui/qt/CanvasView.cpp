@@ -4,9 +4,11 @@
 
 #include <QBuffer>
 #include <QCursor>
+#include <QDrag>
 #include <QDropEvent>
 #include <QGuiApplication>
 #include <QImageReader>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QMouseEvent>
@@ -73,6 +75,7 @@ CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
   setFocusPolicy(Qt::StrongFocus);
   setMouseTracking(true);
   setAcceptDrops(true);
+  setAttribute(Qt::WA_InputMethodEnabled);
 }
 
 void CanvasView::SetClient(ViewClient* client) {
@@ -90,7 +93,50 @@ bool CanvasView::event(QEvent* event) {
     event->accept();
     return true;
   }
+  const bool mayMoveCaret = event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::KeyRelease;
+  if (mayMoveCaret)
+    QMetaObject::invokeMethod(
+        this, [this] { UpdateInputMethod(); }, Qt::QueuedConnection);
   return QWidget::event(event);
+}
+
+void CanvasView::UpdateInputMethod() {
+  if (hasFocus()) QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+}
+
+QVariant CanvasView::inputMethodQuery(Qt::InputMethodQuery query) const {
+  const std::optional<CZR_Rect> place = m_client ? m_client->GetTypingPlace() : std::nullopt;
+  if (query == Qt::ImEnabled) return place.has_value();
+  if (query == Qt::ImCursorRectangle && place)
+    return QRect(int(place->left), int(place->top), int(place->Width()), int(place->Height()));
+  return QWidget::inputMethodQuery(query);
+}
+
+void CanvasView::inputMethodEvent(QInputMethodEvent* event) {
+  if (m_client && !event->commitString().isEmpty()) m_client->OnKeyDown({.text = event->commitString().toStdString()});
+}
+
+void CanvasView::leaveEvent(QEvent*) {
+  if (m_client) m_client->OnMouseLeave();
+}
+
+void CanvasView::focusOutEvent(QFocusEvent* event) {
+  QWidget::focusOutEvent(event);
+  if (m_client) m_client->OnFocusLost();
+}
+
+bool CanvasView::StartDrag(const DragContent& content) {
+  auto* const mime = new QMimeData;  // the drag's, which is Qt's
+  QList<QUrl> files;
+  for (const CZR_Path& file : content.files) files << QUrl::fromLocalFile(QString::fromStdString(file.GetPath()));
+  if (!files.empty()) mime->setUrls(files);
+  if (!content.type.empty()) {
+    const std::string_view bytes = ZR_AsText(content.data);
+    mime->setData(QString::fromStdString(content.type), QByteArray(bytes.data(), qsizetype(bytes.size())));
+  }
+  auto* const drag = new QDrag(this);
+  drag->setMimeData(mime);
+  return drag->exec(Qt::CopyAction) != Qt::IgnoreAction;
 }
 
 void CanvasView::paintEvent(QPaintEvent* event) {

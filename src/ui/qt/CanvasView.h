@@ -11,6 +11,7 @@ class CanvasView : public QWidget {
  public:
   explicit CanvasView(QWidget* parent = nullptr);
   void SetClient(ViewClient* client);  // not owned; null: nothing is drawn
+  bool StartDrag(const DragContent& content);
 
  protected:
   bool event(QEvent* event) override;
@@ -24,11 +25,17 @@ class CanvasView : public QWidget {
   void wheelEvent(QWheelEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void keyReleaseEvent(QKeyEvent* event) override;
+  void leaveEvent(QEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
+  void inputMethodEvent(QInputMethodEvent* event) override;
+  QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
   void dragEnterEvent(QDragEnterEvent* event) override;
   void dropEvent(QDropEvent* event) override;
   bool focusNextPrevChild(bool) override { return false; }  // Tab belongs to the view
 
  private:
+  void UpdateInputMethod();
+
   ViewClient* m_client = nullptr;
   QImage m_pixels;  // as large as the largest part drawn so far
 };

@@ -224,6 +224,11 @@ void CZRNS_Control_Impl::SetCursor(const CZR_Cursor& cursor) {
   widget->setCursor(ZR_LoadCursor(cursor));
 }
 
+bool CZRNS_Control_Impl::StartDrag(const DragContent& content) {
+  auto* const view = dynamic_cast<CanvasView*>(GetWidget());
+  return view && view->StartDrag(content);
+}
+
 void CZRNS_Control_Impl::SetText(std::string_view text) {
   QString shown = QString::fromUtf8(text.data(), qsizetype(text.size()));
   if (HasShortcutInText(GetWidget())) shown.replace('&', "&&");

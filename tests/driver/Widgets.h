@@ -1,0 +1,23 @@
+// What a user does with the controls of a window, and what would strike them as wrong with it.
+#pragma once
+
+#include <vector>
+
+#include "core/Code.h"
+#include "core/text/String.h"
+
+class QWidget;
+
+// The control of that code, one that can be seen first; null: there is none. Without a window: in any that is open.
+QWidget* ZR_FindControl(QWidget* window, Code code);
+
+// A text is typed; a box is ticked by 1; an item, a row or a tab is chosen by its text, else by its place from 0.
+// False, also below: there is no such control or item, or it is greyed.
+bool ZR_SetControl(QWidget* control, std::string_view value);
+bool ZR_ClickControl(QWidget* control);
+
+// Texts that are missing from the tables or cut off, a line each.
+std::vector<CZR_String> ZR_InspectWindow(QWidget& window);
+
+// Into the folder that ZR_PICTURES names, if it does.
+void ZR_LeavePicture(QWidget& window, std::string_view name);

@@ -1,0 +1,96 @@
+#include "tests/every/Program.h"
+
+#include "app/commands/CommandTable.h"
+#include "app/documents/OpenClose.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
+#include "workspace/Needs.h"
+
+namespace {
+
+ObjectPtr MakeShape(std::string_view name, unsigned color, const std::function<void(CZR_VyrnPathList&)>& outline) {
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  outline(shape->GetPathList());
+  shape->SetName(CZR_String(name));
+  shape->SetFillColor(CZR_Color(color));
+  return shape;
+}
+
+ObjectPtr MakeBox(std::string_view name, unsigned color, const CZR_DoubleRect& box) {
+  return MakeShape(name, color, [&](CZR_VyrnPathList& paths) { paths.AddRect(box); });
+}
+
+// Every kind of object belongs here, and into a selection of its own below.
+void FillSample(CZR_VyrnPage& page) {
+  page.AddObject(MakeBox("box", 0x0000FF, {96, 96, 240, 192}));
+  page.AddObject(MakeShape("ring", 0x00AA00, [](CZR_VyrnPathList& paths) {
+    paths.AddEllipse({192, 144, 336, 288});
+    paths.AddEllipse({240, 192, 288, 240});
+  }));
+
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  group->SetName("group");
+  group->AddChild(MakeBox("member", 0xFF0000, {0, 0, 96, 72}));
+  group->AddChild(MakeBox("other member", 0x00CCFF, {48, 48, 168, 120}));
+  CZR_VyrnObject& placed = *page.AddObject(std::move(group));
+  placed.Rotate(30);
+  placed.SetPosition(1.5, 3.5);
+}
+
+const Program::Selection kSelections[] = {
+    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"},
+};
+
+}  // namespace
+
+Program& Program::Get() {
+  static Program& program = *new Program;  // it must not outlive the application object, which main ends
+  return program;
+}
+
+Program::Program() {
+  Run("command new");
+  EditScope edit(*GetWindow().GetDocument(), "Sample");
+  FillSample(*GetWindow().GetCurrentPage());
+  edit.Commit();
+  Run("save ~/sample.vyrp5");
+}
+
+std::span<const Program::Selection> Program::GetSelections() { return kSelections; }
+
+void Program::OpenSample(const Selection& selection) {
+  while (GetWindow().GetDocument()) GetWindow().CloseDocument();
+  Run("open ~/sample.vyrp5");
+  CZR_VyrnPage& page = *GetWindow().GetCurrentPage();
+  page.GetSelection().Clear();
+  if (selection.empty()) page.SelectAll();
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (std::ranges::count(selection, std::string_view(object.GetOwn(Attributes::Name))) > 0)
+      page.GetSelection().Add(object);
+  });
+}
+
+bool Program::IsEnabled(const Command& command) { return ZR_IsEnabled(command, GetWindow().CountState()); }
+
+std::string Program::Run(std::string_view lines) {
+  m_out.str({});
+  for (const CZR_String& line : CZR_String(lines).Split("\n")) m_driver.RunLine(line);
+  m_driver.DropAnswers();
+  return m_out.str();
+}
+
+std::vector<const Command*> ZR_CommandsToTry() {
+  const CZR_String wanted = std::getenv("ZR_COMMANDS");
+  std::vector<const Command*> rows;
+  for (const Commands& theme : ZR_AllCommands()) {
+    for (const Command& row : theme)
+      if (row.run && row.run != Accept && (wanted.empty() || wanted.Contains(ZR_NameOf(row)))) rows.push_back(&row);
+  }
+  return rows;
+}
+
+std::string ZR_NameOf(const Command& command) {
+  return command.entries ? std::to_string(command.code) : ZR_CodeText(command.code);
+}

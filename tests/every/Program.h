@@ -1,0 +1,33 @@
+// The running program with a sample page, for the tests that go by its tables.
+#pragma once
+
+#include <sstream>
+
+#include "tests/driver/Driver.h"
+
+class Program {
+ public:
+  static Program& Get();  // there is one for all tests
+
+  // Objects of the sample by their names, each list one selection; the first is all of them.
+  using Selection = std::vector<std::string_view>;
+  static std::span<const Selection> GetSelections();
+
+  // The sample is the only document, and has no history.
+  void OpenSample(const Selection& selection);
+  bool IsEnabled(const Command& command);
+
+  std::string Run(std::string_view lines);  // of a script; gives what they print
+  std::string Report() { return Run("report"); }
+  CZR_VyrnWorkspaceDialog& GetWindow() { return m_driver.GetWindow(); }
+
+ private:
+  Program();
+
+  std::ostringstream m_out;
+  Driver m_driver{m_out};
+};
+
+// The rows that do something; ZR_COMMANDS="mObg mObu" asks for just those.
+std::vector<const Command*> ZR_CommandsToTry();
+std::string ZR_NameOf(const Command& command);
