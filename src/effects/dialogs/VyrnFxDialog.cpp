@@ -1,0 +1,64 @@
+#include "effects/dialogs/VyrnFxDialog.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/undo/EditScope.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+CZR_VyrnFxDialog::CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName)
+    : FieldsDialog(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)),
+      m_workspace(workspace),
+      m_editName(editName) {}
+
+CZR_VyrnFxDialog::~CZR_VyrnFxDialog() { m_workspace.GetMatView().ClearOverlayObjects(); }
+
+CZR_VyrnPage& CZR_VyrnFxDialog::GetPage() const { return *m_workspace.GetCurrentPage(); }
+
+void CZR_VyrnFxDialog::AddPreviewControls() {
+  AddPreviewControls("cUpd"_code, "bUpd"_code, ZR_AppSettings().fx_auto_update);
+}
+
+void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutomatic) {
+  AddCheck(check, isAutomatic);
+  m_automaticCheck = check;
+  m_previewButton = button;
+  m_isAutomatic = &isAutomatic;
+}
+
+void CZR_VyrnFxDialog::ShowPreview(ObjectPtr object, OverlayList list) {
+  m_workspace.GetMatView().ClearOverlayObjects();
+  m_workspace.GetMatView().AddOverlayObject(std::move(object), list);
+}
+
+void CZR_VyrnFxDialog::SetupControls() {
+  constexpr long kFromRight = 24, kFromTop = 56;  // clear of the scroll bar and the ruler
+  const CZR_VyrnControlMatUI& mat = m_workspace.GetMatView();
+  const CZR_Rect all = mat.GetScreenRect(), seen = mat.GetGeometry().GetVisible(), frame = GetWindowRect();
+  const long right = all.left + seen.right - kFromRight, top = all.top + seen.top + kFromTop;
+  if (frame.Width() < seen.Width() / 2 && frame.Height() + kFromTop < seen.Height())
+    SetWindowRect({right - frame.Width(), top, right, top + frame.Height()});
+}
+
+void CZR_VyrnFxDialog::UpdateControlsFromData() {
+  FieldsDialog::UpdateControlsFromData();
+  if (IsAutomatic()) UpdatePreview();
+}
+
+void CZR_VyrnFxDialog::OnValueChanged(Code code) {
+  if (code != m_automaticCheck && IsAutomatic()) UpdatePreview();
+}
+
+bool CZR_VyrnFxDialog::OnCommand(Code command) {
+  if (command != m_previewButton) return FieldsDialog::OnCommand(command);
+  if (FieldsDialog::UpdateDataFromControls()) UpdatePreview();
+  return true;
+}
+
+bool CZR_VyrnFxDialog::UpdateDataFromControls() {
+  if (!FieldsDialog::UpdateDataFromControls() || !Prepare()) return false;
+  EditScope edit(*m_workspace.GetDocument(), m_editName);
+  if (!Apply()) return false;
+  edit.Commit();
+  return true;
+}

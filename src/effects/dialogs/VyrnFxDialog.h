@@ -1,0 +1,44 @@
+// The base of dialogs that make something of the selection: the mat shows a preview, and OK is one edit.
+#pragma once
+
+#include "canvas/render/PageRenderer.h"
+#include "ui/FieldsDialog.h"
+
+class CZR_VyrnPage;
+class CZR_VyrnWorkspaceUI;
+
+// Lengths are shown in the document's unit. There is a current page while it lives.
+class CZR_VyrnFxDialog : public FieldsDialog {
+ public:
+  explicit CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName = "FX");
+  ~CZR_VyrnFxDialog() override;  // clears the overlays
+
+  bool OnCommand(Code command) override;
+
+ protected:
+  // Without them every change is previewed. These are "cUpd" and "bUpd", with the setting that all effects share.
+  void AddPreviewControls();
+  void AddPreviewControls(Code check, Code button, bool& isAutomatic);
+
+  virtual void UpdatePreview() = 0;
+  virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
+  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog stays open
+
+  void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
+  CZR_VyrnPage& GetPage() const;
+
+  void SetupControls() override;  // moves the window off the middle of the mat
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+  void OnValueChanged(Code code) override;
+  void OnValueRefused(Code) override { ShowPreview(nullptr, OverlayList::Top); }
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+
+ private:
+  bool IsAutomatic() const { return !m_isAutomatic || *m_isAutomatic; }
+
+  CZR_String m_editName;
+  Code m_automaticCheck = 0, m_previewButton = 0;
+  const bool* m_isAutomatic = nullptr;
+};

@@ -1,0 +1,174 @@
+#include "ui/FieldsDialog.h"
+
+#include <cmath>
+
+#include "core/MessageBox.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlEditBoxMeasure.h"
+#include "ui/ControlSlider.h"
+#include "ui/color/ControlColorButton.h"
+
+namespace Text {
+constexpr TextId kValueRefused{9001};
+}  // namespace Text
+
+FieldValue::FieldValue(double& value)
+    : get([&value] { return value; }), set([&value](double next) {
+        value = next;
+        return true;
+      }) {}
+
+struct FieldsDialog::Field {
+  std::unique_ptr<CZR_Control> control;
+  std::function<void()> show{};
+  std::function<bool()> store{};  // false: refused
+  std::function<bool()> isEnabled{};
+  bool isBox = false, reverts = false;
+  std::optional<CZR_String> refused{};  // what was typed
+};
+
+FieldsDialog::FieldsDialog(Unit unit) : m_unit(unit) {}
+FieldsDialog::~FieldsDialog() = default;
+
+template <class Control>
+Control& FieldsDialog::Add(Code code) {
+  m_fields.push_back(std::make_unique<Field>(Field{std::make_unique<Control>()}));
+  AttachControls({{code, m_fields.back()->control.get()}});
+  return static_cast<Control&>(*m_fields.back()->control);
+}
+
+// The box shows the value times the factor.
+template <class Box>
+Box& FieldsDialog::AddBox(Code code, FieldValue value, const FieldRange& range, double factor) {
+  Box& box = Add<Box>(code);
+  const bool isWhole = range.decimals == 0;
+  if (range.min < 0)
+    box.SetFilter(isWhole ? EditFilter::SignedInteger : EditFilter::SignedDecimal);
+  else
+    box.SetFilter(isWhole ? EditFilter::Digits : EditFilter::UnsignedDecimal);
+  box.SetSpinPrecision(range.decimals);
+  box.AddSpinArrows(range.min, range.max, range.step);
+
+  Field& field = *m_fields.back();
+  field.isBox = true;
+  field.reverts = range.reverts;
+  field.show = [&box, value, range, factor] { box.SetDouble(value.get() * factor, range.decimals); };
+  field.store = [&box, value, range, factor, isWhole] {
+    const std::optional<double> typed = box.GetDouble();
+    if (!typed) return true;
+    const double number = isWhole ? std::trunc(*typed) : *typed;
+    return number >= range.least && number <= range.most && value.set(number / factor);
+  };
+  return box;
+}
+
+void FieldsDialog::AddLength(Code code, FieldValue inches, const FieldRange& range) {
+  const double perInch = ZR_GetUnitInfo(m_unit).perInch;
+  FieldRange shown = range;
+  for (double* const limit : {&shown.min, &shown.max, &shown.least, &shown.most}) *limit *= perInch;
+  AddBox<CZR_ControlEditBoxMeasure>(code, std::move(inches), shown, perInch).SetUnit(m_unit);
+}
+
+void FieldsDialog::AddPercent(Code code, FieldValue factor, const FieldRange& range) {
+  AddBox<CZR_ControlEditBoxMeasure>(code, std::move(factor), range, 100).SetUnit(MeasureUnit::Percent);
+}
+
+void FieldsDialog::AddNumber(Code code, FieldValue value, const FieldRange& range) {
+  AddBox<CZR_ControlEditBox>(code, std::move(value), range, 1);
+}
+
+void FieldsDialog::AddSlider(Code code, FieldValue value, long min, long max) {
+  auto& slider = Add<CZR_ControlSlider>(code);
+  slider.SetRange(min, max);
+  m_fields.back()->show = [&slider, value] { slider.SetPos(long(value.get())); };
+  m_fields.back()->store = [&slider, value] { return value.set(double(slider.GetPos())); };
+}
+
+void FieldsDialog::AddList(Code code, int& item, const std::vector<TextId>& items, std::function<void()> chosen) {
+  auto& list = Add<CZR_ControlDropList>(code);
+  list.SetItems(std::vector<CZR_String>(items.begin(), items.end()));
+  m_fields.back()->show = [&list, &item] { list.SetCurSel(item); };
+  m_fields.back()->store = [&list, &item, chosen = std::move(chosen)] {
+    item = list.GetCurSel();
+    if (chosen) chosen();
+    return true;
+  };
+}
+
+void FieldsDialog::AddCheck(Code code, bool& isOn, std::function<void()> clicked) {
+  auto& box = Add<CZR_ControlCheckBox>(code);
+  m_fields.back()->show = [&box, &isOn] { box.SetCheck(isOn); };
+  m_fields.back()->store = [&box, &isOn, clicked = std::move(clicked)] {
+    isOn = box.GetCheck();
+    if (clicked) clicked();
+    return true;
+  };
+}
+
+void FieldsDialog::AddColor(Code code, CZR_Color& color) {
+  auto& button = Add<CZR_ControlColorButton>(code);
+  m_fields.back()->show = [&button, &color] { button.SetColor(color); };
+  m_fields.back()->store = [&button, &color] {
+    color = button.GetColor();
+    return true;
+  };
+}
+
+void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
+  if (Field* const field = Find(code)) field->isEnabled = std::move(isEnabled);
+}
+
+FieldsDialog::Field* FieldsDialog::Find(Code code) const {
+  const auto found = std::ranges::find(m_fields, code, [](const auto& field) { return field->control->GetCode(); });
+  return found == m_fields.end() ? nullptr : found->get();
+}
+
+bool FieldsDialog::OnCommand(Code command) {
+  Field* const field = Find(command);
+  if (!field || field->isBox) return CZR_Dialog::OnCommand(command);
+  Take(*field);
+  return true;
+}
+
+void FieldsDialog::OnEditEnd(CZR_Control& control) {
+  if (Field* const field = Find(control.GetCode())) Take(*field);
+}
+
+void FieldsDialog::Take(Field& field) {
+  const Code code = field.control->GetCode();
+  if (field.store()) {
+    field.refused.reset();
+    ShowValues(&field);
+    return OnValueChanged(code);
+  }
+  field.refused = field.control->GetText();
+  if (field.reverts) {
+    field.show();
+    // The Return or the click that has ended the typing must not confirm the old value unseen.
+    After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });
+  }
+  OnValueRefused(code);
+}
+
+void FieldsDialog::ShowValues(const Field* except) {
+  for (const auto& field : m_fields) {
+    if (field->isEnabled) field->control->Enable(field->isEnabled());
+    if (field.get() == except) continue;
+    field->refused.reset();
+    field->show();
+  }
+}
+
+void FieldsDialog::UpdateControlsFromData() { ShowValues(nullptr); }
+
+bool FieldsDialog::UpdateDataFromControls() {
+  const auto wrong = std::ranges::find_if(m_fields, [](const auto& field) { return field->refused.has_value(); });
+  if (wrong == m_fields.end()) return true;
+  Field& field = **wrong;
+  const CZR_String typed = *field.refused;
+  if (field.reverts) field.refused.reset();
+  ZR_MessageBoxById(Text::kValueRefused, typed);
+  field.control->SetFocus();
+  return false;
+}
