@@ -12,6 +12,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Neighbours.h"
 #include "library/VyrnLibrarySections.h"
+#include "pathops/Offset.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "text/VyrnFontList.h"
@@ -74,6 +75,7 @@ CutterFrame GetCutterFrame() {
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
   ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_Neighbours().shadow = ZR_BuildShadow;
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return CZR_VyrnVyrpWriter().Write(path, document);
   };

@@ -1,7 +1,8 @@
 #include "geometry/fitting/GreedyBezierFitter.h"
 
 #include <algorithm>
-#include <cmath>
+
+#include "geometry/fitting/LeastSquares.h"
 
 namespace {
 
@@ -9,64 +10,28 @@ constexpr std::size_t kFirstStep = 64;  // points
 constexpr std::size_t kLongRun = 21;    // from here on errors are summed up, not averaged
 constexpr double kFlat = 0.01;          // a curve that close to its chord is a line
 constexpr double kNoLength = 0.0001;
-constexpr double kSingular = 0.000001;
 
 using Points = std::span<const Point>;
 
 double Squared(Point vector) { return ZR_Dot(vector, vector); }
 
-Point ValueAt(const CZR_CubicBezier& curve, double u) {
-  const double v = 1 - u;
-  return curve.start * (v * v * v) + curve.control1 * (3 * u * v * v) + curve.control2 * (3 * u * u * v) +
-         curve.end * (u * u * u);
-}
-
-// With its ends at those of the run, and the controls by least squares. Nothing: the points do not determine them.
-std::optional<CZR_CubicBezier> SolveControlPoints(Points run, const std::vector<double>& params) {
-  const Point start = run.front(), end = run.back();
-  double a = 0, b = 0, d = 0;
-  Point g1, g2;
-  for (std::size_t k = 1; k + 1 < run.size(); ++k) {
-    const double u = params[k], v = 1 - u, b1 = 3 * u * v * v, b2 = 3 * u * u * v;
-    const Point rest = run[k] - start * (v * v * v) - end * (u * u * u);
-    a += b1 * b1;
-    b += b1 * b2;
-    d += b2 * b2;
-    g1 = g1 + rest * b1;
-    g2 = g2 + rest * b2;
-  }
-  const double determinant = a * d - b * b;
-  if (!(std::abs(determinant) >= kSingular)) return std::nullopt;
-  const double scale = 1 / determinant;
-  return CZR_CubicBezier{start, (g1 * d - g2 * b) * scale, (g2 * a - g1 * b) * scale, end};
-}
-
 // Of short runs the mean over their length, which also looks between the points; of long ones the sum.
 double ErrorOf(const CZR_CubicBezier& curve, Points run, const std::vector<double>& params) {
   double sum = 0, previous = 0, length = 0;
   for (std::size_t k = 1; k + 1 < run.size(); ++k) {
-    const double error = Squared(ValueAt(curve, params[k]) - run[k]);
+    const double error = Squared(ZR_CurveValueAt(curve, params[k]) - run[k]);
     if (run.size() >= kLongRun) {
       sum += error;
       continue;
     }
     const double chord = ZR_Distance(run[k - 1], run[k]);
-    const double between = Squared(ValueAt(curve, (params[k - 1] + params[k]) / 2) - ZR_MidPoint(run[k - 1], run[k]));
+    const double between =
+        Squared(ZR_CurveValueAt(curve, (params[k - 1] + params[k]) / 2) - ZR_MidPoint(run[k - 1], run[k]));
     sum += (previous + error + between) * 0.3333 * chord;
     length += chord;
     previous = error;
   }
   return run.size() >= kLongRun ? sum : sum / (length + ZR_Distance(run[run.size() - 2], run.back()));
-}
-
-// Towards the place on the curve nearest to the point.
-double Refine(const CZR_CubicBezier& curve, Point point, double u) {
-  const Point away = point - ValueAt(curve, u);
-  const Point slope = curve.DerivativeAt(u) * (1. / 3);
-  const Point bend =
-      ZR_Lerp(curve.control2 - curve.control1 * 2 + curve.start, curve.end - curve.control2 * 2 + curve.control1, u);
-  const double denominator = 18 * Squared(slope) - 12 * ZR_Dot(away, bend);
-  return std::abs(denominator) > 1e-7 ? u + 6 * ZR_Dot(away, slope) / denominator : u;
 }
 
 }  // namespace
@@ -82,14 +47,12 @@ std::optional<CZR_CubicBezier> CZR_GreedyBezierFitter::TryRun(std::size_t first,
   m_params.resize(run.size());
   for (std::size_t k = 0; k < run.size(); ++k) m_params[k] = (m_lengths[first + k] - m_lengths[first]) / length;
 
-  const auto curve = SolveControlPoints(run, m_params);
+  const auto curve = ZR_SolveControlPoints(run, m_params);
   if (!curve) return std::nullopt;
   const double error = ErrorOf(*curve, run, m_params);
   if (!(error < m_tolerance * m_tolerance)) return std::nullopt;
-  for (std::size_t k = 1; k + 1 < run.size(); ++k) {
-    m_params[k] = std::max(m_params[k - 1], Refine(*curve, run[k], m_params[k]));
-  }
-  const auto refined = SolveControlPoints(run, m_params);
+  ZR_RefineCurveParameters(*curve, run, m_params);
+  const auto refined = ZR_SolveControlPoints(run, m_params);
   return refined && ErrorOf(*curve, run, m_params) < error + 0.00001 ? refined : curve;
 }
 

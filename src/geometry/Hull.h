@@ -1,0 +1,11 @@
+// Outlines around points. They are rings: the last point is the first again. No points have no hull.
+#pragma once
+
+#include <vector>
+
+#include "geometry/Point.h"
+
+// From the leftmost point; points on its edges are no corners.
+std::vector<Point> ZR_ConvexHull(std::vector<Point> points);
+// The convex hull, of which each edge at least as long as the concavity is bent in to a point near it, over and over.
+std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity);

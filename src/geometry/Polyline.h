@@ -1,0 +1,25 @@
+// Chains of points: fewer of them, and whether they go round a convex area.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "geometry/Point.h"
+
+// From the endless line through a and b; from the point itself where these coincide.
+double ZR_PointLineDistance(Point point, Point a, Point b);
+// The ends, and what lies farther than the tolerance from the line between the points that are kept.
+std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance);
+
+enum class CZR_PolygonClass {
+  Empty,
+  NotConvex,
+  FoldedLine,      // on one line, to and fro more than once
+  Flat,            // on one line
+  ConvexPositive,  // the cross products of consecutive edges
+  ConvexNegative
+};
+CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);  // the last is joined to the first
+inline bool ZR_IsConvex(std::span<const Point> corners) {
+  return ClassifyPolygonConvexity(corners) >= CZR_PolygonClass::ConvexPositive;
+}

@@ -1,0 +1,89 @@
+#include "pathops/Booleans.h"
+
+#include "pathops/ClipperBridge.h"
+
+ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify) {
+  PieceList pieces = ZR_GetPieces(a);
+  const PieceList others = ZR_GetPieces(b);
+  const auto first = ClipperBridge::ReadUnited(pieces), second = ClipperBridge::ReadUnited(others);
+  const auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
+  pieces.insert(pieces.end(), others.begin(), others.end());
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
+  if (shape) ZR_CopyLook(a, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  return shape;
+}
+
+static ObjectPtr Unite(const PieceList& pieces, bool simplify, RenderFlags read, CopyFlags look) {
+  const auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
+  if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
+  return shape;
+}
+
+ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read) {
+  return Unite(ZR_GetPieces(objects, read), simplify, read, CopyFlags::Stroke | CopyFlags::Fill);
+}
+
+ObjectPtr ZR_Merge(ObjectSpan objects) {
+  const PieceList pieces = ZR_GetPieces(objects);
+  if (pieces.empty()) return nullptr;
+  ObjectPtr shape = ZR_NewShape();
+  for (const CZR_VyrnObject* piece : pieces) ZR_AddOutline(*piece, *shape);
+  ZR_CopyLook(*objects.front(), *shape, kLook);
+  shape->SetName("<Merge>");
+  return shape;
+}
+
+ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
+                           ObjectKind container) {
+  PieceList madeOf = ZR_GetPieces(b);
+  const auto cutter = ClipperBridge::ReadUnited(madeOf);
+  if (!cutter) return nullptr;
+  madeOf.emplace_back();
+  ObjectPtr all = ZR_NewContainer(container);
+  for (const CZR_VyrnObject* piece : ZR_GetPieces(a)) {
+    const auto figure = ClipperBridge::Read(*piece);
+    const auto left = figure ? ClipperBridge::Combine(*figure, *cutter, op) : std::nullopt;
+    if (!left) return nullptr;
+    madeOf.back() = piece;
+    ObjectPtr shape = ClipperBridge::NewShape(*left, simplify, madeOf);
+    if (!shape) continue;
+    ZR_CopyLook(*piece, *shape, kLook);
+    all->AddChild(std::move(shape));
+  }
+  return all->GetChildren().empty() ? nullptr : std::move(all);
+}
+
+CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
+  const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
+  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, RenderFlags::All, kLook) : nullptr;
+  if (!shape) return nullptr;
+  shape->SetName("<Union>");
+  return ZR_ReplaceWith(inputs, *inputs.front(), std::move(shape));
+}
+
+CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs) {
+  return inputs.empty() ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
+}
+
+CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
+  static constexpr struct {
+    const char* name;
+    bool cutsFront;
+    BoolOp op;
+    bool byPieces;
+  } kRows[] = {{"<Intersection>", false, BoolOp::Intersection, true},
+               {"<Exclude>", true, BoolOp::Xor, false},
+               {"<F-B>", true, BoolOp::Difference, true},
+               {"<B-F>", false, BoolOp::Difference, true}};
+  const auto& row = kRows[int(op)];
+  const ObjectList pair = ZR_SortedFromBack(ZR_OpenFolders(inputs));
+  if (pair.size() != 2) return nullptr;
+  const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
+  ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
+                                  : ZR_Combine(cut, cutter, row.op, simplify);
+  if (!result) return nullptr;
+  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer);
+  result->SetName(row.name);
+  return ZR_ReplaceWith(inputs, cut, std::move(result));
+}

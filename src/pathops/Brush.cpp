@@ -1,0 +1,98 @@
+#include "pathops/Brush.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "document/VyrnPage.h"
+#include "pathops/ClipperBridge.h"
+#include "pathops/PlainShapes.h"
+
+namespace {
+
+bool IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool) {
+  return object.IsVisible() && !object.IsLocked() && object.GetKind() != ObjectKind::Image &&
+         object.GetBounds().Overlaps(tool.GetBounds());
+}
+
+bool Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
+  const auto figure = ClipperBridge::Read(piece);
+  const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
+  return common && !common->IsEmpty();
+}
+
+// Of a shape, or of all the letters of a text.
+PieceList PiecesOf(const CZR_VyrnObject& object) {
+  return ZR_GetPieces(ZR_TextOf(object) ? *ZR_TextOf(object) : object);
+}
+
+bool IsOpened(const CZR_VyrnObject& object) { return object.IsContainer() && !ZR_TextOf(object); }
+
+bool TouchesAny(const CZR_VyrnObject& object, const IntFigure& area) {
+  return std::ranges::any_of(PiecesOf(object), [&area](const auto* piece) { return Touches(*piece, area); });
+}
+
+CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke, const IntFigure& area) {
+  if (!IsWithinReach(object, stroke)) return nullptr;
+  if (!IsOpened(object)) return TouchesAny(object, area) ? &object : nullptr;
+  for (const ObjectPtr& child : object.GetChildren() | std::views::reverse) {
+    if (CZR_VyrnObject* target = FindTarget(*child, stroke, area)) return target;
+  }
+  return nullptr;
+}
+
+ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
+  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece) : std::nullopt;
+  const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
+  if (!left) return ZR_PlainShape(piece);
+  ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});
+  if (shape) ZR_CopyLook(piece, *shape, kLookAndName);
+  return shape;
+}
+
+// Null: nothing is left.
+ObjectPtr ErasedAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op) {
+  const PieceList pieces = PiecesOf(object);
+  if (pieces.size() == 1) return Erased(*pieces[0], area, op);
+  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+  for (const CZR_VyrnObject* piece : pieces) {
+    if (ObjectPtr left = Erased(*piece, area, op)) folder->AddChild(std::move(left));
+  }
+  return folder->GetChildren().empty() ? nullptr : std::move(folder);
+}
+
+}  // namespace
+
+bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke) {
+  page.GetSelection().Clear();
+  const auto area = ClipperBridge::ReadUnited({&stroke});
+  if (!area) return false;
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
+    CZR_VyrnObject* const target = FindTarget(*object, stroke, *area);
+    if (!target) continue;
+    ObjectPtr united = ZR_Combine(ZR_TextOf(*target) ? *ZR_TextOf(*target) : *target, stroke, BoolOp::Union, true);
+    if (united) target->CopyPropertiesTo(*united, CopyFlags::Layer | CopyFlags::Names);
+    return ZR_ReplaceWith({&target, 1}, *target, std::move(united));
+  }
+  return false;
+}
+
+int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keepClosed) {
+  page.GetSelection().Clear();
+  const auto area = ClipperBridge::ReadUnited({&eraser});
+  if (!area) return 0;
+  Replacements changes;
+  for (const ObjectPtr& top : page.GetRoot().GetChildren()) {
+    top->Walk([&](CZR_VyrnObject& object) {
+      if (!IsWithinReach(object, eraser)) return false;
+      if (IsOpened(object)) return true;
+      if (TouchesAny(object, *area)) {
+        changes.Replace(object, ErasedAll(object, *area, keepClosed ? BoolOp::Difference : BoolOp::LinesDifference));
+      }
+      return false;
+    });
+  }
+  const int count = int(changes.GetCount());
+  changes.Apply();
+  if (count > 0) page.DeleteObjects(page.FindEmptyContainers(EmptyContainers::All));
+  return count;
+}

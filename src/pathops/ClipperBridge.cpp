@@ -1,0 +1,185 @@
+#include "pathops/ClipperBridge.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "geometry/fitting/LeastSquares.h"
+#include "pathops/Offset.h"
+#include "pathops/Simplify.h"
+
+namespace ClipperBridge {
+namespace {
+
+using namespace ClipperLib;
+
+constexpr double kMostChords = 1024;  // of one curve
+constexpr double kMostGrowth = 1e7;   // steps
+
+template <class Work>
+auto Guarded(Work work) -> decltype(work()) {
+  try {
+    return work();
+  } catch (const clipperException&) {
+    return std::nullopt;
+  }
+}
+
+void MoveTo(IntPolygons& all, IntPolygons& more) { std::ranges::move(more, std::back_inserter(all)); }
+
+// Chords stay within one step of their curve.
+IntPolygon Flatten(const CZR_VyrnPath& path, double scale) {
+  IntPolygon points;
+  const auto add = [&](Point at) {
+    const IntPoint point(std::llround(at.x * scale), std::llround(at.y * scale));
+    if (points.empty() || points.back() != point) points.push_back(point);
+  };
+  for (const auto& [start, control1, control2, end] : path.GetSegments()) {
+    add(start->position);
+    if (control1) {
+      const CZR_CubicBezier curve{start->position, control1->position, control2->position, end->position};
+      const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
+                                   ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
+      const double chords = std::min(std::ceil(std::sqrt(0.75 * bend * scale)), kMostChords);
+      for (double k = 1; k < chords; ++k) add(ZR_CurveValueAt(curve, k / chords));
+    }
+    add(end->position);
+  }
+  while (path.IsClosed() && points.size() > 1 && points.back() == points.front()) points.pop_back();
+  return points;
+}
+
+// The parts of lines inside or outside an area.
+bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type, IntPolygons& parts) {
+  if (lines.empty()) return true;
+  auto found = Guarded([&]() -> std::optional<IntPolygons> {
+    Clipper clipper;
+    PolyTree tree;
+    IntPolygons open;
+    if (!clipper.AddPaths(lines, ptSubject, false)) return open;
+    clipper.AddPaths(area, ptClip, true);
+    if (!clipper.Execute(type, tree, pftEvenOdd)) return std::nullopt;
+    OpenPathsFromPolyTree(tree, open);
+    return open;
+  });
+  if (found) MoveTo(parts, *found);
+  return found.has_value();
+}
+
+// Half with half, and not all at once by their windings: of outlines that cross themselves, Clipper gives one in a
+// thousand back with a part that runs the wrong way round.
+std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
+  if (areas.size() == 1) return std::move(areas[0]);
+  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
+  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
+}
+
+void AddPath(CZR_VyrnPathList& paths, const IntPolygon& points, bool closed) {
+  auto path = std::make_unique<CZR_VyrnPath>();
+  for (const IntPoint& at : points) path->AddPoint({double(at.X) / 100, double(at.Y) / 100});
+  if (closed) path->Close();
+  paths.AddPath(std::move(path));
+}
+
+}  // namespace
+
+std::optional<IntFigure> Read(const CZR_VyrnPathList& paths, double scale) {
+  if (!ZR_IsInReach(paths)) return std::nullopt;
+  IntFigure figure;
+  for (const auto& path : paths.GetPaths()) {
+    IntPolygon points = Flatten(*path, scale);
+    if (points.size() > 1) (path->IsClosed() ? figure.closed : figure.open).push_back(std::move(points));
+  }
+  return figure;
+}
+
+std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+  const CZR_VyrnPathList& paths = object.GetRenderPathList(options.read);
+  if (!options.dropInner && !ZR_HasNoHoles(object)) return Read(paths, options.scale);
+  if (!ZR_IsInReach(paths)) return std::nullopt;
+  CZR_VyrnPathList outer;
+  outer.AddPathCopies(paths);
+  outer.RemoveInnerPaths();
+  return Read(outer, options.scale);
+}
+
+std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
+  std::vector<IntPolygons> areas;
+  IntPolygons lines;
+  for (const CZR_VyrnObject* piece : pieces) {
+    auto figure = Read(*piece, options);
+    if (!figure) return std::nullopt;
+    areas.push_back(std::move(figure->closed));
+    MoveTo(lines, figure->open);
+  }
+  if (pieces.size() < 2) areas.resize(2);  // its own crossings are resolved
+  auto area = Unite(areas);
+  if (!area) return std::nullopt;
+  IntFigure united{std::move(*area)};
+  if (pieces.size() < 2) {
+    united.open = std::move(lines);
+  } else if (!ClipLines(lines, united.closed, ctDifference, united.open)) {
+    return std::nullopt;
+  }
+  return united;
+}
+
+ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf) {
+  if (figure.IsEmpty()) return nullptr;
+  ObjectPtr shape = ZR_NewShape();
+  for (const IntPolygon& polygon : figure.closed) AddPath(shape->GetPathList(), polygon, true);
+  for (const IntPolygon& line : figure.open) AddPath(shape->GetPathList(), line, false);
+  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), kResultTolerance);
+  shape->RecomputeBoundsFromPaths();
+  for (const CZR_VyrnObject* piece : madeOf) shape->MergeDataIds(*piece);
+  return shape;
+}
+
+std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule) {
+  static constexpr ClipType kTypes[] = {ctUnion, ctIntersection, ctDifference, ctDifference, ctXor};
+  return Guarded([&]() -> std::optional<IntPolygons> {
+    Clipper clipper;
+    IntPolygons result;
+    const bool hasA = clipper.AddPaths(a, ptSubject, true), hasB = clipper.AddPaths(b, ptClip, true);
+    if (!hasA && !hasB) return result;
+    if (!clipper.Execute(kTypes[int(op)], result, rule == Filled::EvenOdd ? pftEvenOdd : pftNonZero)) return {};
+    return result;
+  });
+}
+
+std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {
+  IntFigure result;
+  IntPolygons lines = a.open;
+  if (op == BoolOp::LinesDifference) {
+    for (const IntPolygon& polygon : a.closed) lines.emplace_back(polygon).push_back(polygon.front());
+  } else if (auto area = Clip(a.closed, b.closed, op, Filled::EvenOdd)) {
+    result.closed = std::move(*area);
+  } else {
+    return std::nullopt;
+  }
+  const ClipType type = op == BoolOp::Intersection ? ctIntersection : ctDifference;
+  const bool onlyCuts = op == BoolOp::Difference || op == BoolOp::LinesDifference;
+  if (!ClipLines(lines, b.closed, type, result.open)) return std::nullopt;
+  if (!onlyCuts && !ClipLines(b.open, a.closed, type, result.open)) return std::nullopt;
+  return result;
+}
+
+std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth) {
+  if (!(std::abs(growth.distance) <= kMostGrowth) || std::isnan(growth.miterLimit)) return std::nullopt;
+  const JoinType join = growth.join == OffsetJoin::Square  ? jtSquare
+                        : growth.join == OffsetJoin::Round ? jtRound
+                                                           : jtMiter;
+  return Guarded([&]() -> std::optional<IntFigure> {
+    // Arcs of no more than some 400 chords a turn.
+    ClipperOffset offset(std::min(growth.miterLimit, 1000.), std::max(0.25, std::abs(growth.distance) * 3e-5));
+    IntPolygons cleaned;
+    CleanPolygons(united.closed, cleaned);
+    offset.AddPaths(growth.isStroke ? united.closed : cleaned, join, growth.isStroke ? etClosedLine : etClosedPolygon);
+    offset.AddPaths(united.open, join, etOpenButt);
+    IntFigure grown;
+    offset.Execute(grown.closed, growth.distance);
+    return grown;
+  });
+}
+
+}  // namespace ClipperBridge

@@ -1,0 +1,45 @@
+// Outlines as polygons of whole numbers, and all that Clipper does with them. Where nothing comes back, it has failed.
+#pragma once
+
+#include <optional>
+#include <polyclipping/clipper.hpp>
+
+#include "pathops/Booleans.h"
+
+using IntPolygon = ClipperLib::Path;
+using IntPolygons = ClipperLib::Paths;
+
+struct IntFigure {
+  IntPolygons closed{}, open{};  // the closed ones fill by the even-odd rule
+
+  bool IsEmpty() const { return closed.empty() && open.empty(); }
+};
+
+struct CZR_VyrnClipperOptions {  // of reading
+  RenderFlags read = RenderFlags::All;
+  bool dropInner = false;  // blackouts always lose their holes
+  double scale = 100;      // steps a unit
+};
+
+struct IntGrowth {
+  double distance = 0;  // steps
+  int join = 2;         // OffsetJoin
+  double miterLimit = 10;
+  bool isStroke = false;  // a band along closed polygons, too
+};
+
+namespace ClipperBridge {
+
+std::optional<IntFigure> Read(const CZR_VyrnPathList& paths, double scale = 100);
+std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
+// The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
+std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
+// With the data ids of the pieces; null when the figure is empty.
+ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf);
+
+enum class Filled { EvenOdd, NonZero };
+std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
+std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
+std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands with butt ends
+
+}  // namespace ClipperBridge

@@ -1,0 +1,138 @@
+#include "pathops/Crop.h"
+
+#include <algorithm>
+
+#include "document/objects/EffectSettings.h"
+#include "pathops/ClipperBridge.h"
+#include "pathops/Segments.h"
+
+namespace {
+
+ObjectPtr NewRectangle(const CZR_DoubleRect& rect) {
+  ObjectPtr shape = ZR_NewShape();
+  shape->GetPathList().AddRect(rect);
+  return shape;
+}
+
+void AddHolesInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_VyrnPathList& inside) {
+  auto holes = std::make_unique<CZR_VyrnPath>();
+  holes->pierce = true;
+  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
+    if (node->IsInRect(rect)) holes->AddPoint(node->position);
+  }
+  if (holes->GetPointCount() > 0) inside.AddPath(std::move(holes));
+}
+
+void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_VyrnPathList& inside) {
+  constexpr double kRounding = 1e-7;
+  const CZR_DoubleRect area{rect.left - kRounding, rect.top - kRounding, rect.right + kRounding,
+                            rect.bottom + kRounding};
+  const CZR_DoubleRect& box = path.GetCurveBounds();
+  if (!area.Overlaps(box)) return;
+  if (area.Contains(box)) return void(inside.AddPath(path.Clone()));
+  if (path.pierce) return AddHolesInside(path, area, inside);
+  OutlineSegments all = ZR_GetSegments(path);
+  for (const double x : {rect.left, rect.right}) all = ZR_SplitAtLine(all, {x, box.top - 1}, {x, box.bottom + 1});
+  for (const double y : {rect.top, rect.bottom}) all = ZR_SplitAtLine(all, {box.left - 1, y}, {box.right + 1, y});
+  // Not by its middle alone: there a curve may just touch the rectangle.
+  const auto isInside = [&area](const OutlineSegment& segment) {
+    return area.Contains(segment.curve.PointAt(0.4)) && area.Contains(segment.curve.PointAt(0.7));
+  };
+  for (auto from = all.begin(); (from = std::find_if(from, all.end(), isInside)) != all.end();) {
+    const auto to = std::find_if_not(from, all.end(), isInside);
+    CZR_VyrnPath& part = inside.AddPath(ZR_MakePath({from, to}));
+    if (path.IsClosed() && from == all.begin() && to == all.end()) part.Close();
+    from = to;
+  }
+}
+
+ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) {
+  const ObjectPtr whole = ZR_NewShape();
+  for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) ZR_AddOutline(*piece, *whole);
+  if (!ZR_IsInReach(whole->GetPathList())) return nullptr;
+  ObjectPtr shape = ZR_NewShape();
+  for (const auto& path : whole->GetPathList().GetPaths()) AddPartsInside(*path, rect, shape->GetPathList());
+  if (shape->GetPathList().GetPaths().empty()) return nullptr;
+  shape->MergeDataIds(*whole);
+  ZR_CopyLook(object, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  return shape;
+}
+
+class Chopper {
+ public:
+  explicit Chopper(const CZR_DoubleRect& rect) : m_rect(rect), m_area(ClipperBridge::Read(*NewRectangle(rect))) {}
+
+  std::size_t Run(ObjectSpan objects) {
+    for (CZR_VyrnObject* object : objects) object->Walk([this](CZR_VyrnObject& each) { return Plan(each); });
+    if (!m_area || m_count == 0) return 0;
+    m_changes.Apply();
+    return m_count;
+  }
+
+ private:
+  // True: its members are next.
+  bool Plan(CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const text = ZR_TextOf(object);
+    if (!text && !object.GetChildren().empty()) return true;
+    if (!m_rect.Overlaps(object.GetBounds())) {
+      m_changes.Replace(object, nullptr);
+      return false;
+    }
+    ++m_count;
+    if (m_rect.Contains(object.GetBounds()) || object.GetKind() == ObjectKind::Image) return false;
+    if (text) {
+      m_changes.Replace(object, ChopText(*text));
+    } else if (ObjectPtr part = PartOf(object)) {
+      m_changes.SetOutline(object, std::move(part), RenderFlags::All);
+    } else {
+      m_changes.Replace(object, nullptr);
+    }
+    return false;
+  }
+
+  ObjectPtr ChopText(const CZR_VyrnObject& text) {
+    ObjectPtr group = ZR_NewContainerFor(text, ObjectKind::Group);
+    for (const ObjectPtr& glyph : text.GetChildren()) {
+      if (ObjectPtr part = PartOf(*glyph)) ZR_CopyLook(*glyph, *group->AddChild(std::move(part)), kLookAndName);
+    }
+    return group->GetChildren().empty() ? nullptr : std::move(group);
+  }
+
+  ObjectPtr PartOf(const CZR_VyrnObject& leaf) {
+    const auto figure = ClipperBridge::Read(leaf);
+    const auto part = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, BoolOp::Intersection) : std::nullopt;
+    if (!part) m_area.reset();
+    return part ? ClipperBridge::NewShape(*part, true, {&leaf}) : nullptr;
+  }
+
+  CZR_DoubleRect m_rect;
+  std::optional<IntFigure> m_area;  // none: something has failed
+  Replacements m_changes;
+  std::size_t m_count = 0;
+};
+
+}  // namespace
+
+ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, bool closed) {
+  if (!units.Overlaps(object.GetBounds()) && !object.HasEffects()) return nullptr;
+  const bool isInside = std::ranges::all_of(ZR_GetPieces(object), [&units](const CZR_VyrnObject* piece) {
+    return units.Contains(piece->GetRenderPathList(RenderFlags::All).GetCurveBounds());
+  });
+  ObjectPtr result = closed && !isInside ? ZR_CombinePieces(object, *NewRectangle(units), BoolOp::Intersection, true,
+                                                            ObjectKind::Folder)
+                                         : CropOutline(object, units);
+  if (!result) return nullptr;
+  if (result->IsGroup()) result->SetName("<Intersection>");
+  object.CopyToolAndPresetTo(*result);
+  result->SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
+  // Only as a mark: the outline is that of the stones already.
+  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
+  if (effect && HasAny(effect->GetKind(), EffectSet::Rhinestones | EffectSet::Lattice)) {
+    result->Walk([&effect](CZR_VyrnObject& each) { each.SetOwn(Attributes::Effect, effect); });
+  }
+  return result;
+}
+
+std::size_t ZR_Chop(ObjectSpan objects, const CZR_DoubleRect& inches) {
+  return Chopper({inches.left * 96, inches.top * 96, inches.right * 96, inches.bottom * 96}).Run(objects);
+}

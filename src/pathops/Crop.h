@@ -1,0 +1,13 @@
+// What lies in a rectangle.
+#pragma once
+
+#include "pathops/Inputs.h"
+
+// With the object's look, tool and preset. Null: nothing of it lies inside, or it has failed.
+// Not closed: one shape with the parts of its outline. Closed: one shape when all of it is inside, else a folder with
+// the areas, which end along the rectangle.
+ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, bool closed);
+
+// In their place: what is outside is deleted, and a text that crosses the edge becomes a group. Gives the number of
+// shapes and texts whose boxes meet the rectangle; with 0, nothing has changed.
+std::size_t ZR_Chop(ObjectSpan objects, const CZR_DoubleRect& inches);

@@ -1,0 +1,7 @@
+// A traced line has a contour on each side, and would be cut twice.
+#pragma once
+
+class CZR_VyrnPathList;
+
+// Of two sub-paths whose boxes agree within the tolerance on all four sides, the narrower one goes.
+void ZR_RemoveDoubleLines(CZR_VyrnPathList& paths, double tolerance);

@@ -1,0 +1,210 @@
+#include "pathops/Inputs.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/undo/UndoAction.h"
+#include "draw/VyrnGradient.h"
+
+ObjectList ZR_OpenFolders(ObjectSpan objects) {
+  ObjectList found;
+  for (CZR_VyrnObject* object : objects) {
+    object->Walk([&found](CZR_VyrnObject& each) {
+      if (each.GetKind() == ObjectKind::Folder) return true;
+      found.push_back(&each);
+      return false;
+    });
+  }
+  return found;
+}
+
+ObjectList ZR_GetLeaves(ObjectSpan objects) {
+  ObjectList leaves;
+  for (CZR_VyrnObject* object : objects) object->CollectLeaves(leaves, false, false);
+  return leaves;
+}
+
+ObjectList ZR_GetMembers(const CZR_VyrnObject& container) {
+  ObjectList members;
+  for (const ObjectPtr& child : container.GetChildren()) members.push_back(child.get());
+  return members;
+}
+
+static void AddPieces(const CZR_VyrnObject& object, RenderFlags read, PieceList& pieces) {
+  object.Walk([&](const CZR_VyrnObject& each) {
+    if (!each.GetRenderPathList(read).GetPaths().empty()) pieces.push_back(&each);
+  });
+}
+
+PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read) {
+  PieceList pieces;
+  AddPieces(object, read, pieces);
+  return pieces;
+}
+
+PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read) {
+  PieceList pieces;
+  for (const CZR_VyrnObject* object : objects) AddPieces(*object, read, pieces);
+  return pieces;
+}
+
+ObjectList ZR_SortedFromBack(ObjectSpan objects) {
+  ObjectList sorted(objects.begin(), objects.end());
+  if (CZR_VyrnPage* page = sorted.empty() ? nullptr : sorted.front()->GetPage()) {
+    page->NumberObjects();
+    std::ranges::stable_sort(sorted, {}, &CZR_VyrnObject::GetTreeOrder);
+  }
+  return sorted;
+}
+
+CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object) {
+  return object.IsText() ? const_cast<CZR_VyrnObject*>(&object) : object.GetTextAndPath().text;
+}
+
+bool ZR_HasNoHoles(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
+
+bool ZR_IsInReach(const CZR_VyrnPathList& paths) {
+  constexpr double kReach = 2e6;
+  constexpr CZR_DoubleRect kWorld{-kReach, -kReach, kReach, kReach};
+  return std::ranges::all_of(paths.GetPaths(), [&](const auto& path) {
+    return std::ranges::all_of(path->GetPoints(), [&](const auto* node) { return node->IsInRect(kWorld); });
+  });
+}
+
+ObjectPtr ZR_NewShape() { return std::make_unique<CZR_VyrnObjectShape>(); }
+
+ObjectPtr ZR_NewContainer(ObjectKind kind) {
+  if (kind == ObjectKind::Folder) return std::make_unique<CZR_VyrnObjectGroupFolder>();
+  return std::make_unique<CZR_VyrnObjectGroup>();
+}
+
+ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind) {
+  ObjectPtr container = ZR_NewContainer(kind);
+  object.CopyPropertiesTo(*container, CopyFlags::Names | CopyFlags::Layer);
+  return container;
+}
+
+void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what) {
+  from.CopyPropertiesTo(result, what);
+  const GradientPtr gradient = HasAny(what, CopyFlags::Fill) ? from.GetGradient().value : nullptr;
+  if (!gradient) return;
+  const auto seen = std::make_shared<CZR_VyrnGradient>(*gradient);
+  seen->ApplyMatrix();
+  result.SetGradient(seen);
+}
+
+ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object) {
+  ObjectPtr copy = object.Duplicate(DuplicateFlags::Geometry);
+  copy->Transform(object.GetAncestorMatrix(), TransformFlags::Store);
+  return copy;
+}
+
+void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read) {
+  CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
+  outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
+  if (ZR_HasNoHoles(object)) outline.RemoveInnerPaths();
+  outline.MovePathsTo(shape.GetPathList());
+  shape.MergeDataIds(object);
+}
+
+static CZR_UndoAction_Vyrn* OpenActionOf(const CZR_VyrnObject& object) {
+  const CZR_VyrnPage* page = object.GetPage();
+  return page ? page->GetDocument().GetOpenAction() : nullptr;
+}
+
+void Replacements::Replace(CZR_VyrnObject& old, ObjectPtr with) {
+  std::vector<ObjectPtr> all;
+  if (with) all.push_back(std::move(with));
+  Replace(old, std::move(all));
+}
+
+void Replacements::Replace(CZR_VyrnObject& old, std::vector<ObjectPtr> with) {
+  if (old.GetParent()) m_replaced.push_back({&old, std::move(with)});
+}
+
+void Replacements::SetOutline(CZR_VyrnObject& object, ObjectPtr shape, RenderFlags taken) {
+  m_outlines.push_back({&object, std::move(shape), taken});
+}
+
+void Replacements::ApplyOutlines() {
+  if (m_outlines.empty()) return;
+  ObjectList changed;  // a text is one object
+  for (const Outline& outline : m_outlines) {
+    CZR_VyrnObject* const parent = outline.object->GetParent();
+    changed.push_back(parent && parent->IsText() ? parent : outline.object);
+  }
+  if (CZR_UndoAction_Vyrn* action = OpenActionOf(*changed.front())) action->RecordObjects(changed);
+  if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();
+  for (const auto& [object, shape, taken] : std::exchange(m_outlines, {})) {
+    if (HasAny(taken, RenderFlags::Style)) object->SetStyle(OutlineStyle::Normal);
+    object->RemoveEffects(EffectSet(unsigned(taken)) & EffectSet::All);
+    shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
+    object->SetPathList(shape->GetPathList(), PathCopy::All);
+    object->UpdateTransform();
+    object->BuildResults();
+    object->OnParentGroupPath();
+  }
+}
+
+// In one pass over its children.
+void Replacements::ApplyIn(CZR_VyrnObject& parent, std::span<Replaced> replaced) {
+  ObjectList leaving, coming;
+  std::unordered_map<const CZR_VyrnObject*, std::vector<ObjectPtr>*> successors;
+  for (Replaced& each : replaced) {
+    leaving.push_back(each.old);
+    successors[each.old] = &each.with;
+  }
+  const CZR_Matrix below = parent.GetAccumulatedMatrix().GetInverse();
+  std::vector<PlacedChild> placed;
+  std::size_t index = 0;
+  for (const ObjectPtr& child : parent.GetChildren()) {
+    const auto found = successors.find(child.get());
+    if (found == successors.end()) {
+      ++index;
+      continue;
+    }
+    for (ObjectPtr& object : *found->second) {
+      object->ApplyMatrix(below, TransformFlags::MatrixOnly);
+      if (parent.GetKind() == ObjectKind::Group) object->SetLayerColor(parent.GetOwn(Attributes::LayerColor));
+      coming.push_back(object.get());
+      placed.push_back({index++, std::move(object)});
+    }
+  }
+  if (CZR_UndoAction_Vyrn* action = OpenActionOf(parent)) action->RecordDeletion(leaving);
+  parent.RemoveChildren(leaving, Leaving::WithOwnMatrix);
+  parent.PutBackChildren(std::move(placed));
+  for (CZR_VyrnObject* object : coming) object->UpdateTransform();
+}
+
+ObjectList Replacements::Apply() {
+  ApplyOutlines();
+  ObjectList made;
+  while (!m_replaced.empty()) {
+    std::vector<Replaced> all = std::exchange(m_replaced, {});
+    for (const Replaced& each : all) {
+      for (const ObjectPtr& object : each.with) made.push_back(object.get());
+    }
+    const auto parentOf = [](const Replaced& each) { return each.old->GetParent(); };
+    std::ranges::stable_sort(all, {}, parentOf);
+    for (auto from = all.begin(), to = from; from != all.end(); from = to) {
+      CZR_VyrnObject& parent = *parentOf(*from);
+      to = std::find_if(from, all.end(), [&](const Replaced& each) { return parentOf(each) != &parent; });
+      ApplyIn(parent, {from, to});
+      if (parent.GetKind() == ObjectKind::Group && parent.GetChildren().empty()) Replace(parent, nullptr);
+    }
+  }
+  return made;
+}
+
+CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result) {
+  const auto place = std::ranges::find_if(
+      inputs, [&anchor](const CZR_VyrnObject* input) { return input == &anchor || input->ContainsDescendant(anchor); });
+  if (!result || place == inputs.end() || !(*place)->GetParent()) return nullptr;
+  Replacements changes;
+  for (CZR_VyrnObject* input : inputs) changes.Replace(*input, input == *place ? std::move(result) : nullptr);
+  return changes.Apply().front();
+}

@@ -1,0 +1,69 @@
+// What the verbs of this folder work on, and how their results come into a page.
+//
+// Verbs read objects where they are seen and make new ones there, in units and on no page; those only read, and may run
+// on workers. Verbs that change objects record them in the edit that is open, and work as well on objects of no page.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "document/objects/VyrnObject.h"
+
+using ObjectSpan = std::span<CZR_VyrnObject* const>;
+using ObjectList = std::vector<CZR_VyrnObject*>;
+using PieceList = std::vector<const CZR_VyrnObject*>;
+
+inline constexpr CopyFlags kLook = CopyFlags::Stroke | CopyFlags::Fill | CopyFlags::Layer;
+inline constexpr CopyFlags kLookAndName = kLook | CopyFlags::Names;
+
+ObjectList ZR_OpenFolders(ObjectSpan objects);  // what folders hold in place of them
+ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children
+ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
+// All in them that have an outline.
+PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);
+PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
+ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order
+// The object itself, or the text of a pair with its path; else null.
+CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object);
+bool ZR_HasNoHoles(const CZR_VyrnObject& object);  // a blackout
+// Numbers, and within some 500 m of the origin. Verbs fail on what is not.
+bool ZR_IsInReach(const CZR_VyrnPathList& paths);
+
+ObjectPtr ZR_NewShape();
+ObjectPtr ZR_NewContainer(ObjectKind kind);                                   // Group or Folder
+ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind);  // with its name, visibility and lock
+void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what);  // gradients as they are seen
+ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object);                                 // whatever groups are above it
+// Appends the sub-paths that stand for the object, where they are seen, and its data ids.
+void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read = RenderFlags::All);
+
+// Changes that are gathered first, and made all at once or never. No object may come twice, or lie in another of them.
+class Replacements {
+ public:
+  void Replace(CZR_VyrnObject& old, ObjectPtr with);  // null: it is deleted, and a group that this empties
+  void Replace(CZR_VyrnObject& old, std::vector<ObjectPtr> with);
+  // It stays itself and gets the outline of the shape. `taken`: the results that this was made of; they go.
+  void SetOutline(CZR_VyrnObject& object, ObjectPtr shape, RenderFlags taken = RenderFlags::None);
+  std::size_t GetCount() const { return m_replaced.size() + m_outlines.size(); }
+  ObjectList Apply();  // the new objects. What has no parent is not replaced
+
+ private:
+  struct Replaced {
+    CZR_VyrnObject* old;
+    std::vector<ObjectPtr> with;
+  };
+  struct Outline {
+    CZR_VyrnObject* object;
+    ObjectPtr shape;
+    RenderFlags taken;
+  };
+  void ApplyOutlines();
+  static void ApplyIn(CZR_VyrnObject& parent, std::span<Replaced> replaced);
+
+  std::vector<Replaced> m_replaced;
+  std::vector<Outline> m_outlines;
+};
+
+// The inputs go; the result takes the place of the one that is the anchor or holds it. Without a result, nothing
+// changes.
+CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result);

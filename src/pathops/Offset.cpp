@@ -1,0 +1,142 @@
+#include "pathops/Offset.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "document/Neighbours.h"
+#include "pathops/ClipperBridge.h"
+#include "pathops/PlainShapes.h"
+
+struct CZR_VyrnObjectUtilsOffset::Read {
+  std::tuple<bool, bool, bool> how;
+  PieceList pieces;
+  std::optional<IntFigure> figure;
+};
+
+struct CZR_VyrnObjectUtilsOffset::Entry {
+  CZR_VyrnObject* object;
+  std::optional<IntFigure> figure;
+  ObjectPtr result{};
+};
+
+static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
+  return {params.distance * 100, params.join, params.miterLimit};
+}
+
+ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
+  return CZR_VyrnObjectUtilsOffset(objects).Run(params);
+}
+
+CZR_VyrnObjectUtilsOffset::CZR_VyrnObjectUtilsOffset(ObjectSpan objects) : m_objects(objects.begin(), objects.end()) {}
+CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
+
+ObjectList CZR_VyrnObjectUtilsOffset::GetLeaves(const CZR_VyrnOffsetParams& params) const {
+  ObjectList leaves;
+  for (CZR_VyrnObject* object : m_objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
+  std::erase_if(leaves, [](const CZR_VyrnObject* leaf) { return leaf->GetKind() == ObjectKind::Image; });
+  return leaves;
+}
+
+ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
+  const std::tuple how(params.dropInner, params.skipLocked, params.skipHidden);
+  if (!m_united || m_united->how != how) {
+    const PieceList pieces = ZR_GetPieces(GetLeaves(params));
+    m_united = std::make_unique<Read>(how, pieces, ClipperBridge::ReadUnited(pieces, {.dropInner = params.dropInner}));
+  }
+  const auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
+  ObjectPtr shape = grown ? ClipperBridge::NewShape(*grown, params.simplify, m_united->pieces) : nullptr;
+  if (!shape) return nullptr;
+  const CZR_Color grey(136 / 255., 136 / 255., 136 / 255.);
+  shape->SetFillColor(grey);
+  shape->SetStrokeColor(grey);
+  return shape;
+}
+
+ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
+  if (m_entries.empty()) {
+    for (CZR_VyrnObject* leaf : GetLeaves(params)) {
+      if (leaf->HasPathObject() || leaf->GetPathCount() == 0) continue;
+      m_entries.push_back({leaf, ClipperBridge::ReadUnited({leaf}, {.read = RenderFlags::Style})});
+    }
+  }
+  ObjectList results;
+  for (auto& [object, figure, result] : m_entries) {
+    const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
+    if (!grown) {
+      m_entries.clear();
+      return {};
+    }
+    result = ClipperBridge::NewShape(*grown, params.simplify, {object});
+    if (!result) continue;
+    result->SetFillType(FillType::None);
+    result->SetStrokeColor(CZR_Color(StandardColor::Black));
+    results.push_back(result.get());
+  }
+  return results;
+}
+
+void CZR_VyrnObjectUtilsOffset::ApplyEach() {
+  Replacements changes;
+  for (auto entry = m_entries.begin(); entry != m_entries.end();) {
+    CZR_VyrnObject* const text = entry->object->GetParent();
+    if (!text || !text->IsText()) {
+      if (entry->result) {
+        changes.SetOutline(*entry->object, std::move(entry->result), RenderFlags::Style);
+      } else {
+        changes.Replace(*entry->object, nullptr);
+      }
+      ++entry;
+      continue;
+    }
+    ObjectPtr group = ZR_NewContainerFor(*text, ObjectKind::Group);
+    for (; entry != m_entries.end() && entry->object->GetParent() == text; ++entry) {
+      if (!entry->result) continue;
+      ZR_CopyLook(*entry->object, *entry->result, CopyFlags::All & ~CopyFlags::Style);
+      group->AddChild(std::move(entry->result));
+    }
+    const bool isOnPath = text->GetParent() && ZR_TextOf(*text->GetParent()) == text;
+    changes.Replace(isOnPath ? *text->GetParent() : *text, group->GetChildren().empty() ? nullptr : std::move(group));
+  }
+  m_entries.clear();
+  changes.Apply();
+}
+
+ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape) {
+  const ObjectPtr original = ZR_NewShape();
+  for (const auto& path : object.GetPathList().GetPaths()) {
+    original->GetPathList().AddPath(path->Clone(PathPositions::Original));
+  }
+  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
+  const auto grown =
+      figure ? ClipperBridge::Grow(*figure, {shape.distance * 100, shape.corner, shape.limit}) : std::nullopt;
+  ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
+  if (shadow) shadow->Transform(object.GetAccumulatedMatrix(), TransformFlags::Store);
+  return shadow;
+}
+
+// False: it has failed.
+static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
+  if (ZR_TextOf(object) || object.GetKind() == ObjectKind::Image) return true;
+  if (object.IsGroup()) {
+    return std::ranges::all_of(object.GetChildren(), [&](const auto& child) { return PlanStroke(*child, changes); });
+  }
+  const ObjectPtr dashes = ZR_BuildDashes(object);
+  const IntGrowth growth{object.GetStrokeWidth().value * 100 / 2, OffsetJoin::Miter,
+                         object.GetStrokeMiter().value * 0.99, true};
+  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style});
+  const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
+  if (!band) return false;
+  ObjectPtr shape = ClipperBridge::NewShape(*band, !dashes, {&object});
+  if (!shape) return true;
+  object.CopyPropertiesTo(*shape, CopyFlags::Layer);
+  shape->SetFillColor(object.GetStrokeColor().value);
+  shape->SetStrokeType(StrokeType::None);
+  shape->SetName(object.GetName().value + " (stroke)");
+  changes.Replace(object, std::move(shape));
+  return true;
+}
+
+void ZR_StrokesToPaths(ObjectSpan objects) {
+  Replacements changes;
+  if (std::ranges::all_of(objects, [&](auto* object) { return PlanStroke(*object, changes); })) changes.Apply();
+}

@@ -1,0 +1,53 @@
+// Contours at a distance from outlines, and bands along open lines.
+#pragma once
+
+#include <memory>
+
+#include "pathops/Inputs.h"
+
+struct IntFigure;
+struct ShadowShape;
+
+namespace OffsetJoin {
+enum : int { Square, Round, Miter };  // any other number is Miter, too
+}
+
+struct CZR_VyrnOffsetParams {
+  int join = OffsetJoin::Miter;
+  double distance = 1;  // units; below 0: inwards
+  double miterLimit = 8;
+  bool simplify = true;
+  bool dropInner = false;  // sub-paths inside others of their object take no part
+  bool skipLocked = false, skipHidden = false;
+};
+
+// One grey shape around the union of the objects, without their pictures. Null: nothing is left, or it has failed.
+ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params);
+
+// For previews: what it has read of the objects is kept, so these must not change meanwhile.
+class CZR_VyrnObjectUtilsOffset {
+ public:
+  explicit CZR_VyrnObjectUtilsOffset(ObjectSpan objects);
+  ~CZR_VyrnObjectUtilsOffset();
+
+  ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
+  // A black outline for each shape and letter. They last until the next call; none when it has failed.
+  ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
+  // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted.
+  void ApplyEach();
+
+ private:
+  struct Read;
+  struct Entry;
+  ObjectList GetLeaves(const CZR_VyrnOffsetParams& params) const;
+
+  ObjectList m_objects;
+  std::unique_ptr<Read> m_united;
+  std::vector<Entry> m_entries;
+};
+
+// For Neighbours::shadow. It is built from the nodes' originals, so it is scaled and turned with its object.
+ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
+
+// Each shape in the objects is replaced by the area that its stroke covers; texts stay.
+void ZR_StrokesToPaths(ObjectSpan objects);

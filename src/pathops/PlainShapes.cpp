@@ -1,0 +1,180 @@
+#include "pathops/PlainShapes.h"
+
+#include "document/Neighbours.h"
+#include "document/VyrnStrokePattern.h"
+
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
+  const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
+  if (!pattern || pattern->IsSolid() || !ZR_Neighbours().dashes) return nullptr;
+  return ZR_Neighbours().dashes(const_cast<CZR_VyrnObject&>(object));
+}
+
+// With the outline of `outline`, which is the leaf or its dashes.
+static ObjectPtr ShapeOf(const CZR_VyrnObject& leaf, const CZR_VyrnObject& outline) {
+  ObjectPtr shape = ZR_NewShape();
+  ZR_AddOutline(outline, *shape);
+  shape->MergeDataIds(leaf);
+  ZR_CopyLook(leaf, *shape, kLookAndName);
+  if (&outline != &leaf) shape->SetDashPattern(nullptr);
+  return shape;
+}
+
+ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf) { return ShapeOf(leaf, leaf); }
+
+static ObjectPtr ConvertShape(const CZR_VyrnObject& leaf) {
+  const ObjectPtr dashes = ZR_BuildDashes(leaf);
+  return ShapeOf(leaf, dashes ? *dashes : leaf);
+}
+
+static ObjectPtr ShapesOfText(const CZR_VyrnObject& text, ObjectKind kind,
+                              ObjectPtr (*shapeOf)(const CZR_VyrnObject&)) {
+  ObjectPtr container = ZR_NewContainerFor(text, kind);
+  for (const ObjectPtr& glyph : text.GetChildren()) container->AddChild(shapeOf(*glyph));
+  return container;
+}
+
+ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container) {
+  return ShapesOfText(text, container, ConvertShape);
+}
+
+// A shape for each sub-path that stands for the leaf, with the look of `named`, and its name with a number.
+static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named, CZR_VyrnObject& folder) {
+  const ObjectPtr all = ZR_NewShape();
+  ZR_AddOutline(leaf, *all);
+  int number = 0;
+  for (const auto& path : all->GetPathList().GetPaths()) {
+    ObjectPtr shape = ZR_NewShape();
+    shape->GetPathList().AddPathCopy(*path);
+    shape->MergeDataIds(leaf);
+    ZR_CopyLook(leaf, *shape, kLook);
+    shape->SetLibrary(named.GetLibrary().value);
+    shape->SetName(ZR_FormatText("%s (%d)", named.GetName().value, ++number));
+    folder.AddChild(std::move(shape));
+  }
+}
+
+static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
+  ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
+  folder->SetName(object.GetName().value);
+  CZR_VyrnObject& shapes = *folder->AddChild(ZR_NewContainer(ObjectKind::Folder));
+  object.VisitDrawnPaths([&shapes](const CZR_VyrnPath& path) {
+    shapes.AddChild(ZR_NewShape())->GetPathList().AddPathCopy(path, PathCopy::ResetOriginals);
+  });
+  const CZR_Color color = object.GetFillColor().value;
+  shapes.SetFillColor(color);
+  if (color == CZR_Color(StandardColor::White)) {
+    shapes.SetStrokeColor(CZR_Color(StandardColor::Black));
+  } else {
+    shapes.SetStrokeType(StrokeType::None);
+  }
+  return folder;
+}
+
+// Null: it is plain as it is.
+static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContainer) {
+  if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
+  if (object.GetStyleObject()) return ConvertShadow(object);
+  if (object.GetKind() != ObjectKind::Shape) return nullptr;
+  const DashPtr& dashes = object.GetOwn(Attributes::DashPattern);
+  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && (!dashes || dashes->IsSolid());
+  return isPlain ? nullptr : ConvertShape(object);
+}
+
+ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer) {
+  Replacements changes;
+  ObjectList results(objects.begin(), objects.end());
+  for (CZR_VyrnObject*& result : results) {
+    result->Walk([&](CZR_VyrnObject& object) {
+      ObjectPtr plain = object.GetParent() ? Converted(object, textContainer) : nullptr;
+      if (!plain) return true;
+      if (result == &object) result = plain.get();
+      changes.Replace(object, std::move(plain));
+      return false;
+    });
+  }
+  changes.Apply();
+  return results;
+}
+
+static void CopyShapes(const CZR_VyrnObject& object, const CZR_VyrnShapeCopyOptions& options, CZR_VyrnObject& target) {
+  const CZR_VyrnObject* const text = ZR_TextOf(object);
+  if (text && options.keepContainers) {
+    target.AddChild(ShapesOfText(*text, ObjectKind::Group, ZR_PlainShape));
+  } else if (!object.GetChildren().empty()) {
+    CZR_VyrnObject& folder = options.keepContainers ? *target.AddChild(ZR_NewContainer(ObjectKind::Folder)) : target;
+    for (const ObjectPtr& child : (text ? *text : object).GetChildren()) CopyShapes(*child, options, folder);
+  } else if (object.GetKind() != ObjectKind::Image && !object.GetPathList().GetPaths().empty()) {
+    ObjectPtr shape = ZR_PlainShape(object);
+    if (options.flatten) shape->GetPathList().Flatten(*options.flatten);
+    target.AddChild(std::move(shape));
+  }
+}
+
+static ObjectPtr OnlyMemberOr(ObjectPtr container) {
+  if (container->GetChildren().size() != 1) return container;
+  return container->RemoveChild(*container->GetChild(0));
+}
+
+ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options) {
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  for (const CZR_VyrnObject* object : objects) CopyShapes(*object, options, *group);
+  if (group->GetChildren().empty()) return nullptr;
+  return options.alwaysGroup ? std::move(group) : OnlyMemberOr(std::move(group));
+}
+
+static ObjectPtr NewBreakFolder(const CZR_VyrnObject& object) {
+  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+  folder->SetName(object.GetName().value + " <break>");
+  return folder;
+}
+
+static std::size_t CountSubPaths(const CZR_VyrnObject& object) {
+  return object.IsPlainKind() ? object.GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;
+}
+
+static ObjectPtr Broken(const CZR_VyrnObject& object) {
+  ObjectPtr folder = NewBreakFolder(object);
+  AddSubPaths(object, object, *folder);
+  for (const ObjectPtr& glyph : object.GetChildren()) {
+    AddSubPaths(*glyph, object, CountSubPaths(*glyph) > 1 ? *folder->AddChild(NewBreakFolder(object)) : *folder);
+  }
+  return folder;
+}
+
+ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object) {
+  if (object.IsText() || CountSubPaths(object) > 1) return Broken(object);
+  if (!ZR_TextOf(object)) return nullptr;
+  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+  folder->AddChild(Broken(*object.GetTextAndPath().text));
+  folder->AddChild(Broken(*object.GetTextAndPath().path));
+  return folder;
+}
+
+void ZR_BreakApart(ObjectSpan objects) {
+  Replacements changes;
+  for (CZR_VyrnObject* input : objects) {
+    input->Walk([&changes](CZR_VyrnObject& object) {
+      ObjectPtr folder = ZR_BrokenApart(object);
+      if (!folder) return true;
+      changes.Replace(object, std::move(folder));
+      return false;
+    });
+  }
+  changes.Apply();
+}
+
+static void CollectPieces(const CZR_VyrnObject& object, CZR_VyrnObject& folder) {
+  if (!object.IsPlainKind()) {
+    folder.AddChild(ZR_CopyAsSeen(object));
+    return;
+  }
+  const CZR_VyrnObject* const text = ZR_TextOf(object);
+  for (const ObjectPtr& child : (text ? *text : object).GetChildren()) CollectPieces(*child, folder);
+  AddSubPaths(object, object, folder);
+}
+
+ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object) {
+  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+  CollectPieces(object, *folder);
+  return OnlyMemberOr(std::move(folder));
+}

@@ -1,0 +1,27 @@
+// Texts, dashes, shadows and effects as plain shapes: converted, copied, and broken into their sub-paths.
+#pragma once
+
+#include "pathops/Inputs.h"
+
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is solid
+// The outline that stands for a shape or letter, with its look and name.
+ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);
+// A Group or Folder with a shape for each letter, spaces too; dashes become sub-paths.
+ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container);
+
+// In their place; groups stay. Gives what stands for the objects afterwards.
+ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer = ObjectKind::Group);
+
+struct CZR_VyrnShapeCopyOptions {
+  std::optional<FlattenOptions> flatten{};  // of shapes
+  bool keepContainers = true;               // as folders; else all lies directly in the result
+  bool alwaysGroup = false;                 // also around a single copy
+};
+// A group of plain shapes; pictures are left out. Null: there was nothing to copy.
+ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options = {});
+
+// In their place: a folder with a shape for each sub-path. What has only one stays.
+void ZR_BreakApart(ObjectSpan objects);
+ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object);  // that folder, of a shape or a text; null: it would stay
+// One folder with all those shapes of all in the object, or the only shape.
+ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object);

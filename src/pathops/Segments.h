@@ -1,0 +1,21 @@
+// Sub-paths as lists of lines and curves, to be cut up and put together again.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "geometry/VyrnPath.h"
+#include "geometry/bezier/CubicBezier.h"
+
+struct OutlineSegment {
+  CZR_CubicBezier curve;  // of a line, the controls divide it into thirds
+  bool isCurve;
+};
+using OutlineSegments = std::vector<OutlineSegment>;
+
+OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // where they are seen
+// Divides those that cross the line between its ends; none is divided at a node.
+OutlineSegments ZR_SplitAtLine(std::span<const OutlineSegment> segments, Point from, Point to);
+// Of at least one segment; each begins where the last one ends.
+std::unique_ptr<CZR_VyrnPath> ZR_MakePath(std::span<const OutlineSegment> segments);

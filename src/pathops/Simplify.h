@@ -1,0 +1,13 @@
+// Outlines with fewer nodes. Tolerances are in units; one that is not above 0 is 0.01.
+#pragma once
+
+#include "pathops/Inputs.h"
+
+inline constexpr double kResultTolerance = 0.1;  // of what other verbs simplify
+
+// A list in no object, or of a new shape: nodes get their positions as originals. False, and unchanged: out of reach.
+bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance);
+// All in the objects but the path that a text follows. Blackouts lose their holes.
+void ZR_Simplify(ObjectSpan objects, double tolerance);
+// The first step of that, which only reads.
+Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance);

@@ -1,0 +1,86 @@
+#include "pathops/Split.h"
+
+#include <algorithm>
+
+#include "pathops/Segments.h"
+
+namespace {
+
+// The numbers of its selected anchors. Neighbours at one place count once, and so do the ends of a closed sub-path.
+std::vector<std::size_t> SelectedAnchors(const CZR_VyrnPath& path) {
+  std::vector<std::size_t> selected;
+  const CZR_VyrnPathPoint* previous = nullptr;
+  std::size_t number = 0;
+  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
+    if (!node->IsAnchor()) continue;
+    const bool repeats = previous && previous->selected && previous->position == node->position;
+    if (node->selected && !repeats) selected.push_back(number);
+    previous = node;
+    ++number;
+  }
+  if (path.IsClosed() && selected.size() > 1 && selected.front() == 0 && selected.back() == number - 1) {
+    selected.pop_back();
+  }
+  return selected;
+}
+
+void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vector<ObjectPtr>& pieces) {
+  ZR_CopyLook(object, *piece, kLook);
+  piece->MergeDataIds(object);
+  piece->SetName(ZR_FormatText("%s (Split %d)", object.GetName().value, number));
+  pieces.push_back(std::move(piece));
+}
+
+SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
+  ObjectPtr outside = ZR_NewShape(), between = ZR_NewShape(), plain = ZR_NewShape();
+  for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) {
+    const OutlineSegments all = ZR_GetSegments(*path);
+    std::vector<std::size_t> cuts = SelectedAnchors(*path);
+    if (cuts.size() > 2) return SplitError::TooManyNodes;
+    if (cuts.empty()) {
+      if (!all.empty()) plain->GetPathList().AddPath(path->Clone(PathPositions::Current));
+      continue;
+    }
+    cuts.resize(2, all.size());
+    const auto add = [&all](CZR_VyrnObject& shape, std::size_t from, std::size_t to) {
+      to = std::min(to, all.size());
+      if (from < to) shape.GetPathList().AddPath(ZR_MakePath({&all[from], to - from}));
+    };
+    add(*outside, 0, cuts[0]);
+    add(*between, cuts[0], cuts[1]);
+    add(*outside, cuts[1], all.size());
+  }
+  if (outside->GetPathCount() == 0 || between->GetPathCount() == 0) return SplitError::TooSmall;
+  Finish(object, std::move(outside), 1, pieces);
+  Finish(object, std::move(between), 2, pieces);
+  if (plain->GetPathCount() > 0) Finish(object, std::move(plain), 0, pieces);
+  return SplitError::None;
+}
+
+SplitError Split(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
+  const auto paths = object.GetRenderPathList(RenderFlags::All).GetPaths();
+  if (std::ranges::any_of(paths, [](const auto& path) { return SelectedAnchors(*path).size() > 1; })) {
+    return SplitAtNodes(object, pieces);
+  }
+  for (const auto& path : paths) {
+    for (const OutlineSegment& segment : ZR_GetSegments(*path)) {
+      ObjectPtr piece = ZR_NewShape();
+      piece->GetPathList().AddPath(ZR_MakePath({&segment, 1}));
+      Finish(object, std::move(piece), int(pieces.size()) + 1, pieces);
+    }
+  }
+  return SplitError::None;
+}
+
+}  // namespace
+
+SplitResult ZR_SplitObjects(ObjectSpan objects) {
+  Replacements changes;
+  for (CZR_VyrnObject* object : objects) {
+    if (object->GetKind() == ObjectKind::Image) continue;
+    std::vector<ObjectPtr> pieces;
+    if (const SplitError error = Split(*object, pieces); error != SplitError::None) return {error};
+    if (!pieces.empty()) changes.Replace(*object, std::move(pieces));
+  }
+  return {.pieces = changes.Apply()};
+}

@@ -1,0 +1,138 @@
+#include "pathops/Booleans.h"
+
+#include <numbers>
+
+#include "document/Neighbours.h"
+#include "pathops/Offset.h"
+#include "pathops/Simplify.h"
+#include "tests/pathops/Figures.h"
+
+namespace {
+
+TEST(Booleans, RandomPairsFillWhatCairoComposes) {
+  std::mt19937 random(1);
+  for (int round = 0; round < Rounds(100, 5000); ++round) {
+    SCOPED_TRACE(round);
+    const ObjectPtr a = RandomShape(random), b = RandomShape(random);
+    const ObjectList both{a.get(), b.get()};
+    const struct {
+      ObjectPtr result;
+      std::function<bool(bool, bool)> fills;
+    } cases[] = {{ZR_Unite(both, false), std::logical_or()},
+                 {ZR_Combine(*a, *b, BoolOp::Intersection, false), std::logical_and()},
+                 {ZR_Combine(*a, *b, BoolOp::Union, false), std::logical_or()},
+                 {ZR_Combine(*a, *b, BoolOp::Xor, false), std::not_equal_to()},
+                 {ZR_Combine(*a, *b, BoolOp::Difference, false), std::greater()},
+                 {ZR_Combine(*b, *a, BoolOp::Difference, true), std::less()}};
+    const double apart = AreaOf(ZR_Unite({&both[0], 1}, false).get()) + AreaOf(ZR_Unite({&both[1], 1}, false).get());
+    ASSERT_NEAR(AreaOf(cases[0].result.get()) + AreaOf(cases[1].result.get()), apart, 3);
+    const std::vector<int> inA = Coverage(a.get(), 64), inB = Coverage(b.get(), 64);
+    for (const auto& [result, fills] : cases) {
+      const std::vector<int> pixels = Coverage(result.get(), 64);
+      int wrong = 0;
+      for (std::size_t i = 0; i < pixels.size(); ++i) {
+        const bool isRim = inA[i] % 255 != 0 || inB[i] % 255 != 0;
+        wrong += !isRim && (pixels[i] > 127) != fills(inA[i], inB[i]);
+      }
+      ASSERT_LE(wrong, 2);  // cairo is off by a pixel now and then where edges cross
+    }
+  }
+}
+
+TEST(Booleans, LinesAreCutByAreas) {
+  constexpr double kPi = std::numbers::pi;
+  const ObjectPtr half = Rect(0, -20, 20, 20), circle = Circle(0, 0, 10), level = OpenLine({{-5, 0}, {30, 0}});
+  const ObjectPtr loop = OpenLine({{-9, 0}, {-1, 0}, {-1, 6}, {-9, 0}});
+  const struct {
+    const ObjectPtr& a;
+    BoolOp op;
+    double length;
+  } cases[] = {{circle, BoolOp::LinesDifference, 10 * kPi},
+               {level, BoolOp::Difference, 15},
+               {level, BoolOp::Intersection, 20},
+               {level, BoolOp::Union, 120 + 15},
+               {loop, BoolOp::Difference, 24}};
+  for (const auto& [a, op, length] : cases) {
+    EXPECT_NEAR(LengthOf(ZR_Combine(*a, *half, op, false).get()), length, 0.05) << length;
+  }
+}
+
+TEST(Offset, CornersAndInsides) {
+  const ObjectPtr square = Rect(0, 0, 100, 100), ring = Circle(0, 0, 50, 30), line = OpenLine({{0, 0}, {100, 0}});
+  constexpr double kPi = std::numbers::pi;
+  const struct {
+    const ObjectPtr& object;
+    CZR_VyrnOffsetParams params;
+    double area;
+  } cases[] = {{square, {.distance = 10}, 120 * 120},
+               {square, {.join = 5, .distance = 10}, 120 * 120},
+               {square, {.join = OffsetJoin::Round, .distance = 10}, 14000 + 100 * kPi},
+               {square, {.join = OffsetJoin::Square, .distance = 10}, 14400 - 4 * std::pow(10 * std::sqrt(2) - 10, 2)},
+               {square, {.distance = -10}, 80 * 80},
+               {square, {.distance = -51}, 0},
+               {ring, {.distance = 5}, kPi * (55 * 55 - 25 * 25)},
+               {ring, {.distance = 0, .dropInner = true}, kPi * 50 * 50},
+               {line, {.distance = 5}, 1000}};
+  for (const auto& [object, params, area] : cases) {
+    EXPECT_NEAR(AreaOf(ZR_Offset(ObjectList{object.get()}, params).get()), area, area / 1000) << area;
+  }
+}
+
+TEST(Offset, ARoundOneCoversWhatCairoStrokes) {
+  std::mt19937 random(2);
+  for (int round = 0; round < Rounds(20, 500); ++round) {
+    const auto any = [&random] { return double(random() % 6400) / 100; };
+    const ObjectPtr shape = Circle(any(), any(), 12, 6);
+    AddPolygon(*shape, {{any(), any() / 3}, {any() / 3, 40 + any() / 3}, {40 + any() / 3, 40 + any() / 3}});
+    const ObjectPtr grown = ZR_Offset(ObjectList{shape.get()}, {.join = OffsetJoin::Round, .distance = 3});
+    const std::vector<int> expected = Coverage(shape.get(), 70, 6), pixels = Coverage(grown.get(), 70);
+    for (std::size_t i = 0; i < pixels.size(); ++i) ASSERT_NEAR(pixels[i], expected[i], 127) << round;
+  }
+}
+
+TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
+  ZR_Neighbours().shadow = ZR_BuildShadow;
+  const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  CZR_VyrnObject& ring = *group->AddChild(Circle(0, 0, 50, 30));
+  group->Translate(TransformFlags::Store, 1, 0);
+  ring.SetShadowSize(0.125);
+  ring.SetStyle(OutlineStyle::Shadow);
+  ExpectBounds(&ring, {34, -62, 158, 62});
+  EXPECT_EQ(ring.GetPathCount(), 2);
+  ring.SetStyle(OutlineStyle::ShadowBlackout);
+  EXPECT_EQ(ring.GetPathCount(), 1);
+  group->Scale(TransformFlags::Store, 2, 1);
+  ExpectBounds(&ring, {68, -62, 316, 62}, 0.2);
+  ring.BuildResults();  // as after loading
+  ExpectBounds(&ring, {68, -62, 316, 62}, 0.2);
+
+  CZR_VyrnObjectUtilsOffset offset(ObjectList{group.get()});
+  offset.OffsetEach({.distance = 8});
+  offset.ApplyEach();
+  EXPECT_EQ(ring.GetStyle().value, OutlineStyle::Normal);
+  ExpectBounds(&ring, {60, -70, 324, 70}, 0.3);
+}
+
+TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
+  Bench word;
+  for (int i = 0; i < 4; ++i) {
+    word.Add(Circle(50 + i * 70, 50, 30, 18));
+    word.Add(Rect(72 + i * 70, -10, 92 + i * 70, 80));
+  }
+  const ObjectPtr exact = ZR_Unite(word.All(), false), simple = ZR_Unite(word.All(), true);
+  ASSERT_EQ(simple->GetPathCount(), 5);
+  EXPECT_LT(simple->GetPathList().GetNodeCount() * 8, exact->GetPathList().GetNodeCount());
+  for (const auto& [from, to] : {std::pair(&exact, &simple), std::pair(&simple, &exact)}) {
+    for (const CZR_VyrnPath* path : PathsOf(from->get())) {
+      EXPECT_TRUE(path->IsClosed());
+      for (const Point at : path->Flatten({.step = 2, .apart = 0})) {
+        ASSERT_TRUE((*to)->GetPathList().FindNearestHit(at, 0.2)) << at.x << ", " << at.y;
+      }
+    }
+  }
+  const ObjectPtr box = Rect(0, 0, 100, 33.3);
+  ZR_Simplify(ObjectList{box.get()}, 0);
+  EXPECT_EQ(box->GetPathList().GetPointCount(), 5);
+}
+
+}  // namespace
