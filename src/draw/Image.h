@@ -72,15 +72,15 @@ class CZR_Image {
   const std::vector<ZR_RGBA>& GetPalette() const { return m_palette; }
   void SetPalette(std::vector<ZR_RGBA> palette) { m_palette = std::move(palette); }
 
-  std::optional<Bytes> EncodePng() const;    // none for an empty picture
-  bool SavePng(const CZR_Path& path) const;  // without its resolution; whole, or the old file stays
+  std::optional<Bytes> EncodePng(int effort = 9) const;  // zlib's, 1 to 9; none for an empty picture
+  bool SavePng(const CZR_Path& path) const;              // without its resolution; whole, or the old file stays
 
   long m_nDpiX = 72, m_nDpiY = 72;
 
  private:
   CZR_Point<long> FittedSize(long width, long height, bool keepAspect) const;
   void MapPixels(long width, long height, auto map);
-  std::optional<Bytes> WritePng(bool withResolution) const;
+  std::optional<Bytes> WritePng(bool withResolution, int effort = 9) const;
 
   Bytes m_pixels{};
   long m_width = 0, m_height = 0;
@@ -90,7 +90,8 @@ class CZR_Image {
 };
 
 // The colours as they are in the file, 24 or 32 bits a pixel; none when it is not a PNG, or damaged.
-std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png);
+// background: the colour that the file would like behind it, if it names one.
+std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png, std::optional<ZR_RGBA>* background = nullptr);
 
 // A picture from a PNG: 32 bits a pixel, premultiplied, when the file has alpha or that depth is asked for; else 24.
 class CZR_ImagePng : public CZR_Image {

@@ -17,6 +17,7 @@ struct Reader {
   png_infop info = nullptr;
   CZR_Image image{};
   std::vector<png_bytep> rows{};
+  std::optional<ZR_RGBA> background{};
 
   ~Reader() { png_destroy_read_struct(&png, &info, nullptr); }
 };
@@ -35,11 +36,18 @@ void ReadResolution(Reader& reader) {
   png_uint_32 x = 0, y = 0;
   int unit = PNG_RESOLUTION_UNKNOWN;
   if (!png_get_pHYs(reader.png, reader.info, &x, &y, &unit)) return;
+  if (unit != PNG_RESOLUTION_METER && std::min(x, y) <= 1) return;  // 1:1 is the shape of a pixel, not an inch
   const auto toDpi = [&](png_uint_32 value) {
     return unit == PNG_RESOLUTION_METER ? static_cast<long>(value * 0.0254 + 0.5) : static_cast<long>(value);
   };
   if (toDpi(x) > 0) reader.image.m_nDpiX = toDpi(x);
   if (toDpi(y) > 0) reader.image.m_nDpiY = toDpi(y);
+}
+
+void ReadBackground(Reader& reader) {
+  png_color_16p color = nullptr;
+  if (png_get_bKGD(reader.png, reader.info, &color))
+    reader.background = ZR_RGBA(color->red & 255, color->green & 255, color->blue & 255, 255);
 }
 
 // A header may promise more pixels than the data can hold: it gets no memory for them.
@@ -74,6 +82,7 @@ bool Read(Reader& reader) {
   png_read_info(reader.png, reader.info);
   if (!HoldsItsPixels(reader)) return false;
   ReadResolution(reader);
+  ReadBackground(reader);
   AskForPlainPixels(reader);
   if (!MakeRoom(reader)) return false;
   png_read_image(reader.png, reader.rows.data());
@@ -96,10 +105,10 @@ void WriteBytes(png_structp png, png_bytep from, std::size_t count) {
 
 png_uint_32 ToPixelsPerMetre(long dpi) { return static_cast<png_uint_32>((dpi * 10000 + 127) / 2 / 127); }
 
-bool Write(Writer& writer, const CZR_Image& image, bool withResolution) {
+bool Write(Writer& writer, const CZR_Image& image, bool withResolution, int effort) {
   if (setjmp(png_jmpbuf(writer.png))) return false;
   png_set_write_fn(writer.png, &writer, WriteBytes, nullptr);
-  png_set_compression_level(writer.png, 9);
+  png_set_compression_level(writer.png, effort);
   png_set_compression_mem_level(writer.png, 9);
   png_set_IHDR(writer.png, writer.info, static_cast<png_uint_32>(image.GetWidth()),
                static_cast<png_uint_32>(image.GetHeight()), 8,
@@ -122,7 +131,7 @@ bool Write(Writer& writer, const CZR_Image& image, bool withResolution) {
 }
 }  // namespace
 
-std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png) {
+std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png, std::optional<ZR_RGBA>* background) {
   if (png.size() <= kSignature || png_sig_cmp(png.data(), 0, kSignature) != 0) return std::nullopt;
   Reader reader{.rest = png.subspan(kSignature)};
   reader.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, Fail, Ignore);
@@ -130,26 +139,27 @@ std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png) {
   reader.info = png_create_info_struct(reader.png);
   png_set_option(reader.png, PNG_SKIP_sRGB_CHECK_PROFILE, PNG_OPTION_ON);
   if (!reader.info || !Read(reader)) return std::nullopt;
+  if (background) *background = reader.background;
   return std::move(reader.image);
 }
 
-std::optional<Bytes> CZR_Image::WritePng(bool withResolution) const {
+std::optional<Bytes> CZR_Image::WritePng(bool withResolution, int effort) const {
   if (IsEmpty()) return std::nullopt;
   if (m_isPremultiplied) {
     CZR_Image straight = *this;
     straight.Unpremultiply();
-    return straight.WritePng(withResolution);
+    return straight.WritePng(withResolution, effort);
   }
   Writer writer;
   if (m_bitsPerPixel == 8) writer.row.resize(static_cast<std::size_t>(m_width) * 3);
   writer.png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, Fail, Ignore);
   if (!writer.png) return std::nullopt;
   writer.info = png_create_info_struct(writer.png);
-  if (!writer.info || !Write(writer, *this, withResolution)) return std::nullopt;
+  if (!writer.info || !Write(writer, *this, withResolution, effort)) return std::nullopt;
   return std::move(writer.written);
 }
 
-std::optional<Bytes> CZR_Image::EncodePng() const { return WritePng(true); }
+std::optional<Bytes> CZR_Image::EncodePng(int effort) const { return WritePng(true, effort); }
 
 bool CZR_Image::SavePng(const CZR_Path& path) const {
   const std::optional<Bytes> png = WritePng(false);

@@ -25,6 +25,13 @@ bool IsInRange(ValueRange range, const T& value) {
   return true;
 }
 
+// A picture is printed as it is, whatever is set for the things around it.
+bool IsFixedForPictures(AttributeId id) {
+  using enum AttributeId;
+  return id == CutDrawType || id == Weld || id == Style || id == ShadowType || id == ShadowSize || id == DashPattern ||
+         id == Effect || id == PatternFill;
+}
+
 }  // namespace
 
 bool ZR_SameValue(const GradientPtr& a, const GradientPtr& b) { return SameRecord(a, b, std::equal_to<>()); }
@@ -114,6 +121,7 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
 template <class T>
 bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   if (!Accepts(attribute, value)) return false;
+  if (m_kind == ObjectKind::Image && IsFixedForPictures(attribute.id)) return true;
   if constexpr (std::is_same_v<T, double> || std::is_same_v<T, std::int64_t>) {
     if (attribute.range == ValueRange::Clamped && !(value >= 0)) {
       SetItself(attribute, T{});

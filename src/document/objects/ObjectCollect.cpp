@@ -13,10 +13,12 @@ bool CZR_VyrnObject::IsPrintable() const {
 }
 
 bool CZR_VyrnObject::HasVisibleStroke() const {
+  if (m_kind == ObjectKind::Image) return false;
   return !HasPathObject() && IsVisible() && GetOwn(Attributes::StrokeType) != StrokeType::None;
 }
 
 bool CZR_VyrnObject::HasVisibleFill() const {
+  if (m_kind == ObjectKind::Image) return IsVisible();
   return !HasPathObject() && IsVisible() && GetOwn(Attributes::FillType) != FillType::None;
 }
 

@@ -311,6 +311,7 @@ class CZR_VyrnObject : public PathListOwner {
   bool HasPathObject() const { return m_parent && m_parent->m_kind == ObjectKind::GroupPath && !IsText(); }
 
  protected:
+  bool IsLeftOut(DrawFlags flags) const;  // of drawing
   // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
   // than an outline override it; it changes no matrix and tells nobody.
   virtual void Show(const CZR_Matrix& own, const CZR_Matrix& outer);
@@ -333,7 +334,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool IsVisibleImage() const { return IsVisible() && m_kind == ObjectKind::Image; }
   bool IsVisibleOutline() const { return IsVisible() && m_kind != ObjectKind::Image; }
   bool IsBlackout() const { return GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
-  bool IsLeftOut(DrawFlags flags) const;
   template <class Visit>
   void ForEachResult(Visit visit);
   template <class Edit>

@@ -1,0 +1,143 @@
+// Where pictures come from, and their files.
+#include "raster/Picture.h"
+
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <mutex>
+
+#include "core/color/Random.h"
+#include "core/files/VyrnAppFolders.h"
+#include "raster/codecs/ImageFormats.h"
+
+namespace {
+
+constexpr int kWorkingEffort = 3;  // of packing a PNG: the user waits for it
+
+// The pictures that somebody holds, by their files: undo gives an object the one that its copies have.
+class LivingPictures {
+ public:
+  static LivingPictures& Get() {
+    static LivingPictures all;
+    return all;
+  }
+  PicturePtr Find(const CZR_Path& file) {
+    const std::lock_guard lock(m_lock);
+    const auto found = m_pictures.find(file.GetPath());
+    return found == m_pictures.end() ? nullptr : found->second.lock();
+  }
+  PicturePtr Add(const CZR_Path& file, PicturePtr picture) {
+    const std::lock_guard lock(m_lock);
+    m_pictures[file.GetPath()] = picture;
+    return picture;
+  }
+
+ private:
+  std::mutex m_lock;
+  std::map<CZR_String, std::weak_ptr<const Picture>> m_pictures;
+};
+
+const CZR_Path& AssetsFolder() { return GetAppFolders()[AppFolder::Assets]; }
+
+// A killed run may have had our process's number, and its documents may still be recovered.
+CZR_Path NameNewFile(std::string_view ending) {
+  static std::atomic<long> serial = 0;
+  CZR_Path file;
+  do {
+    file.SetInFolder(ZR_FormatText("img_%d_%d.%s", ++serial, ZR_RandRange(999999, 1), ending), AssetsFolder());
+  } while (file.FileExists());
+  return file;
+}
+
+// Projects name files: a pipe or a device would never end.
+std::optional<Bytes> ReadRegularFile(const CZR_Path& file) {
+  std::error_code error;
+  return std::filesystem::is_regular_file(file.GetPath().c_str(), error) ? file.ReadWholeFile() : std::nullopt;
+}
+
+CZR_Image Cropped(const CZR_Image& image, const CZR_Rect& crop) {
+  const long left = std::clamp(crop.left, 0L, image.GetWidth()), top = std::clamp(crop.top, 0L, image.GetHeight());
+  CZR_Image part(std::clamp(crop.right, left, image.GetWidth()) - left,
+                 std::clamp(crop.bottom, top, image.GetHeight()) - top, image.GetBitsPerPixel());
+  part.m_nDpiX = image.m_nDpiX;
+  part.m_nDpiY = image.m_nDpiY;
+  for (long y = 0; y < part.GetHeight(); ++y)
+    std::copy_n(image.GetPixelAddress(left, top + y), part.GetRowBytes(), part.GetPixelAddress(0, y));
+  return part;
+}
+
+}  // namespace
+
+PicturePtr Picture::Store(const CZR_Image& image, Bytes file, bool isPlain) {
+  Picture picture(image);
+  picture.m_isJpeg = ZR_FindImageFormat(file) == ImageFormat::Jpeg;
+  picture.m_isPlain = isPlain;
+  const CZR_Path path = picture.m_file = NameNewFile(picture.m_isJpeg ? "jpg" : "png");
+  if (!AssetsFolder().IsDirectory()) GetAppFolders().CreateFolders();
+  if (!path.WriteWholeFile(ZR_AsText(file))) picture.m_unwritten = std::move(file);
+  return LivingPictures::Get().Add(path, std::make_shared<Picture>(std::move(picture)));
+}
+
+PicturePtr Picture::FromBytes(Bytes file, const CZR_Rect* crop) {
+  bool isPlain = true;
+  const std::optional<CZR_Image> image = ZR_DecodeImage(file, &isPlain);
+  if (!image) return nullptr;
+  if (crop) return FromImage(Cropped(*image, *crop));
+  const std::optional<ImageFormat> format = ZR_FindImageFormat(file);
+  const bool isKept = format == ImageFormat::Jpeg || (format == ImageFormat::Png && isPlain);
+  return isKept ? Store(*image, std::move(file), isPlain) : FromImage(*image);
+}
+
+PicturePtr Picture::FromFile(const CZR_Path& file, const CZR_Rect* crop) {
+  std::optional<Bytes> bytes = ReadRegularFile(file);
+  return bytes ? FromBytes(std::move(*bytes), crop) : nullptr;
+}
+
+PicturePtr Picture::FromImage(const CZR_Image& image) {
+  std::optional<Bytes> png = image.EncodePng(kWorkingEffort);
+  return png ? Store(image, std::move(*png), true) : nullptr;
+}
+
+PicturePtr Picture::ForPreview(const CZR_Image& image) {
+  return image.IsEmpty() ? nullptr : std::make_shared<Picture>(Picture(image));
+}
+
+PicturePtr Picture::FromWorkingFile(const CZR_Path& file) {
+  if (PicturePtr living = LivingPictures::Get().Find(file)) return living;
+  if (file.GetFolder() != AssetsFolder()) {  // that folder may go at any time
+    PicturePtr copy = FromFile(file);
+    return copy ? LivingPictures::Get().Add(file, std::move(copy)) : nullptr;
+  }
+  const Bytes bytes = ReadRegularFile(file).value_or(Bytes{});
+  bool isPlain = true;
+  const std::optional<CZR_Image> image = ZR_DecodeImage(bytes, &isPlain);
+  if (!image) return nullptr;
+  Picture picture(*image);
+  picture.m_isJpeg = ZR_FindImageFormat(bytes) == ImageFormat::Jpeg;
+  picture.m_isPlain = isPlain;
+  picture.m_file = file;
+  return LivingPictures::Get().Add(file, std::make_shared<Picture>(std::move(picture)));
+}
+
+const PicturePtr& Picture::Placeholder() {
+  static const PicturePtr placeholder = [] {
+    CZR_Image pixel(1, 1, 32);
+    pixel.FillPacked(0xC0C0C0);
+    pixel.SetAlphaAll(0.5);
+    return ForPreview(pixel);
+  }();
+  return placeholder;
+}
+
+std::optional<Bytes> Picture::ReadBytes() const { return m_unwritten.empty() ? m_file.ReadWholeFile() : m_unwritten; }
+
+std::optional<Bytes> Picture::ReadPlainBytes() const {
+  if (m_isPlain) return ReadBytes();
+  const std::optional<CZR_Image> image = Decode();
+  return image ? image->EncodePng(kWorkingEffort) : std::nullopt;
+}
+
+std::optional<CZR_Image> Picture::Decode() const {
+  const std::optional<Bytes> bytes = ReadBytes();
+  return bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+}

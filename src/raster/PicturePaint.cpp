@@ -1,0 +1,141 @@
+// What is seen of a picture. Many threads paint one at once: each wraps the shared pixels in a surface of its own.
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/threads/Parallel.h"
+#include "draw/DrawContext.h"
+#include "geometry/Matrix.h"
+#include "raster/Picture.h"
+
+namespace {
+
+constexpr long kCairosLongest = 32766;  // pixels
+// A picture of more than so many inches keeps no more than so many pixels on a side for the screen.
+constexpr long kHugeInches = 20, kHugeLongest = 2880;
+
+void ForEachRow(long width, long height, const std::function<void(long y)>& work) {
+  const long together = std::max(1L, (1L << 18) / width);
+  ZR_RunInParallel(static_cast<std::size_t>((height + together - 1) / together), [&](std::size_t task) {
+    const long first = static_cast<long>(task) * together;
+    for (long y = first; y < std::min(height, first + together); ++y) work(y);
+  });
+}
+
+std::uint32_t MeanOf(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+  constexpr std::uint32_t kEven = 0x00FF00FF;  // two channels at once
+  const auto mean = [&](int shift) {
+    return ((a >> shift & kEven) + (b >> shift & kEven) + (c >> shift & kEven) + (d >> shift & kEven) + 0x20002) >> 2 &
+           kEven;
+  };
+  return mean(0) | mean(8) << 8;
+}
+
+// How many of the target's pixels one of the picture covers, along the side where they are most. A page of a printer
+// has no pixels: it takes all there are.
+double ScaleOn(cairo_t* cairo, const CZR_Matrix& fromPixels) {
+  if (cairo_surface_get_type(cairo_get_target(cairo)) == CAIRO_SURFACE_TYPE_PDF) return 1;
+  double deviceScale = 1, unused = 1;
+  cairo_surface_get_device_scale(cairo_get_target(cairo), &deviceScale, &unused);
+  cairo_matrix_t user;
+  cairo_get_matrix(cairo, &user);
+  const auto length = [&](Point side) {
+    side = fromPixels.TransformVector(side);
+    cairo_matrix_transform_distance(&user, &side.x, &side.y);
+    return std::hypot(side.x, side.y);
+  };
+  return deviceScale * std::max(length({1, 0}), length({0, 1}));
+}
+
+}  // namespace
+
+Picture::Level Picture::Level::From(const CZR_Image& image) {
+  Level level{image.GetWidth(), image.GetHeight()};
+  level.pixels = std::make_unique_for_overwrite<std::uint32_t[]>(static_cast<std::size_t>(level.width * level.height));
+  const long step = image.GetBytesPerPixel(), apart = step == 1 ? 0 : 1;
+  const bool isPremultiplied = image.IsPremultiplied();
+  ForEachRow(level.width, level.height, [&](long y) {
+    const std::uint8_t* from = image.GetPixelAddress(0, y);
+    for (std::uint32_t& to : std::span(&level.pixels[y * level.width], static_cast<std::size_t>(level.width))) {
+      const std::uint32_t alpha = step == 4 ? from[3] : 255;
+      const auto color = [&](long i) -> std::uint32_t {
+        return alpha == 255 || isPremultiplied ? from[i * apart] : (from[i] * alpha + 127) / 255;
+      };
+      to = alpha << 24 | color(0) << 16 | color(1) << 8 | color(2);
+      from += step;
+    }
+  });
+  return level;
+}
+
+Picture::Level Picture::Level::Halved() const {
+  Level half{(width + 1) / 2, (height + 1) / 2};
+  half.pixels = std::make_unique_for_overwrite<std::uint32_t[]>(static_cast<std::size_t>(half.width * half.height));
+  ForEachRow(half.width, half.height, [&](long y) {
+    const std::uint32_t *upper = &pixels[2 * y * width], *lower = &pixels[std::min(2 * y + 1, height - 1) * width];
+    for (long x = 0; x < half.width; ++x) {
+      const long right = std::min(2 * x + 1, width - 1);
+      half.pixels[y * half.width + x] = MeanOf(upper[2 * x], upper[right], lower[2 * x], lower[right]);
+    }
+  });
+  return half;
+}
+
+Picture::Picture(const CZR_Image& image)
+    : m_width(image.GetWidth()),
+      m_height(image.GetHeight()),
+      m_resolution{image.m_nDpiX > 0 ? image.m_nDpiX : 72, image.m_nDpiY > 0 ? image.m_nDpiY : 72},
+      m_isOpaque(image.GetBitsPerPixel() != 32) {
+  const bool isHuge = m_width > kHugeInches * m_resolution.x || m_height > kHugeInches * m_resolution.y;
+  const auto longest = [](const Level& level) { return std::max(level.width, level.height); };
+  Level first = Level::From(image);
+  while (longest(first) > (isHuge ? kHugeLongest : kCairosLongest)) first = first.Halved();
+  m_levels.push_back(std::move(first));
+  while (longest(m_levels.back()) > 1) m_levels.push_back(m_levels.back().Halved());
+}
+
+void Picture::Paint(CZR_DrawContext& context, const CZR_Matrix& fromPixels, const PicturePaint& how) const {
+  const double scale = ScaleOn(context.GetCairo(), fromPixels);
+  if (!std::isnormal(scale) || !std::isnormal(fromPixels.GetDeterminant())) return;  // cairo would give up for good
+  const double wanted = std::min(scale, 1.0) * static_cast<double>(std::max(m_width, m_height));
+  const auto isEnough = [wanted](long width, long height) {
+    return static_cast<double>(std::max(width, height)) >= wanted;
+  };
+  const Level* best = &m_levels.front();
+  for (const Level& level : m_levels)
+    if (isEnough(level.width, level.height)) best = &level;
+  const bool readsFile = how.fullResolution && !isEnough(best->width, best->height);
+  const std::optional<CZR_Image> whole = readsFile ? Decode() : std::nullopt;
+  if (!whole) return PaintLevel(*best, context, fromPixels, how);
+  Level level = Level::From(*whole);
+  while (std::max(level.width, level.height) > kCairosLongest || isEnough(level.width / 2, level.height / 2))
+    level = level.Halved();
+  PaintLevel(level, context, fromPixels, how);
+}
+
+void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR_Matrix& fromPixels,
+                         const PicturePaint& how) const {
+  const auto width = static_cast<int>(level.width), height = static_cast<int>(level.height);
+  cairo_t* const cairo = context.GetCairo();
+  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
+      reinterpret_cast<unsigned char*>(level.pixels.get()), m_isOpaque ? CAIRO_FORMAT_RGB24 : CAIRO_FORMAT_ARGB32,
+      width, height, width * 4);
+  const DrawPattern pattern(cairo_pattern_create_for_surface(surface));
+  cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or its edges fade when it grows
+  cairo_pattern_set_filter(pattern.get(), how.fullResolution ? CAIRO_FILTER_GOOD : CAIRO_FILTER_BILINEAR);
+  context.Save();
+  context.Transform(fromPixels);
+  context.Scale(static_cast<double>(m_width) / width, static_cast<double>(m_height) / height);
+  context.ClipRect(0, 0, width, height);
+  if (how.tint) {
+    context.SetColorAlpha(*how.tint, how.opacity);
+    cairo_mask(cairo, pattern.get());
+  } else {
+    cairo_set_source(cairo, pattern.get());
+    cairo_paint_with_alpha(cairo, how.opacity);
+  }
+  context.Restore();
+  cairo_surface_finish(surface);  // a target that paints later takes its own copy now
+  cairo_surface_destroy(surface);
+}

@@ -1,0 +1,118 @@
+#include "raster/codecs/ImageFormats.h"
+
+#include <algorithm>
+
+#include "raster/codecs/Codecs.h"
+
+namespace {
+
+// The background colour of a file without alpha is transparent, and what is transparent is white.
+std::optional<DecodedImage> DecodePng(FileBytes file) {
+  std::optional<ZR_RGBA> background;
+  std::optional<CZR_Image> image = ZR_DecodePng(file, &background);
+  if (!image) return std::nullopt;
+  const bool isKeyed = background && !image->HasAlpha();
+  if (isKeyed) image->AddAlpha();
+  DecodedImage decoded{std::move(*image)};
+  if (decoded.image.GetBitsPerPixel() != 32) return decoded;
+  std::uint8_t* pixel = decoded.image.GetPixelAddress(0, 0);
+  for (long left = decoded.image.GetWidth() * decoded.image.GetHeight(); left > 0; --left, pixel += 4) {
+    if (pixel[3] == 0) std::fill_n(pixel, 3, 255);
+    if (!isKeyed || ZR_RGBA(pixel[0], pixel[1], pixel[2], 255) != *background) continue;
+    pixel[3] = 0;
+    decoded.isPlain = false;
+  }
+  decoded.image.SetHasAlpha(true);
+  return decoded;
+}
+
+struct Row {
+  ImageFormat format;
+  std::string_view start;
+  std::optional<DecodedImage> (*decode)(FileBytes file);
+};
+constexpr Row kRows[] = {
+    {ImageFormat::Bmp, "BM", ZR_DecodeBmp},   {ImageFormat::Gif, "GIF", ZR_DecodeGif},
+    {ImageFormat::Png, "\x89PNG", DecodePng}, {ImageFormat::Jpeg, "\xFF\xD8", ZR_DecodeJpeg},
+    {ImageFormat::Tiff, "II", ZR_DecodeTiff}, {ImageFormat::Tiff, "MM", ZR_DecodeTiff},
+};
+
+const Row* FindRow(FileBytes file) {
+  const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
+  const auto row = std::ranges::find_if(kRows, [&](const Row& each) { return text.starts_with(each.start); });
+  return file.size() < 8 || row == std::end(kRows) ? nullptr : row;
+}
+
+}  // namespace
+
+std::optional<ImageFormat> ZR_FindImageFormat(FileBytes file) {
+  const Row* const row = FindRow(file);
+  return row ? std::optional(row->format) : std::nullopt;
+}
+
+std::optional<CZR_Image> ZR_DecodeImage(FileBytes file, bool* isPlain) {
+  const Row* const row = FindRow(file);
+  std::optional<DecodedImage> decoded = row ? row->decode(file) : std::nullopt;
+  if (!decoded || decoded->image.IsEmpty()) return std::nullopt;
+  if (isPlain) *isPlain = decoded->isPlain;
+  return std::move(decoded->image);
+}
+
+std::optional<CZR_Image> ZR_LoadImage(const CZR_Path& file) {
+  const std::optional<Bytes> bytes = file.ReadWholeFile();
+  return bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+}
+
+std::optional<Bytes> ZR_EncodeImage(const CZR_Image& image, ImageFormat format, int quality) {
+  constexpr int kPngEffort = 6;  // more takes many times as long, for a few bytes in a hundred
+  if (image.IsEmpty()) return std::nullopt;
+  if (image.IsPremultiplied()) {
+    CZR_Image plain = image;
+    plain.Unpremultiply();
+    return ZR_EncodeImage(plain, format, quality);
+  }
+  switch (format) {
+    case ImageFormat::Png:
+      return image.EncodePng(kPngEffort);
+    case ImageFormat::Jpeg:
+      return ZR_EncodeJpeg(image, std::clamp(quality, 0, 100));
+    case ImageFormat::Tiff:
+      return ZR_EncodeTiff(image);
+    case ImageFormat::Bmp:
+      return ZR_EncodeBmp(image);
+    case ImageFormat::MonoBmp:
+      return ZR_EncodeMonoBmp(image);
+    default:
+      return std::nullopt;
+  }
+}
+
+bool ZR_CanHold(FileBytes file, long width, long height, long pixelsPerByte) {
+  constexpr long kAlways = 1L << 22, kMost = 1L << 29;  // pixels
+  const long most = std::min(kMost, kAlways + static_cast<long>(file.size()) * pixelsPerByte);
+  return width > 0 && height > 0 && width <= most / height;
+}
+
+void ZR_SetResolution(CZR_Image& image, double x, double y) {
+  const auto whole = [](double dpi) { return dpi >= 0.5 && dpi < 1e6 ? static_cast<long>(dpi + 0.5) : 72; };
+  image.m_nDpiX = whole(x);
+  image.m_nDpiY = whole(y);
+}
+
+void ZR_TurnUpright(CZR_Image& image, int orientation) {
+  constexpr struct {
+    int degrees;
+    bool mirror;
+  } kSteps[] = {{0, false}, {0, true}, {180, false}, {180, true}, {90, true}, {90, false}, {270, true}, {270, false}};
+  if (orientation < 1 || orientation > 8) return;
+  image.Rotate(kSteps[orientation - 1].degrees);
+  if (kSteps[orientation - 1].mirror) image.FlipHorizontal();
+  if (orientation >= 5) std::swap(image.m_nDpiX, image.m_nDpiY);
+}
+
+void ZR_CopyRowAsRgb(const CZR_Image& image, long y, std::uint8_t* rgb) {
+  const long step = image.GetBytesPerPixel(), apart = step == 1 ? 0 : 1;
+  const std::uint8_t* from = image.GetPixelAddress(0, y);
+  for (long x = image.GetWidth(); x > 0; --x, from += step, rgb += 3)
+    for (long channel = 0; channel < 3; ++channel) rgb[channel] = from[channel * apart];
+}

@@ -1,0 +1,199 @@
+#include "raster/filters/ColorCubes.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <memory>
+#include <numeric>
+
+namespace {
+
+struct Tally {
+  std::uint64_t count = 0, red = 0, green = 0, blue = 0;
+
+  void Add(const Tally& more) { *this = {count + more.count, red + more.red, green + more.green, blue + more.blue}; }
+  ZR_RGBA Mean(std::uint64_t rounding) const {
+    const auto mean = [&](std::uint64_t sum) { return static_cast<std::uint8_t>((sum + rounding) / count); };
+    return {mean(red), mean(green), mean(blue), 0};
+  }
+};
+
+// The bits of red, green and blue in turn, from the highest: three of them choose a child, and sorted colours lie in
+// the order of the tree.
+std::uint32_t PlaceOf(const std::uint8_t* pixel) {
+  const auto spread = [](std::uint32_t bits) {
+    bits = (bits | bits << 8) & 0xF00F;
+    bits = (bits | bits << 4) & 0xC30C3;
+    return (bits | bits << 2) & 0x249249;
+  };
+  return spread(pixel[0]) << 2 | spread(pixel[1]) << 1 | spread(pixel[2]);
+}
+
+Tally TallyOf(std::uint32_t place, std::uint64_t count) {
+  const auto channel = [&](int shift) {
+    std::uint64_t value = 0;
+    for (int bit = 0; bit < 8; ++bit) value |= (place >> (3 * bit + shift) & 1) << bit;
+    return value * count;
+  };
+  return {count, channel(2), channel(1), channel(0)};
+}
+
+std::vector<std::uint32_t> SortedPlaces(const CZR_Image& image) {
+  std::vector<std::uint32_t> places(image.GetPixels().size() / 4), sorted(places.size());
+  for (std::size_t i = 0; i < places.size(); ++i) places[i] = PlaceOf(&image.GetPixels()[4 * i]);
+  for (const int shift : {0, 12}) {  // by radix
+    std::vector<std::size_t> starts(4096);
+    for (const std::uint32_t place : places) ++starts[place >> shift & 4095];
+    std::exclusive_scan(starts.begin(), starts.end(), starts.begin(), std::size_t{0});
+    for (const std::uint32_t place : places) sorted[starts[place >> shift & 4095]++] = place;
+    places.swap(sorted);
+  }
+  return places;
+}
+
+// Has a node only where colours part. Leaves go in the order of their cost; their pixels still count for their parent.
+class PrunedTree {
+ public:
+  explicit PrunedTree(const CZR_Image& image) { m_root = Build(SortedPlaces(image)); }
+
+  std::vector<ZR_RGBA> Reduce(long colors) {
+    while (m_leaves > colors) Prune(m_root, m_root.cost, 0);
+    std::vector<ZR_RGBA> palette;
+    Collect(m_root, palette);
+    return palette;
+  }
+
+ private:
+  struct Node {
+    Tally tally{};
+    std::uint64_t cost = 0;  // of a leaf: its pixels by the area of its parent's face; else the least below; 0: unknown
+    std::uint32_t first = 0;  // of its children
+    std::uint8_t children = 0, level = 0;
+  };
+
+  Node Build(std::span<const std::uint32_t> places) {
+    Node node{.level = static_cast<std::uint8_t>((std::bit_width(places.front() ^ places.back()) + 2) / 3)};
+    if (node.level == 0) {
+      ++m_leaves;
+      return {.tally = TallyOf(places.front(), places.size())};
+    }
+    std::array<Node, 8> children;
+    for (const int shift = 3 * (node.level - 1); !places.empty(); ++node.children) {
+      const auto end = std::ranges::lower_bound(places, ((places.front() >> shift) + 1) << shift);
+      children[node.children] = Build({places.begin(), end});
+      node.tally.Add(children[node.children].tally);
+      places = {end, places.end()};
+    }
+    node.first = static_cast<std::uint32_t>(m_nodes.size());
+    m_nodes.insert(m_nodes.end(), children.begin(), children.begin() + node.children);
+    return node;
+  }
+
+  // Takes away the leaves that cost no more than the limit. False: the node is one of them.
+  bool Prune(Node& node, std::uint64_t limit, int parentLevel) {
+    const std::uint64_t costAsLeaf = node.tally.count << 2 * parentLevel;
+    if (node.children == 0 && node.cost == 0) node.cost = costAsLeaf;
+    if (node.cost > limit) return true;
+    if (node.children == 0) return --m_leaves, false;
+    Node* const children = &m_nodes[node.first];
+    const int count = std::exchange(node.children, 0);
+    for (int i = 0; i < count; ++i) {
+      if (!Prune(children[i], limit, node.level)) continue;
+      node.cost = node.children == 0 ? children[i].cost : std::min(node.cost, children[i].cost);
+      children[node.children++] = children[i];
+    }
+    if (node.children == 1 && children[0].children > 0) {
+      node = children[0];
+    } else if (node.children <= 1) {
+      m_leaves += 1 - std::exchange(node.children, 0);
+      node.cost = costAsLeaf;
+    }
+    return true;
+  }
+
+  void Collect(const Node& node, std::vector<ZR_RGBA>& palette) const {
+    if (node.children == 0) palette.push_back(node.tally.Mean(0));
+    for (unsigned i = 0; i < node.children; ++i) Collect(m_nodes[node.first + i], palette);
+  }
+
+  std::vector<Node> m_nodes;
+  long m_leaves = 0;
+  Node m_root;
+};
+
+// Seven levels deep, and grown pixel by pixel. Rare leaves give their pixels to a sibling, or to their parent.
+class MergedTree {
+ public:
+  void Insert(const std::uint8_t* pixel) {
+    constexpr long kMostNodes = 65536;
+    const std::uint32_t place = PlaceOf(pixel);
+    const Tally one{1, pixel[0], pixel[1], pixel[2]};
+    Node* node = &m_root;
+    for (int bit = 7; node->tally.Add(one), !node->isLeaf; --bit) {
+      std::unique_ptr<Node>& child = node->children[place >> 3 * bit & 7];
+      if (!child) {
+        child = std::make_unique<Node>(Node{.isLeaf = bit == 1});
+        ++m_nodes;
+        m_leaves += child->isLeaf;
+      }
+      node = child.get();
+    }
+    for (std::uint64_t limit = 1; m_nodes > kMostNodes; ++limit) Merge(m_root, limit);
+  }
+
+  std::vector<ZR_RGBA> Reduce(long colors) {
+    for (std::uint64_t limit = 1; m_leaves > colors; ++limit) Merge(m_root, limit);
+    std::vector<ZR_RGBA> palette;
+    Collect(m_root, palette);
+    if (palette.empty()) palette.push_back(m_root.tally.Mean(m_root.tally.count / 2));
+    return palette;
+  }
+
+ private:
+  struct Node {
+    bool isLeaf = false;
+    Tally tally{};
+    std::array<std::unique_ptr<Node>, 8> children{};
+
+    Node* FirstChild() const {
+      const auto found = std::ranges::find_if(children, [](const auto& child) { return child != nullptr; });
+      return found == children.end() ? nullptr : found->get();
+    }
+  };
+
+  void Merge(Node& node, std::uint64_t limit) {
+    bool onlyLeaves = true;
+    for (const auto& child : node.children) {
+      if (child && !child->isLeaf) Merge(*child, limit);
+      onlyLeaves &= !child || child->isLeaf;
+    }
+    node.isLeaf = onlyLeaves && node.tally.count <= limit;
+    m_leaves += node.isLeaf;
+    for (auto& child : node.children) {
+      if (!child || !child->isLeaf || (!node.isLeaf && child->tally.count > limit)) continue;
+      const Tally gone = std::exchange(child, nullptr)->tally;
+      --m_nodes;
+      --m_leaves;
+      for (Node* heir = node.FirstChild(); heir; heir = heir->FirstChild()) heir->tally.Add(gone);
+    }
+  }
+
+  static void Collect(const Node& node, std::vector<ZR_RGBA>& palette) {
+    if (node.isLeaf) palette.push_back(node.tally.Mean(node.tally.count / 2));
+    for (const auto& child : node.children)
+      if (child) Collect(*child, palette);
+  }
+
+  Node m_root;
+  long m_nodes = 1, m_leaves = 0;
+};
+
+}  // namespace
+
+std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors) { return PrunedTree(image).Reduce(colors); }
+
+std::vector<ZR_RGBA> ZR_MergeToPalette(const CZR_Image& image, long colors) {
+  MergedTree tree;
+  for (std::size_t i = 0; i < image.GetPixels().size(); i += 4) tree.Insert(&image.GetPixels()[i]);
+  return tree.Reduce(colors);
+}

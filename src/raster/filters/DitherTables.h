@@ -1,0 +1,16 @@
+// The square patterns of ordered dithering.
+#pragma once
+
+#include "core/Bytes.h"
+
+namespace DitherPattern {
+enum : int { Dot, Bayer, Corner, Diagonal };
+}
+
+struct DitherTable {
+  long size = 0, levels = 0;  // level 0 is all black, the last one all white
+  Bytes order{};              // row by row: the lowest level at which a cell is white
+};
+
+// Sizes are 2 to 8; of the diagonal pattern 4, 6, 8 and 10. For another one the nearest is taken.
+DitherTable ZR_GetDitherTable(int pattern, long size);

@@ -1,0 +1,102 @@
+#include "raster/filters/Quantize.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/threads/Parallel.h"
+#include "raster/filters/ColorCubes.h"
+
+namespace {
+
+constexpr int kMostColors = 256;
+
+// The two outermost rows and columns stay.
+CZR_Image Smoothed(const CZR_Image& image) {
+  static constexpr int kWeights[5][5] = {
+      {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};
+  constexpr int kSum = 159;
+  CZR_Image result = image;
+  if (image.GetWidth() < 5 || image.GetHeight() < 5) return result;
+  ZR_RunInParallel(static_cast<std::size_t>(image.GetHeight() - 4), [&](std::size_t top) {
+    for (long left = 0; left < image.GetWidth() - 4; ++left) {
+      std::array<int, 4> sums{};
+      for (long y = 0; y < 5; ++y) {
+        const std::uint8_t* const from = image.GetPixelAddress(left, static_cast<long>(top) + y);
+        for (int x = 0; x < 5; ++x)
+          for (int i = 0; i < 4; ++i) sums[i] += kWeights[y][x] * from[4 * x + i];
+      }
+      std::ranges::transform(sums, result.GetPixelAddress(left + 2, static_cast<long>(top) + 2),
+                             [](int sum) { return static_cast<std::uint8_t>(sum / kSum); });
+    }
+  });
+  return result;
+}
+
+std::int16_t FindNearest(const std::vector<ZR_RGBA>& palette, const std::uint8_t* pixel) {
+  const auto distance = [pixel](const ZR_RGBA& entry) {
+    const int red = entry.red - pixel[0], green = entry.green - pixel[1], blue = entry.blue - pixel[2];
+    return red * red + green * green + blue * blue;
+  };
+  return static_cast<std::int16_t>(std::ranges::min_element(palette, {}, distance) - palette.begin());
+}
+
+CZR_PaletteIndexMap MapToPalette(const CZR_Image& image, std::vector<ZR_RGBA> palette) {
+  CZR_PaletteIndexMap map{std::move(palette), std::vector<std::int16_t>(image.GetPixels().size() / 4)};
+  const auto width = static_cast<std::size_t>(image.GetWidth());
+  ZR_RunInParallel(static_cast<std::size_t>(image.GetHeight()), [&](std::size_t y) {
+    for (std::size_t i = y * width; i < (y + 1) * width; ++i) {
+      const std::uint8_t* const pixel = &image.GetPixels()[4 * i];
+      map.indices[i] = pixel[3] == 255 ? FindNearest(map.palette, pixel) : map.kNone;
+    }
+  });
+  return map;
+}
+
+CZR_Image Paint(const CZR_Image& original, const CZR_PaletteIndexMap& map) {
+  CZR_Image result(original.GetWidth(), original.GetHeight(), 24);
+  if (result.IsEmpty()) return result;
+  result.m_nDpiX = original.m_nDpiX;
+  result.m_nDpiY = original.m_nDpiY;
+  result.SetPalette(map.palette);
+  const ZR_RGBA free = ZR_FindFreeColor(map.palette);
+  std::uint8_t* to = result.GetPixelAddress(0, 0);
+  for (const std::int16_t index : map.indices) {
+    if (index == map.kNone) result.SetHasAlpha(true);
+    const ZR_RGBA& color = index == map.kNone ? free : map.palette[static_cast<std::size_t>(index)];
+    for (const std::uint8_t value : {color.red, color.green, color.blue}) *to++ = value;
+  }
+  return result;
+}
+
+}  // namespace
+
+CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur) {
+  CZR_Image pixels = image;
+  pixels.AddAlpha();
+  if (pixels.IsEmpty()) return {};
+  if (blur) pixels = Smoothed(pixels);
+  std::vector<ZR_RGBA> palette = ZR_PruneToPalette(pixels, std::clamp(colors, 1, kMostColors));
+  std::ranges::stable_sort(palette, {}, [](const ZR_RGBA& color) { return color.red + color.green + color.blue; });
+  return MapToPalette(pixels, std::move(palette));
+}
+
+CZR_Image ZR_Quantize(const CZR_Image& image, int colors) {
+  return Paint(image, ZR_QuantizeImage(image, colors, true));
+}
+
+CZR_Image ZR_QuantizeSimple(const CZR_Image& image, int colors) {
+  CZR_Image pixels = image;
+  pixels.AddAlpha();
+  if (pixels.IsEmpty()) return {};
+  pixels.SetAlphaAll(1);
+  return Paint(image, MapToPalette(pixels, ZR_MergeToPalette(pixels, std::clamp(colors, 1, kMostColors))));
+}
+
+ZR_RGBA ZR_FindFreeColor(std::span<const ZR_RGBA> palette) {
+  const auto lowestFree = [&](std::uint8_t ZR_RGBA::*channel) -> std::uint8_t {
+    for (std::uint8_t value = 0; value < 255; ++value)
+      if (std::ranges::find(palette, value, channel) == palette.end()) return value;
+    return 0;
+  };
+  return {lowestFree(&ZR_RGBA::red), lowestFree(&ZR_RGBA::green), lowestFree(&ZR_RGBA::blue), 0};
+}

@@ -1,0 +1,103 @@
+#include <numeric>
+
+#include "raster/filters/Blur.h"
+#include "raster/filters/Despeckle.h"
+#include "raster/filters/Median.h"
+#include "raster/filters/Quantize.h"
+#include "raster/filters/Tone.h"
+#include "tests/raster/Pictures.h"
+
+namespace {
+
+double MeanOf(const CZR_Image& image) {
+  return std::accumulate(image.GetPixels().begin(), image.GetPixels().end(), 0.0) / double(image.GetPixels().size());
+}
+
+CZR_Image Noise(long width, long height, int bits) {
+  Bytes pixels(std::size_t(width * height * bits / 8));
+  std::ranges::generate(pixels, std::minstd_rand(7));
+  return ImageOf(width, bits, pixels);
+}
+
+}  // namespace
+
+TEST(Filters, SmallPictures) {
+  using namespace DitherMethod;
+  const CZR_Image colors = ImageOf(4, 24, {10, 20, 31, 255, 0, 0, 0, 255, 0, 255, 255, 255});
+  const CZR_Image greys = ImageOf(5, 8, {0, 100, 127, 128, 255});
+  const CZR_Image speck = ImageOf(4, 8, {9, 9, 9, 9, 9, 200, 9, 9, 9, 9, 9, 9});
+  const std::pair<CZR_Image, Bytes> kCases[] = {
+      {ZR_Grayscale(colors), {20, 85, 85, 255}},
+      {ZR_Grayscale(colors, GreyMethod::Largest), {31, 255, 255, 255}},
+      {ZR_Grayscale(colors, GreyMethod::Smallest), {10, 0, 0, 255}},
+      {ZR_Grayscale(colors, GreyMethod::Desaturation), {20, 127, 127, 255}},
+      {ZR_Grayscale(colors, GreyMethod::Luma, 255, {Ordered}), {18, 76, 149, 255}},
+      {ZR_Grayscale(colors, GreyMethod::Blue), {31, 0, 0, 255}},
+      {ZR_Grayscale(greys, GreyMethod::Luma, 1), {0, 0, 0, 255, 255}},
+      {ZR_Grayscale(greys, GreyMethod::Average, 3), {0, 127, 127, 127, 254}},
+      {ZR_BlackWhite(greys, 127), {0, 0, 0, 255, 255}},
+      {ZR_BlackWhite(ImageOf(2, 8, {100, 100}), 127, {Floyd}), {0, 255}},
+      {ZR_BlackWhite(ImageOf(1, 8, {100, 96, 100}), 127, {Floyd}), {0, 0, 255}},
+      {ZR_BlackWhite(ImageOf(2, 8, Bytes(4, 128)), 127, {Ordered, DitherPattern::Dot, 2}), {255, 0, 255, 0}},
+      {ZR_BlackWhite(ImageOf(3, 8, Bytes(9, 113)), 127, {Ordered, DitherPattern::Corner, 3}),
+       {255, 255, 0, 255, 0, 0, 255, 0, 0}},
+      {ZR_ClosestColor(colors, 0x0000FF, 100), {0, 0, 255, 255}},
+      {ZR_ClosestColor(colors, 0x0000FF, 0), {255, 0, 255, 255}},
+      {ZR_Brightness(greys, 50, 0), {63, 163, 190, 191, 255}},
+      {ZR_Brightness(ImageOf(1, 32, {100, 200, 127, 7}), 0, 100), {73, 255, 127, 7}},
+      {ZR_Brightness(ImageOf(2, 8, {255, 0}), -90, -20, 255), {71, 0}},
+      {ZR_GaussianBlur(ImageOf(6, 8, {90, 0, 0, 0, 180, 0}), 2), {60, 30, 30, 40, 60, 40}},
+      {ZR_GaussianBlur(ImageOf(1, 32, {0, 0, 0, 1, 40, 80, 120, 2}), 1.9), {10, 20, 30, 1, 30, 60, 90, 2}},
+      {ZR_HighPass(greys, 0), Bytes(5, 128)},
+      {ZR_Median(speck, 1), Bytes(12, 9)},
+      {ZR_Median(speck, 9), Bytes(12, 9)},
+      {ZR_MedianInside(ImageOf(4, 8, {1, 2, 3, 4, 1, 2, 3, 4, 1, 2, 3, 4}), 10), {2, 2, 3, 3, 2, 2, 3, 3, 2, 2, 3, 3}},
+      {ZR_MedianInside(speck, 11), speck.GetPixels()},
+      {ZR_Despeckle(ImageOf(5, 8, {9, 9, 200, 250, 250})), {9, 9, 250, 250, 250}},
+      {ZR_Despeckle(ImageOf(2, 24, {255, 0, 0, 255, 255, 255})), {255, 0, 0, 255, 255, 255}},
+      {ZR_Quantize(ImageOf(2, 24, {0, 0, 0, 255, 11, 0}), 1), {127, 5, 0, 127, 5, 0}},
+      {ZR_Quantize(ImageOf(3, 32, {1, 5, 0, 255, 0, 0, 0, 255, 0, 0, 0, 9})), {1, 5, 0, 0, 0, 0, 2, 1, 1}},
+      {ZR_QuantizeSimple(ImageOf(3, 8, {10, 11, 200})), {11, 11, 11, 11, 11, 11, 200, 200, 200}},
+      {ZR_QuantizeSimple(ImageOf(2, 8, {0, 200}), 1), Bytes(6, 100)},
+  };
+  for (const auto& row : kCases) EXPECT_EQ(row.first.GetPixels(), row.second) << "row " << &row - kCases;
+}
+
+TEST(Filters, DitheringKeepsTheMeanOfARamp) {
+  CZR_Image ramp(512, 48, 8);
+  for (long i = 0; i < 512 * 48; ++i) *ramp.GetPixelAddress(i, 0) = std::uint8_t(i % 512 / 2);
+  std::vector<Dither> all{{DitherMethod::Floyd}, {DitherMethod::Jarvis}, {DitherMethod::Stucki}};
+  for (int pattern = 0; pattern < 4; ++pattern)
+    for (long size = 2; size <= 10; ++size) all.push_back({DitherMethod::Ordered, pattern, size});
+  for (const Dither& dither : all) {
+    SCOPED_TRACE(testing::Message() << dither.method << " " << dither.pattern << " " << dither.size);
+    EXPECT_NEAR(MeanOf(ZR_BlackWhite(ramp, 128, dither)), 127.5, 0.03 * 127.5);
+    EXPECT_NEAR(MeanOf(ZR_Grayscale(ramp, GreyMethod::Average, 4, dither)), 127.5, 0.03 * 127.5);
+    EXPECT_EQ(MeanOf(ZR_BlackWhite(ImageOf(10, 8, Bytes(100, 255)), 128, dither)), 255);
+    EXPECT_EQ(MeanOf(ZR_BlackWhite(CZR_Image(10, 10, 8), 128, dither)), 0);
+  }
+}
+
+TEST(Filters, HighPassKeepsOnlyWhatIsFine) {
+  CZR_Image paper = ImageOf(41, 8, Bytes(41 * 41, 255));
+  *paper.GetPixelAddress(20, 20) = 0;
+  const CZR_Image passed = ZR_HighPass(paper);
+  EXPECT_EQ(*passed.GetPixelAddress(20, 20), 0);
+  EXPECT_NEAR(*passed.GetPixelAddress(10, 30), 128, 8);
+}
+
+TEST(Filters, QuantizingKeepsTheFrequentColors) {
+  CZR_Image image = Quarters(40, 40);
+  const CZR_Image noise = Noise(40, 40, 24);
+  for (long i = 0; i < 40 * 40 * 3; ++i) image.GetPixelAddress(0, 0)[i] ^= noise.GetPixels()[i] & 7;
+  const CZR_PaletteIndexMap map = ZR_QuantizeImage(image, 4, false);
+  ASSERT_EQ(map.palette.size(), 4u);
+  EXPECT_EQ(map.indices.back(), 3);  // yellow is the brightest
+  EXPECT_LE(Difference(ZR_QuantizeSimple(image, 4), Quarters(40, 40)), 5);
+  for (const int colors : {1, 2, 16, 256}) {
+    for (const CZR_Image& result : {ZR_Quantize(noise, colors), ZR_QuantizeSimple(noise, colors)}) {
+      EXPECT_LE(std::ssize(result.GetPalette()), colors);
+      EXPECT_GE(std::ssize(result.GetPalette()), (colors + 7) / 8);
+    }
+  }
+}
