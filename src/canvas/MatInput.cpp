@@ -146,12 +146,13 @@ void CZR_VyrnControlMatUI::OnMouseLeave() {
 }
 
 // Many desktops keep Alt with the mouse for themselves.
-void CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
+bool CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
-  if (event.wheel == 0) return;
+  if (event.wheel == 0) return false;
   const Point pointer = MakeToolEvent(event).view;
   m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
   if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomAbout(document->GetZoom(), pointer);
+  return true;
 }
 
 // What is typed without Ctrl or Alt belongs to the tools, not to menus.

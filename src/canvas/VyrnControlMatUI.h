@@ -70,7 +70,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent& event) override;
-  void OnWheel(const MouseEvent& event) override;
+  bool OnWheel(const MouseEvent& event) override;
   bool WantsKey(const KeyEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
   bool OnKeyUp(const KeyEvent& event) override;

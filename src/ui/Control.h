@@ -36,9 +36,10 @@ class CZR_Control {
 
  protected:
   friend class CZR_Dialog;
-  virtual void OnInit() {}     // once the widget is there
-  virtual void OnAction() {}   // clicked, chosen or moved by the user; the dialog is told next
-  virtual void OnEditEnd() {}  // typed text is complete; the dialog is told next
+  virtual void OnInit() {}                         // once the widget is there
+  virtual void OnAction() {}                       // clicked, chosen or moved by the user; the dialog is told next
+  virtual void OnEditEnd() {}                      // typed text is complete; the dialog is told next
+  virtual bool IsCommand() const { return true; }  // false: the dialog is not told of OnAction
 
   void TellDialog();  // of what the user did, as the widget itself would
 

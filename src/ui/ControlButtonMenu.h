@@ -12,6 +12,7 @@ class CZR_ControlButtonMenu : public CZR_ControlButton {
 
  protected:
   void OnAction() override;
+  bool IsCommand() const override { return false; }
 
  private:
   CZR_Menu m_menu;

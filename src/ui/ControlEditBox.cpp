@@ -67,11 +67,20 @@ void CZR_ControlEditBox::SetText(std::string_view text) {
   m_impl.SetText(text);
 }
 
-void CZR_ControlEditBox::SetInt(long value) { Display(double(value), 0); }
+void CZR_ControlEditBox::SetInt(long value) { Update(double(value), 0); }
 
 void CZR_ControlEditBox::SetDouble(double value, int decimals) {
   m_decimals = decimals;
-  Display(value, decimals);
+  Update(value, decimals);
+}
+
+void CZR_ControlEditBox::Update(double value, int decimals) {
+  const bool isNews = m_value != value || m_shown != Write(value, decimals);
+  if (isNews || (!m_impl.IsBeingTyped() && GetText() != m_shown)) Display(value, decimals);
+}
+
+void CZR_ControlEditBox::ReadAnew() {
+  if (m_value) m_value = Read(m_shown);
 }
 
 void CZR_ControlEditBox::Display(double value, int decimals) {
@@ -98,7 +107,7 @@ std::optional<double> CZR_ControlEditBox::GetDouble() const {
 }
 
 std::optional<long> CZR_ControlEditBox::GetInt() const {
-  const std::optional<double> value = GetDouble();
+  const std::optional<double> value = Read(GetText());
   return value && std::abs(*value) < 1e18 ? std::optional(long(*value)) : std::nullopt;
 }
 
@@ -114,13 +123,13 @@ void CZR_ControlEditBox::AddSpinArrows(double min, double max, double step) {
 }
 
 void CZR_ControlEditBox::Step(int delta) {
-  const std::optional<double> value = GetDouble();
+  const bool isWhole = m_filter == EditFilter::SignedInteger || m_filter == EditFilter::Digits;
+  const std::optional<double> value = isWhole ? Read(GetText()) : GetDouble();
   if (!value || delta == 0) return;
   const double next = delta > 0 ? std::min(*value + m_step, m_max) : std::max(*value - m_step, m_min);
-  if (m_filter == EditFilter::SignedInteger || m_filter == EditFilter::Digits)
-    SetInt(long(next));
-  else
-    SetDouble(next, m_spinDecimals);
+  if (isWhole) return Display(std::trunc(next), 0);
+  m_decimals = m_spinDecimals;
+  Display(next, m_decimals);
 }
 
 void CZR_ControlEditBox::OnEditEnd() {

@@ -24,12 +24,13 @@ class CZR_ControlEditBox : public CZR_Control {
   void SelectAllText() { m_impl.SelectText(); }
 
   void SetText(std::string_view text);
+  // The number that the box holds already leaves it alone, with its caret and what is being typed.
   void SetInt(long value);
   void SetDouble(double value, int decimals);
 
   // Empty: nothing readable. While the text is as SetDouble left it, the value is too, with all its decimals.
   std::optional<double> GetDouble() const;
-  std::optional<long> GetInt() const;  // without the decimals
+  std::optional<long> GetInt() const;  // the number that is shown, without its decimals
 
   void SetRange(double min, double max, double step = 0);  // of the arrows; a step of 0 leaves it as it was
   void AddSpinArrows(double min, double max, double step);
@@ -44,10 +45,13 @@ class CZR_ControlEditBox : public CZR_Control {
   virtual void LimitTyping();
 
   void Display(double value, int decimals);
+  void ReadAnew();  // the text that is shown has come to mean something else
   int GetDecimals() const { return m_decimals; }
   std::optional<double> GetShownValue() const { return m_value; }
 
  private:
+  void Update(double value, int decimals);
+
   EditFilter m_filter = EditFilter::Any;
   long m_maxLength = 0;
   double m_min = 0, m_max = 100, m_step = 1;

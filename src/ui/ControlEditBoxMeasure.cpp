@@ -32,9 +32,13 @@ double Convert(double value, MeasureUnit from, MeasureUnit to) {
 }  // namespace
 
 void CZR_ControlEditBoxMeasure::SetUnit(MeasureUnit unit, bool convert) {
+  if (unit == m_unit) return;
   const std::optional<double> value = GetDouble();
   const MeasureUnit before = std::exchange(m_unit, unit);
-  if (value) Display(convert ? Convert(*value, before, unit) : *value, GetDecimals());
+  if (convert && value)
+    Display(Convert(*value, before, unit), GetDecimals());
+  else
+    ReadAnew();
 }
 
 void CZR_ControlEditBoxMeasure::SetText(std::string_view text) {

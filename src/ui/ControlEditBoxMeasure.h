@@ -20,7 +20,7 @@ constexpr MeasureUnit ZR_ToMeasureUnit(Unit unit) {
 
 class CZR_ControlEditBoxMeasure : public CZR_ControlEditBox {
  public:
-  // With `convert` the value stays as long as it is, otherwise only its unit changes.
+  // With `convert` the length is shown in the new unit at once; otherwise its text stays until the next value.
   void SetUnit(MeasureUnit unit, bool convert = false);
   void SetUnit(Unit unit, bool convert = false) { SetUnit(ZR_ToMeasureUnit(unit), convert); }
   void SetText(std::string_view text);  // a number is shown in the box's unit, anything else as it is

@@ -2,16 +2,22 @@
 
 #include <algorithm>
 
-namespace {
+void CZR_ControlListView::Pad(CZR_ListViewRow& row) const {
+  row.cells.resize(std::max({row.cells.size(), m_items.GetColumnCount(), std::size_t(1)}));
+}
 
-std::unique_ptr<ItemNode> MakeNode(CZR_ListViewRow row, ItemNode& root) {
+std::unique_ptr<ItemNode> CZR_ControlListView::MakeNode(CZR_ListViewRow row) {
   auto node = std::make_unique<ItemNode>();
   node->row = std::move(row);
-  node->parent = &root;
+  node->parent = &m_root;
+  Pad(node->row);
   return node;
 }
 
-}  // namespace
+void CZR_ControlListView::SetColumns(const std::vector<ZR_LVCOLUMN>& columns) {
+  m_items.SetColumns(columns);
+  for (const std::unique_ptr<ItemNode>& node : m_root.children) Pad(node->row);
+}
 
 void CZR_ControlListView::OnInit() {
   m_items.Attach(m_impl.GetWidget(), m_root,
@@ -24,12 +30,12 @@ void CZR_ControlListView::OnInit() {
 void CZR_ControlListView::SetRows(std::vector<CZR_ListViewRow> rows) {
   m_items.Reset([&] {
     m_root.children.clear();
-    for (CZR_ListViewRow& row : rows) m_root.children.push_back(MakeNode(std::move(row), m_root));
+    for (CZR_ListViewRow& row : rows) m_root.children.push_back(MakeNode(std::move(row)));
   });
 }
 
 int CZR_ControlListView::InsertRow(CZR_ListViewRow row) {
-  m_items.Insert(m_root, MakeNode(std::move(row), m_root));
+  m_items.Insert(m_root, MakeNode(std::move(row)));
   return GetRowCount() - 1;
 }
 

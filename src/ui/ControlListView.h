@@ -8,7 +8,7 @@
 
 class CZR_ControlListView : public CZR_Control {
  public:
-  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns) { m_items.SetColumns(columns); }
+  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // every row gets a cell in each
 
   void SetRows(std::vector<CZR_ListViewRow> rows);  // what was selected stays, by position
   int InsertRow(CZR_ListViewRow row);               // at the end; its position
@@ -28,6 +28,8 @@ class CZR_ControlListView : public CZR_Control {
   void OnInit() override;
 
  private:
+  std::unique_ptr<ItemNode> MakeNode(CZR_ListViewRow row);
+  void Pad(CZR_ListViewRow& row) const;
   int PositionOf(const ItemNode& node) const;
 
   ItemNode m_root{};

@@ -12,5 +12,5 @@ class CZR_ControlScrollViewContent : public CZR_Control, public ViewClient {
   void ScrollTo(long x, long y) { m_impl.ScrollTo(x, y); }  // as far as there is something
   CZR_Rect GetVisibleRect() const { return m_impl.GetVisibleRect(); }
 
-  void OnWheel(const MouseEvent& event) override;  // with Shift sideways
+  bool OnWheel(const MouseEvent& event) override;  // with Shift sideways
 };

@@ -24,9 +24,12 @@ class CZR_ControlStepper : public CZR_Control {
 
 class CZR_ControlProgressBar : public CZR_Control {
  public:
-  void SetRange(long min, long max) { m_impl.SetRange(min, max); }
+  void SetRange(long min, long max);
   void SetIndeterminate() { SetRange(0, 0); }  // until the next SetRange
-  void SetValue(long value) { m_impl.SetValue(value); }
-  long GetValue() const { return m_impl.GetValue(); }
+  void SetValue(long value);                   // kept within the range
+  long GetValue() const { return m_value; }
   void StepUp() { SetValue(GetValue() + 1); }
+
+ private:
+  long m_min = 0, m_max = 100, m_value = 0;
 };

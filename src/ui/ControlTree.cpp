@@ -5,7 +5,7 @@
 namespace {
 
 CZR_ListViewRow ToRow(const ZR_TVITEM& item) {
-  return {.cells = {{.text = item.text, .icon = item.icon}}, .value = item.value};
+  return {.cells = {{.text = item.text, .icon = item.icon, .picture = item.picture}}, .value = item.value};
 }
 
 }  // namespace
@@ -49,7 +49,7 @@ std::optional<ZR_TVITEM> CZR_ControlTree::GetItem(long id) const {
   const ItemNode* const node = id ? Find(id) : nullptr;
   if (!node) return std::nullopt;
   const ZR_LVITEM& cell = node->row.cells.front();
-  return ZR_TVITEM{cell.text, cell.icon, node->row.value};
+  return ZR_TVITEM{cell.text, cell.icon, node->row.value, cell.picture};
 }
 
 bool CZR_ControlTree::DeleteItem(long id) {

@@ -8,8 +8,9 @@
 #include "ui/ItemPeer.h"
 
 struct ZR_TVITEM {
-  CZR_String text{}, icon{};  // in res/icons/
-  std::uintptr_t value = 0;   // the caller's
+  CZR_String text{}, icon{};                   // in res/icons/
+  std::uintptr_t value = 0;                    // the caller's
+  std::shared_ptr<const CZR_Image> picture{};  // in place of an icon
 };
 
 class CZR_ControlTree : public CZR_Control {

@@ -3,45 +3,77 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <mutex>
+#include <set>
 
 #include "core/threads/MainQueue.h"
+
+struct CZR_Dialog::Timers {
+  TimerId Start() {
+    const std::lock_guard lock(mutex);
+    return *waiting.insert(++last).first;
+  }
+  bool Stop(TimerId timer) {
+    const std::lock_guard lock(mutex);
+    return waiting.erase(timer) > 0;
+  }
+  void StopAll() {
+    const std::lock_guard lock(mutex);
+    waiting.clear();
+  }
+
+  std::mutex mutex;
+  std::set<TimerId> waiting;
+  TimerId last = 0;
+};
+
+CZR_Dialog::CZR_Dialog() : m_impl(*this), m_alive(std::make_shared<Timers>()) {}
 
 CZR_Dialog::~CZR_Dialog() {
   for (CZR_Control* control : m_controls) control->m_dialog = nullptr;
 }
 
 Code CZR_Dialog::DoModal(std::string_view layout) {
-  if (!CreateWindow(layout)) return "not!"_code;
+  if (!CreateModalWindow(layout)) return "not!"_code;
   return CZRNS_Dialog_Impl::RunModal(m_impl);  // whoever ended it may have deleted it
 }
 
+bool CZR_Dialog::CreateModalWindow(std::string_view layout) {
+  return Create(layout, [&] { return m_impl.LoadWindow(layout, WindowKind::Modal); });
+}
+
 bool CZR_Dialog::CreateWindow(std::string_view layout) {
-  m_layout = CZR_String(layout);
-  if (!m_impl.LoadWindow(layout)) return false;
-  OnLoaded();
-  return true;
+  return Create(layout, [&] { return m_impl.LoadWindow(layout, WindowKind::Modeless); });
 }
 
 bool CZR_Dialog::CreateView(std::string_view layout, CZR_Dialog& parent, Code place) {
-  m_layout = CZR_String(layout);
-  if (!m_impl.LoadView(layout, parent.m_impl, place)) return false;
-  OnLoaded();
-  return true;
+  return Create(layout, [&] { return m_impl.LoadView(layout, parent.m_impl, place); });
 }
 
-void CZR_Dialog::OnLoaded() {
+bool CZR_Dialog::Create(std::string_view layout, const std::function<bool()>& load) {
+  m_layout = CZR_String(layout);
+  if (!load()) return false;
   InitControls();
   SetupControls();
   UpdateControlsFromData();
+  m_impl.FinishSetUp();
+  return true;
 }
 
-void CZR_Dialog::EndDialog(Code result) { m_impl.End(result); }
+void CZR_Dialog::EndDialog(Code result) {
+  m_alive->StopAll();
+  m_impl.End(result);
+}
 
-void CZR_Dialog::After(std::chrono::milliseconds delay, std::function<void()> call) {
-  ZR_AfterOnMain(delay, [alive = std::weak_ptr(m_alive), call = std::move(call)] {
-    if (!alive.expired()) call();
+CZR_Dialog::TimerId CZR_Dialog::After(std::chrono::milliseconds delay, std::function<void()> call) {
+  const TimerId timer = m_alive->Start();
+  ZR_AfterOnMain(delay, [this, timer, alive = std::weak_ptr(m_alive), call = std::move(call)] {
+    if (!alive.expired() && m_alive->Stop(timer) && !m_impl.HasEnded()) call();
   });
+  return timer;
 }
+
+void CZR_Dialog::KillTimer(TimerId timer) { m_alive->Stop(timer); }
 
 bool CZR_Dialog::OnCommand(Code command) {
   if (command != "ok  "_code && command != "not!"_code) return false;
@@ -61,7 +93,7 @@ void CZR_Dialog::AttachControls(std::initializer_list<std::pair<Code, CZR_Contro
     control->m_code = code;
     control->m_dialog = this;
     m_controls.push_back(control);
-    QWidget* const widget = m_impl.FindWidget(code);
+    QWidget* const widget = m_impl.FindOwnWidget(code);
     if (!widget) spdlog::warn("{} has no control '{}'", m_layout, ZR_CodeText(code));
     control->m_impl.Attach(widget, *control);
     if (widget) control->OnInit();
@@ -75,8 +107,10 @@ CZR_Control* CZR_Dialog::FindControl(Code code) const {
 
 void CZR_Dialog::OnAction(Code code) {
   const std::weak_ptr alive = m_alive;  // the control may close the dialog
-  if (CZR_Control* const control = FindControl(code)) control->OnAction();
-  if (!alive.expired()) OnCommand(code);
+  CZR_Control* const control = FindControl(code);
+  const bool isCommand = !control || control->IsCommand();
+  if (control) control->OnAction();
+  if (isCommand && !alive.expired() && !m_impl.HasEnded()) OnCommand(code);
 }
 
 void CZR_Dialog::OnEdited(Code code) {

@@ -8,15 +8,17 @@
 
 #include "ui/Control.h"
 
-// A window belongs to the one in front when it opens.
+// A modal window belongs to the one in front when it opens, any other to the main window.
 class CZR_Dialog {
  public:
-  CZR_Dialog() : m_impl(*this) {}
+  using TimerId = unsigned long;
+
+  CZR_Dialog();
   CZR_Dialog(const CZR_Dialog&) = delete;
   CZR_Dialog& operator=(const CZR_Dialog&) = delete;
   virtual ~CZR_Dialog();
 
-  Code DoModal(std::string_view layout);  // the code that ended it; may run again
+  Code DoModal(std::string_view layout);  // the code that ended it, also during its set-up; may run again
   bool CreateWindow(std::string_view layout);
   // A pane of another dialog: fills the widget of that code, or follows the parent's own controls.
   bool CreateView(std::string_view layout, CZR_Dialog& parent, Code place = 0);
@@ -29,7 +31,10 @@ class CZR_Dialog {
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }
-  void After(std::chrono::milliseconds delay, std::function<void()> call);  // dropped with the dialog
+
+  // Calls once, unless it is killed or the dialog ends before. From any thread. No timer is 0.
+  TimerId After(std::chrono::milliseconds delay, std::function<void()> call);
+  void KillTimer(TimerId timer);
 
   CZRNS_Dialog_Impl& GetNative() { return m_impl; }
 
@@ -40,26 +45,28 @@ class CZR_Dialog {
  protected:
   friend class CZR_Control;
   friend class CZRNS_Dialog_Impl;
+  bool CreateModalWindow(std::string_view layout);  // for those who run it themselves
   void AttachControls(std::initializer_list<std::pair<Code, CZR_Control*>> controls);
   virtual void InitControls() {}  // attaches them; then SetupControls, then UpdateControlsFromData
   virtual void SetupControls() {}
   virtual void UpdateControlsFromData() {}
   virtual bool UpdateDataFromControls() { return true; }  // false keeps the dialog open
   virtual void OnEditEnd(CZR_Control&) {}
-  virtual void OnSize(long /*width*/, long /*height*/) {}
+  virtual void OnSize(long /*width*/, long /*height*/) {}  // only after the set-up
 
   CZRNS_Dialog_Impl m_impl;
 
  private:
+  struct Timers;
   CZR_Control* FindControl(Code code) const;
-  void OnLoaded();
+  bool Create(std::string_view layout, const std::function<bool()>& load);
   void OnAction(Code code);  // of the widget with that code, bound to a control or not
   void OnEdited(Code code);
   void Forget(CZR_Control& control);
 
   CZR_String m_layout{};
   std::vector<CZR_Control*> m_controls;
-  std::shared_ptr<bool> m_alive = std::make_shared<bool>(true);  // what waits in After asks it
+  const std::shared_ptr<Timers> m_alive;  // goes with the dialog: whoever may outlive it asks
 };
 
 // For quitting: cancels the modal windows that are open, from the innermost out, and then calls. A job is over before

@@ -9,6 +9,7 @@
 
 #include "core/text/String.h"
 
+class CZR_Image;
 class QWidget;
 
 // One cell: what it lacks is not shown. Icons are in res/icons/; progress is a percentage.
@@ -16,6 +17,8 @@ struct ZR_LVITEM {
   CZR_String text{}, icon{};
   std::optional<bool> check{};
   std::optional<int> progress{};
+  std::shared_ptr<const CZR_Image>
+      picture{};  // in place of an icon, at its own size; all rows are as high as the first
 };
 
 struct CZR_ListViewRow {
@@ -50,6 +53,7 @@ class CZRNS_Items_Impl {
   ~CZRNS_Items_Impl();
   void Attach(QWidget* widget, ItemNode& root, ItemEvents events);
   void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // none: no header
+  std::size_t GetColumnCount() const { return m_columns.size(); }
 
   void Reset(const std::function<void()>& change);                // rows that are still there stay selected
   void Insert(ItemNode& parent, std::unique_ptr<ItemNode> node);  // as the last

@@ -14,10 +14,11 @@ class CZRNS_Menu_Impl;  // in ui/qt/
 
 struct MenuItem {
   Code command = 0;
-  CZR_String title{};     // "&" before the letter that chooses it
-  CZR_String shortcut{};  // "Ctrl+Shift+G"; several: "Ctrl+Y; Ctrl+Shift+Z"
-  CZR_String icon{};      // a file in res/icons/
-  bool isChoice = false;  // one of several: a dot marks the chosen one, not a tick
+  CZR_String title{};
+  CZR_String shortcut{};     // "Ctrl+Shift+G"; several: "Ctrl+Y; Ctrl+Shift+Z"
+  CZR_String icon{};         // a file in res/icons/
+  bool isChoice = false;     // one of several: a dot marks the chosen one, not a tick
+  bool marksLetter = false;  // "&" in the title stands before the letter that chooses it; else it is shown as it is
 };
 
 // What paints an item of its own look; from 0, 0.
@@ -40,8 +41,9 @@ class CZR_Menu {
   void InsertItem(Code before, const MenuItem& item);  // at the end when there is no such item
   void AppendSeparator();
   CZR_Menu& AppendMenu(std::string_view title, Code tag = 0);
-  CZR_Menu* GetSubMenu(Code tag);  // null: none
-  bool DeleteItem(Code command);   // false, here and below: there is no such item
+  CZR_Menu& AppendMenu(const MenuItem& item);  // its command is the tag
+  CZR_Menu* GetSubMenu(Code tag);              // null: none
+  bool DeleteItem(Code command);               // false, here and below: there is no such item
   void RemoveAllItems();
   int GetItemCount() const;  // separators and menus included
 
@@ -52,7 +54,8 @@ class CZR_Menu {
   bool IsItemChecked(Code command) const;
   void UncheckAll();
   bool SetItemText(Code command, std::string_view title);
-  CZR_String GetItemText(Code command) const;
+  bool SetItemText(const MenuItem& item);
+  CZR_String GetItemText(Code command) const;  // as it is shown
 
   // The program itself paints the items of this menu.
   void SetItemDrawer(long width, long height, std::function<void(const ZR_MENU_DRAWITEM&)> draw);

@@ -60,6 +60,7 @@ class CZRNS_Control_Impl {
   void LimitTyping(std::function<bool(char16_t)> allowed, long maxLength);  // 0: any length
   void AddArrows(std::function<void(int delta)> step);  // in a box; the dialog then hears of an edit
   void SelectText();
+  bool IsBeingTyped() const;                   // since the last end of an edit
   void SetOnHold(std::function<void()> more);  // a tool button is held down, or clicked with the right button
   int GetPageCount() const;
   void RemovePage(int index);
@@ -71,18 +72,25 @@ class CZRNS_Control_Impl {
   std::unique_ptr<QPointer<QWidget>> m_widget;
 };
 
+bool ZR_IsDarkDesktop();
+
+enum class WindowKind { Modal, Modeless };
+
 // The window or pane of a dialog, made from a layout in res/<language>.lproj/.
 class CZRNS_Dialog_Impl {
  public:
   explicit CZRNS_Dialog_Impl(CZR_Dialog& dialog);
   ~CZRNS_Dialog_Impl();
-  bool LoadWindow(std::string_view layout);  // false: the user was told which file is at fault
+  bool LoadWindow(std::string_view layout, WindowKind kind);  // false: the user was told which file is at fault
   bool LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place);
+  void FinishSetUp();  // from now on the dialog is told of its size
   // The dialog may be gone when it returns. With a delay, the window appears only if it is still needed by then; until
   // then clicks and keys wait.
   static Code RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::milliseconds delay = {});
   void End(Code result);
-  QWidget* FindWidget(Code code) const;
+  bool HasEnded() const;                    // and was not shown again
+  QWidget* FindOwnWidget(Code code) const;  // of its own layout
+  QWidget* FindWidget(Code code) const;     // or else of its panes and windows
 
   void Show(bool shown);
   bool IsVisible() const;

@@ -1,7 +1,5 @@
 #include "ui/PleaseWaitDialog.h"
 
-#include <algorithm>
-
 #include "core/threads/MainQueue.h"
 
 namespace {
@@ -10,7 +8,6 @@ using namespace std::chrono_literals;
 
 constexpr std::chrono::milliseconds kUpdateInterval = 30ms;  // a busy job must not keep the main thread busy
 constexpr std::chrono::milliseconds kShowAfter = 200ms;      // shorter jobs show no window
-constexpr long kBarSteps = 1000;                             // jobs count bytes, bars only up to 2^31
 
 }  // namespace
 
@@ -31,8 +28,16 @@ void CZR_PleaseWaitDialog::SetProgress(long value, long of) {
   UpdateSoon();
 }
 
+bool CZR_PleaseWaitDialog::IsCancelled() const {
+  if (Cancelling unasked = Cancelling::OnceAsked;
+      m_cancelling == unasked && m_cancelling.compare_exchange_strong(unasked, Cancelling::Offered))
+    const_cast<CZR_PleaseWaitDialog*>(this)->UpdateSoon();  // to the job, asking changes nothing
+  if (!m_cancelled) return false;
+  return m_hasTold = true;
+}
+
 void CZR_PleaseWaitDialog::SetCanCancel(bool can) {
-  m_canCancel = can;
+  m_cancelling = can ? Cancelling::Offered : Cancelling::Forbidden;
   UpdateSoon();
 }
 
@@ -46,7 +51,7 @@ void CZR_PleaseWaitDialog::UpdateSoon() {
 
 void CZR_PleaseWaitDialog::RunModal() {
   if (m_ended) return;
-  if (CreateWindow(m_controller)) {
+  if (CreateModalWindow(m_controller)) {
     SetTitle(m_title);
     CZRNS_Dialog_Impl::RunModal(m_impl, kShowAfter);
     if (!m_ended) m_cancelled = true;  // the program ends, or the window's owner has gone
@@ -68,7 +73,7 @@ bool CZR_PleaseWaitDialog::OnCommand(Code command) {
 }
 
 bool CZR_PleaseWaitDialog::OnClose() {
-  if (CanCancel()) OnCommand("not!"_code);
+  if (m_cancelling != Cancelling::Forbidden) OnCommand("not!"_code);
   return true;  // closes when the job is over
 }
 
@@ -79,7 +84,7 @@ void CZR_PleaseWaitDialog::InitControls() {
 void CZR_PleaseWaitDialog::UpdateControlsFromData() {
   const std::lock_guard lock(m_mutex);
   m_statusText.SetText(m_status);
-  m_bar.SetRange(0, m_of > 0 ? kBarSteps : 0);
-  if (m_of > 0) m_bar.SetValue(long(double(std::clamp(m_value, 0L, m_of)) / double(m_of) * kBarSteps));
+  m_bar.SetRange(0, m_of);
+  m_bar.SetValue(m_value);
   m_cancel.Enable(CanCancel());
 }

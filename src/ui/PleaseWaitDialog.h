@@ -17,26 +17,30 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
 
   void SetStatus(std::string_view text) override;
   void SetProgress(long value, long of) override;  // of nothing: how far is not known
-  bool IsCancelled() const override { return m_cancelled; }
+  bool IsCancelled() const override;
   void SetCanCancel(bool can) override;
 
   void RunModal() override;
   void End() override;
+  bool HasToldOfCancel() const override { return m_hasTold; }
 
   bool OnCommand(Code command) override;
   bool OnClose() override;  // cancels where that is possible
 
  protected:
-  CZR_PleaseWaitDialog(std::string_view title, const char* controller, bool canCancel)
-      : m_title(title), m_controller(controller), m_canCancel(canCancel) {}
+  // Here only SetCanCancel offers Cancel.
+  CZR_PleaseWaitDialog(std::string_view title, const char* controller)
+      : m_title(title), m_controller(controller), m_cancelling(Cancelling::Forbidden) {}
   void InitControls() override;
   void UpdateControlsFromData() override;
   void UpdateSoon();  // from any thread
-  bool CanCancel() const { return m_canCancel && !m_cancelled; }
+  bool CanCancel() const { return m_cancelling == Cancelling::Offered && !m_cancelled; }
 
   CZR_ControlButton m_cancel;
 
  private:
+  enum class Cancelling { OnceAsked, Offered, Forbidden };
+
   CZR_ControlStaticText m_statusText;
   CZR_ControlProgressBar m_bar;
 
@@ -46,6 +50,8 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
   CZR_String m_status{};                 // with the mutex
   long m_value = 0, m_of = 0;            // with the mutex
   std::atomic<bool> m_updating = false;  // an update is on its way
-  std::atomic<bool> m_canCancel = true, m_cancelled = false;
+  mutable std::atomic<Cancelling> m_cancelling = Cancelling::OnceAsked;
+  mutable std::atomic<bool> m_hasTold = false;
+  std::atomic<bool> m_cancelled = false;
   bool m_ended = false;
 };

@@ -56,8 +56,8 @@ class ViewClient {
   virtual void OnMouseDown(const MouseEvent&) {}
   virtual void OnMouseMove(const MouseEvent&) {}
   virtual void OnMouseUp(const MouseEvent&) {}
-  virtual void OnMouseLeave() {}  // not while a button is held
-  virtual void OnWheel(const MouseEvent&) {}
+  virtual void OnMouseLeave() {}                             // not while a button is held
+  virtual bool OnWheel(const MouseEvent&) { return false; }  // false: what is around the view may scroll
   virtual void OnSize(long, long) {}
   virtual bool WantsFocus() const { return true; }          // false: a picture, which has no use for keys
   virtual bool WantsKey(const KeyEvent&) { return false; }  // true keeps menu shortcuts away from typed text

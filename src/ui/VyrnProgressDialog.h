@@ -6,7 +6,7 @@
 class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
  public:
   explicit CZR_VyrnProgressDialog(std::string_view title)
-      : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController", false) {}
+      : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController") {}
 
   void SetCanPause(bool can) override;
   void DisablePause() override;

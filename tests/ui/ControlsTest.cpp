@@ -7,6 +7,7 @@
 #include <QTabBar>
 #include <QTreeView>
 
+#include "draw/Image.h"
 #include "tests/ui/Controls.h"
 #include "tests/ui/Input.h"
 
@@ -46,6 +47,8 @@ TEST(Controls, AnEditBoxTakesOnlyWhatItsFilterLetsIn) {
 TEST(Controls, AnEditBoxKeepsItsValueUntilAnotherIsTyped) {
   Controls dialog;
   dialog.width.SetFilter(EditFilter::SignedDecimal);
+  dialog.width.SetDouble(0.29 * 100, 0);
+  EXPECT_EQ(dialog.width.GetInt(), 29);
   dialog.width.SetDouble(1.23456, 2);
   EXPECT_EQ(dialog.width.GetText(), "1.23");
   EXPECT_EQ(dialog.width.GetDouble(), 1.23456);
@@ -53,6 +56,7 @@ TEST(Controls, AnEditBoxKeepsItsValueUntilAnotherIsTyped) {
   dialog.width.SetFocus();
   dialog.width.SelectAllText();
   Type(box, "1,5");
+  dialog.width.SetDouble(1.23456, 2);  // a refresh, with no news
   Press(box, Qt::Key_Return);
   EXPECT_EQ(dialog.width.GetDouble(), 1.5);
   EXPECT_THAT(dialog.log, ElementsAre("1,5", "ok  "));
@@ -111,7 +115,8 @@ TEST(Controls, AMeasureTakesAnyUnit) {
   box.SetUnit(Unit::Millimetre, true);
   EXPECT_EQ(box.GetText(), "25.40 mm");
   box.SetUnit(Unit::Centimetre);
-  EXPECT_EQ(box.GetText(), "25.40 cm");
+  EXPECT_EQ(box.GetText(), "25.40 mm");
+  EXPECT_DOUBLE_EQ(*box.GetDouble(), 2.54);
   box.SetText("?");
   EXPECT_EQ(box.GetText(), "?");
 }
@@ -134,6 +139,8 @@ TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
   EXPECT_FALSE(dialog.sticky.IsPressed());
   ClickAt(dialog.Find("rRad"_code), {8, 8});
   EXPECT_TRUE(dialog.radio.GetCheck());
+  dialog.radio.SetCheck(false);
+  EXPECT_FALSE(dialog.radio.GetCheck());
   EXPECT_THAT(dialog.TakeLog(), ElementsAre("bChk", "bChk", "bChk", "bStk", "rRad"));
 }
 
@@ -149,6 +156,7 @@ TEST(Controls, TextsAreShownAsTheyAre) {
 
 TEST(Controls, AListIsChosenFromByKeyboard) {
   Controls dialog;
+  dialog.list.SetItems({"Before"});
   dialog.list.SetItems({"Inches", "", "Millimetres"});
   EXPECT_EQ(dialog.list.GetCurSel(), 0);
   Press(dialog.Find("dLst"_code), Qt::Key_Down);
@@ -196,6 +204,10 @@ TEST(Controls, SlidersSteppersAndBars) {
   dialog.bar.SetValue(99);
   dialog.bar.StepUp();
   EXPECT_EQ(dialog.bar.GetValue(), 100);
+  dialog.bar.SetRange(0, 1L << 40);
+  dialog.bar.SetValue(1L << 41);
+  EXPECT_EQ(dialog.bar.GetValue(), 1L << 40);
+  EXPECT_EQ(dialog.Find("pbCt"_code)->property("text"), "100%");
   dialog.split.SetPos(120);
   EXPECT_EQ(dialog.split.GetPos(), 120);
 }
@@ -242,7 +254,12 @@ TEST(Controls, AListViewShowsItsRows) {
   ClickAt(view->viewport(), row(0).topLeft() + QPointF(9, row(0).height() / 2));
   EXPECT_EQ(dialog.table.GetRow(0)->cells[0].check, true);
   EXPECT_TRUE(dialog.table.SetCell(0, 1, {.progress = 50}));
-  EXPECT_FALSE(dialog.table.SetCell(2, 1, {}));
+  EXPECT_FALSE(dialog.table.SetCell(2, 2, {}));
+  const auto swatch = std::make_shared<CZR_Image>(12, 12, 24);
+  swatch->FillColor(CZR_Color(1.0, 0.0, 0.0));
+  EXPECT_TRUE(dialog.table.SetCell(2, 1, {.picture = swatch}));  // the row came without that cell
+  const QRect cell = view->visualRect(view->model()->index(2, 1));
+  EXPECT_EQ(view->viewport()->grab(cell).toImage().pixelColor(9, cell.height() / 2), QColor(Qt::red));
   dialog.TakeLog();
   dialog.table.SelectRow(2);
   dialog.table.SetRows({{.cells = {{.text = "d"}}}, {.cells = {{.text = "e"}}}, {.cells = {{.text = "f"}}}});

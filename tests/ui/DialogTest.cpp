@@ -12,6 +12,7 @@
 #include "core/resources/Resources.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
+#include "ui/ControlEditBox.h"
 
 namespace {
 
@@ -112,6 +113,62 @@ TEST(Dialog, EndsWithTheWindowItBelongsTo) {
   SizeDialog inner;
   inner.After(0ms, [&] { outer.reset(); });
   EXPECT_EQ(inner.DoModal(kSize), "not!"_code);
+}
+
+TEST(Dialog, MayEndDuringItsSetUp) {
+  struct : SizeDialog {
+    void SetupControls() override { EndDialog("gone"_code); }
+  } dialog;
+  EXPECT_EQ(dialog.DoModal(kSize), "gone"_code);
+  EXPECT_FALSE(dialog.IsVisible());
+}
+
+TEST(Dialog, AModelessWindowOutlivesTheOneThatWasInFront) {
+  auto first = std::make_unique<SizeDialog>();
+  ASSERT_TRUE(first->CreateWindow(kSize));
+  first->Show(true);
+  first->BringToFront();
+  ZR_RunMainUntil([&] { return QApplication::activeWindow() == first->GetNative().GetWidget(); });
+  SizeDialog second;
+  ASSERT_TRUE(second.CreateWindow(kSize));
+  first.reset();
+  QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  EXPECT_EQ(second.width.GetText(), "12");
+}
+
+TEST(Dialog, TimersAreKilledOrEndWithIt) {
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  const auto note = [&](const char* what) { return dialog.After(0ms, [&, what] { dialog.log.push_back(what); }); };
+  dialog.KillTimer(note("killed"));
+  note("served");
+  bool isOver = false;
+  dialog.After(0ms, [&] {
+    note("before the end");
+    dialog.EndDialog("ok  "_code);
+    note("after the end");
+    ZR_AfterOnMain(0ms, [&] { isOver = true; });
+  });
+  ZR_RunMainUntil([&] { return isOver; });
+  EXPECT_THAT(dialog.log, testing::ElementsAre("served"));
+}
+
+TEST(Dialog, APaneKeepsItsControlsAndLearnsItsSizeOnceItHasThem) {
+  struct : CZR_Dialog {
+    void InitControls() override { AttachControls({{"eNam"_code, &name}}); }
+    void OnSize(long width, long) override { name.SetInt(width); }
+    CZR_ControlEditBox name;
+  } pane;
+  struct : SizeDialog {
+    using SizeDialog::AttachControls;
+  } owner;
+  ASSERT_TRUE(owner.CreateWindow(kSize));
+  owner.Show(true);
+  ASSERT_TRUE(pane.CreateView(ZR_FIXTURES "/Page", owner));
+  CZR_Control stray;
+  owner.AttachControls({{"eNam"_code, &stray}});
+  stray.SetText("the owner's");
+  EXPECT_EQ(pane.name.GetInt(), pane.GetWindowRect().Width());
 }
 
 TEST(Dialog, SpeaksTheUsersLanguage) {

@@ -47,7 +47,7 @@ TEST(JobWindow, ShowsHowFarTheJobIsAndStaysUntilItHasStopped) {
   bool stillOpen = false;
   When(WindowIsOpen, [&] {
     const auto* const bar = QApplication::activeModalWidget()->findChild<QProgressBar*>();
-    When([bar] { return bar->value() == bar->maximum() / 4; },
+    When([bar] { return bar->value() == bar->maximum() / 4 && Button("not!")->isEnabled(); },
          [&] {
            Click(Button("not!"));
            EXPECT_FALSE(Button("not!")->isEnabled());
@@ -62,6 +62,20 @@ TEST(JobWindow, ShowsHowFarTheJobIsAndStaysUntilItHasStopped) {
   EXPECT_EQ(end, JobEnd::Cancelled);
   EXPECT_TRUE(stillOpen);
   EXPECT_FALSE(WindowIsOpen());
+}
+
+TEST(JobWindow, AJobThatNeverAsksCannotBeCancelled) {
+  std::atomic<bool> escaped = false;
+  When(WindowIsOpen, [&] {
+    EXPECT_FALSE(Button("not!")->isEnabled());
+    Press(QApplication::activeModalWidget(), Qt::Key_Escape);
+    escaped = true;
+  });
+  const auto write = [&](CZR_VyrnProgress&) {
+    WaitFor([&] { return escaped.load(); });
+    return true;
+  };
+  EXPECT_EQ(ZR_RunJob("Writing", write), JobEnd::Done);
 }
 
 TEST(JobWindow, QuittingCancelsTheJobAndWaitsForIt) {
@@ -80,10 +94,11 @@ TEST(JobWindow, QuittingCancelsTheJobAndWaitsForIt) {
 
 TEST(JobWindow, WhatComesFromOutsideWaitsForItsEnd) {
   bool hasCome = false;
-  When(WindowIsOpen, [&] {
-    ZR_AfterModals([&] { hasCome = true; });
-    Click(Button("not!"));
-  });
+  When([] { return WindowIsOpen() && Button("not!")->isEnabled(); },
+       [&] {
+         ZR_AfterModals([&] { hasCome = true; });
+         Click(Button("not!"));
+       });
   EXPECT_EQ(ZR_RunJob("Saving", UntilCancelled), JobEnd::Cancelled);
   EXPECT_FALSE(hasCome);
   ZR_RunMainUntil([&] { return hasCome; });

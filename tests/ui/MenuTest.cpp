@@ -7,6 +7,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QPixmap>
+#include <QScreen>
 
 #include "core/threads/MainQueue.h"
 #include "draw/DrawContext.h"
@@ -49,8 +50,12 @@ TEST(Menu, FindsItemsByTheirCodesAlsoInMenusWithin) {
   EXPECT_TRUE(within.IsItemChecked(6001));
   within.UncheckAll();
   EXPECT_FALSE(menu.IsItemChecked(6001));
-  EXPECT_TRUE(menu.SetItemText(6002, "Ümläute"));
-  EXPECT_EQ(menu.GetItemText(6002), "Ümläute");
+  EXPECT_TRUE(menu.SetItemText(6002, "Ümläute & Co"));
+  EXPECT_EQ(menu.GetItemText(6002), "Ümläute & Co");
+  menu.AppendItem("mPnC"_code, "Print & Cut");
+  menu.AppendItem({.command = "mPri"_code, .title = "&Print", .marksLetter = true});
+  EXPECT_EQ(menu.GetItemText("mPnC"_code), "Print & Cut");
+  EXPECT_EQ(menu.GetItemText("mPri"_code), "Print");
   for (Code i = 0; menu.DeleteItem(6000 + i);) ++i;
   EXPECT_EQ(within.GetItemCount(), 0);
   EXPECT_FALSE(menu.EnableItem(6000, true));
@@ -93,13 +98,26 @@ TEST(Menu, TheProgramMayPaintTheItems) {
   EXPECT_EQ(seen, QColor(Qt::red));
 }
 
+TEST(Menu, TheLastOfHundredsOfItemsCanBeReached) {
+  CZR_Menu menu;
+  for (Code i = 1; i <= 400; ++i) menu.AppendItem(i, "Font");
+  menu.SetItemDrawer(300, 20, [](const ZR_MENU_DRAWITEM&) {});
+  ZR_PostToMain([] {
+    Press(&Open(), Qt::Key_End);
+    const QPoint last = Open().actionGeometry(Open().actions().last()).center();
+    EXPECT_TRUE(Open().screen()->geometry().contains(Open().mapToGlobal(last)));
+    Press(&Open(), Qt::Key_Return);
+  });
+  EXPECT_EQ(menu.TrackPopup(), 400U);
+}
+
 TEST(MenuBar, SendsCommandsToItsWindowAfterTheValueBeingTyped) {
   MainWindow window;
   ASSERT_TRUE(window.CreateWindow(ZR_FIXTURES "/Main"));
   window.Show(true);
   CZR_MenuBar bar(window);
-  CZR_Menu& view = bar.AppendMenu("&View");
-  view.AppendItem({.command = "mGrd"_code, .title = "&Grid", .shortcut = "Ctrl+G"});
+  CZR_Menu& view = bar.AppendMenu({.title = "&View", .marksLetter = true});
+  view.AppendItem({.command = "mGrd"_code, .title = "Grid", .shortcut = "Ctrl+G"});
   bar.CheckItem("mGrd"_code, true);
 
   window.name.SetFocus();
@@ -125,5 +143,5 @@ TEST(ControlButtonMenu, BringsItsMenuUpToDateAndSendsWhatIsChosen) {
     Press(&Open(), Qt::Key_Return);
   });
   Click(window.Find("bPgm"_code));
-  EXPECT_THAT(window.log, testing::ElementsAre("pag1", "bPgm"));
+  EXPECT_THAT(window.log, testing::ElementsAre("pag1"));
 }

@@ -5,13 +5,6 @@
 
 namespace {
 
-// A name that the user has given: its "&" is no sign of ours.
-CZR_String AsTitle(const CZR_String& name) {
-  CZR_String title;
-  for (const char c : name) title += c == '&' ? "&&" : std::string(1, c);
-  return title;
-}
-
 bool IsAloneInMenu(std::span<const MenuRow> rows, std::size_t i) {
   return i > 0 && rows[i - 1].depth < rows[i].depth && (i + 1 == rows.size() || rows[i + 1].depth < rows[i].depth);
 }
@@ -28,7 +21,7 @@ MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
     CZR_Menu& menu = *open.back();
     const CZR_String text = row.text ? ZR_TranslateText(row.text) : CZR_String();
     if (i + 1 < rows.size() && rows[i + 1].depth > row.depth) {
-      open.push_back(&menu.AppendMenu(text));
+      open.push_back(&menu.AppendMenu({.title = text, .marksLetter = true}));
     } else if (row.code == 0) {
       menu.AppendSeparator();
     } else if (const Command* const command = ZR_FindCommand(row.code)) {
@@ -39,7 +32,8 @@ MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
                          .title = text,
                          .shortcut = row.shortcut,
                          .icon = row.icon,
-                         .isChoice = IsChoice(*command)});
+                         .isChoice = IsChoice(*command),
+                         .marksLetter = true});
       else if (IsAloneInMenu(rows, i))
         FillOnOpening(m_items.size() - 1);
     }
@@ -73,7 +67,8 @@ void MenuState::RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool ena
   if (command.checked) item.menu->CheckItem(command.code, command.checked(workspace, command.arg));
   if (!command.title || item.row->text) return;
   const CZR_String title = command.title(workspace, command.arg);
-  if (title != item.title) item.menu->SetItemText(command.code, item.title = title);
+  if (title != item.title)
+    item.menu->SetItemText({.command = command.code, .title = item.title = title, .marksLetter = true});
 }
 
 void MenuState::RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled) {
@@ -84,9 +79,10 @@ void MenuState::RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool ena
     for (Code i = 0; item.menu->DeleteItem(command.code + i);) ++i;
     for (Code i = 0; i < entries.size(); ++i)
       item.menu->InsertItem(item.next,
-                            {.command = command.code + i, .title = AsTitle(entries[i]), .isChoice = IsChoice(command)});
+                            {.command = command.code + i, .title = entries[i], .isChoice = IsChoice(command)});
     if (entries.empty() && item.row->text) {
-      item.menu->InsertItem(item.next, {.command = command.code, .title = ZR_TranslateText(item.row->text)});
+      item.menu->InsertItem(item.next,
+                            {.command = command.code, .title = ZR_TranslateText(item.row->text), .marksLetter = true});
       item.menu->EnableItem(command.code, false);
     }
     item.entries = std::move(entries);

@@ -16,6 +16,7 @@ class NoWindow : public JobWindow {
   void SetStatus(std::string_view) override {}
   void SetProgress(long, long) override {}
   bool IsCancelled() const override { return false; }
+  bool HasToldOfCancel() const override { return false; }
   void RunModal() override {
     ZR_RunMainUntil([this] { return m_ended; });
   }
@@ -56,6 +57,6 @@ JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) 
   window.RunModal();
   worker.join();
   if (thrown) std::rethrow_exception(thrown);
-  if (window.IsCancelled()) return JobEnd::Cancelled;
+  if (window.HasToldOfCancel()) return JobEnd::Cancelled;
   return succeeded ? JobEnd::Done : JobEnd::Failed;
 }

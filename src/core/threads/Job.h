@@ -11,7 +11,7 @@ class CZR_VyrnProgress {
   virtual void SetStatus(std::string_view text) = 0;
   virtual void SetProgress(long value, long of) = 0;
   virtual bool IsCancelled() const = 0;
-  virtual void SetCanCancel(bool) {}
+  virtual void SetCanCancel(bool) {}  // until it says so, Cancel is offered once the job has asked IsCancelled
 
   // Cutters' jobs. Where nobody can be asked, nothing pauses, and Rewind and Done are pressed at once.
   virtual void SetCanPause(bool) {}
@@ -26,11 +26,13 @@ class CZR_VyrnProgress {
 // The user's side. Cancel only asks the worker to stop: the window stays until End.
 class JobWindow : public CZR_VyrnProgress {
  public:
-  virtual void RunModal() = 0;  // back after End, also when End came first
-  virtual void End() = 0;       // main thread
+  virtual void RunModal() = 0;               // back after End, also when End came first
+  virtual void End() = 0;                    // main thread
+  virtual bool HasToldOfCancel() const = 0;  // the job has asked IsCancelled, and the answer was yes
 };
 
-enum class JobEnd { Done, Cancelled, Failed };  // Failed: the job returned false
+// Cancelled: the job has learnt of it. One that never did is Done, or has Failed if it returned false.
+enum class JobEnd { Done, Cancelled, Failed };
 
 // Back when the job's thread is joined. What the job throws is thrown here.
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);

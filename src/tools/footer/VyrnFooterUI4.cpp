@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "draw/DrawContext.h"
 #include "tools/footer/SectionArrow.h"
 #include "tools/footer/SectionRoundRect.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -24,6 +25,15 @@ constexpr SectionInfo kSections[] = {
 };
 
 }  // namespace
+
+void CZR_VyrnFooterUI4::Background::Paint(CZR_DrawContext& context, const CZR_Rect&) {
+  const CZR_Rect bar = GetClientRect();
+  const double right = double(bar.right), bottom = double(bar.bottom), grey = ZR_IsDarkDesktop() ? 0.2 : 0.8;
+  context.FillRect({0, 0, right, bottom}, CZR_Color(grey, grey, grey));
+  context.SetLineWidth(1);
+  context.StrokeLines({{right - 1, bottom - 0.5}, {0.5, bottom - 0.5}, {0.5, 0.5}}, 0.5);
+  context.StrokeLines({{0.5, 0.5}, {right - 0.5, 0.5}, {right - 0.5, bottom}}, 0.2);
+}
 
 void CZR_VyrnFooterUI4::SelectSection(int number) {
   if (number == m_number) return;

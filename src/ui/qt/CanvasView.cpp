@@ -174,12 +174,12 @@ void CanvasView::mouseDoubleClickEvent(QMouseEvent* event) {
 }
 
 void CanvasView::wheelEvent(QWheelEvent* event) {
-  if (!m_client) return event->ignore();
+  event->ignore();
   const auto tell = [&](int turned, unsigned modifiers) {
-    if (turned == 0 || !m_client) return;
-    m_client->OnWheel({.at = {event->position().x(), event->position().y()},
-                       .modifiers = Modifiers(event->modifiers()) | modifiers,
-                       .wheel = turned / 120.0});
+    const MouseEvent wheel{.at = {event->position().x(), event->position().y()},
+                           .modifiers = Modifiers(event->modifiers()) | modifiers,
+                           .wheel = turned / 120.0};
+    if (turned != 0 && m_client && m_client->OnWheel(wheel)) event->accept();
   };
   const QPoint turned = event->angleDelta();
   if (event->modifiers() & Qt::AltModifier) return tell(turned.x() + turned.y(), 0);  // Qt has swapped them

@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QAbstractSlider>
+#include <QButtonGroup>
 #include <QComboBox>
 #include <QCursor>
 #include <QEvent>
@@ -15,6 +16,8 @@
 #include <QSplitter>
 #include <QTabWidget>
 #include <QVariant>
+#include <algorithm>
+#include <climits>
 #include <initializer_list>
 
 #include "ui/Control.h"
@@ -53,12 +56,23 @@ QList<QAbstractButton*> SegmentsOf(const QWidget* widget) {
   return buttons;
 }
 
+int ToInt(long value) { return int(std::clamp<long>(value, INT_MIN, INT_MAX)); }
+
+// Of buttons that exclude each other, Qt keeps the last one down.
+void Release(QAbstractButton& button) {
+  const QSignalBlocker silent(&button);
+  QButtonGroup* const group = button.group();
+  const bool wasExclusive = group ? group->exclusive() : button.autoExclusive();
+  const auto setExclusive = [&](bool is) { group ? group->setExclusive(is) : button.setAutoExclusive(is); };
+  setExclusive(false);
+  button.setChecked(false);
+  setExclusive(wasExclusive);
+}
+
 void SelectSegment(const QList<QAbstractButton*>& segments, long index) {
   for (int i = 0; i < segments.size(); ++i) {
-    const QSignalBlocker silent(segments[i]);
-    segments[i]->setAutoExclusive(false);  // or the last one down stays down
-    segments[i]->setChecked(i == index);
     segments[i]->setAutoExclusive(true);
+    i == index ? Set(segments[i], kValues, true) : Release(*segments[i]);
   }
 }
 
@@ -140,6 +154,8 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
       editEnd();
     });
 }
+
+QString ZR_WithoutMarks(QString title) { return title.replace("&&", "\x1").remove('&').replace('\x1', '&'); }
 
 QLineEdit* ZR_LineOf(QWidget* widget) {
   if (auto* const box = qobject_cast<QComboBox*>(widget)) return box->lineEdit();
@@ -238,15 +254,15 @@ void CZRNS_Control_Impl::SetText(std::string_view text) {
 }
 
 CZR_String CZRNS_Control_Impl::GetText() const {
-  QString shown = Get(GetWidget(), kTexts).toString();
-  if (HasShortcutInText(GetWidget())) shown.replace("&&", "\x1").remove('&').replace('\x1', '&');
-  return shown.toStdString();
+  const QString text = Get(GetWidget(), kTexts).toString();
+  return (HasShortcutInText(GetWidget()) ? ZR_WithoutMarks(text) : text).toStdString();
 }
 
 void CZRNS_Control_Impl::SetValue(long value) {
   if (auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return SetFirstSize(*splitter, value);
   if (const auto segments = SegmentsOf(GetWidget()); !segments.isEmpty()) return SelectSegment(segments, value);
-  Set(GetWidget(), kValues, int(value));
+  if (auto* const button = qobject_cast<QAbstractButton*>(GetWidget()); button && !value) return Release(*button);
+  Set(GetWidget(), kValues, ToInt(value));
 }
 
 long CZRNS_Control_Impl::GetValue() const {
@@ -259,6 +275,6 @@ long CZRNS_Control_Impl::GetValue() const {
 
 void CZRNS_Control_Impl::SetRange(long min, long max) {
   if (const auto* const splitter = qobject_cast<QSplitter*>(GetWidget())) return LimitFirstSize(*splitter, min, max);
-  Set(GetWidget(), {"minimum"}, int(min));
-  Set(GetWidget(), {"maximum"}, int(max));
+  Set(GetWidget(), {"minimum"}, ToInt(min));
+  Set(GetWidget(), {"maximum"}, ToInt(max));
 }

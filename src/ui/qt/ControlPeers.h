@@ -27,4 +27,6 @@ bool ZR_FinishEdit(QWidget* widget);
 
 QLineEdit* ZR_LineOf(QWidget* widget);  // what is typed into: the widget itself or part of it; null: nothing
 
+QString ZR_WithoutMarks(QString title);  // "&Print && Cut" as it is shown
+
 QIcon ZR_LoadIcon(std::string_view name);  // in res/icons/; one that is missing is logged

@@ -13,6 +13,8 @@
 #include <QSignalBlocker>
 #include <QTabWidget>
 #include <QUiLoader>
+#include <map>
+#include <optional>
 
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
@@ -76,6 +78,8 @@ QWidget* LoadLayout(std::string_view layout) {
   return widget;
 }
 
+QPointer<QWidget> g_mainWindow;  // from its layout's loading until its dialog goes
+
 CZR_Rect ToRect(const QRect& rect) { return {rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()}; }
 
 }  // namespace
@@ -93,6 +97,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   ~Window() override {
     EndRun("not!"_code);
     if (!m_widget) return;
+    if (g_mainWindow == m_widget) g_mainWindow.clear();
     m_widget->hide();
     m_widget->deleteLater();  // we may be inside its own button's signal
   }
@@ -108,24 +113,35 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     m_run.reset();
   }
 
-  void SetSilent(bool silent) { m_silent = silent; }
-  bool IsSilent() const { return m_silent; }
+  void SetResult(std::optional<Code> result) { m_result = result; }
+  std::optional<Code> GetResult() const { return m_result; }
+
+  QWidget* FindOwn(Code code) const {
+    const auto found = m_own.find(code);
+    return found == m_own.end() ? nullptr : found->second.data();
+  }
+
+  void FinishSetUp() {
+    m_isSetUp = true;
+    if (m_wasResized && m_widget && !m_result) m_dialog.OnSize(m_widget->width(), m_widget->height());
+  }
 
  private:
   void Hear(QWidget& widget) {
     if (auto* const button = qobject_cast<QPushButton*>(&widget)) button->setAutoDefault(false);
     const Code code = ZR_CodeOf(widget);
     if (code == 0) return;
+    m_own.emplace(code, &widget);
     ZR_TellOf(widget, *this,
               {.action = [this, code] { m_dialog.m_impl.Send(code); },
                .editEnd =
                    [this, code] {
-                     if (!m_silent) m_dialog.OnEdited(code);
+                     if (!m_result) m_dialog.OnEdited(code);
                    }});
   }
 
   bool eventFilter(QObject* watched, QEvent* event) override {
-    if (watched != m_widget || m_silent) return false;
+    if (watched != m_widget || m_result) return false;
     const bool escape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape &&
                         !qobject_cast<QMainWindow*>(watched);
     if (m_widget->isWindow() && (event->type() == QEvent::Close || escape)) {
@@ -137,14 +153,18 @@ class CZRNS_Dialog_Impl::Window : public QObject {
       const int key = static_cast<QKeyEvent*>(event)->key();
       if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape) m_dialog.OnTypingDone();
     }
-    if (event->type() == QEvent::Resize) m_dialog.OnSize(m_widget->width(), m_widget->height());
+    if (event->type() != QEvent::Resize) return false;
+    m_wasResized = true;
+    if (m_isSetUp) m_dialog.OnSize(m_widget->width(), m_widget->height());
     return false;
   }
 
   QPointer<QWidget> m_widget;
   CZR_Dialog& m_dialog;
   std::shared_ptr<ModalRun> m_run;
-  bool m_silent = false;  // ended: late events reach nobody
+  std::map<Code, QPointer<QWidget>> m_own;  // as the layout has them, before any pane
+  std::optional<Code> m_result;             // ended: late events reach nobody
+  bool m_isSetUp = false, m_wasResized = false;
 };
 
 CZRNS_Dialog_Impl::CZRNS_Dialog_Impl(CZR_Dialog& dialog) : m_dialog(dialog) {}
@@ -152,18 +172,21 @@ CZRNS_Dialog_Impl::~CZRNS_Dialog_Impl() = default;
 
 QWidget* CZRNS_Dialog_Impl::GetWidget() const { return m_window ? m_window->Get() : nullptr; }
 
-bool CZRNS_Dialog_Impl::LoadWindow(std::string_view layout) {
+bool CZRNS_Dialog_Impl::LoadWindow(std::string_view layout, WindowKind kind) {
   QWidget* const widget = LoadLayout(layout);
   if (!widget) return false;
-  QWidget* const front = ZR_FrontWindow();
-  if (front && !qobject_cast<QMainWindow*>(widget)) widget->setParent(front, widget->windowFlags() | Qt::Dialog);
+  m_window.reset();  // an earlier one must not become the owner
+  if (qobject_cast<QMainWindow*>(widget))
+    g_mainWindow = widget;
+  else if (QWidget* const owner = kind == WindowKind::Modal ? ZR_FrontWindow() : g_mainWindow.data())
+    widget->setParent(owner, widget->windowFlags() | Qt::Dialog);
   if (widget->layout()) widget->layout()->activate();  // or every control is 100 x 30 at 0, 0
   m_window = std::make_unique<Window>(widget, m_dialog);
   return true;
 }
 
 bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place) {
-  QWidget* const room = place ? parent.FindWidget(place) : parent.GetWidget();
+  QWidget* const room = place ? parent.FindOwnWidget(place) : parent.GetWidget();
   QWidget* const widget = room ? LoadLayout(layout) : nullptr;
   if (!widget) return false;
   widget->setParent(room, Qt::Widget);
@@ -179,7 +202,10 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   return true;
 }
 
+void CZRNS_Dialog_Impl::FinishSetUp() { m_window->FinishSetUp(); }
+
 Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::milliseconds delay) {
+  if (const std::optional<Code> result = dialog.m_window->GetResult()) return *result;
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
   return run->Run(delay, [&dialog] {
     dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
@@ -189,13 +215,18 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
 
 void CZRNS_Dialog_Impl::End(Code result) {
   if (!m_window) return;
-  m_window->SetSilent(true);
+  m_window->SetResult(result);
   Show(false);
   m_window->EndRun(result);
 }
 
+bool CZRNS_Dialog_Impl::HasEnded() const { return m_window && m_window->GetResult(); }
+
+QWidget* CZRNS_Dialog_Impl::FindOwnWidget(Code code) const { return m_window ? m_window->FindOwn(code) : nullptr; }
+
 QWidget* CZRNS_Dialog_Impl::FindWidget(Code code) const {
   if (!GetWidget()) return nullptr;
+  if (QWidget* const own = FindOwnWidget(code)) return own;
   for (QWidget* const child : GetWidget()->findChildren<QWidget*>())
     if (ZR_CodeOf(*child) == code) return child;
   return nullptr;
@@ -204,7 +235,7 @@ QWidget* CZRNS_Dialog_Impl::FindWidget(Code code) const {
 void CZRNS_Dialog_Impl::Show(bool shown) {
   QWidget* const widget = GetWidget();
   if (!widget) return;
-  if (shown) m_window->SetSilent(false);  // a window that was closed may come back
+  if (shown) m_window->SetResult(std::nullopt);  // a window that was closed may come back
   widget->setVisible(shown);
 }
 
@@ -252,7 +283,7 @@ void CZRNS_Dialog_Impl::FinishEdit() {
 
 void CZRNS_Dialog_Impl::Send(Code command) {
   const QPointer<Window> window(m_window.get());
-  if (!window || window->IsSilent()) return;
+  if (!window || HasEnded()) return;
   FinishEdit();
-  if (window && !window->IsSilent()) m_dialog.OnAction(command);  // the value may have closed the dialog
+  if (window && !HasEnded()) m_dialog.OnAction(command);  // the value may have closed the dialog
 }

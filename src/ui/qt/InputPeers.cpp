@@ -129,7 +129,7 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   const QString typed = box->isEditable() ? box->currentText() : QString();
   box->clear();
   for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
-  if (box->isEditable()) box->setEditText(typed);
+  box->isEditable() ? box->setEditText(typed) : box->setCurrentIndex(0);
   box->setPlaceholderText(items.empty() || box->isEditable() ? "" : "---------");
 }
 
@@ -166,6 +166,11 @@ void CZRNS_Control_Impl::AddArrows(std::function<void(int)> step) {
 
 void CZRNS_Control_Impl::SelectText() {
   if (QLineEdit* const edit = ZR_LineOf(GetWidget())) edit->selectAll();
+}
+
+bool CZRNS_Control_Impl::IsBeingTyped() const {
+  const QLineEdit* const edit = ZR_LineOf(GetWidget());
+  return edit && edit->isModified();
 }
 
 int CZRNS_Control_Impl::GetPageCount() const {

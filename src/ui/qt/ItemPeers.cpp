@@ -11,6 +11,7 @@
 #include <QTreeView>
 #include <algorithm>
 
+#include "draw/Image.h"
 #include "ui/ItemPeer.h"
 #include "ui/qt/ControlPeers.h"
 
@@ -19,6 +20,14 @@ namespace {
 constexpr int kProgress = Qt::UserRole;
 
 QString FromText(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
+
+QImage ToQt(CZR_Image picture) {
+  picture.AddAlpha();
+  const QImage::Format format = !picture.HasAlpha()         ? QImage::Format_RGBX8888
+                                : picture.IsPremultiplied() ? QImage::Format_RGBA8888_Premultiplied
+                                                            : QImage::Format_RGBA8888;
+  return QImage(picture.GetPixels().data(), int(picture.GetWidth()), int(picture.GetHeight()), format).copy();
+}
 
 class CellPainter : public QStyledItemDelegate {
   using QStyledItemDelegate::QStyledItemDelegate;
@@ -102,6 +111,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     const ZR_LVITEM* const cell = CellOf(index);
     if (!cell) return {};
     if (role == Qt::DisplayRole) return FromText(cell->text);
+    if (role == Qt::DecorationRole && cell->picture) return ToQt(*cell->picture);
     if (role == Qt::DecorationRole && !cell->icon.empty()) return IconOf(cell->icon);
     if (role == Qt::CheckStateRole && cell->check) return *cell->check ? Qt::Checked : Qt::Unchecked;
     if (role == kProgress && cell->progress) return std::clamp(*cell->progress, 0, 100);

@@ -2,6 +2,7 @@
 #include <QAbstractEventDispatcher>
 #include <QAction>
 #include <QActionGroup>
+#include <QApplication>
 #include <QCursor>
 #include <QIcon>
 #include <QMainWindow>
@@ -23,8 +24,28 @@ namespace {
 
 constexpr const char* kIcon = "iconFile";
 
+QString ToTitle(std::string_view title, bool marksLetter = false) {
+  QString text = QString::fromUtf8(title);
+  return marksLetter ? text : text.replace('&', "&&");
+}
+
+// A long menu scrolls: columns would leave the screen.
+class ScrollingItems : public QProxyStyle {
+ public:
+  static QStyle* Shared() {
+    static QPointer<QStyle> style;
+    if (!style) (style = new ScrollingItems)->setParent(qApp);
+    return style;
+  }
+
+  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                QStyleHintReturn* more) const override {
+    return hint == SH_Menu_Scrollable ? 1 : QProxyStyle::styleHint(hint, option, widget, more);
+  }
+};
+
 // Paints a menu's items with the program's own routine.
-class DrawnItems : public QProxyStyle {
+class DrawnItems : public ScrollingItems {
  public:
   DrawnItems(QMenu* menu, QSize size, std::function<void(const ZR_MENU_DRAWITEM&)> draw)
       : m_menu(menu), m_size(size), m_draw(std::move(draw)) {
@@ -102,7 +123,7 @@ class CZRNS_Menu_Impl {
   }
 
   QAction* Make(const MenuItem& item) {
-    auto* const action = new QAction(QString::fromUtf8(item.title), widget);
+    auto* const action = new QAction(ToTitle(item.title, item.marksLetter), widget);
     action->setData(item.command);
     if (!item.shortcut.empty()) action->setShortcuts(QKeySequence::listFromString(QString::fromUtf8(item.shortcut)));
     if (!item.icon.empty()) action->setProperty(kIcon, QString::fromUtf8(item.icon));
@@ -137,6 +158,7 @@ class CZRNS_Menu_Impl {
 
 CZR_Menu::CZR_Menu() {
   auto* const menu = new QMenu;
+  menu->setStyle(ScrollingItems::Shared());
   m_impl = std::make_unique<CZRNS_Menu_Impl>(menu);
   QObject::connect(menu, &QMenu::aboutToShow, [impl = m_impl.get()] {
     if (impl->onOpening) impl->onOpening();
@@ -163,12 +185,16 @@ void CZR_Menu::AppendSeparator() {
 }
 
 CZR_Menu& CZR_Menu::AppendMenu(std::string_view title, Code tag) {
+  return AppendMenu({.command = tag, .title = CZR_String(title)});
+}
+
+CZR_Menu& CZR_Menu::AppendMenu(const MenuItem& item) {
   auto menu = std::make_unique<CZR_Menu>();
   menu->m_impl->send = m_impl->send;
   auto* const native = static_cast<QMenu*>(menu->m_impl->widget.data());
-  native->setTitle(QString::fromUtf8(title));
+  native->setTitle(ToTitle(item.title, item.marksLetter));
   m_impl->widget->addAction(native->menuAction());
-  return *m_impl->menus.emplace_back(tag, std::move(menu)).second;
+  return *m_impl->menus.emplace_back(item.command, std::move(menu)).second;
 }
 
 CZR_Menu* CZR_Menu::GetSubMenu(Code tag) {
@@ -223,12 +249,16 @@ void CZR_Menu::UncheckAll() {
 }
 
 bool CZR_Menu::SetItemText(Code command, std::string_view title) {
-  return m_impl->With(command, [title](QAction& action) { action.setText(QString::fromUtf8(title)); });
+  return SetItemText({.command = command, .title = CZR_String(title)});
+}
+
+bool CZR_Menu::SetItemText(const MenuItem& item) {
+  return m_impl->With(item.command, [&](QAction& action) { action.setText(ToTitle(item.title, item.marksLetter)); });
 }
 
 CZR_String CZR_Menu::GetItemText(Code command) const {
   const QAction* const action = m_impl->Find(command);
-  return action ? action->text().toStdString() : "";
+  return action ? ZR_WithoutMarks(action->text()).toStdString() : "";
 }
 
 void CZR_Menu::SetItemDrawer(long width, long height, std::function<void(const ZR_MENU_DRAWITEM&)> draw) {

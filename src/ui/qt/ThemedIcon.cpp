@@ -9,12 +9,14 @@
 #include <QStyleOption>
 #include <algorithm>
 
-namespace {
+#include "ui/Peer.h"
 
-bool IsDarkDesktop() {
+bool ZR_IsDarkDesktop() {
   const QPalette palette = QGuiApplication::palette();
   return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
 }
+
+namespace {
 
 bool IsInk(QRgb pixel) {
   const auto [low, high] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
@@ -47,7 +49,7 @@ class ThemedIcon : public QIconEngine {
 
   QPixmap scaledPixmap(const QSize& size, QIcon::Mode mode, QIcon::State state, qreal) override {
     const QPixmap drawn = m_icon.pixmap(size, 1.0, mode, state);  // `size` is in pixels already
-    if (!IsDarkDesktop()) return drawn;
+    if (!ZR_IsDarkDesktop()) return drawn;
     QImage image = drawn.toImage().convertToFormat(QImage::Format_ARGB32);
     LightenInk(image);
     return QPixmap::fromImage(image);
