@@ -20,7 +20,7 @@ static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
   const std::size_t place = *parent.IndexOfChild(*objects.front());  // none of the others lies behind it
   CZR_VyrnObjectList emptied;
   ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { emptied.push_back(&former); });
-  CZR_VyrnObject* const group = parent.InsertChild(objects.Group(), place);
+  CZR_VyrnObject* const group = parent.InsertChild(objects.Group(Leaving::ToReturn), place);
   const CZR_Matrix above = group->GetAncestorMatrix();
   if (!above.IsIdentity()) group->Transform(above.GetInverse(), TransformFlags::Store);
   std::erase_if(emptied, [](const CZR_VyrnObject* former) {
@@ -83,7 +83,10 @@ bool ZR_ReleaseClips(CZR_VyrnPage& page) {
 // The root stays as it is, or new objects would be hidden and locked, too.
 template <auto kSet>
 static void SetAll(CZR_VyrnPage& page, bool value, bool usual) {
-  if (value == usual) (page.GetRoot().*kSet)(value);
+  if (value == usual)
+    (page.GetRoot().*kSet)(value);
+  else
+    page.GetSelection().Clear();  // neither hidden nor locked objects are selected
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) (*object.*kSet)(value);
 }
 

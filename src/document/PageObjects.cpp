@@ -27,7 +27,7 @@ CZR_VyrnObject* CZR_VyrnPage::DuplicateObject(const CZR_VyrnObject& object) {
   CZR_VyrnObject* const parent = object.GetParent();
   if (!parent) return nullptr;
   CZR_VyrnObject* const copy = parent->AddChild(object.Duplicate(DuplicateFlags::Geometry));
-  parent->GetTopObject().UpdateTransform();
+  copy->UpdateTransform();
   copy->RebuildEffects();
   return copy;
 }
@@ -119,11 +119,22 @@ static CZR_VyrnObject* Neighbour(CZR_VyrnObject& object, bool forward) {
   return parent->GetChild((*parent->IndexOfChild(object) + (forward ? 1 : count - 1)) % count);
 }
 
+// Of the ring of its siblings, from the object on.
+static CZR_VyrnObject* FirstSelectable(const CZR_VyrnObject& object, bool forward) {
+  const auto ring = object.GetParent()->GetChildren();
+  const std::size_t first = *object.GetParent()->IndexOfChild(object);
+  for (std::size_t step = 0; step < ring.size(); ++step) {
+    CZR_VyrnObject& each = *ring[(first + (forward ? step : ring.size() - step)) % ring.size()];
+    if (each.IsVisible() && !each.IsLocked()) return &each;
+  }
+  return nullptr;
+}
+
 CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   if (IsEmpty()) return nullptr;
   if (m_selection.IsEmpty()) return m_root.GetChildren().back().get();
-  CZR_VyrnObject* const next = Neighbour(*m_selection.GetAt(0), direction < 1);
-  if (!next || next->IsRoot()) return nullptr;
+  CZR_VyrnObject* next = Neighbour(*m_selection.GetAt(0), direction < 1);
+  if (!next || next->IsRoot() || !(next = FirstSelectable(*next, direction < 1))) return nullptr;
   m_selection.Clear();
   m_selection.Add(*next);
   return next;
@@ -146,7 +157,7 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
   folder.GetTopObject().ApplyIdentityTransform(TransformFlags::None);
   std::vector<ObjectPtr> moved;
   ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    std::ranges::move(parent.RemoveChildren(its, Leaving::InPlace), std::back_inserter(moved));
+    std::ranges::move(parent.RemoveChildren(its, Leaving::ToReturn), std::back_inserter(moved));
   });
   std::ranges::stable_sort(moved, {}, [](const ObjectPtr& object) { return object->GetTreeOrder(); });
   const std::size_t index = anchor ? folder.IndexOfChild(*anchor).value_or(folder.GetChildren().size()) + 1 : 0;

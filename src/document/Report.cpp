@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <iterator>
 
 #include "document/VyrnCutMaterialPreset.h"
@@ -88,7 +89,20 @@ class Report {
               int(node->GetNodeType()), node->shown, node->position.x, node->position.y);
       }
     }
+    if (object.GetStyleObject()) Print("{:{}}shadow\n", "", depth * 2 + 2);
+    if (const CZR_VyrnObject* const result = object.GetEffectObject()) AddEffect(*result, depth + 1);
     for (const ObjectPtr& child : object.GetChildren()) Add(*child, depth + 1);
+  }
+
+  // Built again at another place it has other last digits: its box is rounded, and not where round numbers lie.
+  void AddEffect(const CZR_VyrnObject& result, int depth) {
+    const auto rounded = [](double units) { return std::floor(units + 0.4321); };
+    const OutlineSize size = result.CountOutline(true);
+    const auto& [left, top, right, bottom] = result.GetBounds();
+    Print("{:{}}effect paths={} nodes={} box={},{},{},{}", "", depth * 2, size.paths, size.points, rounded(left),
+          rounded(top), rounded(right), rounded(bottom));
+    PrintValue("stroke", result.GetStrokeColor().value);
+    Print(" cut={}\n", result.GetCutDrawType().value);
   }
 
   bool m_withIds;

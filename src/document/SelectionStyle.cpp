@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "document/VyrnSelection.h"
+#include "document/objects/EffectSettings.h"
 
 template <class T>
 Common<T> CZR_VyrnSelection::Get(const Attribute<T>& attribute) const {
@@ -33,6 +34,17 @@ INSTANTIATE(DashPtr)
 INSTANTIATE(CutPresetPtr)
 INSTANTIATE(EffectPtr)
 #undef INSTANTIATE
+
+Common<EffectPtr> CZR_VyrnSelection::GetCommonEffect(EffectSet kind) const {
+  Common<EffectPtr> all;
+  for (const CZR_VyrnObject* object : m_objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      const EffectPtr& effect = each.GetOwn(Attributes::Effect);
+      if (effect && HasAny(effect->GetKind(), kind)) ZR_AddAnswer(Attributes::Effect, all, {effect, Agreement::Same});
+    });
+  }
+  return all;
+}
 
 void CZR_VyrnSelection::SetGradientOver(const GradientPtr& gradient, GradientSpan span) {
   const CZR_DoubleRect block = GetBounds();

@@ -48,4 +48,5 @@ struct CZR_VyrnCutMaterialPreset {
   bool custom = false;
 
   bool IsSame(const CZR_VyrnCutMaterialPreset& other) const { return type == other.type && name == other.name; }
+  friend bool operator==(const CZR_VyrnCutMaterialPreset&, const CZR_VyrnCutMaterialPreset&) = default;
 };

@@ -1,6 +1,7 @@
 #include "document/VyrnDataList.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "core/text/Numbers.h"
@@ -19,7 +20,11 @@ CZR_VyrnDocument* CZR_VyrnDataList::SetCurrentAt(std::size_t index) {
 }
 
 CZR_VyrnDocument* CZR_VyrnDataList::FindByPath(const CZR_Path& path) const {
-  const auto found = std::ranges::find_if(m_documents, [&](const auto& each) { return each->GetFilePath() == path; });
+  const auto found = std::ranges::find_if(m_documents, [&](const auto& each) {
+    const CZR_Path& its = each->GetFilePath();
+    std::error_code missing;
+    return its == path || std::filesystem::equivalent(its.GetPath().c_str(), path.GetPath().c_str(), missing);
+  });
   return found == m_documents.end() ? nullptr : found->get();
 }
 

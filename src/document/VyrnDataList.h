@@ -13,7 +13,7 @@ class CZR_VyrnDataList {
   CZR_VyrnDocument* GetCurrent() const { return m_current; }  // null: none is open
   CZR_VyrnDocument* GetAt(std::size_t index) const;           // null past the end
   CZR_VyrnDocument* SetCurrentAt(std::size_t index);          // likewise, and nothing changes
-  CZR_VyrnDocument* FindByPath(const CZR_Path& path) const;
+  CZR_VyrnDocument* FindByPath(const CZR_Path& path) const;   // under whatever name, or through a link
 
   enum class Naming { AsItIs, Untitled };
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, Naming naming, bool makeCurrent = true);

@@ -1,6 +1,7 @@
 #include "document/VyrnNodeSelection.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
@@ -89,7 +90,7 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
 
 void CZR_VyrnNodeSelection::AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& node, NodePick how) {
   if (HasAny(how, NodePick::AnchorsOnly) && node.IsControlPoint()) return;
-  const auto listed = std::ranges::find(m_entries, &node, &Entry::anchor);
+  const auto listed = node.selected ? std::ranges::find(m_entries, &node, &Entry::anchor) : m_entries.end();
   if (listed != m_entries.end()) {
     if (!HasAny(how, NodePick::Toggle)) return;
     node.selected = false;
@@ -99,7 +100,7 @@ void CZR_VyrnNodeSelection::AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& n
   CZR_VyrnPathPoint* const anchor = AnchorOf(node);
   if (!anchor) return;
   // An anchor is listed once: picked again through a handle, it is that handle's from now on.
-  std::erase_if(m_entries, [anchor](const Entry& entry) { return entry.anchor == anchor; });
+  if (anchor->selected) std::erase_if(m_entries, [anchor](const Entry& entry) { return entry.anchor == anchor; });
   anchor->selected = true;
   m_entries.push_back({&object, anchor, node.IsAnchor() ? nullptr : &node, node.GetPath()});
 }
@@ -119,8 +120,9 @@ bool CZR_VyrnNodeSelection::IsSingleCurveNode() const {
 
 std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
   std::vector<CZR_VyrnObject*> objects;
+  std::unordered_set<const CZR_VyrnObject*> known;
   for (const Entry& entry : m_entries)
-    if (std::ranges::find(objects, entry.object) == objects.end()) objects.push_back(entry.object);
+    if (known.insert(entry.object).second) objects.push_back(entry.object);
   return objects;
 }
 
@@ -183,10 +185,10 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   m_hitSegment.reset();
 
   std::vector<Entry> paths;  // a line for each, without its anchor
+  std::unordered_set<const CZR_VyrnPath*> known;
   for (const Entry& entry : entries) {
     entry.path->DeletePoint(*entry.anchor);
-    if (std::ranges::find(paths, entry.path, &Entry::path) == paths.end())
-      paths.push_back({entry.object, nullptr, nullptr, entry.path});
+    if (known.insert(entry.path).second) paths.push_back({entry.object, nullptr, nullptr, entry.path});
   }
   Deleted deleted;
   for (Entry& entry : paths) {

@@ -5,14 +5,14 @@
 #include "document/Neighbours.h"
 #include "document/objects/VyrnObjectGroup.h"
 
-ObjectPtr CZR_VyrnObjectList::Group() {
+ObjectPtr CZR_VyrnObjectList::Group(Leaving how) {
   if (empty()) return nullptr;
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->SetName("<group>");
   group->SetLayerColor(back()->GetOwn(Attributes::LayerColor));
   std::vector<ObjectPtr> members;
-  ZR_ForEachParent(*this, [&members](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    std::vector<ObjectPtr> taken = parent.RemoveChildren(its, Leaving::InPlace);
+  ZR_ForEachParent(*this, [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
+    std::vector<ObjectPtr> taken = parent.RemoveChildren(its, how);
     std::ranges::move(taken, std::back_inserter(members));
   });
   const auto order = [](const ObjectPtr& member) { return member->GetTreeOrder(); };

@@ -10,7 +10,7 @@ class CZR_VyrnObjectList : public std::vector<CZR_VyrnObject*> {
   using std::vector<CZR_VyrnObject*>::vector;
 
   // By the numbers of their page's order (NumberObjects). The objects leave their parents; null: there are none.
-  ObjectPtr Group();
+  ObjectPtr Group(Leaving how = Leaving::InPlace);
   // Members of groups take their place at the front of the group's parent. Texts break up: see text/.
   void Ungroup();
 };

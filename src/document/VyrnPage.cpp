@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/UndoAction.h"
 
@@ -16,14 +17,15 @@ CZR_DoubleRect PageRegMarks::GetCornerBounds() const {
 }
 
 CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
-    : m_document(document),
+    : showGuides(ZR_AppSettings().show_guidelines),
+      m_document(document),
       m_number(document.NextPageNumber(true)),
       m_name(document.MakePageName(true)),
       m_selection(this),
       m_root(this) {}
 
 CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
-    : m_document(document), m_number(number), m_selection(this), m_root(this) {}
+    : showGuides(true), m_document(document), m_number(number), m_selection(this), m_root(this) {}
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
@@ -88,10 +90,13 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {
   return id == m_root.GetId() ? &m_root : m_objectsById.Find(id);
 }
 
-void CZR_VyrnPage::OnTreeChanges(std::span<CZR_VyrnObject* const> leaving) {
+CZR_UndoAction_Vyrn* CZR_VyrnPage::GetOpenAction() const {
   CZR_UndoAction_Vyrn* const action = m_document.GetOpenAction();
-  if (!action || !m_document.GetPageIndex(*this)) return;
-  action->OnTreeChanges(*this, leaving);
+  return action && m_document.GetPageIndex(*this) ? action : nullptr;
+}
+
+void CZR_VyrnPage::OnTreeChanges() {
+  if (CZR_UndoAction_Vyrn* const action = GetOpenAction()) action->OnTreeChanges(*this);
 }
 
 void CZR_VyrnPage::OnObjectEnters(CZR_VyrnObject& object) {

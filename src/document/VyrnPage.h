@@ -12,6 +12,7 @@
 #include "document/VyrnTilingData.h"
 #include "document/objects/VyrnObjectRoot.h"
 
+class CZR_UndoAction_Vyrn;
 class CZR_VyrnDocument;
 class CZR_VyrnObjectCanvas;
 
@@ -43,6 +44,7 @@ class CZR_VyrnPage {
   std::unique_ptr<CZR_VyrnPage> Clone(CZR_VyrnDocument& document) const;
 
   CZR_VyrnDocument& GetDocument() const { return m_document; }
+  CZR_UndoAction_Vyrn* GetOpenAction() const;  // null: no edit goes on, or the page is not in the document yet
   std::int64_t GetNumber() const { return m_number; }
   void SetNumber(std::int64_t number);  // readers
   const CZR_String& GetName() const { return m_name; }
@@ -61,7 +63,7 @@ class CZR_VyrnPage {
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
   const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
   CZR_VyrnTilingData tiling{};
-  bool showGuides = true, showCanvas = false;
+  bool showGuides, showCanvas = false;
   // Below the objects: the canvas template, then a picture of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }
   void SetCanvasBackground(ObjectPtr object);
@@ -72,7 +74,7 @@ class CZR_VyrnPage {
   void NumberObjects();                                 // from 1, the root, each before its children
   CZR_VyrnObject* FindObjectBySerial(std::int64_t id);  // the root, too; null: there is none
   // The tree tells of all that come and go, with what is below them. One that goes is forgotten everywhere.
-  void OnTreeChanges(std::span<CZR_VyrnObject* const> leaving);  // before; leaving: with them
+  void OnTreeChanges();  // before
   void OnObjectEnters(CZR_VyrnObject& object);
   void OnObjectsLeave(std::span<const ObjectPtr> objects);
 

@@ -96,6 +96,8 @@ class CZR_VyrnSelection {
   Common<T> Get(const Attribute<T>& attribute) const;
   template <class T>
   void Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
+  // The first settings of that kind, also in groups. Objects without them do not count; Mixed: others differ.
+  Common<EffectPtr> GetCommonEffect(EffectSet kind) const;
   // One gradient across the block, or each object's own.
   enum class GradientSpan { Block, EachObject };
   void SetGradientOver(const GradientPtr& gradient, GradientSpan span);

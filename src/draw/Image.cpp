@@ -9,8 +9,9 @@ constexpr long kMostBytes = 1L << 32;
 
 std::uint8_t Scaled(std::uint8_t color, std::uint8_t alpha) { return static_cast<std::uint8_t>(color * alpha / 255.0); }
 
+// Rounded up, as Scaled rounds down: there and back again changes nothing more.
 std::uint8_t Unscaled(std::uint8_t color, std::uint8_t alpha) {
-  return static_cast<std::uint8_t>(std::min(255, color * 255 / alpha));
+  return static_cast<std::uint8_t>(std::min(255, (color * 255 + alpha - 1) / alpha));
 }
 }  // namespace
 

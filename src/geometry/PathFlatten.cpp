@@ -33,7 +33,8 @@ double CountSteps(const CZR_CubicBezier& curve, double step) {
 
 class Flattener {
  public:
-  Flattener(const FlattenOptions& options, std::vector<Point>& points) : options_(options), points_(points) {}
+  Flattener(const FlattenOptions& options, std::vector<Point>& points, bool samplesAll)
+      : options_(options), points_(points), samplesAll_(samplesAll) {}
 
   void Start(Point at) { Emit(at); }
 
@@ -49,7 +50,7 @@ class Flattener {
 
   void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {
     const CZR_CubicBezier curve{last_, segment.control1->*at, segment.control2->*at, segment.end->*at};
-    if (curve.HasRetractedHandles() && !options_.originals) return EmitIfApart(curve.end);
+    if (curve.HasRetractedHandles() && !samplesAll_) return EmitIfApart(curve.end);
     const double steps = std::min(CountSteps(curve, options_.step), kMostSteps);
     const Point c = (curve.control1 - curve.start) * 3;
     const Point b = (curve.control2 - curve.control1) * 3 - c;
@@ -72,28 +73,33 @@ class Flattener {
 
   const FlattenOptions& options_;
   std::vector<Point>& points_;
+  bool samplesAll_;  // also curves that are lines
   Point last_;
 };
 
-}  // namespace
-
-std::vector<Point> CZR_VyrnPath::Flatten(const FlattenOptions& options) const {
+std::vector<Point> Sample(const CZR_VyrnPath& path, const FlattenOptions& options, bool samplesAll) {
   std::vector<Point> points;
-  const CZR_VyrnPathPoint* first = GetAnchor(0);
+  const CZR_VyrnPathPoint* first = path.GetAnchor(0);
   if (!first) return points;
   const auto at = options.originals ? &CZR_VyrnPathPoint::original : &CZR_VyrnPathPoint::position;
-  points.reserve(points_.size() + 1);
-  Flattener flattener(options, points);
+  points.reserve(path.GetPointCount() + 1);
+  Flattener flattener(options, points, samplesAll);
   flattener.Start(first->*at);
-  for (const PathSegment& segment : GetSegments()) {
+  for (const PathSegment& segment : path.GetSegments()) {
     if (segment.IsCurve()) {
       flattener.AddCurve(segment, at);
     } else {
       flattener.AddLine(segment.end->*at);
     }
   }
-  if (closed_ && points.size() > 2) points.back() = points_.back()->*at * options.factor;
+  if (path.IsClosed() && points.size() > 2) points.back() = path.GetPoints().back()->*at * options.factor;
   return points;
+}
+
+}  // namespace
+
+std::vector<Point> CZR_VyrnPath::Flatten(const FlattenOptions& options) const {
+  return Sample(*this, options, options.originals);
 }
 
 void CZR_VyrnPath::FlattenInPlace(const FlattenOptions& options) {
@@ -103,8 +109,9 @@ void CZR_VyrnPath::FlattenInPlace(const FlattenOptions& options) {
 }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Resample(const FlattenOptions& options) const {
+  if (points_.empty()) return nullptr;
   auto path = std::make_unique<CZR_VyrnPath>();
-  for (const Point& at : Flatten(options)) path->AddPoint(at);
+  for (const Point& at : Sample(*this, options, true)) path->AddPoint(at);
   path->closed_ = closed_;
   path->kind = kind;
   return path;

@@ -152,7 +152,8 @@ class CZR_VyrnPath {
   // Polylines. That of a closed sub-path ends on its start.
   std::vector<Point> Flatten(const FlattenOptions& options) const;
   void FlattenInPlace(const FlattenOptions& options);
-  std::unique_ptr<CZR_VyrnPath> Resample(const FlattenOptions& options) const;
+  std::unique_ptr<CZR_VyrnPath> Resample(
+      const FlattenOptions& options) const;  // also straight curves; null: it is empty
   double GetLength() const;
 
   // Hits, and how two sub-paths lie to each other.

@@ -80,7 +80,7 @@ void ShapeTool::Finish() {
 void ShapeTool::RebuildLast() {
   CZR_VyrnPage* const page = m_mat.GetWorkspace().GetCurrentPage();
   CZR_VyrnObject* const shape = page ? page->FindObjectBySerial(m_last) : nullptr;
-  if (!shape) return;  // it has been undone or deleted
+  if (!shape || shape->IsLocked()) return;  // it may have been undone or deleted
   EditScope edit(page->GetDocument(), CZR_String(Text::kChangeShape));
   edit.GetAction().RecordObjects(*shape);
   shape->ClearPaths();

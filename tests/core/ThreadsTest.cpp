@@ -57,11 +57,11 @@ TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
   EXPECT_EQ(order, (std::vector{1, 2, 3}));
 }
 
-TEST(Job, TellsHowItEndedAndThrowsToItsStarter) {
+TEST(Job, TellsHowItEnded) {
   const std::thread::id here = std::this_thread::get_id();
   EXPECT_EQ(ZR_RunJob("", [&](CZR_VyrnProgress&) { return std::this_thread::get_id() != here; }), JobEnd::Done);
   EXPECT_EQ(ZR_RunJob("", [](CZR_VyrnProgress&) { return false; }), JobEnd::Failed);
-  EXPECT_THROW(ZR_RunJob("", [](CZR_VyrnProgress&) -> bool { throw std::runtime_error("no"); }), std::runtime_error);
+  EXPECT_EQ(ZR_RunJob("", [](CZR_VyrnProgress&) -> bool { throw std::bad_alloc(); }), JobEnd::Failed);
 }
 
 TEST(Parallel, EachPartRunsOnceAndAnExceptionComesBack) {

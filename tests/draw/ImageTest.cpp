@@ -98,7 +98,7 @@ TEST(Png, ComesBackAsItWas) {
   EXPECT_EQ(read.m_nDpiX, 96);
   EXPECT_EQ(read.m_nDpiY, 72);
   read.Unpremultiply();
-  EXPECT_THAT(read.GetPixels(), ElementsAre(199, 99, 49, 128, 10, 20, 30, 255));
+  EXPECT_THAT(read.GetPixels(), ElementsAre(200, 100, 50, 128, 10, 20, 30, 255));
 
   ASSERT_TRUE(read.Decode(MakePng(2, 1, PNG_COLOR_TYPE_PALETTE, {0, 1})));
   EXPECT_THAT(read.GetPixels(), ElementsAre(0, 0, 0, 0, 1, 2, 3, 255));
@@ -125,7 +125,7 @@ TEST(DrawContext, TakesImagesAtAnyPlaceAndGivesThemBack) {
   context.PutImage(MakeImage(1, 2, 8, {5, 6}), 1, 0, true);
   context.PutImage(MakeImage(1, 1, 8, {5}), 2, 5);
   const CZR_Image image = context.CreateImage();
-  EXPECT_THAT(image.GetPixels(), ElementsAre(199, 99, 49, 128, 6, 6, 6, 255, 0, 0, 0, 0, 5, 5, 5, 255));
+  EXPECT_THAT(image.GetPixels(), ElementsAre(200, 100, 50, 128, 6, 6, 6, 255, 0, 0, 0, 0, 5, 5, 5, 255));
 }
 
 TEST(DrawContext, SavesAPictureThatFits) {

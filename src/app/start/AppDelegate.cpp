@@ -12,6 +12,7 @@ bool AppDelegate::Start() {
   m_window.m_OnQuit.Add([this](int) {
     m_isRunning = false;
     ZR_SaveSettings();
+    ZR_DeleteTemporaryFolder();
     m_terminate();
   });
   CZR_XAppSplashScreen splash;

@@ -94,8 +94,8 @@ constexpr auto kMakers = std::to_array<Maker>({
     {"KOV"},
     {"KOV Laser"},
     {"KOV Desk", &kSkyBlue},
-    {"KOV ZIZE"},
-    {"KOV ZIZE-CR"},
+    {"KOV DreyII"},
+    {"KOV DreyII-CR"},
     {"Gerber"},  // 40
     {"Gercutter"},
     {"Goldcut"},

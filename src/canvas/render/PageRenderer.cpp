@@ -65,7 +65,8 @@ std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
 }  // namespace
 
 bool PageRenderer::Item::LooksLike(const Item& other) const {
-  return object == other.object && stamp == other.stamp && box == other.box && outer == other.outer;
+  return object == other.object && stamp == other.stamp && box == other.box && outer == other.outer &&
+         flags == other.flags;
 }
 
 bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {

@@ -22,10 +22,34 @@ fs::path FollowLinks(fs::path path) {
   return path;
 }
 
+fs::path FolderOf(const fs::path& file) { return file.has_parent_path() ? file.parent_path() : fs::path("."); }
+
+// Below 0: the file system has no files without a name, or they could not be given one.
+int OpenNameless(const fs::path& target, mode_t mode) {
+  if (access("/proc/self/fd", X_OK) != 0) return -1;
+  return open(FolderOf(target).c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, mode);
+}
+
+bool GiveName(int descriptor, const std::string& name) {
+  const std::string link = fmt::sprintf("/proc/self/fd/%d", descriptor);
+  return linkat(AT_FDCWD, link.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0;
+}
+
+// What killed programs have left. The folder may be shared with other machines, so only age tells.
+void DeleteLeftovers(const fs::path& target) {
+  std::error_code error;
+  const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(24);
+  for (const CZR_Path& file : CZR_Path(FolderOf(target).native()).GetChildPaths()) {
+    const CZR_String name = file.GetFilename();
+    const char* const path = file.GetPath().c_str();
+    if (name.starts_with(".zandrel-") && name.ends_with(".tmp") && fs::last_write_time(path, error) < longAgo && !error)
+      unlink(path);
+  }
+}
+
 // The folder keeps the new name only once it is flushed itself.
 void FlushFolder(const fs::path& file) {
-  const fs::path folder = file.has_parent_path() ? file.parent_path() : fs::path(".");
-  const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const int descriptor = open(FolderOf(file).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (descriptor < 0) return;
   fsync(descriptor);
   close(descriptor);
@@ -48,9 +72,13 @@ AtomicFile::AtomicFile(const CZR_Path& target, bool privateFile) : m_target(Foll
   if (exists && !S_ISREG(old.st_mode)) return;  // a folder or a device is nothing to rename over
   if (exists && access(m_target.c_str(), W_OK) != 0) return;
 
-  m_written = ZR_MakeNameBeside(m_target);
   const mode_t mode = exists || privateFile ? 0600 : 0666;
-  const int descriptor = open(m_written.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+  int descriptor = OpenNameless(m_target, mode);
+  if (descriptor < 0) {
+    DeleteLeftovers(m_target);
+    m_written = ZR_MakeNameBeside(m_target);
+    descriptor = open(m_written.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+  }
   if (descriptor < 0) return;
   if (exists) {
     // Only root may give a file away; another group's rights are not handed to ours.
@@ -73,6 +101,10 @@ void AtomicFile::Write(std::string_view bytes) {
 bool AtomicFile::Commit(bool flush) {
   if (!m_file) return false;
   const bool flushed = std::fflush(m_file) == 0 && !std::ferror(m_file) && (!flush || fsync(fileno(m_file)) == 0);
+  if (flushed && m_written.empty()) {
+    const std::string name = ZR_MakeNameBeside(m_target);
+    if (GiveName(fileno(m_file), name)) m_written = name;
+  }
   const bool closed = std::fclose(m_file) == 0;
   m_file = nullptr;
   if (!flushed || !closed || std::rename(m_written.c_str(), m_target.c_str()) != 0) {

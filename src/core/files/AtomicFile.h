@@ -26,6 +26,6 @@ class AtomicFile {
 
  private:
   std::string m_target;
-  std::string m_written;
+  std::string m_written;        // empty: it has no name yet, and goes with the program, however that ends
   std::FILE* m_file = nullptr;  // null: it could not be made, or all is over
 };

@@ -7,6 +7,8 @@
 #include <fstream>
 
 #include "core/files/Path.h"
+#include "core/platform/Process.h"
+#include "core/text/Numbers.h"
 
 namespace fs = std::filesystem;
 
@@ -44,23 +46,37 @@ CZR_Path MakeFolder(const fs::path& path) {
 }
 
 // Undo and recovery need it after a restart, and nobody else may look into it.
-fs::path GetTemporary() { return GetBase("XDG_STATE_HOME", ".local/state") / "zandrel"; }
+CZR_Path MakeStateFolder() {
+  const fs::path path = GetBase("XDG_STATE_HOME", ".local/state") / "zandrel";
+  std::error_code error;
+  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);
+  return CZR_Path(path.native());
+}
+
+// Several copies of the program may run.
+fs::path GetTemporary() {
+  static const std::string run = std::to_string(ZR_GetProcessId());
+  return fs::path(MakeStateFolder().GetPath().c_str()) / "scratch" / run;
+}
 }  // namespace
 
 bool ZR_InitTemporaryFolder() {
   const CZR_Path folder = MakeFolder(GetTemporary());
+  for (const CZR_Path& other : folder.GetFolder().GetChildPaths()) {
+    if (other != folder && !ZR_IsEditionProcess(ZR_StringToLong(other.GetFilename()))) other.DeleteFile();
+  }
   std::error_code error;
-  fs::permissions(folder.GetPath().c_str(), fs::perms::owner_all, error);
+  fs::permissions(MakeStateFolder().GetPath().c_str(), fs::perms::owner_all, error);
   return !error && folder.IsDirectory();
 }
 
 bool ZR_DeleteTemporaryFolder() { return CZR_Path(GetTemporary().native()).DeleteFile(); }
 
 CZR_Path& CZR_Path::SetInTemporaryFolder(std::string_view name) {
-  const CZR_Path folder(GetTemporary().native());
-  if (!folder.IsDirectory()) ZR_InitTemporaryFolder();
-  return SetInFolder(name, folder);
+  return SetInFolder(name, MakeFolder(GetTemporary()));
 }
+
+CZR_Path& CZR_Path::SetInStateFolder(std::string_view name) { return SetInFolder(name, MakeStateFolder()); }
 
 CZR_Path& CZR_Path::SetInDocuments(std::string_view name) {
   return SetInFolder(name, MakeFolder(GetUserFolder("XDG_DOCUMENTS_DIR", "Documents")));

@@ -37,7 +37,8 @@ class CZR_Path {
   bool SetToResource(std::string_view name);  // a file or folder in it; false, and unchanged, when there is none
 
   // In the known folders, which are made when they are missing.
-  CZR_Path& SetInTemporaryFolder(std::string_view name);  // ours alone; stays until ZR_DeleteTemporaryFolder
+  CZR_Path& SetInTemporaryFolder(std::string_view name);  // scratch of this run alone; goes when the program quits
+  CZR_Path& SetInStateFolder(std::string_view name);      // this user's alone; outlasts a restart
   CZR_Path& SetInDocuments(std::string_view name);
   CZR_Path& SetOnDesktop(std::string_view name);
   CZR_Path& SetInApplicationSupport(std::string_view name);  // the user's data of all programs
@@ -68,5 +69,5 @@ class CZR_Path {
 
 void ZR_SortByFileName(CZR_PathList& paths);  // case does not count
 
-bool ZR_InitTemporaryFolder();    // false: it cannot be made
+bool ZR_InitTemporaryFolder();    // deletes those of ended runs; false: it cannot be made
 bool ZR_DeleteTemporaryFolder();  // with all in it

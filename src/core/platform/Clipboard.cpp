@@ -11,6 +11,11 @@ CZR_Clipboard& ZR_Clipboard() {
   return clipboard;
 }
 
+static bool IsOffered(std::string_view wanted) {
+  return ZR_Platform().clipboard && std::ranges::any_of(ZR_Platform().clipboard->GetTypes(),
+                                                        [&](const CZR_String& type) { return type == wanted; });
+}
+
 CZR_Clipboard::Content CZR_Clipboard::GetContent() const {
   if (!ZR_Platform().clipboard) return Content::None;
   for (const CZR_String& type : ZR_Platform().clipboard->GetTypes()) {
@@ -27,14 +32,14 @@ bool CZR_Clipboard::SetText(std::string_view text) {
 }
 
 std::optional<CZR_String> CZR_Clipboard::GetText() const {
-  if (GetContent() != Content::Text) return {};
+  if (!IsOffered(ClipboardAccess::kText)) return {};
   const Bytes bytes = ZR_Platform().clipboard->Read(ClipboardAccess::kText);
   return CZR_String(std::string(bytes.begin(), std::ranges::find(bytes, 0)));
 }
 
 std::optional<CZR_Path> CZR_Clipboard::GetImage() const {
   static int number = 0;
-  if (GetContent() != Content::Image) return {};
+  if (!IsOffered(ClipboardAccess::kImage)) return {};
   const Bytes picture = ZR_Platform().clipboard->Read(ClipboardAccess::kImage);
   const CZR_Path path = CZR_Path().SetInTemporaryFolder(ZR_FormatText("cb%d.png", ++number));
   return !picture.empty() && path.WriteWholeFile(ZR_AsText(picture)) ? std::optional(path) : std::nullopt;

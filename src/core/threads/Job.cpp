@@ -1,5 +1,7 @@
 #include "core/threads/Job.h"
 
+#include <spdlog/spdlog.h>
+
 #include <atomic>
 #include <exception>
 #include <memory>
@@ -44,19 +46,19 @@ JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> 
 
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) {
   bool succeeded = false;
-  std::exception_ptr thrown;
   const Running running;
   std::jthread worker([&] {
     try {
       succeeded = job(window);
+    } catch (const std::exception& error) {
+      spdlog::error("A job has failed: {}", error.what());
     } catch (...) {
-      thrown = std::current_exception();
+      spdlog::error("A job has failed with an unknown exception");
     }
     ZR_PostToMain([&window] { window.End(); });
   });
   window.RunModal();
   worker.join();
-  if (thrown) std::rethrow_exception(thrown);
   if (window.HasToldOfCancel()) return JobEnd::Cancelled;
   return succeeded ? JobEnd::Done : JobEnd::Failed;
 }

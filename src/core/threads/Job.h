@@ -34,7 +34,7 @@ class JobWindow : public CZR_VyrnProgress {
 // Cancelled: the job has learnt of it. One that never did is Done, or has Failed if it returned false.
 enum class JobEnd { Done, Cancelled, Failed };
 
-// Back when the job's thread is joined. What the job throws is thrown here.
+// Back when the job's thread is joined. A job that throws has failed, and the log says why.
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own
 bool ZR_IsJobRunning();  // then what it reads must not be touched, not even to fill in what is kept for later

@@ -17,6 +17,14 @@ bool SameRecord(const std::shared_ptr<T>& a, const std::shared_ptr<T>& b, Same s
 }
 
 template <class T>
+bool Differs(const T& a, const T& b) {
+  return !ZR_SameValue(a, b);
+}
+
+// Presets of one name count as the same among objects, whatever their values.
+bool Differs(const CutPresetPtr& a, const CutPresetPtr& b) { return !SameRecord(a, b, std::equal_to<>()); }
+
+template <class T>
 bool IsInRange(ValueRange range, const T& value) {
   if constexpr (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) {
     if (range == ValueRange::AboveZero) return value > 0;
@@ -128,7 +136,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
       return false;
     }
   }
-  const bool changes = !ZR_SameValue(GetOwn(attribute), value);
+  const bool changes = Differs(GetOwn(attribute), value);
   if (changes) {
     BeforeSetting(attribute.id);
     SetOwn(attribute, value);
@@ -153,6 +161,8 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
     SetPatternFill(nullptr);
   }
   if (id == AttributeId::Effect) RebuildEffects();  // the outline may have changed since
+  if (id == AttributeId::CutPreset && GetOwn(Attributes::CutPreset))
+    GetOwn(Attributes::CutPreset)->type == CZR_VyrnCutMaterialPreset::Draw ? SetDraw() : SetCutIfDraw();
   if (!changed) return;
   switch (id) {
     case AttributeId::StrokeType:
@@ -162,12 +172,6 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
       break;
     case AttributeId::StrokePen:
       if (const PenPtr& pen = GetOwn(Attributes::StrokePen)) SetOwn(Attributes::StrokeColor, pen->color);
-      break;
-    case AttributeId::CutPreset:
-      if (const CutPresetPtr& preset = GetOwn(Attributes::CutPreset)) {
-        if (preset->type == CZR_VyrnCutMaterialPreset::Cut) SetCutIfDraw();
-        if (preset->type == CZR_VyrnCutMaterialPreset::Draw) SetDraw();
-      }
       break;
     case AttributeId::Style:
     case AttributeId::ShadowType:

@@ -86,9 +86,12 @@ void CZR_VyrnObject::CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const {
 }
 
 void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
-  CopyLookTo(target, CopyFlags::Fill | CopyFlags::Stroke);
-  CopyAttribute(Attributes::DashPattern, *this, target);
-  CopyAttribute(Attributes::CutDrawType, *this, target);
+  const auto copy = [&](const auto&... attribute) { (CopyAttribute(attribute, *this, target), ...); };
+  using namespace Attributes;
+  copy(Attributes::FillType, FillColor, Gradient, Attributes::StrokeType, StrokeColor, StrokePen, StrokeWidth,
+       DashPattern, Attributes::CutDrawType);
+  if (GetPatternFill().value) copy(PatternFill);
+  if (!m_children.empty()) copy(FillAlpha, StrokeAlpha, Attributes::StrokeCap, Attributes::StrokeJoin, StrokeMiter);
 }
 
 void CZR_VyrnObject::CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const {
@@ -129,7 +132,7 @@ void CZR_VyrnObject::Clear() {
   m_transform = {};
   m_selected = false;
   if (!m_extras) return;
-  const DashPtr dashes = m_extras->look.m_DashPattern;
-  m_extras.reset();
-  SetOwn(Attributes::DashPattern, dashes);
+  *m_extras = {.look = std::move(m_extras->look), .dashObject = std::move(m_extras->dashObject)};
+  const auto drop = [this](const auto&... attribute) { (SetOwn(attribute, nullptr), ...); };
+  drop(Attributes::CutPreset, Attributes::Effect, Attributes::PatternFill, Attributes::StrokePen, Attributes::Gradient);
 }

@@ -8,7 +8,7 @@
 #include "document/objects/ObjectExtras.h"
 
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
-  if (!m_extras || !m_extras->effectObject) return nullptr;
+  if (!m_extras || !m_extras->effectObject || !m_extras->look.m_Effect) return nullptr;
   return HasAny(m_extras->look.m_Effect->GetKind(), kinds) ? m_extras->effectObject.get() : nullptr;
 }
 
@@ -67,15 +67,12 @@ bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
   return std::ranges::any_of(m_children, [kinds](const ObjectPtr& child) { return child->HasEffects(kinds); });
 }
 
+// The matrix stays: the other results count from it.
 void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   m_paths.Clear();
   m_paths.AddPathCopies(result->m_paths);
-  if (m_kind == ObjectKind::Glyph) {  // its matrix is up to its text
-    m_paths.TransformOriginals(result->m_transform);
-    m_paths.TransformFromOriginals(GetAccumulatedMatrix());
-  } else {
-    m_transform = CZR_Matrix::Multiply(result->m_transform, m_transform);
-  }
+  m_paths.TransformOriginals(result->m_transform);
+  m_paths.TransformFromOriginals(GetAccumulatedMatrix());
 }
 
 void CZR_VyrnObject::ApplyEffects() {

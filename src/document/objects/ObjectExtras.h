@@ -6,13 +6,13 @@
 #include "document/objects/VyrnObject.h"
 
 struct CZR_VyrnObject::Extras {
-  RareLook look;
-  std::array<std::vector<std::uint32_t>, 2> dataIds;
+  RareLook look{};
+  std::array<std::vector<std::uint32_t>, 2> dataIds{};
   // Built from the object, in its coordinates: they are shown through its matrix.
-  ObjectPtr styleObject;  // its shadow
-  ObjectPtr effectObject;
-  ObjectPtr patternObject;
-  ObjectPtr dashObject;
+  ObjectPtr styleObject{};  // its shadow
+  ObjectPtr effectObject{};
+  ObjectPtr patternObject{};
+  ObjectPtr dashObject{};
 };
 
 struct CZR_VyrnObject::SavedState {

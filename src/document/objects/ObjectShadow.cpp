@@ -15,6 +15,7 @@ void CZR_VyrnObject::RebuildShadow() {
 
 void CZR_VyrnObject::RecomputeBoundsFromPaths() {
   MarkHoles();
+  SetModified();
   OnBoundsChanged();
 }
 

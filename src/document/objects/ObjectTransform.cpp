@@ -2,7 +2,10 @@
 //
 // A node is seen at original x own matrix x those of all groups above. Results built from an object lie in its
 // coordinates, so that they follow it without being built again.
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
 
 static constexpr double kUnitsPerInch = 96;
@@ -142,40 +145,91 @@ void CZR_VyrnObject::SetMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   OnBoundsChanged();
 }
 
+static CZR_UndoAction_Vyrn* OpenActionOf(const CZR_VyrnObject& object) {
+  const CZR_VyrnPage* const page = object.GetPage();
+  return page ? page->GetOpenAction() : nullptr;
+}
+
+// Its steps hold matrices: between two edits these must stay as they are.
+static bool IsHeldByHistory(const CZR_VyrnObject& object) {
+  const CZR_VyrnPage* const page = object.GetPage();
+  if (!page || page->GetOpenAction()) return false;
+  const CZR_UndoManager& history = page->GetDocument().GetUndoManager();
+  return history.CanUndo() || history.CanRedo();
+}
+
+bool CZR_VyrnObject::HasMatrices(bool ofContainersOnly) const {
+  if (ofContainersOnly && !IsContainer()) return false;
+  return !m_transform.IsIdentity() ||
+         std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->HasMatrices(ofContainersOnly); });
+}
+
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
+  const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
+  if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(false))) {
+    // Nothing is seen of it, and it reaches more objects than its caller thinks of.
+    if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnBaking(*this);
+  }
   if (!matrix.IsIdentity()) SetModified();
   const CZR_Matrix outer = GetAncestorMatrix();
-  if (HasAny(flags, TransformFlags::CommitFirst)) CommitShown(CZR_Matrix::Multiply(m_transform, outer));
+  if (commits) {
+    for (const ObjectPtr& child : m_children)
+      child->ApplyMatrix({}, TransformFlags::CommitFirst | TransformFlags::MatrixOnly);
+    const CZR_Matrix all = CZR_Matrix::Multiply(m_transform, outer);
+    CommitShown(all);
+    CommitResults(all);
+  }
   TakeMatrix(Below(outer, matrix));
-  if (HasAny(flags, TransformFlags::Bake)) BakeTransform();
-  if (HasAny(flags, TransformFlags::MatrixOnly)) return;
+  if (!bakes && HasAny(flags, TransformFlags::MatrixOnly)) return;
+  if (!bakes && !IsHeldByHistory(*this)) FlattenGroupMatrix();
   Show(m_transform, outer);
+  if (bakes) BakeTransform();
   OnBoundsChanged();
 }
 
+void CZR_VyrnObject::CommitResults(const CZR_Matrix& all) {
+  const auto commit = [](const auto& self, CZR_VyrnObject& result, const CZR_Matrix& outer) -> void {
+    const CZR_Matrix its = CZR_Matrix::Multiply(result.m_transform, outer);
+    result.CommitShown(its);
+    for (const ObjectPtr& member : result.m_children) self(self, *member, its);
+  };
+  ForEachResult([&](CZR_VyrnObject& result) { commit(commit, result, all); });
+}
+
 void CZR_VyrnObject::BakeTransform() {
-  if (m_transform.IsIdentity() && !IsGroup()) return;
+  const CZR_Matrix own = std::exchange(m_transform, {});
   for (const ObjectPtr& child : m_children) {
-    child->TakeMatrix(m_transform);
+    child->TakeMatrix(own);
     child->BakeTransform();
   }
-  if (!IsGroup()) {
-    m_paths.TransformOriginals(m_transform);
-    EditGradient([](CZR_VyrnGradient& gradient) { gradient.ApplyMatrix(); });
-    ForEachResult([this](CZR_VyrnObject& result) {
-      result.TakeMatrix(m_transform);
-      result.BakeTransform();
-    });
-  }
+  if (IsGroup()) return;
+  BakeShown(GetAncestorMatrix());
+  EditGradient([this](CZR_VyrnGradient& gradient) {
+    gradient.ApplyMatrix();
+    LayGradient(gradient);
+  });
+}
+
+// Results have no parent to tell them what lies above.
+void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
   m_transform = {};
+  CommitShown(outer);
+  for (const ObjectPtr& child : m_children) child->BakeShown(outer);
+  ForEachResult([&](CZR_VyrnObject& result) { result.BakeShown(outer); });
 }
 
 void CZR_VyrnObject::FlattenGroupMatrix() {
+  if (!HasMatrices(true)) return;
+  if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnMatricesChange(*this);
+  HandMatrixDown();
+}
+
+void CZR_VyrnObject::HandMatrixDown() {
   if (!IsContainer()) return;
   if (!m_transform.IsIdentity()) SetModified();
   for (const ObjectPtr& child : m_children) {
     child->TakeMatrix(m_transform);
-    child->FlattenGroupMatrix();
+    child->HandMatrixDown();
   }
   m_transform = {};
 }

@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/UndoAction.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ CZR_VyrnObject* CZR_VyrnObject::GetChild(std::size_t index) const {
 
 CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) {
   CZR_VyrnObject* inserted = child.get();
-  if (CZR_VyrnPage* page = GetPage(); page && !IsText()) page->OnTreeChanges({});
+  if (CZR_VyrnPage* page = GetPage(); page && !IsText()) page->OnTreeChanges();
   if (!PassesTransforms()) inserted->SetLayerColor(GetOwn(Attributes::LayerColor));
   inserted->m_parent = this;
   m_children.insert(m_children.begin() + std::min(index, m_children.size()), std::move(child));
@@ -47,7 +48,7 @@ CZR_VyrnObject* CZR_VyrnObject::InsertChild(ObjectPtr child, std::size_t index) 
 void CZR_VyrnObject::InsertChildren(std::vector<ObjectPtr> children, std::size_t index) {
   if (children.empty()) return;
   CZR_VyrnPage* const page = GetPage();
-  if (page && !IsText()) page->OnTreeChanges({});  // to undo, a text with its letters is one object
+  if (page && !IsText()) page->OnTreeChanges();  // to undo, a text with its letters is one object
   for (const ObjectPtr& child : children) {
     if (!PassesTransforms()) child->SetLayerColor(GetOwn(Attributes::LayerColor));
     child->m_parent = this;
@@ -79,14 +80,14 @@ void CZR_VyrnObject::PutBackChildren(std::vector<PlacedChild> children) {
 // In their order.
 std::vector<ObjectPtr> CZR_VyrnObject::TakeMarkedChildren(Leaving how) {
   CZR_VyrnPage* const page = GetPage();
-  if (page && !IsText() && page->GetDocument().GetOpenAction()) {
+  if (CZR_UndoAction_Vyrn* const action = page && !IsText() ? page->GetOpenAction() : nullptr) {
     std::vector<CZR_VyrnObject*> leaving;
     for (const ObjectPtr& child : m_children) {
       if (child->m_marked) leaving.push_back(child.get());
     }
-    if (!leaving.empty()) page->OnTreeChanges(leaving);
+    if (!leaving.empty()) action->OnObjectsLeave(*page, leaving, how);
   }
-  const CZR_Matrix outer = how == Leaving::InPlace ? GetAccumulatedMatrix() : CZR_Matrix{};
+  const CZR_Matrix outer = how == Leaving::WithOwnMatrix ? CZR_Matrix{} : GetAccumulatedMatrix();
   std::vector<ObjectPtr> taken;
   std::erase_if(m_children, [&](ObjectPtr& child) {
     if (!child->m_marked) return false;
@@ -133,7 +134,8 @@ ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
 
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
-  std::vector<ObjectPtr> children = RemoveAllChildren(Leaving::InPlace);
+  std::vector<ObjectPtr> children =
+      RemoveAllChildren(target.GetPage() == GetPage() ? Leaving::ToReturn : Leaving::InPlace);
   for (const ObjectPtr& child : children) child->TakeMatrix(there);
   const std::size_t first = target.m_children.size();
   target.AddChildren(std::move(children));
@@ -174,7 +176,7 @@ void CZR_VyrnObject::RestackItself(Stacking how) {
 void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking how) {
   const auto moves = [](const ObjectPtr& child) { return child->m_marked; };
   const auto stays = [](const ObjectPtr& child) { return !child->m_marked; };
-  if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges({});
+  if (CZR_VyrnPage* page = GetPage()) page->OnTreeChanges();
   for (CZR_VyrnObject* child : children) child->m_marked = true;
   bool moved = false;
   switch (how) {

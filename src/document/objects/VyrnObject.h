@@ -25,7 +25,12 @@ class CZR_VyrnPage;
 class CZR_VyrnPrintCommands;
 using ObjectPtr = std::unique_ptr<CZR_VyrnObject>;
 
-enum class Leaving { InPlace, WithOwnMatrix };  // a parent: stay on the mat, or keep the matrix
+// How an object leaves its parent. It may be dropped then: undo has kept a copy.
+enum class Leaving {
+  InPlace,        // stays where it is on the mat
+  WithOwnMatrix,  // keeps its matrix
+  ToReturn,       // in place, and faster, without that copy: it is back on its page before the edit ends
+};
 enum class Stacking { Front, Forward, Backward, Back };
 enum class DataIds { First, Second };
 
@@ -128,7 +133,7 @@ class CZR_VyrnObject : public PathListOwner {
   virtual ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const;
   virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
   void CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const;  // Fill and Stroke, without the dashes
-  void CopyStyleTo(CZR_VyrnObject& target) const;                  // both, dashes, and what the cutter does
+  void CopyStyleTo(CZR_VyrnObject& target) const;                  // paints, dashes, and what the cutter does
   void CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const;
   void CopyToolAndPresetTo(CZR_VyrnObject& target) const;
   // A shape with a copy of the outline; of a group, a group of them.
@@ -244,10 +249,10 @@ class CZR_VyrnObject : public PathListOwner {
   void Scale(TransformFlags flags, double sx, double sy);                        // about the document's origin
   void RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY);  // likewise, else the origin
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
-  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);
+  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
   void ApplyIdentityTransform(TransformFlags flags) { ApplyMatrix({}, flags); }
   void ApplyTransformFromTop(TransformFlags flags) { GetTopObject().ApplyIdentityTransform(flags); }
-  virtual void BakeTransform();  // the matrix into the nodes, also below it
+  virtual void BakeTransform();  // what is shown becomes the geometry, also below it; nothing moves
   void FlattenGroupMatrix();     // a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
   virtual void SaveTransformState();
@@ -342,6 +347,10 @@ class CZR_VyrnObject : public PathListOwner {
   void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
+  void CommitResults(const CZR_Matrix& all);
+  void BakeShown(const CZR_Matrix& outer);
+  bool HasMatrices(bool ofContainersOnly) const;  // it or anything below it
+  void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
   void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
   void RestackItself(Stacking how);

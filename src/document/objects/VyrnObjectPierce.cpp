@@ -23,7 +23,8 @@ namespace {
 // Whole steps that fill the path: their number is rounded down, but for a path of nearly two.
 long CountSteps(double length, double step) {
   constexpr double kMost = 100000;  // files may ask for any step
-  const double steps = std::min(length / step, kMost);
+  constexpr double kGrain = 1e6;    // the same outline gets the same holes, wherever it lies
+  const double steps = std::min(std::round(length * kGrain) / kGrain / step, kMost);
   return steps > 1.5 && steps < 2 ? 2 : std::max(1L, static_cast<long>(steps));
 }
 

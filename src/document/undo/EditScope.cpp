@@ -44,5 +44,7 @@ EditScope::~EditScope() {
 
 void ZR_MarkChanged(CZR_VyrnDocument& document) {
   CZR_UndoManager_Vyrn& history = document.GetUndoManager();
-  if (history.CanUndo() || !document.GetFilePath().IsEmpty()) history.MarkChanged();
+  if (!history.CanUndo() && !history.HasUnsavedChanges() && document.GetFilePath().IsEmpty()) return;
+  history.MarkChanged();
+  if (!document.GetOpenAction()) history.Autosave();
 }

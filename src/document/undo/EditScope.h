@@ -23,5 +23,6 @@ class EditScope {
   std::uint64_t m_lastChange;
 };
 
-// For what is no edit, but is saved all the same. In a new document, where nothing was drawn, there is nothing to lose.
+// For what is no edit, but is saved and recovered all the same. Call it after the change. In a new document, where
+// nothing was drawn, there is nothing to lose.
 void ZR_MarkChanged(CZR_VyrnDocument& document);

@@ -1,7 +1,8 @@
 // Pages and objects as XML, exact and whole: what undo and autosave keep. project/ fills it in.
 //
-// What is read has the ids that were written, groups may be empty, and results (BuildResults) are there. Children come
-// by PutBackChildren: InsertChild would give them the colour of their layer.
+// What is read has the ids that were written, and groups may be empty. A page has its results (BuildResults); a single
+// object gets them once it is in its place (StaleResults.h). Children come by PutBackChildren: InsertChild would give
+// them the colour of their layer.
 #pragma once
 
 #include <string_view>

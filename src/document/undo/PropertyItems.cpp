@@ -53,6 +53,11 @@ bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return same;
 }
 
+bool ShapesResults(AttributeId id) {
+  return id == AttributeId::Style || id == AttributeId::ShadowType || id == AttributeId::ShadowSize ||
+         id == AttributeId::ShadowParam || id == AttributeId::PatternFill;
+}
+
 }  // namespace
 
 AttributesItem::AttributesItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
@@ -164,12 +169,16 @@ bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Un
 void AttributesItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;
-  const auto apply = [](const Values& values, CZR_VyrnObject& object) {
+  const auto apply = [this](const Values& values, CZR_VyrnObject& object) {
     ZR_ForEachAttribute([&](const auto& attribute) {
       if (!std::ranges::count(values.changed, attribute.id)) return;
       object.SetOwn(attribute, values.holder->GetOwn(attribute));
+      if (object.IsGroup()) return;
+      if (ShapesResults(attribute.id)) m_stale.Add(object, StaleResults::Which::All);
+      if (attribute.id == AttributeId::Effect || object.GetEffectObject(attribute.followers))
+        m_stale.Add(object, StaleResults::Which::Effect);
     });
-    object.BuildResults();
+    if (!object.IsGroup() && !object.GetOwn(Attributes::Effect)) object.RebuildEffects();  // drops the last result
     object.SetModified();
     object.OnBoundsChanged();
   };
@@ -247,6 +256,9 @@ void ObjectsItem::Apply(CZR_VyrnDocument& document) {
     for (const PlacedChild& child : arriving) arrived.push_back(child.object.get());
     parent->RemoveChildren(leaving, Leaving::WithOwnMatrix);
     parent->PutBackChildren(std::move(arriving));
-    for (CZR_VyrnObject* object : arrived) object->UpdateTransform();
+    for (CZR_VyrnObject* object : arrived) {
+      object->UpdateTransform();
+      m_stale.Add(*object, StaleResults::Which::All);
+    }
   }
 }

@@ -209,6 +209,11 @@ bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirec
   return true;
 }
 
+// From one matrix to the other; an effect's result then only moves along.
+static bool OnlyMoves(const CZR_Matrix& a, const CZR_Matrix& b) {
+  return a.m[0][0] == b.m[0][0] && a.m[0][1] == b.m[0][1] && a.m[1][0] == b.m[1][0] && a.m[1][1] == b.m[1][1];
+}
+
 // All matrices first, then each object is shown once, with what is below it.
 void TransformItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
@@ -220,6 +225,7 @@ void TransformItem::Apply(CZR_VyrnDocument& document) {
     if (change.hasPivot) object.SetOwn(Attributes::RotationCenter, state.rotationCenter);
     if (change.hasColor) object.SetOwn(Attributes::LayerColor, state.layerColor);
     if (change.hasMatrix) {
+      if (!OnlyMoves(object.GetTransform(), state.matrix)) m_stale.Add(object, StaleResults::Which::Effect);
       object.SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
       moved.push_back(&object);
       object.SetMarked(true);

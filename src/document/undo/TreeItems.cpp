@@ -8,17 +8,23 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
-void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat) {
+static std::vector<double> NumbersOf(const DocumentMat& mat) {
   const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits(), offset = mat.materialOffset;
-  const double numbers[] = {double(mat.preset),   double(mat.GetOrientation()), double(size.width),
-                            double(size.height),  double(material.width),       double(material.height),
-                            double(offset.width), double(offset.height)};
-  ZR_WriteNumbers(writer, name, numbers);
+  return {double(mat.preset),     double(mat.GetOrientation()), double(size.width),   double(size.height),
+          double(material.width), double(material.height),      double(offset.width), double(offset.height)};
 }
 
-void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document) {
-  const std::vector<double> n = ZR_ReadNumbers(attribute);
-  if (n.size() != 8) return;
+void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat) {
+  ZR_WriteNumbers(writer, name, NumbersOf(mat));
+}
+
+void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, const CZR_XmlElement& other) {
+  std::vector<double> n = ZR_ReadNumbers(attribute);
+  const std::vector<double> now = NumbersOf(document.GetMat()), from = ZR_ReadNumbers(other);
+  if (n.size() != now.size()) return;
+  for (std::size_t i = 0; i < n.size() && i < from.size(); ++i) {
+    if (n[i] == from[i]) n[i] = now[i];
+  }
   const auto size = [&n](std::size_t at) {
     return MatSize{static_cast<std::int64_t>(n[at]), static_cast<std::int64_t>(n[at + 1])};
   };
@@ -140,6 +146,7 @@ std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64
 
 bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_readMat = element.GetAttribute(direction == UndoDirection::Undo ? "mat0" : "mat1");
+  m_otherMat = element.GetAttribute(direction == UndoDirection::Undo ? "mat1" : "mat0");
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
@@ -158,7 +165,7 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
 }
 
 void PagesItem::Apply(CZR_VyrnDocument&) {
-  ZR_ReadMat(m_readMat, m_document);
+  ZR_ReadMat(m_readMat, m_document, m_otherMat);
   std::vector<std::unique_ptr<CZR_VyrnPage>> old = m_document.TakePages(), pages;
   for (const State& state : m_list) {
     const auto there =
@@ -220,7 +227,7 @@ std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
 
 TreeItem::TreeItem(const CZR_VyrnPage& page)
     : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {
-  m_deletedText.Open({.bWriteHeader = false});
+  m_keptText.Open({.bWriteHeader = false});
 }
 
 static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, PageCodec& codec) {
@@ -228,23 +235,31 @@ static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, Pag
   object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
 }
 
-void TreeItem::WriteDeleted(const CZR_VyrnObject& object, PageCodec& codec) {
-  const std::size_t from = m_deletedText.GetText().size();
-  WriteItself(object, m_deletedText, codec);
-  m_deleted[object.GetId()] = {from, m_deletedText.GetText().size() - from};
+// The first state is the nearest to that before the edit.
+void TreeItem::Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted) {
+  object.Walk([&](const CZR_VyrnObject& each) {
+    const std::size_t from = m_keptText.GetText().size();
+    const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Piece{from, 0, isDeleted});
+    if (isNew) {
+      WriteItself(each, m_keptText, codec);
+      kept->second.size = m_keptText.GetText().size() - from;
+    }
+    return !each.IsText();
+  });
 }
 
 void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  for (const CZR_VyrnObject* object : objects) {
-    object->Walk([&](const CZR_VyrnObject& each) {
-      WriteDeleted(each, codec);
-      return !each.IsText();
-    });
-  }
+  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, true);
 }
 
-void TreeItem::OnObjectLeaves(const CZR_VyrnObject& object, PageCodec& codec) {
-  if (object.IsGroup() && !object.IsText() && object.GetChildren().empty()) WriteDeleted(object, codec);
+bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
+  if (m_kept.empty()) return false;
+  const auto kept = m_kept.find(object.GetId());
+  return kept != m_kept.end() && kept->second.isDeleted;
+}
+
+void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
+  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, false);
 }
 
 // Of each parent's children that stay with it, the largest number that keep their order need not move.
@@ -329,9 +344,9 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
   for (const Change& change : Compare(std::move(m_before), ListPlaces(page))) {
     const auto& [before, after] = change.places;
     const bool goes = !after.IsInTree(), comes = !before.IsInTree();
-    const auto deleted = goes ? m_deleted.find(before.id) : m_deleted.end();
-    if (goes && deleted == m_deleted.end()) {
-      spdlog::error("An object was deleted in an edit that had not been told of it: it cannot come back");
+    const auto deleted = goes ? m_kept.find(before.id) : m_kept.end();
+    if (goes && deleted == m_kept.end()) {
+      spdlog::error("An object that left its page to return has not: undo cannot bring it back");
       continue;
     }
     writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
@@ -343,8 +358,8 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
     }
     writer.WriteText(">");
     if (goes) {
-      const auto [from, size] = deleted->second;
-      writer.WriteText(std::string_view(m_deletedText.GetText()).substr(from, size));
+      const auto [from, size, isDeleted] = deleted->second;
+      writer.WriteText(std::string_view(m_keptText.GetText()).substr(from, size));
     } else {
       WriteItself(*const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id), writer, codec);
     }
@@ -465,7 +480,8 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
     }
     if (change.object) taken.push_back(std::move(change.object));
   }
-  const bool anyNew = !taken.empty();
+  std::vector<std::int64_t> coming(taken.size());
+  std::ranges::transform(taken, coming.begin(), IdOf);
   taken.reserve(taken.size() + leaving.size());
   ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     std::ranges::move(parent.RemoveChildren(its, Leaving::WithOwnMatrix), std::back_inserter(taken));
@@ -495,6 +511,10 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   for (std::size_t i = 0; i < arrivals.size(); ++i) {
     if (i == 0 || arrivals[i].parent != arrivals[i - 1].parent) outer.Add(*arrivals[i].parent);
   }
-  if (!anyNew && outer.IsSame()) return;
+  if (coming.empty() && outer.IsSame()) return;
   for (CZR_VyrnObject* object : arriving) object->UpdateTransform();
+  for (const std::int64_t id : coming) {
+    const CZR_VyrnObject* const object = page->FindObjectBySerial(id);
+    if (object && !object->IsContainer()) m_stale.Add(*object, StaleResults::Which::All);
+  }
 }

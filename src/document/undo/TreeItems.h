@@ -12,7 +12,8 @@ std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64
                                           PageCodec& codec);
 
 void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat);
-void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document);  // damaged: the document keeps its own
+// The document keeps its own where it is damaged, and where `other` says the same: sizes also change without an edit.
+void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, const CZR_XmlElement& other = {});
 
 // The mat and the pages of a document in their order, with names, colours and marks; those that come or go are written
 // whole.
@@ -41,7 +42,7 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
 
   CZR_VyrnDocument& m_document;
   DocumentMat m_mat;                                                        // recorded: the one before
-  CZR_XmlElement m_readMat;                                                 // read; the file outlives its items
+  CZR_XmlElement m_readMat, m_otherMat;                                     // read; the file outlives its items
   List m_list;                                                              // recorded: before; read: as wanted
   std::unordered_map<std::int64_t, std::string> m_left;                     // recorded: pages that have gone
   std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that come
@@ -71,11 +72,9 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   explicit TreeItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit TreeItem(const CZR_VyrnPage& page);                                  // as it is before the first change
   void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // with all below them
-  bool IsDeleting(const CZR_VyrnObject& object) const {
-    return !m_deleted.empty() && m_deleted.contains(object.GetId());
-  }
-  void OnObjectLeaves(const CZR_VyrnObject& object, PageCodec& codec);  // an empty container is not missed
-  void Finish(const CZR_VyrnPage& page, PageCodec& codec);              // the page leaves
+  bool IsDeleting(const CZR_VyrnObject& object) const;
+  void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may not come back
+  void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // the page leaves
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
@@ -99,16 +98,17 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
   static std::vector<Change> Compare(std::vector<Place> before, std::vector<Place> after);
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
-  void WriteDeleted(const CZR_VyrnObject& object, PageCodec& codec);
+  void Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted);  // with all below it
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   std::vector<Place> m_before;  // recorded
   struct Piece {
     std::size_t from, size;
+    bool isDeleted;  // else it may come back
   };
-  std::unordered_map<std::int64_t, Piece> m_deleted;  // in this text:
-  CZR_XmlWriterMemory m_deletedText;
+  std::unordered_map<std::int64_t, Piece> m_kept;  // in this text:
+  CZR_XmlWriterMemory m_keptText;
   std::string m_finished;         // what was written when the page left
   std::vector<Change> m_changes;  // read
   int m_side = 0;                 // of their places: the one that is wanted

@@ -57,9 +57,13 @@ void CZR_UndoAction_Vyrn::RecordAttributes(Objects objects) {
               [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::attributes).Record(its); });
 }
 
-// These come after the others, so that going back they are put in place first.
 void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
   RecordTransforms(objects);
+  RecordWhole(objects);
+}
+
+// These come after the others, so that going back they are put in place first.
+void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
   RecordAttributes(objects);
   ForEachPage(objects,
               [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::objects).Record(its, *m_codec); });
@@ -96,19 +100,31 @@ void CZR_UndoAction_Vyrn::OnPageLeaves(const CZR_VyrnPage& page) {
   }
 }
 
-void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page, Objects leaving) {
+void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page) {
   ++m_treeChanges;
+  if (!IsWhole(page)) Need(page, &PageItems::tree);
+}
+
+void CZR_UndoAction_Vyrn::OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how) {
+  OnTreeChanges(page);
   if (IsWhole(page)) return;
   TreeItem& tree = Need(page, &PageItems::tree);
-  std::vector<CZR_VyrnObject*> moving;
-  moving.reserve(leaving.size());
-  for (CZR_VyrnObject* object : leaving) {
-    if (tree.IsDeleting(*object)) continue;
-    tree.OnObjectLeaves(*object, *m_codec);
-    moving.push_back(object);
-  }
+  std::vector<CZR_VyrnObject*> moving(leaving.begin(), leaving.end());
+  std::erase_if(moving, [&tree](const CZR_VyrnObject* object) { return tree.IsDeleting(*object); });
+  if (moving.empty()) return;
+  if (how != Leaving::ToReturn) tree.OnLeaving(moving, *m_codec);
   // In another parent they get other matrices, and the colour of its layer.
-  if (!moving.empty()) Need(page, &PageItems::transforms).Record(moving);
+  Need(page, &PageItems::transforms).Record(moving);
+}
+
+void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {
+  ForEachPage(One{&object},
+              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::transforms).Record(its); });
+}
+
+void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) {
+  OnMatricesChange(object);
+  RecordWhole(One{&object});
 }
 
 bool CZR_UndoAction_Vyrn::OnlyDeletes() const {
@@ -122,7 +138,7 @@ void CZR_UndoAction_Vyrn::ForgetDeletion() {
 }
 
 bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
-  if (m_deletion.IsEmpty()) return ReplayFile(m_document, m_file, direction);
+  if (m_deletion.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
   const bool undo = direction == UndoDirection::Undo;
   undo ? m_deletion.Undo(m_document) : m_deletion.Redo(m_document);
   Select(m_document, undo ? m_selected : m_selectedAfter);

@@ -24,14 +24,14 @@ class CZR_UndoAction_Vyrn {
   const CZR_String& GetName() const { return m_name; }
 
   // Call these before a change; what is above and below the objects is looked after. Objects that are added, grouped,
-  // restacked or moved to another parent, what a page's DeleteObjects deletes, and pages that come, go, move or get
-  // another name need no call.
+  // restacked, moved to another parent, replaced, deleted or dropped, matrices that ApplyMatrix bakes, and pages that
+  // come, go, move or get another name need no call.
   using Objects = std::span<CZR_VyrnObject* const>;
   using One = std::array<CZR_VyrnObject*, 1>;
   void RecordTransforms(Objects objects);  // moved, scaled, turned, mirrored; not what is baked into nodes
   void RecordAttributes(Objects objects);  // colours, strokes, effects, names, locked, visible: all attributes
   void RecordObjects(Objects objects);     // anything else: nodes, letters, pictures; they are written whole
-  void RecordDeletion(Objects objects);    // for good, by other means than DeleteObjects
+  void RecordDeletion(Objects objects);    // they leave for good; without it that only takes longer
   void RecordTransforms(CZR_VyrnObject& object) { RecordTransforms(One{&object}); }
   void RecordAttributes(CZR_VyrnObject& object) { RecordAttributes(One{&object}); }
   void RecordObjects(CZR_VyrnObject& object) { RecordObjects(One{&object}); }
@@ -42,16 +42,19 @@ class CZR_UndoAction_Vyrn {
   // The document tells of these before they happen.
   void OnPagesChange();
   void OnPageLeaves(const CZR_VyrnPage& page);
-  void OnTreeChanges(CZR_VyrnPage& page, Objects leaving);  // leaving their parent, with all below them
-  KeptDeletion& GetDeletion() { return m_deletion; }        // what a page's DeleteObjects deletes
+  void OnTreeChanges(CZR_VyrnPage& page);
+  void OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how);  // their one parent, with all below them
+  void OnMatricesChange(CZR_VyrnObject& object);                          // its own and those below it
+  void OnBaking(CZR_VyrnObject& object);
+  KeptDeletion& GetDeletion() { return m_deletion; }  // what a page's DeleteObjects deletes
 
   // The edit is over: the states afterwards are taken now, and all goes into the file, which is the action's own from
-  // then on. False: it cannot be written.
+  // then on. False: it cannot be written, and is kept in memory.
   bool Store(const CZR_Path& file);
-  const CZR_Path& GetFile() const { return m_file; }
-  bool Replay(UndoDirection direction);  // false, and nothing has changed: the file is missing or damaged
-  bool RollBack();                       // instead of Store
-  void ForgetDeletion();                 // from then on only the file has the objects
+  const CZR_Path& GetFile() const { return m_file; }  // empty: it is in memory
+  bool Replay(UndoDirection direction);               // false, and nothing has changed: the file is missing or damaged
+  bool RollBack();                                    // instead of Store
+  void ForgetDeletion();                              // from then on only the file has the objects
 
   static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);
 
@@ -66,6 +69,7 @@ class CZR_UndoAction_Vyrn {
   static void Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected);
   static void Select(CZR_VyrnDocument& document, const Selected& selected);
   static void Select(CZR_VyrnPage& page, Objects objects, std::optional<Point> typingAt);
+  bool ReplayText(UndoDirection direction);
   static bool ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root, UndoDirection direction);
 
   // What is recorded of a page, one item a kind; null: nothing yet.
@@ -81,12 +85,14 @@ class CZR_UndoAction_Vyrn {
   bool IsWhole(const CZR_VyrnPage& page) const;  // written whole or new: nothing on it needs an item
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
+  void RecordWhole(Objects objects);
   bool OnlyDeletes() const;
-  void Write(CZR_XmlWriter& writer);
+  void WriteText();
 
   CZR_VyrnDocument& m_document;
   CZR_String m_name;
   CZR_Path m_file;
+  std::string m_text;                    // in place of the file
   std::unique_ptr<PageCodec> m_codec;    // null: there is none, or the edit is over
   Selected m_selected, m_selectedAfter;  // once the edit is over, only those of a kept deletion
   KeptDeletion m_deletion;               // empty: there is none, or the edit did more than that

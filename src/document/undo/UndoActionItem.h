@@ -13,6 +13,7 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "document/undo/PageCodec.h"
+#include "document/undo/StaleResults.h"
 
 class CZR_VyrnDocument;
 
@@ -33,6 +34,10 @@ class CZR_UndoActionItem_Vyrn {
   virtual void Apply(CZR_VyrnDocument& document) = 0;
   // Pages and trees are put right before all that is found in them.
   virtual bool IsStructure() const { return false; }
+  const StaleResults& GetStaleResults() const { return m_stale; }
+
+ protected:
+  StaleResults m_stale;  // Apply lists them
 };
 
 // Ids that follow each other. Objects are listed from the back, or as a selection of all has them, from the front.

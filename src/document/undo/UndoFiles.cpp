@@ -73,13 +73,17 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnPage& page, Objects objects, std::optio
   if (typingAt) page.GetDocument().insertionPoint = *typingAt;
 }
 
-void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
+void CZR_UndoAction_Vyrn::WriteText() {
+  CZR_XmlWriterMemory writer;
+  writer.Open();
   writer.WriteText("<vyrn_undo>\n");
   WriteSelected(writer, "select0", m_selected);
   m_selectedAfter = GetSelected(m_document);
   WriteSelected(writer, "select1", m_selectedAfter);
   for (const auto& item : m_items) item->WriteXml(writer, *m_codec);
   writer.WriteText("</vyrn_undo>");
+  writer.Close();
+  m_text = writer.GetText();
   m_items.clear();
   m_pageItems.clear();
   m_pages = nullptr;
@@ -87,28 +91,26 @@ void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
 }
 
 bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
-  CZR_XmlWriter writer;
-  if (!m_codec || !writer.Open(file, {.bFlush = false})) {
-    ForgetDeletion();
-    return false;
-  }
-  const bool onlyDeletes = OnlyDeletes();
-  Write(writer);
+  const bool onlyDeletes = m_codec && OnlyDeletes();
+  if (m_codec) WriteText();
   if (!onlyDeletes) ForgetDeletion();
-  if (!writer.Close()) return false;
+  if (m_text.empty()) return false;
+  AtomicFile written(file);
+  written.Write(m_text);
+  if (!written.Commit(false)) return false;
   m_file = file;
+  std::string().swap(m_text);
   return true;
 }
 
 bool CZR_UndoAction_Vyrn::RollBack() {
-  if (!m_codec) return false;
-  CZR_XmlWriterMemory writer;
-  writer.Open();
-  Write(writer);
-  writer.Close();
+  if (m_codec) WriteText();
+  return ReplayText(UndoDirection::Undo);
+}
+
+bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
   CZR_XmlReader reader;
-  return reader.ParseMemory(writer.GetText()) &&
-         ReplayElement(m_document, reader.GetRootElement(), UndoDirection::Undo);
+  return reader.ParseMemory(m_text) && ReplayElement(m_document, reader.GetRootElement(), direction);
 }
 
 bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction) {
@@ -139,7 +141,12 @@ bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_Xm
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   if (undo) std::reverse(others, items.end());
-  for (const auto& item : items) item->Apply(document);
+  StaleResults stale;
+  for (const auto& item : items) {
+    item->Apply(document);
+    stale.Add(item->GetStaleResults());
+  }
+  stale.Build(document);
   Select(document, selected);
   return true;
 }

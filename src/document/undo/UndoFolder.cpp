@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 static constexpr std::string_view kLock = "running";
 
-CZR_Path ZR_GetUndoRoot() { return CZR_Path().SetInTemporaryFolder("undo"); }
+CZR_Path ZR_GetUndoRoot() { return CZR_Path().SetInStateFolder("undo"); }
 
 // An older process may have had the same number, and left documents that can still be recovered.
 static CZR_Path NameProcessFolder(long process) {

@@ -42,6 +42,7 @@ void CZR_UndoManager_Vyrn::Clear() {
   TakeAll();
   m_dropped.clear();
   m_autosave.Forget();
+  m_isBehind = m_warns = false;
   ZR_DeleteUndoFolder(m_folder);
 }
 
@@ -50,25 +51,25 @@ void CZR_UndoManager_Vyrn::AddAction(std::unique_ptr<CZR_UndoAction_Vyrn> action
   const std::int64_t number = ++m_lastNumber;
   CZR_Path file;
   file.SetInFolder(fmt::format("action_{}", number), m_folder);
-  const bool isStored = ZR_MakeUndoFolder(m_folder) && action->Store(file);
+  ZR_MakeUndoFolder(m_folder);
+  const bool isStored = action->Store(file);
   if (!isStored) {
-    spdlog::error("The edit '{}' cannot be kept for undo in {}", std::string_view(action->GetName()),
+    spdlog::error("The edit '{}' cannot be written to {}: it stays in memory", std::string_view(action->GetName()),
                   std::string_view(m_folder.GetPath()));
   }
   std::ranges::move(Push({number, std::move(action)}), std::back_inserter(m_dropped));
-  if (isStored) {
-    Note(CZR_VyrnAutosave::Step::Done, number);
-  } else {
-    Autosave();
-  }
+  Note(CZR_VyrnAutosave::Step::Done, number, isStored);
 }
 
 void CZR_UndoManager_Vyrn::Autosave() {
-  if (m_autosave.Save()) m_dropped.clear();
+  const bool wasBehind = std::exchange(m_isBehind, !m_autosave.Save());
+  if (!m_isBehind) m_dropped.clear();
+  m_warns = m_isBehind && (m_warns || !wasBehind);
 }
 
-void CZR_UndoManager_Vyrn::Note(CZR_VyrnAutosave::Step step, std::int64_t action) {
-  if (!m_autosave.Note(step, action)) Autosave();
+// The journal must have no gap, and name no step that has no file.
+void CZR_UndoManager_Vyrn::Note(CZR_VyrnAutosave::Step step, std::int64_t action, bool hasFile) {
+  if (m_isBehind || !hasFile || !m_autosave.Note(step, action)) Autosave();
 }
 
 bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
@@ -80,8 +81,11 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   if (!undo) ++m_done;
   if (!replayed) {  // what is kept fits no longer
     for (const Step& each : m_actions) each.action->ForgetDeletion();
+    MarkChanged();  // the place in the history no longer tells what the document is
+  } else {
+    Note(undo ? CZR_VyrnAutosave::Step::Undone : CZR_VyrnAutosave::Step::Redone, step.number,
+         !step.action->GetFile().IsEmpty());
   }
-  if (replayed) Note(undo ? CZR_VyrnAutosave::Step::Undone : CZR_VyrnAutosave::Step::Redone, step.number);
   m_document.Changed(Change::Objects | Change::Pages | Change::Selection);
   return replayed;
 }

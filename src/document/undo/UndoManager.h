@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "document/undo/VyrnAutosave.h"
@@ -55,16 +56,19 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   void Clear();
   // After changes that are no edits, such as opening a project: the copy for recovery is the document as it is now.
   void Autosave();
+  bool IsRecoveryBehind() const { return m_isBehind; }              // the disk is full, say; each step tries again
+  bool TakeDiskWarning() { return std::exchange(m_warns, false); }  // true once, each time that it falls behind
 
   const CZR_Path& GetFolder() const { return m_folder; }  // made when it is first needed
 
  private:
-  void Note(CZR_VyrnAutosave::Step step, std::int64_t action);
+  void Note(CZR_VyrnAutosave::Step step, std::int64_t action, bool hasFile);
   bool Move(UndoDirection direction);
 
   CZR_VyrnDocument& m_document;
   CZR_Path m_folder;
   std::int64_t m_lastNumber = 0;
   CZR_VyrnAutosave m_autosave;
+  bool m_isBehind = false, m_warns = false;
   std::vector<Step> m_dropped;  // recovery may need their files until the next autosave
 };

@@ -29,10 +29,12 @@ constexpr SectionInfo kSections[] = {
 void CZR_VyrnFooterUI4::Background::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   const CZR_Rect bar = GetClientRect();
   const double right = double(bar.right), bottom = double(bar.bottom), grey = ZR_IsDarkDesktop() ? 0.2 : 0.8;
-  context.FillRect({0, 0, right, bottom}, CZR_Color(grey, grey, grey));
-  context.SetLineWidth(1);
-  context.StrokeLines({{right - 1, bottom - 0.5}, {0.5, bottom - 0.5}, {0.5, 0.5}}, 0.5);
-  context.StrokeLines({{0.5, 0.5}, {right - 0.5, 0.5}, {right - 0.5, bottom}}, 0.2);
+  const auto fill = [&](const CZR_DoubleRect& rect, double level) {
+    context.FillRect(rect, CZR_Color(level, level, level));
+  };
+  fill({0, 0, right, bottom}, 0.5);      // what stays of it are the left and lower edges
+  fill({1, 0, right, bottom - 1}, 0.2);  // the upper and right ones
+  fill({1, 1, right - 1, bottom - 1}, grey);
 }
 
 void CZR_VyrnFooterUI4::SelectSection(int number) {

@@ -32,6 +32,14 @@ QImage ToQt(CZR_Image picture) {
 class CellPainter : public QStyledItemDelegate {
   using QStyledItemDelegate::QStyledItemDelegate;
 
+  // A swatch keeps its colour in a selected row.
+  void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+    QStyledItemDelegate::initStyleOption(option, index);
+    const QVariant picture = index.data(Qt::DecorationRole);
+    if (picture.typeId() == QMetaType::QImage)
+      option->icon.addPixmap(QPixmap::fromImage(picture.value<QImage>()), QIcon::Selected);
+  }
+
   QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
     return QStyledItemDelegate::sizeHint(option, index).expandedTo({0, option.fontMetrics.height() + 6});
   }

@@ -22,7 +22,7 @@ constexpr std::size_t kLongestRequest = 1 << 20;
 std::string GetSocketPath() {
   const char* const runtime = std::getenv("XDG_RUNTIME_DIR");
   if (runtime && *runtime == '/') return std::string(runtime) + "/zandrel.socket";
-  return CZR_Path().SetInTemporaryFolder("socket").GetPath();
+  return CZR_Path().SetInStateFolder("socket").GetPath();
 }
 
 int OpenSocket() {

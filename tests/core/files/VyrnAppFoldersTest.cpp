@@ -16,7 +16,14 @@ TEST(VyrnAppFolders, LoseOnlyWhatEndedRunsLeft) {
   ASSERT_TRUE(
       CZR_Path().SetInFolder("user-dirs.dirs", home).WriteWholeFile("XDG_DOCUMENTS_DIR=\"" + documents + "\"\n"));
   const CZR_VyrnAppFolders folders;
-  const CZR_Path temporary = CZR_Path().SetInTemporaryFolder("undo").GetFolder();
+  const CZR_Path undo = CZR_Path().SetInStateFolder("undo"), temporary = undo.GetFolder();
+  const CZR_Path scratch = CZR_Path().SetInTemporaryFolder("cb1.png").GetFolder();
+  const CZR_Path left = CZR_Path(scratch).ReplaceFilename("99999999");
+  ASSERT_TRUE(undo.CreateFolder() && left.CreateFolder() && ZR_InitTemporaryFolder());
+  EXPECT_THAT(scratch.GetFolder().GetChildPaths(), testing::ElementsAre(scratch));
+  ZR_DeleteTemporaryFolder();
+  EXPECT_FALSE(scratch.FileExists());
+  EXPECT_TRUE(undo.FileExists());
   for (const char* name : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_STATE_HOME"}) unsetenv(name);
 
   ASSERT_TRUE(folders.CreateFolders());

@@ -1,0 +1,38 @@
+#include "document/undo/StaleResults.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+
+// Or has had them.
+static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {
+  if (object.IsGroup()) return false;
+  if (object.GetOwn(Attributes::Effect)) return true;
+  return which == StaleResults::Which::All &&
+         (object.GetOwn(Attributes::Style) != OutlineStyle::Normal || object.GetOwn(Attributes::PatternFill) ||
+          object.GetStyleObject() || object.GetPatternObject());
+}
+
+void StaleResults::Add(const CZR_VyrnObject& object, Which which) {
+  object.Walk([&](const CZR_VyrnObject& each) {
+    if (NeedsResults(each, which) && each.GetPage()) Add({each.GetPage()->GetNumber(), each.GetId()}, which);
+  });
+}
+
+void StaleResults::Add(const StaleResults& others) {
+  for (const auto& [key, which] : others.m_objects) Add(key, which);
+}
+
+void StaleResults::Add(Key key, Which which) {
+  Which& listed = m_objects.try_emplace(key, which).first->second;
+  listed = std::max(listed, which);
+}
+
+void StaleResults::Build(CZR_VyrnDocument& document) const {
+  for (const auto& [key, which] : m_objects) {
+    CZR_VyrnPage* const page = document.FindPageByNumber(key.first);
+    CZR_VyrnObject* const object = page ? page->FindObjectBySerial(key.second) : nullptr;
+    if (!object) continue;
+    which == Which::All ? object->BuildResults() : object->RebuildEffects();
+    object->SetModified();
+  }
+}
