@@ -12,6 +12,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "formats/base/Formats.h"
 #include "tools/Tools.h"
 
 namespace Text {

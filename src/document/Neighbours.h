@@ -32,7 +32,6 @@ struct Neighbours {
   std::function<std::unique_ptr<PageCodec>(CZR_VyrnDocument&)> codec;
   std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // recovered documents
   std::function<std::unique_ptr<CZR_VyrnObject>(const CZR_VyrnObject&, const ShadowShape&)> shadow;
-  std::function<std::unique_ptr<CZR_VyrnObject>(CZR_VyrnObject&)> dashes;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
   std::function<void(CZR_VyrnObject& text)> ungroupText;  // its letters take its place

@@ -27,5 +27,11 @@ struct CZR_VyrnTilingData {
 
   Axis columns{}, rows{};
   std::vector<CZR_VyrnTilingData_Tile> tiles{};
+
+  CZR_Rect GetCutRect(const CZR_VyrnTilingData_Tile& tile) const {  // with its overlaps
+    const auto units = [](const Axis& axis) { return axis.overlaps ? long(axis.overlap * 96) : 0; };
+    const long x = units(columns), y = units(rows);
+    return {tile.area.left - x, tile.area.top - y, tile.area.right + x, tile.area.bottom + y};
+  }
   friend bool operator==(const CZR_VyrnTilingData&, const CZR_VyrnTilingData&) = default;
 };

@@ -1,12 +1,11 @@
 #include "pathops/PlainShapes.h"
 
-#include "document/Neighbours.h"
 #include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectDash.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
-  const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
-  if (!pattern || pattern->IsSolid() || !ZR_Neighbours().dashes) return nullptr;
-  return ZR_Neighbours().dashes(const_cast<CZR_VyrnObject&>(object));
+  auto dashes = std::make_unique<CZR_VyrnObjectDash>();
+  return dashes->SetSource(object) ? std::move(dashes) : nullptr;
 }
 
 // With the outline of `outline`, which is the leaf or its dashes.

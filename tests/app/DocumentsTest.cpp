@@ -19,6 +19,7 @@
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "formats/base/Formats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/ui/FilePanel.h"
@@ -295,15 +296,15 @@ TEST_F(Documents, PagesComeAreRenamedAndGo) {
 }
 
 TEST_F(Documents, FilesAreImportedByTheirKind) {
-  ZR_Importers()["fcm"] = [](const CZR_Path& file, CZR_VyrnProgress&) -> ObjectPtr {
+  ZR_Importers()["fcm"] = ZR_ImporterOf([](const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter&) -> ObjectPtr {
     if (!file.FileExists()) return nullptr;
     auto shape = std::make_unique<CZR_VyrnObjectShape>();
     shape->GetPathList().AddRect({0, 0, 96, 96});
     shape->SetName("Imported");
     return shape;
-  };
+  });
   EXPECT_FALSE(window.OpenFile(PathOf("missing.FCM")));
-  EXPECT_FALSE(window.OpenFile(PathOf("drawing.svg")));  // nobody reads them yet
+  EXPECT_FALSE(window.OpenFile(PathOf("drawing.art")));  // nobody reads them
   EXPECT_FALSE(window.OpenFile(PathOf("letter.doc")));
   EXPECT_FALSE(window.OpenFile(PathOf("missing.vyrp5")));
   EXPECT_EQ(asked.size(), 4u);
@@ -312,7 +313,7 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   PathOf("a.FCM").WriteWholeFile("");
   EXPECT_TRUE(window.OpenFile(PathOf("a.FCM")));
   EXPECT_THAT(Names(), ElementsAre("Imported"));
-  ZR_Importers().clear();
+  ZR_Importers().erase("fcm");
 }
 
 // Runs in a process of its own, which the next test kills.

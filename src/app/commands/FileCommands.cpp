@@ -6,6 +6,7 @@
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
+#include "formats/base/Formats.h"
 #include "workspace/Needs.h"
 
 namespace {

@@ -9,31 +9,56 @@
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/files/ZipArchive.h"
+#include "core/threads/Job.h"
+#include "document/undo/EditScope.h"
+#include "formats/base/Formats.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
+// In one message; none when all went well.
+void Tell(const CZR_Path& path, const ImportReport& report, bool imported) {
+  CZR_String details;
+  if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
+  if (report.texts > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kTextsLeftOut), report.texts);
+  if (report.others > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kOthersLeftOut), report.others);
+  if (imported && details.empty()) return;
+  const CZR_String headline(imported ? Text::kImportedInPart : Text::kCannotRead);
+  CZR_MessageBox{.flags = ZR_MB_OK | (imported ? ZR_MB_ICONWARNING : ZR_MB_ICONERROR),
+                 .title = CZR_String(Text::kProduct),
+                 .text = ZR_FormatText(headline, path.GetFilename()) + details}
+      .Show();
+}
+
+void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
+  if (!window.GetCurrentPage()) window.NewDocument();
+  CZR_VyrnObjectImporter::ShareDashPatterns(*object);
+  EditScope edit(*window.GetDocument(), CZR_String(Text::kAddObject));
+  window.AddObjectToPage(std::move(object));
+  importer.AdjustPage(*window.GetCurrentPage());
+  edit.Commit();
+}
+
 bool Import(Window& window, const CZR_Path& path) {
-  CZR_String ending = path.GetExtension();
-  ending.MakeLower();
-  const auto importer = ZR_Importers().find(ending);
-  if (importer == ZR_Importers().end()) {
+  const Importer* const row = ZR_FindImporter(path);
+  if (!row) {
     ZR_MessageBoxById(Text::kCannotOpenKind, path.GetFilename());
     return false;
   }
+  const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
+  if (row->ask && !row->ask(path, *importer)) return false;
   ObjectPtr object;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
-    object = importer->second(path, progress);
+    importer->m_progress = &progress;
+    object = importer->Import(path, ImportFlags::None);
     return object != nullptr;
   });
   if (end == JobEnd::Cancelled) return false;
-  if (!object) {
-    ZR_MessageBoxById(Text::kCannotRead, path.GetFilename());
-    return false;
-  }
-  if (!window.GetCurrentPage()) window.NewDocument();
-  return window.AddObjectToPage(std::move(object));
+  const bool imported = object != nullptr;
+  if (imported) Place(window, std::move(object), *importer);
+  Tell(path, importer->m_report, imported);
+  return imported;
 }
 
 // Collections of designs that some makers sell; no other archive is for us.
@@ -72,11 +97,6 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 }
 
 }  // namespace
-
-std::map<CZR_String, Importer>& ZR_Importers() {
-  static std::map<CZR_String, Importer> importers;
-  return importers;
-}
 
 bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());

@@ -13,6 +13,7 @@
 #include "document/Neighbours.h"
 #include "library/VyrnLibrarySections.h"
 #include "pathops/Offset.h"
+#include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "text/VyrnFontList.h"
@@ -105,6 +106,7 @@ constexpr StartStep kBefore[] = {
     {"Language", {}, ChooseLanguage},
     {"Texts", {}, CheckTexts},
     {"Documents", {}, FillNeighbours},
+    {"Formats", {}, ZR_AddFileFormats},
     {"Cutters", {}, FillCatalogue},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},

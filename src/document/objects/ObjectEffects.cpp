@@ -2,10 +2,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "document/Neighbours.h"
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/VyrnObjectDash.h"
 
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
   if (!m_extras || !m_extras->effectObject || !m_extras->look.m_Effect) return nullptr;
@@ -93,9 +92,9 @@ void CZR_VyrnObject::ApplyEffects() {
 }
 
 bool CZR_VyrnObject::BuildDashObject() {
-  const DashPtr& dashes = GetOwn(Attributes::DashPattern);
-  const bool possible = dashes && !dashes->IsSolid() && !GetOwn(Attributes::Weld) && !m_outsideArea;
-  AdoptResult(&Extras::dashObject, possible && ZR_Neighbours().dashes ? ZR_Neighbours().dashes(*this) : nullptr);
+  auto dashes = std::make_unique<CZR_VyrnObjectDash>();
+  if (GetOwn(Attributes::Weld) || m_outsideArea || !dashes->SetSource(*this)) dashes.reset();
+  AdoptResult(&Extras::dashObject, std::move(dashes));
   return m_extras && m_extras->dashObject;
 }
 

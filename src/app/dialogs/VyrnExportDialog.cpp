@@ -1,0 +1,11 @@
+#include "app/dialogs/VyrnExportDialog.h"
+
+#include "formats/base/Formats.h"
+
+CZR_PathList CZR_VyrnExportDialog::Show() const {
+  CZR_FileDialogParams params{.name = "Untitled.svg"};
+  for (const std::string ending : {"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc"}) {
+    if (ZR_Exporters().contains(ending)) params.filters.AddFilter("*." + ending);
+  }
+  return ZR_SaveFile(params).paths;
+}

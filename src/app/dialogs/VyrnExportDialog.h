@@ -1,0 +1,9 @@
+// The file panel of the export command, with those of its formats that can be written.
+#pragma once
+
+#include "ui/FileDialog.h"
+
+class CZR_VyrnExportDialog {
+ public:
+  CZR_PathList Show() const;  // with the ending of the chosen format
+};

@@ -1,0 +1,13 @@
+// The dashes of another object's outline, a sub-path each, where the mat shows them.
+#pragma once
+
+#include "document/objects/VyrnObjectShape.h"
+
+class CZR_VyrnObjectDash : public CZR_VyrnObjectShape {
+ public:
+  CZR_VyrnObjectDash() : CZR_VyrnObjectShape(ObjectKind::Dash) {}
+  ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectDash>(); }
+
+  // Takes the source's look and what the cutter does with it, but is solid itself. False: the source is solid.
+  bool SetSource(const CZR_VyrnObject& source);
+};

@@ -1,0 +1,31 @@
+// The kinds of files that come in and go out, a row each. ZR_AddFileFormats (project/) brings the rows; the front adds
+// their questions.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "formats/base/VyrnObjectImporter.h"
+
+struct Importer {
+  std::function<std::unique_ptr<CZR_VyrnObjectImporter>()> make{};
+  // Before the job, on the main thread: sets the importer up with the user's answers. False: cancelled.
+  std::function<bool(const CZR_Path& file, CZR_VyrnObjectImporter& importer)> ask{};
+};
+
+struct Exporter {
+  // With the stored options; on a worker. False: it could not be written.
+  std::function<bool(const CZR_VyrnPage& page, const CZR_Path& file)> write{};
+  std::function<bool(const CZR_VyrnPage& page)> ask{};  // stores the options; false: cancelled
+};
+
+// By the ending of the file's type (core/FileTypes.h): "jpg" serves "jpeg", too.
+std::map<CZR_String, Importer>& ZR_Importers();
+std::map<CZR_String, Exporter>& ZR_Exporters();
+const Importer* ZR_FindImporter(const CZR_Path& file);  // null: there is none
+const Exporter* ZR_FindExporter(const CZR_Path& file);
+
+// The row of a format that is one function. The importer is there for Cancel and the report.
+using ImportFunction =
+    std::function<ObjectPtr(const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& importer)>;
+Importer ZR_ImporterOf(ImportFunction read);

@@ -1,0 +1,51 @@
+// What all importers have in common. One serves one file, on any thread, and touches no document meanwhile.
+#pragma once
+
+#include "core/files/Path.h"
+#include "document/objects/VyrnObject.h"
+
+class CZR_VyrnProgress;
+
+enum class ImportFlags : unsigned {
+  None = 0,
+  KeepPlace = 8,  // not moved to the origin
+  Dpi72 = 0x20,   // whatever the setting
+  Dpi96 = 0x40,
+  Preview = 0x80,
+  AsPicture = 0x100,
+  DropMarks = 0x200,
+  KeepEmptyGroups = 0x400,
+};
+
+namespace Text {
+inline constexpr TextId kFileDamaged{11010};
+inline constexpr TextId kNothingToImport{11011};
+inline constexpr TextId kTooComplex{11012};
+inline constexpr TextId kTooDeep{11013};
+}  // namespace Text
+
+struct ImportReport {
+  TextId problem{};            // a sentence without arguments; with an object: it was read only in part
+  long texts = 0, others = 0;  // left out
+};
+
+class CZR_VyrnObjectImporter {
+ public:
+  virtual ~CZR_VyrnObjectImporter() = default;
+
+  // Null: nothing could be read, or the user has cancelled.
+  virtual ObjectPtr Import(const CZR_Path& path, ImportFlags flags) = 0;
+  virtual ObjectPtr ImportPage(const CZR_Path& path, long page, ImportFlags flags);  // from 0; most files have one
+  // What the file says about the page that has taken its objects. Main thread, inside the edit.
+  virtual void AdjustPage(CZR_VyrnPage&) const {}
+
+  // Members that lie in the box of another become sub-paths of that one: for formats whose holes are shapes.
+  static void MergeNestedShapes(CZR_VyrnObject& group);
+  // Equal dash patterns become those of the program's list, and new ones join it. Main thread.
+  static void ShareDashPatterns(CZR_VyrnObject& object);
+
+  bool IsCancelled() const;
+
+  CZR_VyrnProgress* m_progress = nullptr;
+  ImportReport m_report{};
+};

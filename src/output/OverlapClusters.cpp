@@ -1,0 +1,98 @@
+#include "output/OverlapClusters.h"
+
+#include <numeric>
+
+#include "geometry/Lines.h"
+
+namespace {
+
+struct Edge {
+  Point from, to;
+  CZR_DoubleRect box;
+};
+
+class Outline {
+ public:
+  explicit Outline(const CZR_VyrnObject& object) : m_object(&object) {}
+  const CZR_VyrnPathList& GetPaths() const { return m_object->GetRenderPathList(RenderFlags::All); }
+  const CZR_DoubleRect& GetBox() const { return GetPaths().GetCurveBounds(); }
+
+  bool Meets(Outline& other) {
+    Flatten();
+    other.Flatten();
+    if (HasStartIn(other) || other.HasStartIn(*this)) return true;
+    const std::vector<Edge> mine = GetEdgesIn(other.GetBox());
+    return std::ranges::any_of(other.GetEdgesIn(GetBox()), [&mine](const Edge& a) {
+      return std::ranges::any_of(
+          mine, [&a](const Edge& b) { return a.box.Overlaps(b.box) && ZR_SegmentsTouch(a.from, a.to, b.from, b.to); });
+    });
+  }
+
+  void Forget() { m_polygons = {}; }
+
+ private:
+  void Flatten() {
+    if (!m_polygons.empty()) return;
+    std::vector<CutPath> paths;
+    GetPaths().AddPathsTo(paths, m_object->GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+    for (const CutPath& each : paths) m_polygons.push_back(each.path->Flatten({.step = 2, .apart = 0}));
+  }
+
+  bool Contains(Point at) const {
+    const auto holds = [at](const std::vector<Point>& polygon) { return ZR_PolygonContains(polygon, at); };
+    return GetBox().Contains(at) && std::ranges::count_if(m_polygons, holds) % 2 == 1;
+  }
+
+  bool HasStartIn(const Outline& other) const {
+    return std::ranges::any_of(m_polygons, [&](const auto& each) { return !each.empty() && other.Contains(each[0]); });
+  }
+
+  std::vector<Edge> GetEdgesIn(const CZR_DoubleRect& area) const {
+    std::vector<Edge> edges;
+    for (const std::vector<Point>& polygon : m_polygons) {
+      for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const Point from = polygon[i], to = polygon[(i + 1) % polygon.size()];
+        CZR_DoubleRect box{from.x, from.y, from.x, from.y};
+        box.Include(to);
+        if (box.Overlaps(area)) edges.push_back({from, to, box});
+      }
+    }
+    return edges;
+  }
+
+  const CZR_VyrnObject* m_object;
+  std::vector<std::vector<Point>> m_polygons;  // made when a box meets this one's
+};
+
+}  // namespace
+
+// A line sweeps over the boxes from the left.
+std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<std::size_t> leader(objects.size());
+  std::iota(leader.begin(), leader.end(), 0);
+  const auto find = [&leader](std::size_t i) {
+    while (leader[i] != i) i = leader[i] = leader[leader[i]];
+    return i;
+  };
+  std::vector<Outline> outlines;
+  std::vector<std::pair<CZR_DoubleRect, std::size_t>> boxes, crossed;
+  for (const CZR_VyrnObject* object : objects) {
+    const CZR_DoubleRect& box = outlines.emplace_back(*object).GetBox();
+    if (ZR_IsFinite(box)) boxes.emplace_back(box, outlines.size() - 1);
+  }
+  std::ranges::sort(boxes, {}, [](const auto& each) { return each.first.left; });
+  for (const auto& [box, i] : boxes) {
+    std::erase_if(crossed, [&, left = box.left](const auto& each) {
+      if (each.first.right < left) outlines[each.second].Forget();
+      return each.first.right < left;
+    });
+    for (const auto& [other, k] : crossed) {
+      if (box.Overlaps(other) && find(i) != find(k) && outlines[i].Meets(outlines[k])) leader[find(i)] = find(k);
+    }
+    crossed.emplace_back(box, i);
+  }
+  std::vector<std::vector<std::size_t>> clusters(objects.size());
+  for (std::size_t i = 0; i < objects.size(); ++i) clusters[find(i)].push_back(i);
+  std::erase_if(clusters, [](const auto& cluster) { return cluster.empty(); });
+  return clusters;
+}

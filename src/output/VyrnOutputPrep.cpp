@@ -1,0 +1,144 @@
+#include "output/VyrnOutputPrep.h"
+
+#include <unordered_set>
+
+#include "document/VyrnPage.h"
+#include "output/OverlapClusters.h"
+#include "pathops/Booleans.h"
+#include "pathops/Crop.h"
+#include "pathops/PlainShapes.h"
+
+namespace {
+
+using Objects = std::vector<CZR_VyrnObject*>;
+
+constexpr double kUnitsPerInch = 96;
+constexpr double kRounding = 0.01;  // units: what lies on the edge of the area is inside
+
+Objects Collect(const CZR_VyrnPage* page, void (CZR_VyrnObject::*collect)(Objects&)) {
+  Objects objects;
+  if (page) (const_cast<CZR_VyrnPage*>(page)->GetRoot().*collect)(objects);
+  return objects;
+}
+
+void Prepend(Objects& list, std::span<CZR_VyrnObject* const> objects) {
+  if (!list.empty()) {
+    const std::unordered_set<CZR_VyrnObject*> added(objects.begin(), objects.end());
+    std::erase_if(list, [&added](CZR_VyrnObject* each) { return added.contains(each); });
+  }
+  list.insert(list.begin(), objects.begin(), objects.end());
+}
+
+bool IsOutline(const CZR_VyrnObject* object) {
+  return object && !object->IsGroup() && object->GetKind() != ObjectKind::Image;
+}
+
+bool IsShown(const CZR_VyrnObject& object, OutputFilter filter) {
+  return object.IsVisible() && (!HasAny(filter, OutputFilter::OnlySelected) || object.IsSelected());
+}
+
+bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
+  const int type = object.GetCutDrawType().value;
+  return !(HasAny(filter, OutputFilter::NoImages) && object.GetKind() == ObjectKind::Image) &&
+         !(HasAny(filter, OutputFilter::NoOnlyPrinted) && type == CutDrawType::PrintCutPrint) &&
+         !(HasAny(filter, OutputFilter::NoOnlyCut) && type == CutDrawType::PrintCutCut);
+}
+
+}  // namespace
+
+void CZR_VyrnOutputPrep::Reset() { *this = {}; }
+
+void CZR_VyrnOutputPrep::AddCuttableObjects(const CZR_VyrnPage* page) {
+  PrependUnique(Collect(page, &CZR_VyrnObject::CollectCuttable));
+}
+
+void CZR_VyrnOutputPrep::AddPrintableObjects(const CZR_VyrnPage* page) {
+  PrependUnique(Collect(page, &CZR_VyrnObject::CollectPrintable));
+}
+
+void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
+  AddCuttableObjects(page);
+  Prepend(m_images, Collect(page, &CZR_VyrnObject::CollectVisibleImages));
+}
+
+void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects) { Prepend(m_inputs, objects); }
+
+// Dashes come before the crop, which would move them along the outline.
+void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
+  m_made.clear();
+  m_outputs = m_inputs;
+  if (options.weld) Weld(options.smoothWelded);
+  if (options.dash) Dash();
+  if (options.crop) Crop(options.area);
+  std::erase(m_outputs, nullptr);
+}
+
+void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
+  if (with) {
+    output->CopyToolAndPresetTo(*with);
+    with->SetCutDrawType(output->GetCutDrawType().value);  // a preset has a say in it
+    with->SetLayerColor(output->GetLayerColor().value);
+    with->SetName(output->GetName().value);
+    with->SetWeld(false);
+    with->MergeDataIds(*output);
+    with->SetSelected(output->IsSelected());
+    with->SetTreeOrder(output->GetTreeOrder());
+  }
+  output = with.get();
+  if (with) m_made.push_back(std::move(with));
+}
+
+// A union takes the place of its first member. Those that cannot be united go out as they are.
+void CZR_VyrnOutputPrep::Weld(bool smooth) {
+  Objects welded;
+  std::vector<std::size_t> places;
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    if (!IsOutline(m_outputs[i]) || !m_outputs[i]->GetOwn(Attributes::Weld)) continue;
+    welded.push_back(m_outputs[i]);
+    places.push_back(i);
+  }
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(welded)) {
+    Objects members;
+    for (const std::size_t i : cluster) members.push_back(welded[i]);
+    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smooth) : nullptr;
+    if (!united) continue;
+    members[0]->CopyStyleTo(*united);
+    for (std::size_t i = 1; i < cluster.size(); ++i) {
+      united->MergeDataIds(*members[i]);
+      m_outputs[places[cluster[i]]] = nullptr;
+    }
+    Replace(m_outputs[places[cluster[0]]], std::move(united));
+  }
+}
+
+void CZR_VyrnOutputPrep::Dash() {
+  for (CZR_VyrnObject*& output : m_outputs) {
+    if (!IsOutline(output) || !output->GetOwn(Attributes::DashPattern)) continue;
+    if (ObjectPtr dashes = ZR_BuildDashes(*output)) Replace(output, std::move(dashes));
+  }
+}
+
+void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
+  const CZR_DoubleRect area{inches.left * kUnitsPerInch, inches.top * kUnitsPerInch, inches.right * kUnitsPerInch,
+                            inches.bottom * kUnitsPerInch};
+  const CZR_DoubleRect reach{area.left - kRounding, area.top - kRounding, area.right + kRounding,
+                             area.bottom + kRounding};
+  for (CZR_VyrnObject*& output : m_outputs) {
+    if (!IsOutline(output) || reach.Contains(output->GetRenderPathList(RenderFlags::All).GetCurveBounds())) continue;
+    Replace(output, ZR_Crop(*output, area, false));
+  }
+}
+
+void CZR_VyrnOutputPrep::CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
+  std::ranges::copy_if(m_outputs, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
+    return IsShown(*object, filter) && (object->GetOwn(Attributes::ClipMode) != 0 || IsOfWantedKind(*object, filter));
+  });
+}
+
+void CZR_VyrnOutputPrep::CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
+  std::ranges::copy_if(m_outputs, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
+    return IsShown(*object, filter) && IsOfWantedKind(*object, filter);
+  });
+  std::ranges::copy_if(m_images, std::back_inserter(out),
+                       [filter](const CZR_VyrnObject* image) { return IsShown(*image, filter); });
+}

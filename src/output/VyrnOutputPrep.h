@@ -1,0 +1,46 @@
+// The pass before all output: welds what is marked for it, turns dash patterns into dashes, and keeps all inside an
+// area. It only reads the page, which must stay as it is meanwhile; what it makes lives until its next run or its end.
+#pragma once
+
+#include "document/objects/VyrnObject.h"
+
+struct CZR_VyrnOutputOptions {
+  CZR_DoubleRect area{0, 0, 12, 12};  // inches
+  bool smoothWelded = false;
+  bool weld = true, crop = true, dash = true;
+};
+
+enum class OutputFilter : unsigned {
+  None = 0,
+  NoImages = 1,
+  NoOnlyCut = 2,  // the two halves of print and cut
+  NoOnlyPrinted = 4,
+  OnlySelected = 8,
+};
+
+class CZR_VyrnOutputPrep {
+ public:
+  void Reset();
+  // In front of those that were added before. Null adds nothing.
+  void AddCuttableObjects(const CZR_VyrnPage* page);
+  void AddPrintableObjects(const CZR_VyrnPage* page);
+  void AddCuttableObjectsAndImages(const CZR_VyrnPage* page);
+  void PrependUnique(std::span<CZR_VyrnObject* const> objects);
+
+  void Process(const CZR_VyrnOutputOptions& options);
+
+  // They append what goes out, back to front: objects of the page, and new ones that have the look, the cutter's
+  // settings, the selection and the tree order of those they stand for. Groups that clip pass all but OnlySelected.
+  void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
+  void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
+
+ private:
+  void Weld(bool smooth);
+  void Dash();
+  void Crop(const CZR_DoubleRect& inches);
+  void Replace(CZR_VyrnObject*& output, ObjectPtr with);
+
+  std::vector<CZR_VyrnObject*> m_inputs, m_images;
+  std::vector<CZR_VyrnObject*> m_outputs;  // null during a run: nothing goes out for it
+  std::vector<ObjectPtr> m_made;
+};

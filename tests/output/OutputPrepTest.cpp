@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+
+#include "document/Change.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "draw/DrawContext.h"
+#include "draw/Image.h"
+#include "geometry/Lines.h"
+#include "output/VyrnOutputPrep.h"
+#include "tests/document/objects/Objects.h"
+
+namespace {
+
+using testing::ElementsAre;
+using Objects = std::vector<CZR_VyrnObject*>;
+
+class OutputPrep : public testing::Test {
+ protected:
+  CZR_VyrnObject& Add(const char* name, ObjectPtr object, bool weld = false) {
+    object->SetName(name);
+    object->SetWeld(weld);
+    return *page.AddObject(std::move(object));
+  }
+  static void SetDashes(CZR_VyrnObject& object, CZR_VyrnStrokePattern::Lengths lengths) {
+    object.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(lengths));
+  }
+  Objects Run(const CZR_VyrnOutputOptions& options = {}, OutputFilter filter = OutputFilter::None) {
+    const std::uint64_t stamp = page.GetRoot().GetChangeStamp();
+    prep.AddCuttableObjects(&page);
+    prep.Process(options);
+    EXPECT_EQ(page.GetRoot().GetChangeStamp(), stamp);
+    Objects out;
+    prep.CollectPaths(out, filter);
+    return out;
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnOutputPrep prep;
+};
+
+std::vector<std::string> Names(const Objects& objects) {
+  std::vector<std::string> names;
+  for (const CZR_VyrnObject* object : objects) names.push_back(object->GetName().value);
+  return names;
+}
+
+double SquareInches(const CZR_VyrnObject& object) {
+  double twice = 0;
+  for (const auto& path : object.GetPathList().GetPaths()) {
+    const std::vector<Point> corners = path->Flatten({});
+    for (std::size_t i = 1; i < corners.size(); ++i) twice += ZR_Cross(corners[i - 1], corners[i]);
+  }
+  return std::abs(twice) / 2 / 96 / 96;
+}
+
+// The pixels of an outline, four a unit.
+CZR_Image Stroked(const CZR_VyrnObject& object) {
+  CZR_DrawContext context;
+  context.CreateSurface(800, 800, SurfaceKind::Mask);
+  context.Scale(4, 4);
+  object.Draw(context, DrawFlags::Stroke, {});
+  return context.CreateImage();
+}
+
+}  // namespace
+
+TEST_F(OutputPrep, WeldsWhatOverlapsAndNothingElse) {
+  CZR_VyrnObject& first = Add("first", Box(1, 1, 3, 2), true);
+  first.SetTool(2);
+  first.SetCutDrawType(CutDrawType::Draw);
+  first.SetSelected(true);
+  Add("not marked", Box(1, 1, 2, 2));
+  Add("through the next one", Box(2, 2.5, 5, 3.5), true);
+  Add("crossing, with no corner inside", Box(2, 0, 2.5, 3), true);
+  CZR_VyrnObject& frame = Add("frame", Box(6, 6, 9, 9), true);
+  frame.GetPathList().AddRect({6.5 * 96, 6.5 * 96, 8.5 * 96, 8.5 * 96});
+  Add("in its hole", Box(7, 7, 8, 8), true);
+
+  const Objects out = Run();
+  ASSERT_THAT(Names(out), ElementsAre("first", "not marked", "frame", "in its hole"));
+  EXPECT_NEAR(SquareInches(*out[0]), 2 + 3 + 1.5 - 0.5 - 0.25, 1e-3);
+  EXPECT_EQ(out[0]->GetTool().value, 2);
+  EXPECT_EQ(out[0]->GetCutDrawType().value, CutDrawType::Draw);
+  EXPECT_THAT(Names(Run({}, OutputFilter::OnlySelected)), ElementsAre("first"));
+  EXPECT_EQ(Run({.weld = false}).size(), 6u);
+}
+
+TEST_F(OutputPrep, ThoseThatCannotBeUnitedGoOutAsTheyAre) {
+  Add("small", Box(1, 1, 2, 2), true);
+  Add("light years wide", Box(1.5, 1.5, 1e20, 3), true);
+  EXPECT_EQ(Run({.crop = false}).size(), 2u);
+}
+
+TEST_F(OutputPrep, DashesLieWhereTheMatShowsThem) {
+  CZR_VyrnObject& shape = Add("dashed", Box(0.1, 0.1, 0.9, 0.7), true);
+  shape.GetPathList().AddEllipse({20, 90, 150, 170});
+  shape.GetPathList().AddRoundedRect({100, 10, 180, 60}, 3, 3);  // curves shorter than a dash or a gap
+  shape.SetStrokeJoin(StrokeJoin::Round);
+  SetDashes(shape, {11, 7, 3});
+  const CZR_Image shown = Stroked(shape);
+  for (const double right : {12.0, 1.3}) {
+    const Objects out = Run({.area = {0.3, 0, right, 12}});
+    ASSERT_EQ(out.size(), 1u);
+    EXPECT_TRUE((CZR_DoubleRect{0.3 * 96 - 1e-6, 0, right * 96 + 1e-6, 1152}).Contains(out[0]->GetBounds()));
+    const CZR_Image made = Stroked(*out[0]);
+    long different = 0;
+    for (long y = 0; y < 800; ++y) {
+      for (long x = 124; x < std::min(800.0, right * 384 - 8); ++x) {
+        different += std::abs(*shown.GetPixelAddress(x, y) - *made.GetPixelAddress(x, y)) > 200;
+      }
+    }
+    EXPECT_EQ(different, 0) << right;
+  }
+}
+
+TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
+  const CZR_VyrnObject& inside = Add("on the edge", Box(0, 0, 12, 1));
+  Add("outside", Box(13, 1, 14, 2));
+  Add("welded", Box(10, 3, 11.5, 4), true);
+  Add("overhanging", Box(11, 3, 13, 4), true);
+  SetDashes(Add("endless dashes", Line(1, 5, 11, 5)), {1e-9, 1e-9});
+  const Objects out = Run();
+  ASSERT_THAT(Names(out), ElementsAre("on the edge", "welded", "endless dashes"));
+  EXPECT_EQ(out[0], &inside);
+  ExpectBox(*out[1], 10, 3, 12, 4);
+}
+
+TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {
+  Add("contour", Box(0, 0, 1, 1)).SetCutDrawType(CutDrawType::PrintCutCut);
+  Add("printed", Box(0, 0, 1, 1)).SetCutDrawType(CutDrawType::PrintCutPrint);
+  Add("hidden", Box(0, 0, 1, 1)).SetVisible(false);
+  Add("picture", std::make_unique<CZR_VyrnObject>(ObjectKind::Image));
+  CZR_VyrnObject& clipping = Add("clipping", std::make_unique<CZR_VyrnObjectGroup>());
+  clipping.AddChild(Box(0, 0, 1, 1))->SetCutDrawType(CutDrawType::PrintCutPrint);
+  clipping.SetClipMode(1);
+
+  Objects out;
+  prep.AddPrintableObjects(&page);
+  prep.Process({});
+  prep.CollectPaths(out, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
+  EXPECT_THAT(Names(out), ElementsAre("clipping"));
+
+  out.clear();
+  prep.Reset();
+  prep.AddCuttableObjectsAndImages(&page);
+  prep.Process({});
+  prep.CollectPathsAndImages(out);
+  prep.CollectPathsAndImages(out, OutputFilter::NoOnlyCut);
+  EXPECT_THAT(Names(out), ElementsAre("contour", "picture", "picture"));
+}
