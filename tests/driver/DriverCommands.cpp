@@ -13,6 +13,7 @@
 #include "core/text/Numbers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Report.h"
+#include "document/VyrnPage.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/Widgets.h"
 #include "tools/Tools.h"
@@ -92,6 +93,21 @@ bool Report(Driver& driver, const Words&) {
   return true;
 }
 
+// The objects of the current page in inches, rounded: for scripts whose output should outlast small changes.
+bool Summarise(Driver& driver, const Words&) {
+  const CZR_VyrnPage* const page = driver.GetWindow().GetCurrentPage();
+  if (!page) return false;
+  page->GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (object.IsRoot()) return;
+    const auto round = [](double inches) { return std::round(inches * 100) / 100 + 0; };
+    driver.Out() << std::string(std::size_t(object.GetDepth()) * 2, ' ')
+                 << ZR_FormatText("kind %d '%s' at %.2f %.2f size %.2f %.2f paths %d\n", int(object.GetKind()),
+                                  object.GetOwn(Attributes::Name), round(object.GetLeft()), round(object.GetTop()),
+                                  round(object.GetWidth()), round(object.GetHeight()), object.GetPathCount());
+  });
+  return true;
+}
+
 bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
   return (dialog ? dialog : driver.GetWindow().GetNative().GetWidget())->grab().save(QString::fromStdString(words[0]));
 }
@@ -116,10 +132,13 @@ constexpr DriverCommand kCommands[] = {
     {"type", 1, Type},
     {"cutter", 2, ChooseCutter},
     {"report", 0, Report},
+    {"summary", 0, Summarise},
     {"unbuilt", 0, ListUnbuilt},
     {"set", 2, nullptr, Set},
     {"click", 1, nullptr, Click},
     {"picture", 1, nullptr, TakePicture},
+    {"behind", 1, nullptr,  // a picture of the main window while a dialog is open
+     [](Driver& driver, QWidget*, const Words& words) { return TakePicture(driver, nullptr, words); }},
 };
 
 }  // namespace

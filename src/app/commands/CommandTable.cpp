@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "effects/dialogs/EffectRows.h"
+
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
       ZR_FileCommands(),          //
@@ -9,6 +11,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_ArrangeCommands(),       //
       ZR_ObjectCommands(),        //
       ZR_EffectCommands(),        //
+      ZR_ShapeEffectCommands(),   //
       ZR_PathCommands(),          //
       ZR_TextCommands(),          //
       ZR_ViewCommands(),          //

@@ -15,21 +15,6 @@ static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
 Commands ZR_EffectCommands() {
   static constexpr Command rows[] = {
       {"mOrx"_code, RemoveEffects, [](const CommandState& state) { return state.effects > 0; }},
-      {"mO3d"_code, nullptr, NeedsPage},
-      {"mO3r"_code, nullptr, NeedsSelection},
-      {"mOAr"_code, nullptr, NeedsSelection},
-      {"mOBr"_code, nullptr, NeedsSelection},
-      {"mObW"_code, nullptr, NeedsSelection},
-      {"mOBl"_code, nullptr, NeedsSelection},
-      {"mOcs"_code, nullptr, NeedsSelection},
-      {"mOds"_code, nullptr, NeedsSelection},
-      {"mOPr"_code, nullptr, NeedsSelection},
-      {"mORe"_code, nullptr, NeedsSelection},
-      {"mOSm"_code, nullptr, NeedsSelection},
-      {"mOTc"_code, nullptr, NeedsSelection},
-      {"mOTu"_code, nullptr, NeedsSelection},
-      {"mOWv"_code, nullptr, NeedsSelection},
-      {"mOWr"_code, nullptr, NeedsSelection},
       {"mOSy"_code, nullptr, NeedsSelection},
 
       {"mOrh"_code, nullptr, NeedsSelection},

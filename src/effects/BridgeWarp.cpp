@@ -1,0 +1,78 @@
+#include "effects/BridgeWarp.h"
+
+#include <cmath>
+
+using Fx::kInch;
+
+namespace {
+
+// An edge through two corners, `half` to each side of its middle, which is raised. Units.
+struct Span {
+  Point middle;  // between the corners
+  double half, rise;
+  bool straight;
+
+  double GetRadius() const { return (half * half + rise * rise) / (2 * std::abs(rise)); }
+  double GetCenterY() const { return middle.y - rise + std::copysign(GetRadius(), rise); }
+
+  // Beyond the ends of an arc it is flat.
+  double At(double x) const {
+    const double aside = std::abs(x - middle.x);
+    if (straight || rise == 0) return middle.y - rise * (1 - aside / half);
+    const double radius = GetRadius();
+    if (aside > radius) return middle.y;
+    return middle.y - rise + std::copysign(aside * aside / (radius + std::sqrt(radius * radius - aside * aside)), rise);
+  }
+
+  void AddTo(CZR_VyrnPathList& guide, double reach) const {
+    constexpr double kLargestCircle = 10'000;  // of a larger one, what is near will do
+    if (!straight && rise != 0 && GetRadius() < kLargestCircle) {
+      const double radius = GetRadius(), y = GetCenterY();
+      guide.AddCircle({middle.x - radius, y - radius, middle.x + radius, y + radius});
+      return;
+    }
+    const int pieces = straight || rise == 0 ? 1 : 32;  // on each side
+    if (!straight && rise != 0) reach = std::min(reach, GetRadius() * 0.999);
+    for (int i = -pieces; i <= pieces; ++i) {
+      const double x = middle.x + reach * i / pieces;
+      guide.LineTo(x, At(x));
+    }
+    guide.EndPath(PathEnd::Open);
+  }
+};
+
+Span MakeSpan(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box, bool isTop) {
+  const Point middle = box.Center() + Point{0, bridge.targetHeight * kInch * (isTop ? -0.5 : 0.5)};
+  return {middle, box.Width() / 2, (isTop ? bridge.topOffset : bridge.bottomOffset) * kInch, bridge.straight};
+}
+
+// Inches.
+double FollowingOffset(const Span& leading, const Span& following) {
+  if (leading.straight || leading.rise == 0) return leading.rise / kInch;
+  const double centerY = leading.GetCenterY(), radius = std::hypot(following.half, centerY - following.middle.y);
+  return (following.middle.y - centerY + std::copysign(radius, leading.rise)) / kInch;
+}
+
+}  // namespace
+
+void CZR_VyrnFxBridgeWarpSettings::SyncBottomOffset(const CZR_DoubleRect& box) {
+  bottomOffset = FollowingOffset(MakeSpan(*this, box, true), MakeSpan(*this, box, false));
+}
+
+void CZR_VyrnFxBridgeWarpSettings::SyncTopOffset(const CZR_DoubleRect& box) {
+  topOffset = FollowingOffset(MakeSpan(*this, box, false), MakeSpan(*this, box, true));
+}
+
+Warp ZR_MakeWarp(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box) {
+  if (!(box.Width() > 0 && box.Height() > 0)) return {.fault = Fx::Fault::Flat};
+  const Span top = MakeSpan(bridge, box, true), bottom = MakeSpan(bridge, box, false);
+  const double width = bridge.targetWidth * kInch;
+
+  Warp warp{.guide = std::make_shared<CZR_VyrnPathList>(), .guideKind = Warp::Guide::Dashed};
+  warp.map = [=](Point at) {
+    const double x = top.middle.x + (at.x - top.middle.x) * width / box.Width();
+    return Point{x, std::lerp(top.At(x), bottom.At(x), (at.y - box.top) / box.Height())};
+  };
+  for (const Span& span : {top, bottom}) span.AddTo(*warp.guide, std::max({width, box.Width(), 1000.}));
+  return warp;
+}

@@ -1,0 +1,17 @@
+// Stretches the selection between two arcs, or two roofs, through the corners of its box.
+#pragma once
+
+#include "effects/Warp.h"
+
+struct CZR_VyrnFxBridgeWarpSettings {
+  double topOffset = 0, bottomOffset = 0.1;  // of the edges' middles, upwards
+  double targetWidth = 1, targetHeight = 1;
+  bool straight = false;
+  bool syncOffsets = false;
+
+  // So that both arcs have one centre, or both roofs one slope.
+  void SyncBottomOffset(const CZR_DoubleRect& box);
+  void SyncTopOffset(const CZR_DoubleRect& box);
+};
+
+Warp ZR_MakeWarp(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box);

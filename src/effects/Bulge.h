@@ -1,0 +1,24 @@
+// Fits the selection between four curves, each a side of its box pushed out or pulled in.
+#pragma once
+
+#include "effects/Warp.h"
+
+struct CZR_VyrnFxBulgeSettings {
+  struct Side {
+    double offset = 0;  // of its middle, outwards
+    double curve = 0;   // percent of its length at which its handles stand: 0 is round, 50 pointed
+  };
+  // Top and bottom, or left and right.
+  struct Pair {
+    enum Link : int { Independent, Parallel, Mirrored };
+
+    Side first{}, second{};
+    int link = Independent;
+
+    void Follow();  // the second takes after the first, if they are linked
+  };
+
+  Pair topBottom{}, leftRight{};
+};
+
+Warp ZR_MakeWarp(const CZR_VyrnFxBulgeSettings& bulge, const CZR_DoubleRect& box);

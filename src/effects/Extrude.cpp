@@ -1,0 +1,102 @@
+#include "effects/Extrude.h"
+
+#include <array>
+
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+#include "geometry/Lines.h"
+#include "pathops/Booleans.h"
+#include "trace/core/Trace.h"
+
+using Fx::kInch;
+
+namespace {
+
+// All run the same way round and are filled at once: between them there is no seam that would be traced as a hole.
+void PaintSides(CZR_DrawContext& context, const CZR_VyrnPathList& front, const PointMap& toBack) {
+  for (const auto& path : front.GetPaths()) {
+    const std::vector<Point> line = path->Flatten({.step = 2});
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      std::array face{line[i - 1], line[i], toBack(line[i]), toBack(line[i - 1])};
+      if (ZR_Cross(face[2] - face[0], face[3] - face[1]) < 0) std::ranges::reverse(face);
+      context.MoveTo(face[3].x, face[3].y);
+      for (const Point& corner : face) context.LineTo(corner.x, corner.y);
+    }
+  }
+  context.SetFillRule(0);
+  context.Fill();
+}
+
+// A pixel a unit, unless the picture would be larger than cairo or the memory allows.
+double FindScale(const CZR_DoubleRect& box) {
+  constexpr double kLongestSide = 30'000, kMostPixels = 100e6;
+  return std::min(
+      {1., kLongestSide / std::max(box.Width(), box.Height()), std::sqrt(kMostPixels / (box.Width() * box.Height()))});
+}
+
+Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
+  const ObjectPtr outline = ZR_NewShape();
+  ZR_AddOutline(object, *outline);
+  const CZR_VyrnPathList& front = outline->GetPathList();
+  CZR_DoubleRect box = front.GetNodeBounds();
+  for (const Point corner : {Point{box.left, box.top}, Point{box.right, box.bottom}}) {
+    const Point back = toBack(corner);
+    if (!ZR_IsWithinReach({corner.x, corner.y, back.x, back.y})) return {.fault = Fx::Fault::NoImage};
+    box.Include(back);
+  }
+  box = {std::floor(box.left) - 2, std::floor(box.top) - 2, box.right + 2, box.bottom + 2};
+  const double scale = FindScale(box);
+
+  CZR_DrawContext picture;
+  if (!picture.CreateSurface(long(box.Width() * scale) + 1, long(box.Height() * scale) + 1, SurfaceKind::Mask))
+    return {.fault = Fx::Fault::NoImage};
+  picture.Scale(scale, scale);
+  picture.Translate(-box.left, -box.top);
+  PaintSides(picture, front, toBack);
+  for (const auto& path : front.GetPaths()) ZR_AddPath(picture, *path);
+  picture.SetFillRule(1);
+  picture.Fill();
+  picture.Flush();
+
+  BitPlane ink(picture.GetPixelWidth(), picture.GetPixelHeight());
+  ink.AddInk([pixels = picture.GetPixelData(), stride = picture.GetStride()](long x, long y) {
+    return pixels[y * stride + x] >= 128;
+  });
+  ObjectPtr solid = ZR_NewShape();
+  CZR_VyrnPathList& traced = solid->GetPathList();
+  if (!ZR_Trace(ink, traced, {.cornerThreshold = ZR_CornerThreshold(60)})) return {.fault = Fx::Fault::NoImage};
+  traced.MapPoints([&](Point at) { return at * (1 / scale) + Point{box.left, box.top}; });
+  traced.CommitPositions();
+  traced.UpdateBoundsAndNotify();
+  solid->MergeDataIds(object);
+  return {std::move(solid)};
+}
+
+}  // namespace
+
+PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_DoubleRect& box) {
+  const Point point = Point{params.pointX, params.pointY} * kInch + (params.relativeToCenter ? box.Center() : Point{});
+  const double shrink = params.relativeToCenter ? 1 / (1 + params.length) : 1;
+  return [shrink, shift = point * params.length](Point at) { return (at + shift) * shrink; };
+}
+
+Backdrop ZR_MakeBackdrop(const CZR_VyrnFxExtrudeParams& params, Foreground& foreground, Purpose purpose) {
+  if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
+  const PointMap toBack = ZR_MakeProjection(params, foreground.GetBounds());
+  const ObjectPtr solids = ZR_NewContainer(ObjectKind::Group);
+  for (const CZR_VyrnObject* const piece : foreground.GetPieces()) {
+    Backdrop solid = ExtrudeObject(*piece, toBack);
+    if (!solid.object) return solid;
+    solids->AddChild(std::move(solid.object));
+  }
+  const bool isResult = purpose == Purpose::Result;
+  ObjectPtr all = isResult && params.mergeWithSource ? foreground.RemoveFrom(*solids)
+                                                     : ZR_Unite(std::array{solids.get()}, isResult);
+  if (!all) return {.fault = Fx::Fault::NothingLeft};
+  all->SetStrokeType(StrokeType::Color);
+  all->SetFillType(params.outlineOnly ? FillType::None : FillType::Color);
+  all->SetFillColor(params.color);
+  all->SetStrokeColor(params.color);
+  all->SetName("3D Extrude");
+  return {std::move(all)};
+}

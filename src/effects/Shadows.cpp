@@ -1,0 +1,109 @@
+#include "effects/Shadows.h"
+
+#include <array>
+
+#include "document/VyrnPage.h"
+#include "pathops/Booleans.h"
+#include "pathops/Offset.h"
+
+using Fx::kInch;
+
+namespace {
+
+Backdrop Finish(ObjectPtr shadow, const CZR_Color& color) {
+  if (!shadow) return {.fault = Fx::Fault::NothingLeft};
+  shadow->SetFillType(FillType::Color);
+  shadow->SetFillColor(color);
+  shadow->SetName("Shadow");
+  shadow->SetLocked(false);
+  return {std::move(shadow)};
+}
+
+}  // namespace
+
+Foreground::Foreground(ObjectSpan objects) {
+  for (CZR_VyrnObject* const leaf : ZR_GetLeaves(ZR_SortedFromBack(objects))) {
+    const bool isSeen = leaf->IsVisible() && leaf->AreAncestorsVisible() && !leaf->HasPathObject();
+    if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
+    if (m_pieces.empty()) m_bounds = leaf->GetBounds();
+    m_bounds.Include(leaf->GetBounds());
+    m_pieces.push_back(leaf);
+  }
+}
+
+const CZR_VyrnObject* Foreground::GetArea() {
+  if (m_area || m_pieces.empty()) return m_area.get();
+  m_area = m_pieces.size() == 1 ? ZR_Merge(m_pieces) : ZR_Unite(m_pieces, true);
+  return m_area.get();
+}
+
+const CZR_VyrnObject* Foreground::GetGrownArea(double distance) {
+  if (std::exchange(m_grownBy, distance) != distance && GetArea())
+    m_grown = ZR_Offset(std::array{m_area.get()}, {.distance = distance});
+  return m_grown.get();
+}
+
+ObjectPtr Foreground::RemoveFrom(const CZR_VyrnObject& shape) {
+  return GetArea() ? ZR_Combine(shape, *m_area, BoolOp::Difference, true) : nullptr;
+}
+
+Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground& foreground, Purpose purpose) {
+  if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
+  const CZR_VyrnObject* const area = foreground.GetArea();
+  if (!area) return {.fault = Fx::Fault::NothingLeft};
+  ObjectPtr moved = ZR_NewShape();
+  ZR_AddOutline(*area, *moved);
+  ZR_CopyLook(*area, *moved, CopyFlags::Stroke);
+  CZR_VyrnPathList& paths = moved->GetPathList();
+  paths.Translate(shadow.xOffset * kInch, shadow.yOffset * kInch);
+  paths.CommitPositions();
+  if (!ZR_IsWithinReach(paths.GetNodeBounds())) return {.fault = Fx::Fault::NoImage};
+
+  if (shadow.inset > 0) {
+    const CZR_VyrnObject* const gap = foreground.GetGrownArea(shadow.inset * kInch);
+    if (!gap) return {.fault = Fx::Fault::NothingLeft};
+    moved = ZR_CombinePieces(*moved, *gap, BoolOp::Difference, purpose == Purpose::Result, ObjectKind::Group);
+  } else if (shadow.removeForeground && purpose == Purpose::Result) {
+    moved = foreground.RemoveFrom(*moved);
+  }
+  return Finish(std::move(moved), shadow.color);
+}
+
+PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR_DoubleRect& box) {
+  const double lightX = box.Center().x + shadow.lightX * kInch, lightY = box.Height() + shadow.lightY * kInch;
+  const double lightZ = std::abs(shadow.lightZ) * kInch, eye = shadow.viewZ * kInch;
+  return [=, upwards = shadow.lightZ > 0 ? 1 : -1](Point at) {
+    const double belowLight = lightY - (box.bottom - at.y), stretch = lightY / belowLight;
+    const double x = lightX + (at.x - lightX) * stretch, z = lightZ * (stretch - 1);  // on the ground
+    if (!(belowLight > 0 && stretch > 0 && z + eye > 0)) return kNoImage;
+    return Point{box.Center().x + (x - box.Center().x) * eye / (z + eye),
+                 box.bottom - upwards * box.Height() * z / (z + eye)};
+  };
+}
+
+Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground& foreground, Purpose purpose) {
+  if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
+  const PointMap projection = ZR_MakeProjection(shadow, foreground.GetBounds());
+  ObjectPtr cast = ZR_NewContainer(ObjectKind::Group);
+  for (const CZR_VyrnObject* const piece : foreground.GetPieces()) {
+    const ObjectPtr outline = ZR_NewShape();
+    ZR_AddOutline(*piece, *outline);
+    ObjectPtr shape = ZR_NewShape();
+    shape->MergeDataIds(*piece);
+    if (!ZR_TranslatePaths(outline->GetPathList(), projection, shape->GetPathList()))
+      return {.fault = Fx::Fault::NoImage};
+    cast->AddChild(std::move(shape));
+  }
+  if (purpose == Purpose::Preview)
+    cast->SetFillAlpha(0.5);
+  else
+    cast = shadow.removeForeground ? foreground.RemoveFrom(*cast) : ZR_Unite(std::array{cast.get()}, true);
+  return Finish(std::move(cast), shadow.color);
+}
+
+void ZR_PutBehindSelection(CZR_VyrnPage& page, ObjectPtr object) {
+  page.NumberObjects();
+  const CZR_VyrnObject& anchor = *page.GetSelection().GetBackmostTopObject();
+  CZR_VyrnObject& parent = *anchor.GetParent();
+  parent.InsertChild(std::move(object), *parent.IndexOfChild(anchor));
+}

@@ -1,0 +1,54 @@
+// One new object that goes behind the selection, which stays as it is. Settings are in inches.
+#pragma once
+
+#include "core/color/Color.h"
+#include "effects/Warp.h"
+#include "pathops/Inputs.h"
+
+// What can be seen of some objects; they must not change while it lives.
+class Foreground {
+ public:
+  explicit Foreground(ObjectSpan objects);
+
+  ObjectSpan GetPieces() const { return m_pieces; }
+  const CZR_DoubleRect& GetBounds() const { return m_bounds; }  // units
+  const CZR_VyrnObject* GetArea();                              // of all, in one shape; null: there is none
+  const CZR_VyrnObject* GetGrownArea(double distance);          // units; likewise
+  ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // null: nothing is left
+
+ private:
+  ObjectList m_pieces;
+  CZR_DoubleRect m_bounds{};
+  ObjectPtr m_area, m_grown;
+  double m_grownBy = 0;
+};
+
+enum class Purpose { Preview, Result };  // a preview keeps the foreground, and all its nodes
+
+struct Backdrop {
+  ObjectPtr object{};
+  Fx::Fault fault = Fx::Fault::None;  // why there is none
+};
+
+struct CZR_VyrnFxDropShadowSettings {
+  double xOffset = 0.1, yOffset = 0.1;
+  double inset = 0;  // a gap between the artwork and its shadow
+  CZR_Color color{0.5, 0.5, 0.5};
+  bool removeForeground = false;
+};
+
+// The artwork stands on its bottom edge, and a point of light throws its shadow on the ground.
+struct CZR_VyrnFxCastShadowSettings {
+  double lightX = 2, lightY = 2;  // from the middle of its top edge, to the right and upwards
+  double lightZ = 2;              // in front of it; not above 0, the shadow is folded down
+  double viewZ = 2;               // the eye, in front of it
+  CZR_Color color{0.5, 0.5, 0.5};
+  bool removeForeground = true;
+};
+
+Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground& foreground, Purpose purpose);
+Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground& foreground, Purpose purpose);
+PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR_DoubleRect& box);
+
+// Directly behind the backmost selected object, or all that holds it. Something is selected, and an edit is open.
+void ZR_PutBehindSelection(CZR_VyrnPage& page, ObjectPtr object);

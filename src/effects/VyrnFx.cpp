@@ -1,0 +1,183 @@
+#include "effects/VyrnFx.h"
+
+#include <atomic>
+
+#include "core/threads/Job.h"
+#include "core/threads/Parallel.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokeManager.h"
+#include "pathops/Booleans.h"
+
+namespace {
+
+ObjectPtr MakeGuide(const Warp& warp) {
+  ObjectPtr shape = ZR_NewShape();
+  shape->SetPathList(*warp.guide, PathCopy::ResetOriginals);
+  shape->SetFillType(FillType::None);
+  if (warp.guideKind == Warp::Guide::Dashed) shape->SetDashPattern(GetStrokeManager().GetAt(1));
+  return shape;
+}
+
+}  // namespace
+
+CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) {
+  ObjectList whole;  // a text and its path go together
+  for (CZR_VyrnObject* const object : ZR_SortedFromBack(objects)) {
+    CZR_VyrnObject* const parent = object->GetParent();
+    whole.push_back(parent && parent->GetTextAndPath().text ? parent : object);
+  }
+  whole.erase(std::unique(whole.begin(), whole.end()), whole.end());
+  for (CZR_VyrnObject* const object : whole) Collect(*object, nullptr);
+}
+
+void CZR_VyrnFx::Collect(CZR_VyrnObject& object, CZR_VyrnObject* text) {
+  const CZR_VyrnObject* const letters = text ? nullptr : ZR_TextOf(object);
+  for (const ObjectPtr& child : (letters ? *letters : object).GetChildren()) Collect(*child, letters ? &object : text);
+  if (!object.GetChildren().empty()) return;
+  if (object.GetKind() == ObjectKind::Image) return m_entries.push_back({&object, text});
+  if (!object.GetRenderPathList(RenderFlags::All).HasDrawablePath()) return;
+
+  if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
+  m_bounds.Include(object.GetBounds());
+  const ObjectPtr outline = ZR_NewShape();
+  ZR_AddOutline(object, *outline);
+  auto source = std::make_unique<CZR_VyrnPathList>();
+  outline->GetPathList().MovePathsTo(*source);
+  if (ZR_IsWithinReach(source->GetNodeBounds())) source->Flatten({.step = 0.03});
+  m_entries.push_back({&object, text, std::move(source)});
+}
+
+Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
+  m_warp = std::move(warp);
+  if (!m_hasOutline) return Fx::Fault::NoOutline;
+  if (m_warp.fault != Fx::Fault::None) return m_warp.fault;
+  for (Entry& entry : m_entries) {
+    if (!entry.source) continue;
+    entry.result = std::make_unique<CZR_VyrnPathList>();
+    if (!ZR_TranslatePaths(*entry.source, m_warp.map, *entry.result)) return Fx::Fault::NoImage;
+  }
+  if (m_warp.guide && !ZR_IsWithinReach(m_warp.guide->GetNodeBounds())) {
+    if (m_warp.guideKind == Warp::Guide::Kept) return Fx::Fault::NoImage;
+    m_warp.guide.reset();
+  }
+  if (m_warp.placing == Warp::Placing::Gathered) CenterResults();
+  return Fx::Fault::None;
+}
+
+void CZR_VyrnFx::CenterResults() {
+  std::vector<CZR_VyrnPathList*> lists;
+  for (const Entry& entry : m_entries)
+    if (entry.result) lists.push_back(entry.result.get());
+  CZR_DoubleRect all = lists.front()->GetCurveBounds();
+  for (const CZR_VyrnPathList* const list : lists) all.Include(list->GetCurveBounds());
+  if (m_warp.guide) {
+    m_warp.guide->RecomputeBounds();
+    if (m_warp.guideKind == Warp::Guide::Kept) all.Include(m_warp.guide->GetCurveBounds());
+    lists.push_back(m_warp.guide.get());
+  }
+  const auto [dx, dy] = m_bounds.Center() - all.Center();
+  for (CZR_VyrnPathList* const list : lists) {
+    list->Translate(dx, dy);
+    list->CommitPositions();
+  }
+}
+
+ObjectPtr CZR_VyrnFx::CreateResultGroup() const {
+  std::vector<ObjectPtr> shapes;
+  for (const Entry& entry : m_entries) {
+    if (!entry.object->AreAncestorsVisible()) continue;
+    shapes.push_back(entry.result ? ZR_NewShape() : ZR_CopyAsSeen(*entry.object));
+    if (!entry.result) continue;
+    CZR_VyrnObject& shape = *shapes.back();
+    shape.SetPathList(*entry.result, PathCopy::All);
+    ZR_CopyLook(*entry.object, shape, kLook);
+    if (!m_warp.previewsOutlines) continue;
+    shape.SetFillType(FillType::None);
+    shape.SetStrokeType(StrokeType::Color);
+  }
+  if (m_warp.guide) shapes.push_back(MakeGuide(m_warp));
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  group->AddChildren(std::move(shapes));
+  return group;
+}
+
+bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
+  std::vector<CZR_VyrnPath*> paths;
+  for (const Entry& entry : m_entries) {
+    if (!entry.result) continue;
+    for (const auto& path : entry.result->GetPaths()) paths.push_back(path.get());
+  }
+  std::vector<std::unique_ptr<CZR_VyrnPath>> fitted(paths.size());  // apart from their lists, which threads would share
+  std::atomic<long> done = 0;
+  ZR_RunInParallel(paths.size(), [&](std::size_t i) {
+    if (progress && progress->IsCancelled()) return;
+    fitted[i] = paths[i]->Clone();
+    fitted[i]->Smooth();
+    if (const long count = ++done; progress && count % 16 == 0) progress->SetProgress(count, std::ssize(paths));
+  });
+  if (done < std::ssize(paths)) return false;
+
+  auto next = fitted.begin();
+  for (const Entry& entry : m_entries) {
+    if (!entry.result) continue;
+    const std::size_t count = entry.result->GetPaths().size();
+    entry.result->Clear();
+    for (std::size_t i = 0; i < count; ++i) entry.result->AddPath(std::move(*next++));
+    entry.result->RecomputeBounds();
+  }
+  return true;
+}
+
+ObjectPtr CZR_VyrnFx::MakeResult(Entry& entry) const {
+  ObjectPtr shape = ZR_NewShape();
+  entry.result->MovePathsTo(shape->GetPathList());
+  shape->GetPathList().UpdateBoundsAndNotify();
+  if (m_warp.untangles) {
+    if (ObjectPtr simple = ZR_Unite(std::array{shape.get()}, false)) shape = std::move(simple);
+  }
+  shape->MergeDataIds(*entry.object);
+  ZR_CopyLook(*entry.object, *shape, kLookAndName);
+  return shape;
+}
+
+void CZR_VyrnFx::Apply() {
+  std::erase_if(m_entries, [](const Entry& entry) { return !entry.result; });
+  if (m_warp.placing == Warp::Placing::InPlace)
+    ApplyInPlace();
+  else
+    ApplyGathered();
+  m_entries.clear();
+}
+
+void CZR_VyrnFx::ApplyInPlace() {
+  Replacements changes;
+  for (auto entry = m_entries.begin(); entry != m_entries.end();) {
+    CZR_VyrnObject* const text = entry->text;
+    if (!text) {
+      changes.Replace(*entry->object, MakeResult(*entry));
+      ++entry;
+      continue;
+    }
+    ObjectPtr letters = ZR_NewContainerFor(*text, ObjectKind::Group);
+    for (; entry != m_entries.end() && entry->text == text; ++entry) letters->AddChild(MakeResult(*entry));
+    changes.Replace(*text, std::move(letters));
+  }
+  changes.Apply();
+}
+
+void CZR_VyrnFx::ApplyGathered() {
+  CZR_VyrnPage& page = *m_entries.front().object->GetPage();
+  std::vector<ObjectPtr> shapes;
+  ObjectList sources;
+  for (Entry& entry : m_entries) {
+    shapes.push_back(MakeResult(entry));
+    if (!entry.text || sources.empty() || sources.back() != entry.text)
+      sources.push_back(entry.text ? entry.text : entry.object);
+  }
+  if (m_warp.guideKind == Warp::Guide::Kept) shapes.push_back(MakeGuide(m_warp));
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  group->AddChildren(std::move(shapes));
+  if (*m_warp.groupName) group->SetName(m_warp.groupName);
+  page.DeleteObjects(sources);
+  page.AddObject(std::move(group));
+}

@@ -1,0 +1,47 @@
+// The warps that are one formula each.
+#pragma once
+
+#include "effects/Warp.h"
+
+struct CZR_VyrnFxWaveSettings {
+  double cycles = 0.1;  // an inch, counted from the mat's edge
+  double amplitude = 0.2;
+};
+
+// A label on a can that is seen from a little above or below.
+struct CZR_VyrnFxTunaCanSettings {
+  double angle = -10;
+  double diameter = 3;
+};
+
+// Percent. Above 0 the middles of the sides are pulled in, below 0 the corners.
+struct CZR_VyrnFxBarrelDistortionSettings {
+  double threshold = 10;
+};
+struct CZR_VyrnFxSphericalMapSettings {  // the same, in whole units
+  double strength = 1;
+};
+
+// About x, then y, then z. The effect called perspective is this one without any.
+struct CZR_VyrnFx3dRotateSettings {
+  double angleX = 0, angleY = 0, angleZ = 0;
+  double perspective = 0;  // percent
+};
+
+// A plane that recedes into the distance.
+struct CZR_VyrnFxTitleCrawlSettings {
+  double angle = -45;
+  double height = 3;  // of the eye
+};
+
+struct CZR_VyrnFxRandomEdgeSettings {
+  double amount = 10;  // units: how many whole offsets there are, from -3 up
+};
+
+Warp ZR_MakeWarp(const CZR_VyrnFxWaveSettings& wave, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFxTunaCanSettings& can, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFxBarrelDistortionSettings& barrel, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFxSphericalMapSettings& sphere, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFx3dRotateSettings& turn, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFxTitleCrawlSettings& crawl, const CZR_DoubleRect& box);
+Warp ZR_MakeWarp(const CZR_VyrnFxRandomEdgeSettings& edge, const CZR_DoubleRect& box);

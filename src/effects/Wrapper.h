@@ -1,0 +1,20 @@
+// Bends artwork into the flat pattern of a cup's side, so that it stands upright once it is wrapped around the cup.
+#pragma once
+
+#include "effects/Warp.h"
+
+struct CZR_VyrnFxWrapperSettings {
+  double topDiameter = 2.25, bottomDiameter = 1.5;
+  double slantHeight = 2.25;  // from rim to rim
+  bool addTemplate = true;    // the pattern's outline
+  double xOffset = 0, yOffset = 0;
+  double xFactor = 1, yFactor = 1;
+  bool keepProportions = true;
+
+  double GetHeight() const;  // upright; 0 where there is no such cup
+  void SetHeight(double height);
+  void SetXFactor(double factor);
+  void SetYFactor(double factor);
+};
+
+Warp ZR_MakeWarp(const CZR_VyrnFxWrapperSettings& cup, const CZR_DoubleRect& box);

@@ -1,0 +1,64 @@
+// The two kinds of effect dialog. What makes one effect differ from another is handed to them: see EffectRows.
+#pragma once
+
+#include "effects/Shadows.h"
+#include "effects/VyrnFx.h"
+#include "effects/dialogs/VyrnFxDialog.h"
+
+// Replaces the selection by its warped shapes.
+class WarpDialog : public CZR_VyrnFxDialog {
+ public:
+  // Both are given the box of what is bent.
+  struct Effect {
+    std::function<void(FieldsDialog& dialog, const CZR_DoubleRect& box)> addFields;
+    std::function<Warp(const CZR_DoubleRect& box)> make;
+  };
+  WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect);
+
+ private:
+  void InitControls() override;
+  void UpdatePreview() override;
+  bool Prepare() override;
+  bool Apply() override;
+  Fx::Fault Compute() { return m_fx.Compute(m_effect.make(m_fx.GetSourceBounds())); }
+
+  Effect m_effect;
+  CZR_VyrnFx m_fx;
+};
+
+// Puts a new object behind the selection.
+class BackdropDialog : public CZR_VyrnFxDialog {
+ public:
+  struct Effect {
+    std::function<void(FieldsDialog& dialog)> addFields;
+    std::function<Backdrop(Foreground& foreground, Purpose purpose)> make;
+    OverlayList shown = OverlayList::Under;
+  };
+  BackdropDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName = "FX");
+
+ protected:
+  void InitControls() override;
+  bool Prepare() override;
+  bool Apply() override;
+
+  Effect m_effect;
+  ObjectPtr m_result;
+
+ private:
+  void UpdatePreview() override;
+
+  Foreground m_foreground;
+};
+
+// Previews by itself each time it opens, leaves the selection as it is, and closes when there is none.
+class CZR_VyrnFxExtrudeDialog : public BackdropDialog {
+ public:
+  CZR_VyrnFxExtrudeDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect);
+
+ private:
+  void InitControls() override;
+  bool Prepare() override;
+  bool Apply() override;
+
+  bool m_previews = true;
+};

@@ -1,0 +1,24 @@
+// The fields of the effects whose values depend on each other.
+#pragma once
+
+#include "effects/BridgeWarp.h"
+#include "effects/Bulge.h"
+#include "effects/Warps.h"
+#include "effects/Wrapper.h"
+#include "ui/FieldsDialog.h"
+
+// The wrapper's settings, with what its boxes stand for. They are the only ones that are remembered.
+struct WrapperFields : CZR_VyrnFxWrapperSettings {
+  enum RimMode : int { Diameter, Radius, Circumference };
+  enum HeightMode : int { Slant, Upright };
+
+  WrapperFields();
+  void Remember() const;
+
+  int topMode = Diameter, bottomMode = Diameter, heightMode = Slant;
+};
+
+void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBulgeSettings& bulge, const CZR_DoubleRect& box);
+void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box);
+void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFx3dRotateSettings& turn, const CZR_DoubleRect& box);
+void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect& box);
