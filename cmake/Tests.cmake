@@ -70,7 +70,7 @@ foreach(script ${scripts})
       diff ${name}.out ${CMAKE_BINARY_DIR}/driver_${name}.out && exit $result")
 endforeach()
 
-# What holds for every command, dialog and importer of the program: these tests go by its tables.
+# What holds for every command and dialog of the program: these tests go by its tables.
 zr_sources(sources tests every)
 add_executable(test_every ${sources})
 zr_test_code(test_every precompiled_qt_tests)

@@ -37,23 +37,24 @@ bool IsNoStep(const Command& command) {
          IsAmong(command, ZR_MatSizeCommands()) || IsAmong(command, ZR_MaterialSizeCommands());
 }
 
-// Files round their numbers.
-bool IsNearly(std::string_view a, std::string_view b) {
+constexpr double kUndoRounds = 1e-9, kFilesRound = 0.02;
+
+bool IsNearly(std::string_view a, std::string_view b, double within) {
   while (!a.empty() && !b.empty()) {
     double x = 0, y = 0;
     const auto first = std::from_chars(a.begin(), a.end(), x), second = std::from_chars(b.begin(), b.end(), y);
     const bool areNumbers = first.ec == std::errc() && second.ec == std::errc();
-    if (areNumbers ? !(std::abs(x - y) < 0.02) : a.front() != b.front()) return false;
+    if (areNumbers ? !(std::abs(x - y) < within) : a.front() != b.front()) return false;
     a = {areNumbers ? first.ptr : a.begin() + 1, a.end()};
     b = {areNumbers ? second.ptr : b.begin() + 1, b.end()};
   }
   return a.empty() && b.empty();
 }
 
-testing::AssertionResult AreAlike(const std::string& expected, const std::string& found, bool exactly) {
+testing::AssertionResult AreAlike(const std::string& expected, const std::string& found, double within) {
   const std::vector<CZR_String> a = CZR_String(expected).Split("\n"), b = CZR_String(found).Split("\n");
   const auto [first, second] = std::ranges::mismatch(
-      a, b, [&](const CZR_String& x, const CZR_String& y) { return x == y || (!exactly && IsNearly(x, y)); });
+      a, b, [&](const CZR_String& x, const CZR_String& y) { return x == y || IsNearly(x, y, within); });
   if (first == a.end() && second == b.end()) return testing::AssertionSuccess();
   return testing::AssertionFailure() << "line " << first - a.begin() + 1 << " of the report should be\n"
                                      << (first == a.end() ? "(none)" : *first) << "\nand is\n"
@@ -64,13 +65,13 @@ void ExpectOneStep(const Command& command, const std::string& before, const std:
   Program& program = Program::Get();
   if (!IsNoStep(command)) {
     EXPECT_EQ(program.Run("command undV"), "");
-    EXPECT_TRUE(AreAlike(before, program.Report(), true)) << "after undo";
+    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
     EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
     EXPECT_EQ(program.Run("command redV"), "");
-    EXPECT_TRUE(AreAlike(after, program.Report(), true)) << "after redo";
+    EXPECT_TRUE(AreAlike(after, program.Report(), kUndoRounds)) << "after redo";
   }
   EXPECT_EQ(program.Run("save ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5"), "");
-  EXPECT_TRUE(AreAlike(after, program.Report(), false)) << "saved and opened again";
+  EXPECT_TRUE(AreAlike(after, program.Report(), kFilesRound)) << "saved and opened again";
 }
 
 // True: it has changed the page.
@@ -84,7 +85,7 @@ bool Try(const Command& command, const Program::Selection& selection) {
   const std::string asked = program.Run(line);
   EXPECT_THAT(asked, Not(HasSubstr("fault: ")));
   if (asked.find("dialog \"") != asked.npos || asked.find("message \"") != asked.npos) {
-    EXPECT_TRUE(AreAlike(before, program.Report(), true)) << "cancelled";
+    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "cancelled";
     EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "cancelled, and a step is left";
     if (IsOnlyCancelled(command)) return false;
     program.OpenSample(selection);
