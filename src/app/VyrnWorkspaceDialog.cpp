@@ -11,13 +11,17 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
 #include "tools/Tools.h"
+#include "workspace/MatSizes.h"
+#include "workspace/VyrnCustomMat.h"
 
 namespace Text {
 constexpr TextId kTitleStart{1359};
 constexpr TextId kAddObject{4009};
+constexpr TextId kNoRoomForRecovery{10529};
 }  // namespace Text
 
 namespace {
@@ -30,6 +34,20 @@ void ApplySnapSettings() {
   snap.centers = settings.snap_objc;
   snap.insideGroups = settings.snap_objl;
   snap.gridSpacing = settings.GetUserGridStep();
+}
+
+// The settings have it in hundredths of an inch, which no metric size is.
+MatSize GetLastMatSize() {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const auto isIt = [&](MatSize size) {
+    return size.width / 10 == settings.last_mat_xu && size.height / 10 == settings.last_mat_yu;
+  };
+  const auto& named = ZR_CustomMats().mats;
+  if (const auto mat = std::ranges::find_if(kMatPresets, isIt, &MatPreset::size); mat != kMatPresets.end())
+    return mat->size;
+  if (const auto mat = std::ranges::find_if(named, isIt, &CZR_VyrnCustomMat::size); mat != named.end())
+    return mat->size;
+  return {settings.last_mat_xu * 10, settings.last_mat_yu * 10};
 }
 
 }  // namespace
@@ -102,6 +120,8 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   m_tools.Enable(GetDocument());
   m_footer.Refresh();
   m_mat.Refresh();
+  if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
+    ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
 }
 
 void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which) {
@@ -184,7 +204,7 @@ void CZR_VyrnWorkspaceDialog::NewDocument() {
   auto document = std::make_unique<CZR_VyrnDocument>();
   document->InitDefaults();
   if (settings.remember_last_mat_size) {
-    document->SetMatSizeUnits({settings.last_mat_xu * 10, settings.last_mat_yu * 10});  // hundredths of an inch
+    document->SetMatSizeUnits(GetLastMatSize());
     document->SetMaterialSizeUnits({settings.last_material_wu, settings.last_material_hu});
     document->SetOrientation(settings.last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
   }
@@ -197,7 +217,9 @@ void CZR_VyrnWorkspaceDialog::NewDocument() {
 
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
-  if (m_documents.SetCurrentAt(index)) Changed(~Change{});
+  if (!m_documents.SetCurrentAt(index)) return;
+  OnCurrentCutterChanged();
+  Changed(~Change{});
 }
 
 // The next new document gets the mat of the last one that was closed.
@@ -213,6 +235,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());
+  OnCurrentCutterChanged();
   Changed(~Change{});
 }
 

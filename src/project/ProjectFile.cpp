@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/xml/XmlReaderSAX.h"
+#include "document/VyrnPageThumbnail.h"
 #include "draw/Image.h"
 #include "project/ProjectPreview.h"
 #include "project/elements/DocumentElements.h"
@@ -42,6 +43,13 @@ Format FormatOf(const Version& version, std::string_view extension) {
   if (version.format == Format::V3Old && extension == "vyrp2") return Format::V2;
   if (version.format == Format::V5 && extension == "vyrp6") return Format::V6;
   return version.format;
+}
+
+std::optional<Bytes> MakeThumbnail(const CZR_VyrnDocument& document) {
+  CZR_DrawContext context;
+  if (!context.CreateSurface(kPreviewSize, kPreviewSize, SurfaceKind::Argb)) return std::nullopt;
+  CZR_VyrnPageThumbnail().Draw(document, 0, context);
+  return context.CreateImage().EncodePng();
 }
 
 std::optional<Bytes> MakePreview(const CZR_VyrnDocument& document) {
@@ -136,7 +144,8 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
   if (spool) ZR_WriteSpoolData(*spool, fields);
   if (hasNotes) ZR_WriteProjectNotes(document.projectHelp, fields);
   if (!HasAny(flags, WriteFlags::NoPreview)) {
-    const std::optional<Bytes> preview = MakePreview(document);
+    const std::optional<Bytes> preview =
+        HasAny(flags, WriteFlags::Thumbnail) ? MakeThumbnail(document) : MakePreview(document);
     if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
   }
   if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);

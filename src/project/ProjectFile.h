@@ -20,7 +20,12 @@ enum class ReadFlags : unsigned {
   ReplaceEmptyPage = 8,   // with that: the document's only page, when nothing is on it
   ScoresToDashes = 0x10,  // the cutter cannot score: such lines become dashed cuts
 };
-enum class WriteFlags : unsigned { None = 0, NoNotes = 2, NoPreview = 4 };
+enum class WriteFlags : unsigned {
+  None = 0,       // the preview is the current page on its mat
+  Thumbnail = 1,  // it shows the objects of the first page instead
+  NoNotes = 2,
+  NoPreview = 4,
+};
 
 // The document is complete, or as it was.
 class CZR_VyrnVyrpReader {

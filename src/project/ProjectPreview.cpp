@@ -1,5 +1,6 @@
 #include "project/ProjectPreview.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -9,7 +10,8 @@
 
 namespace {
 
-constexpr double kInch = 48;  // pixels
+constexpr double kInch = 48;                 // pixels
+constexpr double kLongestSide = 24 * kInch;  // larger mats are drawn smaller
 constexpr DrawColor kCream{0xDBF8FF}, kLight{0xEADAC3}, kMedium{0xC5A272}, kWhite{0xFFFFFF}, kBlack{0};
 
 }  // namespace
@@ -21,7 +23,9 @@ void CZR_VyrnProjectPreviewRenderer::Render(const CZR_VyrnDocument& document) {
   m_rows = long(size.y);
   m_width = double(m_columns) * kInch;
   m_height = double(m_rows) * kInch;
-  m_context.CreateSurface(long(m_width), long(m_height), SurfaceKind::Argb);
+  const double scale = std::min(1.0, kLongestSide / std::max(m_width, m_height));
+  m_context.CreateSurface(std::max(1L, long(m_width * scale)), std::max(1L, long(m_height * scale)), SurfaceKind::Argb);
+  m_context.Scale(scale, scale);
   DrawFrame();
   DrawGrid();
   DrawUsableArea(mat.GetUsableArea().left, mat.GetUsableArea().top);

@@ -4,15 +4,19 @@
 #include <QProcess>
 #include <QTemporaryDir>
 #include <deque>
+#include <filesystem>
 #include <iostream>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Import.h"
 #include "app/documents/Pages.h"
 #include "app/documents/Recovery.h"
+#include "app/documents/Save.h"
+#include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
@@ -22,6 +26,7 @@
 #include "formats/base/Formats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/document/undo/History.h"
 #include "tests/ui/FilePanel.h"
 
 namespace {
@@ -317,6 +322,46 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 }
 
 // Runs in a process of its own, which the next test kills.
+TEST_F(Documents, ObjectsThatTurnWithTheMatAreAStepOfTheHistory) {
+  NewDrawing();
+  History history(*window.GetDocument());
+  history.Do("move", [&] { ZR_NudgeSelection(*window.GetDocument(), {1, 0}); });
+  answers = {"ok  "_code};
+  const bool isVertical = window.GetDocument()->GetMat().GetOrientation() == DocumentMat::Vertical;
+  history.Do("turn", [&] { Command(isVertical ? "mMoH"_code : "mMoV"_code); });
+  history.UndoAndRedoAll();
+}
+
+TEST_F(Documents, AFileIsOpenOnceUnderAllItsNames) {
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("card.vyrp5")));
+  ASSERT_TRUE(QFile::link(folder.filePath("card.vyrp5"), folder.filePath("link.vyrp5")));
+  EXPECT_TRUE(window.OpenFile(PathOf("link.vyrp5")));
+  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 1u);
+}
+
+TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
+  Command("new "_code);
+  const CZR_Path& undo = window.GetDocument()->GetUndoManager().GetFolder();
+  std::filesystem::create_directories(undo.GetFolder().GetPath().c_str());
+  ASSERT_TRUE(undo.WriteWholeFile("in the way"));
+  const std::string empty = Report();
+  Draw(1, 1);
+  Command("undV"_code);
+  EXPECT_EQ(Report(), empty);
+  Command("redV"_code);
+  EXPECT_THAT(asked, ElementsAre(testing::HasSubstr("the disk may be full")));
+  undo.DeleteFile();
+}
+
+TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
+  const AppSettingsValues before = ZR_AppSettings();
+  ZR_AppSettings().remember_last_mat_size = true;
+  for (const Code code : {"new "_code, "mSz9"_code, "clos"_code, "new "_code}) Command(code);
+  EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{11811, 8268}));
+  static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
+}
+
 TEST_F(Documents, DISABLED_WaitsToBeKilled) {
   NewDrawing();
   Draw(4, 4);

@@ -6,7 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnObjectList.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnObjectPierce.h"
 
 namespace {
 
@@ -112,6 +112,33 @@ TEST_F(PageTest, PicksFromTheFrontAndOnlyWhatCanBeSeen) {
   EXPECT_EQ(found.GetCount(), 4u);
   page.SelectObjectsInArea(found, {5.2, 5.2, 2.9, 2.9}, PickFlags::Touching);
   EXPECT_EQ(found.GetCount(), 9u);
+}
+
+TEST_F(PageTest, PicksAnOutlineWhereItHasGrown) {
+  CZR_VyrnObject* const square = AddSquare(0, 0);
+  EXPECT_FALSE(page.FindTopObjectAt({5.5, 5.5}, {}));
+  square->GetPathList().AddRect({480, 480, 576, 576});
+  EXPECT_EQ(page.FindTopObjectAt({5.5, 5.5}, {}), square);
+}
+
+TEST_F(PageTest, StepsOverWhatCannotBeSelected) {
+  const Objects squares{AddSquare(0, 0), AddSquare(1, 0), AddSquare(2, 0), AddSquare(3, 0)};
+  squares[1]->SetLocked(true);
+  squares[2]->SetVisible(false);
+  page.GetSelection().Add(*squares[0]);
+  EXPECT_EQ(page.SelectNextObject(0), squares[3]);
+  EXPECT_EQ(page.SelectNextObject(1), squares[0]);
+}
+
+TEST_F(PageTest, OnlyEffectsOfOneKindAreCompared) {
+  const Objects squares{AddSquare(0, 0), AddSquare(1, 0), AddSquare(2, 0)};
+  selection.Add(squares);
+  squares[2]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.1));
+  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).agreement, Agreement::Same);
+  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Lattice).agreement, Agreement::None);
+  squares[1]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.2));
+  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).agreement, Agreement::Mixed);
+  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).value, squares[1]->GetEffect().value);
 }
 
 TEST_F(PageTest, TheBlockOfSelectedObjectsIsSizedAsOne) {

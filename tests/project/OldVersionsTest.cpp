@@ -69,6 +69,12 @@ TEST_F(OldVersions, GroupsFindTheirMembers) {
   EXPECT_EQ(folder.GetChild(1)->GetOwn(Attributes::Name), "other");
   EXPECT_EQ(root.GetChild(1)->GetId(), 30);
   EXPECT_THAT(NamesIn(*root.GetChild(1)), ElementsAre("loose"));
+
+  Open("members.vyrp2", ReadFlags::IntoOpenDocument);  // all its ids are taken
+  const CZR_VyrnObjectRoot& again = m_document.GetPage(1)->GetRoot();
+  ASSERT_EQ(again.GetChildren().size(), 2u);
+  EXPECT_THAT(NamesIn(*again.GetChild(0)->GetChild(0)), ElementsAre("one", "two"));
+  EXPECT_THAT(NamesIn(*again.GetChild(1)), ElementsAre("loose"));
 }
 
 TEST_F(OldVersions, AFolderOfLayersIsTheGroupInIt) {

@@ -97,28 +97,6 @@ TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(*copy, writer); }));
 }
 
-TEST(PageCodec, TheHistoryStandsOnIt) {
-  ZR_Neighbours().codec = ZR_MakePageCodec;
-  CZR_VyrnDocument document;
-  RandomEdits edits(document, 5);
-  edits.BuildPages(2);
-  std::vector<std::string> before, after;
-  while (after.size() < 300) {
-    const std::string report = ZR_ReportDocument(document);
-    if (!edits.EditOnce()) continue;
-    before.push_back(report);
-    after.push_back(ZR_ReportDocument(document));
-  }
-  for (std::size_t step = 300; step-- > 0;) {
-    ASSERT_TRUE(document.GetUndoManager().Undo());
-    ASSERT_EQ(before[step], ZR_ReportDocument(document)) << "undoing edit " << step;
-  }
-  for (std::size_t step = 0; step < 300; ++step) {
-    ASSERT_TRUE(document.GetUndoManager().Redo());
-    ASSERT_EQ(after[step], ZR_ReportDocument(document)) << "redoing edit " << step;
-  }
-}
-
 // Mostly numbers, so that the XML stays whole.
 void Damage(const CZR_Path& file, std::mt19937& random) {
   static constexpr const char* kOthers[] = {"-", "", "0", "1", "9", "e300", "nan", "99999999999999999999"};

@@ -13,7 +13,9 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/VyrnAutosave.h"
 #include "draw/Image.h"
+#include "geometry/Lines.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/document/objects/Objects.h"
 #include "tests/project/Samples.h"
 
 namespace {
@@ -77,6 +79,42 @@ std::vector<const CZR_VyrnObject*> LeavesOf(const CZR_VyrnDocument& document) {
     if (!object.IsGroup()) leaves.push_back(&object);
   });
   return leaves;
+}
+
+TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {
+  CZR_VyrnDocument document, reopened;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  page.tiling.rows.overlap = 2;  // more than the fixed size, which is not in use
+  CZR_VyrnObject& group = *page.AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+  group.AddChild(MakeShape(900.123456, 800.654321))->Scale(TransformFlags::Store, 1. / 3, 1. / 7);
+  for (CZR_VyrnObject* object : {&group, page.AddObject(MakeShape(1000.0 / 3, 2000.0 / 3))}) {
+    object->Scale(TransformFlags::Store, 4000. / 3, 5000. / 7);
+    object->SetPosition(1, 1);
+  }
+  page.AddObject(MakeShape(5e13, 0));
+  const CZR_Path path = PathOf("stretched.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+  CZR_VyrnVyrpReader reader;
+  ASSERT_TRUE(reader.Read(path, reopened));
+  EXPECT_EQ(reader.GetLeftOut(), 0);
+  EXPECT_EQ(reopened.GetPage(0)->tiling.rows.overlap, 2);
+  for (std::size_t i = 0; i < 3; ++i) {
+    const CZR_VyrnObject &was = *page.GetRoot().GetChild(i), &is = *reopened.GetPage(0)->GetRoot().GetChild(i);
+    EXPECT_LT(ZR_Distance(was.GetPosition(), is.GetPosition()), 0.001) << i;
+    EXPECT_LT(ZR_Distance(was.GetSize(), is.GetSize()), 0.001) << i;
+  }
+}
+
+TEST_F(ProjectFile, AThumbnailShowsTheFirstPageWhateverTheMat) {
+  CZR_VyrnDocument document;
+  CZR_VyrnObject& shape = *document.AddPage(std::make_unique<CZR_VyrnPage>(document)).AddObject(Box(9, 9, 10, 10));
+  shape.SetFillColor(CZR_Color(255u));
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf("small.vyrp5"), document, WriteFlags::Thumbnail));
+  CZR_ImagePng preview;
+  ASSERT_TRUE(CZR_VyrnVyrp::ReadPreview(PathOf("small.vyrp5"), preview));
+  EXPECT_EQ(preview.GetRect(), (CZR_Rect{0, 0, 240, 240}));
+  EXPECT_EQ(*preview.GetPixel(20, 20) & 0xFFFFFF, 255u);
 }
 
 TEST_F(ProjectFile, OlderVersionsKeepWhatTheyCan) {

@@ -53,6 +53,7 @@ void ChangeMat(Workspace& workspace, long arg) {
   const DocumentMat before = document.GetMat();
   kChange(document, arg);
   if (document.GetMat() != before) ZR_MarkChanged(document);
+  if (document.GetMat().GetMatSizeUnits() != before.GetMatSizeUnits()) ZR_MainWindow(workspace).FitMat();
 }
 
 // The sizes are rows of the list in MatSizes.h.
@@ -84,7 +85,9 @@ std::vector<CZR_String> CustomMatNames(Workspace&) {
 }
 
 void SetCustomMat(CZR_VyrnDocument& document, long index) {
-  document.SetMatSizeUnits(ZR_CustomMats().mats[std::size_t(index)].size);
+  const CZR_VyrnCustomMat& mat = ZR_CustomMats().mats[std::size_t(index)];
+  ZR_AppSettings().last_mat_custom = mat.name;
+  document.SetMatSizeUnits(mat.size);
 }
 
 bool IsCustomMat(Workspace& workspace, long index) {
@@ -106,7 +109,10 @@ bool IsOwnMaterial(Workspace& workspace, long) {
   return document && !ZR_FindMatPreset(kMaterialPresets, document->GetMat().GetMaterialSizeUnits());
 }
 
-void SetOrientation(CZR_VyrnDocument& document, long orientation) {
+void TurnMatAlone(CZR_VyrnDocument& document, long orientation) { document.SetOrientation(int(orientation), false); }
+
+void SetOrientation(Workspace& workspace, long orientation) {
+  CZR_VyrnDocument& document = *workspace.GetDocument();
   bool moveObjects = false;
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (document.GetMat().GetOrientation() != orientation && page && !page->IsEmpty()) {
@@ -117,7 +123,10 @@ void SetOrientation(CZR_VyrnDocument& document, long orientation) {
     if (answer == "not!"_code) return;
     moveObjects = answer == "ok  "_code;
   }
-  document.SetOrientation(int(orientation), moveObjects);
+  if (!moveObjects) return ChangeMat<TurnMatAlone>(workspace, orientation);
+  EditScope edit(document, CZR_String(Text::kMatOrientation));  // the steps before it hold the old places
+  document.SetOrientation(int(orientation), true);
+  edit.Commit();
 }
 
 bool IsOrientation(Workspace& workspace, long orientation) {
@@ -175,8 +184,8 @@ Commands ZR_PageCommands() {
       {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<Text::kCustomSizeItem>},
       {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
       {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<Text::kCustomSizeItem>},
-      {"mMoH"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
-      {"mMoV"_code, ChangeMat<SetOrientation>, NeedsDocument, IsOrientation, DocumentMat::Vertical},
+      {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
+      {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},
       {"mRu2"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Centimetre)},
       {"mRu3"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Millimetre)},

@@ -44,8 +44,6 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
     ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
     return nullptr;
   }
-  const MatSize mat = document->GetMat().GetMatSizeUnits(), material = document->GetMat().GetMaterialSizeUnits();
-  document->SetMaterialSizeUnits({std::min(mat.width, material.width), std::min(mat.height, material.height)});
   document->SetFilePath(path);
   if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
     document->SetFilePath({});
@@ -135,8 +133,8 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   if (!document) return false;
   document->ResetPathAndName();
   document->GetUndoManager().MarkChanged();
-  Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
-  return path.DeleteFile();
+  CZR_VyrnDocument& shown = Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  return shown.GetUndoManager().IsRecoveryBehind() || path.DeleteFile();  // it stays while it is the only copy
 }
 
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {

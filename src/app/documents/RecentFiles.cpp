@@ -36,6 +36,12 @@ void CZR_VyrnRecentFiles::Remove(const CZR_Path& path) {
   if (std::erase(m_files, path) > 0) Save();
 }
 
+void CZR_VyrnRecentFiles::Clear() {
+  m_isLoaded = true;
+  m_files.clear();
+  Save();
+}
+
 void CZR_VyrnRecentFiles::Load() {
   m_isLoaded = true;
   CZR_XmlReader reader;

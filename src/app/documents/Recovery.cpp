@@ -21,8 +21,9 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
                            .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
   if (answer == "ok  "_code) {
-    for (const CZR_Path& project : CZR_VyrnAutosave::BuildRecoveredDocuments(folders))
-      ZR_OpenRecovered(window, project);
+    const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(folders);
+    for (const CZR_Path& project : projects) ZR_OpenRecovered(window, project);
+    if (projects.size() < folders.size()) ZR_MessageBoxById(Text::kCannotRecover, folders.size() - projects.size());
   }
   if (answer == "No!!"_code) {
     for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);

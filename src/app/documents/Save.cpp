@@ -15,7 +15,9 @@ static constexpr std::size_t kLongestName = 61;
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   if (!window.GetDocument()) return false;
   CZR_VyrnDocument& document = *window.GetDocument();
-  const auto write = [&](CZR_VyrnProgress&) { return CZR_VyrnVyrpWriter().Write(path, document); };
+  const auto write = [&](CZR_VyrnProgress&) {
+    return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Thumbnail);
+  };
   if (ZR_RunJob(CZR_String(Text::kSaving), write) != JobEnd::Done) {
     ZR_MessageBoxById(Text::kCannotWrite, path.GetPath());
     return false;

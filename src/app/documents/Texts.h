@@ -34,4 +34,5 @@ inline constexpr TextId kExporting{11000};
 inline constexpr TextId kImportedInPart{11001};
 inline constexpr TextId kTextsLeftOut{11002};
 inline constexpr TextId kOthersLeftOut{11003};
+inline constexpr TextId kCannotRecover{10530};
 }  // namespace Text

@@ -2,11 +2,13 @@
 
 #include <spdlog/spdlog.h>
 
+#include "app/documents/RecentFiles.h"
 #include "app/start/Edition.h"
 #include "app/start/Languages.h"
 #include "app/start/SettingsAtQuit.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/platform/Platform.h"
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -75,6 +77,7 @@ CutterFrame GetCutterFrame() {
 // What documents ask of folders above theirs.
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
+  ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
   ZR_Neighbours().codec = ZR_MakePageCodec;
   ZR_Neighbours().shadow = ZR_BuildShadow;
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {

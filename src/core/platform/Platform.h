@@ -21,6 +21,7 @@ struct Platform {
   std::function<bool(std::string_view address)> openUrl;                        // false: nothing opens it
   // Red, green, blue, alpha for each pixel of a drawing (SVG) in that size; empty: it cannot be read.
   std::function<Bytes(const CZR_Path& drawing, long width, long height)> renderPicture;
-  ClipboardAccess* clipboard = nullptr;  // see Clipboard.h; null: there is none
+  ClipboardAccess* clipboard = nullptr;          // see Clipboard.h; null: there is none
+  std::function<void()> forgetRecentProjects{};  // they have a file of their own, beside the settings
 };
 Platform& ZR_Platform();

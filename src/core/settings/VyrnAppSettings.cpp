@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/platform/Platform.h"
 #include "core/settings/Secrets.h"
 
 namespace {
@@ -191,6 +192,7 @@ void CZR_VyrnAppSettings::LoadDefaults() {
   AppSettingsValues defaults;
   defaults.workspaces = std::move(workspaces);
   static_cast<AppSettingsValues&>(*this) = std::move(defaults);
+  if (ZR_Platform().forgetRecentProjects) ZR_Platform().forgetRecentProjects();
 }
 
 void CZR_VyrnAppSettings::ReadSetupLanguageFile(const CZR_Path& file) {

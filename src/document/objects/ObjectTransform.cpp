@@ -5,8 +5,13 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
+
+namespace Text {
+constexpr TextId kApplyTransform{10531};
+}
 
 static constexpr double kUnitsPerInch = 96;
 
@@ -167,8 +172,15 @@ bool CZR_VyrnObject::HasMatrices(bool ofContainersOnly) const {
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
   if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(false))) {
-    // Nothing is seen of it, and it reaches more objects than its caller thinks of.
+    // Nothing is seen of it, and it reaches more objects than its caller thinks of: it records itself.
+    if (IsHeldByHistory(*this)) {
+      EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
+      CZR_VyrnObject::ApplyMatrix(matrix, flags);
+      edit.Commit();
+      return;
+    }
     if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnBaking(*this);
+    SetModified();
   }
   if (!matrix.IsIdentity()) SetModified();
   const CZR_Matrix outer = GetAncestorMatrix();
@@ -222,6 +234,7 @@ void CZR_VyrnObject::FlattenGroupMatrix() {
   if (!HasMatrices(true)) return;
   if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnMatricesChange(*this);
   HandMatrixDown();
+  UpdateTransform();  // to the last digit as undo will show it
 }
 
 void CZR_VyrnObject::HandMatrixDown() {

@@ -127,8 +127,10 @@ ObjectPtr CZR_VyrnObject::RemoveFromParent(Leaving how) {
 ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
   const auto index = IndexOfChild(old);
   if (!index || !with) return nullptr;
-  with->TakeMatrix(GetAccumulatedMatrix().GetInverse());  // it was made where it is to be seen
-  InsertChild(std::move(with), *index);
+  const CZR_Matrix here = GetAccumulatedMatrix().GetInverse();
+  with->TakeMatrix(here);  // it was made where it is to be seen
+  CZR_VyrnObject* const inserted = InsertChild(std::move(with), *index);
+  if (!here.IsIdentity()) inserted->UpdateTransform();
   return RemoveChild(old);
 }
 

@@ -108,10 +108,11 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Attributes)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
   const auto write = [&](const Before& before, std::int64_t first, std::int64_t end, const CZR_VyrnObject* object) {
-    if (object && SameAttributes(*before.values, *object)) return;
+    const bool all = !object || m_recorded.Overrules(first);
+    if (!all && SameAttributes(*before.values, *object)) return;
     writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
     // Of one that was deleted later, all values before are written.
-    WriteValues(writer, codec, "before", *before.values, object);
+    WriteValues(writer, codec, "before", *before.values, all ? nullptr : object);
     if (object) WriteValues(writer, codec, "after", *object, before.values.get());
     writer.WriteText("</o>\n");
   };
@@ -123,7 +124,7 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
     const CZR_VyrnObject* object = page ? page->FindObjectBySerial(before.ids.first) : nullptr;
     for (std::int64_t first = before.ids.first, next = first + 1; first < end; ++next) {
       const CZR_VyrnObject* const other = next < end && page ? page->FindObjectBySerial(next) : nullptr;
-      if (next < end && areAlike(object, other)) continue;
+      if (next < end && areAlike(object, other) && m_recorded.Overrules(first) == m_recorded.Overrules(next)) continue;
       write(before, first, next, object);
       first = next;
       object = other;

@@ -10,6 +10,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
   explicit AttributesItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit AttributesItem(const CZR_VyrnPage& page);
   void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
+  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects) { m_recorded.OnTakenWhole(objects); }
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;

@@ -107,9 +107,10 @@ bool TransformItem::HasOnlyMoved(const Before& before, const CZR_VyrnObject& obj
 }
 
 // An object that was deleted later has no state afterwards: then all of the one before is written.
-static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object) {
+static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object,
+                        bool overrules) {
   const CZR_UndoTransformState after = object ? CZR_UndoTransformState(*object) : before;
-  const bool all = !object;
+  const bool all = !object || overrules;
   std::vector<double> lines[2];
   if (before.gradient && after.gradient && (all || before.gradient != after.gradient)) {
     lines[0] = GradientLines(*before.gradient);
@@ -159,7 +160,9 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   };
   const auto write = [&](const Before& before, std::int64_t id) {
     const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
-    if (!object || !HasOnlyMoved(before, *object)) return WriteChange(writer, GetState(before, id), object);
+    const bool overrules = m_recorded.Overrules(id);
+    if (!object || overrules || !HasOnlyMoved(before, *object))
+      return WriteChange(writer, GetState(before, id), object, overrules);
     const CZR_Matrix &old = m_matrices[before.matrix], &now = object->GetTransform();
     if (old == now) return;
     if (count == 0 || id != first + count || !(old == from) || !(now == to)) {

@@ -480,6 +480,8 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
     }
     if (change.object) taken.push_back(std::move(change.object));
   }
+  std::vector<CZR_VyrnObject*> parents;  // found now: one may lie within what is taken out
+  for (const Change& change : m_changes) parents.push_back(page->FindObjectBySerial(change.places[m_side].parent));
   std::vector<std::int64_t> coming(taken.size());
   std::ranges::transform(taken, coming.begin(), IdOf);
   taken.reserve(taken.size() + leaving.size());
@@ -495,11 +497,12 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   std::vector<Arrival> arrivals;
   arrivals.reserve(taken.size());
   std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
-  for (const Change& change : m_changes) {
+  for (std::size_t i = 0; i < m_changes.size(); ++i) {
+    const Change& change = m_changes[i];
     const Place& place = change.places[m_side];
     if (!place.IsInTree()) continue;
     const auto moved = find(place.parent);
-    CZR_VyrnObject* const parent = moved != taken.end() ? moved->get() : page->FindObjectBySerial(place.parent);
+    CZR_VyrnObject* const parent = moved != taken.end() ? moved->get() : parents[i];
     auto object = find(place.id);
     for (std::size_t n = 0; parent && n < change.count && object != taken.end(); ++n, ++object) {
       if (IdOf(*object) != place.id + std::int64_t(n)) break;

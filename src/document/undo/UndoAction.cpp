@@ -58,15 +58,21 @@ void CZR_UndoAction_Vyrn::RecordAttributes(Objects objects) {
 }
 
 void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
-  RecordTransforms(objects);
   RecordWhole(objects);
+  RecordTransforms(objects);
 }
 
-// These come after the others, so that going back they are put in place first.
+// The objects come after the other items, so that going back they are put in place first.
 void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
-  RecordAttributes(objects);
-  ForEachPage(objects,
-              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::objects).Record(its, *m_codec); });
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
+    const auto record = [its](auto& item) {
+      item.OnTakenWhole(its);
+      item.Record(its);
+    };
+    record(Need(page, &PageItems::transforms));
+    record(Need(page, &PageItems::attributes));
+    Need(page, &PageItems::objects).Record(its, *m_codec);
+  });
 }
 
 void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
@@ -122,10 +128,7 @@ void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {
               [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::transforms).Record(its); });
 }
 
-void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) {
-  OnMatricesChange(object);
-  RecordWhole(One{&object});
-}
+void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) { RecordWhole(One{&object}); }
 
 bool CZR_UndoAction_Vyrn::OnlyDeletes() const {
   const bool onlyTree = m_items.size() == 1 && !m_pageItems.empty() && m_pageItems[0].tree;

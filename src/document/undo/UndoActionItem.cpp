@@ -25,6 +25,15 @@ std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR
   return ZR_Neighbours().textItem ? ZR_Neighbours().textItem(kind) : nullptr;
 }
 
+void RecordedIds::OnTakenWhole(std::span<CZR_VyrnObject* const> objects) {
+  BeginRecording();
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([this](const CZR_VyrnObject& each) {
+      if (m_ids.contains(each.GetId())) m_overruling.insert(each.GetId());
+    });
+  }
+}
+
 bool ZR_ReadIds(const CZR_XmlElement& element, std::int64_t& first, std::int64_t& count) {
   constexpr std::int64_t kLargestId = std::int64_t{1} << 60, kMostObjects = 10'000'000;
   first = element.GetAttribute("i").GetLong(-1);

@@ -73,7 +73,13 @@ class RecordedIds {
     return true;
   }
 
+  // Another item takes the object whole. If this one has it already, that is a state from the middle of the edit,
+  // which must be overruled even where nothing has changed in the end.
+  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);
+  bool Overrules(std::int64_t id) const { return !m_overruling.empty() && m_overruling.contains(id); }
+
  private:
+  std::unordered_set<std::int64_t> m_overruling;
   bool m_isFirst = true;
   std::vector<IdRun> m_runs;  // of the first recording
   std::unordered_set<std::int64_t> m_ids;

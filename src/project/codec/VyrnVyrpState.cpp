@@ -15,8 +15,22 @@ void CZR_VyrnVyrpState::TakeId(CZR_VyrnObject& object, std::int64_t id) {
   } else {
     while (!m_ids.insert(object.GetId()).second) object.SetId(ZR_ObjectDefaults().nextId);
   }
+  if (HasAny(format, kOld) && isId) {
+    m_takenIds[id] = object.GetId();
+    m_idsInFile[object.GetId()] = id;
+  }
   const auto selected = m_pendingIds.find(id);
   if (selected != m_pendingIds.end() && selected->second == 0) selected->second = object.GetId();
+}
+
+std::int64_t CZR_VyrnVyrpState::GetIdInFile(const CZR_VyrnObject& object) const {
+  const auto found = m_idsInFile.find(object.GetId());
+  return found == m_idsInFile.end() ? -1 : found->second;
+}
+
+std::int64_t CZR_VyrnVyrpState::GetTakenId(std::int64_t inFile) const {
+  const auto found = m_takenIds.find(inFile);
+  return found == m_takenIds.end() ? inFile : found->second;
 }
 
 void CZR_VyrnVyrpState::AddPendingSelection(std::int64_t id) {

@@ -24,6 +24,9 @@ class CZR_VyrnVyrpState {
   // autosave bring back objects under their own ids.
   void TakeId(CZR_VyrnObject& object, std::int64_t id);
   void ReserveIds(const CZR_VyrnObject& root);  // of the open document
+  // The oldest groups name their members by the ids in the file.
+  std::int64_t GetIdInFile(const CZR_VyrnObject& object) const;  // -1: it had none
+  std::int64_t GetTakenId(std::int64_t inFile) const;            // of the last object that had it
 
   // The selection of a page stands before its objects.
   void AddPendingSelection(std::int64_t id);
@@ -41,6 +44,7 @@ class CZR_VyrnVyrpState {
   std::vector<std::int64_t> m_pending;                          // as in the file
   std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet
   std::unordered_set<std::int64_t> m_ids;
+  std::unordered_map<std::int64_t, std::int64_t> m_takenIds, m_idsInFile;
   std::vector<DashPtr> m_patterns;
   std::size_t m_newPatterns = 0;
   std::vector<PenPtr> m_pens;

@@ -88,7 +88,8 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("material_yu", mat.materialOffset.height);
   fields("material_wu", material.width);
   fields("material_hu", material.height);
-  mat.SetMaterialSizeUnits(material);
+  const MatSize most = mat.GetMatSizeUnits();
+  mat.SetMaterialSizeUnits({std::min(material.width, most.width), std::min(material.height, most.height)});
   int orientation = mat.GetOrientation();
   fields("mat_orientation", orientation, Words(kOrientations));
   mat.SetOrientation(orientation);

@@ -6,9 +6,6 @@
 
 namespace {
 
-// Beyond it a position cannot be told from its neighbours, and its square from infinity.
-constexpr double kLargest = 1e15;
-
 constexpr double CZR_Color::*kComponents[] = {&CZR_Color::fRed,  &CZR_Color::fGreen,   &CZR_Color::fBlue,
                                               &CZR_Color::fCyan, &CZR_Color::fMagenta, &CZR_Color::fYellow,
                                               &CZR_Color::fBlack};
@@ -43,7 +40,7 @@ void FieldWriter::Color(std::string_view name, const CZR_Color& color) {
 double FieldReader::Number(CZR_XmlElement attribute) const {
   const double number = attribute.GetDouble();
   if (IsExact()) return number;
-  return std::isnan(number) ? 0 : std::clamp(number, -kLargest, kLargest);
+  return std::isnan(number) ? 0 : std::clamp(number, -kLargestNumber, kLargestNumber);
 }
 
 CZR_Color FieldReader::Color(CZR_XmlElement attribute, CZR_Color standard) {

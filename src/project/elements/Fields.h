@@ -25,6 +25,9 @@ struct Packed {
 template <class Color>
 Packed(Color&) -> Packed<Color>;
 
+// In files. Beyond it a position cannot be told from its neighbours, and its square from infinity.
+inline constexpr double kLargestNumber = 1e15;
+
 // Files have six significant digits, undo and autosave the shortest text that reads back the same.
 class NumberText {
  public:

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "geometry/Lines.h"
+
 namespace {
 
 using enum Format;
@@ -34,12 +36,44 @@ class Mask {
   unsigned long m_base;
 };
 
+constexpr double kMostShift = 0.024;  // units; the roundings of nodes and of the matrices above add up below 0.001 inch
+
+// Whether six digits of its nodes are too few for the size at which the object is shown.
+bool NeedsExactNodes(const CZR_VyrnObject& object) {
+  const CZR_Matrix all = object.GetAccumulatedMatrix();
+  const auto& m = all.m;
+  const double stretch = std::max(std::abs(m[0][0]) + std::abs(m[1][0]), std::abs(m[0][1]) + std::abs(m[1][1]));
+  const auto [left, top, right, bottom] = object.GetPathList().GetOriginalBounds();
+  const double largest = std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + 7;  // masked
+  const double lastDigit = std::pow(10.0, std::floor(std::log10(largest)) - 5);
+  return lastDigit / 2 * stretch > kMostShift;
+}
+
+// Likewise of its matrix: what they would do to the corners of its box.
+bool NeedsExactMatrix(const CZR_VyrnObject& object) {
+  CZR_Matrix rounded = object.GetTransform();
+  if (rounded.IsIdentity()) return false;
+  for (auto& row : rounded.m) {
+    for (double& cell : row) {
+      const NumberText text(cell, V5);
+      std::from_chars(std::string_view(text).begin(), std::string_view(text).end(), cell);
+    }
+  }
+  CZR_Matrix shift = object.GetAccumulatedMatrix().GetInverse();
+  shift.Concat(rounded);
+  shift.Concat(object.GetAncestorMatrix());
+  const auto [left, top, right, bottom] = object.GetVisualBounds();
+  return std::ranges::any_of(std::array<Point, 4>{{{left, top}, {right, top}, {right, bottom}, {left, bottom}}},
+                             [&](Point at) { return ZR_Distance(at, shift.TransformPoint(at)) > kMostShift; });
+}
+
 char NodeLetter(const CZR_VyrnPathPoint& node) { return kNodeTypes[std::size_t(node.GetNodeType())]; }
 
 // The nodes of a path as one text: "Mp:1,2 Lp:3,4 Cs:5,6,7,8,9,10 Z;".
 class PointWriter {
  public:
-  PointWriter(std::string& text, Format format, const Mask& mask) : m_text(text), m_format(format), m_mask(mask) {}
+  PointWriter(std::string& text, Format format, const Mask& mask, bool allDigits)
+      : m_text(text), m_format(format), m_mask(mask), m_allDigits(allDigits) {}
 
   void Write(const CZR_VyrnPath& path) {
     const auto points = path.GetPoints();
@@ -77,9 +111,13 @@ class PointWriter {
   // Other programs read no exponents here.
   void Number(double value) {
     m_text += std::exchange(m_separator, ',');
+    if (m_format != Exact) value = std::isnan(value) ? 0 : std::clamp(value, -kLargestNumber, kLargestNumber);
     const double size = std::abs(value);
-    if (m_format == Exact || (size >= 1e-4 && size < 999999.5)) {
+    if (m_format == Exact || (!m_allDigits && size >= 1e-4 && size < 999999.5)) {
       m_text += NumberText(value, m_format);
+    } else if (m_allDigits && size >= 1e-12) {
+      char text[48];
+      m_text.append(text, std::to_chars(text, std::end(text), value, std::chars_format::fixed).ptr);
     } else {
       m_text += fmt::format("{:.0f}", size < 1 ? 0 : value);
     }
@@ -88,6 +126,7 @@ class PointWriter {
   std::string& m_text;
   Format m_format;
   const Mask& m_mask;
+  bool m_allDigits;
   char m_separator = ':';
   unsigned long m_node = 0;
 };
@@ -140,7 +179,7 @@ class PointReader {
   bool TakeNumber(double& number) {
     while (!m_text.empty() && m_text.front() == ' ') m_text.remove_prefix(1);
     const auto [next, error] = std::from_chars(m_text.data(), m_text.data() + m_text.size(), number);
-    if (error != std::errc() || !(std::abs(number) < 1e12 || m_format == Exact)) return false;
+    if (error != std::errc() || !(std::abs(number) <= kLargestNumber || m_format == Exact)) return false;
     m_text.remove_prefix(next - m_text.data());
     const char end = Take();
     return end == ',' || end == ' ';
@@ -178,14 +217,15 @@ class PointReader {
 };
 
 // The oldest form has an element for each node, and does not say whether a path is closed.
-void WriteNodes(const CZR_VyrnPath& path, FieldWriter& fields, const Mask& mask) {
+void WriteNodes(const CZR_VyrnPath& path, FieldWriter& fields, const Mask& mask, bool allDigits) {
+  FieldWriter numbers(fields.GetWriter(), allDigits ? Exact : fields.GetFormat());
   unsigned long index = 0;
   for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
     const Point at = node->original + mask.GetOffset(++index);
     fields.GetWriter().WriteText("<pt");
     fields("i", index);
-    fields("x", at.x);
-    fields("y", at.y);
+    numbers("x", at.x);
+    numbers("y", at.y);
     fields("t", int(node->GetKind()), Words(kPointKinds));
     fields("a", std::string_view(&kNodeTypes[std::size_t(node->GetNodeType())], 1));
     fields.GetWriter().WriteText(" />\n");
@@ -229,7 +269,8 @@ void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields) {
   const CZR_Matrix& matrix = object.GetTransform();
   if (fields.IsExact() && matrix.IsIdentity()) return;
   fields.GetWriter().WriteText("<transform");
-  for (int i = 0; i < 9; ++i) fields(kCells[i], matrix.m[i / 3][i % 3]);
+  FieldWriter cells(fields.GetWriter(), fields.IsExact() || NeedsExactMatrix(object) ? Exact : fields.GetFormat());
+  for (int i = 0; i < 9; ++i) cells(kCells[i], matrix.m[i / 3][i % 3]);
   fields.GetWriter().WriteText(" />\n");
 }
 
@@ -255,6 +296,7 @@ void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
   fields("emh", object.GetOwn(Attributes::EmHeight));
   fields("emx", listKey);
   writer.WriteText(" >\n");
+  const bool allDigits = !fields.IsExact() && NeedsExactNodes(object);
   std::string text;
   unsigned long index = 0;
   for (const auto& path : paths) {
@@ -266,14 +308,14 @@ void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
     fields("s", pathKey);
     if (fields.Has(kOld)) {
       writer.WriteText(" >\n");
-      WriteNodes(*path, fields, mask);
+      WriteNodes(*path, fields, mask, allDigits);
       writer.WriteText("</path>\n");
       continue;
     }
     if (fields.IsExact() && path->pierce) fields("pierce", true);
     if (path->GetPointCount() > 0) {
       text = " pts=\"";
-      PointWriter(text, fields.GetFormat(), mask).Write(*path);
+      PointWriter(text, fields.GetFormat(), mask, allDigits).Write(*path);
       writer.WriteText(text += '"');
     }
     writer.WriteText("/>\n");

@@ -115,13 +115,21 @@ class LayerReader {
       if (child.GetName() == "objects" && !folder) folder = ReadFolderObject(child);
     }
     if (!folder) folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+    bool hasLayers = false;
     for (const CZR_XmlElement child : element.GetChildren()) {
-      if (child.GetName() == "layers") ReadList(*folder, child);
+      if (child.GetName() != "layers") continue;
+      hasLayers = true;
+      ReadList(*folder, child);
     }
-    if (folder->GetChildren().empty()) return;
+    if (!hasLayers) return Forget(*folder);
     Apply(layer, *folder);
     folder->SetExpanded(layer.expanded);
     Place(parent, std::move(folder));
+  }
+
+  // A folder is dropped: its groups wait for no members.
+  void Forget(const CZR_VyrnObject& folder) {
+    for (const ObjectPtr& group : folder.GetChildren()) m_byId.erase(group->GetId());
   }
 
   ObjectPtr ReadFolderObject(CZR_XmlElement list) {
@@ -148,11 +156,11 @@ class LayerReader {
 
   // The group that waits for the object, unless it lies within the object itself.
   CZR_VyrnObject* TakeGroupOf(const CZR_VyrnObject& object) {
-    const auto found = m_groups.find(object.GetId());
+    const auto found = m_groups.find(m_state.GetIdInFile(object));
     if (found == m_groups.end()) return nullptr;
     CZR_VyrnObject* const group = m_byId[found->second];
     m_groups.erase(found);
-    return group == &object || object.ContainsDescendant(*group) ? nullptr : group;
+    return !group || group == &object || object.ContainsDescendant(*group) ? nullptr : group;
   }
 
   void Place(CZR_VyrnObject& parent, ObjectPtr object) {
@@ -195,7 +203,7 @@ void ZR_ReadGroupList(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpSt
     std::vector<std::int64_t> members;
     ObjectPtr group = LayerReader(state).ReadGroup(child, members);
     for (const std::int64_t id : members) {
-      CZR_VyrnObject* const member = page.FindObjectBySerial(id);
+      CZR_VyrnObject* const member = page.FindObjectBySerial(state.GetTakenId(id));
       if (member && member->GetParent()) group->AddChild(member->RemoveFromParent(Leaving::WithOwnMatrix));
     }
     if (!group->GetChildren().empty()) page.GetRoot().AddChild(std::move(group));

@@ -88,10 +88,11 @@ void WriteTiles(const CZR_VyrnPage& page, FieldWriter& fields) {
 
 // Whoever lays the tiles out counts on it.
 void MakeSensible(CZR_VyrnTilingData::Axis& axis) {
-  constexpr double kSmallest = 0.1;  // inches
+  constexpr double kSmallest = 0.1;       // inches
+  constexpr double kWidestOverlap = 200;  // 5,000 mm may be typed
   axis.count = std::clamp<std::int64_t>(axis.count, 1, 1000);
   axis.size = std::max(axis.size, kSmallest);
-  axis.overlap = std::clamp(axis.overlap, 0.0, axis.size);
+  axis.overlap = std::clamp(axis.overlap, 0.0, kWidestOverlap);
 }
 
 void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {

@@ -135,7 +135,11 @@ TEST_F(Files, DeletingNeverFollowsLinks) {
 
 TEST_F(Files, AppearWholeOrNotAtAll) {
   const CZR_Path file = Make("file", "old");
-  { AtomicFile(file).Write("half"); }
+  {
+    AtomicFile half(file);
+    half.Write("half");
+    EXPECT_EQ(root.GetChildPaths().size(), 1u) << "a kill would leave something";
+  }
   EXPECT_EQ(Read(file), "old");
 
   fs::permissions(file.GetPath().c_str(), fs::perms(0640));

@@ -1,9 +1,11 @@
 // The tree, the matrices, the boxes and the attributes of objects.
 #include "tests/document/objects/Objects.h"
 
+#include "document/VyrnCutMaterialPreset.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPen.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "draw/VyrnGradient.h"
 
@@ -65,6 +67,51 @@ TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
   ExpectBox(*group->GetChild(0), 0, 0, 2, 2);
   ExpectBox(*group->GetChild(1), 3, 3, 4, 4);
   ExpectBox(*old, 0, 0, 2, 2);
+}
+
+TEST(Objects, BakingKeepsWhatIsShown) {
+  using Change = void (*)(CZR_VyrnObject & group, CZR_VyrnObject & member);
+  const Change cases[] = {
+      [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
+        member.MapPoints([](Point at) { return at + Point{96, 0}; }, TransformFlags::None);
+        group.ApplyIdentityTransform(TransformFlags::Bake | TransformFlags::CommitFirst);
+      },
+      [](CZR_VyrnObject&, CZR_VyrnObject& member) {
+        member.Translate(TransformFlags::None, 1, 0);
+        member.BakeTransform();
+      },
+      [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
+        member.Translate(TransformFlags::Store, 1, 0);
+        group.ApplyIdentityTransform(TransformFlags::None);
+        EXPECT_TRUE(group.GetTransform().IsIdentity());
+      },
+  };
+  for (const Change change : cases) {
+    CZR_VyrnObjectRoot root;
+    CZR_VyrnObject& group = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+    CZR_VyrnObject& member = *group.AddChild(Box(0, 0, 1, 1));
+    member.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.25));
+    member.Translate(TransformFlags::Store, 0, 2);
+    group.Translate(TransformFlags::Store, 3, 0);
+    change(group, member);
+    for (int shown = 0; shown < 2; ++shown, root.UpdateTransform()) {
+      ExpectBox(member, 4, 2, 5, 3);
+      ExpectBox(*member.GetEffectObject(), 4, 2, 5, 3);
+    }
+  }
+}
+
+TEST(Objects, APresetOfTheSameNameBringsItsValuesAndItsMode) {
+  const ObjectPtr box = Box(0, 0, 1, 1);
+  box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
+  for (const int pressure : {10, 30, 30}) {
+    box->SetDraw();
+    EXPECT_EQ(box->GetEffectObject()->GetCutDrawType().value, CutDrawType::Draw);
+    box->SetCutPreset(
+        std::make_shared<CZR_VyrnCutMaterialPreset>(CZR_VyrnCutMaterialPreset{.name = "Felt", .pressure = pressure}));
+    EXPECT_EQ(box->GetCutPreset().value->pressure, pressure);
+    EXPECT_EQ(box->GetCutDrawType().value, CutDrawType::Cut);
+  }
 }
 
 TEST(Objects, ADragStartsFromTheSavedState) {

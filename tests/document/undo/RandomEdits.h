@@ -7,14 +7,17 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
 
 class RandomEdits {
  public:
-  RandomEdits(CZR_VyrnDocument& document, unsigned seed) : m_document(document), m_random(seed) {}
+  enum class Effects { None, Some };  // Some: the codec must know them
+
+  RandomEdits(CZR_VyrnDocument& document, unsigned seed, Effects effects = Effects::None)
+      : m_document(document), m_random(seed), m_effects(effects) {}
 
   void BuildPages(int count) {
     for (int i = 0; i < count; ++i) {
@@ -52,7 +55,7 @@ class RandomEdits {
       page.AddObject(MakeShape(), AddFlags::LayerColor);
       return;
     }
-    switch (Pick(14)) {
+    switch (Pick(20)) {
       case 0:
         page.DeleteObjects(objects);
         break;
@@ -87,9 +90,25 @@ class RandomEdits {
         page.MoveSelectionInto(*folder, nullptr);
         break;
       }
+      case 9:
+      case 10:
+      case 11:
+        ChangeUntold(*objects.front());
+        break;
+      case 12:
+        action.RecordAttributes(objects);
+        selection.SetEffect(MakeEffect());
+        break;
+      case 13:
+        action.RecordAttributes(objects);
+        selection.SetStyle(Pick(2) ? OutlineStyle::Blackout : OutlineStyle::Normal);
+        selection.SetStrokeColor(CZR_Color(Pick(255), Pick(255), Pick(255)));
+        selection.SetCutDrawType(Pick(3));
+        break;
       default:
         action.RecordTransforms(objects);
         Transform(selection);
+        selection.RebuildEffects();
     }
   }
 
@@ -106,7 +125,34 @@ class RandomEdits {
     } else {
       shape->GetPathList().AddRect({x, y, x + 60, y + 40});
     }
+    shape->SetEffect(MakeEffect());
     return shape;
+  }
+
+  EffectPtr MakeEffect() {
+    if (m_effects == Effects::None || Pick(3) > 0) return nullptr;
+    return std::make_shared<CZR_VyrnPierceSettings>(0.05 * (1 + Pick(4)));
+  }
+
+  // What the action learns by itself.
+  void ChangeUntold(CZR_VyrnObject& object) {
+    CZR_VyrnPage& page = *object.GetPage();
+    switch (Pick(6)) {
+      case 0:
+        object.GetParent()->ReplaceChild(object, MakeShape());
+        break;
+      case 1:
+        object.RemoveFromParent();
+        break;
+      case 2:
+        if (auto* const layer = dynamic_cast<CZR_VyrnObjectGroupFolder*>(&object.GetTopObject())) layer->Flatten();
+        break;
+      case 3:
+        if (object.IsGroup()) page.MoveSelectionInto(object, nullptr);
+        break;
+      default:
+        object.ApplyTransformFromTop(Pick(2) ? TransformFlags::Bake : TransformFlags::None);
+    }
   }
 
   void SelectSome() {
@@ -135,6 +181,7 @@ class RandomEdits {
   void MoveNodes(CZR_UndoAction_Vyrn& action, CZR_VyrnObject& object) {
     action.RecordObjects(object);
     object.MapPoints([](Point at) { return Point{at.x + at.y / 10, at.y}; }, TransformFlags::CommitAfter);
+    object.RebuildEffects();
   }
 
   void ChangePages() {
@@ -159,4 +206,5 @@ class RandomEdits {
 
   CZR_VyrnDocument& m_document;
   std::mt19937 m_random;
+  Effects m_effects;
 };

@@ -2,16 +2,10 @@
 
 #include "document/Report.h"
 #include "tests/document/undo/ExactCodec.h"
+#include "tests/document/undo/History.h"
 #include "tests/document/undo/RandomEdits.h"
 
 namespace {
-
-std::string FirstDifference(const std::string& a, const std::string& b) {
-  const auto [at, other] = std::mismatch(a.begin(), a.end(), b.begin(), b.end());
-  if (at == a.end() && other == b.end()) return "";
-  const std::size_t line = a.rfind('\n', at - a.begin()) + 1;
-  return a.substr(line, a.find('\n', line) - line) + "\n  is now\n" + b.substr(line, b.find('\n', line) - line);
-}
 
 class UndoTest : public testing::Test {
  protected:
