@@ -28,10 +28,10 @@ auto Guarded(Work work) -> decltype(work()) {
 void MoveTo(IntPolygons& all, IntPolygons& more) { std::ranges::move(more, std::back_inserter(all)); }
 
 // Chords stay within one step of their curve.
-IntPolygon Flatten(const CZR_VyrnPath& path, double scale) {
+IntPolygon Flatten(const CZR_VyrnPath& path) {
   IntPolygon points;
   const auto add = [&](Point at) {
-    const IntPoint point(std::llround(at.x * scale), std::llround(at.y * scale));
+    const IntPoint point(std::llround(at.x * kClipperScale), std::llround(at.y * kClipperScale));
     if (points.empty() || points.back() != point) points.push_back(point);
   };
   for (const auto& [start, control1, control2, end] : path.GetSegments()) {
@@ -40,7 +40,7 @@ IntPolygon Flatten(const CZR_VyrnPath& path, double scale) {
       const CZR_CubicBezier curve{start->position, control1->position, control2->position, end->position};
       const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
                                    ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
-      const double chords = std::min(std::ceil(std::sqrt(0.75 * bend * scale)), kMostChords);
+      const double chords = std::min(std::ceil(std::sqrt(0.75 * bend * kClipperScale)), kMostChords);
       for (double k = 1; k < chords; ++k) add(ZR_CurveValueAt(curve, k / chords));
     }
     add(end->position);
@@ -76,18 +76,18 @@ std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
 
 void AddPath(CZR_VyrnPathList& paths, const IntPolygon& points, bool closed) {
   auto path = std::make_unique<CZR_VyrnPath>();
-  for (const IntPoint& at : points) path->AddPoint({double(at.X) / 100, double(at.Y) / 100});
+  for (const IntPoint& at : points) path->AddPoint({double(at.X) / kClipperScale, double(at.Y) / kClipperScale});
   if (closed) path->Close();
   paths.AddPath(std::move(path));
 }
 
 }  // namespace
 
-std::optional<IntFigure> Read(const CZR_VyrnPathList& paths, double scale) {
+std::optional<IntFigure> Read(const CZR_VyrnPathList& paths) {
   if (!ZR_IsInReach(paths)) return std::nullopt;
   IntFigure figure;
   for (const auto& path : paths.GetPaths()) {
-    IntPolygon points = Flatten(*path, scale);
+    IntPolygon points = Flatten(*path);
     if (points.size() > 1) (path->IsClosed() ? figure.closed : figure.open).push_back(std::move(points));
   }
   return figure;
@@ -95,12 +95,12 @@ std::optional<IntFigure> Read(const CZR_VyrnPathList& paths, double scale) {
 
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   const CZR_VyrnPathList& paths = object.GetRenderPathList(options.read);
-  if (!options.dropInner && !ZR_HasNoHoles(object)) return Read(paths, options.scale);
+  if (!options.dropInner && !ZR_HasNoHoles(object)) return Read(paths);
   if (!ZR_IsInReach(paths)) return std::nullopt;
   CZR_VyrnPathList outer;
   outer.AddPathCopies(paths);
   outer.RemoveInnerPaths();
-  return Read(outer, options.scale);
+  return Read(outer);
 }
 
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
@@ -180,6 +180,13 @@ std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth) 
     offset.Execute(grown.closed, growth.distance);
     return grown;
   });
+}
+
+IntPolygon Largest(const IntPolygons& polygons) {
+  if (polygons.empty()) return {};
+  IntPolygon largest = *std::ranges::max_element(polygons, {}, [](const auto& each) { return std::abs(Area(each)); });
+  if (!Orientation(largest)) ReversePath(largest);
+  return largest;
 }
 
 }  // namespace ClipperBridge

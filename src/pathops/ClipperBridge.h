@@ -6,6 +6,8 @@
 
 #include "pathops/Booleans.h"
 
+inline constexpr double kClipperScale = 100;  // steps a unit, of what is read from objects and becomes one
+
 using IntPolygon = ClipperLib::Path;
 using IntPolygons = ClipperLib::Paths;
 
@@ -18,7 +20,6 @@ struct IntFigure {
 struct CZR_VyrnClipperOptions {  // of reading
   RenderFlags read = RenderFlags::All;
   bool dropInner = false;  // blackouts always lose their holes
-  double scale = 100;      // steps a unit
 };
 
 struct IntGrowth {
@@ -30,7 +31,7 @@ struct IntGrowth {
 
 namespace ClipperBridge {
 
-std::optional<IntFigure> Read(const CZR_VyrnPathList& paths, double scale = 100);
+std::optional<IntFigure> Read(const CZR_VyrnPathList& paths);
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
 // The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
@@ -41,5 +42,6 @@ enum class Filled { EvenOdd, NonZero };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
 std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands with butt ends
+IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

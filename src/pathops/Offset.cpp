@@ -20,7 +20,7 @@ struct CZR_VyrnObjectUtilsOffset::Entry {
 };
 
 static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
-  return {params.distance * 100, params.join, params.miterLimit};
+  return {params.distance * kClipperScale, params.join, params.miterLimit};
 }
 
 ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
@@ -108,7 +108,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
   }
   const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
-      figure ? ClipperBridge::Grow(*figure, {shape.distance * 100, shape.corner, shape.limit}) : std::nullopt;
+      figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
   if (shadow) shadow->Transform(object.GetAccumulatedMatrix(), TransformFlags::Store);
   return shadow;
@@ -121,7 +121,7 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
     return std::ranges::all_of(object.GetChildren(), [&](const auto& child) { return PlanStroke(*child, changes); });
   }
   const ObjectPtr dashes = ZR_BuildDashes(object);
-  const IntGrowth growth{object.GetStrokeWidth().value * 100 / 2, OffsetJoin::Miter,
+  const IntGrowth growth{object.GetStrokeWidth().value * kClipperScale / 2, OffsetJoin::Miter,
                          object.GetStrokeMiter().value * 0.99, true};
   const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style});
   const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;

@@ -1,22 +1,106 @@
 // Combining paths, and changing them and their nodes.
 #include "app/commands/CommandTable.h"
+#include "core/MessageBox.h"
+#include "pathops/Booleans.h"
+#include "pathops/Join.h"
+#include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
+#include "pathops/Split.h"
+#include "ui/WaitCursor.h"
+#include "workspace/Edits.h"
 #include "workspace/Needs.h"
+
+namespace Text {
+constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
+constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
+constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
+constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
+}  // namespace Text
+
+namespace {
+
+// The verb gets the selected objects, and gives those to be selected afterwards. When it changes nothing, there is no
+// edit, and the selection stays.
+template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
+void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  const ObjectList inputs(selection.GetObjects().begin(), selection.GetObjects().end());
+  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
+  const std::uint64_t before = ZR_LastChange();
+  const ObjectList results = kVerb(inputs);
+  if (ZR_LastChange() != before) {
+    selection.Clear();
+    selection.Add(results);
+  }
+  edit.Commit();
+}
+
+ObjectList Only(CZR_VyrnObject* result) { return result ? ObjectList{result} : ObjectList{}; }
+
+ObjectList Weld(ObjectSpan inputs) {
+  const WaitCursor wait;
+  return Only(ZR_WeldObjects(inputs, ZR_AppSettings().auto_simplify));
+}
+
+template <PairOp kOp>
+ObjectList Combine(ObjectSpan inputs) {
+  const WaitCursor wait;
+  return Only(ZR_CombineObjects(inputs, kOp, ZR_AppSettings().auto_simplify));
+}
+
+template <auto kVerb>
+ObjectList SelectingNothing(ObjectSpan inputs) {
+  const WaitCursor wait;
+  kVerb(inputs);
+  return {};
+}
+
+void Convert(ObjectSpan inputs) { ZR_ConvertToPaths(inputs); }
+
+void Join(ObjectSpan inputs) {
+  if (!ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) ZR_JoinPaths(inputs);
+}
+
+ObjectList Split(ObjectSpan inputs) {
+  const auto [error, pieces] = ZR_SplitObjects(ZR_OpenFolders(inputs));
+  if (error != SplitError::None) {
+    ZR_MessageBoxById(error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
+  }
+  return pieces;
+}
+
+template <void (CZR_VyrnSelection::*kChange)()>
+void ChangeNodes(CZR_VyrnPage& page) {
+  page.GetDocument().GetOpenAction()->RecordObjects(page.GetSelection().GetObjects());
+  (page.GetSelection().*kChange)();
+}
+
+}  // namespace
 
 Commands ZR_PathCommands() {
   static constexpr auto severalPaths = [](const CommandState& state) { return state.severalPaths; };
   static constexpr Command rows[] = {
-      {"mNun"_code, nullptr, severalPaths},   {"mNin"_code, nullptr, NeedsTwo},
-      {"mNex"_code, nullptr, NeedsTwo},       {"mNab"_code, nullptr, NeedsTwo},
-      {"mNba"_code, nullptr, NeedsTwo},       {"mOmg"_code, nullptr, severalPaths},
-      {"mObb"_code, nullptr, NeedsSelection},
+      {"mNun"_code, Rebuild<Text::kWeld, Weld>, severalPaths},
+      {"mNin"_code, Rebuild<Text::kIntersect, Combine<PairOp::Intersection>>, NeedsTwo},
+      {"mNex"_code, Rebuild<Text::kExclude, Combine<PairOp::Exclude>>, NeedsTwo},
+      {"mNab"_code, Rebuild<Text::kFrontMinusBack, Combine<PairOp::FrontMinusBack>>, NeedsTwo},
+      {"mNba"_code, Rebuild<Text::kBackMinusFront, Combine<PairOp::BackMinusFront>>, NeedsTwo},
+      {"mOmg"_code, Rebuild<Text::kMerge, SelectingNothing<ZR_MergeObjects>>, severalPaths},
+      {"mObb"_code, Rebuild<Text::kBreakApart, SelectingNothing<ZR_BreakApart>>, NeedsSelection},
 
-      {"mNtx"_code, nullptr, NeedsSelection}, {"mO2P"_code, nullptr, NeedsSelection},
-      {"mN2p"_code, nullptr, NeedsSelection}, {"mNof"_code, nullptr, NeedsSelection},
-      {"mNsm"_code, nullptr, NeedsSelection}, {"mNjn"_code, nullptr, NeedsSelection},
-      {"mNcl"_code, nullptr, NeedsSelection}, {"mNrv"_code, nullptr, NeedsSelection},
-      {"mNsp"_code, nullptr, NeedsSelection}, {"mN2C"_code, nullptr, NeedsPage},
-      {"mN2P"_code, nullptr, NeedsPage},      {"mN2S"_code, nullptr, NeedsPage},
-      {"mN2E"_code, nullptr, NeedsPage},      {"mNdt"_code, nullptr, NeedsPage},
+      {"mNtx"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
+      {"mO2P"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
+      {"mN2p"_code, Rebuild<Text::kStrokeToPath, SelectingNothing<ZR_StrokesToPaths>>, NeedsSelection},
+      {"mNjn"_code, Rebuild<Text::kJoin, SelectingNothing<Join>>, NeedsSelection},
+      {"mNsp"_code, Rebuild<Text::kSplit, Split>, NeedsSelection},
+      {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
+      {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},
+
+      {"mN2C"_code, nullptr, NeedsPage},
+      {"mN2P"_code, nullptr, NeedsPage},
+      {"mN2S"_code, nullptr, NeedsPage},
+      {"mN2E"_code, nullptr, NeedsPage},
+      {"mNdt"_code, nullptr, NeedsPage},
       {"mOxx"_code, nullptr, NeedsPage},
   };
   return rows;

@@ -1,0 +1,28 @@
+// A small picture of the mat with objects on it, and rulers in inches.
+#pragma once
+
+#include "pathops/Inputs.h"
+#include "ui/ControlScrollView.h"
+
+class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
+ public:
+  enum class Zooming { Objects, Page, In, Out };
+
+  void SetMatSize(Point inches);
+  void SetObjects(PieceList objects);  // the dialog keeps them alive
+  void Zoom(Zooming how);
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool WantsFocus() const override { return false; }
+  void OnSize(long width, long height) override;
+
+ private:
+  Point ToView(Point units) const;
+  void ZoomTo(double zoom, Point scrolled);
+  void DrawRulers(CZR_DrawContext& context) const;
+
+  Point m_mat{96, 96};  // units
+  PieceList m_objects;
+  double m_zoom = 1;
+  bool m_showsPage = true;  // whatever its size
+};

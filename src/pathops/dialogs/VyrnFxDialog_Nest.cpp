@@ -1,0 +1,84 @@
+#include "pathops/dialogs/VyrnFxDialog_Nest.h"
+
+#include "core/MessageBox.h"
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+
+namespace Text {
+constexpr TextId kNesting{2230};
+constexpr TextId kPartsDoNotFit{3201};
+constexpr TextId kNest{4099};
+}  // namespace Text
+
+CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kNest)),
+      m_options{.sheet = GetPage().GetDocument().GetMat().GetOrientedMatSize()} {}
+
+// What is typed beyond the limits is put right.
+void CZR_VyrnFxDialog_Nest::InitControls() {
+  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+  const auto addLength = [&](Code code, double& inches, double instead) {
+    const auto set = [&inches, instead](double value) { return inches = value > 0 ? std::min(value, 1e4) : instead, true; };
+    AddLength(code, {[&inches] { return inches; }, set}, {.min = 0.01 / perInch, .max = 100, .step = 0.1});
+  };
+  const auto addCount = [this](Code code, int& count, double most) {
+    const auto set = [&count, most](double value) { return count = int(std::clamp(value, 0., most)), true; };
+    AddNumber(code, {[&count] { return double(count); }, set}, {.min = 0, .max = 100, .decimals = 0});
+  };
+  addLength("eBnw"_code, m_options.sheet.x, 0.1 / perInch);
+  addLength("eBnh"_code, m_options.sheet.y, 0.1 / perInch);
+  addLength("eSpc"_code, m_options.spacing, 0);
+  addCount("eRot"_code, m_options.rotations, 360);
+  addCount("eFit"_code, m_options.hullAccuracy, 100);
+  AddCheck("cUgr"_code, m_options.ungroup);
+  AddCheck("cSel"_code, m_options.selectionOnly);
+  AddCheck("cNwp"_code, m_onNewPage);
+  AttachControls({{"uPrv"_code, &m_preview}});
+}
+
+void CZR_VyrnFxDialog_Nest::SetupControls() {
+  const ObjectList objects = ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot()));
+  m_preview.SetObjects({objects.begin(), objects.end()});
+  m_preview.SetMatSize(m_options.sheet);
+}
+
+void CZR_VyrnFxDialog_Nest::OnValueChanged(Code) { UpdateControlsFromData(); }
+
+bool CZR_VyrnFxDialog_Nest::OnCommand(Code command) {
+  using enum CZR_VyrnControlFxNestPreview::Zooming;
+  for (const auto& [code, how] : {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
+    if (command == code) return m_preview.Zoom(how), true;
+  }
+  if (command != "bUpd"_code) return CZR_VyrnFxDialog::OnCommand(command);
+  UpdatePreview();
+  return true;
+}
+
+bool CZR_VyrnFxDialog_Nest::RunNest() {
+  static std::mt19937 random;  // each run gives another layout
+  m_nest.emplace(GetPage(), m_options);
+  const auto run = [this](CZR_VyrnProgress& progress) { return m_nest->Run(random, &progress); };
+  if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) {
+    m_nest.reset();
+    return false;
+  }
+  if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(Text::kPartsDoNotFit);
+  return true;
+}
+
+void CZR_VyrnFxDialog_Nest::UpdatePreview() {
+  if (!RunNest()) return;
+  m_outlines = m_nest->BuildPreview();
+  PieceList shown;
+  for (const ObjectPtr& outline : m_outlines) shown.push_back(outline.get());
+  m_preview.SetObjects(std::move(shown));
+}
+
+bool CZR_VyrnFxDialog_Nest::Prepare() { return (m_nest && m_nest->GetOptions() == m_options) || RunNest(); }
+
+bool CZR_VyrnFxDialog_Nest::Apply() {
+  m_preview.SetObjects({});
+  m_nest->Apply();
+  return true;
+}

@@ -1,0 +1,31 @@
+// Lays the objects of the page close together on a sheet. Nothing of it is remembered.
+#pragma once
+
+#include <optional>
+
+#include "effects/dialogs/VyrnFxDialog.h"
+#include "pathops/dialogs/VyrnControlFxNestPreview.h"
+#include "pathops/nest/Nest.h"
+
+class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
+ public:
+  static constexpr const char* kLayout = "CZRNS_VyrnFxNestWindowController";
+  explicit CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace);
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override { FieldsDialog::UpdateControlsFromData(); }
+  void OnValueChanged(Code code) override;
+  void UpdatePreview() override;
+  bool Prepare() override;
+  bool Apply() override;
+  bool RunNest();  // false: cancelled
+
+  CZR_VyrnNestOptions m_options;
+  bool m_onNewPage = false;                       // without effect
+  std::optional<CZR_VyrnObjectUtilsNest> m_nest;  // none: no run is over
+  std::vector<ObjectPtr> m_outlines;
+  CZR_VyrnControlFxNestPreview m_preview;
+};

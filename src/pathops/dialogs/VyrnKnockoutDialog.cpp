@@ -1,0 +1,33 @@
+#include "pathops/dialogs/VyrnKnockoutDialog.h"
+
+#include "document/VyrnPage.h"
+#include "pathops/Knockout.h"
+#include "ui/WaitCursor.h"
+
+CZR_VyrnKnockoutDialog::CZR_VyrnKnockoutDialog(CZR_VyrnWorkspaceUI& workspace)
+    : CZR_VyrnFxDialog(workspace), m_objects(ZR_SortedFromBack(GetPage().GetSelection().GetObjects())) {
+  if (m_objects.size() == 1) m_objects = ZR_OpenFolders(m_objects);
+}
+
+void CZR_VyrnKnockoutDialog::InitControls() {
+  static constexpr FieldRange kArrows[] = {{-10, 99, 0.05}, {-20 / 25.4, 200 / 25.4, 1}, {-20 / 2.54, 20 / 2.54, 0.1}};
+  FieldRange range = kArrows[int(GetUnit())];
+  range.least = -999, range.most = 999;
+  AddLength("eSpc"_code, m_gap, range);
+  AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+}
+
+ObjectPtr CZR_VyrnKnockoutDialog::Build() const {
+  const WaitCursor wait;
+  return ZR_Knockout(m_objects, m_gap);
+}
+
+void CZR_VyrnKnockoutDialog::UpdatePreview() { ShowPreview(Build(), OverlayList(2)); }
+
+bool CZR_VyrnKnockoutDialog::Apply() {
+  if (ObjectPtr result = Build()) {
+    GetPage().GetSelection().Clear();
+    ZR_ReplaceWith(m_objects, *m_objects.back(), std::move(result));
+  }
+  return true;
+}

@@ -1,0 +1,70 @@
+#include "pathops/dialogs/VyrnPathOffsetDialog.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnPage.h"
+#include "pathops/Booleans.h"
+#include "ui/WaitCursor.h"
+
+namespace Text {
+constexpr TextId kMiter{1306}, kRound{1307}, kSquare{1308};
+constexpr TextId kOffset{4098};
+}  // namespace Text
+
+CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspace)
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)), m_offset(GetPage().GetSelection().GetObjects()) {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  m_distance = settings.path_offset_inch;
+  m_miterLimit = settings.path_offset_miter;
+  m_isInside = settings.path_offset_inset;
+  const long join = settings.path_offset_type;
+  m_corner = join >= OffsetJoin::Square && join <= OffsetJoin::Miter ? int(OffsetJoin::Miter - join) : 0;
+}
+
+void CZR_VyrnPathOffsetDialog::InitControls() {
+  static constexpr struct {
+    double most, step;
+  } kArrows[] = {{10, 0.1}, {200, 5}, {20, 0.2}};  // in each unit
+  const auto [most, step] = kArrows[int(GetUnit())];
+  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+  AddLength("eSiz"_code, m_distance,
+            {.min = 0.001 / perInch, .max = most / perInch, .step = step, .least = 0, .most = 1000});
+  const FieldValue units([this] { return m_distance * 96 + 1e-9; },
+                         [this](double value) { return m_distance = value / 96, true; });
+  AddSlider("slSz"_code, units, 0, 3 * 96);
+  AddCheck("cIns"_code, m_isInside, [this] { m_distance = m_isInside ? 0.05 : 0.1; });
+  AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
+  AddNumber("eMit"_code, m_miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
+  EnableWhen("eMit"_code, [this] { return m_corner == 0; });
+  AttachControls({{"sMit"_code, &m_miterLabel}});
+}
+
+ObjectList CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify) {
+  return m_offset.OffsetEach({.join = OffsetJoin::Miter - m_corner,
+                              .distance = m_distance * (m_isInside ? -96 : 96),
+                              .miterLimit = m_miterLimit,
+                              .simplify = simplify,
+                              .skipLocked = true,
+                              .skipHidden = true});
+}
+
+void CZR_VyrnPathOffsetDialog::UpdatePreview() {
+  m_miterLabel.Enable(m_corner == 0);
+  ShowPreview(ZR_Merge(ComputeOffsets(false)), OverlayList(0));
+}
+
+bool CZR_VyrnPathOffsetDialog::Prepare() {
+  const WaitCursor wait;
+  ComputeOffsets(true);
+  return true;
+}
+
+bool CZR_VyrnPathOffsetDialog::Apply() {
+  GetPage().GetSelection().Clear();
+  m_offset.ApplyEach();
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  settings.path_offset_inch = m_distance;
+  settings.path_offset_miter = m_miterLimit;
+  settings.path_offset_inset = m_isInside;
+  settings.path_offset_type = OffsetJoin::Miter - m_corner;
+  return true;
+}

@@ -1,0 +1,24 @@
+// Moves the outline of each selected object outwards or inwards.
+#pragma once
+
+#include "effects/dialogs/VyrnFxDialog.h"
+#include "pathops/Offset.h"
+
+class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
+ public:
+  static constexpr const char* kLayout = "CZRNS_VyrnPathOffsetWindowController";
+  explicit CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspace);
+
+ private:
+  void InitControls() override;
+  void UpdatePreview() override;
+  bool Prepare() override;
+  bool Apply() override;
+  ObjectList ComputeOffsets(bool simplify);
+
+  CZR_VyrnObjectUtilsOffset m_offset;
+  CZR_Control m_miterLabel;
+  double m_distance, m_miterLimit;  // inches, from 0 up
+  bool m_isInside;
+  int m_corner;  // in the list: OffsetJoin backwards
+};

@@ -1,0 +1,21 @@
+// Has the selected objects pierced in equal steps along their outlines.
+#pragma once
+
+#include "document/undo/EditScope.h"
+#include "effects/dialogs/VyrnFxDialog.h"
+
+class CZR_VyrnPierceDialog : public CZR_VyrnFxDialog {
+ public:
+  static constexpr const char* kLayout = "CZRNS_VyrnPierceWindowController";
+  explicit CZR_VyrnPierceDialog(CZR_VyrnWorkspaceUI& workspace);
+
+ private:
+  void InitControls() override;
+  bool UpdateDataFromControls() override;
+  void UpdatePreview() override;
+  bool Apply() override;
+
+  EditScope m_edit;  // previews change the objects themselves
+  double m_spacing;  // inches
+  bool m_isAutomatic = false;
+};

@@ -1,0 +1,81 @@
+#include "pathops/dialogs/VyrnSimplifyDialog.h"
+
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "pathops/Simplify.h"
+#include "ui/WaitCursor.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kThresholdTooLarge{3043};
+}
+
+static constexpr double kMostThreshold = 100;
+
+CZR_VyrnSimplifyDialog::CZR_VyrnSimplifyDialog(CZR_VyrnWorkspaceUI& workspace)
+    : m_workspace(workspace),
+      m_inputs(ZR_SortedFromBack(workspace.GetCurrentPage()->GetSelection().GetObjects())),
+      m_threshold(std::clamp(double(ZR_AppSettings().simplify_thresh), 0., kMostThreshold)),
+      m_showsNodes(ZR_AppSettings().simplify_show_nodes) {}
+
+void CZR_VyrnSimplifyDialog::InitControls() {
+  AddNumber("eSth"_code, m_threshold, {.min = 0, .max = kMostThreshold, .decimals = 0, .least = 0});
+  AddCheck("cSnd"_code, m_showsNodes, [this] { RefreshPreviews(); });
+  AttachControls({{"uSin"_code, &m_inputPreview},
+                  {"uSon"_code, &m_outputPreview},
+                  {"sSin"_code, &m_inputNodes},
+                  {"sSon"_code, &m_outputNodes}});
+}
+
+void CZR_VyrnSimplifyDialog::UpdateControlsFromData() {
+  FieldsDialog::UpdateControlsFromData();
+  UpdatePreview();
+}
+
+bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
+  if (!FieldsDialog::UpdateDataFromControls()) return false;
+  if (m_threshold > kMostThreshold) {
+    ZR_MessageBoxById(Text::kThresholdTooLarge);
+    return false;
+  }
+  ZR_AppSettings().simplify_thresh = long(m_threshold);
+  ZR_AppSettings().simplify_show_nodes = m_showsNodes;
+  return true;
+}
+
+void CZR_VyrnSimplifyDialog::UpdatePreview() {
+  const WaitCursor wait;
+  ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
+  for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
+  ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
+  std::swap(m_output, copies);
+  RefreshPreviews();
+}
+
+void CZR_VyrnSimplifyDialog::RefreshPreviews() {
+  const auto show = [this](const PieceList& objects, CZR_VyrnControlObjectPreview& preview, CZR_Control& label) {
+    preview.SetObjects(objects, m_showsNodes ? PreviewLook::kOutlines | PreviewLook::kNodes : PreviewLook::kOutlines);
+    std::size_t nodes = 0;
+    for (const CZR_VyrnObject* object : objects) nodes += object->CountRenderAnchors();
+    label.SetText(std::to_string(nodes));
+  };
+  show({m_inputs.begin(), m_inputs.end()}, m_inputPreview, m_inputNodes);
+  show({m_output.get()}, m_outputPreview, m_outputNodes);
+}
+
+bool CZR_VyrnSimplifyDialog::OnCommand(Code command) {
+  if (command != "bSpr"_code) return FieldsDialog::OnCommand(command);
+  if (AcceptThreshold()) UpdatePreview();
+  return true;
+}
+
+bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
+  if (!AcceptThreshold()) return false;
+  const WaitCursor wait;
+  EditScope edit(*m_workspace.GetDocument(), "Simplify");
+  ZR_Simplify(m_inputs, m_threshold / 100);
+  edit.Commit();
+  return true;
+}

@@ -1,0 +1,178 @@
+#include "pathops/nest/Nest.h"
+
+#include <algorithm>
+#include <chrono>
+#include <unordered_map>
+
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnObjectList.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
+#include "geometry/Hull.h"
+#include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
+#include "pathops/nest/Placement.h"
+
+struct CZR_VyrnObjectUtilsNest::Part {
+  CZR_VyrnObject* object;
+  std::optional<CZR_VyrnNestPosition> position{};
+};
+
+namespace {
+
+constexpr int kMostRuns = 20;
+constexpr std::chrono::seconds kMostTime{5};
+constexpr double kLargestSheet = 20000;  // inches
+constexpr int kConcaveFrom = 20;
+
+// Of a print-and-cut group, only what is cut.
+PieceList PiecesOf(const CZR_VyrnObject& object) {
+  PieceList pieces = ZR_GetPieces(object);
+  if (object.GetOwn(Attributes::PrintCutGroup)) {
+    std::erase_if(pieces, [](const CZR_VyrnObject* piece) { return piece->GetKind() == ObjectKind::Image; });
+  }
+  return pieces;
+}
+
+// None: it is out of reach.
+std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
+  std::vector<Point> points;
+  for (const CZR_VyrnObject* piece : PiecesOf(object)) {
+    const CZR_VyrnPathList& paths = piece->GetRenderPathList(RenderFlags::All);
+    if (!ZR_IsInReach(paths)) return {};
+    const CZR_DoubleRect& box = paths.GetCurveBounds();
+    const double step = std::max(box.Width() * box.Height() < 100 ? 2 : 5., std::max(box.Width(), box.Height()) / 2000);
+    for (const auto& path : paths.GetPaths()) {
+      std::ranges::copy(path->Flatten({.step = step, .apart = 0, .splitLines = true}), std::back_inserter(points));
+    }
+  }
+  return points;
+}
+
+// Empty: it has next to no area.
+IntPolygon ToPolygon(const std::vector<Point>& hull) {
+  IntPolygon ring;
+  for (const Point at : hull) ring.emplace_back(std::llround(at.x * kNestScale), std::llround(at.y * kNestScale));
+  ClipperLib::CleanPolygon(ring);
+  return ring;
+}
+
+// Its hull, grown by half the spacing. Empty: it has none.
+IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions& options) {
+  const std::vector<Point> points = GatherPoints(object);
+  const bool isConvex = options.hullAccuracy < kConcaveFrom;
+  IntPolygon ring =
+      ToPolygon(isConvex ? ZR_ConvexHull(points) : ZR_ConcaveHull(points, std::min(120 - options.hullAccuracy, 90)));
+  if (ring.empty()) {  // a line takes some room, too
+    std::vector<Point> thick;
+    for (const Point at : points) thick.insert(thick.end(), {at + Point{-1, -1}, at + Point{1, -1}, at + Point{0, 1}});
+    ring = ToPolygon(ZR_ConvexHull(thick));
+  }
+  const auto grown = ClipperBridge::Grow({{ring}}, {options.spacing / 2 * 96 * kNestScale, OffsetJoin::Miter});
+  ring = grown ? ClipperBridge::Largest(grown->closed) : IntPolygon{};
+  ClipperLib::CleanPolygon(ring);
+  return ring;
+}
+
+// Its members would not be the same without it.
+bool IsWhole(const CZR_VyrnObject& group) {
+  return group.GetOwn(Attributes::PrintCutGroup) || group.GetOwn(Attributes::ClipMode) != 0;
+}
+
+}  // namespace
+
+CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options)
+    : m_options(options),
+      m_inputs(ZR_OpenFolders(options.selectionOnly ? ZR_SortedFromBack(page.GetSelection().GetObjects())
+                                                    : ZR_GetMembers(page.GetRoot()))) {
+  std::erase_if(m_inputs, [](const CZR_VyrnObject* input) { return !input->IsVisible(); });
+  for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
+}
+
+CZR_VyrnObjectUtilsNest::~CZR_VyrnObjectUtilsNest() = default;
+
+void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
+  input.Walk([this](CZR_VyrnObject& object) {
+    if (!object.IsVisible() || (m_options.ungroup && object.HasPathObject())) return false;
+    if (m_options.ungroup && object.IsGroup() && !IsWhole(object)) return true;
+    if (!object.IsEmpty()) m_parts.push_back({&object});
+    return false;
+  });
+}
+
+bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progress) {
+  const auto start = std::chrono::steady_clock::now();
+  const auto goOn = [&](std::size_t done) {
+    if (progress) progress->SetProgress(long(done), long(m_parts.size()));
+    return !progress || !progress->IsCancelled();
+  };
+  if (!(m_options.sheet.x <= kLargestSheet && m_options.sheet.y <= kLargestSheet)) return true;
+  IntPolygons outlines;
+  for (const Part& part : m_parts) {
+    if (!goOn(0)) return false;
+    outlines.push_back(BuildOutline(*part.object, m_options));
+  }
+  for (int run = 0; run < (m_options.rotations > 1 ? kMostRuns : 1); ++run) {
+    const auto layout = ZR_PlaceParts(outlines, m_options.sheet * 96, m_options.rotations, random, goOn);
+    if (!layout) return false;
+    const auto unplaced = std::size_t(std::ranges::count(*layout, false, &NestLayout::value_type::has_value));
+    if (unplaced < CountUnplaced()) {
+      for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].position = (*layout)[i];
+    }
+    if (unplaced == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
+  }
+  return true;
+}
+
+std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
+  return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.position; }));
+}
+
+std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {
+  std::vector<ObjectPtr> outlines;
+  for (const auto& [object, position] : m_parts) {
+    CZR_VyrnObject& outline = *outlines.emplace_back(ZR_NewShape());
+    for (const CZR_VyrnObject* piece : PiecesOf(*object)) ZR_AddOutline(*piece, outline);
+    outline.SetFillType(FillType::None);
+    outline.SetStrokeColor(CZR_Color(StandardColor::Black));
+    if (position) outline.Transform(position->GetMatrix(), TransformFlags::Store);
+  }
+  return outlines;
+}
+
+// Letters cannot leave their text: shapes take their place.
+void CZR_VyrnObjectUtilsNest::Ungroup() {
+  std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> shapes;
+  Replacements changes;
+  CZR_VyrnObjectList groups;
+  for (CZR_VyrnObject* input : m_inputs) {
+    if (input->GetKind() == ObjectKind::Group && !IsWhole(*input)) groups.push_back(input);
+    input->Walk([&](CZR_VyrnObject& object) {
+      const CZR_VyrnObject* const text = object.IsVisible() ? ZR_TextOf(object) : nullptr;
+      if (!text) return !IsWhole(object);
+      ObjectPtr letters = ZR_ConvertText(*text, ObjectKind::Folder);
+      for (std::size_t i = 0; i < text->GetChildren().size(); ++i) shapes[text->GetChild(i)] = letters->GetChild(i);
+      changes.Replace(object, std::move(letters));
+      return false;
+    });
+  }
+  for (Part& part : m_parts) {
+    if (const auto shape = shapes.find(part.object); shape != shapes.end()) part.object = shape->second;
+  }
+  changes.Apply();
+  groups.Ungroup();
+}
+
+void CZR_VyrnObjectUtilsNest::Apply() {
+  if (m_parts.empty()) return;
+  CZR_VyrnPage& page = *m_parts.front().object->GetPage();
+  page.GetSelection().Clear();
+  if (CZR_UndoAction_Vyrn* action = page.GetDocument().GetOpenAction()) action->RecordTransforms(m_inputs);
+  if (m_options.ungroup) Ungroup();
+  for (const auto& [object, position] : std::exchange(m_parts, {})) {
+    if (!position) continue;
+    object->SetOwn(Attributes::RotationCenter, {});
+    object->Transform(position->GetMatrix(), TransformFlags::Store);
+  }
+}

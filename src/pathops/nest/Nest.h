@@ -1,0 +1,43 @@
+// Lays the objects of a page close together on a sheet, by their hulls.
+#pragma once
+
+#include <memory>
+#include <random>
+
+#include "pathops/Inputs.h"
+
+class CZR_VyrnProgress;
+
+struct CZR_VyrnNestOptions {
+  Point sheet{1, 1};      // inches, like the spacing
+  double spacing = 0.1;   // between parts; half of it is left at the sheet's edges
+  int rotations = 4;      // the number of angles, in equal steps
+  int hullAccuracy = 10;  // up to 100; below 20 hulls are convex
+  bool ungroup = false, selectionOnly = false;
+
+  friend bool operator==(const CZR_VyrnNestOptions&, const CZR_VyrnNestOptions&) = default;
+};
+
+// The page must not change while it lives.
+class CZR_VyrnObjectUtilsNest {
+ public:
+  CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options);
+  ~CZR_VyrnObjectUtilsNest();
+  const CZR_VyrnNestOptions& GetOptions() const { return m_options; }
+
+  // Only reads the page. Tries until all fits, 20 times or for 5 seconds at most, and keeps the attempt that has placed
+  // the most. False: cancelled.
+  bool Run(std::mt19937& random, CZR_VyrnProgress* progress = nullptr);
+  std::size_t CountUnplaced() const;
+  std::vector<ObjectPtr> BuildPreview() const;  // black outlines, as Apply would leave them
+  void Apply();                                 // once; what is not placed stays where it is
+
+ private:
+  struct Part;
+  void AddParts(CZR_VyrnObject& input);
+  void Ungroup();
+
+  CZR_VyrnNestOptions m_options;
+  ObjectList m_inputs;
+  std::vector<Part> m_parts;
+};

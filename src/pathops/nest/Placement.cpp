@@ -1,0 +1,115 @@
+#include "pathops/nest/Placement.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "pathops/nest/NoFit.h"
+
+CZR_Matrix CZR_VyrnNestPosition::GetMatrix() const {
+  return CZR_Matrix::Multiply(CZR_Matrix::Rotation(-rotation), CZR_Matrix::Translation(shift.x, shift.y));
+}
+
+namespace {
+
+using ClipperLib::IntPoint;
+
+Point ToPoint(IntPoint at) { return {double(at.X), double(at.Y)}; }
+
+struct Turned {
+  int rotation = 0;
+  IntPolygon outline{};
+  CZR_DoubleRect box{};
+
+  Turned(const IntPolygon& part, int degrees) : rotation(degrees) {
+    const CZR_Matrix turn = CZR_VyrnNestPosition{degrees}.GetMatrix();
+    for (const IntPoint corner : part) {
+      const Point at = turn.TransformPoint(ToPoint(corner));
+      const IntPoint rounded(std::llround(at.x), std::llround(at.y));
+      if (outline.empty() || (outline.back() != rounded && outline.front() != rounded)) outline.push_back(rounded);
+    }
+    box = {double(outline[0].X), double(outline[0].Y), double(outline[0].X), double(outline[0].Y)};
+    for (const IntPoint corner : outline) box.Include(ToPoint(corner));
+  }
+  CZR_DoubleRect BoxAt(Point by) const { return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y}; }
+};
+
+// At a random one of the angles at which it fits the sheet, else as it is.
+Turned DrawRotation(const IntPolygon& part, Point sheet, int rotations, std::mt19937& random) {
+  std::vector<int> angles;
+  for (int i = 0; i < rotations; ++i) angles.push_back(i * 360 / rotations);
+  std::ranges::shuffle(angles, random);
+  for (const int angle : angles) {
+    Turned turned(part, angle);
+    if (turned.box.Width() < sheet.x && turned.box.Height() < sheet.y) return turned;
+  }
+  return {part, 0};
+}
+
+class CZR_VyrnNestPlacer {
+ public:
+  explicit CZR_VyrnNestPlacer(Point sheet) : m_sheet(sheet) {}
+
+  // Its shift, in steps.
+  std::optional<Point> Place(const Turned& part, const std::function<bool()>& goOn) {
+    const auto left = ClipperLib::cInt(-part.box.left), top = ClipperLib::cInt(-part.box.top);
+    const auto right = ClipperLib::cInt(m_sheet.x - part.box.right), bottom = ClipperLib::cInt(m_sheet.y - part.box.bottom);
+    if (right < left || bottom < top) return std::nullopt;
+    const std::optional<IntPoint> shift =
+        m_placed.empty() ? IntPoint(left, top)
+                         : FindRoom(part, {{left, top}, {right, top}, {right, bottom}, {left, bottom}}, goOn);
+    if (!shift) return std::nullopt;
+    if (m_placed.empty()) m_taken = part.BoxAt(ToPoint(*shift));
+    m_taken.Include(part.BoxAt(ToPoint(*shift)));
+    for (IntPoint& corner : m_placed.emplace_back(part.outline)) corner = {corner.X + shift->X, corner.Y + shift->Y};
+    return ToPoint(*shift);
+  }
+
+ private:
+  std::optional<IntPoint> FindRoom(const Turned& part, const IntPolygon& onSheet, const std::function<bool()>& goOn) {
+    IntPolygons forbidden;
+    for (const IntPolygon& placed : m_placed) {
+      if (!goOn() || forbidden.emplace_back(ZR_NoFitPolygon(placed, part.outline)).empty()) return std::nullopt;
+    }
+    const auto allowed = ClipperBridge::Clip({onSheet}, forbidden, BoolOp::Difference, ClipperBridge::Filled::NonZero);
+    if (!allowed) return std::nullopt;
+    std::optional<IntPoint> best;
+    std::tuple<double, ClipperLib::cInt, ClipperLib::cInt> least;
+    for (const IntPolygon& room : *allowed) {
+      if (std::abs(ClipperLib::Area(room)) < 1) continue;
+      for (const IntPoint shift : room) {
+        CZR_DoubleRect all = m_taken;
+        all.Include(part.BoxAt(ToPoint(shift)));
+        const std::tuple measure(2 * all.Width() + all.Height(), shift.X, shift.Y);
+        if (!best || measure < least) best = shift, least = measure;
+      }
+    }
+    return best;
+  }
+
+  Point m_sheet;
+  IntPolygons m_placed;
+  CZR_DoubleRect m_taken;  // by them
+};
+
+}  // namespace
+
+std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
+                                        const std::function<bool(std::size_t)>& goOn) {
+  std::vector<std::pair<double, std::size_t>> order;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    if (parts[i].size() > 2) order.emplace_back(-ClipperLib::Area(parts[i]), i);
+  }
+  std::ranges::sort(order);
+  const Point sheet = sheetUnits * kNestScale;
+  CZR_VyrnNestPlacer placer(sheet);
+  NestLayout layout(parts.size());
+  for (std::size_t done = 0; done < order.size(); ++done) {
+    const std::size_t index = order[done].second;
+    const Turned part = DrawRotation(parts[index], sheet, std::min(rotations, 360), random);
+    const std::optional<Point> shift = placer.Place(part, [&] { return goOn(done); });
+    if (!goOn(done + 1)) return std::nullopt;
+    if (shift) layout[index] = {part.rotation, *shift * (1 / kNestScale)};
+  }
+  return layout;
+}

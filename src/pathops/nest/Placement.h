@@ -1,0 +1,23 @@
+// Parts laid onto a sheet, the largest first, each where all together take the least room.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <random>
+
+#include "pathops/ClipperBridge.h"
+
+inline constexpr double kNestScale = 10;  // steps a unit
+
+struct CZR_VyrnNestPosition {
+  int rotation = 0;  // degrees, clockwise on the screen, about the origin
+  Point shift{};     // units, after that
+
+  CZR_Matrix GetMatrix() const;
+};
+using NestLayout = std::vector<std::optional<CZR_VyrnNestPosition>>;  // for each part; none: it has found no room
+
+// One attempt, with a random one of the angles for each part. `goOn` is told the number of parts that are done; when it
+// answers false, nothing comes back.
+std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
+                                        const std::function<bool(std::size_t)>& goOn);
