@@ -84,6 +84,7 @@ constexpr MenuRow kRows[] = {
     {0, "&Object"},
     {1, "&Group", "mObg"_code, "Ctrl+G"},
     {1, "&Ungroup", "mObu"_code, "Ctrl+Shift+G; Ctrl+U"},
+    {1, "Con&vert to Path", "mO2P"_code},
     {1, "O&rder"},
     {2, "Bring to &Front", "mOaF"_code, "Ctrl+Shift+PgUp", "to_front.svg"},
     {2, "Bring For&ward", "mOaf"_code, "Ctrl+PgUp", "forward.svg"},

@@ -7,6 +7,7 @@
 #include "geometry/fitting/LeastSquares.h"
 #include "pathops/Offset.h"
 #include "pathops/Simplify.h"
+#include "sweep/Shape.h"
 
 namespace ClipperBridge {
 namespace {
@@ -122,6 +123,29 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
     return std::nullopt;
   }
   return united;
+}
+
+// The sweep is exact where Clipper is not; a step of ours is one of its grid.
+std::optional<IntFigure> ReadOriented(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
+  constexpr double kGrid = Sweep::Shape::kGrid;
+  auto figure = pieces.size() == 1 ? Read(*pieces[0], options) : ReadUnited(pieces, options);
+  if (!figure) return std::nullopt;
+  std::vector<Sweep::Path::Polyline> rings;
+  for (const IntPolygon& polygon : std::exchange(figure->closed, {})) {
+    rings.emplace_back();
+    for (const IntPoint at : polygon) rings.back().push_back({double(at.X) / kGrid, double(at.Y) / kGrid});
+  }
+  Sweep::Shape shape;
+  if (!shape.SweepFrom(Sweep::Shape(rings), Sweep::FillRule::EvenOdd)) return std::nullopt;
+  Sweep::Path path;
+  shape.TraceToPath(path);
+  for (const Sweep::PathCommand& command : path.GetCommands()) {
+    if (command.kind == Sweep::PathCommand::Close) continue;
+    if (command.kind == Sweep::PathCommand::Move) figure->closed.emplace_back();
+    figure->closed.back().emplace_back(cInt(command.end.x * kGrid), cInt(command.end.y * kGrid));
+  }
+  ReversePaths(figure->closed);
+  return figure;
 }
 
 ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf) {

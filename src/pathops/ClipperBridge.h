@@ -33,8 +33,10 @@ namespace ClipperBridge {
 
 std::optional<IntFigure> Read(const CZR_VyrnPathList& paths);
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
-// The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
+// The polygons cross nothing. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
+// Likewise, and holes run the other way round, as Grow needs it.
+std::optional<IntFigure> ReadOriented(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
 // With the data ids of the pieces; null when the figure is empty.
 ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf);
 

@@ -41,7 +41,8 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   const std::tuple how(params.dropInner, params.skipLocked, params.skipHidden);
   if (!m_united || m_united->how != how) {
     const PieceList pieces = ZR_GetPieces(GetLeaves(params));
-    m_united = std::make_unique<Read>(how, pieces, ClipperBridge::ReadUnited(pieces, {.dropInner = params.dropInner}));
+    m_united =
+        std::make_unique<Read>(how, pieces, ClipperBridge::ReadOriented(pieces, {.dropInner = params.dropInner}));
   }
   const auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
   ObjectPtr shape = grown ? ClipperBridge::NewShape(*grown, params.simplify, m_united->pieces) : nullptr;
@@ -56,7 +57,7 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   if (m_entries.empty()) {
     for (CZR_VyrnObject* leaf : GetLeaves(params)) {
       if (leaf->HasPathObject() || leaf->GetPathCount() == 0) continue;
-      m_entries.push_back({leaf, ClipperBridge::ReadUnited({leaf}, {.read = RenderFlags::Style})});
+      m_entries.push_back({leaf, ClipperBridge::ReadOriented({leaf}, {.read = RenderFlags::Style})});
     }
   }
   ObjectList results;
@@ -106,7 +107,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
   for (const auto& path : object.GetPathList().GetPaths()) {
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
-  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
+  const auto figure = ClipperBridge::ReadOriented({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "effects/dialogs/EffectRows.h"
+#include "pathops/dialogs/PathDialogCommands.h"
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
@@ -13,6 +14,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_EffectCommands(),        //
       ZR_ShapeEffectCommands(),   //
       ZR_PathCommands(),          //
+      ZR_PathDialogCommands(),    //
       ZR_TextCommands(),          //
       ZR_ViewCommands(),          //
       ZR_PageCommands(),          //

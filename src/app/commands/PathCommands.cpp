@@ -38,19 +38,19 @@ void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
 ObjectList Only(CZR_VyrnObject* result) { return result ? ObjectList{result} : ObjectList{}; }
 
 ObjectList Weld(ObjectSpan inputs) {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   return Only(ZR_WeldObjects(inputs, ZR_AppSettings().auto_simplify));
 }
 
 template <PairOp kOp>
 ObjectList Combine(ObjectSpan inputs) {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   return Only(ZR_CombineObjects(inputs, kOp, ZR_AppSettings().auto_simplify));
 }
 
 template <auto kVerb>
 ObjectList SelectingNothing(ObjectSpan inputs) {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   kVerb(inputs);
   return {};
 }

@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr double kInch = 96;                  // the mat lies that far from the corner,
-constexpr double kMargin = 20;                // and points besides
-constexpr double kBand = 16;                  // of a ruler
-constexpr double kStep = 0.1, kMostZoom = 64;  //
+constexpr double kInch = 96;    // the mat lies that far from the corner,
+constexpr double kMargin = 20;  // and points besides
+constexpr double kBand = 16;    // of a ruler
+constexpr double kStep = 0.1, kMostZoom = 64;
 constexpr unsigned kGround = 0x777777, kMat = 0xFFFFFF, kRuler = 0xDDDDDD, kInk = 0;
 
 // A print-and-cut group stands for its contour.
@@ -49,10 +49,12 @@ void CZR_VyrnControlFxNestPreview::Zoom(Zooming how) {
   if (how == Zooming::Objects) {
     CZR_DoubleRect all = m_objects.front()->GetBounds();
     for (const CZR_VyrnObject* object : m_objects) all.Include(object->GetBounds());
-    const double zoom = std::min({(seen.Width() - 2 * kMargin) / all.Width(), (seen.Height() - 2 * kMargin) / all.Height(), kMostZoom});
+    const double zoom =
+        std::min({(seen.Width() - 2 * kMargin) / all.Width(), (seen.Height() - 2 * kMargin) / all.Height(), kMostZoom});
     return ZoomTo(zoom, Point{all.left + kInch, all.top + kInch} * zoom);
   }
-  const double zoom = how == Zooming::In ? std::min(m_zoom + kStep, kMostZoom) : std::max(m_zoom - kStep, std::min(m_zoom, kStep));
+  const double zoom =
+      how == Zooming::In ? std::min(m_zoom + kStep, kMostZoom) : std::max(m_zoom - kStep, std::min(m_zoom, kStep));
   ZoomTo(zoom, Point{seen.left, seen.top} * (zoom / m_zoom));
 }
 
@@ -78,7 +80,7 @@ void CZR_VyrnControlFxNestPreview::Paint(CZR_DrawContext& context, const CZR_Rec
   context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
   for (const CZR_VyrnObject* object : m_objects) {
     const CZR_VyrnObject* const shown = Shown(*object);
-    if (shown) ZR_DrawTree(context, *shown, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members, {});
+    if (shown) ZR_DrawTree(*shown, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members);
   }
   context.SetScale(1);
   context.Restore();
@@ -89,7 +91,7 @@ void CZR_VyrnControlFxNestPreview::DrawRulers(CZR_DrawContext& context) const {
   const auto [left, top, right, bottom] = CZR_DoubleRect(GetVisibleRect());
   const CZR_DoubleRect bands[] = {{left, top, right, top + kBand}, {left, top, left + kBand, bottom}};
   CZR_FontInfo font;
-  font.m_size = 8;
+  font.size = 8;
   context.SelectFont(font);
   context.SetLineWidth(1);
   const int labelled = int(std::ceil(14 / (kInch * m_zoom)));  // every so many, where numbers would run into each other
@@ -98,11 +100,15 @@ void CZR_VyrnControlFxNestPreview::DrawRulers(CZR_DrawContext& context) const {
     for (int inch = 0; inch * kInch <= (isTop ? m_mat.x : m_mat.y); ++inch) {
       const Point at = ToView(Point{kInch, kInch} * inch);
       const double x = std::floor(at.x), y = std::floor(at.y);
-      context.FillRect(isTop ? CZR_DoubleRect{x, top + 12, x + 1, top + kBand} : CZR_DoubleRect{left + 12, y, left + kBand, y + 1}, kInk);
+      context.FillRect(
+          isTop ? CZR_DoubleRect{x, top + 12, x + 1, top + kBand} : CZR_DoubleRect{left + 12, y, left + kBand, y + 1},
+          kInk);
       if (inch % labelled != 0) continue;
       context.SetColor(kInk);
-      context.DrawTextAligned(std::to_string(inch), isTop ? CZR_DoubleRect{x - 20, top, x + 20, top + 10} : CZR_DoubleRect{left, y - 4, left + 11, y + 4},
-                              isTop ? TextAlign::Center : TextAlign::Right);
+      context.DrawTextAligned(
+          std::to_string(inch),
+          isTop ? CZR_DoubleRect{x - 20, top, x + 20, top + 10} : CZR_DoubleRect{left, y - 4, left + 11, y + 4},
+          isTop ? TextAlign::Center : TextAlign::Right);
     }
   }
   context.FillRect({left, top, left + kBand, top + kBand}, kRuler);

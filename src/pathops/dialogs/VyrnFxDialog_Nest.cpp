@@ -19,7 +19,9 @@ CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
 void CZR_VyrnFxDialog_Nest::InitControls() {
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   const auto addLength = [&](Code code, double& inches, double instead) {
-    const auto set = [&inches, instead](double value) { return inches = value > 0 ? std::min(value, 1e4) : instead, true; };
+    const auto set = [&inches, instead](double value) {
+      return inches = value > 0 ? std::min(value, 1e4) : instead, true;
+    };
     AddLength(code, {[&inches] { return inches; }, set}, {.min = 0.01 / perInch, .max = 100, .step = 0.1});
   };
   const auto addCount = [this](Code code, int& count, double most) {
@@ -47,7 +49,8 @@ void CZR_VyrnFxDialog_Nest::OnValueChanged(Code) { UpdateControlsFromData(); }
 
 bool CZR_VyrnFxDialog_Nest::OnCommand(Code command) {
   using enum CZR_VyrnControlFxNestPreview::Zooming;
-  for (const auto& [code, how] : {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
+  for (const auto& [code, how] :
+       {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
     if (command == code) return m_preview.Zoom(how), true;
   }
   if (command != "bUpd"_code) return CZR_VyrnFxDialog::OnCommand(command);

@@ -18,11 +18,11 @@ void CZR_VyrnKnockoutDialog::InitControls() {
 }
 
 ObjectPtr CZR_VyrnKnockoutDialog::Build() const {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   return ZR_Knockout(m_objects, m_gap);
 }
 
-void CZR_VyrnKnockoutDialog::UpdatePreview() { ShowPreview(Build(), OverlayList(2)); }
+void CZR_VyrnKnockoutDialog::UpdatePreview() { ShowPreview(Build(), OverlayList::Over); }
 
 bool CZR_VyrnKnockoutDialog::Apply() {
   if (ObjectPtr result = Build()) {

@@ -21,9 +21,7 @@ CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspac
 }
 
 void CZR_VyrnPathOffsetDialog::InitControls() {
-  static constexpr struct {
-    double most, step;
-  } kArrows[] = {{10, 0.1}, {200, 5}, {20, 0.2}};  // in each unit
+  static constexpr struct { double most, step; } kArrows[] = {{10, 0.1}, {200, 5}, {20, 0.2}};  // in each unit
   const auto [most, step] = kArrows[int(GetUnit())];
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   AddLength("eSiz"_code, m_distance,
@@ -49,11 +47,11 @@ ObjectList CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify) {
 
 void CZR_VyrnPathOffsetDialog::UpdatePreview() {
   m_miterLabel.Enable(m_corner == 0);
-  ShowPreview(ZR_Merge(ComputeOffsets(false)), OverlayList(0));
+  ShowPreview(ZR_Merge(ComputeOffsets(false)), OverlayList::Top);
 }
 
 bool CZR_VyrnPathOffsetDialog::Prepare() {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   ComputeOffsets(true);
   return true;
 }

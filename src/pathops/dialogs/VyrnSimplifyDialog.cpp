@@ -46,7 +46,7 @@ bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
 }
 
 void CZR_VyrnSimplifyDialog::UpdatePreview() {
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
   for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
   ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
@@ -73,7 +73,7 @@ bool CZR_VyrnSimplifyDialog::OnCommand(Code command) {
 
 bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
   if (!AcceptThreshold()) return false;
-  const WaitCursor wait;
+  const CZR_WaitCursor wait;
   EditScope edit(*m_workspace.GetDocument(), "Simplify");
   ZR_Simplify(m_inputs, m_threshold / 100);
   edit.Commit();

@@ -31,7 +31,9 @@ struct Turned {
     box = {double(outline[0].X), double(outline[0].Y), double(outline[0].X), double(outline[0].Y)};
     for (const IntPoint corner : outline) box.Include(ToPoint(corner));
   }
-  CZR_DoubleRect BoxAt(Point by) const { return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y}; }
+  CZR_DoubleRect BoxAt(Point by) const {
+    return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y};
+  }
 };
 
 // At a random one of the angles at which it fits the sheet, else as it is.
@@ -53,7 +55,8 @@ class CZR_VyrnNestPlacer {
   // Its shift, in steps.
   std::optional<Point> Place(const Turned& part, const std::function<bool()>& goOn) {
     const auto left = ClipperLib::cInt(-part.box.left), top = ClipperLib::cInt(-part.box.top);
-    const auto right = ClipperLib::cInt(m_sheet.x - part.box.right), bottom = ClipperLib::cInt(m_sheet.y - part.box.bottom);
+    const auto right = ClipperLib::cInt(m_sheet.x - part.box.right),
+               bottom = ClipperLib::cInt(m_sheet.y - part.box.bottom);
     if (right < left || bottom < top) return std::nullopt;
     const std::optional<IntPoint> shift =
         m_placed.empty() ? IntPoint(left, top)

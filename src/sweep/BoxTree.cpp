@@ -1,0 +1,65 @@
+#include "sweep/BoxTree.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Sweep {
+
+BoxTree::Box BoxTree::BoxOf(const GridLine& line) {
+  const auto [left, right] = std::minmax(line.from.x, line.to.x);
+  const auto [top, bottom] = std::minmax(line.from.y, line.to.y);
+  return {std::int32_t(left), std::int32_t(top), std::int32_t(right), std::int32_t(bottom)};
+}
+
+BoxTree::BoxTree(std::span<const GridLine> lines) {
+  m_items.reserve(lines.size());
+  for (const GridLine& line : lines) m_items.push_back({BoxOf(line), std::uint32_t(m_items.size())});
+  if (!lines.empty()) Build(0, std::uint32_t(lines.size()));
+}
+
+void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
+  constexpr std::uint32_t kLeaf = 8;
+  Box all = m_items[first].box;
+  for (const auto& [box, number] : std::span(m_items).subspan(first, last - first)) {
+    all = {std::min(all.left, box.left), std::min(all.top, box.top), std::max(all.right, box.right),
+           std::max(all.bottom, box.bottom)};
+  }
+  const std::size_t node = m_nodes.size();
+  m_nodes.push_back({all, first, last, 0});
+  if (last - first > kLeaf) {
+    const std::uint32_t middle = (first + last) / 2;
+    const bool isWide = all.right - all.left > all.bottom - all.top;
+    std::ranges::nth_element(m_items.begin() + first, m_items.begin() + middle, m_items.begin() + last, {},
+                             [isWide](const Item& item) {
+                               return isWide ? item.box.left + item.box.right : item.box.top + item.box.bottom;
+                             });
+    Build(first, middle);
+    Build(middle, last);
+  }
+  m_nodes[node].after = std::uint32_t(m_nodes.size());
+}
+
+void BoxTree::FindNear(const GridLine& line, std::vector<std::uint32_t>& found) const {
+  const Box own = BoxOf(line);
+  const auto [dy, dx] = line.to - line.from;
+  const auto isNear = [&, dx = dx, dy = dy](const Box& box) {
+    if ((box.left > own.right) | (box.right < own.left) | (box.top > own.bottom) | (box.bottom < own.top)) return false;
+    // Of the box's middle from the line, and how far the box reaches across it; all twice.
+    const std::int64_t away =
+        dx * (box.top + box.bottom - 2 * line.from.y) - dy * (box.left + box.right - 2 * line.from.x);
+    return std::abs(away) <= std::abs(dx) * (box.bottom - box.top + 2) + std::abs(dy) * (box.right - box.left + 2);
+  };
+  found.clear();
+  for (std::uint32_t at = 0; at < m_nodes.size();) {
+    const Node& node = m_nodes[at];
+    if (!isNear(node.box)) {
+      at = node.after;
+    } else if (++at == node.after) {
+      for (std::uint32_t i = node.first; i < node.last; ++i) {
+        if (isNear(m_items[i].box)) found.push_back(m_items[i].number);
+      }
+    }
+  }
+}
+
+}  // namespace Sweep

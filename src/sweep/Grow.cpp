@@ -1,0 +1,85 @@
+// The edges of a clean polygon, moved sideways and joined at its corners.
+#include <algorithm>
+
+#include "geometry/Lines.h"
+#include "sweep/Shape.h"
+
+namespace Sweep {
+namespace {
+
+Point Outwards(Point direction) { return {-direction.y, direction.x}; }
+
+Point Normalised(Point vector) {
+  const double length = ZR_Length(vector);
+  return length > 0.01 ? vector * (1 / length) : vector;
+}
+
+// Of a quadratic curve, the points between its ends.
+void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int halvings = 8) {
+  if (halvings == 0 || std::abs(ZR_Cross(start - control, end - control)) < 5) return;
+  const Point middle = (start + control * 2 + end) * 0.25;
+  AddArc(chain, start, ZR_MidPoint(start, control), middle, halvings - 1);
+  chain.push_back(middle);
+  AddArc(chain, middle, ZR_MidPoint(control, end), end, halvings - 1);
+}
+
+// From the end of the moved edge that arrives to the start of the one that leaves.
+Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, double distance, double miterLimit) {
+  const Point a = at + Outwards(arriving) * distance, b = at + Outwards(leaving) * distance;
+  const double turn = ZR_Cross(arriving, leaving), ahead = ZR_Dot(arriving, leaving);
+  if (std::abs(turn) < 0.0001) return ahead > 0.9999 ? Path::Polyline{a} : Path::Polyline{a, b};
+  if (turn * distance > 0) return {a, at, b};  // they overlap, which the sweep takes away
+  if (join == Join::Bevel) return {a, b};
+
+  const double reach = std::abs(distance);
+  const Point between = (arriving + leaving) * (1 / ZR_Length(arriving + leaving));
+  const Point outwards = Outwards(between) * (distance / reach);
+  const double cosine = ZR_Dot(between, leaving);  // of half the turn
+  const Point tip = at + outwards * (reach / cosine);
+  // Where a moved edge, on its way to the tip, is that far out.
+  const auto cut = [&](Point from, double length) {
+    return ZR_Lerp(from, tip, (length - reach * cosine) / (reach / cosine - reach * cosine));
+  };
+  if (join == Join::Miter) {
+    const double length = std::max(miterLimit, reach * cosine);
+    return length >= reach / cosine ? Path::Polyline{a, tip, b} : Path::Polyline{a, cut(a, length), cut(b, length), b};
+  }
+  Path::Polyline chain{a};
+  if (ahead >= 0) {
+    AddArc(chain, a, tip, b);
+  } else {
+    const Point middle = at + outwards * reach;
+    AddArc(chain, a, cut(a, reach), middle);
+    chain.push_back(middle);
+    AddArc(chain, middle, cut(b, reach), b);
+  }
+  chain.push_back(b);
+  return chain;
+}
+
+}  // namespace
+
+bool Shape::BuildOffset(const Shape& source, Join join, double distance, double miterLimit) {
+  if (distance == 0 || !source.m_isClean) {
+    *this = distance == 0 ? source : Shape();
+    return distance == 0;
+  }
+  const std::vector<std::size_t> successors = source.FindSuccessors(distance < 0);
+  Shape grown;
+  std::vector<Edge> moved(successors.size());
+  for (std::size_t edge = 0; edge < successors.size(); ++edge) {
+    const std::size_t next = successors[edge];
+    moved[edge].end = moved[next].start = grown.m_points.size();
+    for (const Point at : BuildCorner(source.m_points[source.m_edges[edge].end], Normalised(source.VectorOf(edge)),
+                                      Normalised(source.VectorOf(next)), join, distance, miterLimit)) {
+      const std::size_t point = grown.AppendPoint(at);
+      grown.AppendEdge(moved[next].start, point);
+      moved[next].start = point;
+    }
+  }
+  for (const auto [start, end] : moved) grown.AppendEdge(start, end);
+  *this = std::move(grown);
+  return true;
+}
+
+}  // namespace Sweep

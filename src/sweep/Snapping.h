@@ -1,0 +1,24 @@
+// The first step of the sweep. Crossings are rounded to the grid, and each line is bent through every end and crossing
+// whose square it passes: after that, no two pieces cross, and none runs through a point.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "sweep/Grid.h"
+
+namespace Sweep {
+
+struct Piece {
+  std::uint32_t upper, lower;  // points
+  int weight;                  // lines that run down it, less those that run up; never 0
+};
+
+struct Arrangement {
+  std::vector<GridPoint> points{};  // in their order
+  std::vector<Piece> pieces{};      // by their upper points
+};
+
+Arrangement Snap(std::span<const GridLine> lines);  // which form loops
+
+}  // namespace Sweep

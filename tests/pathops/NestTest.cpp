@@ -1,0 +1,91 @@
+#include "pathops/nest/Nest.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "pathops/Offset.h"
+#include "pathops/nest/NoFit.h"
+#include "tests/pathops/Figures.h"
+
+namespace {
+
+TEST(Nest, NoFitPolygonsAreClippersSums) {
+  std::mt19937 random(5);
+  const auto star = [&random] {
+    static constexpr int kAround[][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+    IntPolygon corners;  // with many parallel edges
+    for (const auto [x, y] : kAround) {
+      const long reach = 100 * (1 + long(random() % 3));
+      corners.emplace_back(x * reach, y * reach);
+    }
+    return corners;
+  };
+  for (int round = 0; round < Rounds(100, 20000); ++round) {
+    const IntPolygon fixed = star(), moving = star();
+    IntPolygons sum;
+    ClipperLib::MinkowskiDiff(moving, fixed, sum);
+    const double area = ClipperLib::Area(ClipperBridge::Largest(sum));
+    ASSERT_NEAR(ClipperLib::Area(ZR_NoFitPolygon(fixed, moving)), area, area / 200) << round;
+  }
+}
+
+class NestPage : public testing::Test {
+ protected:
+  std::size_t Nest(const CZR_VyrnNestOptions& options) {
+    CZR_VyrnObjectUtilsNest nest(page, options);
+    EXPECT_TRUE(nest.Run(random));
+    previews = nest.BuildPreview();
+    const std::size_t unplaced = nest.CountUnplaced();
+    nest.Apply();
+    return unplaced;
+  }
+
+  std::mt19937 random;
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  std::vector<ObjectPtr> previews;
+};
+
+TEST_F(NestPage, MixedPartsLieAsPreviewedAndApart) {
+  for (const int accuracy : {10, 100}) {
+    page.RemoveAllObjects();
+    for (int i = 0; i < 50; ++i) {
+      const double a = 30 + double(random() % 90), b = 30 + double(random() % 60);
+      ObjectPtr kinds[] = {Circle(0, 0, a / 2), Rect(0, 0, a, b), OpenLine({{0, 0}, {a, b}}),
+                           Polygon({{0, 0}, {a, 0}, {a, 15}, {15, 15}, {15, b}, {0, b}})};
+      CZR_VyrnObject& part = *page.AddObject(std::move(kinds[i % 4]));
+      part.SetPosition(double(i % 7), double(i % 5));
+      if (i % 3 == 0) {
+        part.SetRotationCenter(Point{1, 2});
+        part.Rotate(i * 7);
+      }
+    }
+    ASSERT_EQ(Nest({.sheet = {12, 12}, .hullAccuracy = accuracy}), 0);
+    const ObjectList parts = ZR_GetMembers(page.GetRoot());
+    std::vector<ObjectPtr> grown;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      ExpectBounds(parts[i], previews[i]->GetBounds(), 1e-6);
+      EXPECT_TRUE((CZR_DoubleRect{0, 0, 1152, 1152}.Contains(parts[i]->GetBounds())));
+      grown.push_back(ZR_Offset({&parts[i], 1}, {.join = OffsetJoin::Round, .distance = 3.8, .simplify = false}));
+      for (std::size_t j = 0; j < i; ++j) {
+        EXPECT_FALSE(ZR_Combine(*grown[i], *grown[j], BoolOp::Intersection, false)) << i << " and " << j;
+      }
+    }
+  }
+}
+
+TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
+  CZR_VyrnObject& group = *page.AddObject(ZR_NewContainer(ObjectKind::Group));
+  const ObjectList squares{group.AddChild(Rect(0, 0, 96, 96)), group.AddChild(Rect(500, 0, 596, 96))};
+  group.SetPosition(3, 3);
+  CZR_VyrnObject &large = *page.AddObject(Rect(9, 9, 900, 900)), &other = *page.AddObject(Rect(700, 0, 750, 50));
+  page.GetSelection().Add(ObjectList{&group, &large});
+  EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 0, .rotations = 0, .ungroup = true, .selectionOnly = true}), 1);
+  ExpectBounds(squares[0], {0, 0, 96, 96});
+  ExpectBounds(squares[1], {0, 96, 96, 192});  // width counts twice
+  EXPECT_TRUE(squares[0]->GetParent()->IsRoot());
+  ExpectBounds(&large, {9, 9, 900, 900});
+  ExpectBounds(&other, {700, 0, 750, 50});
+  EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 4);
+}
+
+}  // namespace

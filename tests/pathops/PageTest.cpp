@@ -1,0 +1,260 @@
+// Verbs that change a page: what they leave, where, and that it can be undone.
+#include "document/Report.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "pathops/Booleans.h"
+#include "pathops/Brush.h"
+#include "pathops/Crop.h"
+#include "pathops/Join.h"
+#include "pathops/Knife.h"
+#include "pathops/Knockout.h"
+#include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
+#include "pathops/Simplify.h"
+#include "pathops/Split.h"
+#include "pathops/StencilBridge.h"
+#include "pathops/VyrnObjectSweep.h"
+#include "tests/document/undo/ExactCodec.h"
+#include "tests/pathops/Figures.h"
+
+namespace {
+
+void OffsetEach(ObjectSpan objects, double distance) {
+  CZR_VyrnObjectUtilsOffset offset(objects);
+  offset.OffsetEach({.distance = distance});
+  offset.ApplyEach();
+}
+
+CZR_VyrnPage& PageOf(ObjectSpan objects) { return *objects[0]->GetPage(); }
+constexpr double kInch = 96;
+
+// In a moved and turned group, between two locked dots, these are seen: a, the square from 0, 0 to 96, 96 with a hole
+// from 8, 8 to 24, 24; in front of it b, from 48, 48 to 144, 144. The verb gets b and a.
+const struct Case {
+  const char* name;
+  void (*verb)(ObjectSpan);
+  const char* tree;
+  double area;
+  CZR_DoubleRect bounds{0, 0, 144, 144};
+} kCases[] = {
+    {"weld", [](ObjectSpan in) { ZR_WeldObjects(in, true); }, "<Union>", 15872},
+    {"weld of one", [](ObjectSpan in) { ZR_WeldObjects(in.first(1), true); }, "a,b", 18176},
+    {"merge", [](ObjectSpan in) { ZR_MergeObjects(in); }, "<Merge>", 13568},
+    {"intersect",
+     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::Intersection, true); },
+     "<Intersection>{}",
+     2304,
+     {48, 48, 96, 96}},
+    {"exclude", [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::Exclude, false); }, "<Exclude>", 13568},
+    {"front",
+     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::FrontMinusBack, true); },
+     "<F-B>{}",
+     6912,
+     {48, 48, 144, 144}},
+    {"back",
+     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::BackMinusFront, true); },
+     "<B-F>{}",
+     6656,
+     {0, 0, 96, 96}},
+    {"break", ZR_BreakApart, "a <break>{a (1),a (2)},b", 18688},
+    {"convert", [](ObjectSpan in) { ZR_ConvertToPaths(in); }, "a,b", 18176},
+    {"stroke", ZR_StrokesToPaths, "a (stroke),b (stroke)", 832, {-0.5, -0.5, 144.5, 144.5}},
+    {"outwards", [](ObjectSpan in) { OffsetEach(in, 2); }, "a,b", 19856, {-2, -2, 146, 146}},
+    {"consumed", [](ObjectSpan in) { OffsetEach(in, -47); }, "b", 4, {95, 95, 97, 97}},
+    {"absurd", [](ObjectSpan in) { OffsetEach(in, -1e12); }, "a,b", 18176},
+    {"simplify", [](ObjectSpan in) { ZR_Simplify(in, 0.1); }, "a,b", 18176},
+    {"join", ZR_JoinPaths, "a,b", 18176},
+    {"split", [](ObjectSpan in) { ZR_SplitObjects(in.first(1)); }, "a,b (Split 1),b (Split 2),b (Split 3),b (Split 4)",
+     8960},
+    {"knife",
+     [](ObjectSpan in) {
+       ZR_KnifeCut(in, {1.25, 0}, {1.25, 2});
+     },
+     "a,b{b,b}", 8960},
+    {"chop",
+     [](ObjectSpan in) {
+       ZR_Chop(in, {-1, -1, 0.25, 2});
+     },
+     "a",
+     2048,
+     {0, 0, 24, 96}},
+    {"chop nothing",
+     [](ObjectSpan in) {
+       ZR_Chop(in, {5, 5, 6, 6});
+     },
+     "a,b", 18176},
+    {"knockout",
+     [](ObjectSpan in) { ZR_ReplaceWith(in, *in[0], ZR_Knockout(ZR_SortedFromBack(in), 0.125)); },
+     "<Knockout>{Back[],Front[]}",
+     8960 - 3600 + 2304,
+     {0, 0, 96, 96}},
+    {"inlay",
+     [](ObjectSpan in) { ZR_ReplaceWith(in, *in[0], ZR_Knockout(ZR_SortedFromBack(in), -0.125)); },
+     "<Knockout>{Back[],Front[]}",
+     6656 + 1296,
+     {0, 0, 96, 96}},
+    {"gap",
+     [](ObjectSpan in) {
+       ZR_ApplyStencilBridge(in, {{-1, 16 / kInch}, {2, 16 / kInch}, 4 / kInch});
+     },
+     "a,b", 18176 - 320},
+    {"tie",
+     [](ObjectSpan in) {
+       ZR_ApplyStencilBridge(in, {{0, 16 / kInch}, {1, 16 / kInch}, 4 / kInch, false});
+     },
+     ",b", 18176 + 64},
+    {"brush", [](ObjectSpan in) { ZR_MergeBrushStroke(PageOf(in), *Rect(90, 38, 100, 58)); }, "a,b", 18176 + 100},
+    {"erase",
+     [](ObjectSpan in) { ZR_EraseWithPath(PageOf(in), *Rect(40, 40, 150, 150), true); },
+     "a",
+     8960 - 3136,
+     {0, 0, 96, 96}},
+    {"erase lines",
+     [](ObjectSpan in) { ZR_EraseWithPath(PageOf(in), *Rect(100, 0, 150, 150), false); },
+     "a,b",
+     8960,
+     {0, 0, 100, 144}},
+};
+
+class PathPage : public testing::Test {
+ protected:
+  void Fill() {
+    ExactCodec::Install();
+    page.RemoveAllObjects();
+    group = page.AddObject(ZR_NewContainer(ObjectKind::Group));
+    CZR_Matrix moved = CZR_Matrix::Rotation(30);
+    moved.Translate(200, 100);
+    const auto add = [&](ObjectPtr object, const char* name) {
+      object->ApplyMatrix(CZR_Matrix::Rotation(-50), TransformFlags::Bake);
+      object->Transform(CZR_Matrix::Multiply(CZR_Matrix::Rotation(50), moved.GetInverse()), TransformFlags::Store);
+      object->SetName(name);
+      return group->AddChild(std::move(object));
+    };
+    add(OpenLine({{96, 96}}), "<")->SetLocked(true);
+    ObjectPtr holed = Rect(0, 0, 96, 96);
+    holed->GetPathList().AddRect({8, 8, 24, 24});
+    inputs = {nullptr, add(std::move(holed), "a")};
+    inputs[0] = add(Rect(48, 48, 144, 144), "b");
+    add(OpenLine({{96, 96}}), ">")->SetLocked(true);
+    group->Transform(moved, TransformFlags::Store);
+  }
+  bool Edit(void (*verb)(ObjectSpan)) {
+    EditScope edit(document, "Test");
+    verb(inputs);
+    return edit.Commit();
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnObject* group = nullptr;
+  ObjectList inputs;
+};
+
+TEST_F(PathPage, ResultsLieWhereTheInputsWereSeenAndOneUndoBringsTheseBack) {
+  for (const auto& [name, verb, tree, area, bounds] : kCases) {
+    SCOPED_TRACE(name);
+    Fill();
+    const std::string before = ZR_ReportDocument(document);
+    const bool changed = Edit(verb);
+    const std::string after = ZR_ReportDocument(document);
+    group->UpdateTransform();
+    EXPECT_EQ(ZR_ReportDocument(document), after);
+    EXPECT_EQ(Tree(*group), "[<," + std::string(tree) + ",>]");
+    CZR_DoubleRect expected = bounds;
+    expected.Include(Point{96, 96});
+    ExpectBounds(group, expected);
+    double sum = 0;
+    for (const CZR_VyrnObject* piece : ZR_GetPieces(*group)) sum += AreaOf(piece);
+    EXPECT_NEAR(sum, area, 8);
+    ASSERT_EQ(changed, after != before);
+    if (!changed) continue;
+    ASSERT_TRUE(document.GetUndoManager().Undo());
+    EXPECT_EQ(ZR_ReportDocument(document), before);
+    ASSERT_TRUE(document.GetUndoManager().Redo());
+    EXPECT_EQ(ZR_ReportDocument(document), after);
+  }
+}
+
+TEST_F(PathPage, OddOutlinesDoNoHarm) {
+  const struct {
+    Corners corners;
+    bool isWild;
+  } outlines[] = {{{}, false},
+                  {{{50, 50}}, false},
+                  {{{0, 0}, {99, 99}, {50, 50}}, false},
+                  {{{0, 0}, {1e6, 50}, {50, 1e6}}, false},
+                  {{{0, 0}, {1e300, 50}, {50, 99}}, true},
+                  {{{0, 0}, {NAN, 50}, {50, INFINITY}}, true}};
+  for (const auto& [corners, isWild] : outlines) {
+    for (const Case& each : kCases) {
+      SCOPED_TRACE(each.name);
+      Fill();
+      for (CZR_VyrnObject* input : inputs) {
+        input->ClearPaths();
+        AddPolygon(*input, corners);
+        input->UpdateTransform();
+      }
+      const bool needsNoNumbers = CZR_String("merge split").Contains(each.name);
+      EXPECT_FALSE(Edit(each.verb) && isWild && !needsNoNumbers);
+    }
+  }
+}
+
+// Without fonts: its letters are a ring and a square.
+ObjectPtr MakeText() {
+  ObjectPtr text = std::make_unique<CZR_VyrnObjectGroup>(ObjectKind::Text);
+  text->AddChildren([] {
+    std::vector<ObjectPtr> letters;
+    letters.push_back(Circle(48, 48, 48, 24));
+    letters.push_back(ZR_NewShape());
+    letters.push_back(Rect(192, 0, 288, 96));
+    return letters;
+  }());
+  return text;
+}
+
+TEST(PathText, BecomesShapes) {
+  const struct {
+    void (*verb)(ObjectSpan);
+    const char* tree;
+  } cases[] = {{[](ObjectSpan in) { ZR_ConvertToPaths(in, ObjectKind::Folder); }, "{T{,,}}"},
+               {ZR_BreakApart, "{T <break>{T <break>{T (1),T (2)},T (1)}}"},
+               {[](ObjectSpan in) { OffsetEach(in, -20); }, "{T[]}"},
+               {[](ObjectSpan in) {
+                  ZR_KnifeCut(in, {2.5, -1}, {2.5, 2});
+                },
+                "{T{,,{,}}}"},
+               {[](ObjectSpan in) {
+                  ZR_Chop(in, {0.5, 0, 2.5, 1});
+                },
+                "{T[,]}"},
+               {[](ObjectSpan in) {
+                  ZR_ApplyStencilBridge(in, {{0.5, -1}, {0.5, 2}, 0.1, false});
+                },
+                "{T[],}"}};
+  for (const auto& [verb, tree] : cases) {
+    Bench bench;
+    bench.Add(MakeText(), "T");
+    verb(bench.All());
+    EXPECT_EQ(Tree(*bench.folder), tree);
+    EXPECT_FALSE(bench.All()[0]->IsText());
+  }
+}
+
+TEST(PathCopies, LeaveTheirSourcesAlone) {
+  Bench bench;
+  bench.Add(MakeText(), "T");
+  bench.Add(Circle(0, 0, 9, 5), "ring")->SetStyle(OutlineStyle::Blackout);
+  const ObjectList folder{bench.folder.get()}, ring{bench.All()[1]};
+  EXPECT_EQ(Tree(*ZR_CopyShapes(folder)), "{T[,,],ring}");
+  EXPECT_EQ(Tree(*ZR_CopyShapes(folder, {.keepContainers = false})), "[,,ring]");
+  EXPECT_EQ(Tree(*ZR_CopyShapes(ring, {.alwaysGroup = true})), "[ring]");
+  EXPECT_EQ(ZR_CopyShapes(ring)->GetPathCount(), 1);
+  EXPECT_EQ(Tree(*ZR_BreakApartIntoFolder(*bench.folder)), "{ (1), (2), (1),ring (1)}");
+  EXPECT_NEAR(AreaOf(ZR_SweptOutline(*ring[0], 1).get()), 314, 1);
+  EXPECT_EQ(Tree(*bench.folder), "{T[,,],ring}");
+}
+
+}  // namespace
