@@ -17,6 +17,19 @@ CZR_DoubleRect BoxOf(Point a, Point b) {
   return box;
 }
 
+// Also where rounding has put an end just beside the other line; not where they only lie on one line.
+bool Meet(Point a, Point b, Point c, Point d) {
+  constexpr double kRounding = 1e-7;
+  const auto separates = [](Point from, Point to, Point p, Point q) {
+    const auto [low, high] = std::minmax({ZR_Cross(to - from, p - from), ZR_Cross(to - from, q - from)});
+    return low < -kRounding && high > kRounding;
+  };
+  if (!BoxOf(a, b).Overlaps(BoxOf(c, d))) return false;
+  return (separates(a, b, c, d) && separates(c, d, a, b)) ||
+         std::min({ZR_DistanceToSegment(b, c, d), ZR_DistanceToSegment(c, a, b), ZR_DistanceToSegment(d, a, b)}) <
+             kRounding;
+}
+
 // Numbers of things by where they lie; about as many cells as asked for.
 class Grid {
  public:
@@ -146,7 +159,7 @@ class Digger {
     m_edges.ForCells(BoxOf(from, to), [&](const auto& cell) {
       crosses = crosses || std::ranges::any_of(cell, [&](std::size_t corner) {
                   const Point a = m_ring[corner].at, b = m_ring[m_ring[corner].next].at;
-                  return a != from && b != from && ZR_SegmentIntersection(from, to, a, b);
+                  return a != from && b != from && Meet(from, to, a, b);
                 });
     });
     return crosses;

@@ -30,13 +30,13 @@ TEST(Hull, AConcaveOneFollowsTheNotchAndHoldsAllPoints) {
     Points points;
     for (int x = 0; x <= 40; ++x) {
       for (int y = 0; y <= 40; ++y) {
-        if (x <= 10 || x >= 30 || y >= 30) points.push_back(turn.TransformPoint(Point{double(x), double(y)} * step));
+        if (y >= 15 - std::abs(x - 20)) points.push_back(turn.TransformPoint(Point{double(x), double(y)} * step));
       }
     }
     const Points ring = ZR_ConcaveHull(points, 4 * step);
     double area = 0;
     for (std::size_t i = 1; i < ring.size(); ++i) area += ZR_Cross(ring[i - 1], ring[i]) / 2 / step / step;
-    EXPECT_NEAR(area, 1000, 15) << step;
+    EXPECT_NEAR(area, 1600 - 15 * 15, 5) << step;
     for (const Point at : points) {
       bool isHeld = ZR_PolygonContains(ring, at);
       for (std::size_t i = 1; !isHeld && i < ring.size(); ++i)

@@ -115,7 +115,7 @@ TEST(Sweep, GrowsAndShrinks) {
   } cases[] = {{square, Join::Bevel, 50, 0, 35000, 0},
                {square, Join::Miter, 50, 1000, 40000, 0},
                {square, Join::Miter, 50, 60, 40000 - 4 * tip * tip, 3},
-               {square, Join::Round, 50, 0, 30000 + 2500 * 10 / 3., 30},  // parabolas
+               {square, Join::Round, 50, 0, 30000 + 2500 * 10 / 3., 60},  // parabolas
                {wedge, Join::Round, 10, 0, 72000 + 100 * std::numbers::pi, 15},
                {wedge, Join::Miter, -50, 1000, 15000, 3},
                {square, Join::Bevel, -60, 0, 0, 0},

@@ -1,6 +1,8 @@
 // Identity and change notice of an object.
 #include "document/objects/VyrnObject.h"
 
+#include <atomic>
+
 #include "document/Change.h"
 #include "document/objects/ObjectExtras.h"
 
@@ -23,9 +25,14 @@ bool CZR_VyrnObject::IsPlainKind() const {
   return m_kind != ObjectKind::Stones && m_kind != ObjectKind::Image && m_kind != ObjectKind::Pierce;
 }
 
+// What an edit makes and throws away again, on no page, is no change of a document.
 void CZR_VyrnObject::SetModified() {
-  const std::uint64_t stamp = ZR_NextChange();
-  for (CZR_VyrnObject* object = this; object; object = object->m_parent) object->m_changeStamp = stamp;
+  static std::atomic<std::uint64_t> lastStamp = 0;
+  const std::uint64_t stamp = ++lastStamp;
+  for (CZR_VyrnObject* object = this; object; object = object->m_parent) {
+    object->m_changeStamp = stamp;
+    if (object->IsRoot()) ZR_NextChange();
+  }
 }
 
 CZR_VyrnObject::Extras& CZR_VyrnObject::NeedExtras() {
