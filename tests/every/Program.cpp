@@ -3,7 +3,8 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/OpenClose.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
 #include "workspace/Needs.h"
@@ -37,10 +38,16 @@ void FillSample(CZR_VyrnPage& page) {
   CZR_VyrnObject& placed = *page.AddObject(std::move(group));
   placed.Rotate(30);
   placed.SetPosition(1.5, 3.5);
+
+  CZR_VyrnObject& layer = *page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  layer.SetName("layer");
+  layer.AddChild(MakeBox("pierced", 0x888800, {384, 96, 451, 165}))
+      ->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.13));
+  layer.AddChild(MakeBox("in the layer", 0x880088, {420, 140, 500, 220}));
 }
 
 const Program::Selection kSelections[] = {
-    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"},
+    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"}, {"pierced"}, {"layer"},
 };
 
 }  // namespace
