@@ -27,6 +27,13 @@ TEST(Clipboard, TakesTextsAndPicturesAndKnowsItsOwnMark) {
   ASSERT_EQ(clipboard.GetContent(), Content::Image);
   EXPECT_EQ(QImage(QString::fromStdString(clipboard.GetImage()->GetPath())), picture);
 
+  auto* const both = new QMimeData;
+  both->setText("Red");
+  both->setImageData(picture);
+  system.setMimeData(both);
+  EXPECT_EQ(clipboard.GetText(), "Red");
+  EXPECT_TRUE(clipboard.GetImage());
+
   // Another copy of the program has objects of its own.
   auto* const foreign = new QMimeData;
   foreign->setData("com.brenvik.vyrn.obj", "12345678");

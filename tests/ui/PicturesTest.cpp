@@ -103,6 +103,9 @@ TEST(ScrollView, ScrollsAsFarAsThereIsSomething) {
                     Qt::NoScrollPhase, false);
   QApplication::sendEvent(widget, &wheel);
   EXPECT_EQ(content.GetVisibleRect().top, 540);
+  EXPECT_TRUE(wheel.isAccepted());
+  QApplication::sendEvent(dialog.Find("iImg"_code), &wheel);
+  EXPECT_FALSE(wheel.isAccepted());  // what is around a picture may scroll
   widget->setFocus();
   EXPECT_EQ(widget->window()->focusWidget(), widget);
   Press(widget, Qt::Key_Tab);

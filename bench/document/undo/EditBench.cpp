@@ -110,6 +110,27 @@ void DeleteAll(benchmark::State& state) {
   MeasureStep(state, SelectAll, [](CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); });
 }
 
+// These two must take as long for each shape or node, however many there are.
+void DuplicateAll(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    Drawing drawing(int(state.range(0)));
+    state.ResumeTiming();
+    for (long i = 0; i < state.range(0); ++i) drawing.page.DuplicateObject(*drawing.page.GetRoot().GetChild(i));
+  }
+}
+
+void SelectAllNodes(benchmark::State& state) {
+  CZR_VyrnObjectShape shape;
+  for (long i = 0; i < state.range(0); ++i) shape.GetPathList().LineTo(double(i), double(i % 7));
+  const CZR_VyrnPath& path = *shape.GetPathList().EndPath(PathEnd::Open);
+  CZR_VyrnNodeSelection nodes;
+  for (auto _ : state) {
+    nodes.Clear();
+    for (CZR_VyrnPathPoint* node : path.GetPoints()) nodes.AddNode(shape, *node, NodePick::AnchorsOnly);
+  }
+}
+
 void SelectAllOfThem(benchmark::State& state) {
   Drawing drawing;
   for (auto _ : state) drawing.page.SelectAll();
@@ -169,6 +190,8 @@ BENCHMARK(WriteAsManyBytesAsGrouping)->Iterations(12)->Unit(benchmark::kMillisec
 BENCHMARK(GroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(UngroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(DeleteAll)->DenseRange(Edit, Redo)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(DuplicateAll)->Arg(2000)->Arg(8000)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectAllNodes)->Arg(10000)->Arg(40000)->Unit(benchmark::kMillisecond);
 BENCHMARK(SelectAllOfThem)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(UndoAndRedoTheMove)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(AddOneShape)->Iterations(12)->Unit(benchmark::kMillisecond);

@@ -50,7 +50,10 @@ TEST_F(Results, ShadowsStandForTheirObjectAndFollowIt) {
   box->SetStyle(OutlineStyle::Blackout);
   ExpectBox(group, 4, 2, 6, 4);
   box->SetStyle(OutlineStyle::Shadow);
+  box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.25));
   box->ClearStyle();
+  group.UpdateTransform();
+  ExpectBox(*box->GetEffectObject(), 3.5, 1.5, 6.5, 4.5);
   EXPECT_EQ(box->GetStyle().value, OutlineStyle::Normal);
   ExpectBox(group, 3.5, 1.5, 6.5, 4.5);
 }
