@@ -36,6 +36,10 @@ endfunction()
 set(zr_standard_headers algorithm array atomic charconv chrono cmath cstdint cstring filesystem functional limits map
   memory mutex numbers numeric optional ranges set span string string_view unordered_map unordered_set utility variant
   vector)
+if(CMAKE_DISABLE_PRECOMPILE_HEADERS)  # sources may lean on them unawares
+  list(TRANSFORM zr_standard_headers PREPEND --include= OUTPUT_VARIABLE includes)
+  add_compile_options(${includes})
+endif()
 set(zr_qt_headers QApplication QKeyEvent QPainter QPointer QTimer QWidget)
 
 set(zr_lightly -O1 -Wno-maybe-uninitialized)  # at this level it suspects every std::optional
