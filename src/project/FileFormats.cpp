@@ -1,5 +1,7 @@
 #include "project/FileFormats.h"
 
-#include "formats/base/Formats.h"
+#include "formats/base/PictureFormats.h"
 
-void ZR_AddFileFormats() {}
+void ZR_AddFileFormats() {
+  ZR_AddPictureFormats();  // first: others may read more of a picture
+}

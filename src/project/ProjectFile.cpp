@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "core/xml/XmlReaderSAX.h"
+#include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
 #include "draw/Image.h"
 #include "project/ProjectPreview.h"
 #include "project/elements/DocumentElements.h"
 #include "project/elements/HeaderElements.h"
+#include "raster/VyrnObjectImage.h"
 
 namespace {
 
@@ -104,6 +106,16 @@ CZR_String PageOfText(std::string_view text) {
   return page.GetText();
 }
 
+std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const std::unordered_set<std::int64_t>& ids) {
+  std::vector<CZR_VyrnObjectImage*> images;
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](CZR_VyrnObject& object) {
+      if (ZR_AsImage(object) && ids.contains(object.GetId())) images.push_back(ZR_AsImage(object));
+    });
+  }
+  return images;
+}
+
 }  // namespace
 
 bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
@@ -112,9 +124,11 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
   const bool found = reader.ParseFile(path) && FindContent(reader.GetRootElement(), ExtensionOf(path), content);
   m_error = found ? ProjectError::None : ProjectError::Unreadable;
   m_leftOut = 0;
+  m_missingImages.clear();
   if (!found) return false;
 
   CZR_VyrnVyrpState state(content.format);
+  state.file = path;
   state.intoOpenDocument = HasAny(flags, ReadFlags::IntoOpenDocument);
   state.replacesEmptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage);
   state.scoresToDashes = content.format != Format::V5 || HasAny(flags, ReadFlags::ScoresToDashes);
@@ -127,6 +141,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
   ZR_ReadDocumentData(document, content.data, state);
   document.pageNameSuffix.clear();
   m_leftOut = state.leftOut;
+  if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
   return true;
 }
 
@@ -139,6 +154,8 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
   if (!writer.Open(path)) return false;
 
   FieldWriter fields(writer, version->format);
+  fields.file = path;
+  fields.linksImages = HasAny(flags, WriteFlags::LinkImages);
   const bool hasNotes = !HasAny(flags, WriteFlags::NoNotes);
   writer.WriteText("<zandrel version_major=\"2\" version_minor=\"24\" product=\"morrowline\">\n");
   if (spool) ZR_WriteSpoolData(*spool, fields);

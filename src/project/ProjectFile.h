@@ -6,6 +6,7 @@
 #include "project/Format.h"
 
 class CZR_ImagePng;
+class CZR_VyrnObjectImage;
 
 enum class ProjectError : int {
   None = 0,
@@ -25,6 +26,7 @@ enum class WriteFlags : unsigned {
   Thumbnail = 1,  // it shows the objects of the first page instead
   NoNotes = 2,
   NoPreview = 4,
+  LinkImages = 8,  // from version 5 on: a picture that is as its file has it is not embedded
 };
 
 // The document is complete, or as it was.
@@ -35,10 +37,13 @@ class CZR_VyrnVyrpReader {
   // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
   // over the file would lose them.
   int GetLeftOut() const { return m_leftOut; }
+  // In the document, with the placeholder: their files were not found.
+  std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
 
  private:
   ProjectError m_error = ProjectError::None;
   int m_leftOut = 0;
+  std::vector<CZR_VyrnObjectImage*> m_missingImages;
 };
 
 // On any thread while nobody changes the document. The file is there whole, or as it was before.

@@ -23,7 +23,7 @@ struct FieldsDialog::Field {
   std::unique_ptr<CZR_Control> control;
   std::function<void()> show{};
   std::function<bool()> store{};  // false: refused
-  std::function<bool()> isEnabled{};
+  std::function<bool()> isEnabled{}, isShown{};
   bool isBox = false, reverts = false;
   std::optional<CZR_String> refused{};  // what was typed
 };
@@ -119,6 +119,11 @@ void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
   if (Field* const field = Find(code)) field->isEnabled = std::move(isEnabled);
 }
 
+void FieldsDialog::ShowWhen(Code code, std::function<bool()> isShown) {
+  if (!Find(code)) Add<CZR_Control>(code);
+  Find(code)->isShown = std::move(isShown);
+}
+
 FieldsDialog::Field* FieldsDialog::Find(Code code) const {
   const auto found = std::ranges::find(m_fields, code, [](const auto& field) { return field->control->GetCode(); });
   return found == m_fields.end() ? nullptr : found->get();
@@ -126,7 +131,7 @@ FieldsDialog::Field* FieldsDialog::Find(Code code) const {
 
 bool FieldsDialog::OnCommand(Code command) {
   Field* const field = Find(command);
-  if (!field || field->isBox) return CZR_Dialog::OnCommand(command);
+  if (!field || field->isBox || !field->store) return CZR_Dialog::OnCommand(command);
   Take(*field);
   return true;
 }
@@ -154,7 +159,8 @@ void FieldsDialog::Take(Field& field) {
 void FieldsDialog::ShowValues(const Field* except) {
   for (const auto& field : m_fields) {
     if (field->isEnabled) field->control->Enable(field->isEnabled());
-    if (field.get() == except) continue;
+    if (field->isShown) field->control->Show(field->isShown());
+    if (field.get() == except || !field->show) continue;
     field->refused.reset();
     field->show();
   }

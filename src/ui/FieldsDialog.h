@@ -42,6 +42,7 @@ class FieldsDialog : public CZR_Dialog {
   void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
   void AddColor(Code code, CZR_Color& color);
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // of one that was added
+  void ShowWhen(Code code, std::function<bool()> isShown);      // likewise, or of a label
 
   bool OnCommand(Code command) override;
 

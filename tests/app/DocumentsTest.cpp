@@ -22,11 +22,14 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/document/undo/History.h"
+#include "tests/raster/Pictures.h"
 #include "tests/ui/FilePanel.h"
 
 namespace {
@@ -367,6 +370,9 @@ TEST_F(Documents, DISABLED_WaitsToBeKilled) {
   Draw(4, 4);
   Command("undV"_code);
   Draw(5, 5);
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  picture->SetImage(Quarters(4, 4));
+  window.AddObjectToPage(std::move(picture));
   std::cout << Report() << "ready" << std::endl;
   ZR_RunMainUntil([] { return false; });
 }
@@ -386,9 +392,14 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   answers = {"not!"_code, "ok  "_code};
   ZR_OfferRecovery(window);  // later
   EXPECT_FALSE(window.GetDocument());
+  GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
   ZR_OfferRecovery(window);
   ASSERT_TRUE(window.GetDocument());
   EXPECT_THAT(output, testing::HasSubstr(Report() + "ready"));
+  const CZR_VyrnObjectImage& picture = *ZR_AsImage(*window.GetCurrentPage()->GetRoot().GetChildren().back());
+  EXPECT_EQ(Difference(picture.LoadImageFile().value_or(CZR_Image()), Quarters(4, 4)), 0);
+  GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
+  EXPECT_EQ(GetAppFolders()[AppFolder::Assets].GetFolder().GetChildPaths().size(), 1u);
   EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty());
   EXPECT_TRUE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
 

@@ -7,6 +7,8 @@
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/raster/Pictures.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -44,10 +46,17 @@ void FillSample(CZR_VyrnPage& page) {
   layer.AddChild(MakeBox("pierced", 0x888800, {384, 96, 451, 165}))
       ->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.13));
   layer.AddChild(MakeBox("in the layer", 0x880088, {420, 140, 500, 220}));
+
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  picture->SetImage(Quarters(96, 48, true));
+  picture->SetName("picture");
+  picture->Rotate(-20);
+  picture->SetPosition(6, 1);
+  page.AddObject(std::move(picture));
 }
 
 const Program::Selection kSelections[] = {
-    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"}, {"pierced"}, {"layer"},
+    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"}, {"pierced"}, {"layer"}, {"picture"},
 };
 
 }  // namespace

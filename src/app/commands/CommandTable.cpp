@@ -4,6 +4,7 @@
 
 #include "effects/dialogs/EffectRows.h"
 #include "pathops/dialogs/PathDialogCommands.h"
+#include "raster/dialogs/ImageCommands.h"
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
@@ -13,6 +14,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_ObjectCommands(),        //
       ZR_EffectCommands(),        //
       ZR_ShapeEffectCommands(),   //
+      ZR_ImageCommands(),         //
       ZR_PathCommands(),          //
       ZR_PathDialogCommands(),    //
       ZR_TextCommands(),          //

@@ -26,10 +26,6 @@ Commands ZR_EffectCommands() {
       {"mOBc"_code, nullptr, NeedsPage},
       {"mOQR"_code, nullptr, NeedsPage},
 
-      {"mIbr"_code, nullptr, NeedsSelection},
-      {"mIbw"_code, nullptr, NeedsSelection},
-      {"mIgr"_code, nullptr, NeedsSelection},
-      {"mIhf"_code, nullptr, NeedsSelection},
       {"mIsp"_code, Accept},
       {"mOBg"_code, Accept},
       {"mOBw"_code, Accept},

@@ -12,6 +12,7 @@
 #include "core/threads/Job.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
+#include "raster/dialogs/ImageFilePanel.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
@@ -127,9 +128,5 @@ void ZR_ShowImportDialog(Window& window) {
 }
 
 void ZR_ShowImageDialog(Window& window) {
-  CZR_FileDialogParams params{.title = CZR_String(Text::kImportImage)};
-  params.filters.AddFilterPatterns("All Images", {"*.bmp", "*.gif", "*.jpg", "*.jpeg", "*.png", "*.tif", "*.tiff"});
-  for (const char* const pattern : {"*.bmp", "*.gif", "*.jpg", "*.png", "*.tiff"}) params.filters.AddFilter(pattern);
-  params.filters.AddAllFiles();
-  for (const CZR_Path& path : ZR_OpenFiles(params).paths) Import(window, path);
+  for (const CZR_Path& path : ZR_ChooseImageFiles()) Import(window, path);
 }

@@ -11,6 +11,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
+#include "raster/dialogs/VyrnImageMissingDialog.h"
 #include "ui/WaitCursor.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
@@ -50,6 +51,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
     document->SetName(path.GetStem() + " 2");
   }
   document->GetUndoManager().Clear();
+  if (ZR_AskForMissingImages(reader.GetMissingImages())) document->GetUndoManager().MarkChanged();
   return document;
 }
 
@@ -112,6 +114,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
     ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
     return false;
   }
+  ZR_AskForMissingImages(reader.GetMissingImages());
   edit.Commit();
   SayWhatWasLeftOut(reader, path);
   return true;

@@ -4,6 +4,7 @@
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
@@ -15,9 +16,9 @@ static constexpr std::size_t kLongestName = 61;
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   if (!window.GetDocument()) return false;
   CZR_VyrnDocument& document = *window.GetDocument();
-  const auto write = [&](CZR_VyrnProgress&) {
-    return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Thumbnail);
-  };
+  const WriteFlags flags =
+      WriteFlags::Thumbnail | (ZR_AppSettings().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
+  const auto write = [&](CZR_VyrnProgress&) { return CZR_VyrnVyrpWriter().Write(path, document, flags); };
   if (ZR_RunJob(CZR_String(Text::kSaving), write) != JobEnd::Done) {
     ZR_MessageBoxById(Text::kCannotWrite, path.GetPath());
     return false;

@@ -6,7 +6,6 @@
 namespace Text {
 inline constexpr TextId kRevert{1432};
 inline constexpr TextId kAskRevert{1433};
-inline constexpr TextId kImportImage{2172};
 inline constexpr TextId kCannotRead{3096};
 inline constexpr TextId kRecoverDocuments{3098};
 inline constexpr TextId kAskRecover{3099};

@@ -6,6 +6,7 @@
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnObjectStyle.h"
+#include "document/undo/UndoFolder.h"
 
 void ZR_ApplySavedSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
@@ -22,7 +23,9 @@ void ZR_SaveSettings() {
   settings.last_fillcolor = ZR_DefaultStyle().Get().GetFillColor().value;
   settings.last_strokecolor = ZR_DefaultStyle().Get().GetStrokeColor().value;
   settings.recover_crash = false;
-  // Other copies of the program may still show pictures that were dragged out of this one.
-  if (ZR_FindEditionProcesses().size() <= 1) GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
+  // Other copies of the program may still show pictures that were dragged out of this one, and a killed one
+  // may have had our number.
+  if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetProcessId()))
+    GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
   if (!settings.Save()) spdlog::warn("The settings cannot be saved");
 }

@@ -13,11 +13,13 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Neighbours.h"
+#include "document/undo/UndoFolder.h"
 #include "library/VyrnLibrarySections.h"
 #include "pathops/Offset.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "text/VyrnFontList.h"
 #include "workspace/VyrnCustomMat.h"
 
@@ -110,6 +112,7 @@ constexpr StartStep kBefore[] = {
     {"Texts", {}, CheckTexts},
     {"Documents", {}, FillNeighbours},
     {"Formats", {}, ZR_AddFileFormats},
+    {"Export options", {}, ZR_AddExportQuestions},
     {"Cutters", {}, FillCatalogue},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
@@ -125,7 +128,7 @@ void LoadFonts() {
 
 constexpr StartStep kAfter[] = {
     {"Fonts", Text::kLoadingFonts, LoadFonts},
-    {"Folders of ended runs", {}, [] { GetAppFolders().DeleteStaleAssetFolders(); }},
+    {"Folders of ended runs", {}, [] { GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments); }},
     {"Library", Text::kLoadingLibrary,
      [] {
        if (!ZR_LibrarySections().OpenAll(GetAppFolders()[AppFolder::Data])) spdlog::warn("No index of the library");

@@ -16,33 +16,6 @@ constexpr DrawFlags kAsItLooks = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags
 constexpr DrawFlags kOutlines = DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Members;
 constexpr DrawFlags kBackdrop = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
 
-// Strokes reach beyond the outline, pointed corners even more.
-double StrokeReach(const CZR_VyrnObject& object) {
-  const double half = object.GetOwn(Attributes::StrokeWidth) / 2;
-  const bool isPointed = object.GetOwn(Attributes::StrokeJoin) == StrokeJoin::Miter;
-  return half * (isPointed ? std::max(1.0, object.GetOwn(Attributes::StrokeMiter)) : 1.5);
-}
-
-void Include(CZR_DoubleRect& box, const CZR_VyrnObject& object) {
-  const CZR_DoubleRect& own = object.GetVisualBounds();
-  const double reach = StrokeReach(object);
-  box.Include({own.left - reach, own.top - reach, own.right + reach, own.bottom + reach});
-}
-
-// All that the object paints, with what is built from it.
-CZR_DoubleRect PaintedBox(const CZR_VyrnObject& object) {
-  const CZR_DoubleRect& own = object.GetVisualBounds();
-  CZR_DoubleRect box = own;
-  const auto add = [&box](const CZR_VyrnObject& member) {
-    if (member.IsGroup()) return;
-    Include(box, member);
-    if (const CZR_VyrnObject* effect = member.GetEffectObject()) Include(box, *effect);
-    if (const CZR_VyrnObject* shadow = member.GetStyleObject()) Include(box, *shadow);
-  };
-  object.Walk(add);
-  return box;
-}
-
 // Which of these numbers are in order already: the most that rise from left to right.
 std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
   std::vector<std::size_t> ends;  // of the best row of each length
@@ -97,7 +70,7 @@ void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, Dr
   const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
-    m_items.push_back({&object, object.GetChangeStamp(), PaintedBox(object), outer, flags});
+    m_items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
     return;
   }
   const CZR_Matrix& own = object.GetTransform();

@@ -58,9 +58,9 @@ bool CZR_VyrnAppFolders::CreateFolders() const {
   return assets.GetFolder().CreateFolder() && assets.CreateFolder() && all;
 }
 
-void CZR_VyrnAppFolders::DeleteStaleAssetFolders() const {
+void CZR_VyrnAppFolders::DeleteStaleAssetFolders(bool (*isNeeded)(long process)) const {
   for (const CZR_Path& folder : (*this)[AppFolder::Assets].GetFolder().GetChildPaths()) {
-    if (IsStale(folder)) folder.DeleteFolder(true);
+    if (IsStale(folder) && !(isNeeded && isNeeded(ZR_StringToLong(folder.GetFilename())))) folder.DeleteFolder(true);
   }
 }
 

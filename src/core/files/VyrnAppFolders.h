@@ -42,8 +42,9 @@ class CZR_VyrnAppFolders {
   CZR_VyrnAppFolders();  // from where the desktop keeps the user's documents
 
   const CZR_Path& operator[](AppFolder folder) const { return m_paths[static_cast<std::size_t>(folder)]; }
-  bool CreateFolders() const;                   // false: not all are there
-  void DeleteStaleAssetFolders() const;         // those of runs that have ended
+  bool CreateFolders() const;  // false: not all are there
+  // Those of runs that have ended, unless they are still needed.
+  void DeleteStaleAssetFolders(bool (*isNeeded)(long process) = nullptr) const;
   static bool IsStale(const CZR_Path& folder);  // named after a process that is no running copy of the program
 
  private:

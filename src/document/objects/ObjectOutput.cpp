@@ -24,7 +24,7 @@ void CZR_VyrnObject::SetPathList(const CZR_VyrnPathList& paths, PathCopy flags) 
 
 void CZR_VyrnObject::ReversePaths() {
   for (const ObjectPtr& child : m_children) child->ReversePaths();
-  if (m_paths.GetPaths().empty()) return;
+  if (m_paths.GetPaths().empty() || m_kind == ObjectKind::Image) return;  // its outline is only its frame
   m_paths.ReverseAllPaths();
   SetModified();
 }

@@ -3,6 +3,8 @@
 
 #include "document/objects/VyrnObject.h"
 
-bool ZR_IsClipping(const CZR_VyrnObject& object);  // or masking: such a group can only be drawn as a whole
-void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags,
-                 const DrawColors& colors = {});
+bool ZR_IsClipping(const CZR_VyrnObject& object);               // or masking: such a group can only be drawn as a whole
+CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object);  // with strokes, and what is built from it
+// What is left out still clips.
+void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors = {},
+                 bool (*isLeftOut)(const CZR_VyrnObject& leaf) = nullptr);

@@ -77,3 +77,11 @@ void ZR_DeleteUndoFolder(const CZR_Path& folder) {
   const CZR_PathList left = process.GetChildPaths();
   if (left.empty() || (left.size() == 1 && left[0].GetFilename() == kLock)) process.DeleteFile();
 }
+
+bool ZR_HasLeftDocuments(long process) {
+  return std::ranges::any_of(
+      ZR_GetUndoRoot().GetChildPaths(), [number = std::to_string(process)](const CZR_Path& folder) {
+        const CZR_String name = folder.GetFilename();
+        return (name == number || name.starts_with(number + "_")) && !ZR_IsUndoFolderInUse(folder);
+      });
+}

@@ -10,3 +10,6 @@ CZR_Path ZR_GetUndoFolder(std::int64_t document);    // of this process
 bool ZR_IsUndoFolderInUse(const CZR_Path& process);  // that process still runs
 bool ZR_MakeUndoFolder(const CZR_Path& folder);
 void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its process, when it was the last one in it
+
+// An ended run with that number has left documents that can be recovered: they need its pictures.
+bool ZR_HasLeftDocuments(long process);

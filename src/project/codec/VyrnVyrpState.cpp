@@ -78,3 +78,10 @@ PenPtr CZR_VyrnVyrpState::Share(const CZR_VyrnPen& pen) {
     return a.color == b.color && a.name == b.name && a.setName == b.setName && a.setId == b.setId;
   });
 }
+
+std::shared_ptr<const Picture> CZR_VyrnVyrpState::SharePicture(
+    const std::string& key, const std::function<std::shared_ptr<const Picture>()>& read) {
+  const auto [place, isNew] = m_pictures.try_emplace(key);
+  if (isNew) place->second = read();
+  return place->second;
+}

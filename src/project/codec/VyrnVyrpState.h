@@ -10,11 +10,15 @@
 #include "document/objects/VyrnObject.h"
 #include "project/Format.h"
 
+class Picture;
+
 class CZR_VyrnVyrpState {
  public:
   explicit CZR_VyrnVyrpState(Format elements) : format(elements) {}
 
   Format format;
+  CZR_Path file{};                                   // that is read; empty in undo
+  std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
   bool intoOpenDocument = false;
   bool replacesEmptyPage = false;  // the only page of the open document, when nothing is on it
   bool scoresToDashes = true;      // scoring lines become dashed cuts
@@ -35,6 +39,9 @@ class CZR_VyrnVyrpState {
   // Objects share equal patterns, also with the user's list, which takes custom ones; and equal pens.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
+  // And a picture that stands in the file many times, by what tells it from others; null too.
+  std::shared_ptr<const Picture> SharePicture(const std::string& key,
+                                              const std::function<std::shared_ptr<const Picture>()>& read);
 
  private:
   template <class Record, class Same>
@@ -48,4 +55,5 @@ class CZR_VyrnVyrpState {
   std::vector<DashPtr> m_patterns;
   std::size_t m_newPatterns = 0;
   std::vector<PenPtr> m_pens;
+  std::unordered_map<std::string, std::shared_ptr<const Picture>> m_pictures;
 };

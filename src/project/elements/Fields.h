@@ -49,6 +49,9 @@ class FieldWriter {
   Format GetFormat() const { return m_format; }
   CZR_XmlWriter& GetWriter() { return m_writer; }
 
+  CZR_Path file{};           // that is written; empty in undo
+  bool linksImages = false;  // by their files, where they have one
+
   template <class T>
   void operator()(std::string_view name, const T& value) {
     if constexpr (std::is_same_v<T, double>) {

@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "project/elements/Geometry.h"
+#include "project/elements/ImageElement.h"
 #include "project/elements/ObjectAttributes.h"
 #include "project/elements/ObjectRecords.h"
 
@@ -65,6 +66,7 @@ constexpr ObjectElement kObjects[] = {
     {"group", ObjectKind::Group, kAll, Parts::Transform | Parts::CutPreset | Parts::Objects, Make<CZR_VyrnObjectGroup>},
     {"group_folder", ObjectKind::Folder, kFrom3, Parts::Objects, Make<CZR_VyrnObjectGroupFolder>},
     {"group_canvas", ObjectKind::Canvas, kFrom5, Parts::Transform | Parts::Objects, Make<CZR_VyrnObjectCanvas>},
+    {"image", ObjectKind::Image, kAll, Parts::Transform | Parts::Outline, Make<CZR_VyrnObjectImage>},
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
@@ -131,6 +133,7 @@ void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_V
     static_cast<CZR_VyrnObjectCanvas&>(object).SetCanvasPath(fields.Find("srcpath").GetPath());
   }
   for (const CZR_XmlElement child : element.GetChildren()) ReadPart(object, child, parts, state);
+  if (CZR_VyrnObjectImage* const image = ZR_AsImage(object)) ZR_ReadImage(*image, fields, state);
 }
 
 }  // namespace
@@ -139,6 +142,7 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   const ObjectElement& element = FindElement(object, fields.GetFormat());
   CZR_XmlWriter& writer = fields.GetWriter();
   writer.WriteText("<").WriteText(element.name).WriteText(" ");
+  if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) ZR_WriteImage(*image, fields);
   ZR_WriteObjectAttributes(object, fields);
   if (object.GetKind() == ObjectKind::Canvas && fields.Has(kFrom5)) {
     fields("srcpath", static_cast<const CZR_VyrnObjectCanvas&>(object).GetCanvasPath());

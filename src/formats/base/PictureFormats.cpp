@@ -1,0 +1,23 @@
+#include "formats/base/PictureFormats.h"
+
+#include "formats/base/Formats.h"
+#include "output/VyrnImageExporter.h"
+#include "raster/VyrnObjectImage.h"
+
+// By its content, whatever its ending.
+static ObjectPtr ImportPicture(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
+  auto image = std::make_unique<CZR_VyrnObjectImage>();
+  return image->LoadFromFile(file) && !importer.IsCancelled() ? std::move(image) : nullptr;
+}
+
+void ZR_AddPictureFormats() {
+  constexpr std::pair<const char*, ImageFormat> kRows[] = {{"bmp", ImageFormat::Bmp},
+                                                           {"gif", ImageFormat::Gif},
+                                                           {"jpg", ImageFormat::Jpeg},
+                                                           {"png", ImageFormat::Png},
+                                                           {"tiff", ImageFormat::Tiff}};
+  for (const auto& [ending, format] : kRows) {
+    ZR_Importers()[ending] = ZR_ImporterOf(ImportPicture);
+    if (format != ImageFormat::Gif) ZR_Exporters()[ending].write = std::bind_front(ZR_ExportPicture, format);
+  }
+}

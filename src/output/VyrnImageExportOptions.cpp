@@ -1,0 +1,33 @@
+#include "output/VyrnImageExportOptions.h"
+
+#include "core/settings/VyrnAppSettings.h"
+
+static void ForEachSetting(auto& options, auto visit) {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  visit(options.dpi, settings.export_dpi);
+  visit(options.selectionOnly, settings.export_selection);
+  visit(options.wantsRegMarks, settings.export_reg_marks);
+  visit(options.designSpace, settings.export_svg_ds);
+  visit(options.transparent, settings.export_bg_transparent);
+  visit(options.background, settings.export_bg_color);
+  visit(options.crop, settings.export_crop);
+  visit(options.border.x, settings.export_crop_bx);
+  visit(options.border.y, settings.export_crop_by);
+  visit(options.hasShadow, settings.export_drop_shadow);
+  visit(options.shadow.color, settings.export_drop_shadow_color);
+  visit(options.shadow.offset.x, settings.export_drop_shadow_x);
+  visit(options.shadow.offset.y, settings.export_drop_shadow_y);
+  visit(options.shadow.opacity, settings.export_drop_shadow_opacity);
+  visit(options.shadow.blur, settings.export_drop_shadow_blur);
+  visit(options.shadow.perLayer, settings.export_drop_shadow_layers);
+}
+
+CZR_VyrnImageExportOptions CZR_VyrnImageExportOptions::FromSettings() {
+  CZR_VyrnImageExportOptions options;
+  ForEachSetting(options, [](auto& option, const auto& setting) { option = setting; });
+  return options;
+}
+
+void CZR_VyrnImageExportOptions::Remember() const {
+  ForEachSetting(*this, [](const auto& option, auto& setting) { setting = option; });
+}

@@ -1,0 +1,38 @@
+// How a page goes out. One record serves the settings, the windows that ask for them, and the renderer.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/color/Color.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnObject;
+
+struct DropShadow {
+  CZR_Color color{};
+  Point offset{0.1, 0.1};  // inches, in the picture's directions
+  double opacity = 0.5;
+  double blur = 5;        // the standard deviation, in the picture's pixels
+  bool perLayer = false;  // each object's falls on those behind it; else all lie behind all objects
+};
+
+struct CZR_VyrnImageExportOptions {
+  static CZR_VyrnImageExportOptions FromSettings();  // as the user has chosen last
+  void Remember() const;
+
+  long dpi = 72;
+  bool selectionOnly = false;
+  bool wantsRegMarks = false;
+  bool designSpace = false;  // SVG: in the form that design-space programs read
+  bool transparent = false;  // or on the background
+  CZR_Color background{1.0, 1.0, 1.0};
+  bool crop = false;  // to the objects and a border, not the whole page
+  Point border{};     // inches
+  bool hasShadow = false;
+  DropShadow shadow{};
+
+  // Not remembered.
+  std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page
+  std::vector<const CZR_VyrnObject*> regMarks{};  // drawn above the page's objects; the caller keeps them
+};

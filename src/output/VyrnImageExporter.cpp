@@ -1,0 +1,131 @@
+#include "output/VyrnImageExporter.h"
+
+#include <cmath>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
+#include "draw/DrawContext.h"
+#include "output/DropShadow.h"
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+// Masks count by their brightness only with PreviewFill, which pales nothing here.
+constexpr DrawFlags kAsPrinted =
+    DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
+constexpr DrawColors kFullStrength{.previewFill = 1};
+
+bool IsCutLine(const CZR_VyrnObject& object) {
+  return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+}
+
+// Through a matrix of quarter turns, scales and shifts.
+CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
+  const Point corner = matrix.TransformPoint({box.left, box.top});
+  CZR_DoubleRect mapped{corner.x, corner.y, corner.x, corner.y};
+  mapped.Include(matrix.TransformPoint({box.right, box.bottom}));
+  return mapped;
+}
+
+CZR_DoubleRect UniteBoxes(std::span<const CZR_VyrnObject* const> objects, auto boxOf) {
+  CZR_DoubleRect all = objects.empty() ? CZR_DoubleRect{} : std::invoke(boxOf, *objects.front());
+  for (const CZR_VyrnObject* const object : objects) all.Include(std::invoke(boxOf, *object));
+  return all;
+}
+
+long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
+  return pixels > 0 ? static_cast<long>(std::min(pixels + 1e-6, 1e9)) : 0;
+}
+
+}  // namespace
+
+CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options)
+    : m_options(std::move(options)) {
+  m_prep.AddPrintableObjects(&page);
+  m_prep.Process({.crop = false});
+  std::vector<CZR_VyrnObject*> objects;
+  m_prep.CollectPaths(
+      objects, OutputFilter::NoOnlyCut | (m_options.selectionOnly ? OutputFilter::OnlySelected : OutputFilter::None));
+  m_objects.assign(objects.begin(), objects.end());
+  LayOut(page);
+}
+
+void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const auto dpi = static_cast<double>(m_options.dpi);
+  const CZR_Matrix fromInches = mat.GetOrientation() == DocumentMat::Vertical
+                                    ? CZR_Matrix::Stretching(dpi, dpi)
+                                    : CZR_Matrix::Affine(0, dpi, -dpi, 0, 0, 0);
+  m_toPixels = CZR_Matrix::Multiply(CZR_Matrix::Stretching(1 / kUnitsPerInch, 1 / kUnitsPerInch), fromInches);
+  const Point inches = mat.GetOrientedMatSize();
+  const CZR_DoubleRect whole = Mapped({0, 0, inches.x, inches.y}, fromInches);
+  CZR_DoubleRect frame = m_options.clip ? Mapped(*m_options.clip, fromInches) : whole;
+  m_size = {WholePixels(std::min(frame.Width(), whole.Width())), WholePixels(std::min(frame.Height(), whole.Height()))};
+  if (m_options.crop) {
+    frame = Mapped(UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds), m_toPixels);
+    // Along one axis: the shadow's room is on the side to which it falls.
+    const auto widen = [&](double& start, double length, double border, double shadowOffset) {
+      const long room =
+          m_options.hasShadow ? WholePixels(std::abs(shadowOffset) * dpi) + WholePixels(m_options.shadow.blur + 2) : 0;
+      start -= border * dpi + static_cast<double>(shadowOffset < 0 ? room : 0);
+      return WholePixels(length + 2 * border * dpi) + room;
+    };
+    m_size.x = widen(frame.left, frame.Width(), m_options.border.x, m_options.shadow.offset.x);
+    m_size.y = widen(frame.top, frame.Height(), m_options.border.y, m_options.shadow.offset.y);
+  }
+  m_size = {std::max(m_size.x, 1L), std::max(m_size.y, 1L)};
+  m_toPixels.Translate(-frame.left, -frame.top);
+}
+
+void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) const {
+  context.Save();
+  context.Transform(m_toPixels);
+  for (const CZR_VyrnObject* const object : objects)
+    ZR_DrawTree(*object, context, kAsPrinted, kFullStrength, IsCutLine);
+  context.Restore();
+}
+
+void CZR_VyrnImageExporter::DrawPage(CZR_DrawContext& context) const {
+  Draw(m_objects, context);
+  Draw(m_options.regMarks, context);
+}
+
+bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> objects,
+                                        CZR_DrawContext& picture) const {
+  const Point offset = m_options.shadow.offset * static_cast<double>(m_options.dpi);
+  const CZR_Matrix shifted = CZR_Matrix::Multiply(m_toPixels, CZR_Matrix::Translation(offset.x, offset.y));
+  return ZR_PaintShadow(picture, m_options.shadow, Mapped(UniteBoxes(objects, ZR_GetPaintedBox), shifted),
+                        [&](CZR_DrawContext& mask) {
+                          mask.Translate(offset.x, offset.y);
+                          Draw(objects, mask);
+                        });
+}
+
+std::optional<CZR_Image> CZR_VyrnImageExporter::Render() const {
+  CZR_DrawContext picture;
+  if (IsTooLarge() || !picture.CreateSurface(m_size.x, m_size.y, SurfaceKind::Argb)) return std::nullopt;
+  picture.SetResolution(static_cast<double>(m_options.dpi), static_cast<double>(m_options.dpi));
+  if (!m_options.transparent) picture.FillAll(m_options.background);
+  const std::size_t together = m_options.hasShadow && m_options.shadow.perLayer ? 1 : m_objects.size();
+  for (std::size_t first = 0; first < m_objects.size(); first += together) {
+    const auto layer = std::span(m_objects).subspan(first, together);
+    if (m_options.hasShadow && !PaintShadow(layer, picture)) return std::nullopt;
+    Draw(layer, picture);
+  }
+  Draw(m_options.regMarks, picture);
+  CZR_Image image = picture.CreateImage();
+  return image.IsEmpty() ? std::nullopt : std::optional(std::move(image));
+}
+
+bool CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat format) const {
+  const std::optional<CZR_Image> image = Render();
+  const std::optional<Bytes> bytes = image ? ZR_EncodeImage(*image, format) : std::nullopt;
+  return bytes && file.WriteWholeFile(ZR_AsText(*bytes));
+}
+
+bool ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file) {
+  CZR_VyrnImageExportOptions options = CZR_VyrnImageExportOptions::FromSettings();
+  options.transparent &= format == ImageFormat::Png;
+  return CZR_VyrnImageExporter(page, std::move(options)).Export(file, format);
+}

@@ -1,0 +1,36 @@
+// What is printed of a page, as pixels. A mat that lies horizontally is turned a quarter, clockwise.
+#pragma once
+
+#include "output/VyrnImageExportOptions.h"
+#include "output/VyrnOutputPrep.h"
+#include "raster/codecs/ImageFormats.h"
+
+// It only reads the page, which must stay as it is meanwhile.
+class CZR_VyrnImageExporter {
+ public:
+  static constexpr long kLongestSide = 32767;  // pixels
+
+  CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options);
+
+  CZR_Point<long> GetPixelSize() const { return m_size; }
+  bool IsTooLarge() const { return std::max(m_size.x, m_size.y) > kLongestSide; }
+
+  // Objects and marks alone, in the picture's pixels, also onto a printer's page.
+  void DrawPage(CZR_DrawContext& context) const;
+  std::optional<CZR_Image> Render() const;                      // none: too large, or no memory
+  bool Export(const CZR_Path& file, ImageFormat format) const;  // false: a file of that name is as it was
+
+ private:
+  void LayOut(const CZR_VyrnPage& page);
+  void Draw(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) const;
+  bool PaintShadow(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& picture) const;
+
+  CZR_VyrnImageExportOptions m_options;
+  CZR_VyrnOutputPrep m_prep;
+  std::vector<const CZR_VyrnObject*> m_objects;
+  CZR_Point<long> m_size;
+  CZR_Matrix m_toPixels;  // from the page's units
+};
+
+// With the options that the user has chosen last; only a PNG can be transparent.
+bool ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file);

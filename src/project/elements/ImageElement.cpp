@@ -1,0 +1,174 @@
+#include "project/elements/ImageElement.h"
+
+#include "core/crypto/Digest.h"
+#include "core/files/RelativePath.h"
+#include "core/files/VyrnAppFolders.h"
+
+namespace {
+
+using Source = CZR_VyrnObjectImage::Source;
+
+constexpr std::pair<std::string_view, long CZR_Rect::*> kCrop[] = {{"img_cropl", &CZR_Rect::left},
+                                                                   {"img_cropr", &CZR_Rect::right},
+                                                                   {"img_cropt", &CZR_Rect::top},
+                                                                   {"img_cropb", &CZR_Rect::bottom}};
+
+// Working copies, of this run or another one, and scratch files go when their run ends.
+bool CanBeLinked(const CZR_Path& file) {
+  const auto isBelow = [&file](CZR_Path folder) {
+    return file.GetPath().starts_with(folder.EnsureTrailingSlash().GetPath());
+  };
+  return file.FileExists() && !isBelow(GetAppFolders()[AppFolder::Assets].GetFolder()) &&
+         !isBelow(CZR_Path().SetInTemporaryFolder(""));
+}
+
+// A picture that is missing stays linked: its file may come back.
+void WriteData(const CZR_VyrnObjectImage& image, FieldWriter& fields) {
+  const CZR_Path& source = image.GetSource().file;
+  fields("img_data_type", image.GetPicture()->IsJpeg() ? "jpg" : "png");
+  const bool isLinked = image.IsMissing() ? !source.IsEmpty() : fields.linksImages && CanBeLinked(source);
+  if (isLinked && fields.Has(kFrom5)) return fields("rel", ZR_MakeRelativePath(fields.file, source));
+  const std::optional<Bytes> bytes = image.GetPicture()->ReadBytes();
+  fields("img_data_sz", bytes ? bytes->size() : 0);
+  if (bytes) fields("img_data", *bytes);
+}
+
+Point SizeOf(const Picture& picture) {
+  return {static_cast<double>(picture.GetWidth()), static_cast<double>(picture.GetHeight())};
+}
+
+class ImageReader {
+ public:
+  ImageReader(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state)
+      : m_image(image), m_fields(fields), m_state(state) {
+    fields("img_w", m_size.x);
+    fields("img_h", m_size.y);
+    fields("img_src_tmp", m_workingCopy);
+  }
+
+  // The outline is the picture's rectangle, whatever the file says.
+  void Read() {
+    if (m_fields.Find("img_src")) return ReadFirstForm();
+    m_fields("img_src2", m_source.file);
+    if (m_fields.Has(kFrom5)) ReadCrop();
+    if (m_fields.IsExact()) {
+      Take(Picture::FromWorkingFile(m_workingCopy), m_source.file);
+    } else if (!TakeEmbedded() && !TakeFromFiles()) {
+      Take(nullptr, m_source.file);
+      if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) m_state.missingImages.insert(m_image.GetId());
+    }
+  }
+
+ private:
+  void ReadCrop() {
+    CZR_Rect crop;
+    for (const auto& [name, side] : kCrop) {
+      if (!m_fields.Find(name)) return;
+      m_fields(name, crop.*side);
+    }
+    m_source.crop = {std::max(crop.left, 0L), std::max(crop.top, 0L), crop.right, crop.bottom};
+  }
+
+  void Take(const PicturePtr& picture, const CZR_Path& file) {
+    if (!(m_size.x >= 1 && m_size.y >= 1)) m_size = picture ? SizeOf(*picture) : Point{1, 1};
+    m_image.Restore(picture, m_size, {file, m_source.crop});
+    m_image.ResetToImageSize();
+  }
+
+  bool TakeEmbedded() {
+    const CZR_String text = m_fields.Find("img_data").GetText();
+    const PicturePtr picture = text.empty() ? nullptr : m_state.SharePicture(ZR_Sha256Hex(text), [&] {
+      return Picture::FromBytes(ZR_Base64Decode(text));
+    });
+    if (picture) Take(m_fields.Has(Format::V6) && !picture->IsJpeg() ? Adapted(picture) : picture, {});
+    return picture != nullptr;
+  }
+
+  // To the size that the element names. One that would take much more memory is only shown so.
+  PicturePtr Adapted(const PicturePtr& picture) const {
+    const Point own = SizeOf(*picture);
+    const bool isSensible = m_size.x >= 1 && m_size.y >= 1 && m_size.x * m_size.y <= 16 * own.x * own.y;
+    std::optional<CZR_Image> image = isSensible && m_size != own ? picture->Decode() : std::nullopt;
+    if (!image) return picture;
+    image->Premultiply();
+    image->Resize(static_cast<long>(m_size.x), static_cast<long>(m_size.y), false);
+    return Picture::FromImage(*image);
+  }
+
+  bool TakeFromFiles() {
+    if (!m_fields.Has(kFrom5)) return TakeFile(m_workingCopy, false) || TakeFile(m_source.file, true);
+    const CZR_Path absolute = m_source.file, relative(m_fields.Find("rel").GetText());
+    if (!relative.IsEmpty()) m_source.file = ZR_MakeAbsolutePath(relative, m_state.file);
+    return TakeFile(m_source.file, true) || TakeFile(absolute, true) || TakeFile(m_workingCopy, false);
+  }
+
+  // A working copy is cropped already. A linked file may have got another size since.
+  bool TakeFile(const CZR_Path& file, bool isSource) {
+    const CZR_Rect* const crop = isSource && m_source.crop ? &*m_source.crop : nullptr;
+    const CZR_Rect part = crop ? *crop : CZR_Rect{};
+    const std::string key =
+        ZR_FormatText("%d %d %d %d %s", part.left, part.top, part.right, part.bottom, file.GetPath());
+    const PicturePtr picture = m_state.SharePicture(key, [&] { return Picture::FromFile(file, crop); });
+    if (!picture) return false;
+    if (m_fields.Has(kFrom5)) m_size = SizeOf(*picture);
+    Take(picture, isSource ? file : CZR_Path());
+    return true;
+  }
+
+  // Bare pixels; when they do not fit their size, the picture is blank. The outline only tells where it lies.
+  void ReadFirstForm() {
+    m_fields("img_src", m_source.file);
+    m_image.UpdateTransform();
+    const Point position = m_image.GetPosition();
+    const bool hasOutline = !m_image.IsEmpty();
+    if (const CZR_XmlElement data = m_fields.Find("img_data")) {
+      Take(Picture::FromImage(FromBarePixels(ZR_Base64Decode(data.GetText()))), {});
+    } else if (!TakeFile(m_workingCopy, false) && !TakeFile(m_source.file, true)) {
+      Take(nullptr, m_source.file);
+    }
+    if (hasOutline) m_image.SetPosition(position.x, position.y);
+  }
+
+  CZR_Image FromBarePixels(const Bytes& pixels) const {
+    int bits = 1;
+    m_fields("img_d", bits);
+    CZR_Image image;
+    const bool fits = !pixels.empty() && m_size.x * m_size.y * (bits / 8) == static_cast<double>(pixels.size());
+    const bool isMade = fits && image.Create(static_cast<long>(m_size.x), static_cast<long>(m_size.y), bits);
+    if (!isMade || image.GetPixels().size() != pixels.size()) return CZR_Image(1, 1, 32);
+    std::ranges::copy(pixels, image.GetPixelAddress(0, 0));
+    return image;
+  }
+
+  CZR_VyrnObjectImage& m_image;
+  FieldReader& m_fields;
+  CZR_VyrnVyrpState& m_state;
+  Point m_size{};
+  Source m_source;
+  CZR_Path m_workingCopy;
+};
+
+}  // namespace
+
+void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields) {
+  const Picture& picture = *image.GetPicture();
+  const auto& [source, crop] = image.GetSource();
+  fields("img_src2", source.IsEmpty() && !fields.IsExact() ? picture.GetFile() : source);
+  fields("thumb_src", "");
+  fields("img_src_tmp", picture.GetFile());
+  fields("img_w", image.GetImageSize().x);
+  fields("img_h", image.GetImageSize().y);
+  fields("img_dpix", picture.GetResolution().x);
+  fields("img_dpiy", picture.GetResolution().y);
+  if (crop && fields.Has(kFrom5))
+    for (const auto& [name, side] : kCrop) fields(name, *crop.*side);
+  if (!fields.IsExact()) WriteData(image, fields);
+}
+
+void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state) {
+  image.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  image.SetOwn(Attributes::Weld, false);
+  image.SetOwn(Attributes::Style, OutlineStyle::Normal);
+  image.SetOwn(Attributes::DashPattern, nullptr);
+  ImageReader(image, fields, state).Read();
+}

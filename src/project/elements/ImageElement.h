@@ -1,0 +1,10 @@
+// What the element "image" has beyond those of other objects: the picture, embedded or by the name of its file.
+#pragma once
+
+#include "project/codec/VyrnVyrpState.h"
+#include "project/elements/Fields.h"
+#include "raster/VyrnObjectImage.h"
+
+void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields);  // before the attributes of all objects
+// After all else of the element. Without a picture it gets the placeholder, and keeps its place and size.
+void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state);

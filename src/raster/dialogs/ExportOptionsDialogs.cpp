@@ -1,0 +1,174 @@
+#include "raster/dialogs/ExportOptionsDialogs.h"
+
+#include "canvas/preview/VyrnControlPreview.h"
+#include "core/MessageBox.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "formats/base/Formats.h"
+#include "output/VyrnImageExporter.h"
+#include "raster/dialogs/ListTexts.h"
+#include "ui/FieldsDialog.h"
+
+namespace Text {
+constexpr TextId kExportOptions{2921}, kTooManyPixels{12021};
+constexpr TextId kVectorResolutions{12200}, kResolutions{12210}, kBackgrounds{12220};  // the first items of lists
+}  // namespace Text
+
+namespace {
+
+constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
+
+// What both windows have.
+class OptionsDialog : public FieldsDialog {
+ protected:
+  using FieldsDialog::FieldsDialog;
+
+  void AddCommonFields(TextId resolutions) {
+    SetTitle(CZR_String(Text::kExportOptions));
+    const auto found = std::ranges::find(kResolutions, m_options.dpi);
+    ChooseResolution(found == std::end(kResolutions) ? 0 : int(found - kResolutions));
+    AddList("mDpi"_code, m_resolution, ZR_TextsFrom(resolutions, std::size(kResolutions)),
+            [this] { ChooseResolution(m_resolution); });
+    AddCheck("cRgm"_code, m_options.wantsRegMarks);
+    AddCheck("cSel"_code, m_options.selectionOnly);
+  }
+  void ChooseResolution(int item) {
+    m_resolution = item;
+    m_options.dpi = kResolutions[item];
+  }
+  bool UpdateDataFromControls() override {
+    if (!FieldsDialog::UpdateDataFromControls()) return false;
+    m_options.Remember();
+    return true;
+  }
+
+  CZR_VyrnImageExportOptions m_options = CZR_VyrnImageExportOptions::FromSettings();
+
+ private:
+  int m_resolution = 0;
+};
+
+class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
+ public:
+  explicit CZR_VyrnExportImageOptionsDialog(bool offersDesignSpace) : m_offersDesignSpace(offersDesignSpace) {}
+
+ protected:
+  void InitControls() override {
+    AddCommonFields(Text::kVectorResolutions);
+    AddCheck("cDsp"_code, m_options.designSpace, [this] { FollowDesignSpace(); });
+    ShowWhen("cDsp"_code, [this] { return m_offersDesignSpace; });
+    EnableWhen("mDpi"_code, [this] { return !IsForDesignSpace(); });
+    FollowDesignSpace();
+  }
+
+ private:
+  bool IsForDesignSpace() const { return m_offersDesignSpace && m_options.designSpace; }
+  void FollowDesignSpace() {  // those programs read 72 dots an inch
+    if (IsForDesignSpace()) ChooseResolution(0);
+  }
+
+  bool m_offersDesignSpace;
+};
+
+class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
+ public:
+  CZR_VyrnExportImageOptionsDialog4(const CZR_VyrnPage& page, bool offersTransparency)
+      : OptionsDialog(ZR_UnitFromCode(page.GetDocument().displayUnit).value_or(Unit::Inch)),
+        m_page(page),
+        m_offersTransparency(offersTransparency),
+        m_isTransparent(offersTransparency && m_options.transparent) {}
+
+  bool OnCommand(Code command) override {
+    if (command != "bPrv"_code) return OptionsDialog::OnCommand(command);
+    RefreshPreview();
+    return true;
+  }
+
+ protected:
+  void InitControls() override {
+    AddCommonFields(Text::kResolutions);
+    AttachControls({{"uPrv"_code, &m_preview}});
+    AddCheck("cPrv"_code, m_isAutoPreview);
+    AddList("mBgt"_code, m_isTransparent, ZR_TextsFrom(Text::kBackgrounds, m_offersTransparency ? 2 : 1),
+            [this] { m_options.transparent = m_isTransparent; });
+    AddColor("bBgc"_code, m_options.background);
+    ShowWhen("bBgc"_code, [this] { return !m_isTransparent; });
+
+    constexpr FieldRange kBorder{.min = 0, .step = 0.5, .least = 0, .reverts = true};
+    AddCheck("cCrp"_code, m_options.crop);
+    AddLength("eBrx"_code, m_options.border.x, kBorder);
+    AddLength("eBry"_code, m_options.border.y, kBorder);
+    for (const Code code : {"eBrx"_code, "eBry"_code}) EnableWhen(code, [this] { return m_options.crop; });
+
+    DropShadow& shadow = m_options.shadow;
+    AddCheck("cShd"_code, m_options.hasShadow);
+    AddCheck("cLay"_code, shadow.perLayer);
+    AddLength("eShx"_code, shadow.offset.x, {.step = 0.1});
+    AddLength("eShy"_code, shadow.offset.y, {.step = 0.1});
+    AddPercent("eSha"_code, shadow.opacity, {.min = 0, .decimals = 1, .least = 0, .most = 100, .reverts = true});
+    AddNumber("eShb"_code, shadow.blur, {.min = 0, .decimals = 2, .least = 0, .reverts = true});
+    AddColor("bShc"_code, shadow.color);
+    for (const Code code : {"cLay"_code, "eShx"_code, "eShy"_code, "eSha"_code, "eShb"_code, "bShc"_code})
+      EnableWhen(code, [this] { return m_options.hasShadow; });
+  }
+
+  void SetupControls() override { RefreshPreview(); }
+
+  void OnValueChanged(Code code) override {
+    if (m_isAutoPreview && code != "mDpi"_code) RefreshPreview();
+  }
+
+  bool UpdateDataFromControls() override {
+    const CZR_VyrnImageExporter exporter(m_page, m_options);
+    if (!exporter.IsTooLarge()) return OptionsDialog::UpdateDataFromControls();
+    const auto [width, height] = exporter.GetPixelSize();
+    ZR_MessageBoxById(Text::kTooManyPixels, width, height, exporter.kLongestSide);
+    return false;
+  }
+
+ private:
+  // At 96 dots an inch; a long mat with fewer, since it is shown shrunk anyway.
+  void RefreshPreview() {
+    constexpr long kDpi = 96, kLongestSide = 2400;
+    m_options.Remember();
+    CZR_VyrnImageExportOptions options = m_options;
+    options.transparent = m_isTransparent;
+    options.dpi = kDpi;
+    std::optional<CZR_VyrnImageExporter> exporter(std::in_place, m_page, options);
+    if (const auto [width, height] = exporter->GetPixelSize(); std::max(width, height) > kLongestSide) {
+      options.dpi = std::max(1L, kDpi * kLongestSide / std::max(width, height));
+      options.shadow.blur *= static_cast<double>(options.dpi) / kDpi;
+      exporter.emplace(m_page, options);
+    }
+    const std::optional<CZR_Image> image = exporter->Render();
+    image ? m_preview.SetImage(*image) : m_preview.Clear();
+  }
+
+  const CZR_VyrnPage& m_page;
+  bool m_offersTransparency, m_isAutoPreview = true;
+  int m_isTransparent;  // the item of its list
+  CZR_VyrnControlPreview m_preview;
+};
+
+template <bool kOffersDesignSpace>
+bool AskForVectors(const CZR_VyrnPage&) {
+  CZR_VyrnExportImageOptionsDialog dialog(kOffersDesignSpace);
+  return dialog.DoModal("CZRNS_VyrnExportImageOptionsWindowController") == "ok  "_code;
+}
+
+template <bool kOffersTransparency>
+bool AskForPicture(const CZR_VyrnPage& page) {
+  CZR_VyrnExportImageOptionsDialog4 dialog(page, kOffersTransparency);
+  return dialog.DoModal("CZRNS_VyrnExportImageOptions4WindowController") == "ok  "_code;
+}
+
+}  // namespace
+
+void ZR_AddExportQuestions() {
+  constexpr std::pair<const char*, bool (*)(const CZR_VyrnPage&)> kQuestions[] = {
+      {"svg", AskForVectors<true>},  {"pdf", AskForVectors<false>}, {"png", AskForPicture<true>},
+      {"bmp", AskForPicture<false>}, {"jpg", AskForPicture<false>}, {"tiff", AskForPicture<false>},
+      {"eps", AskForPicture<false>}};
+  for (const auto& [ending, ask] : kQuestions)
+    if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
+}

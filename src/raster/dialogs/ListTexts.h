@@ -1,0 +1,10 @@
+// The items of a list are texts whose numbers follow each other.
+#pragma once
+
+#include "core/text/String.h"
+
+inline std::vector<TextId> ZR_TextsFrom(TextId first, int count) {
+  std::vector<TextId> texts;
+  for (int i = 0; i < count; ++i) texts.push_back(TextId(static_cast<long>(first) + i));
+  return texts;
+}

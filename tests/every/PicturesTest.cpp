@@ -1,0 +1,107 @@
+// Pictures in the running program: in, through an effect and undo, into a project, and out.
+#include <gmock/gmock.h>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoManager.h"
+#include "output/VyrnImageExportOptions.h"
+#include "raster/VyrnObjectImage.h"
+#include "raster/codecs/ImageFormats.h"
+#include "raster/filters/Tone.h"
+#include "tests/every/Program.h"
+#include "tests/raster/Pictures.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+class Pictures : public testing::Test {
+ protected:
+  Pictures() {
+    WritePhoto("photo.tif");
+    CloseAll();
+    Do("command new; open ~/photo.tif");
+  }
+  ~Pictures() override {
+    ZR_AppSettings().embed_image_vyrp = true;
+    CZR_VyrnImageExportOptions().Remember();
+  }
+
+  static CZR_Path Home(std::string_view name) { return CZR_Path().SetInFolder(name, CZR_Path(std::getenv("HOME"))); }
+  void WritePhoto(std::string_view name) const {
+    Home(name).WriteWholeFile(ZR_AsText(*ZR_EncodeImage(photo, ImageFormat::Tiff)));
+  }
+  // What is printed beyond the answered dialogs: messages and faults.
+  std::string Do(CZR_String lines) {
+    lines.ReplaceAll("; ", "\n");
+    std::string printed;
+    for (const CZR_String& line : CZR_String(program.Run(lines)).Split("\n"))
+      if (!line.starts_with("dialog ")) printed += line + "\n";
+    return printed;
+  }
+  void CloseAll() {
+    while (program.GetWindow().GetDocument()) program.GetWindow().CloseDocument();
+  }
+  CZR_VyrnObjectImage& Image(std::size_t index = 0) {
+    return *ZR_AsImage(*program.GetWindow().GetCurrentPage()->GetRoot().GetChild(index));
+  }
+  bool Shows(const CZR_Image& pixels, std::size_t index = 0) {
+    return Difference(Image(index).LoadImageFile().value_or(CZR_Image()), pixels) == 0;
+  }
+
+  Program& program = Program::Get();
+  const CZR_Image photo = Quarters(72, 36, true);
+};
+
+}  // namespace
+
+TEST_F(Pictures, AnEffectIsUndoneAlsoWhenItsObjectWasDeleted) {
+  EXPECT_EQ(Do("set slBr 50; click bUpd; answer not!; command mIbr"), "");
+  EXPECT_TRUE(Shows(photo));
+  EXPECT_EQ(Do("set eBri -40; set slCn 20; answer ok; command mIbr"), "");
+  EXPECT_TRUE(Shows(ZR_Brightness(photo, -40, 20)));
+  EXPECT_EQ(Image().GetSize(), (Point{1, 0.5}));
+  EXPECT_EQ(Do("command sall; command mLyd; command undV; command undV"), "");
+  EXPECT_TRUE(Shows(photo));
+  EXPECT_EQ(Do("command redV"), "");
+  EXPECT_TRUE(Shows(ZR_Brightness(photo, -40, 20)));
+}
+
+TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
+  ZR_AppSettings().embed_image_vyrp = false;
+  WritePhoto("second.tif");
+  WritePhoto("third.tif");
+  Do("open ~/second.tif; open ~/third.tif; open ~/photo.tif");
+  Image(3).Rotate(30);
+  const CZR_DoubleRect place = Image(3).GetBounds();
+  Do("save ~/linked.vyrp5");
+  for (std::size_t i = 0; i < 4; ++i) {
+    Image(i).GetSource().file.DeleteFile();
+    Image(i).GetPicture()->GetFile().DeleteFile();
+  }
+  CloseAll();
+  WritePhoto("found.tif");
+  EXPECT_EQ(Do("answer bRep; set file ~/found.tif; answer ok; answer bIgA; open ~/linked.vyrp5"), "");
+  EXPECT_TRUE(Shows(photo, 0) && Shows(photo, 3) && Image(1).IsMissing() && Image(2).IsMissing());
+  EXPECT_NEAR(Image(3).GetBounds().bottom, place.bottom, 0.01);
+  EXPECT_TRUE(program.GetWindow().GetDocument()->GetUndoManager().HasUnsavedChanges());
+}
+
+TEST_F(Pictures, WhatIsNoPictureIsTold) {
+  Home("letter.png").WriteWholeFile("Dear reader,");
+  const std::string before = Do("report");
+  EXPECT_THAT(Do("open ~/letter.png"), HasSubstr("cannot be read"));
+  EXPECT_EQ(Do("report"), before);
+}
+
+TEST_F(Pictures, AnExportGoesByItsWindow) {
+  const std::string start = "set file ~/out.png; answer ok; ";
+  EXPECT_EQ(Do(start + "set mDpi 5; set mBgt 1; click cCrp; set eBrx 0.5; answer ok; command mExp"), "");
+  const CZR_Image image = ZR_LoadImage(Home("out.png")).value();
+  EXPECT_EQ(image.GetRect(), (CZR_Rect{0, 0, 600, 150}));
+  EXPECT_EQ(image.GetAlphaAt(0, 0), 0);
+  Home("out.png").DeleteFile();
+  EXPECT_THAT(Do(start + "set eBrx 60; answer ok; command mExp"), HasSubstr("36300 x 150 pixels"));
+  EXPECT_FALSE(Home("out.png").FileExists());
+}
