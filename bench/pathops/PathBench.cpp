@@ -77,7 +77,7 @@ void SimplifyLine(benchmark::State& state) {
 
 void JoinSegments(benchmark::State& state) {
   const auto at = [](long i) { return Point{double(i / 300 % 2 ? 299 - i % 300 : i % 300) * 3, double(i / 300) * 3}; };
-  std::vector<long> order(std::size_t(state.range()));
+  std::vector<long> order(std::size_t(state.range(0)));
   std::iota(order.begin(), order.end(), 0);
   std::ranges::shuffle(order, std::mt19937());
   ObjectPtr folder;
@@ -90,7 +90,11 @@ void JoinSegments(benchmark::State& state) {
       paths.EndPath(PathEnd::Open);
     }
     state.ResumeTiming();
-    ZR_JoinPaths(ObjectList{folder.get()});
+    if (state.range(1)) {
+      ZR_JoinPaths(ObjectList{folder.get()});
+    } else {
+      folder.reset();  // the floor: joining deletes them, too
+    }
   }
 }
 
@@ -127,7 +131,7 @@ MEASURE(Offset);
 MEASURE(SweepCircles);
 MEASURE(SimplifySubPaths)->Arg(1000)->Arg(10000);
 MEASURE(SimplifyLine)->Arg(10)->Arg(100);
-MEASURE(JoinSegments)->Arg(10000)->Arg(100000);
+MEASURE(JoinSegments)->ArgNames({"", "joined"})->ArgsProduct({{10000, 100000}, {0, 1}})->Iterations(5);
 MEASURE(NestFloorOfA25th);
 MEASURE(NestRun);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iterator>
 
+#include "core/threads/Parallel.h"
 #include "geometry/fitting/LeastSquares.h"
 #include "pathops/Offset.h"
 #include "pathops/Simplify.h"
@@ -14,8 +15,9 @@ namespace {
 
 using namespace ClipperLib;
 
-constexpr double kMostChords = 1024;  // of one curve
-constexpr double kMostGrowth = 1e7;   // steps
+constexpr std::size_t kWorthThreads = 64;  // operands
+constexpr double kMostChords = 1024;       // of one curve
+constexpr double kMostGrowth = 1e7;        // steps
 
 template <class Work>
 auto Guarded(Work work) -> decltype(work()) {
@@ -71,8 +73,32 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
 // thousand back with a part that runs the wrong way round.
 std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
   if (areas.size() == 1) return std::move(areas[0]);
-  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
-  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
+  std::optional<IntPolygons> halves[2];
+  const auto unite = [&](std::size_t half) {
+    halves[half] = Unite(half == 0 ? areas.first(areas.size() / 2) : areas.subspan(areas.size() / 2));
+  };
+  if (areas.size() >= kWorthThreads) {
+    ZR_RunInParallel(2, unite);
+  } else {
+    unite(0), unite(1);
+  }
+  return halves[0] && halves[1] ? Clip(*halves[0], *halves[1], BoolOp::Union, Filled::EvenOdd) : std::nullopt;
+}
+
+// A hole shrinks as its polygon grows, and stays a hole.
+IntPolygons GrowOne(IntPolygon points, EndType end, const IntGrowth& growth) {
+  const JoinType join = growth.join == OffsetJoin::Square  ? jtSquare
+                        : growth.join == OffsetJoin::Round ? jtRound
+                                                           : jtMiter;
+  const bool isHole = end == etClosedPolygon && !Orientation(points);
+  if (end == etClosedPolygon) CleanPolygon(points);
+  // Arcs have no more than some 400 chords a turn.
+  ClipperOffset offset(std::min(growth.miterLimit, 1000.), std::max(0.25, std::abs(growth.distance) * 3e-5));
+  offset.AddPath(points, join, end);
+  IntPolygons grown;
+  offset.Execute(grown, isHole ? -growth.distance : growth.distance);
+  if (isHole) ReversePaths(grown);
+  return grown;
 }
 
 void AddPath(CZR_VyrnPathList& paths, const IntPolygon& points, bool closed) {
@@ -160,13 +186,14 @@ ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& made
 }
 
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule) {
+  static constexpr PolyFillType kRules[] = {pftEvenOdd, pftNonZero, pftPositive};
   static constexpr ClipType kTypes[] = {ctUnion, ctIntersection, ctDifference, ctDifference, ctXor};
   return Guarded([&]() -> std::optional<IntPolygons> {
     Clipper clipper;
     IntPolygons result;
     const bool hasA = clipper.AddPaths(a, ptSubject, true), hasB = clipper.AddPaths(b, ptClip, true);
     if (!hasA && !hasB) return result;
-    if (!clipper.Execute(kTypes[int(op)], result, rule == Filled::EvenOdd ? pftEvenOdd : pftNonZero)) return {};
+    if (!clipper.Execute(kTypes[int(op)], result, kRules[int(rule)])) return {};
     return result;
   });
 }
@@ -188,21 +215,20 @@ std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp 
   return result;
 }
 
-std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth) {
+// Each by itself, and then all together: with the loops of many at once, Clipper takes ten times as long.
+std::optional<IntFigure> Grow(const IntFigure& oriented, const IntGrowth& growth) {
   if (!(std::abs(growth.distance) <= kMostGrowth) || std::isnan(growth.miterLimit)) return std::nullopt;
-  const JoinType join = growth.join == OffsetJoin::Square  ? jtSquare
-                        : growth.join == OffsetJoin::Round ? jtRound
-                                                           : jtMiter;
+  const std::size_t closed = oriented.closed.size();
+  std::vector<IntPolygons> grown(closed + oriented.open.size());
   return Guarded([&]() -> std::optional<IntFigure> {
-    // Arcs of no more than some 400 chords a turn.
-    ClipperOffset offset(std::min(growth.miterLimit, 1000.), std::max(0.25, std::abs(growth.distance) * 3e-5));
-    IntPolygons cleaned;
-    CleanPolygons(united.closed, cleaned);
-    offset.AddPaths(growth.isStroke ? united.closed : cleaned, join, growth.isStroke ? etClosedLine : etClosedPolygon);
-    offset.AddPaths(united.open, join, etOpenButt);
-    IntFigure grown;
-    offset.Execute(grown.closed, growth.distance);
-    return grown;
+    ZR_RunInParallel(grown.size(), [&](std::size_t i) {
+      grown[i] = i < closed ? GrowOne(oriented.closed[i], growth.isStroke ? etClosedLine : etClosedPolygon, growth)
+                            : GrowOne(oriented.open[i - closed], etOpenButt, growth);
+    });
+    IntPolygons all;
+    for (IntPolygons& each : grown) MoveTo(all, each);
+    auto united = Clip(all, {}, BoolOp::Union, Filled::Positive);
+    return united ? std::optional(IntFigure{std::move(*united)}) : std::nullopt;
   });
 }
 

@@ -40,10 +40,10 @@ std::optional<IntFigure> ReadOriented(const PieceList& pieces, const CZR_VyrnCli
 // With the data ids of the pieces; null when the figure is empty.
 ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf);
 
-enum class Filled { EvenOdd, NonZero };
+enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
-std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands with butt ends
+std::optional<IntFigure> Grow(const IntFigure& oriented, const IntGrowth& growth);  // lines become bands with butt ends
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

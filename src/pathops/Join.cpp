@@ -25,6 +25,8 @@ void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool
 class Joiner {
  public:
   explicit Joiner(ObjectSpan leaves) : m_leaves(leaves), m_objectsLeft(leaves.size()) {
+    m_chains.reserve(leaves.size());
+    m_ends.reserve(2 * leaves.size());
     for (std::size_t owner = 0; owner < leaves.size(); ++owner) {
       const auto paths = leaves[owner]->GetPathList().GetPaths();
       m_pathsLeft.push_back(paths.size());
@@ -94,6 +96,7 @@ class Joiner {
 
   // Ends lie in columns, and in these from the top: for each, where to start looking in its own and the two beside it.
   void FindNeighbours() {
+    m_placed.reserve(m_ends.size());
     for (std::size_t end = 0; end < m_ends.size(); ++end) {
       m_placed.push_back({std::floor(m_ends[end].at.x / kMeeting), m_ends[end].at.y, end});
     }

@@ -6,11 +6,15 @@
 #include "document/Neighbours.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
+#include "raster/VyrnObjectImage.h"
+#include "trace/core/Trace.h"
 
 struct CZR_VyrnObjectUtilsOffset::Read {
-  std::tuple<bool, bool, bool> how;
-  PieceList pieces;
-  std::optional<IntFigure> figure;
+  using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>>;
+  How how;
+  std::vector<ObjectPtr> traced{};
+  PieceList pieces{};
+  std::optional<IntFigure> figure{};
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
@@ -33,17 +37,40 @@ CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 ObjectList CZR_VyrnObjectUtilsOffset::GetLeaves(const CZR_VyrnOffsetParams& params) const {
   ObjectList leaves;
   for (CZR_VyrnObject* object : m_objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
-  std::erase_if(leaves, [](const CZR_VyrnObject* leaf) { return leaf->GetKind() == ObjectKind::Image; });
   return leaves;
 }
 
-ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
-  const std::tuple how(params.dropInner, params.skipLocked, params.skipHidden);
-  if (!m_united || m_united->how != how) {
-    const PieceList pieces = ZR_GetPieces(GetLeaves(params));
-    m_united =
-        std::make_unique<Read>(how, pieces, ClipperBridge::ReadOriented(pieces, {.dropInner = params.dropInner}));
+// What is dark in it, on white paper.
+static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTracing& how) {
+  ObjectPtr shape = ZR_NewShape();
+  const std::optional<CZR_Image> image = picture.IsMissing() ? std::nullopt : picture.LoadImageFile();
+  if (!image) return shape;
+  CZR_Image paper(image->GetWidth(), image->GetHeight(), 24);
+  paper.FillPacked(0xFFFFFF);
+  paper.DrawImageInRect(*image, paper.GetRect(), picture.GetFillAlpha().value);
+  ZR_Trace(ZR_InkOf(paper, how.threshold - 1), shape->GetPathList(),
+           {.despeckleSize = how.speckleSize, .cornerThreshold = ZR_CornerThreshold(how.cornerPercent)});
+  shape->Transform(picture.GetImageMatrix(), TransformFlags::Store);
+  return shape;
+}
+
+void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
+  const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages);
+  if (m_united && m_united->how == how) return;
+  m_united = std::make_unique<Read>(how);
+  for (const CZR_VyrnObject* leaf : GetLeaves(params)) {
+    if (leaf->GetKind() != ObjectKind::Image) {
+      m_united->pieces.push_back(leaf);
+    } else if (params.traceImages && ZR_AsImage(*leaf)) {
+      m_united->traced.push_back(TraceImage(*ZR_AsImage(*leaf), *params.traceImages));
+      m_united->pieces.push_back(m_united->traced.back().get());
+    }
   }
+  m_united->figure = ClipperBridge::ReadOriented(m_united->pieces, {.dropInner = params.dropInner});
+}
+
+ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
+  ReadUnited(params);
   const auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
   ObjectPtr shape = grown ? ClipperBridge::NewShape(*grown, params.simplify, m_united->pieces) : nullptr;
   if (!shape) return nullptr;
@@ -56,7 +83,7 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
 ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
   if (m_entries.empty()) {
     for (CZR_VyrnObject* leaf : GetLeaves(params)) {
-      if (leaf->HasPathObject() || leaf->GetPathCount() == 0) continue;
+      if (leaf->GetKind() == ObjectKind::Image || leaf->HasPathObject() || leaf->GetPathCount() == 0) continue;
       m_entries.push_back({leaf, ClipperBridge::ReadOriented({leaf}, {.read = RenderFlags::Style})});
     }
   }

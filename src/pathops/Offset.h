@@ -12,6 +12,13 @@ namespace OffsetJoin {
 enum : int { Square, Round, Miter };  // any other number is Miter, too
 }
 
+struct ImageTracing {
+  int threshold = 128;  // of 255: what is darker counts
+  long cornerPercent = 75, speckleSize = 2;
+
+  friend bool operator==(const ImageTracing&, const ImageTracing&) = default;
+};
+
 struct CZR_VyrnOffsetParams {
   int join = OffsetJoin::Miter;
   double distance = 1;  // units; below 0: inwards
@@ -19,9 +26,10 @@ struct CZR_VyrnOffsetParams {
   bool simplify = true;
   bool dropInner = false;  // sub-paths inside others of their object take no part
   bool skipLocked = false, skipHidden = false;
+  std::optional<ImageTracing> traceImages{};  // for the union; none: pictures take no part
 };
 
-// One grey shape around the union of the objects, without their pictures. Null: nothing is left, or it has failed.
+// One grey shape around the union of the objects. Null: nothing is left, or it has failed.
 ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params);
 
 // For previews: what it has read of the objects is kept, so these must not change meanwhile.
@@ -40,6 +48,7 @@ class CZR_VyrnObjectUtilsOffset {
   struct Read;
   struct Entry;
   ObjectList GetLeaves(const CZR_VyrnOffsetParams& params) const;
+  void ReadUnited(const CZR_VyrnOffsetParams& params);
 
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;

@@ -3,8 +3,11 @@
 #include <numbers>
 
 #include "document/Neighbours.h"
+#include "document/VyrnStrokePattern.h"
 #include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
 
 namespace {
@@ -111,6 +114,32 @@ TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
   offset.ApplyEach();
   EXPECT_EQ(ring.GetStyle().value, OutlineStyle::Normal);
   ExpectBounds(&ring, {60, -70, 324, 70}, 0.3);
+}
+
+TEST(Offset, PicturesCountByWhatIsDarkInThem) {
+  CZR_Image image(40, 40, 32);  // black, and clear but for a square
+  image.SetHasAlpha(true);
+  for (int i = 0; i < 400; ++i) image.GetPixelAddress(10 + i % 20, 10 + i / 20)[3] = 255;
+  CZR_VyrnObjectImage picture;
+  picture.SetImage(image);
+  picture.Scale(TransformFlags::Store, 2, 2);
+  EXPECT_FALSE(ZR_Offset(ObjectList{&picture}, {}));
+  ExpectBounds(ZR_Offset(ObjectList{&picture}, {.distance = 5, .traceImages = ImageTracing{}}).get(), {15, 15, 65, 65});
+}
+
+TEST(Offset, EachDashOfAStrokeBecomesABand) {
+  Bench bench;
+  CZR_VyrnObject& line = *bench.Add(OpenLine({{0, 0}, {100, 0}}));
+  line.SetStrokeWidth(2);
+  line.SetStrokeColor(CZR_Color(StandardColor::Red));
+  line.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{5, 5}));
+  const std::size_t dashes = ZR_BuildDashes(line)->GetPathCount();
+  ZR_StrokesToPaths(bench.All());
+  const CZR_VyrnObject& band = *bench.All()[0];
+  EXPECT_GT(dashes, 1);
+  EXPECT_EQ(band.GetPathCount(), dashes);
+  EXPECT_EQ(band.GetFillColor().value, CZR_Color(StandardColor::Red));
+  EXPECT_FALSE(band.GetDashPattern().value || band.HasVisibleStroke());
 }
 
 TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
