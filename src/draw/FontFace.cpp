@@ -127,6 +127,7 @@ std::unique_ptr<FontFace> FontFace::Make(const CZR_FontInfo& font, FcPattern& pa
   std::unique_ptr<FontFace> face(new FontFace);
   face->m_font = font;
   face->m_shaper = MakeShaper(pattern);
+  FcPatternGetInteger(&pattern, FC_INDEX, 0, &face->m_index);
   face->m_unitsPerEm = hb_face_get_upem(hb_font_get_face(face->m_shaper));
   face->m_cairo = cairo_ft_font_face_create_for_pattern(&pattern);
   cairo_font_face_set_user_data(face->m_cairo, &kFaceKey, face.get(), nullptr);

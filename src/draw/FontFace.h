@@ -5,6 +5,7 @@
 #include <cairo.h>
 
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -12,7 +13,9 @@
 #include "draw/FontInfo.h"
 #include "geometry/Point.h"
 
+class CZR_VyrnPathList;
 struct _FcPattern;
+struct FT_FaceRec_;
 struct hb_font_t;
 
 // Faces live as long as the program; any thread may use them.
@@ -31,6 +34,16 @@ class FontFace {
     double ascent = 0, descent = 0, lineGap = 0;
   };
   Metrics GetMetrics() const;
+
+  // Outlines (FontOutline.cpp). A character that the font lacks has the font's sign for that.
+  enum class Contours { Closed, Open };  // Open: of fonts whose strokes are single lines
+  struct Sign {
+    double advance = 0, leftBearing = 0;
+  };
+  // Its baseline starts at the origin. None: it is damaged, and some of it may have been added.
+  std::optional<Sign> AddOutline(char16_t character, Contours contours, double size, Point origin,
+                                 CZR_VyrnPathList& paths) const;
+  std::u16string GetCharacters() const;  // all that it has below U+FFFF, ascending
 
   // Where a text needs another font for some of its signs, it changes face from run to run.
   struct Run {
@@ -53,6 +66,7 @@ class FontFace {
   static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
   static std::unique_ptr<FontFace> Make(const CZR_FontInfo& font, _FcPattern& pattern);
   bool CanPaint() const;
+  FT_FaceRec_* GetFreeType() const;  // null: damaged
   bool HasSign(unsigned sign) const;
   const FontFace& ForSign(unsigned sign) const;
   void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
@@ -62,4 +76,6 @@ class FontFace {
   cairo_font_face_t* m_cairo = nullptr;
   hb_font_t* m_shaper = nullptr;
   double m_unitsPerEm = 1000;
+  int m_index = 0;                            // in its file
+  mutable FT_FaceRec_* m_freeType = nullptr;  // made for the first outline
 };

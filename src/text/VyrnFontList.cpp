@@ -52,7 +52,11 @@ CZR_VyrnFontList& ZR_FontList() {
 }
 
 void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
+  m_folders = folders;
   m_all.clear();
+  for (const CZR_Path& path : m_files) {
+    if (CZR_VyrnFontRef font; font.SetFontFile(path)) m_all.push_back(std::move(font));
+  }
   for (const CZR_Path& folder : folders) std::ranges::move(FindFontsIn(folder), std::back_inserter(m_all));
   std::ranges::move(FindSystemFonts(), std::back_inserter(m_all));
   SortByName(m_all);
@@ -64,6 +68,13 @@ void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
     if (std::ranges::count(m_favorites, font.GetName()) > 0) m_listed.push_back(font);
   }
   m_OnChange.Fire(Change::Fonts);
+}
+
+bool CZR_VyrnFontList::AddFontFile(const CZR_Path& path) {
+  if (std::ranges::count(m_files, path) > 0) return false;
+  m_files.push_back(path);
+  Reload();
+  return true;
 }
 
 const Fonts& CZR_VyrnFontList::GetList(FontKind kind) const {
@@ -119,19 +130,10 @@ bool CZR_VyrnFontList::AddRecentFont(const CZR_VyrnFontRef& font) {
   return true;
 }
 
-void CZR_VyrnFontList::AddUsedFont(const CZR_VyrnFontRef& font) {
-  if (++m_uses[font.GetName()] > 1) return;
-  m_used.push_back(font);
+void CZR_VyrnFontList::SetUsedFonts(const CZR_VyrnFontUsage& usage) {
+  m_used.clear();
+  for (const auto& [name, use] : usage) {
+    if (!use.font.IsMissing()) m_used.push_back(use.font);
+  }
   SortByName(m_used);
-  m_OnChange.Fire(Change::Fonts);
-}
-
-bool CZR_VyrnFontList::RemoveUsedFont(const CZR_VyrnFontRef& font) {
-  const auto uses = m_uses.find(font.GetName());
-  if (uses == m_uses.end()) return false;
-  if (--uses->second > 0) return true;
-  std::erase_if(m_used, HasName(uses->first));
-  m_uses.erase(uses);
-  m_OnChange.Fire(Change::Fonts);
-  return true;
 }

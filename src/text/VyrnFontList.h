@@ -1,11 +1,9 @@
 // The fonts that the user can choose from, and those that were chosen.
 #pragma once
 
-#include <map>
-
 #include "core/events/Event.h"
 #include "document/Change.h"
-#include "text/VyrnFontRef.h"
+#include "text/FontUsage.h"
 
 enum class FontKind { All, Listed, Used, Recent };  // Listed: the user's favourites; Used: in the open documents
 
@@ -19,7 +17,10 @@ class CZR_VyrnFontList {
 
   TZR_Event<Change> m_OnChange{};
 
-  void Load(const CZR_PathList& folders);  // again: the system's fonts, and those in the folders
+  void Load(const CZR_PathList& folders);  // the system's fonts, those in the folders, and the added files
+  void Reload() { Load(m_folders); }
+  // Until the program ends. False: it was there already. The caller has read the font from it.
+  bool AddFontFile(const CZR_Path& path);
 
   const Fonts& GetList(FontKind kind = FontKind::All) const;
   const CZR_VyrnFontRef* FindByName(std::string_view name, FontKind kind = FontKind::All) const;  // null: none
@@ -29,12 +30,12 @@ class CZR_VyrnFontList {
   bool AddListedFont(const CZR_VyrnFontRef& font);
   bool RemoveListedFont(const CZR_VyrnFontRef& font);
   bool AddRecentFont(const CZR_VyrnFontRef& font);
-  void AddUsedFont(const CZR_VyrnFontRef& font);  // once more: it stays until it was removed as often
-  bool RemoveUsedFont(const CZR_VyrnFontRef& font);
+
+  void SetUsedFonts(const CZR_VyrnFontUsage& usage);  // whoever shows them counts them first; nobody is told
 
  private:
   Fonts m_all{}, m_listed{}, m_used{}, m_recent{};  // the newest first
-  std::map<CZR_String, long> m_uses{};              // by name
+  CZR_PathList m_folders{}, m_files{};
   std::vector<CZR_String>& m_favorites;
 };
 CZR_VyrnFontList& ZR_FontList();  // the program's, with the favourites of its settings

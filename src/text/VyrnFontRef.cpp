@@ -17,21 +17,25 @@ bool CZR_VyrnFontRef::SetSystemFont(std::string_view name) {
 bool CZR_VyrnFontRef::SetFontFile(const CZR_Path& path) {
   std::optional<FontFile> file = ZR_ReadFontFile(path);
   if (!file) return false;
-  CZR_VyrnFontRef font(Source::File, std::move(*file));
-  font.bold = bold;
-  font.italic = italic;
-  *this = std::move(font);
+  *this = CZR_VyrnFontRef(Source::File, std::move(*file)).InStyleOf(*this);
   return true;
 }
 
 bool CZR_VyrnFontRef::IsOpenPath() const {
-  return m_source == Source::File && ZR_IsEqualNoCase(m_file->path.GetExtension(), "opf");
+  return m_source == Source::File && m_file && ZR_IsEqualNoCase(m_file->path.GetExtension(), "opf");
 }
 
 bool CZR_VyrnFontRef::IsSameFont(const CZR_VyrnFontRef& other) const {
-  if (m_source != other.m_source) return false;
-  if (m_source != Source::File) return m_name == other.m_name;
+  if (m_source != other.m_source || IsMissing() != other.IsMissing()) return false;
+  if (m_source != Source::File || IsMissing()) return m_name == other.m_name;
   return m_file->path == other.m_file->path && m_file->index == other.m_file->index;
+}
+
+CZR_VyrnFontRef CZR_VyrnFontRef::InStyleOf(const CZR_VyrnFontRef& other) const {
+  CZR_VyrnFontRef font = *this;
+  font.bold = other.bold;
+  font.italic = other.italic;
+  return font;
 }
 
 const FontFace* CZR_VyrnFontRef::GetFace() const {

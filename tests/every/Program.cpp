@@ -9,6 +9,7 @@
 #include "document/undo/EditScope.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/raster/Pictures.h"
+#include "text/Typing.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -53,10 +54,18 @@ void FillSample(CZR_VyrnPage& page) {
   picture->Rotate(-20);
   picture->SetPosition(6, 1);
   page.AddObject(std::move(picture));
+
+  ZR_TextStyle().size = 0.5;
+  page.GetDocument().insertionPoint = {4, 2};
+  ZR_TypeText(page, "A i", TextKind::Straight);
+  page.GetSelection().GetSingle()->SetName("text");
+  ZR_AttachTextToPath(page, *page.AddObject(MakeBox("path", 0x888888, {400, 300, 500, 400})), std::nullopt);
+  ZR_TypeText(page, "L", TextKind::OnPath);
 }
 
 const Program::Selection kSelections[] = {
-    {}, {"box", "ring"}, {"ring"}, {"group"}, {"member", "other member"}, {"pierced"}, {"layer"}, {"picture"},
+    {},          {"box", "ring"}, {"ring"},    {"group"}, {"member", "other member"},
+    {"pierced"}, {"layer"},       {"picture"}, {"text"},  {"<Text Path>"},
 };
 
 }  // namespace

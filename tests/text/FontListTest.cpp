@@ -10,7 +10,7 @@ using testing::IsEmpty;
 
 namespace {
 
-CZR_VyrnFontRef Named(const char* name) { return {CZR_VyrnFontRef::Source::System, {.fullName = name}}; }
+CZR_VyrnFontRef Named(const char* name) { return {CZR_VyrnFontRef::Source::System, FontFile{.fullName = name}}; }
 
 std::vector<std::string> NamesOf(const CZR_VyrnFontList::Fonts& fonts) {
   std::vector<std::string> names;
@@ -75,19 +75,6 @@ TEST_F(FontList, RecentFontsAreCutBeforeOneIsAdded) {
   EXPECT_FALSE(fonts.AddRecentFont(Named("12")));
   EXPECT_EQ(fonts.GetList(FontKind::Recent).size(), 21u);
   EXPECT_EQ(Names(FontKind::Recent).front(), "29");
-}
-
-TEST_F(FontList, AFontIsInUseUntilItsLastTextHasGone) {
-  for (int i = 0; i < 3; ++i) fonts.AddUsedFont(Named("B"));
-  fonts.AddUsedFont(Named("a"));
-  EXPECT_TRUE(fonts.RemoveUsedFont(Named("B")));
-  EXPECT_TRUE(fonts.RemoveUsedFont(Named("B")));
-  EXPECT_THAT(Names(FontKind::Used), ElementsAre("a", "B"));
-  EXPECT_EQ(changes, 2);
-  EXPECT_TRUE(fonts.RemoveUsedFont(fonts.GetList(FontKind::Used)[1]));
-  EXPECT_FALSE(fonts.RemoveUsedFont(Named("B")));
-  EXPECT_THAT(Names(FontKind::Used), ElementsAre("a"));
-  EXPECT_EQ(changes, 3);
 }
 
 TEST_F(FontFolder, IsListedWithTheSystemsFontsAndWithoutDamagedFiles) {

@@ -16,10 +16,13 @@
 #include "document/undo/UndoFolder.h"
 #include "library/VyrnLibrarySections.h"
 #include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "raster/dialogs/ExportOptionsDialogs.h"
+#include "text/TextItems.h"
+#include "text/TextSplit.h"
 #include "text/VyrnFontList.h"
 #include "workspace/VyrnCustomMat.h"
 
@@ -30,6 +33,16 @@ constexpr TextId kNoTemporaryFolder{10510};
 }  // namespace Text
 
 namespace {
+
+// Straight and vertical texts break into texts of a letter each, curved ones into shapes.
+void UngroupText(CZR_VyrnObject& text) {
+  const TextKind kind = ZR_AsTextObject(&text)->GetTextKind();
+  if (kind == TextKind::Straight || kind == TextKind::Vertical) {
+    ZR_SplitText(text, TextPieces::Letters);
+  } else {
+    ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
+  }
+}
 
 CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
 CZR_Path GetSetupFile(const char* name, const CZR_Path& folder) {
@@ -82,6 +95,8 @@ void FillNeighbours() {
   ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
   ZR_Neighbours().codec = ZR_MakePageCodec;
   ZR_Neighbours().shadow = ZR_BuildShadow;
+  ZR_Neighbours().textItem = ZR_MakeTextItem;
+  ZR_Neighbours().ungroupText = UngroupText;
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return CZR_VyrnVyrpWriter().Write(path, document);
   };

@@ -198,8 +198,10 @@ void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& co
   m_recorded.BeginRecording();
   m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
     for (const CZR_VyrnObject* object : objects) {
+      if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();
       object->Walk([&](const CZR_VyrnObject& each) {
-        if (each.IsContainer() || each.IsRoot()) return true;  // they have nothing else of their own
+        const bool onlyHolds = each.IsContainer() || each.IsRoot() || each.GetKind() == ObjectKind::GroupPath;
+        if (onlyHolds) return true;  // they have nothing else of their own
         if (!m_recorded.Add(each.GetId())) return false;
         m_ids.push_back(each.GetId());
         codec.WriteObjectsBegin(each, writer);

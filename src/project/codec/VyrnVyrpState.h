@@ -9,6 +9,7 @@
 #include "core/xml/XmlReader.h"
 #include "document/objects/VyrnObject.h"
 #include "project/Format.h"
+#include "text/VyrnFontRef.h"
 
 class Picture;
 
@@ -23,6 +24,7 @@ class CZR_VyrnVyrpState {
   bool replacesEmptyPage = false;  // the only page of the open document, when nothing is on it
   bool scoresToDashes = true;      // scoring lines become dashed cuts
   int leftOut = 0;                 // elements of unknown kinds, and damaged ones; undo and autosave allow none
+  std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // that were looked for, by their names in the file
 
   // Takes an object's id as the file has it. What is no id, or is another object's already, becomes a new one; undo and
   // autosave bring back objects under their own ids.

@@ -265,25 +265,29 @@ std::string_view PathName(Format format) { return HasAny(format, kFrom5) ? "pth"
 
 }  // namespace
 
-void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields) {
-  const CZR_Matrix& matrix = object.GetTransform();
-  if (fields.IsExact() && matrix.IsIdentity()) return;
-  fields.GetWriter().WriteText("<transform");
-  FieldWriter cells(fields.GetWriter(), fields.IsExact() || NeedsExactMatrix(object) ? Exact : fields.GetFormat());
-  for (int i = 0; i < 9; ++i) cells(kCells[i], matrix.m[i / 3][i % 3]);
+void ZR_WriteMatrixElement(std::string_view name, const CZR_Matrix& matrix, FieldWriter& fields) {
+  fields.GetWriter().WriteText("<").WriteText(name);
+  for (int i = 0; i < 9; ++i) fields(kCells[i], matrix.m[i / 3][i % 3]);
   fields.GetWriter().WriteText(" />\n");
 }
 
-void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
-  CZR_Matrix matrix = object.GetTransform();
+CZR_Matrix ZR_ReadMatrixElement(CZR_XmlElement element, CZR_Matrix matrix, Format format) {
   FieldReader fields(element, format);
-  bool isNone = true;  // then all are -1
-  for (int i = 0; i < 9; ++i) {
-    double& cell = matrix.m[i / 3][i % 3];
-    fields(kCells[i], cell);
-    isNone &= cell == -1;
-  }
-  object.SetMatrix(isNone ? CZR_Matrix{} : matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+  for (int i = 0; i < 9; ++i) fields(kCells[i], matrix.m[i / 3][i % 3]);
+  return matrix;
+}
+
+void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const CZR_Matrix& matrix = object.GetTransform();
+  if (fields.IsExact() && matrix.IsIdentity()) return;
+  FieldWriter cells(fields.GetWriter(), fields.IsExact() || NeedsExactMatrix(object) ? Exact : fields.GetFormat());
+  ZR_WriteMatrixElement("transform", matrix, cells);
+}
+
+void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
+  constexpr CZR_Matrix kNone{{{-1, -1, -1}, {-1, -1, -1}, {-1, -1, -1}}};
+  const CZR_Matrix matrix = ZR_ReadMatrixElement(element, object.GetTransform(), format);
+  object.SetMatrix(matrix == kNone ? CZR_Matrix{} : matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
 }
 
 void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {

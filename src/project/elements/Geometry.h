@@ -6,6 +6,8 @@
 #include "project/codec/VyrnVyrpState.h"
 #include "project/elements/Fields.h"
 
+void ZR_WriteMatrixElement(std::string_view name, const CZR_Matrix& matrix, FieldWriter& fields);
+CZR_Matrix ZR_ReadMatrixElement(CZR_XmlElement element, CZR_Matrix matrix, Format format);  // for cells that it lacks
 void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format);
 

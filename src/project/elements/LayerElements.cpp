@@ -1,8 +1,10 @@
 #include "project/elements/LayerElements.h"
 
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectGroupPath.h"
 #include "project/elements/Geometry.h"
 #include "project/elements/ObjectTree.h"
+#include "project/elements/TextElements.h"
 
 namespace {
 
@@ -23,20 +25,27 @@ void LayerFields(Fields& fields, Properties& layer) {
   fields("expanded", layer.expanded);
 }
 
+bool HoldsLayers(const CZR_VyrnObject& object) { return object.IsGroup() && !object.IsText(); }
+bool IsGroupElement(CZR_XmlElement element) {
+  return element.GetName() == "group" || element.GetName() == "group_path";
+}
+
 // A layer for each object. What holds others is a folder, in which a group names its members.
 void WriteLayer(const CZR_VyrnObject& object, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
-  const std::string_view tag = object.IsGroup() ? "layer_folder" : "layer";
+  const std::string_view tag = HoldsLayers(object) ? "layer_folder" : "layer";
   const Layer layer{object.GetOwn(Attributes::Name), object.GetOwn(Attributes::LayerColor), object.IsVisible(),
                     object.IsLocked(), object.GetOwn(Attributes::Expanded)};
   writer.WriteText("<").WriteText(tag);
   LayerFields(fields, layer);
   writer.WriteText(" >\n<objects>\n");
-  if (!object.IsGroup()) {
+  if (!HoldsLayers(object)) {
     ZR_WriteObject(object, fields);
   } else if (object.GetKind() != ObjectKind::Folder) {
-    writer.WriteText("<group");
+    const std::string_view group = object.GetKind() == ObjectKind::GroupPath ? "group_path" : "group";
+    writer.WriteText("<").WriteText(group);
     fields("id", object.GetId());
+    ZR_WriteStartLength(object, fields);
     writer.WriteText(" >\n");
     ZR_WriteTransform(object, fields);
     for (const ObjectPtr& child : object.GetChildren()) {
@@ -44,10 +53,10 @@ void WriteLayer(const CZR_VyrnObject& object, FieldWriter& fields) {
       fields("id", child->GetId());
       writer.WriteText(" />\n");
     }
-    writer.WriteText("</group>\n");
+    writer.WriteText("</").WriteText(group).WriteText(">\n");
   }
   writer.WriteText("</objects>\n");
-  if (object.IsGroup()) {
+  if (HoldsLayers(object)) {
     writer.WriteText("<layers>\n");
     for (const ObjectPtr& child : object.GetChildren()) WriteLayer(*child, fields);
     writer.WriteText("</layers>\n");
@@ -69,14 +78,24 @@ class LayerReader {
 
   // A group, and whom it names as its members.
   ObjectPtr ReadGroup(CZR_XmlElement element, std::vector<std::int64_t>& members) {
-    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    const bool hasPath = element.GetName() == "group_path";
+    ObjectPtr group = hasPath ? std::make_unique<CZR_VyrnObjectGroupPath>() : std::make_unique<CZR_VyrnObjectGroup>();
     if (m_state.format == V2) m_state.TakeId(*group, element.GetAttribute("id").GetLong());
+    if (hasPath) m_pathGroups[group->GetId()] = element;
     for (const CZR_XmlElement child : element.GetChildren()) {
       const std::string_view name = child.GetName();
       if (name == "transform") ZR_ReadTransform(*group, child, m_state.format);
       if (name == "obj" || name == "obj_group") members.push_back(child.GetAttribute("id").GetLong());
     }
     return group;
+  }
+
+  // When their members are in them.
+  void ReadStartLengths(CZR_VyrnObject& root) {
+    root.Walk([this](CZR_VyrnObject& object) {
+      const auto element = m_pathGroups.find(object.GetId());
+      if (element != m_pathGroups.end()) ZR_ReadStartLength(object, element->second, m_state);
+    });
   }
 
  private:
@@ -136,13 +155,13 @@ class LayerReader {
     if (m_state.format != V2) {
       std::vector<std::int64_t> members;  // all that the layers within hold
       for (const CZR_XmlElement child : list.GetChildren()) {
-        if (child.GetName() == "group") return ReadGroup(child, members);
+        if (IsGroupElement(child)) return ReadGroup(child, members);
       }
       return nullptr;
     }
     auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
     for (const CZR_XmlElement child : list.GetChildren()) {
-      if (child.GetName() == "group") {
+      if (IsGroupElement(child)) {
         std::vector<std::int64_t> members;
         CZR_VyrnObject* const group = folder->AddChild(ReadGroup(child, members));
         for (const std::int64_t member : members) m_groups[member] = group->GetId();
@@ -180,6 +199,7 @@ class LayerReader {
   CZR_VyrnVyrpState& m_state;
   std::unordered_map<std::int64_t, std::int64_t> m_groups;  // by the ids of members that are still to come
   std::unordered_map<std::int64_t, CZR_VyrnObject*> m_byId;
+  std::unordered_map<std::int64_t, CZR_XmlElement> m_pathGroups;
 };
 
 }  // namespace
@@ -193,7 +213,9 @@ void ZR_WriteLayers(const CZR_VyrnPage& page, FieldWriter& fields) {
 void ZR_ReadLayers(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   // Detached, so that the page sees each object once, in its place.
   CZR_VyrnObjectRoot root;
-  LayerReader(state).ReadList(root, element);
+  LayerReader reader(state);
+  reader.ReadList(root, element);
+  reader.ReadStartLengths(root);
   for (ObjectPtr& object : root.RemoveAllChildren(Leaving::WithOwnMatrix)) page.GetRoot().AddChild(std::move(object));
 }
 

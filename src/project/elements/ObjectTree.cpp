@@ -4,11 +4,14 @@
 
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "project/elements/Geometry.h"
 #include "project/elements/ImageElement.h"
 #include "project/elements/ObjectAttributes.h"
 #include "project/elements/ObjectRecords.h"
+#include "project/elements/TextElements.h"
+#include "text/VyrnObjectGroupText.h"
 
 namespace {
 
@@ -59,7 +62,14 @@ struct ObjectElement {
   Format formats;
   Parts parts;
   ObjectPtr (*make)();
+  void (*finish)(CZR_VyrnObject& object, CZR_XmlElement element,
+                 CZR_VyrnVyrpState& state) = nullptr;                          // when it is read
+  void (*write)(const CZR_VyrnObject& object, FieldWriter& fields) = nullptr;  // all of it, in a way of its own
 };
+constexpr ObjectElement TextElement(std::string_view name, Format formats) {
+  return {name,        ObjectKind::Text, formats, Parts::Transform | Parts::Look, Make<CZR_VyrnObjectGroupText>,
+          ZR_ReadText, ZR_WriteText};
+}
 constexpr ObjectElement kObjects[] = {
     {"shape", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>},
     {"shape_svg", ObjectKind::Shape, kOld, Parts::Leaf, Make<CZR_VyrnObjectShape>},
@@ -67,11 +77,19 @@ constexpr ObjectElement kObjects[] = {
     {"group_folder", ObjectKind::Folder, kFrom3, Parts::Objects, Make<CZR_VyrnObjectGroupFolder>},
     {"group_canvas", ObjectKind::Canvas, kFrom5, Parts::Transform | Parts::Objects, Make<CZR_VyrnObjectCanvas>},
     {"image", ObjectKind::Image, kAll, Parts::Transform | Parts::Outline, Make<CZR_VyrnObjectImage>},
+    {"group_path", ObjectKind::GroupPath, kFrom3, Parts::Transform | Parts::Objects, Make<CZR_VyrnObjectGroupPath>,
+     ZR_ReadStartLength},
+    TextElement("group_text", kAll),
+    TextElement("group_text_vert", kAll),
+    TextElement("group_text_path", kAll),
+    TextElement("group_text_arch", kFrom4),
+    {"glyph", ObjectKind::Glyph, kAll, Parts::Leaf, Make<CZR_VyrnObjectGlyph>, ZR_ReadGlyph, ZR_WriteGlyph},
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
 // They say nothing of an object.
 constexpr std::string_view kPassedOver[] = {"obj", "obj_group", "template_dsrc", "worklist_file"};
+constexpr std::string_view kOfLetters[] = {"font", "transform_glypho", "transform_pathr", "hilite_box"};  // read last
 constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
 constexpr ObjectElement kOtherGroup{"object_group", ObjectKind::Group, kAll, Parts::Leaf, Make<CZR_VyrnObjectGroup>};
 
@@ -102,12 +120,12 @@ const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   return ShowsSomething(element) ? &kOtherLeaf : nullptr;
 }
 
-void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state);
+void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, const ObjectElement& kind, CZR_VyrnVyrpState& state);
 
 // In its place before it is read: groups give their colour to what they take in.
 void ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   const ObjectElement* const kind = KindOf(element, state);
-  if (kind) ReadInto(*parent.AddChild(kind->make()), element, kind->parts, state);
+  if (kind) ReadInto(*parent.AddChild(kind->make()), element, *kind, state);
 }
 
 void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
@@ -117,7 +135,10 @@ void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_V
     if (HasAny(parts, part.part) && !part.read(object, element, state.format)) ++state.leftOut;
     return;
   }
-  if (object.IsGroup()) {
+  if (object.GetKind() == ObjectKind::Glyph && std::ranges::count(kOfLetters, name) > 0) return;
+  if (object.IsText()) {
+    if (name == "glyph") return ReadMember(object, element, state);
+  } else if (object.IsGroup()) {
     if (name == "objects") return ZR_ReadObjects(object, element, state);
     // An older form: members without a list.
     const bool isMember = name == "shape" || name == "group" || name == kOtherLeaf.name || name == kOtherGroup.name;
@@ -126,20 +147,32 @@ void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_V
   if (std::ranges::find(kPassedOver, name) == std::end(kPassedOver)) ++state.leftOut;
 }
 
-void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
+void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, const ObjectElement& kind, CZR_VyrnVyrpState& state) {
   FieldReader fields(element, state.format);
   ZR_ReadObjectAttributes(object, fields, state);
   if (object.GetKind() == ObjectKind::Canvas) {
     static_cast<CZR_VyrnObjectCanvas&>(object).SetCanvasPath(fields.Find("srcpath").GetPath());
   }
-  for (const CZR_XmlElement child : element.GetChildren()) ReadPart(object, child, parts, state);
+  for (const CZR_XmlElement child : element.GetChildren()) ReadPart(object, child, kind.parts, state);
   if (CZR_VyrnObjectImage* const image = ZR_AsImage(object)) ZR_ReadImage(*image, fields, state);
+  if (kind.finish) kind.finish(object, element, state);
+}
+
+void WriteParts(const CZR_VyrnObject& object, Parts parts, FieldWriter& fields) {
+  for (const PartElement& part : kParts) {
+    if (HasAny(parts, part.part) && fields.Has(part.formats)) part.write(object, fields);
+  }
 }
 
 }  // namespace
 
+void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
+  WriteParts(object, Parts::Look | Parts::CutPreset, fields);
+}
+
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   const ObjectElement& element = FindElement(object, fields.GetFormat());
+  if (element.write) return element.write(object, fields);
   CZR_XmlWriter& writer = fields.GetWriter();
   writer.WriteText("<").WriteText(element.name).WriteText(" ");
   if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) ZR_WriteImage(*image, fields);
@@ -147,10 +180,9 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (object.GetKind() == ObjectKind::Canvas && fields.Has(kFrom5)) {
     fields("srcpath", static_cast<const CZR_VyrnObjectCanvas&>(object).GetCanvasPath());
   }
+  ZR_WriteStartLength(object, fields);
   writer.WriteText(" >\n");
-  for (const PartElement& part : kParts) {
-    if (HasAny(element.parts, part.part) && fields.Has(part.formats)) part.write(object, fields);
-  }
+  WriteParts(object, element.parts, fields);
   const bool listed = HasAny(element.parts, Parts::Objects);
   if (listed) writer.WriteText("<objects>\n");
   for (const ObjectPtr& child : object.GetChildren()) ZR_WriteObject(*child, fields);
@@ -162,7 +194,7 @@ ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   const ObjectElement* const kind = KindOf(element, state);
   if (!kind) return nullptr;
   ObjectPtr object = kind->make();
-  ReadInto(*object, element, kind->parts, state);
+  ReadInto(*object, element, *kind, state);
   return object;
 }
 

@@ -8,6 +8,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
+#include "project/elements/TextElements.h"
 
 namespace {
 
@@ -307,6 +308,7 @@ void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   FieldReader fields(element, state.format);
   ReadPageFields(page, fields, state);
   for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
+  if (!fields.IsExact()) ZR_SettleTexts(page.GetRoot());
   page.GetRoot().UpdateTransform();
   page.GetRoot().BuildResults();
   state.ApplySelection(page);

@@ -1,0 +1,128 @@
+// The outlines of a face's characters, as its file has them: FreeType reads them unscaled, from the shaper's bytes.
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+#include <hb.h>
+
+#include <mutex>
+
+#include "draw/FontFace.h"
+#include "geometry/VyrnPathList.h"
+
+namespace {
+
+std::mutex g_freeTypeLock;
+
+FT_Library GetLibrary() {
+  static const FT_Library library = [] {
+    FT_Library made = nullptr;
+    return FT_Init_FreeType(&made) == 0 ? made : nullptr;
+  }();
+  return library;
+}
+
+// FreeType ends a contour whose last point lies on the curve with a line to its start. An open one goes without it.
+class ContourBuilder {
+ public:
+  ContourBuilder(CZR_VyrnPathList& paths, const CZR_Matrix& matrix, bool open)
+      : m_paths(paths), m_matrix(matrix), m_open(open) {}
+
+  bool Build(FT_Outline& outline) {
+    static constexpr FT_Outline_Funcs kSteps{
+        [](const FT_Vector* to, void* self) { return Of(self).MoveTo(Of(self).Map(to)); },
+        [](const FT_Vector* to, void* self) { return Of(self).LineTo(Of(self).Map(to)); },
+        [](const FT_Vector* control, const FT_Vector* to, void* self) {
+          const Point c = Of(self).Map(control), end = Of(self).Map(to);
+          Of(self).Continue().QuadCurveTo(c.x, c.y, end.x, end.y);
+          return 0;
+        },
+        [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* self) {
+          const Point a = Of(self).Map(first), b = Of(self).Map(second), end = Of(self).Map(to);
+          Of(self).Continue().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
+          return 0;
+        },
+        kShift,
+        0};
+    if (FT_Outline_Decompose(&outline, &kSteps, this) != 0) return false;
+    EndContour();
+    return true;
+  }
+
+ private:
+  static constexpr int kShift = 1;  // points between two control points lie on half units
+
+  static ContourBuilder& Of(void* self) { return *static_cast<ContourBuilder*>(self); }
+  Point Map(const FT_Vector* at) const {
+    return m_matrix.TransformPoint(Point{double(at->x), double(at->y)} * (1.0 / (1 << kShift)));
+  }
+  int MoveTo(Point to) {
+    EndContour();
+    m_path = std::make_unique<CZR_VyrnPath>();
+    m_path->MoveTo(to.x, to.y);
+    return 0;
+  }
+  int LineTo(Point to) {
+    Continue();
+    m_line = to;
+    return 0;
+  }
+  CZR_VyrnPath& Continue() {
+    if (m_line) m_path->LineTo(m_line->x, m_line->y);
+    m_line.reset();
+    return *m_path;
+  }
+  void EndContour() {
+    m_line.reset();
+    if (!m_path || m_path->HasOneAnchorAtMost()) return;  // a single point only anchors accents
+    m_open ? void(m_path->CloseIfEndsMeet()) : m_path->Close();
+    m_paths.AddPath(std::move(m_path));
+  }
+
+  CZR_VyrnPathList& m_paths;
+  const CZR_Matrix m_matrix;
+  const bool m_open;
+  std::unique_ptr<CZR_VyrnPath> m_path;
+  std::optional<Point> m_line;  // held back until something follows it
+};
+
+}  // namespace
+
+FT_Face FontFace::GetFreeType() const {
+  if (m_freeType || !GetLibrary()) return m_freeType;
+  hb_blob_t* const blob = hb_face_reference_blob(hb_font_get_face(m_shaper));
+  unsigned size = 0;
+  const char* const bytes = hb_blob_get_data(blob, &size);
+  if (FT_New_Memory_Face(GetLibrary(), reinterpret_cast<const FT_Byte*>(bytes), size, m_index, &m_freeType) != 0) {
+    m_freeType = nullptr;
+  }
+  hb_blob_destroy(blob);  // the shaper keeps it
+  return m_freeType;
+}
+
+std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours contours, double size, Point origin,
+                                                   CZR_VyrnPathList& paths) const {
+  const std::lock_guard lock(g_freeTypeLock);
+  const FT_Face face = GetFreeType();
+  if (!face) return std::nullopt;
+  hb_codepoint_t index = 0;
+  hb_font_get_nominal_glyph(m_shaper, character, &index);  // also in fonts of symbols
+  if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) return std::nullopt;
+  const double scale = size / m_unitsPerEm;
+  ContourBuilder builder(paths, CZR_Matrix::Affine(scale, 0, 0, -scale, origin.x, origin.y),
+                         contours == Contours::Open);
+  if (face->glyph->format == FT_GLYPH_FORMAT_OUTLINE && !builder.Build(face->glyph->outline)) return std::nullopt;
+  paths.RecomputeBounds();
+  const FT_Glyph_Metrics& metrics = face->glyph->metrics;
+  return Sign{metrics.horiAdvance * scale, metrics.horiBearingX * scale};
+}
+
+std::u16string FontFace::GetCharacters() const {
+  hb_set_t* const all = hb_set_create();
+  hb_face_collect_unicodes(hb_font_get_face(m_shaper), all);
+  std::u16string characters;
+  for (hb_codepoint_t code = HB_SET_VALUE_INVALID; hb_set_next(all, &code) && code < 0xFFFF;) {
+    characters += static_cast<char16_t>(code);
+  }
+  hb_set_destroy(all);
+  return characters;
+}

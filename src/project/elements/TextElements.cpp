@@ -1,0 +1,391 @@
+// In files a letter's outline is stretched to its fixed size and shifted by its line's justification, and its matrix is
+// what follows its own turn. Undo and autosave have outline and matrix as the letter has them.
+#include "project/elements/TextElements.h"
+
+#include "document/objects/VyrnObjectPath.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "project/elements/Geometry.h"
+#include "project/elements/ObjectAttributes.h"
+#include "project/elements/ObjectTree.h"
+#include "text/TextLayout.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+using enum Format;
+using Glyph = CZR_VyrnObjectGlyph;
+
+constexpr std::string_view kTextNames[] = {"group_text", "group_text_vert", "group_text_path", "group_text_arch"};
+constexpr std::string_view kGlyphTypes[] = {"h", "v", "p", "a"};
+constexpr std::string_view kFixedSizes[] = {"n", "f", "p"};
+constexpr std::string_view kJustifications[] = {"l", "c", "r", "f"};
+constexpr std::string_view kAdjustments[] = {"char_word", "word", "char_width", "char_size"};
+constexpr std::string_view kWidthModes[] = {"custom", "longest"};
+constexpr std::string_view kLastLines[] = {"f", "l", "c", "r"};
+constexpr std::string_view kArchTypes[] = {"ob", "ib", "ot", "it"};
+constexpr std::string_view kSources[] = {"", "sys", "file", "digi"};
+
+// What a version does not know is written all the same where it matters: its readers pass over it.
+template <class Fields>
+bool Takes(const Fields& fields, Format formats, bool matters) {
+  return Fields::kReads || fields.Has(formats) || matters;
+}
+
+template <class Fields, class Settings>
+void TextFields(Fields& fields, Settings& settings, bool isArch) {
+  if (Takes(fields, kFrom4, settings.justify != Justify::Left || settings.lineSpacing != 0 || isArch)) {
+    fields("justify", settings.justify, Words(kJustifications));
+    fields("lspace", settings.lineSpacing);
+  }
+  if (Takes(fields, Exact, isArch)) {
+    fields("arch_tp", settings.arch.type, Words(kArchTypes));
+    fields("arch_radius", settings.arch.radius);
+    fields("arch_angle", settings.arch.angle);
+  }
+  if (Takes(fields, Exact, settings.full != CZR_VyrnTextJustifySettings{})) {
+    fields("justify_adjust", settings.full.adjustMethod, Words(kAdjustments));
+    fields("justify_width_mode", settings.full.widthMode, Words(kWidthModes));
+    fields("justify_last_line", settings.full.lastLineMode, Words(kLastLines));
+    fields("justify_width", settings.full.width);
+  }
+  if (fields.IsExact()) fields("start_length", settings.startOffset);
+}
+
+struct GlyphRecord {
+  std::uint16_t character = 0;
+  std::int64_t line = 1;
+  LetterStyle style{};
+  LetterMetrics metrics{};  // in files inches at its size, and boxes in the units of its outline
+  double em = 1024;
+  Point shift{}, stretch{1, 1};  // that are in the outline
+  double stretchShift = 0;
+  int kind = 0;
+};
+
+template <class Fields, class Record>
+void GlyphFields(Fields& fields, Record& glyph) {
+  auto& [ascent, descent, leading, leftBearing, rightBearing, advance, ink, box] = glyph.metrics;
+  fields("glyph_id", glyph.character);
+  if (fields.Has(kFrom3 & ~Exact)) fields("line", glyph.line);
+  fields("ascent", ascent);
+  fields("descent", descent);
+  fields("leading", leading);
+  fields("left_bearing", leftBearing);
+  fields("right_bearing", rightBearing);
+  fields("advance_width", advance);
+  fields("font_size", glyph.style.size);
+  fields("font_tracking", glyph.style.tracking);
+  fields("font_voffset", glyph.style.vOffset);
+  fields("font_width", glyph.style.width);
+  fields("font_rotate", glyph.style.rotate);
+  fields("font_skew", glyph.style.skew);
+  fields("em", glyph.em);
+  fields("em_xmin", ink.left);
+  fields("em_xmax", ink.right);
+  fields("em_ymin", ink.top);
+  fields("em_ymax", ink.bottom);
+  if (fields.IsExact()) {
+    fields("box_xmin", box.left);
+    fields("box_xmax", box.right);
+    fields("box_ymin", box.top);
+    fields("box_ymax", box.bottom);
+    return fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
+  }
+  if (Takes(fields, kFrom4, glyph.shift.x != 0)) {
+    fields("justx", glyph.shift.x);
+    fields("justy", glyph.shift.y);
+  }
+  if (Takes(fields, kFrom5, glyph.style.fixedSize != FixedSize::None)) {
+    fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
+    fields("fixsx", glyph.stretch.x);
+    fields("fixsy", glyph.stretch.y);
+    fields("fixty", glyph.stretchShift);
+  }
+  fields("glyph_type", glyph.kind, Words(kGlyphTypes).first(fields.Has(kFrom4) ? 4 : 3));
+}
+
+// Between ems and inches; the advance has the tracking in it, too.
+void ScaleMetrics(LetterMetrics& metrics, double factor, double advanceFactor) {
+  for (double* length :
+       {&metrics.ascent, &metrics.descent, &metrics.leading, &metrics.leftBearing, &metrics.rightBearing}) {
+    *length *= factor;
+  }
+  metrics.advance *= advanceFactor;
+}
+
+// Before version 4 there are no arches: their letters are written as straight ones, with all of the arch in the matrix.
+TextKind KindInFile(TextKind kind, Format format) {
+  return kind == TextKind::Arch && !HasAny(format, kFrom4) ? TextKind::Straight : kind;
+}
+
+CZR_Matrix ThenShifted(CZR_Matrix matrix, Point shift) {
+  matrix.Translate(shift.x, shift.y);
+  return matrix;
+}
+
+class GlyphWriter {
+ public:
+  GlyphWriter(FieldWriter& fields, TextKind kind) : m_fields(fields), m_writer(fields.GetWriter()), m_kind(kind) {}
+
+  void Write(const Glyph& letter, std::int64_t line, double lineStart) {
+    const GlyphRecord record = MakeRecord(letter, line, lineStart);
+    m_writer.WriteText("<glyph ");
+    ZR_WriteObjectAttributes(letter, m_fields);
+    GlyphFields(m_fields, record);
+    m_writer.WriteText(" >\n");
+    WriteFont(record.style.font);
+    if (m_fields.IsExact()) {
+      ZR_WriteTransform(letter, m_fields);
+      ZR_WritePathList(letter, m_fields);
+      ZR_WriteObjectRecords(letter, m_fields);
+    } else {
+      WriteForFile(letter, record.shift);
+    }
+    m_writer.WriteText("</glyph>\n");
+  }
+
+ private:
+  GlyphRecord MakeRecord(const Glyph& letter, std::int64_t line, double lineStart) const {
+    const LetterStyle& style = letter.GetLetterStyle();
+    GlyphRecord record{letter.GetCharacter(), line, style, letter.GetMetrics(), Glyph::kEm};
+    if (m_fields.IsExact()) return record;
+    ScaleMetrics(record.metrics, style.size, 1);
+    record.metrics.advance = m_kind == TextKind::Vertical ? style.size * style.tracking : letter.GetAdvance();
+    record.shift.x = lineStart * Glyph::kEm / style.size;
+    record.stretch = letter.GetFixedStretch();
+    record.stretchShift = letter.GetFixing().TransformPoint({}).y;
+    record.kind = int(m_kind);
+    return record;
+  }
+
+  void WriteFont(const CZR_VyrnFontRef& font) {
+    m_writer.WriteText("<font");
+    m_fields("src", int(font.GetSource()), Words(kSources));
+    m_fields("name", font.GetName());
+    m_fields("bold", font.bold);
+    m_fields("italic", font.italic);
+    m_writer.WriteText(" >\n</font>\n");
+  }
+
+  void WriteForFile(const Glyph& letter, Point shift) {
+    const TextKind kind = KindInFile(m_kind, m_fields.GetFormat());
+    const double size = letter.GetLetterStyle().size;
+    const CZR_Matrix before = ThenShifted(letter.GetShaping(kind), shift);
+    CZR_Matrix matrix = CZR_Matrix::Multiply(before.GetInverse(), letter.GetTransform());
+    ZR_WriteMatrixElement("transform_glypho", CZR_Matrix::Stretching(size, size), m_fields);
+    if (kind == TextKind::Arch) {
+      const CZR_Matrix upright = CZR_Matrix::Affine(size, 0, 0, size, 0, -letter.GetAscent() * Glyph::kEm);
+      ZR_WriteMatrixElement("transform_pathr", CZR_Matrix::Multiply(matrix, upright.GetInverse()), m_fields);
+      matrix = upright;
+    }
+    if (!m_part) m_part = std::make_unique<CZR_VyrnObjectShape>();
+    m_part->SetId(letter.GetId());
+    const auto writePart = [&] {
+      m_part->GetPathList().TransformOriginals(ThenShifted(letter.GetFixing(), shift));
+      ZR_WriteMatrixElement("transform", matrix, m_fields);
+      ZR_WritePathList(*m_part, m_fields);
+      m_part->GetPathList().Clear();
+    };
+    m_part->GetPathList().AddPathCopies(letter.GetPathList());
+    writePart();
+    ZR_WriteObjectRecords(letter, m_fields);
+    m_writer.WriteText("<hilite_box ");
+    ZR_WriteObjectAttributes(*m_part, m_fields);
+    m_writer.WriteText(" >\n");
+    m_part->GetPathList().AddRect(letter.GetMetrics().box);
+    writePart();
+    m_writer.WriteText("</hilite_box>\n");
+  }
+
+  FieldWriter& m_fields;
+  CZR_XmlWriter& m_writer;
+  TextKind m_kind;
+  ObjectPtr m_part;  // the outline, or the box, as the file has it
+};
+
+// A font that is not there keeps its name and its source. Store fonts never are.
+CZR_VyrnFontRef FindFont(CZR_VyrnFontRef::Source source, const CZR_String& name, CZR_VyrnVyrpState& state) {
+  if (source == CZR_VyrnFontRef::Source::Store) return {source, name};
+  const auto [known, isNew] = state.fonts.try_emplace(name);
+  if (!isNew) return known->second;
+  if (const CZR_VyrnFontRef* const listed = ZR_FontList().FindByName(name)) return known->second = *listed;
+  if (!known->second.SetSystemFont(name)) known->second = {source, name};
+  return known->second;
+}
+
+CZR_VyrnFontRef ReadFont(CZR_XmlElement element, CZR_String name, CZR_VyrnVyrpState& state) {
+  int source = int(CZR_VyrnFontRef::Source::System);
+  bool bold = false, italic = false;
+  if (element) {
+    FieldReader fields(element, state.format);
+    source = int(CZR_VyrnFontRef::Source::None);
+    fields("src", source, Words(kSources));
+    fields("name", name);
+    fields("bold", bold);
+    fields("italic", italic);
+  }
+  CZR_VyrnFontRef font = FindFont(CZR_VyrnFontRef::Source(source), name, state);
+  font.bold = bold;
+  font.italic = italic;
+  return font;
+}
+
+// What a setting would refuse stays as a new letter has it.
+LetterStyle Checked(const LetterStyle& read) {
+  const CZR_VyrnTextStyle wanted(read);
+  CZR_VyrnTextStyle style({.font = read.font, .rotateType = RotateType::Skew});
+  for (const TextSettingRow& row : ZR_TextSettingRows()) {
+    if (row.setting != TextSetting::RotateType) style.Set(row.setting, wanted.Get(row.setting));
+  }
+  style.rotateType = read.rotateType == RotateType::Skew ? RotateType::Skew : RotateType::Angle;
+  return style;
+}
+
+CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& upright) {
+  const Point from = upright.TransformPoint({box.left, box.top}), to = upright.TransformPoint({box.right, box.bottom});
+  return {from.x, from.y, to.x, to.y};
+}
+
+struct GlyphChildren {
+  CZR_XmlElement font, arch, box;
+};
+
+std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
+  if (!element) return std::nullopt;
+  CZR_VyrnObjectShape box;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() == "path_list" || child.GetName() == "outlines") ZR_ReadPathList(box, child, format);
+  }
+  if (box.GetPathList().GetPointCount() < 4) return std::nullopt;
+  return box.GetPathList().GetOriginalBounds();
+}
+
+// Whatever the numbers are that it is taken apart by, the outline is seen as the file shows it.
+void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& children, Format format) {
+  constexpr double kLeastEm = 1e-3, kMostEm = 1e6, kWidest = 1e4;
+  const double unit = record.em >= kLeastEm && record.em <= kMostEm ? Glyph::kEm / record.em : 1;
+  const CZR_Matrix toEms = CZR_Matrix::Stretching(unit, unit);
+  const LetterStyle style = Checked(record.style);
+  LetterMetrics& metrics = record.metrics;
+  if (metrics.ink == CZR_DoubleRect{}) metrics.ink = letter.GetPathList().GetOriginalBounds();
+  metrics.ink = Mapped(metrics.ink, toEms);
+  letter.Restore(record.character, style, metrics);
+  ScaleMetrics(metrics, 1 / style.size, 1 / (style.size * style.tracking * letter.GetFixedStretch().x));
+  if (!(std::abs(metrics.advance) <= kWidest)) metrics.advance = 1;
+
+  const Point shift = record.shift * unit;
+  const CZR_Matrix toOwn = CZR_Matrix::Multiply(toEms, ThenShifted(letter.GetFixing(), shift).GetInverse());
+  letter.GetPathList().TransformOriginals(toOwn);
+  const std::optional<CZR_DoubleRect> box = ReadBox(children.box, format);
+  metrics.box =
+      box ? Mapped(*box, toOwn)
+          : CZR_DoubleRect{0, 0, metrics.advance * Glyph::kEm, (metrics.ascent + metrics.descent) * Glyph::kEm};
+  letter.Restore(record.character, style, metrics);
+
+  CZR_Matrix matrix = ThenShifted(letter.GetShaping(TextKind(record.kind)), shift);
+  matrix.Concat(toEms.GetInverse());
+  if (children.arch) matrix.Concat(ZR_ReadMatrixElement(children.arch, {}, format));
+  matrix.Concat(letter.GetTransform());
+  letter.SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+  if (HasAny(format, kFrom4) && letter.GetOwn(Attributes::Name).size() > 10) letter.SetOwn(Attributes::Name, {});
+}
+
+// A group that lacks its text or its path gives its members to its parent.
+void SettleGroupPath(CZR_VyrnObject& group) {
+  if (CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&group)) {
+    if (text->GetCarrier()->HasLength()) text->Layout();
+    return;
+  }
+  std::vector<ObjectPtr> members = group.RemoveAllChildren(Leaving::WithOwnMatrix);
+  for (const ObjectPtr& member : members) member->ApplyMatrix(group.GetTransform(), TransformFlags::MatrixOnly);
+  CZR_VyrnObject& parent = *group.GetParent();
+  parent.InsertChildren(std::move(members), *parent.IndexOfChild(group));
+  group.RemoveFromParent();
+}
+
+}  // namespace
+
+void ZR_WriteText(const CZR_VyrnObject& object, FieldWriter& fields) {
+  const auto& text = static_cast<const CZR_VyrnObjectGroupText&>(object);
+  const TextKind kind = text.GetTextKind();
+  const std::string_view name = kTextNames[int(KindInFile(kind, fields.GetFormat()))];
+  CZR_XmlWriter& writer = fields.GetWriter();
+  writer.WriteText("<").WriteText(name).WriteText(" ");
+  ZR_WriteObjectAttributes(text, fields);
+  TextFields(fields, text.GetSettings(), kind == TextKind::Arch);
+  writer.WriteText(" >\n");
+  ZR_WriteTransform(text, fields);
+  ZR_WriteObjectRecords(text, fields);
+  GlyphWriter glyphs(fields, kind);
+  const bool hasLines = kind == TextKind::Straight;
+  const double width = ZR_GetJustifiedWidth(text);
+  std::int64_t number = 0;
+  for (const TextLine& line : ZR_GetLines(text)) {
+    const double start = hasLines ? ZR_GetLineStart(text.GetSettings().justify, line.width, width) : 0;
+    number = hasLines ? number + 1 : 1;
+    for (const Glyph& letter : text.GetLetters(line.letters)) glyphs.Write(letter, number, start);
+  }
+  writer.WriteText("</").WriteText(name).WriteText(">\n");
+}
+
+void ZR_WriteGlyph(const CZR_VyrnObject& letter, FieldWriter& fields) {
+  GlyphWriter(fields, TextKind::Straight).Write(static_cast<const Glyph&>(letter), 1, 0);
+}
+
+void ZR_ReadText(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  FieldReader fields(element, state.format);
+  auto kind = TextKind(std::ranges::find(kTextNames, element.GetName()) - kTextNames);
+  if (kind == TextKind::Straight && !fields.Has(kFrom4) && fields.Find("arch_radius")) kind = TextKind::Arch;
+  TextSettings standard;
+  if (kind == TextKind::Arch) standard = {.justify = Justify::Center, .arch = {.radius = 2}};
+  TextSettings settings = standard;
+  TextFields(fields, settings, kind == TextKind::Arch);
+  settings.arch.angle = std::fmod(settings.arch.angle, 360);
+  if (!TextSettings{.arch = settings.arch}.IsValid()) settings.arch.radius = standard.arch.radius;
+  if (!TextSettings{.full = settings.full}.IsValid()) settings.full.width = standard.full.width;
+  ZR_AsTextObject(&object)->Restore(kind, settings.IsValid() ? settings : standard);
+}
+
+void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  auto& letter = static_cast<Glyph&>(object);
+  GlyphRecord record;
+  FieldReader fields(element, state.format);
+  GlyphFields(fields, record);
+  GlyphChildren children;
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() == "font") children.font = child;
+    if (child.GetName() == "transform_pathr") children.arch = child;
+    if (child.GetName() == "hilite_box") children.box = child;
+  }
+  record.style.font = ReadFont(children.font, letter.GetOwn(Attributes::Library), state);
+  record.style.rotateType = letter.GetOwn(Attributes::RotateType);
+  if (fields.IsExact()) return letter.Restore(record.character, record.style, record.metrics);
+  TakeFromFile(letter, std::move(record), children, state.format);
+}
+
+void ZR_WriteStartLength(const CZR_VyrnObject& group, FieldWriter& fields) {
+  const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(group.GetTextAndPath().text);
+  if (text && !fields.IsExact()) fields("start_length", text->GetSettings().startOffset);
+}
+
+void ZR_ReadStartLength(CZR_VyrnObject& group, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(group.GetTextAndPath().text);
+  if (!text) return;
+  TextSettings settings = text->GetSettings();
+  FieldReader(element, state.format)("start_length", settings.startOffset);
+  if (settings.IsValid()) text->Restore(TextKind::OnPath, settings);
+}
+
+void ZR_SettleTexts(CZR_VyrnObject& root) {
+  std::vector<CZR_VyrnObject*> groups, empty;
+  root.Walk([&](CZR_VyrnObject& object) {
+    if (object.GetKind() == ObjectKind::GroupPath) groups.push_back(&object);
+    if (!object.IsText()) return true;
+    if (object.GetParent()->GetTextAndPath().text == &object) return false;
+    if (object.GetChildren().empty()) empty.push_back(&object);
+    if (!object.IsTextOnPath()) ZR_AsTextObject(&object)->AlignFrameToLetters();
+    return false;
+  });
+  ZR_ForEachParent(empty, [](CZR_VyrnObject& parent, auto its) { parent.RemoveChildren(its, Leaving::WithOwnMatrix); });
+  for (CZR_VyrnObject* group : groups) SettleGroupPath(*group);
+}

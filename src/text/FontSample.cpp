@@ -1,0 +1,40 @@
+#include "text/FontSample.h"
+
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+#include "geometry/VyrnPathList.h"
+
+void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& rect,
+                       const CZR_Color& color, double size) {
+  constexpr double kAboveBottom = 4;
+  const FontFace* const face = rect.Width() > 0 && rect.Height() > 0 && !font.IsMissing() ? font.GetFace() : nullptr;
+  if (!face) return;
+  const bool isFile = font.GetSource() == CZR_VyrnFontRef::Source::File;
+  const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
+  CZR_VyrnPathList outline;
+  Point at{double(rect.left), rect.bottom - kAboveBottom};
+  for (const char16_t character : std::u16string_view(isFile ? u"abcdeABCDE" : u"ABCDEabcde")) {
+    if (const auto sign = face->AddOutline(character, contours, size * rect.Height(), at, outline))
+      at.x += sign->advance;
+  }
+  context.Save();
+  context.ClipRect(rect.left, rect.top - kAboveBottom, rect.Width(), rect.Height() + kAboveBottom);
+  for (const auto& path : outline.GetPaths()) ZR_AddPath(context, *path);
+  context.SetColor(color);
+  context.SetFillRule(0);
+  context.SetLineWidth(1);
+  font.IsOpenPath() ? context.Stroke() : context.Fill();
+  context.Restore();
+}
+
+void ZR_DrawFontRow(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& row,
+                    const CZR_Color& color) {
+  constexpr long kMargin = 8, kCapitals = 9;  // how high those of the name are
+  context.Save();
+  context.SelectFont({});
+  context.SetColor(color);
+  context.DrawText(font.GetName(), row.left + kMargin, row.top + (row.Height() + kCapitals) / 2);
+  const long left = row.left + context.MeasureText(font.GetName()).value_or(CZR_Point<long>{}).x + 2 * kMargin;
+  ZR_DrawFontSample(context, font, {left, row.top + 6, row.right, row.bottom - 2}, color, 1);
+  context.Restore();
+}

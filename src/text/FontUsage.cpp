@@ -1,0 +1,31 @@
+#include "text/FontUsage.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "text/VyrnObjectGroupText.h"
+
+void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage) {
+  root.Walk([&](const CZR_VyrnObject& object) {
+    if (object.GetKind() != ObjectKind::Glyph) return;
+    const CZR_VyrnFontRef& font = static_cast<const CZR_VyrnObjectGlyph&>(object).GetLetterStyle().font;
+    FontUse& use = usage[font.GetName()];
+    if (use.letters++ == 0) use.font = font.InStyleOf({});
+  });
+}
+
+void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage) {
+  for (const auto& page : document.GetPages()) ZR_CountFonts(page->GetRoot(), usage);
+}
+
+void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts) {
+  const auto replace = [&](LetterStyle& style) {
+    const auto other = fonts.find(style.font.GetName());
+    if (other != fonts.end()) style.font = other->second.InStyleOf(style.font);
+  };
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](CZR_VyrnObject& object) {
+      if (object.IsText()) ZR_AsTextObject(&object)->Restyle(ZR_AsTextObject(&object)->GetAll(), replace);
+      return !object.IsText();
+    });
+  }
+}

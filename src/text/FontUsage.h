@@ -1,0 +1,21 @@
+// The fonts that letters are set in. They are counted when somebody asks.
+#pragma once
+
+#include <map>
+
+#include "text/VyrnFontRef.h"
+
+class CZR_VyrnDocument;
+class CZR_VyrnObject;
+
+struct FontUse {
+  CZR_VyrnFontRef font{};  // without bold and italic
+  long letters = 0;
+};
+using CZR_VyrnFontUsage = std::map<CZR_String, FontUse>;  // by name
+
+void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage);  // adds to it
+void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage);
+
+// Letters in a font of such a name get the other one. It is no edit.
+void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts);

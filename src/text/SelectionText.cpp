@@ -1,0 +1,126 @@
+#include "text/SelectionText.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "text/Texts.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+TextList GetTexts(const CZR_VyrnPage* page) { return page ? ZR_GetSelectedTexts(page->GetSelection()) : TextList{}; }
+
+LetterRange GetMeant(const CZR_VyrnSelection& selection, const CZR_VyrnObjectGroupText& text) {
+  return selection.textEditActive ? text.GetSelection() : text.GetAll();
+}
+
+void Restyle(CZR_VyrnPage* page, TextId undoName, const std::function<void(LetterStyle&)>& change) {
+  const TextList texts = GetTexts(page);
+  if (texts.empty()) return;
+  EditScope edit(page->GetDocument(), CZR_String(undoName));
+  for (CZR_VyrnObjectGroupText* text : texts) {
+    const LetterRange range = GetMeant(page->GetSelection(), *text);
+    if (range.GetCount() == 0) continue;
+    edit.GetAction().RecordObjects(*text);
+    text->Restyle(range, change);
+  }
+  edit.Commit();
+}
+
+}  // namespace
+
+CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection) {
+  return ZR_AsTextObject(selection.GetSingleText());
+}
+
+TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection) {
+  TextList texts;
+  for (CZR_VyrnObject* object : selection.GetObjects()) {
+    texts.push_back(ZR_AsTextObject(object));
+    if (!texts.back()) return {};
+  }
+  return texts;
+}
+
+TextList ZR_CollectTexts(const CZR_VyrnSelection& selection, TextKind kind) {
+  TextList texts;
+  for (CZR_VyrnObject* object : selection.GetObjects()) {
+    object->Walk([&](CZR_VyrnObject& each) {
+      if (each.IsText() && ZR_AsTextObject(&each)->GetTextKind() == kind) texts.push_back(ZR_AsTextObject(&each));
+      return !each.IsText();
+    });
+  }
+  return texts;
+}
+
+void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
+  std::optional<CZR_VyrnTextStyle> all;
+  for (const CZR_VyrnObjectGroupText* text : ZR_GetSelectedTexts(selection)) {
+    LetterRange range = GetMeant(selection, *text);
+    if (range.GetCount() == 0 && text->GetLetterCount() > 0) {
+      range.end = std::max<std::size_t>(range.end, 1);
+      range.first = range.end - 1;
+    }
+    for (const CZR_VyrnObjectGlyph& letter : text->GetLetters(range)) {
+      const CZR_VyrnTextStyle one(letter.GetLetterStyle(), text->GetSettings());
+      all ? all->Include(one) : void(all = one);
+    }
+  }
+  ZR_TextStyle() =
+      all.value_or(CZR_VyrnTextStyle(ZR_TextStyle(), {ZR_TextStyle().justify, ZR_TextStyle().lineSpacing}));
+}
+
+bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
+  if (!ZR_TextStyle().Set(setting, value)) return false;
+  const TextSettingRow& row = ZR_TextSettingRows()[std::size_t(setting)];
+  if (row.IsOfLetters()) {
+    Restyle(page, row.undoName, [&](LetterStyle& letter) {
+      CZR_VyrnTextStyle style(letter);
+      style.Set(setting, value);
+      letter = style;
+    });
+    return true;
+  }
+  return ZR_ChangeTextSettings(GetTexts(page), row.undoName, [&](TextSettings& text) {
+    CZR_VyrnTextStyle style({}, text);
+    style.Set(setting, value);
+    text.justify = style.justify;
+    text.lineSpacing = style.lineSpacing;
+  });
+}
+
+void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font) {
+  const CZR_VyrnFontRef chosen = font;  // it may lie in a list that changes now
+  ZR_TextStyle().SetFont(chosen);
+  Restyle(page, Text::kUndoFont, [&](LetterStyle& letter) { letter.font = chosen; });
+  ZR_FontList().AddRecentFont(chosen);
+}
+
+// Letters whose font is missing keep their outlines.
+void ZR_SetBold(CZR_VyrnPage* page, bool bold) {
+  ZR_TextStyle().font.bold = bold;
+  Restyle(page, Text::kUndoTextStyle, [bold](LetterStyle& letter) {
+    if (!letter.font.IsMissing()) letter.font.bold = bold;
+  });
+}
+
+void ZR_SetItalic(CZR_VyrnPage* page, bool italic) {
+  ZR_TextStyle().font.italic = italic;
+  Restyle(page, Text::kUndoItalic, [italic](LetterStyle& letter) {
+    if (!letter.font.IsMissing()) letter.font.italic = italic;
+  });
+}
+
+bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change) {
+  if (texts.empty()) return true;
+  EditScope edit(texts.front()->GetPage()->GetDocument(), CZR_String(undoName));
+  for (CZR_VyrnObjectGroupText* text : texts) {
+    TextSettings settings = text->GetSettings();
+    change(settings);
+    if (settings == text->GetSettings()) continue;
+    edit.GetAction().RecordObjects(*text);
+    if (!text->SetSettings(settings)) return false;
+  }
+  edit.Commit();
+  return true;
+}

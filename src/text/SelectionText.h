@@ -1,0 +1,25 @@
+// The texts of a selection, and the edits of their settings. While the user types into a text, these concern the
+// letters that are selected in it, otherwise all.
+#pragma once
+
+#include "text/VyrnObjectGroupText.h"
+
+class CZR_VyrnSelection;
+using TextList = std::vector<CZR_VyrnObjectGroupText*>;
+
+// A group of a text and its path stands for the text.
+CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection);  // null: there is not just one
+TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection);               // empty unless all are texts
+TextList ZR_CollectTexts(const CZR_VyrnSelection& selection, TextKind kind);    // also those within groups
+
+// The current style becomes that of the selected letters, or of the one before the caret. Without any it stays.
+void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
+
+// For the current style, and as one edit for the selected texts of the page, which may be null.
+bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  // false: the value is refused
+void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
+void ZR_SetBold(CZR_VyrnPage* page, bool bold);
+void ZR_SetItalic(CZR_VyrnPage* page, bool italic);
+
+// One edit of texts on one page. False, and nothing has changed: the settings would not be valid.
+bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change);

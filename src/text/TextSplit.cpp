@@ -1,0 +1,73 @@
+#include "text/TextSplit.h"
+
+#include <cmath>
+
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "text/TextLayout.h"
+
+namespace {
+
+// What parts the pieces belongs to none.
+std::vector<LetterRange> FindPieces(const CZR_VyrnObjectGroupText& text, TextPieces pieces) {
+  std::vector<LetterRange> ranges;
+  for (std::size_t i = 0; i < text.GetLetterCount(); ++i) {
+    const CZR_VyrnObjectGlyph& letter = text.GetLetter(i);
+    if (pieces == TextPieces::Lines ? letter.IsLineBreak() : letter.IsWhiteSpace()) continue;
+    if (pieces == TextPieces::Letters || ranges.empty() || ranges.back().end != i) ranges.push_back({i, i});
+    ++ranges.back().end;
+  }
+  return ranges;
+}
+
+// On a curve it begins as far along as its first letter stood: `advance` inches into the text.
+ObjectPtr MakePiece(const CZR_VyrnObjectGroupText& text, LetterRange range, double advance, double archWidth) {
+  ObjectPtr copy;
+  text.WithoutChildren([&] { copy = text.Duplicate(DuplicateFlags::Geometry); });
+  CZR_VyrnObjectGroupText& piece = *ZR_AsTextObject(copy.get());
+  TextSettings settings{.lineSpacing = text.GetSettings().lineSpacing, .arch = text.GetSettings().arch};
+  const TextKind kind = text.GetTextKind();
+  if (kind == TextKind::OnPath) settings.startOffset = text.GetSettings().startOffset + advance * 96;
+  if (kind == TextKind::Arch) settings.arch.angle = std::fmod(ZR_GetArchAngleAt(text, advance, archWidth), 360);
+  piece.Restore(kind, settings);
+  for (const CZR_VyrnObjectGlyph& letter : text.GetLetters(range))
+    piece.AddChild(letter.Duplicate(DuplicateFlags::Geometry));
+  if (kind == TextKind::Straight || kind == TextKind::Vertical) piece.AlignFrameToLetters();
+  piece.UpdateAutoName();
+  return copy;
+}
+
+ObjectPtr WithCopyOfPath(const CZR_VyrnObject& group, ObjectPtr text) {
+  ObjectPtr copy;
+  group.WithoutChildren([&] { copy = group.Duplicate(DuplicateFlags::Geometry); });
+  copy->AddChild(std::move(text));
+  copy->AddChild(group.GetTextAndPath().path->Duplicate(DuplicateFlags::Geometry));
+  return copy;
+}
+
+}  // namespace
+
+CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
+  CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&object);
+  if (!text || !text->GetPage()) return nullptr;
+  const bool isCurved = text->IsTextOnPath() || text->GetTextKind() == TextKind::Arch;
+  if (isCurved && (pieces == TextPieces::Lines || text->GetLetterCount() == 0)) return nullptr;
+  CZR_VyrnObject& whole = text->GetParent()->GetTextAndPath().text ? *text->GetParent() : *text;
+
+  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+  folder->SetName("<Text Folder>");
+  const double archWidth = ZR_GetArchLineWidth(*text);
+  double advance = 0;
+  std::size_t passed = 0;
+  for (const LetterRange range : FindPieces(*text, pieces)) {
+    for (; passed < range.first; ++passed) advance += text->GetLetter(passed).GetAdvance();
+    ObjectPtr piece = MakePiece(*text, range, advance, archWidth);
+    folder->AddChild(&whole == text ? std::move(piece) : WithCopyOfPath(whole, std::move(piece)));
+  }
+  CZR_VyrnObject& parent = *whole.GetParent();
+  CZR_VyrnObject* const added =
+      parent.InsertChild(std::move(folder), isCurved ? *parent.IndexOfChild(whole) : parent.GetChildren().size());
+  added->UpdateTransform();
+  whole.GetPage()->DeleteObjects(std::array{&whole});
+  return added;
+}

@@ -1,0 +1,186 @@
+#include "text/Typing.h"
+
+#include "core/text/Unicode.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupPath.h"
+#include "document/objects/VyrnObjectPath.h"
+#include "document/undo/EditScope.h"
+#include "text/SelectionText.h"
+#include "text/TextItems.h"
+#include "text/TextLayout.h"
+#include "text/Texts.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+
+std::u16string ToCharacters(std::string_view utf8) {
+  CZR_String text = ZR_ValidUtf8(utf8);
+  text.ReplaceAll("\r\n", "\n");
+  std::ranges::replace(text, '\r', '\n');
+  std::u16string characters = ZR_Utf8ToUtf16(text);
+  std::erase_if(characters, [](char16_t code) {
+    const bool isControl = (code < ' ' && code != '\t' && code != '\n') || (code >= 0x7F && code < 0xA0);
+    return isControl || (code >= 0xD800 && code < 0xE000) || code == 0xFEFF || code >= 0xFFFE;
+  });
+  return characters;
+}
+
+// Beside letters whose font is missing, new ones take the standard font.
+std::vector<ObjectPtr> MakeLetters(std::u16string_view characters, LetterStyle style) {
+  const CZR_VyrnFontRef* const standard = style.font.IsMissing() ? ZR_FontList().GetDefaultFont() : nullptr;
+  if (standard) style.font = standard->InStyleOf(style.font);
+  std::vector<ObjectPtr> letters;
+  for (const char16_t character : characters) {
+    if (LetterPtr letter = CZR_VyrnObjectGlyph::CreateFromText(character, style)) letters.push_back(std::move(letter));
+  }
+  return letters;
+}
+
+TextSettings GetNewSettings() {
+  return {.justify = ZR_TextStyle().justify, .lineSpacing = ZR_TextStyle().lineSpacing, .arch = ZR_DefaultArch()};
+}
+
+// New letters look like the one whose place they take, else like their neighbour.
+void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<const ObjectPtr> letters) {
+  const std::size_t index = range.GetCount() > 0 || range.first == 0 ? range.first : range.first - 1;
+  const CZR_VyrnObjectGlyph* const model = text.GetLetterCount() > 0 ? &text.GetLetter(index) : nullptr;
+  for (const ObjectPtr& letter : letters) {
+    static_cast<CZR_VyrnObjectGlyph&>(*letter).TakeLookOf(model ? *model : static_cast<const CZR_VyrnObject&>(text));
+    if (model && model->GetLetterStyle().font.IsOpenPath()) ZR_DefaultStyle().ApplyFillTo(*letter);
+  }
+}
+
+// Where only letters come and go, only they are recorded: a key must not cost as much as the whole text.
+bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange range, std::vector<ObjectPtr> letters,
+             TextId undoName) {
+  if (range.GetCount() == 0 && letters.empty()) return false;
+  const std::size_t count = letters.size();
+  const bool wasEmpty = text.GetLetterCount() == 0;
+  const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
+                               ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
+  const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
+                           ZR_StretchesLetters(text) || !text.IsLaidOut();
+  EditScope edit(page.GetDocument(), CZR_String(undoName));
+  if (changesMore) edit.GetAction().RecordObjects(text);
+  auto item = std::make_unique<LettersItem>(text, range.first);
+  GiveLook(text, range, letters);
+  std::vector<ObjectPtr> old = text.ReplaceLetters(range, std::move(letters));
+  text.UpdateAutoName();
+  if (wasEmpty) ZR_DefaultStyle().ApplyTo(text);
+  if (spreadsGradient) {
+    const CZR_DoubleRect box = text.GetBounds();
+    text.FitGradient(text.GetGradient().value, &box);
+  }
+  if (!changesMore) {
+    item->OnReplaced(text, std::move(old), count);
+    edit.GetAction().AddItem(std::move(item));
+  }
+  return edit.Commit();
+}
+
+CZR_VyrnObjectGroupText* BeginText(CZR_VyrnPage& page, TextKind kind) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  if (kind == TextKind::OnPath) {
+    CZR_VyrnObject* const path = selection.GetSinglePathObject();
+    return path && ZR_AttachTextToPath(page, *path, std::nullopt) ? ZR_GetSingleText(selection) : nullptr;
+  }
+  auto text = std::make_unique<CZR_VyrnObjectGroupText>(kind, GetNewSettings());
+  const Point at = page.GetDocument().insertionPoint;
+  text->Translate(TransformFlags::Store, at.x, at.y);
+  CZR_VyrnObject* const added = page.AddObject(std::move(text), AddFlags::LayerColor);
+  selection.Clear();
+  selection.Add(*added);
+  return ZR_AsTextObject(added);
+}
+
+}  // namespace
+
+TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind) {
+  std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), style);
+  if (letters.empty()) return nullptr;
+  auto text = std::make_unique<CZR_VyrnObjectGroupText>(kind);
+  text->ReplaceLetters({}, std::move(letters));
+  text->SetCaret(0);
+  text->UpdateAutoName();
+  return text;
+}
+
+bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
+  std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), ZR_TextStyle());
+  if (letters.empty()) return false;
+  if (CZR_VyrnObjectGroupText* const text = ZR_GetSingleText(page.GetSelection())) {
+    return Replace(page, *text, text->GetSelection(), std::move(letters), Text::kUndoTyping);
+  }
+  EditScope edit(page.GetDocument(), CZR_String(Text::kUndoTyping));
+  CZR_VyrnObjectGroupText* const text = BeginText(page, kind);
+  if (!text) return false;
+  text->ReplaceLetters({}, std::move(letters));
+  text->UpdateAutoName();
+  ZR_DefaultStyle().ApplyTo(*text);
+  return edit.Commit();
+}
+
+bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
+  CZR_VyrnObjectGroupText* const text = ZR_GetSingleText(page.GetSelection());
+  if (!text) return ZR_TypeText(page, utf8, kind);
+  const std::u16string old = text->GetText(), wanted = ToCharacters(utf8);
+  const auto [oldFirst, first] = std::ranges::mismatch(old, wanted);
+  const auto [oldEnd, end] =
+      std::mismatch(old.rbegin(), std::reverse_iterator(oldFirst), wanted.rbegin(), std::reverse_iterator(first));
+  const LetterRange range{std::size_t(oldFirst - old.begin()), std::size_t(oldEnd.base() - old.begin())};
+  return Replace(page, *text, range, MakeLetters({first, end.base()}, ZR_TextStyle()), Text::kUndoTyping);
+}
+
+bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward) {
+  CZR_VyrnObjectGroupText* const text = ZR_GetSingleText(page.GetSelection());
+  if (!text) return false;
+  LetterRange range = text->GetSelection();
+  if (range.GetCount() == 0 && backward && range.first > 0) --range.first;
+  if (range.GetCount() == 0 && !backward && range.end < text->GetLetterCount()) ++range.end;
+  return Replace(page, *text, range, {}, Text::kUndoDeleteText);
+}
+
+bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
+  const std::vector<CZR_VyrnObject*> empty = page.FindEmptyContainers(EmptyContainers::Texts);
+  if (empty.empty()) return false;
+  EditScope edit(page.GetDocument(), CZR_String(Text::kUndoDeleteText));
+  for (const CZR_VyrnObject* text : empty) {
+    CZR_VyrnObject& group = *text->GetParent();
+    CZR_VyrnObject* const path = group.GetTextAndPath().path;
+    if (!path) continue;
+    ObjectPtr freed = group.RemoveChild(*path, Leaving::WithOwnMatrix);
+    freed->ApplyMatrix(group.GetTransform(), TransformFlags::MatrixOnly);
+    group.GetParent()->InsertChild(std::move(freed), *group.GetParent()->IndexOfChild(group))->UpdateTransform();
+  }
+  page.DeleteObjects(empty);
+  return edit.Commit();
+}
+
+bool ZR_CanCarryText(const CZR_VyrnObject& object) {
+  return object.IsPlainKind() && object.GetKind() != ObjectKind::Glyph && !object.HasPathObject() &&
+         object.CanServeAsTextPath();
+}
+
+bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional<Point> start) {
+  if (!ZR_CanCarryText(path)) return false;
+  EditScope edit(page.GetDocument(), CZR_String(Text::kUndoTextOnPath));
+  page.GetSelection().Clear();
+  CZR_VyrnObject& parent = *path.GetParent();
+  auto made = std::make_unique<CZR_VyrnObjectGroupPath>();
+  made->SetName("<Text Path>");
+  made->SetPermGroup(true);
+  made->SetLayerColor(path.GetOwn(Attributes::LayerColor));
+  CZR_VyrnObject& group = *parent.InsertChild(std::move(made), *parent.IndexOfChild(path));
+  auto& text = *ZR_AsTextObject(group.AddChild(std::make_unique<CZR_VyrnObjectGroupText>(TextKind::OnPath)));
+  group.AddChild(path.RemoveFromParent(Leaving::WithOwnMatrix));
+  if (start) {
+    const Point at = text.GetAccumulatedMatrix().GetInverse().TransformPoint(*start * kUnitsPerInch);
+    text.SetSettings({.startOffset = text.GetCarrier()->FindDistanceOfPoint(at)});
+  }
+  page.GetSelection().Add(group);
+  return edit.Commit();
+}

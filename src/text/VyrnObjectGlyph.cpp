@@ -1,0 +1,163 @@
+#include "text/VyrnObjectGlyph.h"
+
+#include <cmath>
+
+#include "core/text/Unicode.h"
+
+namespace {
+
+bool IsCurved(TextKind kind) { return kind == TextKind::OnPath || kind == TextKind::Arch; }
+
+// The upright strokes lean by one angle, the level ones by the other. A right angle apart they would lie in one line,
+// from which no matrix leads back: a hair is left between them.
+CZR_Matrix Turning(double rotate, double skew, Point center) {
+  if (std::abs(std::remainder(rotate - skew - 90, 180)) < 1e-4) skew += 2e-4;
+  const CZR_Matrix upright = CZR_Matrix::Rotation(-rotate), level = CZR_Matrix::Rotation(-skew);
+  CZR_Matrix turn = CZR_Matrix::Translation(-center.x, -center.y);
+  turn.Concat(CZR_Matrix::Affine(upright.m[0][0], level.m[0][1], upright.m[1][0], level.m[1][1], center.x, center.y));
+  return turn;
+}
+
+}  // namespace
+
+LetterPtr CZR_VyrnObjectGlyph::CreateFromText(char16_t character, const LetterStyle& style) {
+  auto letter = std::make_unique<CZR_VyrnObjectGlyph>();
+  letter->m_character = character;
+  if (!letter->TakeOutline(style.font)) return nullptr;
+  letter->Restore(character, style, letter->m_metrics);
+  if (character > ' ') letter->SetOwn(Attributes::Name, ZR_Utf16ToUtf8({&character, 1}));
+  return letter;
+}
+
+void CZR_VyrnObjectGlyph::Restore(char16_t character, const LetterStyle& style, const LetterMetrics& metrics) {
+  m_character = character;
+  m_style = style;
+  m_metrics = metrics;
+  m_needsResults = true;
+  SetOwn(Attributes::RotateType, style.rotateType);
+  if (!CanBeFilled()) SetOwn(Attributes::FillType, FillType::None);
+}
+
+// Line breaks and tabs are as wide as a blank.
+bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
+  const FontFace* const face = font.GetFace();
+  if (!face) return false;
+  const auto [ascent, descent, leading] = font.GetMetrics(1);
+  const bool isFile = font.GetSource() == CZR_VyrnFontRef::Source::File;
+  const double baseline = (isFile ? 1 - std::abs(descent) : ascent) * kEm;
+  const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
+  CZR_VyrnPathList outline;
+  const auto sign = face->AddOutline(IsWhiteSpace() ? u' ' : m_character, contours, kEm, {0, baseline}, outline);
+  if (!sign) return false;
+  if (IsWhiteSpace()) outline.Clear();
+  m_metrics = {.ascent = ascent,
+               .descent = std::abs(descent),
+               .leading = leading,
+               .leftBearing = isFile ? sign->leftBearing / kEm : 0,
+               .advance = sign->advance / kEm,
+               .ink = outline.GetCurveBounds(),
+               .box = {0, 0, sign->advance, (ascent + std::abs(descent)) * kEm}};
+  if (outline.GetPaths().empty()) m_metrics.ink = {0, 0, sign->advance, ascent * kEm};
+  ClearPaths();
+  outline.MovePathsTo(GetPathList());
+  SetOwn(Attributes::Library, font.GetName());
+  return true;
+}
+
+ObjectPtr CZR_VyrnObjectGlyph::Duplicate(DuplicateFlags what, CopyFlags properties) const {
+  ObjectPtr copy = CZR_VyrnObject::Duplicate(what, properties);
+  auto& letter = static_cast<CZR_VyrnObjectGlyph&>(*copy);
+  letter.Restore(m_character, m_style, m_metrics);
+  letter.m_needsResults = m_needsResults;
+  return copy;
+}
+
+void CZR_VyrnObjectGlyph::BakeTransform() {
+  if (!GetParent() || !GetParent()->IsText()) CZR_VyrnObject::BakeTransform();
+}
+
+bool CZR_VyrnObjectGlyph::HasSameOutline(const CZR_VyrnObjectGlyph& other) const {
+  return std::ranges::equal(GetPathList().GetPaths(), other.GetPathList().GetPaths(), [](const auto& a, const auto& b) {
+    return std::ranges::equal(a->GetPoints(), b->GetPoints(), {}, &CZR_VyrnPathPoint::original,
+                              &CZR_VyrnPathPoint::original);
+  });
+}
+
+bool CZR_VyrnObjectGlyph::SetLetterStyle(const LetterStyle& style) {
+  LetterStyle next = style;
+  if (next.font != m_style.font && !TakeOutline(next.font)) next.font = m_style.font;
+  if (next == m_style) return false;
+  Restore(m_character, next, m_metrics);
+  SetModified();
+  return true;
+}
+
+void CZR_VyrnObjectGlyph::TakeLookOf(const CZR_VyrnObject& model) {
+  ZR_ForEachAttribute([&](const auto& attribute) {
+    const bool isItsOwn = attribute.text == Answers::Itself;
+    if (!isItsOwn) SetOwn(attribute, model.GetOwn(attribute));
+  });
+  Restore(m_character, m_style, m_metrics);
+}
+
+double CZR_VyrnObjectGlyph::GetInkWidth() const {
+  if (GetPathList().GetPaths().empty()) return 0;
+  return m_metrics.ink.Width() / kEm * m_style.size * m_style.width * GetFixedStretch().x;
+}
+
+double CZR_VyrnObjectGlyph::GetInkCenter() const {
+  return (GetAdvance() + (std::abs(m_metrics.leftBearing) - std::abs(m_metrics.rightBearing)) * m_style.size) / 2;
+}
+
+Point CZR_VyrnObjectGlyph::GetFixedStretch() const {
+  constexpr double kFlat = 0.01;
+  const CZR_DoubleRect& ink = m_metrics.ink;
+  const bool hasArea = !GetPathList().GetPaths().empty() && ink.Width() > kFlat && ink.Height() > kFlat;
+  if (m_style.fixedSize == FixedSize::None || !hasArea) return {1, 1};
+  const double factor = kEm / ink.Height();
+  return {m_style.fixedSize == FixedSize::Proportional ? factor : 1, factor};
+}
+
+// The left and the bottom of the ink stay.
+CZR_Matrix CZR_VyrnObjectGlyph::GetFixing() const {
+  const auto [x, y] = GetFixedStretch();
+  return CZR_Matrix::Affine(x, 0, 0, y, m_metrics.ink.left * (1 - x), m_metrics.ink.bottom * (1 - y));
+}
+
+CZR_Matrix CZR_VyrnObjectGlyph::GetShaping(TextKind kind) const {
+  CZR_Matrix matrix = GetFixing();
+  if (IsCurved(kind))
+    matrix.Concat(CZR_Matrix::Affine(m_style.width, 0, 0, 1, 0, -m_style.vOffset * kEm / m_style.size));
+  if (m_style.rotate == 0 && m_style.skew == 0) return matrix;
+  const Point foot{m_metrics.ink.left, m_metrics.ascent * kEm};
+  matrix.Concat(Turning(m_style.rotate, m_style.skew, kind == TextKind::OnPath ? foot : m_metrics.ink.Center()));
+  return matrix;
+}
+
+CZR_Matrix CZR_VyrnObjectGlyph::GetUpright(TextKind kind) const {
+  const double size = m_style.size, width = IsCurved(kind) ? 1 : m_style.width;
+  Point at{m_metrics.ink.left * (1 - width) * size, -GetAscent() * kEm};
+  if (kind == TextKind::Straight) at.y -= m_style.vOffset * kEm;
+  if (kind == TextKind::Vertical) at.x += m_style.vOffset * kEm;
+  return CZR_Matrix::Multiply(GetShaping(kind), CZR_Matrix::Affine(size * width, 0, 0, size, at.x, at.y));
+}
+
+void CZR_VyrnObjectGlyph::Place(const CZR_Matrix& matrix) {
+  if (matrix == GetTransform() && !m_needsResults) return;
+  SetMatrix(matrix, TransformFlags::Store);
+  if (std::exchange(m_needsResults, false)) BuildResults();
+  SetModified();
+}
+
+CZR_VyrnObjectHiliteBox CZR_VyrnObjectGlyph::GetHiliteBox() const {
+  const CZR_Matrix matrix = GetAccumulatedMatrix();
+  const auto [left, top, right, bottom] = m_metrics.box;
+  return {matrix.TransformPoint({left, top}), matrix.TransformPoint({right, top}),
+          matrix.TransformPoint({right, bottom}), matrix.TransformPoint({left, bottom})};
+}
+
+CZR_Color CZR_VyrnObjectGlyph::GetHiliteColor() const {
+  const unsigned fill = GetOwn(Attributes::FillColor).GetRGBValue();
+  const bool isPale = (fill & 255) >= 171 && (fill >> 8 & 255) >= 171 && (fill >> 16 & 255) >= 171;
+  return CZR_Color(isPale ? 0xFF8932u : 0xFFD5B5u);
+}

@@ -1,0 +1,169 @@
+#include "text/VyrnObjectGroupText.h"
+
+#include <cmath>
+
+#include "document/objects/VyrnObjectPath.h"
+#include "draw/VyrnGradient.h"
+#include "geometry/Lines.h"
+#include "text/TextLayout.h"
+
+// Without its path a text keeps its curve until the next edit, which straightens it from its first letter on.
+static void PrepareIfPathIsLost(CZR_VyrnObjectGroupText& text) {
+  if (text.IsTextOnPath() && !(text.GetParent() && text.GetParent()->GetTextAndPath().path)) text.AlignFrameToLetters();
+}
+
+CZR_VyrnObjectGroupText* ZR_AsTextObject(CZR_VyrnObject* object) {
+  if (object && !object->IsText()) object = object->GetTextAndPath().text;
+  return static_cast<CZR_VyrnObjectGroupText*>(object);
+}
+
+ObjectPtr CZR_VyrnObjectGroupText::CreateInstance() const {
+  return std::make_unique<CZR_VyrnObjectGroupText>(m_textKind, m_settings);
+}
+
+ObjectPtr CZR_VyrnObjectGroupText::Duplicate(DuplicateFlags what, CopyFlags properties) const {
+  ObjectPtr copy = CZR_VyrnObjectGroup::Duplicate(what, properties);
+  ZR_ForEachAttribute([&](const auto& attribute) {  // what a text keeps, and a group leaves to its members
+    if (attribute.group != attribute.text && HasAny(attribute.copied, properties | CopyFlags::Always)) {
+      copy->SetOwn(attribute, GetOwn(attribute));
+    }
+  });
+  return copy;
+}
+
+void CZR_VyrnObjectGroupText::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const {
+  CZR_VyrnObject::CopyPropertiesTo(target, flags);
+  if (!target.IsText()) return;
+  CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&target);
+  TextSettings settings = m_settings;
+  settings.startOffset = text.m_settings.startOffset;
+  settings.arch.type = text.m_settings.arch.type;
+  if (m_textKind != TextKind::Arch) settings.arch = text.m_settings.arch;
+  text.SetSettings(settings);
+}
+
+bool CZR_VyrnObjectGroupText::SetSettings(const TextSettings& settings) {
+  TextSettings next = settings;
+  next.arch.angle = std::fmod(next.arch.angle, 360);
+  if (!next.IsValid()) return false;
+  if (next == m_settings) return true;
+  PrepareIfPathIsLost(*this);
+  m_settings = next;
+  SetModified();
+  Layout();
+  return true;
+}
+
+void CZR_VyrnObjectGroupText::Restore(TextKind kind, const TextSettings& settings) {
+  m_textKind = kind;
+  m_settings = settings;
+}
+
+std::optional<CZR_VyrnObjectPath> CZR_VyrnObjectGroupText::GetCarrier() const {
+  const CZR_VyrnObject* const path = GetParent() ? GetParent()->GetTextAndPath().path : nullptr;
+  if (!path) return std::nullopt;
+  return CZR_VyrnObjectPath(*path, CZR_Matrix::Multiply(path->GetTransform(), GetTransform().GetInverse()));
+}
+
+std::u16string CZR_VyrnObjectGroupText::GetText(LetterRange range) const {
+  std::u16string text;
+  for (const CZR_VyrnObjectGlyph& letter : GetLetters(range)) text += letter.GetCharacter();
+  return text;
+}
+
+std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range, std::vector<ObjectPtr> letters) {
+  PrepareIfPathIsLost(*this);
+  std::vector<CZR_VyrnObject*> leaving;
+  for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) leaving.push_back(&letter);
+  std::vector<ObjectPtr> old = RemoveChildren(leaving, Leaving::WithOwnMatrix);
+  const std::size_t behind = range.first + letters.size();
+  InsertChildren(std::move(letters), range.first);
+  SetCaret(behind);
+  Layout();
+  return old;
+}
+
+void CZR_VyrnObjectGroupText::Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change) {
+  PrepareIfPathIsLost(*this);
+  bool changed = false;
+  for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) {
+    LetterStyle style = letter.GetLetterStyle();
+    change(style);
+    changed |= letter.SetLetterStyle(style);
+  }
+  if (changed) Layout();
+}
+
+void CZR_VyrnObjectGroupText::UpdateAutoName() {
+  CZR_String name;
+  for (const char16_t character : GetText({0, std::min<std::size_t>(GetLetterCount(), 8)})) {
+    name += character < '!' || character > '}' ? '_' : static_cast<char>(character);
+  }
+  SetName(name);
+}
+
+void CZR_VyrnObjectGroupText::Layout() {
+  if (m_textKind == TextKind::Straight && m_settings.justify == Justify::Full) {
+    if (const double width = ZR_GetJustifiedWidth(*this); width >= 0.001) m_settings.full.width = width;
+    ZR_StretchLetters(*this);
+  }
+  const std::vector<CZR_Matrix> matrices = ZR_PlaceLetters(*this);
+  for (std::size_t i = 0; i < matrices.size(); ++i) GetLetter(i).Place(matrices[i]);
+}
+
+bool CZR_VyrnObjectGroupText::IsLaidOut() const {
+  return std::ranges::equal(ZR_PlaceLetters(*this), GetLetters(), {}, {}, &CZR_VyrnObject::GetTransform);
+}
+
+void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
+  constexpr double kRounded = 1e-4, kRoundedPlace = 0.02;  // by the six digits of a file
+  if (GetLetterCount() == 0) return;
+  const CZR_Matrix wanted = ZR_PlaceLetters(*this).front(), &actual = GetLetter(0).GetTransform();
+  CZR_Matrix frame = CZR_Matrix::Multiply(wanted.GetInverse(), actual), back = frame;
+  if ((ZR_IsNear(frame.TransformVector({1, 0}), {1, 0}, kRounded) &&
+       ZR_IsNear(frame.TransformVector({0, 1}), {0, 1}, kRounded)) ||
+      !back.Invert()) {
+    const Point by = actual.TransformPoint({}) - wanted.TransformPoint({});
+    if (ZR_IsNear(by, {}, kRoundedPlace)) return;
+    frame = CZR_Matrix::Translation(by.x, by.y);
+    back = frame.GetInverse();
+  }
+  constexpr TransformFlags kQuietly = TransformFlags::Store | TransformFlags::MatrixOnly;
+  SetMatrix(CZR_Matrix::Multiply(frame, GetTransform()), kQuietly);
+  for (CZR_VyrnObjectGlyph& letter : GetLetters()) {
+    letter.SetMatrix(CZR_Matrix::Multiply(letter.GetTransform(), back), kQuietly);
+    if (!letter.GetOwn(Attributes::Gradient)) continue;
+    const auto gradient = std::make_shared<CZR_VyrnGradient>(*letter.GetOwn(Attributes::Gradient));
+    gradient->Transform(back, true);
+    letter.SetOwn(Attributes::Gradient, gradient);
+  }
+}
+
+// A break goes before the word that reaches beyond the width. Breaks that are there count as blanks.
+void CZR_VyrnObjectGroupText::WrapToWidth(double inches) {
+  std::vector<PlacedChild> breaks;
+  std::size_t wordStart = 0, lineStart = 0;
+  double line = 0, word = 0;
+  for (std::size_t i = 0; i < GetLetterCount(); ++i) {
+    const CZR_VyrnObjectGlyph& letter = GetLetter(i);
+    if (i > 0 && !letter.IsWhiteSpace() && GetLetter(i - 1).IsWhiteSpace()) {
+      wordStart = i;
+      word = 0;
+    }
+    const Point across = letter.GetTransform().TransformVector({letter.GetMetrics().box.Width(), 0});
+    word += ZR_Length(across) / CZR_VyrnObjectGlyph::kEm;
+    line += ZR_Length(across) / CZR_VyrnObjectGlyph::kEm;
+    if (line <= inches) continue;
+    line = word;
+    if (std::exchange(lineStart, wordStart) == wordStart) continue;
+    LetterPtr lineBreak = CZR_VyrnObjectGlyph::CreateFromText('\n', GetLetter(wordStart).GetLetterStyle());
+    if (!lineBreak) continue;
+    lineBreak->TakeLookOf(GetLetter(wordStart));
+    breaks.push_back({wordStart + breaks.size(), std::move(lineBreak)});
+  }
+  if (breaks.empty()) return;
+  const std::size_t behind = breaks.back().index + 1;
+  PutBackChildren(std::move(breaks));
+  SetCaret(behind);
+  Layout();
+}

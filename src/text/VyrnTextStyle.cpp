@@ -1,0 +1,77 @@
+#include "text/VyrnTextStyle.h"
+
+#include <cmath>
+
+#include "document/objects/ObjectFlags.h"
+#include "text/Texts.h"
+
+namespace {
+
+constexpr double kLeast = 1e-4, kMost = 1e5;  // nothing is divided by 0, and all stays within what can be drawn
+
+using Style = CZR_VyrnTextStyle;
+using enum TextSettingRow::Unit;
+constexpr TextSettingRow kRows[] = {
+    {TextSetting::Size, &Style::size, nullptr, kLeast, kMost, Text::kUndoTextSize, "eTsz"_code, Length},
+    {TextSetting::FixedSize, nullptr, &Style::fixedSize, 0, 2, Text::kUndoTextSize, "mTfz"_code, Choice},
+    {TextSetting::Width, &Style::width, nullptr, kLeast, kMost, Text::kUndoTextWidth, "eTwd"_code, Percent},
+    {TextSetting::Tracking, &Style::tracking, nullptr, kLeast, kMost, Text::kUndoTextSpacing, "eTtk"_code, Percent},
+    {TextSetting::VOffset, &Style::vOffset, nullptr, -kMost, kMost, Text::kUndoTextOffset, "eTvo"_code, Length},
+    {TextSetting::Rotate, &Style::rotate, nullptr, -kMost, kMost, Text::kUndoTextRotation, "eTra"_code, Degrees},
+    {TextSetting::Skew, &Style::skew, nullptr, -kMost, kMost, Text::kUndoTextSkew, "eTrs"_code, Degrees},
+    {TextSetting::RotateType, nullptr, &Style::rotateType, 0, 1, Text::kUndoTextRotation, "eTro"_code, Choice},
+    {TextSetting::LineSpacing, &Style::lineSpacing, nullptr, -kMost, kMost, Text::kUndoTextSpacing, "eLed"_code,
+     Length},
+    {TextSetting::Justify, nullptr, &Style::justify, 0, 3, Text::kUndoTextStyle, 0, Choice},
+};
+
+}  // namespace
+
+std::span<const TextSettingRow> ZR_TextSettingRows() { return kRows; }
+
+bool TextSettings::IsValid() const {
+  const auto isLength = [](double inches) { return inches >= kLeast && inches <= kMost; };
+  return isLength(full.width) && isLength(arch.radius) && std::abs(arch.angle) < 360 &&
+         std::abs(lineSpacing) <= kMost && startOffset >= 0 && startOffset <= kMost * 96;
+}
+
+double CZR_VyrnTextStyle::Get(TextSetting setting) const {
+  const TextSettingRow& row = kRows[std::size_t(setting)];
+  return row.number ? this->*row.number : this->*row.choice;
+}
+
+bool CZR_VyrnTextStyle::Set(TextSetting setting, double value) {
+  const TextSettingRow& row = kRows[std::size_t(setting)];
+  if (!(value >= row.least && value <= row.most)) return false;
+  if (row.number) {
+    this->*row.number = value;
+  } else {
+    this->*row.choice = static_cast<int>(value);
+  }
+  m_mixed[std::size_t(setting)] = false;
+  const bool turns = setting == TextSetting::Rotate || setting == TextSetting::RotateType;
+  if (turns && rotateType == RotateType::Angle) Set(TextSetting::Skew, rotate);
+  return true;
+}
+
+void CZR_VyrnTextStyle::SetFont(const CZR_VyrnFontRef& chosen) {
+  font = chosen;
+  m_isFontMixed = false;
+}
+
+void CZR_VyrnTextStyle::Include(const CZR_VyrnTextStyle& other) {
+  m_isFontMixed = m_isFontMixed || !font.IsSameFont(other.font);
+  for (const TextSettingRow& row : kRows) {
+    if (Get(row.setting) != other.Get(row.setting)) m_mixed[std::size_t(row.setting)] = true;
+  }
+}
+
+CZR_VyrnTextStyle& ZR_TextStyle() {
+  static CZR_VyrnTextStyle style;
+  return style;
+}
+
+ArchSettings& ZR_DefaultArch() {
+  static ArchSettings arch;
+  return arch;
+}

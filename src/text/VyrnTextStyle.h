@@ -1,0 +1,104 @@
+// What can be set of letters and texts, the table of these settings, and the style that new letters take.
+#pragma once
+
+#include <bitset>
+#include <span>
+
+#include "core/Code.h"
+#include "text/VyrnFontRef.h"
+
+enum class TextKind { Straight, Vertical, OnPath, Arch };
+
+// With the numbers that files and lists have.
+namespace Justify {
+enum : int { Left, Center, Right, Full };
+}
+namespace FixedSize {  // of the outline: as the font has it, or one em high
+enum : int { None, Height, Proportional };
+}
+namespace ArchType {  // files know of two more, whose letters stand in a straight line
+enum : int { CenterBelow, CenterAbove };
+}
+
+struct LetterStyle {
+  CZR_VyrnFontRef font{};
+  double size = 1, width = 1, tracking = 1, vOffset = 0;  // inches, factors, inches
+  double rotate = 0, skew = 0;                            // degrees, clockwise
+  int rotateType = 0, fixedSize = FixedSize::None;
+
+  friend bool operator==(const LetterStyle&, const LetterStyle&) = default;
+};
+
+// How full justification stretches a line.
+struct CZR_VyrnTextJustifySettings {
+  enum Adjust : int { CharAndWord, Word, CharWidth, CharSize };  // the last two change the letters for good
+  enum WidthMode : int { Custom, LongestLine };
+
+  int adjustMethod = Word, widthMode = LongestLine;
+  int lastLineMode = 0;  // is only kept
+  double width = 1;      // inches
+
+  friend bool operator==(const CZR_VyrnTextJustifySettings&, const CZR_VyrnTextJustifySettings&) = default;
+};
+
+struct ArchSettings {
+  double radius = 3, angle = 0;  // inches; degrees to the reader's right, within a turn
+  int type = ArchType::CenterBelow;
+
+  friend bool operator==(const ArchSettings&, const ArchSettings&) = default;
+};
+
+// Of a whole text; each kind heeds its own.
+struct TextSettings {
+  int justify = Justify::Left;
+  double lineSpacing = 0;  // inches between lines, beyond the font's
+  CZR_VyrnTextJustifySettings full{};
+  ArchSettings arch{};
+  double startOffset = 0;  // along the path; 96 units an inch
+
+  bool IsValid() const;
+  friend bool operator==(const TextSettings&, const TextSettings&) = default;
+};
+
+enum class TextSetting { Size, FixedSize, Width, Tracking, VOffset, Rotate, Skew, RotateType, LineSpacing, Justify };
+
+// What letters and their texts have in common: the values of the first, and which of them others differ in.
+class CZR_VyrnTextStyle : public LetterStyle {
+ public:
+  explicit CZR_VyrnTextStyle(const LetterStyle& letter = {}, const TextSettings& text = {})
+      : LetterStyle(letter), lineSpacing(text.lineSpacing), justify(text.justify) {}
+
+  double lineSpacing;
+  int justify;
+
+  double Get(TextSetting setting) const;
+  bool Set(TextSetting setting, double value);  // false: it is refused. Letters that turn as a whole skew as much
+  void SetFont(const CZR_VyrnFontRef& chosen);
+
+  void Include(const CZR_VyrnTextStyle& other);
+  bool IsMixed(TextSetting setting) const { return m_mixed[std::size_t(setting)]; }
+  bool IsFontMixed() const { return m_isFontMixed; }
+
+ private:
+  std::bitset<std::size_t(TextSetting::Justify) + 1> m_mixed;
+  bool m_isFontMixed = false;
+};
+
+struct TextSettingRow {
+  enum class Unit { Choice, Length, Percent, Degrees };
+
+  TextSetting setting;
+  double CZR_VyrnTextStyle::*number;  // or
+  int CZR_VyrnTextStyle::*choice;
+  double least, most;
+  TextId undoName;
+  Code control;  // in the Text section; 0: it has several
+  Unit unit;
+
+  bool IsOfLetters() const { return setting < TextSetting::LineSpacing; }
+};
+std::span<const TextSettingRow> ZR_TextSettingRows();  // in the order of TextSetting
+
+// What the Text section shows and new texts take; the main thread changes them.
+CZR_VyrnTextStyle& ZR_TextStyle();
+ArchSettings& ZR_DefaultArch();

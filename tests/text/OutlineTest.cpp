@@ -1,0 +1,113 @@
+// Letters against HarfBuzz's own tools, and fonts that are special or damaged.
+#include <filesystem>
+#include <regex>
+
+#include "core/platform/RunProgram.h"
+#include "tests/text/Letters.h"
+#include "text/VyrnCharacterTable.h"
+
+namespace {
+
+std::string Ask(const char* tool, const CZR_VyrnFontRef& font, const char* text, std::vector<CZR_String> options) {
+  options.insert(options.begin(), {tool, "--features=-kern,-liga", "--font-size=960"});
+  options.insert(options.end(), {font.GetPath().GetPath(), CZR_String("--text=") + text});
+  const auto result = ZR_RunProgram(options, std::chrono::seconds(60));
+  EXPECT_TRUE(result && result->status == 0) << tool;
+  return result ? result->output : "";
+}
+
+// The first path of an SVG picture: the ends of its segments, and the control points between them.
+CZR_VyrnPathList& ReadOutline(const std::string& svg, CZR_VyrnPathList& paths) {
+  const std::size_t from = svg.find(" d=\"") + 4;
+  std::istringstream words(svg.substr(from, svg.find('"', from) - from));
+  for (char command; words >> command;) {
+    double n[6];
+    for (int i = 0; i < (command == 'C' ? 6 : command == 'Z' ? 0 : 2); ++i) words >> n[i];
+    if (command == 'M') paths.MoveTo(PathEnd::Close, n[0], n[1]);
+    if (command == 'L') paths.LineTo(n[0], n[1]);
+    if (command == 'C') paths.CurveTo(n[0], n[1], n[2], n[3], n[4], n[5]);
+    if (command == 'Z') paths.EndPath(PathEnd::Close);
+  }
+  return paths;
+}
+
+CZR_Path CopyOfFont(const char* name, const std::function<void(Bytes&)>& change = {}) {
+  Bytes bytes = *InstalledFont().GetPath().ReadWholeFile();
+  if (change) change(bytes);
+  const CZR_Path path((std::filesystem::temp_directory_path() / (std::to_string(getpid()) + name)).native());
+  path.WriteWholeFile(ZR_AsText(bytes));
+  return path;
+}
+
+}  // namespace
+
+TEST(Outlines, AreThoseOfHarfBuzz) {
+  for (const char* name : {"Liberation Serif", "NimbusRoman-Regular"}) {  // TrueType and CFF
+    const LetterStyle style{.font = InstalledFont(name), .size = 10};
+    const TextPtr text = ZR_MakeText("AVfi é&8", style, TextKind::Straight);
+    const std::string shaped = Ask("hb-shape", style.font, "AVfi é&8", {"--no-glyph-names"});
+    const std::regex advance(R"(\+(\d+))");
+    std::size_t i = 0;
+    for (std::sregex_iterator each(shaped.begin(), shaped.end(), advance), end; each != end; ++each)
+      EXPECT_NEAR(text->GetLetter(i++).GetAdvance() * 96, std::stod((*each)[1]), 0.51) << name << " " << i;
+    EXPECT_EQ(i, text->GetLetterCount());
+
+    for (const char* character : {"A", "é", "&", "8"}) {
+      SCOPED_TRACE(std::string(name) + " " + character);
+      CZR_VyrnPathList wanted;
+      ReadOutline(Ask("hb-view", style.font, character, {"--output-format=svg"}), wanted);
+      const TextPtr letter = ZR_MakeText(character, style, TextKind::Straight);
+      const CZR_VyrnPathList& found = letter->GetLetter(0).GetPathList();
+      ASSERT_EQ(found.GetPaths().size(), wanted.GetPaths().size());
+      for (const auto& path : found.GetPaths()) EXPECT_TRUE(path->IsClosed());
+      for (const auto& path : wanted.GetPaths())
+        for (const Point at : path->Flatten({.step = 40})) EXPECT_LT(found.FindNearestHit(at)->distance, 0.5);
+    }
+  }
+}
+
+TEST(Outlines, OfSingleLineFontsStayOpenAndUnfilled) {
+  const CZR_Path path = CopyOfFont("lines.opf");
+  LetterStyle style;
+  ASSERT_TRUE(style.font.SetFontFile(path));
+  const TextPtr text = ZR_MakeText("L", style, TextKind::Straight);
+  path.DeleteFile();
+  const CZR_VyrnPath& stroke = *text->GetLetter(0).GetPathList().GetPath(0);
+  EXPECT_FALSE(stroke.IsClosed());
+  EXPECT_EQ(stroke.GetPointCount(), 6u);  // its corners, and no line back to the first
+  text->SetFillType(FillType::Color);
+  EXPECT_EQ(text->GetFillType().value, FillType::None);
+}
+
+TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
+  const CZR_Path gone = CopyOfFont("gone.ttf"),
+                 damaged = CopyOfFont("damaged.ttf", [](Bytes&bytes) {
+                   const auto entry = bytes.begin() + ZR_AsText(bytes).find("glyf");
+                   const auto number = [&](int at) {
+                     return entry[at] << 24 | entry[at + 1] << 16 | entry[at + 2] << 8 | entry[at + 3];
+                   };
+                   std::fill_n(bytes.begin() + number(8), number(12) / 8, 0x7F);  // its first letters
+                 });
+  const TextPtr text = ZR_MakeText("Ab", {.font = InstalledFont()}, TextKind::Straight);
+  const auto before = LettersIn(*text);
+  for (const CZR_Path& path : {gone, damaged}) {
+    CZR_VyrnFontRef font;
+    ASSERT_TRUE(font.SetFontFile(path));
+    if (path == gone) path.DeleteFile();
+    EXPECT_FALSE(ZR_MakeText("Ab", {.font = font}, TextKind::Straight));
+    text->Restyle(text->GetAll(), [&](LetterStyle& style) { style.font = font; });
+    EXPECT_TRUE(StandAlike(before, LettersIn(*text)));
+    path.DeleteFile();
+  }
+  EXPECT_EQ(ZR_MakeText("a\U0001F600\x01\r\nb\xFF", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
+            u"a\nb\uFFFD");
+}
+
+TEST(CharacterTable, HoldsTheFirstLettersThatDiffer) {
+  for (const Characters which : {Characters::OfTheFont, Characters::First255}) {
+    const std::vector<LetterPtr> letters = ZR_MakeCharacterTable(InstalledFont(), which);
+    ASSERT_EQ(letters.size(), 80u);
+    const bool withMissingSign = which == Characters::First255;  // once, for all control characters
+    EXPECT_EQ(letters[withMissingSign]->GetCharacter(), u'!');
+  }
+}
