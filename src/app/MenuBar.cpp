@@ -298,6 +298,7 @@ constexpr MenuRow kRows[] = {
     {0, "C&utter"},
     {1, nullptr, "mCut"_code, "Ctrl+Return", "cutter.svg"},
     {1, "&Preview…", "mPrv"_code, "Ctrl+Shift+Return", "preview.svg"},
+    {1, "Show &Outlines with the Head", "mClz"_code},
     {1, "&Load or Eject Mat", "mMTt"_code},
     kLine(1),
     {1, "&Manage Cutters…", "mMgC"_code},

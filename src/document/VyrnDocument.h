@@ -10,6 +10,7 @@
 #include "core/files/Path.h"
 #include "document/Change.h"
 #include "document/DocumentMat.h"
+#include "document/VyrnCutOrderOptions.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
 
@@ -83,6 +84,7 @@ class CZR_VyrnDocument {
   int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
   int cutterId = 0;        // that it was made for
   CZR_String spoolApplication{};
+  CZR_VyrnCutOrderOptions cutOrder = CZR_VyrnCutOrderOptions::FromSettings();
   CZR_VyrnToolData toolData{};
   CZR_VyrnProjectHelp projectHelp{};
 

@@ -11,6 +11,7 @@
 #include "app/documents/Export.h"
 #include "app/documents/Save.h"
 #include "core/text/Numbers.h"
+#include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
@@ -80,11 +81,24 @@ bool ListUnbuilt(Driver& driver, const Words&) {
   return true;
 }
 
-bool ChooseCutter(Driver&, const Words& words) {
-  CZR_VyrnCutter* const cutter = ZR_CutterCatalogue().FindByCompany(words[0]);
-  if (!cutter || !cutter->SelectModelByName(words[1])) return false;
-  ZR_UserCutters().AddUnique(*cutter);
-  return ZR_UserCutters().SetCurrent(cutter);
+// Of two brands with one company, the one that has the model.
+bool ChooseCutter(Driver& driver, const Words& words) {
+  for (CZR_VyrnCutter* const cutter : ZR_CutterCatalogue().GetCutters()) {
+    const bool isNamed =
+        ZR_IsEqualNoCase(cutter->GetCompanyName(), words[0]) || words[0] == cutter->GetBrand().shortName;
+    if (!isNamed || !cutter->SelectModelByName(words[1])) continue;
+    ZR_UserCutters().AddUnique(*cutter);
+    ZR_UserCutters().SetCurrent(cutter);
+    driver.GetWindow().OnCurrentCutterChanged();
+    return true;
+  }
+  return false;
+}
+
+bool Cut(Driver& driver, const Words& words) {
+  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter && driver.GetWindow().GetCurrentPage() &&
+         CZR_VyrnCutUI(driver.GetWindow(), *cutter).CutToFile(CZR_Path(words[0]));
 }
 
 bool Report(Driver& driver, const Words&) {
@@ -131,6 +145,7 @@ constexpr DriverCommand kCommands[] = {
     {"key", 1, PressKey},
     {"type", 1, Type},
     {"cutter", 2, ChooseCutter},
+    {"cut", 1, Cut},
     {"report", 0, Report},
     {"summary", 0, Summarise},
     {"unbuilt", 0, ListUnbuilt},

@@ -1,6 +1,7 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "workspace/Needs.h"
 
@@ -28,6 +29,8 @@ bool IsCurrentCutter(Workspace&, long index) {
   return ZR_UserCutters().GetCurrent() == ZR_UserCutters().GetAt(std::size_t(index));
 }
 
+void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
+
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter ? CZR_String(Text::kCutWith) + cutter->GetCompanyName() : CZR_String(Text::kCutItem);
@@ -37,10 +40,10 @@ CZR_String CutTitle(Workspace&, long) {
 
 Commands ZR_CutterCommands() {
   static constexpr Command rows[] = {
-      {.code = "mCut"_code, .enabled = NeedsPage, .title = CutTitle},
+      {.code = "mCut"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::Cut), .title = CutTitle},
       {"mPrv"_code, nullptr, NeedsPage},
       {"mP2c"_code, nullptr, NeedsPage},
-      {"mClz"_code, nullptr, NeedsPage},
+      {.code = "mClz"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::LaserPass)},
       {"mMTt"_code, nullptr, NeedsPage},
       {"mMTl"_code, nullptr, NeedsPage},
       {"mMTu"_code, nullptr, NeedsPage},

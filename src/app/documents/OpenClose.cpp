@@ -7,6 +7,7 @@
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -31,6 +32,8 @@ static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& 
 // A second for ten thousand objects.
 static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
   const CZR_WaitCursor wait;
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter || !cutter->GetSettings().CanScore()) flags |= ReadFlags::ScoresToDashes;
   return reader.Read(path, document, flags);
 }
 

@@ -5,6 +5,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/undo/UndoFolder.h"
 
@@ -27,5 +28,6 @@ void ZR_SaveSettings() {
   // may have had our number.
   if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetProcessId()))
     GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
+  if (!ZR_CutterCatalogue().SavePrefsAndPresets()) spdlog::warn("The settings of a cutter cannot be saved");
   if (!settings.Save()) spdlog::warn("The settings cannot be saved");
 }

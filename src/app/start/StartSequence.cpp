@@ -12,6 +12,7 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "cutting/models/VyrnPenManager.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
 #include "library/VyrnLibrarySections.h"
@@ -80,19 +81,14 @@ void CheckTexts() {
 
 CutterFrame GetCutterFrame() {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return {};
-  return {.margins = {},
-          .family = cutter->GetBrand().id,
-          .model = int(cutter->GetModelIndex()),
-          .company = cutter->GetCompanyName(),
-          .name = cutter->GetBrand().shortName,
-          .modelName = cutter->GetModelName()};
+  return cutter ? cutter->Describe() : CutterFrame{};
 }
 
 // What documents ask of folders above theirs.
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
   ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
+  ZR_Neighbours().closestPen = [](const CZR_Color& color) { return ZR_PenManager().FindNearestPen(color); };
   ZR_Neighbours().codec = ZR_MakePageCodec;
   ZR_Neighbours().shadow = ZR_BuildShadow;
   ZR_Neighbours().textItem = ZR_MakeTextItem;

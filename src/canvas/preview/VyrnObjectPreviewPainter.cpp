@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cutting/jobs/Tiles.h"
 #include "document/VyrnTilingData.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
@@ -85,13 +86,6 @@ void CZR_VyrnObjectPreviewPainter::Draw(CZR_DrawContext& context, const CZR_Doub
   GetFit(target).Draw(context, [&] {
     for (const CZR_VyrnObject* const object : m_objects) ZR_DrawTree(*object, context, flags);
   });
-}
-
-std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
-  if (tiling.tiles.empty()) return std::nullopt;
-  CZR_DoubleRect all = tiling.tiles.front().area;
-  for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) all.Include(CZR_DoubleRect(tile.area));
-  return all;
 }
 
 void ZR_DrawTiles(CZR_DrawContext& context, const PreviewFit& fit, const CZR_VyrnTilingData& tiling,

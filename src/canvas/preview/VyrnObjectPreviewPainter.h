@@ -43,6 +43,5 @@ class CZR_VyrnObjectPreviewPainter {
 };
 
 // The tiles over their objects, and how far each one's cut reaches into its neighbours.
-std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
 void ZR_DrawTiles(CZR_DrawContext& context, const PreviewFit& fit, const CZR_VyrnTilingData& tiling,
                   std::optional<std::size_t> selected = {});

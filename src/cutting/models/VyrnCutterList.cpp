@@ -10,6 +10,15 @@ CZR_String Lower(CZR_String text) {
   text.MakeLower();
   return text;
 }
+
+// Two brands may have one company: the brand's own name decides, where the settings have it.
+CZR_VyrnCutter* FindSaved(const CZR_VyrnCutterList& list, const CZR_PrefsManager& prefs, const std::string& brandKey,
+                          std::string_view company) {
+  CZR_String brand;
+  CZR_VyrnCutter* const cutter = prefs.Get(brandKey, brand) ? list.FindByShortName(brand) : nullptr;
+  return cutter ? cutter : list.FindByCompany(company);
+}
+
 std::string CutterKey(std::size_t index, const char* what) { return "cutter" + std::to_string(index) + what; }
 }  // namespace
 
@@ -45,6 +54,20 @@ CZR_VyrnCutter* CZR_VyrnCutterList::FindByCompany(std::string_view company) cons
   const auto found = std::ranges::find_if(
       m_cutters, [&](const CZR_VyrnCutter* each) { return ZR_IsEqualNoCase(each->GetCompanyName(), company); });
   return found == m_cutters.end() ? nullptr : *found;
+}
+
+CZR_VyrnCutter* CZR_VyrnCutterList::FindByShortName(std::string_view name) const {
+  const auto found = std::ranges::find(m_cutters, name, [](const auto* each) { return each->GetBrand().shortName; });
+  return found == m_cutters.end() ? nullptr : *found;
+}
+
+bool CZR_VyrnCutterList::SavePrefsAndPresets() const {
+  bool isAllSaved = true;
+  for (const CZR_VyrnCutter* const cutter : m_cutters) {
+    isAllSaved = cutter->SavePrefs() && isAllSaved;
+    isAllSaved = cutter->SavePresets() && isAllSaved;
+  }
+  return isAllSaved;
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int subId) const {
@@ -83,14 +106,14 @@ void UserCutters::Load(const CZR_PrefsManager& prefs) {
   prefs.Get("total_cutters", count);
   CZR_String company;
   for (std::size_t i = 0; std::cmp_less(i, count) && prefs.Get(CutterKey(i, "_company"), company); ++i) {
-    CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(company);
+    CZR_VyrnCutter* const cutter = FindSaved(m_catalogue, prefs, CutterKey(i, "_brand"), company);
     if (!cutter) continue;
     AddUnique(*cutter);
     CZR_String model;
     if (prefs.Get(CutterKey(i, "_model"), model)) cutter->SelectModelByName(model);
   }
   if (!prefs.Get("cutter_current", company)) return;
-  if (CZR_VyrnCutter* const cutter = FindByCompany(company)) SetCurrent(cutter);
+  if (CZR_VyrnCutter* const cutter = FindSaved(*this, prefs, "cutter_current_brand", company)) SetCurrent(cutter);
 }
 
 void UserCutters::Save(CZR_PrefsManager& prefs) {
@@ -98,10 +121,14 @@ void UserCutters::Save(CZR_PrefsManager& prefs) {
   prefs.Set("total_cutters", GetCutters().size());
   for (std::size_t i = 0; i < GetCutters().size(); ++i) {
     prefs.Set(CutterKey(i, "_company"), GetAt(i)->GetCompanyName());
+    prefs.Set(CutterKey(i, "_brand"), CZR_String(GetAt(i)->GetBrand().shortName));
     prefs.Set(CutterKey(i, "_model"), GetAt(i)->GetModelName());
   }
   prefs.RemoveKey("cutter_current");
-  if (GetCurrent()) prefs.Set("cutter_current", GetCurrent()->GetCompanyName());
+  prefs.RemoveKey("cutter_current_brand");
+  if (!GetCurrent()) return;
+  prefs.Set("cutter_current", GetCurrent()->GetCompanyName());
+  prefs.Set("cutter_current_brand", CZR_String(GetCurrent()->GetBrand().shortName));
 }
 
 CZR_VyrnCutterList& ZR_CutterCatalogue() {
@@ -115,5 +142,5 @@ UserCutters& ZR_UserCutters() {
 }
 
 void AddInstallerBundleCutters(CZR_VyrnCutterList& list) {
-  for (CZR_VyrnCutter& cutter : ZR_GetCatalogue(ZR_GetInstallerSetup().bundle)) list.AddUnique(cutter);
+  for (CZR_VyrnCutter* const cutter : ZR_GetCatalogue(ZR_GetInstallerSetup().bundle)) list.AddUnique(*cutter);
 }

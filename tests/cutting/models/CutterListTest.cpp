@@ -6,7 +6,8 @@
 #include <filesystem>
 
 namespace {
-constexpr const char* kModels[] = {"One", "Two"};
+constexpr ModelTraits kTraits;
+constexpr CutterModel kModels[] = {{"One", &kTraits}, {"Two", &kTraits}};
 constexpr CutterBrand kBrands[] = {{"b", "b", 1, 10, kModels}, {"A", "a", 1, 11, kModels}, {"a", "a2", 2, 12, kModels}};
 
 struct Lists {

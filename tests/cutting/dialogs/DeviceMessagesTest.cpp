@@ -1,5 +1,5 @@
 // Errors of cutters reach the user in words, or at least by their number.
-#include "app/DeviceMessages.h"
+#include "cutting/dialogs/DeviceMessages.h"
 
 #include <gmock/gmock.h>
 

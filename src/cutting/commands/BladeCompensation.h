@@ -1,0 +1,22 @@
+// A drag knife's tip trails its holder and swivels freely: the holder must run ahead, and swing around corners.
+#pragma once
+
+#include "cutting/commands/Commands.h"
+#include "cutting/models/CutterModel.h"
+
+class BladeCompensation {
+ public:
+  // In steps; 0 switches either off.
+  void SetTool(double offset, double overcut, OvercutStyle style);
+  // From the two or more points to be cut, which it reorders. It remembers where the blade points afterwards.
+  void Process(CutPoints& wanted, bool isClosed, CutPathCommand& path);
+
+ private:
+  void Compensate(const CutPoints& wanted, CutPoints& holder) const;
+  std::vector<Point> MakeSwivel(Point first, Point second) const;
+
+  double m_offset = 0, m_overcut = 0;
+  OvercutStyle m_style = OvercutStyle::PastStart;
+  Point m_heading{0, 1};  // the holder's last move
+  bool m_isFirstPath = true;
+};

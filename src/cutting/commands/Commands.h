@@ -1,0 +1,32 @@
+// What a device is to do, whatever its language. Points are in its own axes and steps, but not yet placed.
+#pragma once
+
+#include <variant>
+#include <vector>
+
+#include "cutting/models/ToolData.h"
+#include "geometry/VyrnPath.h"
+
+enum class CutAction { Cut, Draw, Score, FlexCutSumma, FlexCutKov, Creasing };
+
+struct CZR_VyrnCutPoint {
+  static constexpr int kNoPass = -1;
+
+  Point at{};
+  int pass = kNoPass;  // that begins about here, counted from 1
+};
+using CutPoints = std::vector<CZR_VyrnCutPoint>;
+
+// The way of the tool's holder: up to the first point, down through the others.
+struct CutPathCommand {
+  CutPoints points{};
+  std::vector<Point> swivel{};  // likewise, before it: turns the blade into the path's first direction
+  CutPath source{};             // on the page
+  long passes = 1;              // a closed path has them all in its points; an open one comes once for each
+  bool isPierced = false;       // each point is a hole of its own
+  bool isInner = false;         // it lies inside another one
+};
+
+// Tools and presets are those of the job and the cutter. A preset may be null.
+using CutCommand =
+    std::variant<CutAction, const CZR_VyrnCutterSettingsToolData*, const CZR_VyrnCutMaterialPreset*, CutPathCommand>;

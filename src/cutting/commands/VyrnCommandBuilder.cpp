@@ -1,0 +1,116 @@
+#include "cutting/commands/VyrnCommandBuilder.h"
+
+#include "cutting/models/VyrnCutterSettings.h"
+
+namespace {
+constexpr long kMostPasses = 100;
+constexpr double kMostPointsOfCurve = 1e6;
+}  // namespace
+
+bool ZR_FitsDevice(Point steps) { return std::abs(steps.x) < 0x1p31 - 1 && std::abs(steps.y) < 0x1p31 - 1; }
+
+BuilderRules BuilderRules::For(const CZR_VyrnCutterSettings& settings) {
+  const ModelTraits& traits = settings.GetTraits();
+  return {.compensates = !traits.compensatesItself,
+          .overcutStyle = traits.overcutStyle,
+          .curveStep = double(settings.GetCurveStep()),
+          .fineStep = double(settings.stepsPerInch.x) / 48,
+          .flattensFinely = traits.compensatesItself};
+}
+
+void CZR_VyrnCommandBuilder::SetAction(CutAction action) { m_commands.emplace_back(m_action = action); }
+
+void CZR_VyrnCommandBuilder::CutToolData(const CZR_VyrnCutterSettingsToolData& tool) {
+  m_commands.emplace_back(&tool);
+  m_passes = std::clamp<long>(tool.multiCut, 1, kMostPasses);
+  if (!ZR_FitsDevice({tool.bladeOffset, tool.overcut})) {
+    m_isSound = false;
+  } else if (m_rules.compensates) {
+    m_blade.SetTool(tool.bladeOffset, tool.overcut, m_rules.overcutStyle);
+  }
+}
+
+void CZR_VyrnCommandBuilder::PathUSBCommands(const CutPath& path, bool isInner) {
+  if (!path.path->GetAnchor(0)) return;
+  const CutPathCommand command{.source = path, .passes = m_passes, .isPierced = path.path->pierce, .isInner = isInner};
+  for (int pass = 1; pass <= m_passes; ++pass) {
+    AddPass(*path.path, pass);
+    if (!path.path->IsClosed() || pass == m_passes) EndPath(command, path.path->IsClosed());
+  }
+}
+
+Point CZR_VyrnCommandBuilder::Map(const CZR_VyrnPathPoint* node) {
+  const Point at = m_frame.ToDevice(node->position);
+  if (ZR_FitsDevice(at)) return at;
+  m_isSound = false;
+  return {};
+}
+
+// A later pass of a closed path goes on from where the last one has ended.
+void CZR_VyrnCommandBuilder::AddPass(const CZR_VyrnPath& path, int pass) {
+  Point from = Map(path.GetAnchor(0));
+  m_pendingPass = pass;
+  if (m_open.empty()) AddPoint(from);
+  for (const PathSegment& segment : path.GetSegments()) {
+    const Point to = Map(segment.end);
+    if (segment.IsCurve()) {
+      AddCurve({from, Map(segment.control1), Map(segment.control2), to});
+    } else if (path.pierce) {
+      m_open.push_back({to, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
+    } else {
+      AddPoint(to);
+    }
+    from = to;
+  }
+}
+
+// Measured from the last point that was kept, so that many tiny segments add up.
+void CZR_VyrnCommandBuilder::AddPoint(Point at) {
+  if (!m_open.empty() && std::abs(at.x - m_open.back().at.x) <= 1 && std::abs(at.y - m_open.back().at.y) <= 1) return;
+  m_open.push_back({at, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
+}
+
+void CZR_VyrnCommandBuilder::AddCurve(const CZR_CubicBezier& curve) {
+  if (ZR_IsNear(curve.start, curve.control1, 0.05) && ZR_IsNear(curve.end, curve.control2, 0.05)) {
+    return AddPoint(curve.end);
+  }
+  const double length = curve.GetLength();
+  double step = length >= 300 ? m_rules.curveStep : std::min(m_rules.curveStep, 30.);
+  if (m_rules.flattensFinely || m_action == CutAction::Draw) step = m_rules.fineStep;
+  const int count = int(std::clamp(length / step, 3., kMostPointsOfCurve));
+  for (int i = 1; i <= count; ++i) AddPoint(curve.PointAt(float(double(i) / count)));
+}
+
+void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
+  if (m_open.size() >= 2) {
+    m_blade.Process(m_open, isClosed, command);
+    m_pointCount += command.points.size();
+    Measure(command);
+    m_commands.emplace_back(std::move(command));
+  }
+  m_open.clear();
+}
+
+void CZR_VyrnCommandBuilder::Measure(const CutPathCommand& command) {
+  const Point first = command.points.front().at;
+  if (!m_bounds) m_bounds = {first.x, first.y, first.x, first.y};
+  for (const CZR_VyrnCutPoint& point : command.points) m_bounds->Include(point.at);
+  for (const Point at : command.swivel) m_bounds->Include(at);
+}
+
+void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point center) {
+  if (!mirrorX && !mirrorY) return;
+  const auto mirror = [&](Point& at) {
+    at = {std::trunc(at.x), std::trunc(at.y)};
+    if (mirrorX) at.x = std::trunc(2 * center.x - at.x);
+    if (mirrorY) at.y = std::trunc(2 * center.y - at.y);
+  };
+  m_bounds.reset();
+  for (CutCommand& command : m_commands) {
+    auto* const path = std::get_if<CutPathCommand>(&command);
+    if (!path) continue;
+    for (CZR_VyrnCutPoint& point : path->points) mirror(point.at);
+    std::ranges::for_each(path->swivel, mirror);
+    Measure(*path);
+  }
+}

@@ -1,0 +1,60 @@
+// Turns the paths of one job into commands: onto the device's axes, into lines, with all passes, for the tool's blade.
+#pragma once
+
+#include "cutting/commands/BladeCompensation.h"
+#include "cutting/models/CutFrame.h"
+#include "geometry/bezier/CubicBezier.h"
+
+class CZR_VyrnCutterSettings;
+
+struct BuilderRules {
+  bool compensates = true;  // for the tool's blade offset and overcut
+  OvercutStyle overcutStyle = OvercutStyle::PastStart;
+  double curveStep = 40;         // steps, about, between the points of a curve
+  double fineStep = 1016. / 48;  // likewise, for pens
+  bool flattensFinely = false;   // blades, too
+
+  static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // those of HPGL
+};
+
+class CZR_VyrnCommandBuilder {
+ public:
+  CZR_VyrnCommandBuilder(const CutFrame& frame, const BuilderRules& rules) : m_frame(frame), m_rules(rules) {}
+
+  // For the paths that follow. Tool and preset must last as long as the commands.
+  void SetAction(CutAction action);
+  void CutToolData(const CZR_VyrnCutterSettingsToolData& tool);
+  void MaterialPreset(const CZR_VyrnCutMaterialPreset* preset) { m_commands.emplace_back(preset); }
+  void PathUSBCommands(const CutPath& path, bool isInner);
+
+  void MirrorAbout(bool mirrorY, bool mirrorX, Point center);  // the device's axes; what is mirrored gets whole steps
+
+  const std::vector<CutCommand>& GetCommands() const { return m_commands; }
+  std::size_t GetPointCount() const { return m_pointCount; }
+  // Of the holder's way; none: nothing is cut.
+  const std::optional<CZR_DoubleRect>& GetBounds() const { return m_bounds; }
+  bool IsSound() const { return m_isSound; }  // false: a point was no number, or beyond 32 bits, and was left out
+
+ private:
+  Point Map(const CZR_VyrnPathPoint* node);
+  void AddPass(const CZR_VyrnPath& path, int pass);
+  void AddPoint(Point at);
+  void AddCurve(const CZR_CubicBezier& curve);
+  void EndPath(CutPathCommand command, bool isClosed);
+  void Measure(const CutPathCommand& command);
+
+  CutFrame m_frame;
+  BuilderRules m_rules;
+  BladeCompensation m_blade;
+  CutAction m_action = CutAction::Cut;
+  long m_passes = 1;
+
+  CutPoints m_open;                               // the path being built
+  int m_pendingPass = CZR_VyrnCutPoint::kNoPass;  // goes to the next point that is kept
+  std::vector<CutCommand> m_commands;
+  std::size_t m_pointCount = 0;
+  std::optional<CZR_DoubleRect> m_bounds;
+  bool m_isSound = true;
+};
+
+bool ZR_FitsDevice(Point steps);  // numbers within 32 bits

@@ -1,0 +1,252 @@
+// The road of a job: sheet by sheet between marks, section by section, copy by copy, path by path.
+#include "cutting/devices/VyrnDeviceHpgl.h"
+#include "document/VyrnDocument.h"
+
+using namespace std::chrono_literals;
+
+namespace Text {
+constexpr TextId kSending{1003};
+constexpr TextId kSavingPlotFile{1244};
+constexpr TextId kReadingMarks{1298};
+constexpr TextId kPressDone{1503};
+}  // namespace Text
+
+namespace {
+
+constexpr auto kEndWait = 2000ms;
+
+}  // namespace
+
+// The commands of a job, as often as its copies and windows ask for them.
+class CZR_VyrnDeviceHpgl::Walk {
+ public:
+  Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets);
+
+  void CutSheet(const MarkTile* tile);
+
+  void operator()(CutAction action) { m_device.OnAction(m_action = action); }
+  void operator()(const Tool* tool) { m_device.OnTool(*(m_tool = tool)); }
+  void operator()(const CZR_VyrnCutMaterialPreset*) {}
+  void operator()(const CutPathCommand& path);
+
+ private:
+  std::vector<CZR_DoubleRect> MakeSections(const MarkTile* tile) const;
+  void CutCopies();
+  Steps Place(Point at) const { return ZR_RoundSteps(at) + m_offset; }
+  bool IsInWindow(Steps at) const { return !m_window || m_window->Contains(ToPoint(at)); }
+  static Point ToPoint(Steps at) { return {double(at.x), double(at.y)}; }
+  void Start(Steps at, int pass, const CutPathCommand& path);
+  void LineTo(Steps at) { m_job.request.secondPass ? m_device.ShowTo(at) : m_device.PenDownTo(at); }
+  void CutLines(const CutPathCommand& path);
+  bool CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path);
+  void Advance();
+
+  CZR_VyrnDeviceHpgl& m_device;
+  const PreparedJob& m_job;
+  CZR_VyrnProgress& m_progress;
+  Placement m_placement;
+  std::optional<CZR_DoubleRect> m_window;
+  Steps m_offset;
+  CutAction m_action = CutAction::Cut;
+  const Tool* m_tool = nullptr;
+  std::optional<Effort> m_sent;
+  double m_share = 1, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point
+  long m_shown = -1;
+};
+
+CZR_VyrnDeviceHpgl::Walk::Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress,
+                               std::size_t sheets)
+    : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {}
+
+std::vector<CZR_DoubleRect> CZR_VyrnDeviceHpgl::Walk::MakeSections(const MarkTile* tile) const {
+  const CZR_VyrnCutOrderOptions& order = m_job.request.document.cutOrder;
+  if (!order.minimizeRoller || !order.inSections || !m_job.builder.GetBounds()) return {};
+  CZR_DoubleRect all = m_placement.Cover(*m_job.builder.GetBounds());
+  if (tile) all = ZR_Intersect(all, tile->window);
+  std::vector<CZR_DoubleRect> sections =
+      ZR_MakeSections(all.left, all.right, order.bandHeight * m_job.frame.stepsPerInch.x);
+  if (!tile) return sections;
+  for (CZR_DoubleRect& section : sections) section = ZR_Intersect(section, tile->window);
+  return sections;
+}
+
+void CZR_VyrnDeviceHpgl::Walk::CutSheet(const MarkTile* tile) {
+  m_placement = m_job.request.marks ? Placement{m_job.placement.offset} : m_job.placement;
+  m_placement.offset = m_placement.offset + m_device.m_settings.headOrigin - (tile ? tile->corner : Steps{});
+  const std::vector<CZR_DoubleRect> sections = MakeSections(tile);
+  m_step = m_share / double(std::max<std::size_t>(sections.size(), 1)) / double(m_placement.GetCopyCount()) /
+           double(std::max<std::size_t>(m_job.builder.GetPointCount(), 1));
+  m_window = tile ? std::optional(tile->window) : std::nullopt;
+  if (sections.empty()) CutCopies();
+  for (const CZR_DoubleRect& section : sections) {
+    m_window = section;
+    CutCopies();
+  }
+}
+
+void CZR_VyrnDeviceHpgl::Walk::CutCopies() {
+  Output& output = *m_device.m_output;
+  for (long copy = 0; copy < m_placement.GetCopyCount() && output.IsOk() && !output.IsCancelled(); ++copy) {
+    m_offset = m_placement.GetCopyOffset(copy);
+    m_sent.reset();
+    for (const CutCommand& command : m_job.builder.GetCommands()) {
+      if (output.IsOk()) std::visit(*this, command);
+    }
+    output.Flush();
+  }
+}
+
+void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
+  const bool isShown = m_job.request.secondPass;
+  if (isShown && path.isInner) {
+    m_done += m_step * double(path.points.size());
+    return;
+  }
+  if (!isShown && !path.swivel.empty() && IsInWindow(Place(path.swivel.front()))) {
+    m_device.PenUpTo(Place(path.swivel.front()));
+    for (const Point at : std::span(path.swivel).subspan(1)) m_device.PenDownTo(Place(at));
+  }
+  const Effort effort{m_tool->slot, m_tool->moveSpeed, m_tool->speed,
+                      m_action == CutAction::Score ? m_tool->secondPressure : m_tool->pressure};
+  if (std::exchange(m_sent, effort) != effort) m_device.SendSpeedPressure(effort);
+  if (!path.isPierced) {
+    CutLines(path);
+  } else {
+    for (const auto& [at, pass] : path.points) {
+      Advance();
+      if (!IsInWindow(Place(at))) continue;
+      Start(Place(at), pass, path);
+      if (!isShown) m_device.PenDownTo(Place(at), true);
+    }
+  }
+  if (isShown) m_device.SetLaser(false);
+}
+
+void CZR_VyrnDeviceHpgl::Walk::Start(Steps at, int pass, const CutPathCommand& path) {
+  m_device.SendDepth(*m_tool, std::max(pass, 1), path.passes);
+  m_device.PenUpTo(at);
+  if (m_job.request.secondPass) m_device.SetLaser(true);
+}
+
+void CZR_VyrnDeviceHpgl::Walk::CutLines(const CutPathCommand& path) {
+  Steps from = Place(path.points.front().at);
+  bool isUnderWay = !m_window;
+  if (isUnderWay) Start(from, path.points.front().pass, path);
+  Advance();
+  for (const auto& [at, pass] : std::span(path.points).subspan(1)) {
+    const Steps to = Place(at);
+    if (pass != CZR_VyrnCutPoint::kNoPass) m_device.SendDepth(*m_tool, pass, path.passes);
+    if (m_window) {
+      isUnderWay = CutClipped(std::exchange(from, to), to, isUnderWay, path);
+    } else {
+      LineTo(to);
+    }
+    Advance();
+  }
+}
+
+// Whether the tool is down at its end.
+bool CZR_VyrnDeviceHpgl::Walk::CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path) {
+  const auto inside = ZR_ClipSegment(ToPoint(from), ToPoint(to), *m_window);
+  if (!inside) return false;
+  if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path.points.front().pass, path);
+  LineTo(ZR_RoundSteps(inside->second));
+  return IsInWindow(to);
+}
+
+void CZR_VyrnDeviceHpgl::Walk::Advance() {
+  constexpr long kAll = 1000;
+  m_done += m_step;
+  const long shown = std::min(long(m_done * kAll + 0.5), kAll);
+  if (std::exchange(m_shown, shown) != shown) m_progress.SetProgress(shown, kAll);
+}
+
+bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) {
+  progress.DisablePause();
+  const std::optional<PreparedJob> job = Prepare(request, progress);
+  if (!job || !Open(request.file, &progress)) return false;
+  // Around the origin, three quarters of a job lie below 0.
+  m_allowsNegative = m_settings.GetTraits().allowsNegative || (m_settings.cutMode == CutMode::Center && !request.marks);
+  m_farthest = 0;
+
+  const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
+  const std::size_t sheets =
+      std::size_t(request.marks ? job->placement.GetCopyCount() : 1) * std::max<std::size_t>(tiles.size(), 1);
+  Walk walk(*this, *job, progress, sheets);
+  for (std::size_t sheet = 0; sheet < sheets && m_output->IsOk(); ++sheet) {
+    const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[sheet % tiles.size()];
+    const bool scans = request.marks && ScansWithJob();
+    if (scans && !ScanRegMarks(*request.marks, tile, progress)) break;
+    SendInit(request.marks ? Purpose::JobAfterMarks : Purpose::Job);
+    m_output->Flush();
+    m_head = {};
+    m_isDown = false;
+    progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
+    walk.CutSheet(tile);
+    tile ? EndMarkTile(*tile) : ComputeFeed(progress);
+    m_output->Drain();
+    if (!tile) m_output->Pause(kEndWait);
+  }
+  SendPassTrailer(!tiles.empty());
+  return EndCut(progress);
+}
+
+// Some serial bridges drop what they hold when the line is closed: there the user says when the cutter has ended.
+bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
+  m_output->Drain();
+  m_output->Pause(kEndWait);
+  if (m_output->GetLine().GetMedium() == Medium::Serial && m_output->Drain()) {
+    progress.SetStatus(CZR_String(Text::kPressDone));
+    progress.SetCanKeepConnectionAlive(true);
+    while (m_output->Drain() && !progress.IsDoneRequested()) m_output->Pause(100ms);
+  }
+  return Close();
+}
+
+bool CZR_VyrnDeviceHpgl::ScansWithJob() const {
+  const ModelTraits& traits = m_settings.GetTraits();
+  return traits.markKind == MarkKind::ByCutter &&
+         (traits.scansWithJob || ZR_GetMarkLayout(traits.markLayout).isScannedWithJob);
+}
+
+bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress) {
+  progress.SetStatus(CZR_String(Text::kReadingMarks));
+  m_settings.headOrigin = {};
+  Steps distances = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
+  if (tile) distances.x = tile->size.x;
+  SendMarkDistances(marks, distances);
+  return m_output->Drain();
+}
+
+std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
+  if (!marks || marks->segment == Point{} || !CutsMarkTiles()) return {};
+  const Point steps{marks->segment.x * marks->stepsPerInch.x, marks->segment.y * marks->stepsPerInch.y};
+  const bool isVertical = m_mat.GetOrientation() == DocumentMat::Vertical;
+  return ZR_MakeMarkTiles(ZR_GetMarkDistances(*marks, m_mat.GetOrientation()),
+                          isVertical ? Point{steps.y, steps.x} : steps);
+}
+
+// The sensor is left near the first mark of the next tile.
+void CZR_VyrnDeviceHpgl::EndMarkTile(const MarkTile& tile) {
+  PenUpTo(tile.toNext + Steps{tile.toNext.x == 0 ? 0 : 200, 200});
+  m_output->Append(m_dialect->pageEnd);
+}
+
+Steps CZR_VyrnDeviceHpgl::GetAdvanced() const {
+  return {m_farthest + std::lround(m_settings.ToDeviceX(Unit::Inch, m_settings.advance)), m_settings.headOrigin.y};
+}
+
+void CZR_VyrnDeviceHpgl::ComputeFeed(CZR_VyrnProgress& progress) {
+  const AfterCut after = m_settings.afterCut;
+  if (after == AfterCut::Nothing) PenUpTo(m_head);
+  if (after == AfterCut::Advance || after == AfterCut::AdvanceAndRewind) PenUpTo(GetAdvanced());
+  if (after == AfterCut::Rewind) PenUpTo(m_settings.headOrigin);
+  if (after == AfterCut::AdvanceAndRewind) {
+    if (!m_output->IsWire() || !m_output->Drain()) return;
+    progress.SetCanRewind(true);
+    while (m_output->Drain() && !progress.IsRewindRequested()) m_output->Pause(100ms);
+    progress.SetCanRewind(false);
+    PenUpTo(m_settings.headOrigin);
+  }
+  m_output->Append(m_dialect->pageEnd);
+}

@@ -1,0 +1,110 @@
+#include "cutting/devices/Output.h"
+
+#include <cmath>
+#include <thread>
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+namespace {
+constexpr auto kSlice = 100ms;  // between two looks at Cancel
+constexpr auto kLongestUnwatchedWait = 2s;
+constexpr std::size_t kSpoolChunk = 1 << 16, kLogChunk = 1 << 12;
+constexpr std::size_t kMostDeferred = 512;  // on a wire, or the progress would run far ahead of the cutter
+}  // namespace
+
+Sleeper& ZR_DeviceSleeper() {
+  static Sleeper sleeper = [](std::chrono::milliseconds time) { std::this_thread::sleep_for(time); };
+  return sleeper;
+}
+
+Output::Output(OpenedPort port, const WritePolicy& policy, CZR_LogFile& log)
+    : m_port(std::move(port)), m_policy(policy), m_log(log) {
+  if (!IsWire()) m_policy = {.chunk = kSpoolChunk, .defersMoves = true};
+  if (GetLine().GetMedium() == Medium::Usb && policy.usbChunk > 0) m_policy.chunk = policy.usbChunk;
+  if (policy.pace) m_pacePause = std::chrono::milliseconds(long(policy.pace->pause));
+}
+
+void Output::WriteMove(std::string_view bytes) {
+  Append(bytes);
+  if (!m_policy.defersMoves || m_policy.pace) return Flush();
+  if (m_buffer.size() >= m_policy.chunk) return WriteChunks(false);
+  if (m_buffer.size() >= kMostDeferred && IsWire()) Flush();
+}
+
+void Output::Flush() { m_policy.pace ? WritePaced() : WriteChunks(true); }
+
+void Output::WriteChunks(bool all) {
+  std::size_t done = 0;
+  for (; !m_policy.pausesAfterAll && m_buffer.size() - done >= m_policy.chunk; done += m_policy.chunk) {
+    Write(done, m_policy.chunk);
+    Pause(m_policy.pause);
+  }
+  if ((all || m_policy.pausesAfterAll) && done < m_buffer.size()) {
+    Write(done, m_buffer.size() - done);
+    if (m_policy.pausesAfterAll) Pause(m_policy.pause);
+    done = m_buffer.size();
+  }
+  m_buffer.erase(0, done);
+}
+
+void Output::WritePaced() {
+  const WritePolicy::Pace& pace = *m_policy.pace;
+  if (m_buffer.empty()) return;
+  for (; m_buffer.size() >= pace.chunk; m_buffer.erase(0, pace.chunk)) {
+    Write(0, pace.chunk);
+    Pause(m_pacePause);
+  }
+  m_pacePause = std::chrono::milliseconds(long(pace.pause + std::pow(pace.growth, m_paceExponent)));
+  m_paceExponent = m_pacePause <= 50ms ? m_paceExponent + 0.01 : 0;
+}
+
+void Output::Write(std::size_t from, std::size_t count) {
+  std::string_view bytes = std::string_view(m_buffer).substr(from, count);
+  for (Clock::time_point last = Clock::now(); !bytes.empty() && MayGoOn(last);) {
+    const std::optional<std::size_t> taken = GetLine().Write(bytes, kSlice);
+    if (!taken) {
+      m_unlogged += ZR_FormatText("\nWrite Err: %d -> %d\n", count, count - bytes.size());
+      return Break();
+    }
+    if (IsWire()) m_unlogged += bytes.substr(0, *taken);
+    if (*taken > 0) last = Clock::now();
+    bytes.remove_prefix(*taken);
+  }
+  if (m_unlogged.size() >= kLogChunk) WriteLog();
+}
+
+bool Output::MayGoOn(Clock::time_point lastProgress) {
+  if (IsCancelled()) m_isStopped = true;
+  if (!m_isStopped && !m_progress && Clock::now() - lastProgress > kLongestUnwatchedWait) Break();
+  return !m_isStopped;
+}
+
+void Output::Break() {
+  m_port.problem = {m_port.ifLost, m_port.label};
+  m_isStopped = true;
+}
+
+void Output::Pause(std::chrono::milliseconds time) {
+  for (; time > 0ms && IsWire() && IsOk() && !IsCancelled(); time -= kSlice) ZR_DeviceSleeper()(std::min(time, kSlice));
+}
+
+bool Output::Drain() {
+  Flush();
+  WriteChunks(true);
+  for (const Clock::time_point since = Clock::now(); MayGoOn(since);) {
+    const std::optional<bool> isDrained = GetLine().Drain(kSlice);
+    if (isDrained == true) return true;
+    if (!isDrained) Break();
+  }
+  return false;
+}
+
+bool Output::Finish() {
+  if (Drain() && !GetLine().Finish()) Break();
+  return IsOk();
+}
+
+void Output::WriteLog() {
+  if (!m_unlogged.empty()) m_log.Write("%s", std::exchange(m_unlogged, {}));
+}

@@ -1,0 +1,67 @@
+// The bytes of a device on their way out: in chunks, with the pauses that small cutters need, until the first error.
+// A full buffer is no error, since a cutter may hold the line for minutes: Cancel is the way out.
+#pragma once
+
+#include <functional>
+
+#include "core/log/LogFile.h"
+#include "core/threads/Job.h"
+#include "cutting/transports/Transport.h"
+
+struct WritePolicy {
+  struct Pace {  // a steady trickle instead, whose pauses swell to 50 ms and begin again
+    std::size_t chunk = 20;
+    double pause = 20, growth = 1;  // milliseconds, and the base of what is added
+  };
+
+  std::size_t chunk = 32;
+  std::chrono::milliseconds pause{10};  // after each whole chunk
+  std::size_t usbChunk = 0;             // on a USB device itself; 0: the same
+  bool defersMoves = false;             // they wait until a chunk is full
+  bool pausesAfterAll = false;          // whatever is there is written at once, and followed by the pause
+  std::optional<Pace> pace{};
+};
+
+// Every pause of a device goes through it; tests put in their own.
+using Sleeper = std::function<void(std::chrono::milliseconds)>;
+Sleeper& ZR_DeviceSleeper();
+
+class Output {
+ public:
+  // The log gets a copy of what goes over a wire.
+  Output(OpenedPort port, const WritePolicy& policy, CZR_LogFile& log);
+  ~Output() { WriteLog(); }
+
+  // Null: nobody can cancel, so a line that takes nothing for two seconds counts as broken.
+  void SetProgress(const CZR_VyrnProgress* progress) { m_progress = progress; }
+  Transport& GetLine() { return *m_port.transport; }
+  bool IsWire() const { return m_port.transport->GetMedium() != Medium::Spool; }
+  bool IsCancelled() const { return m_progress && m_progress->IsCancelled(); }
+  bool IsOk() const { return !m_isStopped; }  // false: bytes were lost, by an error or by Cancel
+  const PortProblem& GetProblem() const { return m_port.problem; }
+
+  void Append(std::string_view bytes) { m_buffer += bytes; }
+  void WriteMove(std::string_view bytes);
+  void Flush();  // but for the end of a trickle
+  void Send(std::string_view bytes) { Append(bytes), Flush(); }
+  void Pause(std::chrono::milliseconds time);  // only on wires; Cancel ends it
+  bool Drain();                                // all has left this machine
+  bool Finish();                               // and the line is closed, the file there, the queue has it
+
+ private:
+  void WriteChunks(bool all);
+  void WritePaced();
+  void Write(std::size_t from, std::size_t count);
+  bool MayGoOn(std::chrono::steady_clock::time_point lastProgress);
+  void Break();
+  void WriteLog();
+
+  OpenedPort m_port;
+  WritePolicy m_policy;
+  CZR_LogFile& m_log;
+  const CZR_VyrnProgress* m_progress = nullptr;
+  std::string m_buffer, m_unlogged;
+  double m_paceExponent = 0;
+  std::chrono::milliseconds m_pacePause{};
+  bool m_isStopped = false;
+};

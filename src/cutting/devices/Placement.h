@@ -1,0 +1,27 @@
+// Where on the device a job and its copies land.
+#pragma once
+
+#include "cutting/jobs/CopyGrid.h"
+#include "cutting/models/VyrnCutter.h"
+
+struct Placement {
+  Steps offset{};  // added to every point
+  long columns = 1, rows = 1;
+  Steps columnStep{}, rowStep{};
+
+  long GetCopyCount() const { return columns * rows; }
+  Steps GetCopyOffset(long copy) const;                        // with the offset; every other row runs backwards
+  CZR_DoubleRect Cover(const CZR_DoubleRect& unplaced) const;  // all copies of it
+};
+
+// By the settings' cut mode, of a job with those bounds, in units.
+Steps ZR_PlaceCommands(const CZR_DoubleRect& bounds, const CutFrame& frame, const CZR_VyrnCutterSettings& settings,
+                       int orientation);
+Placement ZR_PlaceCopies(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits,
+                         const CopyGrid& copies);
+
+// For cutters that find the marks themselves, and count from the one nearest to their origin.
+Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame);
+Steps ZR_GetMarkDistances(const BuiltMarks& marks, int orientation);  // along the feed, and across
+
+Steps ZR_RoundSteps(Point steps);

@@ -1,0 +1,121 @@
+#include "cutting/devices/VyrnDevice.h"
+
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/jobs/VyrnCutPathSorter.h"
+#include "cutting/transports/Ports.h"
+#include "cutting/transports/SpoolTransport.h"
+#include "document/VyrnDocument.h"
+
+namespace Text {
+constexpr TextId kConnecting{1000};
+}
+
+namespace {
+
+class Unwatched : public CZR_VyrnProgress {
+ public:
+  void SetStatus(std::string_view) override {}
+  void SetProgress(long, long) override {}
+  bool IsCancelled() const override { return false; }
+};
+
+}  // namespace
+
+bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress) {
+  if (document) m_mat = document->GetMat();
+  if (!Open({}, progress)) return false;
+  m_output->SetProgress(nullptr);  // which does not last
+  return true;
+}
+
+bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log) {
+  m_error = DeviceError::None;
+  m_problem = {};
+  if (file || !IsConnected()) {
+    m_output.reset();
+    CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
+    name.ReplaceAll("/", "-");
+    m_log.SetPath(CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Logs]));
+    const Unwatched unwatched;
+    OpenedPort port = file       ? ZR_OpenPlotFile(*file)
+                      : m_opener ? m_opener()
+                                 : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.GetBrand().usbIds,
+                                               progress ? *progress : unwatched);
+    if (!port.transport && progress && progress->IsCancelled()) return Fail(DeviceError::Cancelled);
+    if (!port.transport) {
+      m_log.Printf("Open Device Failed");
+      return FailOnPort(port.problem);
+    }
+    m_output.emplace(std::move(port), GetWritePolicy(), m_log);
+    m_isToFile = file.has_value();
+    m_head = {};
+    OnPortOpened();
+  }
+  m_output->SetProgress(progress);
+  return true;
+}
+
+bool CZR_VyrnDevice::Close() {
+  if (!m_output) return true;
+  const bool isAllSent = m_output->Finish();
+  const PortProblem problem = m_output->GetProblem();
+  m_output.reset();
+  return isAllSent || (problem.reason ? FailOnPort(problem) : Fail(DeviceError::Cancelled));
+}
+
+bool CZR_VyrnDevice::Fail(long error) {
+  m_output.reset();
+  m_error = error;
+  m_problem = {};
+  return false;
+}
+
+bool CZR_VyrnDevice::FailOnPort(const PortProblem& problem) {
+  Fail(problem.reason == PortProblem::Unwritable ? DeviceError::CannotOpen : DeviceError::NotFound);
+  m_problem = problem;
+  return false;
+}
+
+Point CZR_VyrnDevice::GetPosition() const {
+  const Steps steps = m_head - m_settings.headOrigin;
+  return {m_settings.FromDeviceX(Unit::Inch, double(steps.x)), m_settings.FromDeviceY(Unit::Inch, double(steps.y))};
+}
+
+Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
+                                const BuiltMarks* marks) const {
+  Placement placement = ZR_PlaceCopies(bounds, frame, m_settings.GetTraits(), copies);
+  if (marks) placement.columnStep = placement.rowStep = {};  // each copy has marks of its own
+  placement.offset =
+      m_settings.originOffset +
+      (marks ? PlaceForRegMarks(*marks, frame) : ZR_PlaceCommands(bounds, frame, m_settings, m_mat.GetOrientation()));
+  return placement;
+}
+
+std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequest& request,
+                                                                   CZR_VyrnProgress& progress) {
+  const auto refuse = [this](long error) { return Fail(error), std::nullopt; };
+  progress.SetStatus(CZR_String(Text::kConnecting));
+  if (request.job >= request.jobs.GetJobs().size()) return refuse(DeviceError::CannotStart);
+  if (m_settings.stepsPerInch.x <= 0 || m_settings.stepsPerInch.y <= 0) return refuse(DeviceError::BadResolution);
+  const CZR_VyrnCutJob& job = request.jobs.GetJobs()[request.job];
+  m_mat = request.document.GetMat();
+  const CutFrame frame = m_cutter.MakeFrame(m_mat, request.correction);
+  BuilderRules rules = GetBuilderRules();
+  rules.flattensFinely = rules.flattensFinely || request.secondPass;
+
+  PreparedJob prepared{request, frame, {frame, rules}};
+  for (const OrderedPath& path : CZR_VyrnCutPathSorter(m_mat, m_cutter).Sort(job.objects, request.document.cutOrder)) {
+    if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
+    ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
+  }
+  // About the middle of what it is placed by, so that the jobs of one sheet still fit each other.
+  const CZR_DoubleRect bounds = request.jobs.GetJobBounds(job);
+  prepared.builder.MirrorAbout(m_settings.mirrorH, m_settings.mirrorV, frame.ToDevice(bounds.Center()));
+  prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
+
+  const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));
+  if (!prepared.builder.IsSound() || !ZR_FitsDevice({all.left, all.top}) || !ZR_FitsDevice({all.right, all.bottom})) {
+    return refuse(DeviceError::BadCoordinates);
+  }
+  return prepared;
+}

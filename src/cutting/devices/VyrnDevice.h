@@ -1,0 +1,119 @@
+// What speaks to one cutter: jobs on a worker, and single commands for the dialogs that drive its head.
+#pragma once
+
+#include "cutting/commands/VyrnCommandBuilder.h"
+#include "cutting/devices/Output.h"
+#include "cutting/devices/Placement.h"
+#include "cutting/jobs/VyrnCutJobList.h"
+
+class CZR_VyrnDocument;
+
+// Makers' devices have more.
+namespace DeviceError {
+enum : long {
+  None = 0,
+  CannotStart = 1,
+  NotReady = 3,
+  AsksForMat = 4,
+  Cancelled = 6,
+  NotFound = 19,  // also when it is lost: see GetPortProblem
+  NothingToCut = 22,
+  MarksNotFound = 28,
+  CannotOpen = 30,
+  BadResolution = 100,
+  BadCoordinates,
+  FileOnly,
+};
+}
+
+struct CutRequest {
+  const CZR_VyrnDocument& document;
+  const CZR_VyrnCutJobList& jobs;
+  std::size_t job = 0;
+  std::optional<CZR_Path> file{};     // in place of the port
+  const BuiltMarks* marks = nullptr;  // print and cut
+  RegMarkCorrection correction{};     // where the marks were measured beforehand
+  bool secondPass = false;            // the laser pointer shows the outlines
+};
+
+enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x
+enum class HeadAtEnd { InPlace, Home };
+
+class CZR_VyrnDevice {
+ public:
+  explicit CZR_VyrnDevice(CZR_VyrnCutter& cutter) : m_cutter(cutter), m_settings(cutter.GetSettings()) {}
+  CZR_VyrnDevice(const CZR_VyrnDevice&) = delete;
+  CZR_VyrnDevice& operator=(const CZR_VyrnDevice&) = delete;
+  virtual ~CZR_VyrnDevice() = default;
+
+  // It is made for the model that the cutter had then.
+  CZR_VyrnCutter& GetCutter() const { return m_cutter; }
+  virtual const char* GetFileExtension() const { return "plt"; }
+
+  // These open the port, unless it is open, and close it. False: see GetError.
+  virtual bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) = 0;
+  virtual bool TestConnection(CZR_VyrnProgress&) { return false; }
+  virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
+  virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
+
+  virtual bool LoadMat(CZR_VyrnProgress&) { return false; }
+  virtual void SetMatLoaded(bool) {}  // as the user says
+
+  // Driving the head, between Connect and Close. The document's mat is needed for marks.
+  bool Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress = nullptr);
+  bool IsConnected() const { return m_output && m_output->IsOk(); }
+  bool Close();               // false: not all has arrived. Without it, what is not yet sent is dropped
+  virtual void BeginJob() {}  // moves do it by themselves
+  virtual void EndJob(HeadAtEnd) {}
+  virtual void Jog(JogDirection, JogStep) {}
+  virtual void MoveTo(Steps) {}
+  virtual void MovePointerTo(Steps at) { MoveTo(at); }
+  virtual void SendTerminator() {}                             // keeps the connection alive
+  virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre
+  virtual bool StartMarkScan(const BuiltMarks&, CZR_VyrnProgress&) { return false; }
+  // After that, for cutters that tell where they found them: steps in the page's directions.
+  virtual std::optional<Corners> ReadMarks(CZR_VyrnProgress&) { return {}; }
+  Steps GetHead() const { return m_head; }
+  Point GetPosition() const;  // inches from the origin that the user has set
+
+  long GetError() const { return m_error; }
+  const PortProblem& GetPortProblem() const { return m_problem; }
+
+  // Tests put in a stand-in for the port.
+  using Opener = std::function<OpenedPort()>;
+  void SetOpener(Opener opener) { m_opener = std::move(opener); }
+
+ protected:
+  struct PreparedJob {
+    const CutRequest& request;
+    CutFrame frame;
+    CZR_VyrnCommandBuilder builder;  // in order, and mirrored
+    Placement placement{};
+  };
+
+  virtual WritePolicy GetWritePolicy() const { return {}; }
+  virtual BuilderRules GetBuilderRules() const { return BuilderRules::For(m_settings); }
+  virtual Steps PlaceForRegMarks(const BuiltMarks&, const CutFrame&) const { return {}; }
+  virtual void OnPortOpened() {}
+
+  // The start of every job: nothing is sent unless all of it can be. None: see GetError.
+  std::optional<PreparedJob> Prepare(const CutRequest& request, CZR_VyrnProgress& progress);
+  Placement Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
+                  const BuiltMarks* marks) const;
+  bool Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log = {});
+  bool Fail(long error);  // drops the line; false
+  bool FailOnPort(const PortProblem& problem);
+
+  CZR_VyrnCutter& m_cutter;
+  CZR_VyrnCutterSettings& m_settings;
+  DocumentMat m_mat;
+  CZR_LogFile m_log;
+  std::optional<Output> m_output;
+  bool m_isToFile = false;  // saved in place of being sent
+  Steps m_head;
+
+ private:
+  long m_error = DeviceError::None;
+  PortProblem m_problem;
+  Opener m_opener;
+};

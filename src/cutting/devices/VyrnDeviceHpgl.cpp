@@ -1,0 +1,173 @@
+// Moves, and the commands that are given by hand.
+#include "cutting/devices/VyrnDeviceHpgl.h"
+
+#include <charconv>
+
+#include "core/text/Numbers.h"
+#include "document/VyrnDocument.h"
+#include "geometry/Lines.h"
+
+using namespace std::chrono_literals;
+
+WritePolicy CZR_VyrnDeviceHpgl::GetWritePolicy() const {
+  return ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).write;
+}
+
+void CZR_VyrnDeviceHpgl::OnPortOpened() {
+  m_dialect = &ZR_GetDialect(m_settings, m_cutter.GetModelNumber());
+  m_hasBegun = m_isDown = false;
+  m_allowsNegative = m_settings.GetTraits().allowsNegative;
+}
+
+Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const {
+  switch (ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).markPlacing) {
+    case Dialect::LessLaser:
+      return Steps{} - m_settings.laserOffset;
+    case Dialect::AtFirstMark:
+      return m_settings.GetTraits().markKind == MarkKind::ByCutter ? ZR_PlaceAtFirstMark(marks, frame) : Steps{};
+    default:
+      return {};
+  }
+}
+
+void CZR_VyrnDeviceHpgl::Write(const Dialect::Form& form, Steps at) {
+  const Steps told = m_dialect->isRelative ? at - m_head : at;
+  char text[96];
+  char* end = std::ranges::copy(form.before, text).out;
+  end = std::to_chars(end, end + 24, told.x).ptr;
+  *end++ = ',';
+  end = std::to_chars(end, end + 24, told.y).ptr;
+  m_output->WriteMove({text, std::ranges::copy(form.after, end).out});
+  m_head = at;
+  m_farthest = std::max(m_farthest, at.x);
+}
+
+void CZR_VyrnDeviceHpgl::PenUpTo(Steps at) {
+  if (!m_allowsNegative) at = {std::max(at.x, 0L), std::max(at.y, 0L)};
+  Write(m_dialect->move, at);
+  m_isDown = false;
+}
+
+void CZR_VyrnDeviceHpgl::PenDownTo(Steps at, bool evenInPlace) {
+  if (!m_allowsNegative) at = {std::max(at.x, 0L), std::max(at.y, 0L)};
+  if (m_isDown && at == m_head && !evenInPlace) return;
+  Write(m_isDown && m_dialect->drawOn ? *m_dialect->drawOn : m_dialect->draw, at);
+  m_isDown = true;
+}
+
+void CZR_VyrnDeviceHpgl::BeginJob() {
+  if (!m_output) return;
+  m_head = {};
+  m_isDown = false;
+  m_hasBegun = true;
+  SendInit(Purpose::ByHand);
+  m_output->Flush();
+}
+
+// False: there is no line.
+bool CZR_VyrnDeviceHpgl::Begin() {
+  if (!m_hasBegun) BeginJob();
+  return m_output.has_value();
+}
+
+void CZR_VyrnDeviceHpgl::EndJob(HeadAtEnd head) {
+  if (!m_output || (!std::exchange(m_hasBegun, false) && m_dialect->ending.needsBegin)) return;
+  m_output->Send(head == HeadAtEnd::Home ? m_dialect->ending.home : m_dialect->ending.inPlace);
+  m_output->Pause(m_dialect->ending.wait);
+}
+
+void CZR_VyrnDeviceHpgl::Jog(JogDirection direction, JogStep step) {
+  constexpr Steps kDirections[] = {{0, 1}, {0, -1}, {1, 0}, {-1, 0}};
+  if (Begin()) MoveTo(m_head + kDirections[int(direction)] * m_settings.GetJogStep(step));
+}
+
+void CZR_VyrnDeviceHpgl::MoveTo(Steps at) {
+  if (!Begin()) return;
+  PenUpTo(at);
+  m_output->Flush();
+}
+
+void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) {
+  if (!m_output) return;
+  const Steps laser = m_dialect->pointer == Dialect::AtBlade ? Steps{} : m_settings.laserOffset;
+  MoveTo(at + Steps{laser.x, m_dialect->pointer == Dialect::PlusMinus ? -laser.y : laser.y});
+}
+
+void CZR_VyrnDeviceHpgl::SendTerminator() {
+  if (m_output) m_output->Send(m_dialect->terminator);
+}
+
+std::optional<Steps> CZR_VyrnDeviceHpgl::DrawCrosshair() {
+  if (!Begin()) return std::nullopt;
+  const Dialect::Crosshair& cross = m_dialect->crosshair;
+  const Steps start = m_head, center = start + Steps{cross.offset, cross.offset};
+  for (const Steps arm : {Steps{200, 0}, Steps{0, 200}}) {
+    PenUpTo(center - arm);
+    PenDownTo(center + arm);
+  }
+  PenUpTo(start);
+  m_output->Send(cross.end);
+  if (!cross.end.empty()) m_hasBegun = false;
+  if (cross.wait > 0ms) {
+    const double way = m_settings.FromDeviceX(Unit::Millimetre, ZR_Length({double(center.x), double(center.y)}));
+    const long perSecond = std::max(1L, m_settings.GetTraits().speed.ToDevice(m_settings.GetTool(0).speed));
+    m_output->Pause(cross.wait + std::chrono::milliseconds(long(way * 1000) / perSecond));
+  }
+  return IsConnected() ? std::optional(center) : std::nullopt;
+}
+
+bool CZR_VyrnDeviceHpgl::StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) {
+  if (!m_output) return false;
+  m_output->SetProgress(&progress);
+  const bool hasStarted = ScanRegMarks(marks, nullptr, progress);
+  m_output->SetProgress(nullptr);
+  return hasStarted;
+}
+
+void CZR_VyrnDeviceHpgl::SendMarkDistances(const BuiltMarks&, Steps distances) {
+  m_output->Send(m_dialect->markBlock ? m_dialect->markBlock(distances, m_settings)
+                                      : ZR_FormatText("TB25,%d,%d;CT1;\n", distances.x, distances.y));
+  m_output->Pause(2500ms);
+}
+
+bool CZR_VyrnDeviceHpgl::EndTest() {
+  m_output->Append(m_dialect->pageEnd);
+  m_output->Drain();
+  m_output->Pause(1000ms);
+  return Close();
+}
+
+bool CZR_VyrnDeviceHpgl::TestConnection(CZR_VyrnProgress& progress) {
+  if (!Open({}, &progress, "TestConnectionLog")) return false;
+  SendInit(Purpose::Test);
+  PenUpTo({0, 500});
+  PenUpTo({});
+  return EndTest();
+}
+
+bool CZR_VyrnDeviceHpgl::AreaTest(const CZR_VyrnDocument& document, const CZR_VyrnCutJobList& jobs,
+                                  CZR_VyrnProgress& progress) {
+  m_mat = document.GetMat();
+  const CutFrame frame = m_cutter.MakeFrame(m_mat);
+  const auto [left, top, right, bottom] = jobs.GetBounds();
+  if (!ZR_FitsDevice(frame.ToDevice({left, top})) || !ZR_FitsDevice(frame.ToDevice({right, bottom}))) {
+    return Fail(DeviceError::BadCoordinates);
+  }
+  if (!Open({}, &progress, "AreaTestLog")) return false;
+  m_allowsNegative = m_allowsNegative || m_settings.cutMode == CutMode::Center;
+  SendInit(Purpose::Job);
+  const Tool& tool = m_settings.GetTool(0);
+  SendSpeedPressure({tool.slot, tool.moveSpeed, tool.speed});
+  const Steps offset = Place(jobs.GetBounds(), frame, {}, nullptr).offset + m_settings.headOrigin;
+  for (const Point corner : {Point{left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}}) {
+    PenUpTo(ZR_RoundSteps(frame.ToDevice(corner)) + offset);
+  }
+  PenUpTo({});
+  return EndTest();
+}
+
+std::optional<Steps> ZR_ParseReply(std::string_view reply) {
+  const std::size_t comma = reply.find(',');
+  if (reply.size() < 4 || reply[0] != '!' || reply[2] != ':' || comma == reply.npos) return std::nullopt;
+  return Steps{ZR_StringToLong(reply.substr(3)), ZR_StringToLong(reply.substr(comma + 1))};
+}

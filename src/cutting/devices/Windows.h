@@ -1,0 +1,23 @@
+// A long job is cut piece by piece, so that the material runs back and forth only a little: in sections along the
+// feed, or between registration marks. Neighbouring windows overlap by 60 steps.
+#pragma once
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "cutting/models/CutterValues.h"
+
+struct MarkTile {
+  CZR_DoubleRect window{};  // in steps from its own first mark
+  Steps corner{}, size{};   // from the first mark of all
+  Steps toNext{};           // from its first mark to that of the next tile; of the last one: to the end of its row
+};
+
+// Of what lies between those x. The first and the last one are open to the outside; none: all is cut at once.
+std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double length);
+// Row by row along the feed. A segment of 0 is all of that side.
+std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);
+
+CZR_DoubleRect ZR_Intersect(const CZR_DoubleRect& a, const CZR_DoubleRect& b);
+std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window);

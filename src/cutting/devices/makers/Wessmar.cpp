@@ -1,0 +1,40 @@
+// Wessmar's cutters, which are told each change of the tool.
+#include "cutting/devices/VyrnDeviceHpgl.h"
+#include "cutting/devices/makers/Makers.h"
+
+namespace {
+
+class CZR_VyrnDeviceWessmar : public CZR_VyrnDeviceHpgl {
+ public:
+  using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
+
+ private:
+  void OnPortOpened() override {
+    CZR_VyrnDeviceHpgl::OnPortOpened();
+    m_slot.reset();
+  }
+  void OnTool(const Tool& tool) override {
+    if (std::exchange(m_slot, tool.slot) != tool.slot) m_output->Send(ZR_FormatText("P%d;", tool.slot));
+  }
+  bool ScansWithJob() const override { return m_settings.GetTraits().markKind == MarkKind::ByCutter; }
+  void EndMarkTile(const MarkTile& tile) override {
+    PenUpTo(tile.corner + Steps{tile.size.x + 200, 200});
+    m_output->Append("PG;\n");
+  }
+  void SendPassTrailer(bool hadMarkTiles) override {
+    if (hadMarkTiles) m_output->Send("@");
+  }
+  void ComputeFeed(CZR_VyrnProgress&) override {
+    const AfterCut after = m_settings.afterCut;
+    PenUpTo(after == AfterCut::Nothing ? m_head : Steps{after == AfterCut::Advance ? GetAdvanced().x : 0, 0});
+    m_output->Append(m_dialect->pageEnd);
+  }
+
+  std::optional<long> m_slot;
+};
+
+}  // namespace
+
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeWessmarDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDeviceWessmar>(cutter);
+}

@@ -1,0 +1,84 @@
+#include "cutting/dialogs/DeviceMessages.h"
+
+#include "core/MessageBox.h"
+#include "cutting/devices/VyrnDevice.h"
+#include "cutting/transports/Ports.h"
+
+namespace Text {
+constexpr TextId kJobCancelled{3000};
+constexpr TextId kCannotStart{3002};
+constexpr TextId kNotReady{3003};
+constexpr TextId kCutterNotFound{3008};
+constexpr TextId kMarksNotFound{3009};
+constexpr TextId kCutterError{3083};
+constexpr TextId kNothingToCut{3093};
+constexpr TextId kCannotConnect{3204};
+constexpr TextId kNotFoundAtPort{16000};
+constexpr TextId kPortIsBusy{16001};
+constexpr TextId kJoinGroup{16002};
+constexpr TextId kAddUdevRule{16003};
+constexpr TextId kCannotWritePlotFile{16004};
+constexpr TextId kNoSuchBaudRate{16005};
+constexpr TextId kConnectionLost{16006};
+constexpr TextId kQueueRefuses{16007};
+constexpr TextId kBadResolution{16008};
+constexpr TextId kBadCoordinates{16009};
+constexpr TextId kTakesFilesOnly{16010};
+}  // namespace Text
+
+namespace {
+
+constexpr long kRefused = 5, kNotPrepared = 12, kEclipsNotFound = 18;  // makers' own
+
+// All others are told by their number.
+constexpr std::pair<long, TextId> kMessages[] = {
+    {DeviceError::CannotStart, Text::kCannotStart},
+    {kRefused, Text::kCannotStart},
+    {kNotPrepared, Text::kCannotStart},
+    {DeviceError::NotReady, Text::kNotReady},
+    {kEclipsNotFound, Text::kCutterNotFound},
+    {DeviceError::NotFound, Text::kCutterNotFound},
+    {DeviceError::NothingToCut, Text::kNothingToCut},
+    {DeviceError::MarksNotFound, Text::kMarksNotFound},
+    {DeviceError::CannotOpen, Text::kCannotConnect},
+    {DeviceError::BadResolution, Text::kBadResolution},
+    {DeviceError::BadCoordinates, Text::kBadCoordinates},
+    {DeviceError::FileOnly, Text::kTakesFilesOnly},
+};
+
+void ReportPortProblem(const PortProblem& problem) {
+  switch (problem.reason) {
+    case PortProblem::NoPermission:
+      if (problem.usb != UsbId{})
+        return ZR_MessageBoxById(Text::kAddUdevRule, problem.port, ZR_MakeUdevRule(problem.usb));
+      return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group.empty() ? "dialout" : problem.group);
+    case PortProblem::Busy:
+      return ZR_MessageBoxById(Text::kPortIsBusy, problem.port);
+    case PortProblem::Unwritable:
+      return ZR_MessageBoxById(Text::kCannotWritePlotFile, problem.port);
+    case PortProblem::NoSuchSpeed:
+      return ZR_MessageBoxById(Text::kNoSuchBaudRate, problem.port);
+    case PortProblem::Broken:
+      return ZR_MessageBoxById(Text::kConnectionLost, problem.port);
+    case PortProblem::Refused:
+      return ZR_MessageBoxById(Text::kQueueRefuses, problem.port);
+    default:
+      return ZR_MessageBoxById(Text::kNotFoundAtPort, problem.port);
+  }
+}
+
+}  // namespace
+
+void ZR_TellOfCutter(TextId text) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = CZR_String(text)}
+      .Show();
+}
+
+void ZR_ReportDeviceError(long error, const PortProblem& problem) {
+  if (error == DeviceError::None) return;
+  if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
+  if (!problem.port.empty()) return ReportPortProblem(problem);
+  const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
+  if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);
+  ZR_MessageBoxById(message->second);
+}

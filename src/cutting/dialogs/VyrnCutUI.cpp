@@ -1,0 +1,252 @@
+#include "cutting/dialogs/VyrnCutUI.h"
+
+#include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
+#include "ui/VyrnProgressDialog.h"
+#include "ui/WaitCursor.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kMatIsLoaded{1125};
+constexpr TextId kLoadMat{1126};
+constexpr TextId kCutAgain{1196};
+constexpr TextId kPlotFileSaved{1245};
+constexpr TextId kCutDataSent{3081};
+constexpr TextId kNoMatTitle{3159};
+constexpr TextId kNoMat{3160};
+constexpr TextId kCannotDrive{16011};
+constexpr TextId kEnough{16012};
+}  // namespace Text
+
+namespace {
+
+constexpr int kPrintingFamilies[] = {42, 47};  // they print and cut several sheets
+constexpr int kRepeatingFamily = 77;           // its user is offered to cut the next printed sheet
+
+}  // namespace
+
+CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
+    : m_session{workspace, *workspace.GetDocument(), cutter} {}
+
+void CZR_VyrnCutUI::Start(CutRoad road) {
+  if (road != CutRoad::Settings && !Prepare()) return;
+  for (Next next = StartCut(road); next;) next = AfterDialog(*next, ZR_CutDialogs().at(*next)(m_session));
+  if (m_session.device) m_session.device->Close();
+}
+
+bool CZR_VyrnCutUI::Prepare() {
+  if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
+  const CZR_WaitCursor wait;
+  m_session.jobs.colorGroups.SetByStroke(ZR_AppSettings().cutcolor_c == 1);
+  m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);
+  return true;
+}
+
+bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
+  if (!Prepare()) return false;
+  CZR_VyrnCutJobList& jobs = m_session.jobs;
+  jobs.savePath = file;
+  if (jobs.BuildJobs({}, m_session.cutter) == 0) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
+    if (SendJob(CutRoad::Cut) != Outcome::Sent) return false;
+  }
+  return true;
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
+  CZR_VyrnCutter& cutter = m_session.cutter;
+  m_session.correction = {};
+  switch (m_road = road) {
+    case CutRoad::Cut:
+      if (Has(CutDialog::Cut)) return CutDialog::Cut;
+      m_session.jobs.BuildJobs({}, cutter);
+      return OnCommand("ok  "_code);
+    case CutRoad::PrintAndCut:
+      if (!cutter.GetSettings().GetRegMarks()) return {};
+      m_session.marks = cutter.BuildMarks(*m_session.document.GetCurrentPage());
+      if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
+      return IfItHas(cutter.GetTraits().markKind == MarkKind::ByCutter ? CutDialog::PrintCutMarks
+                                                                       : CutDialog::PrintCut);
+    case CutRoad::LaserPass:
+      m_session.jobs.BuildSingleJob(cutter);
+      return OnCommand("bLzr"_code);
+    case CutRoad::Settings:
+      return IfItHas(CutDialog::Settings);
+    case CutRoad::Calibrate:
+      return StartCalibrate();
+    case CutRoad::CalibrateOrigin:
+      return IfItHas(CutDialog::CalibrateOrigin);
+  }
+  return {};
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
+  return IfItHas(m_session.cutter.GetTraits().markKind == MarkKind::ByCutter ? CutDialog::CalibrateMarks
+                                                                             : CutDialog::Calibrate);
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
+  const auto goOn = [this](CutRoad road) {  // what was asked for by itself leads nowhere
+    return m_road == CutRoad::Cut || m_road == CutRoad::PrintAndCut ? StartCut(road) : std::nullopt;
+  };
+  switch (dialog) {
+    case CutDialog::Cut:
+      return OnCommand(code);
+    case CutDialog::PrintCut:
+    case CutDialog::PrintCutMarks:
+      return OnPrintCutDialogClosed(code);
+    case CutDialog::Calibrate:
+      if (code == "bEdt"_code) return IfItHas(CutDialog::CalibrateEdit);
+      return m_calibratesLaser ? IfItHas(CutDialog::CalibrateOrigin) : goOn(CutRoad::PrintAndCut);
+    case CutDialog::CalibrateEdit:
+      return goOn(m_session.cutter.GetFamily() == Family::Silhouette ? m_road : CutRoad::PrintAndCut);
+    case CutDialog::CalibrateMarks:
+      return goOn(CutRoad::PrintAndCut);
+    case CutDialog::CalibrateOrigin:
+      m_calibratesLaser = code == "bLzr"_code;
+      return m_calibratesLaser ? IfItHas(CutDialog::Calibrate) : std::nullopt;
+    case CutDialog::Settings:
+      if (ZR_AppSettings().doc_show_reg_marks) m_session.workspace.Changed(Change::Settings);
+      return goOn(CutRoad::Cut);
+    default:
+      return goOn(CutRoad::Cut);
+  }
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
+  static constexpr std::pair<Code, CutDialog> kButtons[] = {
+      {"bSet"_code, CutDialog::Settings},    {"bTct"_code, CutDialog::TestCut},
+      {"bTlr"_code, CutDialog::ReplaceTool}, {"bCal"_code, CutDialog::CalibrateEdit},
+      {"bOrg"_code, CutDialog::SetOrigin},
+  };
+  for (const auto& [button, dialog] : kButtons) {
+    if (code == button) return Has(dialog) ? dialog : CutDialog::Cut;
+  }
+  if (code == "bPct"_code) return m_sheet = 1, StartCut(CutRoad::PrintAndCut);
+  if (code != "ok  "_code && code != "bSav"_code && code != "bLzr"_code) return {};
+  if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
+  CZR_Path& file = m_session.jobs.savePath;
+  if (code != "bSav"_code) {
+    file = {};
+  } else if (file.IsEmpty()) {
+    return CutDialog::Cut;
+  } else {
+    file.SetExtension(m_session.device->GetFileExtension());
+  }
+  return Send(code == "bLzr"_code ? CutRoad::LaserPass : CutRoad::Cut);
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
+  if (code == "ok  "_code || code == "bNxt"_code) return Send(CutRoad::PrintAndCut);
+  if (code == "bLzr"_code) return Send(CutRoad::LaserPass);
+  if (code != "bCal"_code) return {};
+  if (m_session.cutter.GetFamily() == Family::KnkOrbit) return IfItHas(CutDialog::Calibrate);
+  return m_session.cutter.GetFamily() == Family::KnkForce ? IfItHas(CutDialog::CalibrateEdit) : StartCalibrate();
+}
+
+// What is changed between the jobs is for this cut only.
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
+  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage());
+  if (m_session.jobs.GetJobs().empty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
+  CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  const CZR_VyrnCutterSettings before = settings;
+  const Outcome outcome = SendJobs(road);
+  settings = before;
+
+  if (outcome != Outcome::Sent) return outcome == Outcome::StartOver ? StartCut(m_road) : std::nullopt;
+  if (road == CutRoad::LaserPass) {
+    m_session.wasShownByLaser = true;
+    if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
+    return settings.cutMode != CutMode::Wysiwyg && Has(CutDialog::Cut) ? StartCut(CutRoad::Cut) : std::nullopt;
+  }
+  const bool prints =
+      road == CutRoad::PrintAndCut && std::ranges::count(kPrintingFamilies, m_session.cutter.GetFamily());
+  return prints && m_sheet++ < settings.pages ? StartCut(road) : std::nullopt;
+}
+
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
+  const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  const bool saves = !jobs.savePath.IsEmpty();
+  bool hadPen = false;
+  for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
+    const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
+    m_session.cutter.GetSettings().SelectTool(job.tool);
+    hadPen = hadPen || job.pen;
+    if (!saves && (hadPen || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
+      const Code code = ZR_CutDialogs().at(CutDialog::NextJob)(m_session);
+      if (code == "bStp"_code) return Outcome::Stopped;
+      if (code != "bCut"_code) continue;
+    }
+    do {
+      if (const Outcome outcome = SendJob(road); outcome != Outcome::Sent) return outcome;
+    } while (!saves && TellOfSentJob(road));
+  }
+  if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
+  return Outcome::Sent;
+}
+
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
+  CZR_VyrnDevice& device = *m_session.GetDevice();
+  while (!RunDeviceJob(road)) {
+    if (device.GetError() != DeviceError::AsksForMat) {
+      ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
+      return Outcome::Stopped;
+    }
+    const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                                       .title = CZR_String(Text::kNoMatTitle),
+                                       .text = CZR_String(Text::kNoMat),
+                                       .ok = CZR_String(Text::kMatIsLoaded),
+                                       .no = CZR_String(Text::kLoadMat)}
+                            .Show();
+    if (answer == "No!!"_code) {
+      ZR_RunJob(CZR_String(Text::kLoadMat), [&](CZR_VyrnProgress& progress) { return device.LoadMat(progress); });
+      return Outcome::StartOver;
+    }
+    if (answer != "ok  "_code) return ZR_ReportDeviceError(DeviceError::Cancelled), Outcome::Stopped;
+    device.SetMatLoaded(true);
+  }
+  return Outcome::Sent;
+}
+
+bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
+  const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  const bool followsMarks = m_road == CutRoad::PrintAndCut;
+  const CutRequest request{
+      .document = m_session.document,
+      .jobs = jobs,
+      .job = m_session.job,
+      .file = jobs.savePath.IsEmpty() ? std::nullopt : std::optional(jobs.GetJobFile(m_session.job)),
+      .marks = followsMarks ? &*m_session.marks : nullptr,
+      .correction = m_session.correction,
+      .secondPass = road == CutRoad::LaserPass};
+  CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
+  bool isSent = false;
+  ZR_RunJob(window, [&](CZR_VyrnProgress& progress) { return isSent = m_session.device->CutJob(request, progress); });
+  return isSent;
+}
+
+// True: it is to be sent once more.
+bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
+  const int family = m_session.cutter.GetFamily();
+  const bool isOneOfSeveral = m_session.jobs.CountJobStops() >= 2;
+  if (road == CutRoad::PrintAndCut && family == kRepeatingFamily && !isOneOfSeveral) {
+    return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT | ZR_MB_ICONINFO,
+                          .title = CZR_String(Text::kCutter),
+                          .text = CZR_String(Text::kCutDataSent),
+                          .ok = CZR_String(Text::kEnough),
+                          .no = CZR_String(Text::kCutAgain)}
+               .Show() == "No!!"_code;
+  }
+  const bool isQuiet =
+      road == CutRoad::LaserPass || (isOneOfSeveral && (family == Family::Eclips || family == Family::Eclips2));
+  if (!isQuiet && ZR_AppSettings().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
+  return false;
+}
+
+void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
+  if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
+    return CZR_VyrnCutUI(workspace, *cutter).Start(road);
+  if (road != CutRoad::Calibrate && road != CutRoad::CalibrateOrigin) workspace.OnCommand("mMgC"_code);
+}

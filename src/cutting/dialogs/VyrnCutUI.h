@@ -1,0 +1,42 @@
+// The launcher: from a command of the main window, through the cutter's dialogs, to its jobs one after the other.
+#pragma once
+
+#include "cutting/dialogs/CutSession.h"
+
+enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate, CalibrateOrigin };
+
+class CZR_VyrnCutUI {
+ public:
+  // The workspace has a current page.
+  CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter);
+
+  void Start(CutRoad road);              // back when all is over. Without a cut dialog, the page is cut as it is
+  bool CutToFile(const CZR_Path& file);  // without a question, and silent unless it fails
+
+ private:
+  using Next = std::optional<CutDialog>;  // none: it is over
+  enum class Outcome { Sent, Stopped, StartOver };
+
+  bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter.GetFamily(), dialog); }
+  Next IfItHas(CutDialog dialog) const { return Has(dialog) ? Next(dialog) : std::nullopt; }
+  bool Prepare();
+  Next StartCut(CutRoad road);
+  Next StartCalibrate() const;
+  Next AfterDialog(CutDialog dialog, Code code);
+  Next OnCommand(Code code);
+  Next OnPrintCutDialogClosed(Code code);
+
+  Next Send(CutRoad road);
+  Outcome SendJobs(CutRoad road);
+  Outcome SendJob(CutRoad road);
+  bool RunDeviceJob(CutRoad road);
+  bool TellOfSentJob(CutRoad road) const;
+
+  CutSession m_session;
+  CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
+  bool m_calibratesLaser = false;
+  long m_sheet = 1;  // of printers that cut what they print
+};
+
+// With the user's current cutter; without one, the user is asked to add one.
+void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road);

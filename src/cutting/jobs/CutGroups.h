@@ -1,0 +1,60 @@
+// The objects of a cut, by colour and by material: what the user ticks and orders (MoveToGap.h) before jobs are made.
+// Objects whose kind of cut is the key between colour layers are in every group. None is owned.
+#pragma once
+
+#include "document/VyrnCutMaterialPreset.h"
+#include "document/objects/VyrnObject.h"
+
+using CutObjects = std::vector<CZR_VyrnObject*>;
+
+struct CUT_COLOR_GROUP {
+  enum Kind { NoColor, Solid, Pattern, Gradient, Images };
+
+  Kind kind = NoColor;
+  CZR_Color color{};           // Solid; else black
+  const void* fill = nullptr;  // the pattern or gradient that they share
+  bool selected = true;
+  CutObjects objects{};
+};
+
+class CUT_COLOR_GROUPS {
+ public:
+  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
+
+  void SetObjects(CutObjects objects);
+  bool IsByStroke() const { return m_byStroke; }  // else by fill
+  bool SetByStroke(bool byStroke);                // true: they were grouped anew, and ticks and order are lost
+
+  std::size_t GetSelectedCount() const;
+  CutObjects CollectSelectedObjects() const;  // group by group
+
+ private:
+  CutObjects m_objects;
+  bool m_byStroke = false;
+};
+
+struct CUT_MATERIAL_PRESET_GROUP {
+  struct Entry {
+    CZR_VyrnObject* object;
+    bool selected = true;
+  };
+
+  CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
+  long tool = 0;
+  bool isImageGroup = false, selected = true, expanded = false;
+  std::vector<Entry> entries{};
+
+  void SetSelected(bool all);  // with its entries
+};
+
+class CUT_MATERIAL_PRESET_GROUPS {
+ public:
+  std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
+
+  void SetObjects(const CutObjects& objects);
+  // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
+  std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
+
+ private:
+  CUT_MATERIAL_PRESET_GROUP& NeedGroup(const CZR_VyrnCutMaterialPreset& preset, long tool, bool isImageGroup = false);
+};

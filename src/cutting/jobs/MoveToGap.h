@@ -1,0 +1,15 @@
+// Dragging a row of a list to another place.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+// Gap 0 is before the first one. False: there is no such row.
+template <class T>
+bool ZR_MoveToGap(std::vector<T>& list, std::size_t from, std::size_t gap) {
+  if (from >= list.size()) return false;
+  const auto row = list.begin() + std::ptrdiff_t(from), to = list.begin() + std::ptrdiff_t(std::min(gap, list.size()));
+  if (to > row) std::rotate(row, row + 1, to);
+  if (to < row) std::rotate(to, row, row + 1);
+  return true;
+}

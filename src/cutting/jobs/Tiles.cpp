@@ -1,0 +1,54 @@
+#include "cutting/jobs/Tiles.h"
+
+#include <cmath>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "geometry/Lines.h"
+
+namespace {
+
+constexpr long kMargin = 9;  // units: a tenth of an inch
+
+CZR_Rect AreaAround(const CZR_VyrnPage& page) {
+  const CZR_DoubleRect& design = page.GetRoot().GetBounds();
+  if ((design.Width() == 0 && design.Height() == 0) || !ZR_IsFinite(design)) {
+    const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * 96;
+    return {0, 0, std::lround(mat.x), std::lround(mat.y)};
+  }
+  return {std::lround(design.left) - kMargin, std::lround(design.top) - kMargin, std::lround(design.right) + kMargin,
+          std::lround(design.bottom) + kMargin};
+}
+
+}  // namespace
+
+std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
+  if (tiling.tiles.empty()) return std::nullopt;
+  CZR_DoubleRect all = tiling.tiles.front().area;
+  for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) all.Include(CZR_DoubleRect(tile.area));
+  return all;
+}
+
+std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches) {
+  const Point at{std::trunc(inches.x * 96), std::trunc(inches.y * 96)};
+  for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
+    if (CZR_DoubleRect(tiling.tiles[i].area).Contains(at)) return i;
+  }
+  return std::nullopt;
+}
+
+void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
+  const CZR_Rect area = AreaAround(page);
+  const CZR_DoubleRect wanted = area;
+  if (const std::optional<CZR_DoubleRect> old = ZR_GetTilingArea(tiling)) {
+    const Point near{wanted.left - old->left, wanted.top - old->top};
+    const Point far{wanted.right - old->right, wanted.bottom - old->bottom};
+    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;
+    if (ZR_IsNear(near, far, 4.5)) {
+      const long x = long(near.x), y = long(near.y);
+      for (auto& [its, active] : tiling.tiles) its = {its.left + x, its.top + y, its.right + x, its.bottom + y};
+      return;
+    }
+  }
+  tiling.tiles = {{area}};
+}

@@ -1,0 +1,25 @@
+// What a cutter does without a stop: objects, and copies of the tools for them.
+#pragma once
+
+#include "cutting/jobs/CutGroups.h"
+#include "cutting/models/ToolData.h"
+
+struct CZR_VyrnCutJob {
+  CutObjects objects{};  // of the page or of the job's list
+  CZR_String name{};     // for the user, and in the names of files
+  long tool = 0;
+  std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
+  bool hasTwoTools = false;
+  bool draws = false;
+  PenPtr pen{};  // that the user must put in
+
+  bool isColorJob = false;     // it is placed by itself, not with the others
+  bool isMaterialJob = false;  // the user has chosen its tools' values for just these objects
+  std::size_t colorGroup = 0;  // where jobs go by colour: its place among the groups
+  CZR_Color color{};
+  std::optional<CZR_Rect> tile{};  // units
+
+  const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const {
+    return tools[hasTwoTools && object.GetTool().value == 1];
+  }
+};

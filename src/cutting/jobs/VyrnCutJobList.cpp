@@ -1,0 +1,146 @@
+#include "cutting/jobs/VyrnCutJobList.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "pathops/Crop.h"
+
+namespace {
+
+// Asking also settles what objects work out on demand, before a worker reads them.
+std::vector<CutPath> PathsOf(std::span<const CZR_VyrnObject* const> objects) {
+  std::vector<CutPath> paths;
+  for (const CZR_VyrnObject* const object : objects) {
+    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+  }
+  return paths;
+}
+
+bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}).empty(); }
+
+// Not of the outlines: stones reach beyond them.
+CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
+  CZR_DoubleRect all = paths.empty() ? CZR_DoubleRect{} : paths.front().path->GetCurveBounds();
+  for (const CutPath& each : paths) all.Include(each.path->GetCurveBounds());
+  return all;
+}
+
+}  // namespace
+
+void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const CZR_DoubleRect& usable = mat.GetUsableArea();
+  m_isHorizontal = mat.GetOrientation() == DocumentMat::Horizontal;
+  copies.SetMedia({mat.GetMatSize().y, mat.GetMatSize().x});
+  m_jobs.clear();
+
+  page.NumberObjects();
+  m_prepared.Reset();
+  m_prepared.AddCuttableObjects(&page);
+  m_prepared.Process(
+      {.area = m_isHorizontal ? usable : CZR_DoubleRect{usable.top, usable.left, usable.bottom, usable.right},
+       .smoothWelded = smoothWelded});
+  CutObjects objects;
+  m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
+  std::erase_if(objects, HasNothingToCut);
+  materialGroups.SetObjects(objects);
+  colorGroups.SetObjects(std::move(objects));
+}
+
+std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
+  m_jobs.clear();
+  if (colorGroups.GetSelectedCount() > 0) m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
+  Finish(cutter);
+  return m_jobs.size();
+}
+
+void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettingsToolData& tool = cutter.GetSettings().GetTool(0);
+  m_jobs = {{.objects = colorGroups.CollectSelectedObjects(), .tools = {tool, tool}}};
+  Finish(cutter);
+}
+
+void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
+  CutObjects all = colorGroups.CollectSelectedObjects();
+  const auto isLeftOut = [selectedOnly = cutter.GetSettings().cutSelection](const CZR_VyrnObject* object) {
+    return selectedOnly && !object->IsSelected();
+  };
+  std::erase_if(all, isLeftOut);
+  for (CZR_VyrnCutJob& job : m_jobs) {
+    std::erase_if(job.objects, isLeftOut);
+    if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());  // ticked in another list
+  }
+  std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty(); });
+  m_pieces.clear();
+  m_bounds = BoundsOf(PathsOf(all));
+  const Point size{m_bounds.Width() / 96, m_bounds.Height() / 96};
+  copies.SetDesignSize(m_isHorizontal ? Point{size.y, size.x} : size);
+}
+
+CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile) {
+  const CZR_DoubleRect area = tile;
+  CZR_VyrnCutJob cropped = job;
+  cropped.tile = tile;
+  cropped.objects.clear();
+  for (CZR_VyrnObject* const object : job.objects) {
+    const std::vector<CutPath> paths = PathsOf({&object, 1});
+    const CZR_DoubleRect box = BoundsOf(paths);
+    const bool isArea = std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+    if (area.Contains(box)) {
+      cropped.objects.push_back(object);
+    } else if (ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr) {
+      piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
+      if (!HasNothingToCut(piece.get())) cropped.objects.push_back(m_pieces.emplace_back(std::move(piece)).get());
+    }
+  }
+  return cropped;
+}
+
+void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page) {
+  const CZR_VyrnTilingData& tiling = page.tiling;
+  if (!splitsIntoTiles || tiling.tiles.empty() || (!m_jobs.empty() && m_jobs.front().tile)) return;
+  const std::vector<CZR_VyrnCutJob> whole = std::exchange(m_jobs, {});
+  for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
+    if (!tiling.tiles[i].active) continue;
+    for (const CZR_VyrnCutJob& job : whole) {
+      CZR_VyrnCutJob cropped = CropToTile(job, tiling.GetCutRect(tiling.tiles[i]));
+      cropped.name += ZR_FormatText(" Tile %d", i + 1);
+      if (!cropped.objects.empty()) m_jobs.push_back(std::move(cropped));
+    }
+  }
+}
+
+std::size_t CZR_VyrnCutJobList::CountJobStops() const {
+  std::size_t stops = 0;
+  const CZR_VyrnCutJob* lastColor = nullptr;
+  for (const CZR_VyrnCutJob& job : m_jobs) {
+    stops += !job.isColorJob || job.tile || !lastColor || lastColor->colorGroup != job.colorGroup;
+    if (job.isColorJob) lastColor = &job;
+  }
+  return stops;
+}
+
+// The jobs of one colour, such as its pens and its cut, lie on one sheet.
+CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const {
+  if (job.isColorJob) {
+    CutObjects sheet;
+    for (const CZR_VyrnCutJob& each : m_jobs) {
+      if (each.colorGroup == job.colorGroup && each.tile == job.tile) {
+        sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
+      }
+    }
+    return BoundsOf(PathsOf(sheet));
+  }
+  if (!job.tile) return m_bounds;
+  const CZR_DoubleRect tile = *job.tile;
+  return {std::max(m_bounds.left, tile.left), std::max(m_bounds.top, tile.top), std::min(m_bounds.right, tile.right),
+          std::min(m_bounds.bottom, tile.bottom)};
+}
+
+CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index) const {
+  if (m_jobs.size() < 2) return savePath;
+  CZR_String name = m_jobs[index].name;
+  name.ReplaceAll("/", "-");
+  const CZR_String extension = savePath.GetExtension();
+  return CZR_Path(savePath).ReplaceFilename(
+      ZR_FormatText("%s_J%d%s%s%s", savePath.GetStem(), index + 1, name, extension.empty() ? "" : ".", extension));
+}

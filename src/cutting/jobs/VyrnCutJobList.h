@@ -1,0 +1,44 @@
+// One cut, from the page to its jobs: first the groups are prepared, which the user may tick and order; then jobs are
+// built, as often as wanted; last they are finished for sending. The page must stay as it is meanwhile, and does.
+#pragma once
+
+#include "cutting/jobs/CopyGrid.h"
+#include "cutting/jobs/MakeJobs.h"
+#include "output/VyrnOutputPrep.h"
+
+struct CZR_VyrnTilingData;
+
+class CZR_VyrnCutJobList {
+ public:
+  CUT_COLOR_GROUPS colorGroups{};
+  CUT_MATERIAL_PRESET_GROUPS materialGroups{};
+  CopyGrid copies{};
+  bool splitsIntoTiles = false;
+  CZR_Path savePath{};  // of the plot file, when the jobs are saved
+
+  // Welded, dashed, and cropped to what the cutter reaches.
+  void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
+  // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
+  std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
+  void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
+  void BuildJobsForPage(const CZR_VyrnPage& page);    // splits them into its tiles, if that is wanted
+
+  std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }
+  std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
+  std::size_t CountJobStops() const;  // jobs of one colour count once
+
+  // In units: around all that is ticked, and around what a job is placed by.
+  const CZR_DoubleRect& GetBounds() const { return m_bounds; }
+  CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
+  CZR_Path GetJobFile(std::size_t index) const;  // the save path; of several jobs, with the number and name of each
+
+ private:
+  void Finish(const CZR_VyrnCutter& cutter);
+  CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile);
+
+  CZR_VyrnOutputPrep m_prepared;
+  std::vector<ObjectPtr> m_pieces;  // of tiles
+  std::vector<CZR_VyrnCutJob> m_jobs;
+  CZR_DoubleRect m_bounds;
+  bool m_isHorizontal = false;
+};

@@ -1,0 +1,170 @@
+#include "cutting/jobs/VyrnCutPathSorter.h"
+
+#include "cutting/jobs/Containment.h"
+#include "cutting/jobs/Tour.h"
+
+namespace {
+
+using Options = CZR_VyrnCutOrderOptions;
+
+// A path with those inside it; or all paths of an object, with the objects inside its box.
+struct Entry {
+  OrderedPath own{};  // without a path: an object
+  CZR_DoubleRect box{};
+  std::vector<Entry> children{};
+
+  bool IsCompound() const { return !own.path.path; }
+  Point GetStart() const { return IsCompound() ? children.front().GetStart() : own.path.path->GetAnchor(0)->position; }
+};
+
+CutAction ActionOf(const CZR_VyrnObject& object) {
+  switch (object.GetCutDrawType().value) {
+    case CutDrawType::Draw:
+      return CutAction::Draw;
+    case CutDrawType::Score:
+      return CutAction::Score;
+    case CutDrawType::FlexCut:
+      return CutAction::FlexCutSumma;
+    case CutDrawType::FlexCutKov:
+      return CutAction::FlexCutKov;
+    case CutDrawType::Creasing:
+      return CutAction::Creasing;
+    default:
+      return CutAction::Cut;
+  }
+}
+
+TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorner) {
+  const bool isFarthest = options.sort == Options::FarthestFromOrigin, isBackwards = (originCorner >= 2) != isFarthest;
+  const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
+  return {
+      .direction = isVertical ? (isBackwards ? TourRules::Up : TourRules::Down)
+                              : (isBackwards ? TourRules::Left : TourRules::Right),
+      .beginsOnUsualSide = (originCorner % 2 == 0) != isFarthest,
+      .mat = mat.GetOrientedMatSize() * 96,
+      .band = !options.minimizeRoller ? 0 : 96 * (options.bandHeight >= 0 ? options.bandHeight : Options().bandHeight)};
+}
+
+void Adopt(std::vector<Entry>& all, const Containment& containment, std::span<const std::size_t> chosen,
+           std::vector<Entry>& into) {
+  for (const std::size_t i : chosen) {
+    Entry& entry = into.emplace_back(std::move(all[i]));
+    Adopt(all, containment, containment.inside[i], entry.children);
+  }
+}
+
+// Entries of one kind.
+void Nest(std::vector<Entry>& entries) {
+  if (entries.size() < 2) return;
+  std::vector<CZR_DoubleRect> boxes;
+  std::vector<Point> probes;
+  for (const Entry& entry : entries) {
+    boxes.push_back(entry.box);
+    probes.push_back(entry.GetStart());
+  }
+  std::vector<std::vector<Point>> polygons(entries.size());
+  const auto polygon = [&](std::size_t i) -> std::span<const Point> {
+    if (polygons[i].empty()) polygons[i] = entries[i].own.path.path->Flatten({.step = 5});
+    return polygons[i];
+  };
+  const Containment containment = ZR_FindContainment(boxes, probes, [&](std::size_t outer, std::size_t inner) {
+    if (entries[outer].IsCompound()) return boxes[outer].Contains(boxes[inner]);
+    return entries[outer].own.path.path->MayContain(*entries[inner].own.path.path) &&
+           ZR_PolygonContains(polygon(outer), polygon(inner));
+  });
+  std::vector<Entry> all = std::exchange(entries, {});
+  Adopt(all, containment, containment.outermost, entries);
+}
+
+void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour) {
+  const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
+  if (options.innerFirst || byLayers) {
+    for (Entry& entry : entries) Order(entry.children, options, tour);
+  }
+  if (entries.size() < 2) return;
+  if (byLayers) {
+    const std::int64_t sign = options.sort == Options::BackToFront ? 1 : -1;
+    std::ranges::stable_sort(entries, {},
+                             [sign](const Entry& entry) { return sign * entry.own.object->GetTreeOrder(); });
+  } else {
+    std::vector<Point> starts;
+    for (const Entry& entry : entries) starts.push_back(entry.GetStart());
+    std::vector<Entry> unordered = std::exchange(entries, {});
+    entries.reserve(unordered.size());
+    for (const std::size_t i : ZR_FindTour(starts, tour)) entries.push_back(std::move(unordered[i]));
+  }
+  if (options.keepCompoundPaths) std::ranges::stable_partition(entries, &Entry::IsCompound);
+}
+
+void Flatten(const std::vector<Entry>& entries, bool areInner, std::vector<OrderedPath>& paths) {
+  for (const Entry& entry : entries) {
+    Flatten(entry.children, !entry.IsCompound(), paths);
+    if (!entry.IsCompound()) paths.emplace_back(entry.own).isInner |= areInner;
+  }
+}
+
+bool HasNumbersOnly(const CZR_VyrnPath& path) {
+  return std::ranges::all_of(path.GetPoints(), [](const auto* node) { return ZR_FitsDevice(node->position); });
+}
+
+// Paths that cannot be compared are kept apart; the builder refuses them.
+void AddEntries(const OrderedPath& common, const Options& options, std::vector<Entry>& group,
+                std::vector<Entry>& damaged) {
+  std::vector<CutPath> paths;
+  common.object->CollectCutPaths(paths);
+  Entry compound{common};
+  for (const CutPath& path : paths) {
+    if (!path.path->GetAnchor(0)) continue;
+    Entry entry{common, path.path->GetCurveBounds()};
+    entry.own.path = path;
+    entry.own.isInner = path.path->kind == PathKind::Inner;
+    if (!HasNumbersOnly(*path.path) || !ZR_IsFinite(entry.box)) {
+      damaged.push_back(std::move(entry));
+      continue;
+    }
+    if (compound.children.empty()) compound.box = entry.box;
+    compound.box.Include(entry.box);
+    (options.keepCompoundPaths ? compound.children : group).push_back(std::move(entry));
+  }
+  if (options.innerFirst) Nest(compound.children);
+  if (!compound.children.empty()) group.push_back(std::move(compound));
+}
+
+}  // namespace
+
+std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
+                                                     const Options& options) const {
+  const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  std::vector<Entry> drawn, main, perforated, damaged;
+  for (const CZR_VyrnObject* const top : objects) {
+    top->Walk([&](const CZR_VyrnObject& object) {
+      if (!object.GetChildren().empty()) return;
+      OrderedPath common{.object = &object, .action = ActionOf(object)};
+      const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
+      if (preset && (options.entryPresets || options.keepCompoundPaths)) {
+        common.preset = settings.GetMaterialPresets().FindPreset(*preset);
+      }
+      const bool isDrawnApart = common.action == CutAction::Draw && settings.GetToolCount() >= 2;
+      const bool perforates = common.action == CutAction::FlexCutSumma || common.action == CutAction::FlexCutKov;
+      AddEntries(common, options, isDrawnApart ? drawn : perforates ? perforated : main, damaged);
+    });
+  }
+  std::vector<OrderedPath> paths;
+  for (std::vector<Entry>* const group : {&drawn, &main, &perforated}) {
+    if (options.innerFirst || options.keepCompoundPaths) Nest(*group);
+    Order(*group, options, TourFor(options, m_mat, settings.GetTraits().originCorner));
+    Flatten(*group, false, paths);
+  }
+  Flatten(damaged, false, paths);
+  return paths;
+}
+
+// Scoring and creasing need the tool's values, and are told after them.
+void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& tool, CZR_VyrnCommandBuilder& builder) {
+  const bool needsTool = path.action == CutAction::Score || path.action == CutAction::Creasing;
+  if (!needsTool) builder.SetAction(path.action);
+  builder.CutToolData(tool);
+  builder.MaterialPreset(path.preset);
+  if (needsTool) builder.SetAction(path.action);
+  builder.PathUSBCommands(path.path, path.isInner);
+}

@@ -1,0 +1,26 @@
+// How a printed sheet lies on the cutter: shifted, stretched and turned against the design.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <utility>
+
+#include "geometry/Matrix.h"
+
+using Corners = std::array<Point, 4>;
+enum Corner : std::size_t { TopLeft, TopRight, BottomRight, BottomLeft };  // their order, everywhere
+
+// In inches. A new one changes nothing.
+struct RegMarkCorrection {
+  Point offset{}, scale{1, 1}, origin{};
+  double degrees = 0;
+  std::optional<std::pair<Corners, Corners>> points{};  // expected and measured, for cutters that map in perspective
+
+  CZR_Matrix GetMatrix() const;
+  Point Apply(Point inches) const { return GetMatrix().TransformPoint(inches); }
+};
+
+enum class CorrectionKind { ThreeMarks, FourMarks };  // ThreeMarks does not look at the bottom left one
+
+// None: the corners span nothing.
+std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& expected, const Corners& measured);

@@ -1,0 +1,107 @@
+#include "cutting/models/BladePresets.h"
+
+#include "cutting/models/PresetFile.h"
+
+namespace {
+
+using Preset = CZR_VyrnBladePreset;
+
+constexpr std::string_view kList = "blade_presets";
+constexpr PresetField<Preset> kFields[] = {
+    {"bo", BladeValues::Offset, &Preset::offset},
+    {"boi", BladeValues::OffsetIndex, &Preset::offsetIndex},
+    {"ov", BladeValues::Overcut, &Preset::overcut},
+    {"ovi", BladeValues::OvercutIndex, &Preset::overcutIndex},
+};
+
+}  // namespace
+
+CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) {
+  for (const int type : {CZR_VyrnCutMaterialPreset::Cut, CZR_VyrnCutMaterialPreset::Draw}) {
+    m_custom[type] = {kCustomPresetNames[type], type, custom};
+  }
+}
+
+void CZR_VyrnBladePresetManager::AddPreset(const Preset& preset, bool makeDefault) {
+  m_builtIn.push_back(preset);
+  if (makeDefault || m_defaults[preset.type].empty()) m_defaults[preset.type] = preset.name;
+}
+
+void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
+  preset.locked = false;
+  const auto isLower = [&](const Preset& each) { return ZR_IsBeforeNoCase(each.name, preset.name); };
+  m_user.insert(std::ranges::find_if(m_user, isLower), preset);
+  m_isModified = true;
+}
+
+bool CZR_VyrnBladePresetManager::DeletePreset(std::string_view name) {
+  const Preset* const preset = FindUserByName(name);
+  if (!preset) return false;
+  m_user.erase(m_user.begin() + (preset - m_user.data()));
+  return m_isModified = true;
+}
+
+std::vector<const Preset*> CZR_VyrnBladePresetManager::List() const {
+  std::vector<const Preset*> all;
+  for (const Preset& preset : m_builtIn) all.push_back(&preset);
+  all.push_back(&m_custom[CZR_VyrnCutMaterialPreset::Cut]);
+  for (const Preset& preset : m_user) all.push_back(&preset);
+  return all;
+}
+
+const Preset& CZR_VyrnBladePresetManager::GetDefault(int type) const {
+  const Preset* const preset = FindBuiltInByName(m_defaults[type]);
+  return preset ? *preset : m_custom[type];
+}
+
+const Preset* CZR_VyrnBladePresetManager::FindBuiltInByName(std::string_view name) const {
+  for (const std::span<const Preset> list : {std::span(m_builtIn), std::span<const Preset>(m_custom)}) {
+    if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
+  }
+  return nullptr;
+}
+
+const Preset* CZR_VyrnBladePresetManager::FindUserByName(std::string_view name) const {
+  const auto found =
+      std::ranges::find_if(m_user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
+  return found == m_user.end() ? nullptr : &*found;
+}
+
+const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
+  const BladeValues holders = like.defined & (BladeValues::Holder1 | BladeValues::Holder2 | BladeValues::Holder3);
+  const auto fits = [&](const Preset& each) {
+    return each.type == like.type && (each.defined & holders) == holders &&
+           std::ranges::all_of(kFields, [&](const auto& field) { return field.Matches(like, each); });
+  };
+  if (like.defined == BladeValues::None) return nullptr;
+  for (const auto* list : {&m_builtIn, &m_user}) {
+    if (const auto found = std::ranges::find_if(*list, fits); found != list->end()) return &*found;
+  }
+  return nullptr;
+}
+
+bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
+  std::vector<Preset> read;
+  const bool hasList = ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) {
+    Preset& preset = read.emplace_back(Preset{element.GetAttribute("name").GetText(), ZR_ReadPresetType(element)});
+    for (const auto& field : kFields) field.Read(element, preset);
+  });
+  if (!hasList) return false;
+  m_user.clear();
+  for (const Preset& preset : read) InsertUserPreset(preset);
+  m_isModified = false;
+  return true;
+}
+
+bool CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
+  if (!m_isModified) return true;
+  m_isModified = !ZR_WritePresetFile(file, kList, [this](CZR_XmlWriter& writer) {
+    for (const Preset& preset : m_user) {
+      writer.WriteText("<preset").WriteAttribute("name", preset.name);
+      for (const auto& field : kFields) field.Write(writer, preset);
+      ZR_WritePresetType(writer, preset.type);
+      writer.WriteText(" />\n");
+    }
+  });
+  return !m_isModified;
+}

@@ -1,0 +1,17 @@
+// From the page to a device's steps, for one job: nothing of it is kept for the next.
+#pragma once
+
+#include "cutting/marks/Correction.h"
+
+struct CutFrame {
+  Point stepsPerInch{1016, 1016};
+  Point mat{6, 6};        // inches: width and height, whatever the orientation
+  bool isTurned = false;  // the job is sent at 90 degrees
+  RegMarkCorrection correction{};
+  Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // the model's
+
+  Point ToSteps(Point units) const { return {units.x / 96 * stepsPerInch.x, units.y / 96 * stepsPerInch.y}; }
+  Point TransformToDevice(Point units) const;  // steps in the page's directions, where the printed sheet has the point
+  Point FlipToDevice(Point steps) const;       // to the device's own axes
+  Point ToDevice(Point units) const { return FlipToDevice(TransformToDevice(units)); }
+};

@@ -1,0 +1,199 @@
+// Brands and their models are rows. A row names only what differs from a plain HPGL cutter.
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "cutting/marks/Layouts.h"
+#include "cutting/models/BladePresets.h"
+#include "cutting/models/CutterValues.h"
+#include "document/VyrnCutMaterialPreset.h"
+
+struct CutFrame;
+
+// The controls that the cut dialogs show for a model.
+enum class ModelFlags : unsigned {
+  ModelList = 0x1,
+  PortChooser = 0x2,
+  CutModeList = 0x8,
+  BladeList = 0x10,
+  MultiCutList = 0x20,
+  SpeedAndForce = 0x40,
+  CutModeInPreview = 0x100,
+  BladeOffsetBox = 0x400,
+  OvercutBox = 0x800,
+  SoftwareSpeedBox = 0x1000,
+  PrintAndCut = 0x2000,
+  CenterCutMode = 0x8000,
+  AfterCutList = 0x10000,
+  CutSelectionBox = 0x20000,
+  SettingsButton = 0x40000,
+  PortKindList = 0x80000,
+  TestButton = 0x100000,
+  SaveButton = 0x200000,
+  QualityList = 0x400000,
+  BladeOffsetList = 0x800000,
+  OvercutList = 0x1000000,
+  SpeedSlider = 0x2000000,
+  ForceSlider = 0x4000000,
+  MirrorBoxes = 0x10000000,
+  OriginButton = 0x20000000,
+};
+
+enum class ModelFlags2 : unsigned {
+  DepthLists = 0x1,
+  PlungeAndLiftLists = 0x2,
+  SecondSpeedList = 0x4,
+  SpeedList = 0x8,
+  PagesBox = 0x10,
+  SecondSpeedSlider = 0x20,
+  NoDirectOutput = 0x80,
+  BladeDepthList = 0x100,
+  SecondForceSlider = 0x200,
+  DirectionControl = 0x400,
+  ReplaceToolButton = 0x800,
+  MatBox = 0x1000,
+};
+
+// What the dialog of the cutter's settings shows.
+enum class DialogGroups : unsigned {
+  Resolution = 0x1,
+  Baud = 0x2,
+  Marks = 0x4 | 0x8,  // either bit will do
+  Language = 0x10,
+  BladeWidth = 0x40,
+  Overcut = 0x80,
+  OriginOffset = 0x100,
+  CurveResolution = 0x200,
+  CommSpeed = 0x400,
+  ScorePressure = 0x1000,
+  PreviewSpeed = 0x2000,
+  SimpleSpeed = 0x4000,
+  Jog = 0x8000,
+  MoveSpeed = 0x10000,
+  Quality = 0x40000,
+  SegmentX = 0x80000,
+  StepSize = 0x200000,
+  SecondTool = 0x400000,
+  Firmware = 0x1000000,
+  Sensitivity = 0x2000000,
+  SegmentY = 0x4000000,
+  BothSegments = 0x8000000,
+  ToolSurface = 0x10000000,
+  MarkOption = 0x20000000,
+  MarkLengths = 0x40000000,
+};
+
+// Who speaks to it: see devices/Devices.h.
+enum class DeviceKind {
+  None,
+  Plotter,
+  Ioline,
+  Jinka,
+  Ramtin,
+  Asc365,
+  GerCutter,
+  Mutoh,
+  BlackCat,
+  Wessmar,
+  Brother,
+  Kov,
+  KovDesk
+};
+
+enum class MarkKind { None, ByHand, ByCutter };   // who finds the registration marks
+enum class OvercutStyle { PastStart, BothEnds };  // closed paths go on past their start; every path grows at both ends
+
+struct SliderRange {
+  long least = 1, most = 10;
+};
+
+// How a speed or a force reads, and what the device is told.
+struct ValueScale {
+  const char* format = "%d";
+  long shownFactor = 1;
+  long (*toDevice)(long value) = nullptr;  // null: the value itself
+
+  CZR_String Format(long value) const { return ZR_FormatText(format, value * shownFactor); }
+  long ToDevice(long value) const { return toDevice ? toDevice(value) : value; }
+};
+
+struct MaterialRow {
+  const char* name;
+  long speed, pressure;
+  int type = CZR_VyrnCutMaterialPreset::Cut;
+  bool isDefault = false;
+};
+
+struct BladeRow {
+  const char* name;
+  long offset, overcut;  // steps, or places in the model's lists
+  BladeValues defined = BladeValues::Offset | BladeValues::Overcut;
+  int type = CZR_VyrnCutMaterialPreset::Cut;
+  bool isDefault = false;
+};
+
+// What models that are alike share.
+struct ModelTraits {
+  DeviceKind device = DeviceKind::Plotter;
+  ModelFlags flags{};
+  ModelFlags2 flags2{};
+  DialogGroups dialogGroups{};
+  PortKinds portKinds = PortKinds::Usb;
+  CutterValues defaults{};
+
+  int originCorner = 3;                                         // as DocumentMat::GetCutterOriginOnMat counts them
+  Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // from the page's directions; null: those of HPGL
+  bool copiesRunAlongX = false;                                 // a row of copies; else along the device's y
+  bool allowsNegative = false;                                  // else coordinates below 0 are sent as 0
+  bool compensatesItself = false;                               // for blade offset and overcut
+  long originMargin = 0;  // steps: twice this lies between the origin and a job that is placed at it
+  OvercutStyle overcutStyle = OvercutStyle::PastStart;
+
+  MarkKind markKind = MarkKind::None;
+  MarkLayoutId markLayout = MarkLayoutId::Plain;
+  bool scansWithJob = false;  // whatever the layout: see MarkLayout::isScannedWithJob
+
+  long toolCount = 1;
+  std::span<const char* const> toolNames{};
+  bool gathersCuts = false;  // all that a tool cuts is one job
+  long bladeOffset = 12, overcut = 40;
+  long cutSpeed = 20, cutPressure = 10, drawSpeed = 10, drawPressure = 8;
+  std::optional<long> secondPressure{};  // for scoring, where the model has one
+  ValueScale speed{}, pressure{};
+
+  std::span<const MaterialRow> materials{};  // none: "Cut" and "Pen", of the values above
+  std::span<const BladeRow> blades{};        // none: "Blade" and "Pen"
+  PresetValues presetValues = PresetValues(0x182AF);
+  BladeValues bladeValues = BladeValues::Offset | BladeValues::Overcut;
+  bool bladeListShowsOffsets = true;
+};
+
+struct CutterModel {
+  const char* name;  // as users read it
+  const ModelTraits* traits;
+  SliderRange speeds{}, pressures{};
+  const char* fileName = nullptr;  // null: its name. Models with the same one share their settings
+  int number = -1;                 // that devices and dialogs tell it by; -1: its place in the list
+
+  const char* GetFileName() const { return fileName ? fileName : name; }
+};
+
+inline constexpr UsbId kFtdiBridge[] = {{0x0403, 0x6001}};
+
+struct CutterBrand {
+  const char* company;    // as users read it
+  const char* shortName;  // in files; no two brands have the same
+  int id;                 // in files, too: it chooses the mat
+  int subId;              // its family: it chooses behaviour
+  std::span<const CutterModel> models;
+  std::size_t firstModel = 0;
+  std::span<const UsbId> usbIds = kFtdiBridge;  // in the order in which they are looked for
+  CZR_DoubleRect margins{};                     // of the mat, which it cannot reach: inches
+  const char* prefsName = nullptr;              // of its preference file; null: the company's
+};
+
+// The families that code asks for.
+namespace Family {
+enum : int { Kov = 36, KovEngraver = 37, KnkForce = 61, KnkOrbit = 62, Silhouette = 102, Eclips = 113, Eclips2 = 114 };
+}

@@ -1,0 +1,67 @@
+// The plain values of a model that its user can change. A model's row holds one with its defaults.
+#pragma once
+
+#include <array>
+
+#include "cutting/transports/VyrnDevicePort.h"
+#include "geometry/Point.h"
+
+using Steps = CZR_Point<long>;  // of a device
+
+enum class CutMode : int { Wysiwyg, Origin, Center };  // as on the mat; from the origin on; around the origin
+enum class CommandLanguage : int { Custom, Hpgl, Dmpl, Gpgl };
+enum class AfterCut : int { Nothing, Rewind, Advance, AdvanceAndRewind, AdvanceAndCutOff };
+enum class CurveResolution : int { Low, Normal, High };
+enum class JogStep : int { Tiny, Small, Normal, Fast, Inch };
+
+// What SetDefaults puts back.
+enum class SettingGroups : unsigned {
+  Resolution = 0x1,
+  Compensation = 0x2,
+  MarkPlacement = 0x4,
+  OriginOffset = 0x8,
+  LaserOffset = 0x10,
+  ScorePressure = 0x20,
+  PreviewSpeed = 0x40,
+  Line = 0x80,
+  Ports = 0x100,
+  CutMode = 0x200,
+  SecondTool = 0x400,
+  CurveResolution = 0x800,
+  AfterCut = 0x1000,
+  Language = 0x2000,
+  CommSpeed = 0x4000,
+  SimpleSpeed = 0x8000,
+  Jog = 0x10000,
+  MoveSpeed = 0x20000,
+  All = 0xFFFFF,
+};
+
+struct CutterValues {
+  long nominalSteps = 1016;  // an inch: the chosen resolution
+  Steps stepsPerInch{1016, 1016};
+  CommandLanguage language = CommandLanguage::Custom;
+  CurveResolution curveResolution = CurveResolution::Normal;
+  long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves
+
+  CutMode cutMode = CutMode::Wysiwyg;
+  AfterCut afterCut = AfterCut::Rewind;
+  double advance = 1;  // inches
+  bool cutSelection = false, mirrorH = false, mirrorV = false;
+  bool separatePens = false;  // a job for each pen
+  bool useMat = true;
+  long pages = 1;
+
+  Steps originOffset{};         // of the blade from the machine's origin
+  Steps laserOffset{572, 952};  // of the pointer from the blade
+  Steps secondToolOffset{};
+  long toolSurfaceHeight = 300;
+
+  bool useSoftwareSpeed = false;  // speed and force are sent, not set on the cutter
+  bool useSimpleSpeed = false, useMoveSpeed = false;
+  long moveSpeed = 5, scorePressure = 5, previewSpeed = 5, commSpeed = 2;
+  long jogNormal = 50, jogFast = 300;  // steps
+
+  PortKind portKind = PortKind::Usb;
+  LineSettings line{};
+};

@@ -1,0 +1,153 @@
+#include "cutting/models/MaterialPresets.h"
+
+#include "cutting/models/BladePresets.h"
+#include "cutting/models/PresetFile.h"
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+using enum PresetValues;
+
+constexpr std::string_view kList = "cut_material_presets";
+
+// In the order of the file, where type and blade follow the first two, and a switch each of the other runs.
+constexpr PresetField<Preset> kFields[] = {
+    {"speed", Speed, &Preset::speed},
+    {"pressure", Pressure, &Preset::pressure},
+    {"bd", Passes, &Preset::passes},
+    {"bo", BladeOffset, &Preset::bladeOffset},
+    {"boi", BladeOffsetIndex, &Preset::bladeOffsetIndex},
+    {"ov", Overcut, &Preset::overcut},
+    {"ovi", OvercutIndex, &Preset::overcutIndex},
+    {"qi", Quality, &Preset::quality},
+    {"mc", MultiCut, &Preset::multiCut},
+    {"szd", StartDepth, &Preset::startDepth},
+    {"ezd", EndDepth, &Preset::endDepth},
+    {"msp", MoveSpeed, &Preset::moveSpeed},
+    {"prssc", SecondPressure, &Preset::secondPressure},
+    {"plsp", PlungeSpeed, &Preset::plungeSpeed},
+    {"lfsp", LiftSpeed, &Preset::liftSpeed},
+};
+
+Preset ReadXml(CZR_XmlElement element) {
+  Preset preset{element.GetAttribute("name").GetText(), ZR_ReadPresetType(element)};
+  for (const auto& field : kFields) field.Read(element, preset);
+  const auto take = [&](const char* name, PresetValues bit) {
+    const CZR_XmlElement attribute = element.GetAttribute(name);
+    if (attribute) preset.defined |= bit;
+    return attribute;
+  };
+  preset.blade = take("h", Blade).GetText();
+  preset.abt = take("abt", Abt).GetBool();
+  preset.crs = take("crs", Crs).GetBool();
+  return preset;
+}
+
+void WriteXml(CZR_XmlWriter& writer, const Preset& preset) {
+  writer.WriteText("<preset").WriteAttribute("name", preset.name);
+  for (const auto& field : kFields) {
+    field.Write(writer, preset);
+    if (field.bit == Pressure) ZR_WritePresetType(writer, preset.type);
+    if (field.bit == Pressure && HasAny(preset.defined, Blade)) writer.WriteAttribute("h", preset.blade);
+    if (field.bit == MultiCut && HasAny(preset.defined, Abt)) writer.WriteAttribute("abt", preset.abt);
+  }
+  if (HasAny(preset.defined, Crs)) writer.WriteAttribute("crs", preset.crs);
+  writer.WriteText(" />\n");
+}
+
+}  // namespace
+
+Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, int type) {
+  return {.name = CZR_String(name),
+          .type = type,
+          .pressure = pressure,
+          .secondPressure = pressure * 6 / 10,
+          .speed = speed,
+          .moveSpeed = speed,
+          .plungeSpeed = speed,
+          .liftSpeed = speed,
+          .passes = 1,
+          .defined = Speed | Pressure | MoveSpeed};
+}
+
+CZR_VyrnCutMaterialPresetManager::CZR_VyrnCutMaterialPresetManager(PresetValues custom) {
+  for (const int type : {Preset::Cut, Preset::Draw}) {
+    m_custom[type] = {.name = kCustomPresetNames[type], .type = type, .defined = custom, .custom = true};
+  }
+}
+
+void CZR_VyrnCutMaterialPresetManager::AddPreset(const Preset& preset, bool makeDefault) {
+  m_builtIn.push_back(preset);
+  if (makeDefault || m_defaults[preset.type].empty()) m_defaults[preset.type] = preset.name;
+}
+
+const Preset* CZR_VyrnCutMaterialPresetManager::InsertUserPreset(Preset preset) {
+  if (const Preset* const taken = FindByName(preset.name)) {
+    if (taken->custom) return nullptr;
+    for (preset.name += " *"; FindByName(preset.name);) preset.name += "*";
+  }
+  preset.locked = preset.custom = false;
+  m_isModified = true;
+  return &*m_user.insert(std::ranges::upper_bound(m_user, preset.name, ZR_IsBeforeNoCase, &Preset::name), preset);
+}
+
+bool CZR_VyrnCutMaterialPresetManager::DeletePreset(std::string_view name) {
+  if (std::erase_if(m_user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
+  return m_isModified = true;
+}
+
+std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mode) const {
+  std::vector<const Preset*> all;
+  const auto add = [&](std::span<const Preset> list) {
+    for (const Preset& preset : list) {
+      const PresetMode its = preset.type == Preset::Cut ? PresetMode::Cut : PresetMode::Draw;
+      if (preset.custom || mode == PresetMode::All || mode == its) all.push_back(&preset);
+    }
+  };
+  add(m_builtIn);
+  add(m_custom);
+  add(m_user);
+  return all;
+}
+
+const Preset& CZR_VyrnCutMaterialPresetManager::GetDefault(int type) const {
+  const Preset* const preset = FindByName(m_defaults[type]);
+  return preset ? *preset : m_custom[type];
+}
+
+const Preset* CZR_VyrnCutMaterialPresetManager::FindByName(std::string_view name) const {
+  for (const std::span<const Preset> list :
+       {std::span(m_builtIn), std::span<const Preset>(m_custom), std::span(m_user)}) {
+    if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
+  }
+  return nullptr;
+}
+
+const Preset* CZR_VyrnCutMaterialPresetManager::FindUserByName(std::string_view name) const {
+  const auto found =
+      std::ranges::find_if(m_user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
+  return found == m_user.end() ? nullptr : &*found;
+}
+
+// No two have one name, so the values need not be asked: they may have been edited since the object got its copy.
+const Preset* CZR_VyrnCutMaterialPresetManager::FindPreset(const Preset& like) const {
+  const Preset* const named = FindByName(like.name);
+  return named && named->type == like.type ? named : nullptr;
+}
+
+bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
+  std::vector<Preset> read;
+  if (!ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) { read.push_back(ReadXml(element)); })) return false;
+  m_user.clear();
+  for (const Preset& preset : read) InsertUserPreset(preset);
+  m_isModified = false;
+  return true;
+}
+
+bool CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
+  if (!m_isModified) return true;
+  m_isModified = !ZR_WritePresetFile(file, kList, [this](CZR_XmlWriter& writer) {
+    for (const Preset& preset : m_user) WriteXml(writer, preset);
+  });
+  return !m_isModified;
+}

@@ -1,0 +1,44 @@
+// Cutting values under a name: those that a model comes with, two that are edited freely, and the user's. Which one is
+// chosen is each tool's own matter.
+#pragma once
+
+#include <vector>
+
+#include "core/files/Path.h"
+#include "document/VyrnCutMaterialPreset.h"
+
+enum class PresetMode { All, Cut, Draw };
+
+// Defines speed, pressure and move speed; the other speeds and the second pressure follow from them.
+CZR_VyrnCutMaterialPreset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, int type);
+
+// What is handed out lasts until a preset is added or deleted.
+class CZR_VyrnCutMaterialPresetManager {
+ public:
+  using Preset = CZR_VyrnCutMaterialPreset;
+
+  explicit CZR_VyrnCutMaterialPresetManager(PresetValues custom);
+
+  void AddPreset(const Preset& preset, bool makeDefault);  // built in; the first of its type is the default
+  // From A to Z. A name that is taken gets asterisks. Null: it is that of a custom entry.
+  const Preset* InsertUserPreset(Preset preset);
+  bool DeletePreset(std::string_view name);  // the user's; false: there is none
+
+  // Built in, the custom cut and draw entries, the user's. The mode does not hide the custom ones.
+  std::vector<const Preset*> List(PresetMode mode = PresetMode::All) const;
+  Preset& GetCustom(int type) { return m_custom[type != Preset::Cut]; }
+  const Preset& GetDefault(int type) const;  // without one, the custom entry
+  // Null: there is none.
+  const Preset* FindByName(std::string_view name) const;
+  const Preset* FindUserByName(std::string_view name) const;  // in any case
+  const Preset* FindPreset(const Preset& like) const;         // what stands here for the preset of an object
+
+  bool LoadXml(const CZR_Path& file);  // in place of the user's; false, and they stay: it has none
+  bool SaveXml(const CZR_Path& file);  // if they have changed
+
+ private:
+  std::vector<Preset> m_builtIn, m_user;
+  Preset m_custom[2];
+  CZR_String m_defaults[2];
+  bool m_isModified = false;
+};

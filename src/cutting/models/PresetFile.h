@@ -1,0 +1,37 @@
+// The files of the user's material and blade presets: a list of named elements with whole numbers.
+#pragma once
+
+#include <functional>
+
+#include "core/text/StrictNumber.h"
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+
+// False, and nothing is read: there is no such list in it.
+bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read);
+bool ZR_WritePresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlWriter&)>& write);
+
+int ZR_ReadPresetType(CZR_XmlElement preset);
+void ZR_WritePresetType(CZR_XmlWriter& writer, int type);
+bool ZR_IsBeforeNoCase(std::string_view a, std::string_view b);
+
+// A value that a preset may define.
+template <class Preset>
+struct PresetField {
+  const char* name;
+  decltype(Preset::defined) bit;
+  std::int64_t Preset::*value;
+
+  void Read(CZR_XmlElement element, Preset& preset) const {  // rubbish defines nothing
+    const std::optional<double> number = ZR_ReadStrictNumber(element.GetAttribute(name).GetText());
+    if (!number || *number < 0 || *number > 1e6) return;
+    preset.*value = std::int64_t(*number);
+    preset.defined |= bit;
+  }
+  void Write(CZR_XmlWriter& writer, const Preset& preset) const {
+    if (HasAny(preset.defined, bit)) writer.WriteAttribute(name, preset.*value);
+  }
+  bool Matches(const Preset& wanted, const Preset& preset) const {
+    return !HasAny(wanted.defined, bit) || wanted.*value == preset.*value;
+  }
+};

@@ -1,0 +1,192 @@
+// A model's settings in its brand's preference file. One list of fields serves for writing and for reading.
+#include "core/text/StrictNumber.h"
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+#include "cutting/models/VyrnCutterSettings.h"
+
+namespace {
+
+using Tool = CZR_VyrnCutterSettingsToolData;
+using Words = std::initializer_list<const char*>;  // for the values of an enumeration
+
+constexpr double kLargest = 1e6;
+constexpr const char* kToolElements[] = {"tool", "tool_draw"};
+constexpr const char* kPortElements[kPortKindCount] = {"usb",     "serial",   "bluetooth",        "parallel",
+                                                       "printer", "localnet", "airprint",         "tcp",
+                                                       "ble",     "file",     "saga_arms_server", "usb_real"};
+
+struct Writing {
+  CZR_XmlWriter& writer;
+
+  template <class T>
+  void operator()(const char* name, const T& value, double = 0, double = 0) const {
+    writer.WriteAttribute(name, value);
+  }
+  template <class Enum>
+  void operator()(const char* name, const Enum& value, Words words) const {
+    writer.WriteAttribute(name, CZR_String(words.begin()[int(value)]));
+  }
+};
+
+struct Reading {
+  CZR_XmlElement element;
+
+  template <class T>
+  void operator()(const char* name, T& value, double least = 0, double most = kLargest) const {
+    const std::optional<double> number = ZR_ReadStrictNumber(element.GetAttribute(name).GetText());
+    if (number && *number >= least && *number <= most) value = T(*number);
+  }
+  void operator()(const char* name, bool& value) const { (*this)(name, value, {"false", "true"}); }
+  void operator()(const char* name, CZR_String& value) const { value = element.GetAttribute(name).GetText(value); }
+  template <class Enum>
+  void operator()(const char* name, Enum& value, Words words) const {
+    const auto found = std::ranges::find(words, element.GetAttribute(name).GetText());
+    if (found != words.end()) value = Enum(found - words.begin());
+  }
+};
+
+void ValueFields(auto field, auto& values) {
+  field("cutmode", values.cutMode, {"wysiwyg", "origin", "center"});
+  field("cmd_lang", values.language, {"custom", "hpgl", "dmpl", "gpgl"});
+  field("aftercut", values.afterCut, {"nothing", "rewind", "advance", "advance_rewind", "advance_cutoff"});
+  field("aftercut_adv", values.advance, 0, 10000);
+  field("lx", values.laserOffset.x, -kLargest);
+  field("ly", values.laserOffset.y, -kLargest);
+  field("cbw", values.bladeWidth);
+  field("cma", values.leastAngle);
+  field("box", values.originOffset.x, -kLargest);
+  field("boy", values.originOffset.y, -kLargest);
+  field("rtox", values.secondToolOffset.x, -kLargest);
+  field("rtoy", values.secondToolOffset.y, -kLargest);
+  field("tlsh", values.toolSurfaceHeight, 1, 670);
+  field("use_softsp", values.useSoftwareSpeed);
+  field("uid", values.nominalSteps, 10, 10000);
+  field("uix", values.stepsPerInch.x, 10, 10000);
+  field("uiy", values.stepsPerInch.y, 10, 10000);
+  field("score_pr", values.scorePressure);
+  field("preview_spv", values.previewSpeed);
+  field("move_spv", values.moveSpeed);
+  field("use_move_sp", values.useMoveSpeed);
+  field("jog_n", values.jogNormal, 1);
+  field("jog_f", values.jogFast, 1);
+  field("crv_res", values.curveResolution, {"l", "n", "h"});
+  field("comm_sp", values.commSpeed, 0, 2);
+  field("use_simple_sp", values.useSimpleSpeed);
+  field("pens", values.separatePens);
+  field("mat", values.useMat);
+  field("cut_sel", values.cutSelection);
+  field("cut_mh", values.mirrorH);
+  field("cut_mv", values.mirrorV);
+}
+
+void ToolFields(auto field, auto& tool) {
+  field("holder", tool.holder, {"b", "p"});
+  field("bl_off", tool.bladeOffset);
+  field("bl_offi", tool.bladeOffsetIndex);
+  field("bl_ov", tool.overcut);
+  field("bl_ovi", tool.overcutIndex);
+  field("qi", tool.quality);
+  field("force_cd", tool.takesAllLines);
+  field("bp_prompt", tool.promptsForBlade);
+  field("spc", tool.speed, 1);
+  field("spu", tool.moveSpeed, 1);
+  field("prs", tool.pressure, 1);
+  field("prsc", tool.secondPressure, 1);
+  field("multic", tool.multiCut, 1, 100);
+  field("zdepth0", tool.startDepth);
+  field("zdepth1", tool.endDepth);
+  field("sp_plunge", tool.plungeSpeed);
+  field("sp_lift", tool.liftSpeed);
+  field("bd", tool.bladeDepth);
+  field("preset_m", tool.materialPreset);
+  field("preset_h", tool.bladePreset);
+  field("preset_h_lk", tool.isBladeBuiltIn);
+}
+
+void LineFields(auto field, auto& line) {
+  field("bd", line.baud, 50, 4e6);
+  field("pr", line.parity, 0, 2);
+  field("st", line.stopBits, 0, 2);
+  field("fl", line.flow, 0, 0x1F);
+  field("by", line.dataBits, 7, 8);
+  field("xon", line.xon, 0, 255);
+  field("xoff", line.xoff, 0, 255);
+  field("tcp", line.tcpPort, 1, 65535);
+}
+
+void PortFields(auto field, auto& port) {
+  field("p", port.number, -kLargest);
+  field("path", port.path);
+  field("n", port.name);
+}
+
+void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, long slot, int kind) {
+  const Tool& tool = settings.GetTool(slot, kind);
+  writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
+  ToolFields(Writing{writer}, tool);
+  writer.WriteAttribute("preset_m_lk", settings.GetMaterialPreset(tool).locked);
+  writer.WriteAttribute("used", settings.GetToolKind(slot) == kind).WriteText(" />\n");
+}
+
+void ReadTool(CZR_XmlElement element, CZR_VyrnCutterSettings& settings, int kind) {
+  const long slot = element.GetAttribute("i").GetLong();
+  if (settings.ToSlot(slot) != slot) return;
+  Tool& tool = settings.GetTool(slot, kind);
+  ToolFields(Reading{element}, tool);
+  tool.SetBladePreset(settings.GetBladePreset(tool));  // for the kind of blade, which is not saved
+  ToolFields(Reading{element}, tool);
+  if (element.GetAttribute("used").GetBool()) settings.SetToolKind(slot, kind);
+}
+
+void WriteConnection(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings) {
+  writer.WriteText("<connection").WriteAttribute("last", int(settings.portKind)).WriteText(" >\n<config");
+  LineFields(Writing{writer}, settings.line);
+  writer.WriteText(" />\n");
+  for (std::size_t kind = 0; kind < kPortKindCount; ++kind) {
+    if (!ZR_HasPortKind(settings.GetTraits().portKinds, PortKind(kind))) continue;
+    writer.WriteText("<").WriteText(kPortElements[kind]);
+    PortFields(Writing{writer}, settings.GetPort(PortKind(kind)));
+    writer.WriteText(" />\n");
+  }
+  writer.WriteText("</connection>\n");
+}
+
+void ReadConnection(CZR_XmlElement connection, CZR_VyrnCutterSettings& settings) {
+  int last = int(settings.portKind);
+  Reading{connection}("last", last, 0, kPortKindCount - 1);
+  if (ZR_HasPortKind(settings.GetTraits().portKinds, PortKind(last))) settings.portKind = PortKind(last);
+  for (const CZR_XmlElement element : connection.GetChildren()) {
+    if (element.GetName() == "config") LineFields(Reading{element}, settings.line);
+    const auto kind = std::ranges::find(kPortElements, element.GetName());
+    if (kind == std::end(kPortElements)) continue;
+    CZR_VyrnDevicePort port{PortKind(kind - std::begin(kPortElements))};
+    PortFields(Reading{element}, port);
+    settings.ApplyConnection(port);
+  }
+}
+
+}  // namespace
+
+void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
+  writer.WriteText("<model").WriteAttribute("n", GetName()).WriteText(" >\n<settings");
+  ValueFields(Writing{writer}, *this);
+  writer.WriteText(" />\n");
+  for (long slot = 0; slot < GetToolCount(); ++slot) {
+    WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Cut);
+    WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Draw);
+  }
+  if (m_marks) m_marks->WriteLayoutXml(writer);
+  WriteConnection(writer, *this);
+  writer.WriteText("</model>\n");
+}
+
+void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
+  for (const CZR_XmlElement element : model.GetChildren()) {
+    const std::string_view name = element.GetName();
+    if (name == "settings") ValueFields(Reading{element}, *this);
+    if (name == kToolElements[0] || name == kToolElements[1]) ReadTool(element, *this, name == kToolElements[1]);
+    if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
+    if (name == "connection") ReadConnection(element, *this);
+  }
+  ForgetMissingPresets();
+}

@@ -1,0 +1,134 @@
+#include "cutting/models/VyrnCutter.h"
+
+#include "core/files/VyrnAppFolders.h"
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+
+namespace {
+
+// These take a vertical mat as it is, and turn a horizontal one: eCraft, Pazzles and eclips.
+constexpr int kSidewaysFamilies[] = {30, 79, 80, 87, 113};
+
+}  // namespace
+
+CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
+  const auto found = std::ranges::find(settings, name, &CZR_VyrnCutterSettings::GetName);
+  return found == settings.end() ? nullptr : &*found;
+}
+
+CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
+  if (m_state) return *m_state;
+  m_state = State{m_brand.firstModel};
+  for (const CutterModel& model : m_brand.models) {
+    if (!m_state->Find(model.GetFileName())) m_state->settings.emplace_back(model).LoadPresets(GetPresetFolder());
+  }
+  LoadPrefs();
+  return *m_state;
+}
+
+std::vector<CZR_String> CZR_VyrnCutter::ListModels() const {
+  std::vector<CZR_String> names;
+  for (const CutterModel& model : m_brand.models) names.emplace_back(model.name);
+  return names;
+}
+
+std::optional<std::size_t> CZR_VyrnCutter::FindModelIndex(std::string_view name) const {
+  const std::span<const CutterModel> models = m_brand.models;
+  auto found = std::ranges::find(models, name, &CutterModel::name);
+  if (found == models.end()) found = std::ranges::find(models, name, &CutterModel::GetFileName);
+  return found == models.end() ? std::nullopt : std::optional(std::size_t(found - models.begin()));
+}
+
+bool CZR_VyrnCutter::SetModelIndex(std::size_t index) {
+  if (index >= m_brand.models.size()) return false;
+  Need().model = index;
+  return true;
+}
+
+bool CZR_VyrnCutter::SelectModelByName(std::string_view name) {
+  const std::optional<std::size_t> index = FindModelIndex(name);
+  return index && SetModelIndex(*index);
+}
+
+ModelFlags CZR_VyrnCutter::GetAllModelsFlags() const {
+  ModelFlags all{};
+  for (const CutterModel& model : m_brand.models) all |= model.traits->flags;
+  return all;
+}
+
+ModelFlags2 CZR_VyrnCutter::GetAllModelsFlags2() const {
+  ModelFlags2 all{};
+  for (const CutterModel& model : m_brand.models) all |= model.traits->flags2;
+  return all;
+}
+
+CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
+
+CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
+  const bool isSideways = std::ranges::count(kSidewaysFamilies, GetFamily()) != 0;
+  const Steps steps = GetSettings().stepsPerInch;
+  return {.stepsPerInch = {double(steps.x), double(steps.y)},
+          .mat = mat.GetMatSize(),
+          .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != isSideways,
+          .correction = correction,
+          .axes = GetTraits().axes};
+}
+
+CutterFrame CZR_VyrnCutter::Describe() const {
+  return {.margins = m_brand.margins,
+          .originCorner = GetTraits().originCorner,
+          .family = GetFamily(),
+          .model = GetModelNumber(),
+          .company = GetCompanyName(),
+          .name = m_brand.shortName,
+          .modelName = GetModelName()};
+}
+
+std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, const CZR_DoubleRect& printable) const {
+  const CZR_VyrnCutterSettings& settings = GetSettings();
+  if (!settings.GetRegMarks()) return std::nullopt;
+  return settings.GetRegMarks()->BuildMarkShapes(
+      page, {.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)},
+             .printable = printable,
+             .selectedOnly = settings.cutSelection});
+}
+
+CZR_Path CZR_VyrnCutter::GetPrefsFile() const {
+  CZR_String name = m_brand.prefsName ? m_brand.prefsName : m_brand.company;
+  name.ReplaceAll("/", "-");
+  return CZR_Path().SetInFolder(name + ".dat", GetAppFolders()[AppFolder::Prefs]);
+}
+
+CZR_Path CZR_VyrnCutter::GetPresetFolder() const {
+  return CZR_Path().SetInFolder(m_brand.shortName, GetAppFolders()[AppFolder::Presets]);
+}
+
+void CZR_VyrnCutter::LoadPrefs() const {
+  CZR_XmlReader reader;
+  if (!reader.ParseFile(GetPrefsFile())) return;
+  for (const CZR_XmlElement prefs : reader.GetRootElement().GetChildren()) {
+    if (prefs.GetName() != "cutter_prefs" || prefs.GetAttribute("c").GetText() != m_brand.shortName) continue;
+    m_state->model = FindModelIndex(prefs.GetAttribute("m").GetText()).value_or(m_state->model);
+    for (const CZR_XmlElement model : prefs.GetChildren()) {
+      CZR_VyrnCutterSettings* const settings = m_state->Find(model.GetAttribute("n").GetText());
+      if (settings && model.GetName() == "model") settings->ReadModelXml(model);
+    }
+    return;
+  }
+}
+
+bool CZR_VyrnCutter::SavePrefs() const {
+  if (!m_state) return true;
+  CZR_XmlWriter writer;
+  if (!writer.Open(GetPrefsFile())) return false;
+  writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
+  writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
+  for (const CZR_VyrnCutterSettings& settings : m_state->settings) settings.WriteModelXml(writer);
+  return writer.WriteText("</cutter_prefs>").Close();
+}
+
+bool CZR_VyrnCutter::SavePresets() const {
+  if (!m_state) return true;
+  return std::ranges::count_if(m_state->settings,
+                               [&](const auto& each) { return !each.SavePresets(GetPresetFolder()); }) == 0;
+}

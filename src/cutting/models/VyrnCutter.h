@@ -1,0 +1,55 @@
+// A brand of cutters, as the user has it: the chosen model, and the settings of each one. They are made, and their
+// files are read, when it is first used.
+#pragma once
+
+#include "cutting/models/CutFrame.h"
+#include "cutting/models/VyrnCutterSettings.h"
+#include "document/DocumentMat.h"
+
+class CZR_VyrnCutter {
+ public:
+  explicit CZR_VyrnCutter(const CutterBrand& brand) : m_brand(brand) {}
+
+  const CutterBrand& GetBrand() const { return m_brand; }
+  CZR_String GetCompanyName() const { return m_brand.company; }
+  int GetFamily() const { return m_brand.subId; }
+
+  std::size_t GetModelIndex() const { return Need().model; }  // its place in the list
+  const CutterModel& GetModel() const { return m_brand.models[GetModelIndex()]; }
+  const ModelTraits& GetTraits() const { return *GetModel().traits; }
+  CZR_String GetModelName() const { return GetModel().name; }
+  int GetModelNumber() const { return GetModel().number < 0 ? int(GetModelIndex()) : GetModel().number; }
+  std::vector<CZR_String> ListModels() const;
+  // False: it has no such model, and stays with its own.
+  bool SetModelIndex(std::size_t index);
+  bool SelectModelByName(std::string_view name);  // as users read it, or as files have it
+  ModelFlags GetAllModelsFlags() const;
+  ModelFlags2 GetAllModelsFlags2() const;
+
+  CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
+  CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
+  CutterFrame Describe() const;  // to documents
+  // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
+  std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, const CZR_DoubleRect& printable = {}) const;
+
+  // The preferences, and the presets that have changed. One that was never used has nothing to save.
+  bool SavePrefs() const;
+  bool SavePresets() const;
+
+ private:
+  struct State {
+    std::size_t model = 0;
+    std::vector<CZR_VyrnCutterSettings> settings{};  // one for each name in files
+
+    CZR_VyrnCutterSettings* Find(std::string_view name);
+  };
+
+  State& Need() const;
+  void LoadPrefs() const;
+  std::optional<std::size_t> FindModelIndex(std::string_view name) const;
+  CZR_Path GetPrefsFile() const;
+  CZR_Path GetPresetFolder() const;
+
+  const CutterBrand& m_brand;
+  mutable std::optional<State> m_state;
+};

@@ -1,0 +1,217 @@
+#include "cutting/models/VyrnCutterSettings.h"
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+
+template <auto... kMembers>
+void Copy(const CutterValues& from, CutterValues& to) {
+  ((to.*kMembers = from.*kMembers), ...);
+}
+
+using V = CutterValues;
+constexpr struct {
+  SettingGroups group;
+  void (*copy)(const CutterValues& from, CutterValues& to);
+} kGroups[] = {
+    {SettingGroups::Resolution, Copy<&V::nominalSteps, &V::stepsPerInch>},
+    {SettingGroups::Compensation, Copy<&V::bladeWidth, &V::leastAngle>},
+    {SettingGroups::OriginOffset, Copy<&V::originOffset>},
+    {SettingGroups::LaserOffset, Copy<&V::laserOffset>},
+    {SettingGroups::ScorePressure, Copy<&V::scorePressure>},
+    {SettingGroups::PreviewSpeed, Copy<&V::previewSpeed>},
+    {SettingGroups::Line, Copy<&V::line, &V::portKind>},
+    {SettingGroups::CutMode, Copy<&V::cutMode>},
+    {SettingGroups::SecondTool, Copy<&V::secondToolOffset, &V::toolSurfaceHeight>},
+    {SettingGroups::CurveResolution, Copy<&V::curveResolution>},
+    {SettingGroups::AfterCut,
+     Copy<&V::useSoftwareSpeed, &V::afterCut, &V::advance, &V::cutSelection, &V::mirrorH, &V::mirrorV>},
+    {SettingGroups::Language, Copy<&V::language>},
+    {SettingGroups::CommSpeed, Copy<&V::commSpeed>},
+    {SettingGroups::SimpleSpeed, Copy<&V::useSimpleSpeed>},
+    {SettingGroups::Jog, Copy<&V::jogNormal, &V::jogFast>},
+    {SettingGroups::MoveSpeed, Copy<&V::useMoveSpeed, &V::moveSpeed>},
+};
+
+CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
+  CZR_VyrnBladePreset blade{row.name, row.type, row.defined};
+  (HasAny(row.defined, BladeValues::OffsetIndex) ? blade.offsetIndex : blade.offset) = row.offset;
+  (HasAny(row.defined, BladeValues::OvercutIndex) ? blade.overcutIndex : blade.overcut) = row.overcut;
+  return blade;
+}
+
+}  // namespace
+
+CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
+    : CutterValues(model.traits->defaults),
+      m_model(&model),
+      m_presets(std::make_shared<Presets>(Presets{CZR_VyrnCutMaterialPresetManager(model.traits->presetValues),
+                                                  CZR_VyrnBladePresetManager(model.traits->bladeValues)})) {
+  if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
+  SetDefaults(SettingGroups::Ports);
+  AddDefaultPresets();
+  for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
+    m_slots.push_back(
+        {{MakeTool(slot, Preset::Cut), MakeTool(slot, Preset::Draw)}, slot == 1 ? Preset::Draw : Preset::Cut});
+  }
+  // The custom entries begin as the default ones are, blade offset and all.
+  for (const Tool& tool : m_slots[0].tools) {
+    Preset& custom = GetMaterialPresets().GetCustom(tool.holder);
+    tool.StoreIntoMaterialPreset(custom);
+    custom.blade = kCustomPresetNames[tool.holder];
+    tool.StoreIntoBladePreset(GetBladePresets().GetCustom(tool.holder));
+  }
+}
+
+void CZR_VyrnCutterSettings::AddDefaultPresets() {
+  const ModelTraits& traits = GetTraits();
+  const BladeRow blades[] = {{"Blade", traits.bladeOffset, traits.overcut},
+                             {.name = "Pen", .offset = 0, .overcut = 0, .type = Preset::Draw}};
+  for (const BladeRow& row : traits.blades.empty() ? blades : traits.blades) {
+    GetBladePresets().AddPreset(MakeBlade(row), row.isDefault);
+  }
+  const MaterialRow materials[] = {{"Cut", traits.cutSpeed, traits.cutPressure},
+                                   {"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw}};
+  for (const MaterialRow& row : traits.materials.empty() ? materials : traits.materials) {
+    Preset preset = ZR_MakeMaterialPreset(row.name, row.speed, row.pressure, row.type);
+    if (row.type == Preset::Draw) {
+      preset.blade = kCustomPresetNames[Preset::Draw];
+      preset.defined |= PresetValues::Blade;
+    }
+    GetMaterialPresets().AddPreset(preset, row.isDefault);
+  }
+}
+
+CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, int kind) const {
+  const ModelTraits& traits = GetTraits();
+  const bool cuts = kind == Preset::Cut;
+  Tool tool{.slot = slot};
+  tool.speed = tool.moveSpeed = tool.plungeSpeed = tool.liftSpeed = cuts ? traits.cutSpeed : traits.drawSpeed;
+  tool.pressure = cuts ? traits.cutPressure : traits.drawPressure;
+  if (const Preset& preset = GetMaterialPresets().GetDefault(kind); !preset.custom) tool.ApplyMaterialPreset(preset);
+  tool.secondPressure = traits.secondPressure.value_or(tool.pressure * 6 / 10);
+  tool.SetBladePreset(GetBladePresets().GetDefault(kind));
+  return tool;
+}
+
+void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
+  for (const auto& row : kGroups) {
+    if (HasAny(groups, row.group)) row.copy(GetTraits().defaults, *this);
+  }
+  if (m_marks && HasAny(groups, SettingGroups::MarkPlacement)) {
+    m_marks->SetPlacement(m_marks->GetLayout().defaults.placement);
+  }
+  if (!HasAny(groups, SettingGroups::Ports)) return;
+  for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
+}
+
+bool CZR_VyrnCutterSettings::CanScore() const {
+  return GetTraits().secondPressure || HasAny(GetTraits().dialogGroups, DialogGroups::ScorePressure);
+}
+
+void CZR_VyrnCutterSettings::SetResolution(long steps) {
+  nominalSteps = steps;
+  stepsPerInch = {steps, steps};
+}
+
+long CZR_VyrnCutterSettings::GetCurveStep() const {
+  return curveResolution == CurveResolution::Low ? 50 : curveResolution == CurveResolution::Normal ? 40 : 20;
+}
+
+long CZR_VyrnCutterSettings::GetJogStep(JogStep step) const {
+  return std::array<long, 5>{2, 10, jogNormal, jogFast, 1016}[std::size_t(step)];
+}
+
+bool CZR_VyrnCutterSettings::SelectTool(long slot) {
+  if (ToSlot(slot) != slot) return false;
+  m_toolIndex = slot;
+  return true;
+}
+
+const Preset& CZR_VyrnCutterSettings::GetMaterialPreset(const Tool& tool) const {
+  const Preset* const preset = GetMaterialPresets().FindByName(tool.materialPreset);
+  return preset ? *preset : GetMaterialPresets().GetCustom(tool.holder);
+}
+
+const CZR_VyrnBladePreset& CZR_VyrnCutterSettings::GetBladePreset(const Tool& tool) const {
+  CZR_VyrnBladePresetManager& blades = GetBladePresets();
+  const auto* const blade =
+      tool.isBladeBuiltIn ? blades.FindBuiltInByName(tool.bladePreset) : blades.FindUserByName(tool.bladePreset);
+  return blade ? *blade : blades.GetCustom(tool.holder);
+}
+
+// By its name, else by the values that the tool has now. A preset's own offsets count before those of a stand-in.
+void CZR_VyrnCutterSettings::SetMaterialPreset(Tool& tool, const Preset& preset) const {
+  tool.ApplyMaterialPreset(preset);
+  if (!HasAny(preset.defined, PresetValues::Blade)) return;
+  CZR_VyrnBladePresetManager& blades = GetBladePresets();
+  const CZR_VyrnBladePreset* blade = preset.bladeLocked ? blades.FindBuiltInByName(preset.blade) : nullptr;
+  if (!blade) blade = blades.FindUserByName(preset.blade);
+  if (!blade) {
+    const bool byIndex = HasAny(preset.defined, PresetValues::BladeOffsetIndex | PresetValues::OvercutIndex);
+    CZR_VyrnBladePreset like{.defined = byIndex ? BladeValues::OffsetIndex | BladeValues::OvercutIndex
+                                                : BladeValues::Offset | BladeValues::Overcut};
+    tool.StoreIntoBladePreset(like);
+    blade = blades.FindPreset(like);
+  }
+  tool.SetBladePreset(blade && blade->type == preset.type ? *blade : blades.GetDefault(preset.type));
+  tool.ApplyMaterialPreset(preset);
+}
+
+void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) const {
+  Preset& material = GetMaterialPresets().GetCustom(tool.holder);
+  if (&GetMaterialPreset(tool) == &material) tool.StoreIntoMaterialPreset(material);
+  CZR_VyrnBladePreset& blade = GetBladePresets().GetCustom(tool.holder);
+  if (&GetBladePreset(tool) == &blade) tool.StoreIntoBladePreset(blade);
+}
+
+void CZR_VyrnCutterSettings::ForgetMissingPresets() {
+  for (Slot& slot : m_slots) {
+    for (Tool& tool : slot.tools) {
+      tool.materialPreset = GetMaterialPreset(tool).name;
+      const CZR_VyrnBladePreset& blade = GetBladePreset(tool);
+      tool.bladePreset = blade.name;
+      tool.isBladeBuiltIn = blade.locked;
+      KeepCustomValues(tool);
+    }
+  }
+}
+
+bool CZR_VyrnCutterSettings::DeleteMaterialPreset(std::string_view name) {
+  if (!GetMaterialPresets().DeletePreset(CZR_String(name))) return false;
+  ForgetMissingPresets();
+  return true;
+}
+
+bool CZR_VyrnCutterSettings::DeleteBladePreset(std::string_view name) {
+  if (!GetBladePresets().DeletePreset(name)) return false;
+  ForgetMissingPresets();
+  return true;
+}
+
+std::vector<CZR_String> CZR_VyrnCutterSettings::ListBlades() const {
+  std::vector<CZR_String> texts;
+  for (const CZR_VyrnBladePreset* const blade : GetBladePresets().List()) {
+    CZR_String& text = texts.emplace_back(blade->name);
+    const bool isCustom = blade == &GetBladePresets().GetCustom(Preset::Cut);
+    if (isCustom || blade->type == Preset::Draw || !GetTraits().bladeListShowsOffsets) continue;
+    text.Format("%s (%.2f mm)", blade->name, FromDeviceX(Unit::Millimetre, double(blade->offset)));
+  }
+  return texts;
+}
+
+CZR_Path CZR_VyrnCutterSettings::GetPresetFile(const char* kind, const CZR_Path& folder) const {
+  CZR_String name = ZR_FormatText("%s_%s.xml", kind, GetName());
+  name.ReplaceAll("/", "-");
+  return CZR_Path().SetInFolder(name, folder);
+}
+
+void CZR_VyrnCutterSettings::LoadPresets(const CZR_Path& folder) {
+  GetBladePresets().LoadXml(GetPresetFile("Blade", folder));
+  GetMaterialPresets().LoadXml(GetPresetFile("Cut", folder));
+}
+
+bool CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) const {
+  const bool hasBlades = GetBladePresets().SaveXml(GetPresetFile("Blade", folder));
+  return GetMaterialPresets().SaveXml(GetPresetFile("Cut", folder)) && hasBlades;
+}

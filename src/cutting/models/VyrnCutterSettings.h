@@ -1,0 +1,99 @@
+// All that is set for one model. To keep its state, copy it; copies share their lists of presets.
+#pragma once
+
+#include <memory>
+
+#include "core/Unit.h"
+#include "cutting/marks/VyrnRegMarks.h"
+#include "cutting/models/CutterModel.h"
+#include "cutting/models/MaterialPresets.h"
+#include "cutting/models/ToolData.h"
+
+class CZR_VyrnCutterSettings : public CutterValues {
+ public:
+  using Tool = CZR_VyrnCutterSettingsToolData;
+
+  explicit CZR_VyrnCutterSettings(const CutterModel& model);
+
+  std::string_view GetName() const { return m_model->GetFileName(); }
+  const ModelTraits& GetTraits() const { return *m_model->traits; }
+  void SetDefaults(SettingGroups groups);
+  bool CanScore() const;
+
+  // Lengths, by the steps an inch.
+  void SetResolution(long steps);
+  double ToDeviceX(Unit unit, double length) const {
+    return length / ZR_GetUnitInfo(unit).perInch * double(stepsPerInch.x);
+  }
+  double ToDeviceY(Unit unit, double length) const {
+    return length / ZR_GetUnitInfo(unit).perInch * double(stepsPerInch.y);
+  }
+  double FromDeviceX(Unit unit, double steps) const { return steps / ToDeviceX(unit, 1); }
+  double FromDeviceY(Unit unit, double steps) const { return steps / ToDeviceY(unit, 1); }
+  long GetCurveStep() const;
+  long GetJogStep(JogStep step) const;
+  Steps headOrigin{};  // where the user has put the origin: added to every point, and not saved
+
+  // Ports: each kind keeps its choice.
+  const CZR_VyrnDevicePort& GetPort(PortKind kind) const { return m_ports[std::size_t(kind)]; }
+  const CZR_VyrnDevicePort& GetPort() const { return GetPort(portKind); }
+  void ApplyConnection(const CZR_VyrnDevicePort& port) { m_ports[std::size_t(port.kind)] = port; }
+
+  CZR_VyrnRegMarks* GetRegMarks() { return m_marks ? &*m_marks : nullptr; }  // null: the model has none
+  const CZR_VyrnRegMarks* GetRegMarks() const { return m_marks ? &*m_marks : nullptr; }
+
+  // Tools. A slot has one to cut and one to draw, and uses one of them; a slot that there is not stands for the first.
+  long GetToolCount() const { return long(m_slots.size()); }
+  long ToSlot(long tool) const { return tool >= 0 && tool < GetToolCount() ? tool : 0; }
+  Tool& GetTool(long slot, int kind) { return SlotAt(slot).tools[kind != CZR_VyrnCutMaterialPreset::Cut]; }
+  const Tool& GetTool(long slot, int kind) const {
+    return const_cast<CZR_VyrnCutterSettings*>(this)->GetTool(slot, kind);
+  }
+  Tool& GetTool(long slot) { return GetTool(slot, GetToolKind(slot)); }
+  const Tool& GetTool(long slot) const { return GetTool(slot, GetToolKind(slot)); }
+  int GetToolKind(long slot) const { return m_slots[std::size_t(ToSlot(slot))].kind; }
+  void SetToolKind(long slot, int kind) { SlotAt(slot).kind = kind; }
+  long GetToolIndex() const { return m_toolIndex; }  // the slot that dialogs show
+  bool SelectTool(long slot);                        // false: there is none
+
+  // Presets. A tool whose preset is gone has the custom entry of its kind.
+  CZR_VyrnCutMaterialPresetManager& GetMaterialPresets() const { return m_presets->materials; }
+  CZR_VyrnBladePresetManager& GetBladePresets() const { return m_presets->blades; }
+  const CZR_VyrnCutMaterialPreset& GetMaterialPreset(const Tool& tool) const;
+  const CZR_VyrnBladePreset& GetBladePreset(const Tool& tool) const;
+  void SetMaterialPreset(Tool& tool, const CZR_VyrnCutMaterialPreset& preset) const;  // with the blade that it names
+  void KeepCustomValues(const Tool& tool) const;     // the custom entries that it has take its values
+  bool DeleteMaterialPreset(std::string_view name);  // tools that had it keep their values, as custom ones
+  bool DeleteBladePreset(std::string_view name);
+  std::vector<CZR_String> ListBlades() const;  // a text for each of GetBladePresets().List()
+
+  void LoadPresets(const CZR_Path& folder);
+  bool SavePresets(const CZR_Path& folder) const;
+
+  // SettingsXml.cpp. What is missing, damaged or out of range stays as it is.
+  void WriteModelXml(CZR_XmlWriter& writer) const;
+  void ReadModelXml(const CZR_XmlElement& model);
+
+ private:
+  struct Slot {
+    std::array<Tool, 2> tools;
+    int kind;
+  };
+  struct Presets {
+    CZR_VyrnCutMaterialPresetManager materials;
+    CZR_VyrnBladePresetManager blades;
+  };
+
+  Slot& SlotAt(long slot) { return m_slots[std::size_t(ToSlot(slot))]; }
+  void AddDefaultPresets();
+  Tool MakeTool(long slot, int kind) const;
+  void ForgetMissingPresets();
+  CZR_Path GetPresetFile(const char* kind, const CZR_Path& folder) const;
+
+  const CutterModel* m_model;
+  std::array<CZR_VyrnDevicePort, kPortKindCount> m_ports;
+  std::optional<CZR_VyrnRegMarks> m_marks;
+  std::vector<Slot> m_slots;
+  long m_toolIndex = 0;
+  std::shared_ptr<Presets> m_presets;
+};

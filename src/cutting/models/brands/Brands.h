@@ -1,0 +1,8 @@
+// The rows of all brands, a file for each group of makers.
+#pragma once
+
+#include "cutting/models/CutterModel.h"
+
+std::span<const CutterBrand> ZR_KovBrands();
+std::span<const CutterBrand> ZR_EngraverBrands();
+std::span<const CutterBrand> ZR_PlotterBrands();

@@ -1,0 +1,73 @@
+#include "cutting/transports/Attached.h"
+
+#include <filesystem>
+#include <fstream>
+#include <tuple>
+
+#include "core/text/Numbers.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path InRoot(std::string_view path) { return fs::path(ZR_SystemRoot().GetPath().c_str()) / path; }
+
+std::vector<fs::path> Entries(std::string_view folder) {
+  std::vector<fs::path> entries;
+  for (const CZR_Path& entry : CZR_Path(InRoot(folder).native()).GetChildPaths()) {
+    entries.emplace_back(entry.GetPath().c_str());
+  }
+  return entries;
+}
+
+CZR_String ReadLine(const fs::path& file) {
+  CZR_String line;
+  std::getline(std::ifstream(file), line);
+  line.Trim();
+  return line;
+}
+
+// False: the folder is not that of a USB device.
+bool Describe(const fs::path& folder, Attached& attached) {
+  const CZR_String vendor = ReadLine(folder / "idVendor");
+  if (vendor.empty()) return false;
+  attached.id = {std::uint16_t(ZR_HexToULong(vendor)), std::uint16_t(ZR_HexToULong(ReadLine(folder / "idProduct")))};
+  attached.name = CZR_String(ZR_Trim(ReadLine(folder / "manufacturer") + " " + ReadLine(folder / "product")));
+  return true;
+}
+
+void AddNode(std::vector<Attached>& all, Attached::Kind kind, const fs::path& entry, std::string_view folder) {
+  std::error_code error;
+  fs::path device = fs::canonical(entry / "device", error);
+  if (error) return;  // a console
+  Attached node{kind, (InRoot(folder) / entry.filename()).native()};
+  while (device.has_relative_path() && !Describe(device, node)) device = device.parent_path();
+  all.push_back(node);
+}
+
+}  // namespace
+
+std::vector<Attached> ZR_ListAttached() {
+  std::vector<Attached> all;
+  for (const fs::path& entry : Entries("sys/class/tty")) {
+    const bool isOnlyReserved = ReadLine(entry / "type") == "0";
+    if (!isOnlyReserved) AddNode(all, Attached::SerialNode, entry, "dev");
+  }
+  for (const fs::path& entry : Entries("sys/class/usbmisc")) {
+    if (entry.filename().native().starts_with("lp")) AddNode(all, Attached::PrinterNode, entry, "dev/usb");
+  }
+  for (const fs::path& entry : Entries("sys/bus/usb/devices")) {
+    Attached device{Attached::UsbDevice};
+    const bool isHub = ReadLine(entry / "bDeviceClass") == "09";
+    if (isHub || !Describe(entry, device)) continue;
+    device.path.Format("usb:%04x:%04x", device.id.vendor, device.id.product);
+    all.push_back(device);
+  }
+  std::ranges::sort(all, {}, [](const Attached& each) { return std::tie(each.kind, each.path); });
+  return all;
+}
+
+CZR_Path& ZR_SystemRoot() {
+  static CZR_Path root("/");
+  return root;
+}

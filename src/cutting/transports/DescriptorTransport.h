@@ -1,0 +1,29 @@
+// What serial lines, printer nodes and sockets share: a descriptor that never blocks.
+#pragma once
+
+#include "cutting/transports/Transport.h"
+
+class DescriptorTransport : public Transport {
+ public:
+  DescriptorTransport(int descriptor, Medium medium) : m_descriptor(descriptor), m_medium(medium) {}
+  DescriptorTransport(const DescriptorTransport&) = delete;
+  DescriptorTransport& operator=(const DescriptorTransport&) = delete;
+  ~DescriptorTransport() override;
+
+  Medium GetMedium() const override { return m_medium; }
+  std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override;
+  std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) override;
+  std::optional<bool> Drain(std::chrono::milliseconds wait) override;
+
+  std::optional<bool> WaitFor(short events, std::chrono::milliseconds wait) const;  // poll's; nothing: broken
+
+ protected:
+  const int m_descriptor;
+
+ private:
+  Medium m_medium;
+};
+
+// Opens a node for this program alone. Below 0: the problem says why not.
+int ZR_OpenNode(const CZR_String& path, PortProblem& problem);
+OpenedPort ZR_OpenPrinterNode(const CZR_String& path);

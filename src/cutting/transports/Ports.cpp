@@ -1,0 +1,93 @@
+#include "cutting/transports/Ports.h"
+
+#include "cutting/transports/Attached.h"
+#include "cutting/transports/DescriptorTransport.h"
+#include "cutting/transports/SerialTransport.h"
+#include "cutting/transports/SpoolTransport.h"
+#include "cutting/transports/TcpTransport.h"
+#include "cutting/transports/UsbTransport.h"
+
+namespace {
+
+bool IsAmong(UsbId id, std::span<const UsbId> ids) { return std::ranges::find(ids, id) != ids.end(); }
+
+// What can be a port of that kind. A serial bridge is nothing without its node.
+std::vector<Attached> ListAttached(PortKind kind) {
+  const std::vector<Attached> all = ZR_ListAttached();
+  const auto isBridge = [&all](UsbId id) {
+    return std::ranges::any_of(all,
+                               [id](const auto& each) { return each.kind == Attached::SerialNode && each.id == id; });
+  };
+  std::vector<Attached> fitting;
+  std::ranges::copy_if(all, std::back_inserter(fitting), [&](const Attached& each) {
+    if (kind == PortKind::Serial) return each.kind == Attached::SerialNode;
+    if (each.kind == Attached::UsbDevice) return !isBridge(each.id);
+    return kind == PortKind::Usb && each.IsUsb();
+  });
+  return fitting;
+}
+
+OpenedPort Open(const Attached& attached, const LineSettings& line) {
+  if (attached.kind == Attached::SerialNode) return ZR_OpenSerial(attached.path, line);
+  if (attached.kind == Attached::PrinterNode) return ZR_OpenPrinterNode(attached.path);
+  return ZR_OpenUsbDevice(attached.id, attached.name.empty() ? attached.path : attached.name);
+}
+
+// A chosen port that is there, but busy or forbidden, is not passed over: the job would go to another cutter.
+OpenedPort OpenWire(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids) {
+  const std::vector<Attached> all = ListAttached(port.kind);
+  OpenedPort first = OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
+  if (const auto chosen = std::ranges::find(all, port.path, &Attached::path); chosen != all.end()) {
+    first = Open(*chosen, line);
+  } else if (port.path.starts_with('/')) {  // a link, or a line that is no device
+    first = ZR_OpenSerial(port.path, line);
+  }
+  if (first.problem.reason != PortProblem::NotFound) return first;
+  for (const UsbId id : ids) {
+    for (const Attached& attached : all) {
+      if (attached.id != id) continue;
+      OpenedPort opened = Open(attached, line);
+      if (opened.transport) return opened;
+      if (first.problem.reason == PortProblem::NotFound) first = std::move(opened);
+    }
+  }
+  return first;
+}
+
+}  // namespace
+
+std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbId> ids) {
+  std::vector<CZR_VyrnDevicePort> ports;
+  if (kind == PortKind::Printer) {
+    for (const CZR_String& name : ZR_ListQueues()) ports.push_back({.kind = kind, .name = name});
+  } else if (kind == PortKind::Usb || kind == PortKind::UsbReal || kind == PortKind::Serial) {
+    for (const Attached& each : ListAttached(kind)) {
+      const bool isForeign = kind == PortKind::Usb && each.kind == Attached::UsbDevice && !IsAmong(each.id, ids);
+      if (!isForeign) ports.push_back({kind, each.path, each.name});
+    }
+  }
+  return ports;
+}
+
+OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
+                       const CZR_VyrnProgress& progress) {
+  switch (port.kind) {
+    case PortKind::Usb:
+    case PortKind::UsbReal:
+    case PortKind::Serial:
+      return OpenWire(port, line, ids);
+    case PortKind::Tcp:
+    case PortKind::LocalServer:
+      return ZR_OpenTcp(port.path, port.number > 0 ? port.number : line.tcpPort, progress);
+    case PortKind::Printer:
+      return ZR_OpenQueue(port.name);
+    case PortKind::File:
+      return ZR_OpenPlotFile(CZR_Path(port.path));
+    default:
+      return OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
+  }
+}
+
+CZR_String ZR_MakeUdevRule(UsbId id) {
+  return ZR_FormatText(R"(ATTRS{idVendor}=="%04x", ATTRS{idProduct}=="%04x", TAG+="uaccess")", id.vendor, id.product);
+}

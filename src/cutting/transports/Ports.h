@@ -1,0 +1,16 @@
+// Finding and opening the ports of cutters.
+#pragma once
+
+#include <vector>
+
+#include "core/threads/Job.h"
+#include "cutting/transports/Transport.h"
+
+// USB: the serial and printer nodes on it, and devices with one of the ids. Kinds that are typed in have no list.
+std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbId> ids);
+
+// The chosen port; where none is chosen or it is gone, on USB and serial lines the first device with one of the ids.
+OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
+                       const CZR_VyrnProgress& progress);
+
+CZR_String ZR_MakeUdevRule(UsbId id);  // one line: whoever sits at the machine may use that device

@@ -1,0 +1,47 @@
+// A line to a cutter, or what stands for one: a plot file, a printer queue.
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "cutting/transports/VyrnDevicePort.h"
+
+// Spool: the bytes are collected and handed over as a whole. Nobody answers, and nobody needs pauses.
+enum class Medium { Serial, Usb, Network, Spool };
+
+class Transport {
+ public:
+  virtual ~Transport() = default;
+  virtual Medium GetMedium() const = 0;
+
+  // None waits longer than that. Nothing: the line is broken.
+  virtual std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) = 0;
+  virtual std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) = 0;
+  virtual std::optional<bool> Drain(std::chrono::milliseconds) { return true; }  // whether all has left this machine
+
+  // After Drain: says goodbye, submits or renames. Left without it, files and queues get nothing, and a line drops what
+  // it has not sent.
+  virtual bool Finish() { return true; }
+};
+
+// What the user is told of a port.
+struct PortProblem {
+  enum Reason { None, NotFound, Busy, NoPermission, Unwritable, NoSuchSpeed, Broken, Refused };
+
+  Reason reason = None;
+  CZR_String port{};   // empty: none was chosen, and none found
+  CZR_String group{};  // NoPermission: whose members may use the node
+  UsbId usb{};         // NoPermission: of a device without a node
+};
+
+struct OpenedPort {
+  std::unique_ptr<Transport> transport{};  // null: there is a problem
+  CZR_String label{};
+  PortProblem problem{};
+  PortProblem::Reason ifLost = PortProblem::Broken;  // what it means when bytes do not arrive
+
+  static OpenedPort Failed(PortProblem::Reason reason, const CZR_String& port) { return {.problem = {reason, port}}; }
+};

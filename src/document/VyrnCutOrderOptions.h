@@ -1,0 +1,16 @@
+// In which order the paths of a document are cut.
+#pragma once
+
+struct CZR_VyrnCutOrderOptions {
+  enum Sort : long { ClosestToOrigin, FarthestFromOrigin, BackToFront, FrontToBack };
+
+  long sort = ClosestToOrigin;
+  double bandHeight = 3;  // inches
+  bool keepCompoundPaths = false, innerFirst = true;
+  bool minimizeRoller = true;  // band by band
+  bool inSections = false;     // with minimizeRoller: paths are interrupted where a band ends
+  bool entryPresets = false;   // each path carries the material preset of its object
+
+  static CZR_VyrnCutOrderOptions FromSettings();  // what new documents take
+  void StoreInSettings() const;
+};
