@@ -74,3 +74,7 @@ std::vector<MenuRow> ZR_ObjectMenuRows() {
       .Items({"mObh"_code, "mObl"_code})
       .Take();
 }
+
+std::vector<MenuRow> ZR_PageMenuRows() {
+  return Rows().Items({"mPgn"_code, "mPgc"_code, "mPgp"_code, "mPgd"_code}).Line().Item(6500).Take();
+}

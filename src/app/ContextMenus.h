@@ -20,3 +20,4 @@ class PopupMenu {
 
 std::vector<MenuRow> ZR_MatMenuRows();
 std::vector<MenuRow> ZR_ObjectMenuRows();
+std::vector<MenuRow> ZR_PageMenuRows();  // of the page bar

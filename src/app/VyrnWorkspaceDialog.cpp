@@ -72,6 +72,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
   m_tools.Open(*this, "vTls"_code);
   m_footer.Open(*this, "vFtr"_code);
+  m_status.Open(*this, "vSbr"_code);
   m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
   m_mat.SetTools(MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
@@ -80,12 +81,21 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   Refresh(~Change{});
   ZR_RestoreWindows(*this);
   Show(true);
+  m_sideBar.Open();
   return true;
 }
 
 void CZR_VyrnWorkspaceDialog::InitControls() {
-  AttachControls(
-      {{"uPgv"_code, &m_mat}, {"vQbr"_code, &m_quickBar}, {"vSbr"_code, &m_statusBar}, {"sSt1"_code, &m_status}});
+  AttachControls({{"uPgv"_code, &m_mat},
+                  {"vQbr"_code, &m_quickBar},
+                  {"vSbr"_code, &m_statusBar},
+                  {"uPjb"_code, &m_projectBar},
+                  {"uPgb"_code, &m_pageBar},
+                  {"bPgm"_code, &m_pagesButton},
+                  {"uPsp"_code, &m_sideBar.m_splitBar},
+                  {"vhPr"_code, &m_sideBar.m_area},
+                  {"uPrb"_code, &m_sideBar.m_strip}});
+  m_pagesButton.SetImage("pages.svg");
   for (std::size_t i = 0; i < std::size(kButtons); ++i) {
     AttachControls({{kButtons[i].code, &m_buttons[i]}});
     m_buttons[i].SetImage(kButtons[i].icon);
@@ -114,14 +124,25 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
     SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
   }
-  const CommandState state = CountState();
-  m_menus->Refresh(*this, state);
-  for (CZR_ControlButton& button : m_buttons) button.Enable(ZR_IsEnabled(*ZR_FindCommand(button.GetCode()), state));
+  m_state = CountState();
+  m_menus->Refresh(*this, m_state);
+  for (CZR_ControlButton& button : m_buttons) button.Enable(IsEnabled(button.GetCode()));
+  m_pagesButton.Enable(GetDocument());
   m_tools.Enable(GetDocument());
   m_footer.Refresh();
+  m_status.Refresh();
+  m_projectBar.Refresh();
+  m_pageBar.Refresh();
+  if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument());
+  m_sideBar.Refresh(what);
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
+}
+
+bool CZR_VyrnWorkspaceDialog::IsEnabled(Code command) {
+  const Command* const row = ZR_FindCommand(command);
+  return row && ZR_IsEnabled(*row, m_state);
 }
 
 void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which) {
@@ -130,6 +151,9 @@ void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu 
 }
 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
+  if (command == m_sideBar.m_splitBar.GetCode()) return true;
+  if (command == m_pagesButton.GetCode()) return m_pageBar.ShowPagesMenu(), true;
+  m_sideBar.FinishDrags();
   m_mat.CancelTracking();
   CZR_VyrnToolUI* const tool = m_mat.GetCurrentTool();
   if (tool && GetCurrentPage() && tool->OnCommand(command)) return true;
@@ -140,6 +164,7 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
 }
 
 bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
+  m_sideBar.FinishDrags();
   m_mat.FinishToolActions();
   return ZR_OpenFile(*this, path);
 }
@@ -149,6 +174,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (!tool) return;  // the last one stays
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
+  if (tool->hint > 0) m_sideBar.ShowHint(tool->hint);
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
   if (!GetDocument())
     m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));
@@ -224,6 +250,7 @@ void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
 
 // The next new document gets the mat of the last one that was closed.
 void CZR_VyrnWorkspaceDialog::CloseDocument() {
+  m_sideBar.FinishDrags();
   if (!GetDocument()) return;
   m_mat.FinishToolActions();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
@@ -282,6 +309,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
 }
 
 bool CZR_VyrnWorkspaceDialog::OnClose() {
+  m_sideBar.FinishDrags();
   m_mat.FinishToolActions();
   if (!ZR_CloseAllDocuments(*this)) return false;
   ZR_RememberWindows(*this);

@@ -5,15 +5,17 @@
 #include <optional>
 
 #include "app/ContextMenus.h"
+#include "app/bars/TabBars.h"
+#include "app/bars/VyrnStatusBarUI.h"
 #include "app/commands/MenuState.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDataList.h"
 #include "document/VyrnObjectClipboard.h"
+#include "panels/VyrnPropertiesUI4.h"
 #include "text/VyrnFontList.h"
 #include "tools/VyrnToolsPanel.h"
 #include "tools/footer/VyrnFooterUI4.h"
 #include "ui/ControlButton.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -31,11 +33,14 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnControlMatUI& GetMatView() override { return m_mat; }
   void Changed(Change what) override;
   bool OnCommand(Code command) override;
+  bool IsEnabled(Code command) override;
   bool OpenFile(const CZR_Path& path) override;
   void SelectTool(int id) override;
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
 
+  CZR_VyrnPropertiesUI4& GetSideBar() { return m_sideBar; }
+  CZR_VyrnStatusBarUI& GetStatusBar() { return m_status; }
   CZR_VyrnDataList& GetDocuments() { return m_documents; }
   CZR_VyrnObjectClipboard& GetObjectClipboard() { return m_copies; }
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, CZR_VyrnDataList::Naming naming);
@@ -73,15 +78,20 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool m_canPasteObjects = false, m_canPasteImage = false;  // the system's clipboard is asked when it changes
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar;
-  CZR_ControlStaticText m_status;
+  CZR_VyrnStatusBarUI m_status{*this};
+  CZR_VyrnControlProjectBar m_projectBar{*this};
+  CZR_VyrnControlPageBar m_pageBar{*this};
+  CZR_ControlButton m_pagesButton;
+  CZR_VyrnPropertiesUI4 m_sideBar{*this};
   CZR_VyrnToolsPanel m_tools{*this};
   CZR_VyrnFooterUI4 m_footer{*this};
   std::array<CZR_ControlButton, std::size(kButtons)> m_buttons;
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
   std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button
-  Point m_nextInRow{};  // where the next of several objects goes that are put beside each other, inches
-  Change m_changes{};   // not refreshed yet
+  Point m_nextInRow{};     // where the next of several objects goes that are put beside each other, inches
+  CommandState m_state{};  // at the last refresh
+  Change m_changes{};      // not refreshed yet
 };
 
 // For the rows of commands in this folder: there is one main window.

@@ -7,18 +7,10 @@
 
 namespace {
 
-// A window whose screen has gone, or has become smaller, is still in reach.
 void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
-  constexpr long kTitleBar = 32;  // the desktop adds it above the frame
-  CZR_Rect screen = window.GetNative().GetScreen();
-  screen.top += kTitleBar;
-  if (frame.width <= 0 || frame.height <= 0) frame = ZR_InitialMainFrame(screen);
-  frame.width = std::min(frame.width, screen.Width());
-  frame.height = std::min(frame.height, screen.Height());
-  frame.x = std::clamp(frame.x, screen.left, screen.right - frame.width);
-  frame.y = std::clamp(frame.y, screen.top, screen.bottom - frame.height);
+  if (frame.width <= 0 || frame.height <= 0) frame = ZR_InitialMainFrame(window.GetNative().GetScreen());
   window.GetNative().Maximise(false);
-  window.SetWindowRect({frame.x, frame.y, frame.x + frame.width, frame.y + frame.height});
+  window.PlaceOnScreen({frame.x, frame.y, frame.x + frame.width, frame.y + frame.height});
   window.GetNative().Maximise(maximised);
 }
 
@@ -34,6 +26,11 @@ const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
   return layout >= kFirstSavedLayout && index < saved.size() ? &saved[index] : nullptr;
 }
 
+void ArrangeSideBar(CZR_VyrnPropertiesUI4& sideBar, long layout) {
+  if (const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout)) return sideBar.RestoreLayout(*saved);
+  layout == kBasicLayout ? sideBar.ApplyBasicLayout() : sideBar.ApplyAdvancedLayout();
+}
+
 }  // namespace
 
 WindowFrame ZR_InitialMainFrame(const CZR_Rect& screen) {
@@ -45,12 +42,14 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
   ZR_AppSettings().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
   Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
+  ArrangeSideBar(window.GetSideBar(), layout);
   window.FitMat();
   window.Changed(Change::Settings);
 }
 
 CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
   CZR_VyrnWorkspaceLayout layout{.main = GetFrame(window), .mainMaximised = window.GetNative().IsMaximised()};
+  window.GetSideBar().SaveLayout(layout);
   const CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return layout;
   layout.matUnits = Unit(document->displayUnit);
@@ -63,6 +62,7 @@ CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
 void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   Place(window, settings.lstwnd_work, settings.lastwnd_work_max);
+  ArrangeSideBar(window.GetSideBar(), settings.current_workspace);
 }
 
 void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window) {

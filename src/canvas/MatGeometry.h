@@ -9,7 +9,7 @@
 class MatGeometry {
  public:
   static constexpr double kUnitsPerInch = 96;
-  static constexpr double kSmallestZoom = 0.011, kLargestZoom = 99.9;  // that documents keep
+  static constexpr double kSmallestZoom = 0.011, kLargestZoom = 100;  // that documents keep
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
 

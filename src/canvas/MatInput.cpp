@@ -70,6 +70,7 @@ void CZR_VyrnControlMatUI::BeginTracking(int kind, std::unique_ptr<EditScope> ed
 void CZR_VyrnControlMatUI::EndTracking(bool restoreBaseTool) {
   m_drag.End();
   m_dragged.reset();
+  m_OnDrag.Fire(std::nullopt);
   if (restoreBaseTool) RestoreBaseTool();
   RedrawOverlay();
 }

@@ -11,6 +11,7 @@
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
+#include "ui/Theme.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::Refresh() {
@@ -59,7 +60,8 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
 
 void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   MatScene scene = MakeScene(document);
-  if (scene != m_scene) m_tiles.Clear();
+  const double opacity = std::clamp(double(ZR_AppSettings().workspace_alpha_fill) / 100, 0.0, 1.0);
+  if (m_page.SetFillOpacity(opacity) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
   if (!m_page.Update(document.GetCurrentPage(), ZR_AppSettings().outlines_only)) return;
   const double zoom = m_scene.geometry.GetZoom();
@@ -83,9 +85,8 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
 }
 
 void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
-  constexpr unsigned kNoDocument = ZR_PackRgb(226, 226, 226);
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  if (!document) return context.FillAll(kNoDocument);
+  if (!document) return context.FillAll(ZR_GetTheme().recess);
   const MatGeometry& geometry = GetGeometry();
   const Point scrolled = geometry.GetScrollPosition();
   if (document->GetNumber() == m_document) document->scrollPosition = scrolled;

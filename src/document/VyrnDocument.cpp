@@ -214,7 +214,7 @@ void CZR_VyrnDocument::ResetPathAndName() {
 }
 
 bool CZR_VyrnDocument::SetZoom(double zoom) {
-  if (!(zoom > 0.01 && zoom < 100)) return false;
+  if (!(zoom > 0.01 && zoom <= 100)) return false;
   m_zoom = zoom;
   return true;
 }

@@ -64,3 +64,12 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
   page.AddObject(std::move(folder));
   return true;
 }
+
+bool ZR_SendToPage(CZR_VyrnPage& from, CZR_VyrnPage& to, bool keepSource) {
+  CZR_VyrnObjectClipboard copies;
+  copies.CopyFrom(from);
+  copies.PasteInto(to, CZR_VyrnObjectClipboard::Place::Same);
+  const auto sent = from.GetSelection().GetObjects();
+  if (!keepSource) from.DeleteObjects(std::vector(sent.begin(), sent.end()));
+  return !copies.IsEmpty();
+}

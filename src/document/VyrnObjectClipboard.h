@@ -22,3 +22,6 @@ class CZR_VyrnObjectClipboard {
   double m_offset = 0;              // inches, right and down
   int m_pastes = 1;
 };
+
+// Into an edit: copies of what is selected come to the same places of the other page. False: nothing is selected.
+bool ZR_SendToPage(CZR_VyrnPage& from, CZR_VyrnPage& to, bool keepSource);

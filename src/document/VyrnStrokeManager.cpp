@@ -41,6 +41,12 @@ DashPtr CZR_VyrnStrokeManager::Share(const CZR_VyrnStrokePattern& pattern) {
   return known || !pattern.IsCustom() ? known : Add(pattern);
 }
 
+DashPtr CZR_VyrnStrokeManager::Replace(const CZR_VyrnStrokePattern& old, const CZR_VyrnStrokePattern& pattern) {
+  const std::optional<std::size_t> index = IndexOf(FindEqual(old));
+  if (!index || !old.IsCustom()) return Share(pattern);
+  return m_patterns[*index] = std::make_shared<CZR_VyrnStrokePattern>(pattern);
+}
+
 bool CZR_VyrnStrokeManager::SaveCustom() const {
   CZR_XmlWriter writer;
   if (!m_folder.CreateFolder() || !writer.Open(CZR_Path().SetInFolder(kFile, m_folder))) return false;
@@ -69,13 +75,11 @@ bool CZR_VyrnStrokeManager::LoadCustom() {
   return !elements.empty();
 }
 
-void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern) {
+void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern, const CZR_DoubleRect& rect) {
   constexpr double kMargin = 4;
-  const CZR_DoubleRect rect = context.GetRect();
   if (rect.Width() <= 2 * kMargin) return;
   const double y = std::floor(rect.Center().y) + 0.5;
   context.Save();
-  context.SetGray(0);
   context.SetLineWidth(1);
   context.SetDash(pattern.GetLengths());
   context.MoveTo(rect.left + kMargin, y);

@@ -8,6 +8,7 @@
 #include "core/files/Path.h"
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/Attributes.h"
+#include "geometry/Point.h"
 
 class CZR_DrawContext;
 
@@ -23,6 +24,8 @@ class CZR_VyrnStrokeManager {
   DashPtr Add(const CZR_VyrnStrokePattern& pattern);
   // For patterns from files: the equal one that is there. A custom one is added; another is nothing: a solid line.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
+  // In place of a custom one, which the objects that have it keep.
+  DashPtr Replace(const CZR_VyrnStrokePattern& old, const CZR_VyrnStrokePattern& pattern);
 
   // "custom_strokes.xml" in the folder. False: it cannot be written; there is none, or it is empty or damaged.
   bool SaveCustom() const;
@@ -33,7 +36,7 @@ class CZR_VyrnStrokeManager {
   std::vector<DashPtr> m_patterns;
 };
 
-// A line with these dashes, across the middle of the picture: for lists.
-void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern);
+// A line with these dashes across the middle of the rectangle, in the current colour: for lists.
+void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern, const CZR_DoubleRect& rect);
 
 CZR_VyrnStrokeManager& GetStrokeManager();  // that of the program, with the user's patterns

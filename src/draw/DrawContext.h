@@ -56,6 +56,7 @@ class CZR_DrawContext {
   // The zoom at which objects are painted: markers and hairlines divide by it to keep their size.
   double GetScale() const { return m_scale; }
   void SetScale(double scale) { m_scale = scale; }
+  double GetDeviceScale() const;  // the pixels in a point
 
   // Pixels, row by row, GetStride() bytes apart: blue, green, red, premultiplied alpha; a byte for a mask. Null over
   // somebody else's context. Flush before reading, MarkDirty after writing.

@@ -33,6 +33,12 @@ CZR_Point<long> PixelSizeOf(cairo_t* cairo, const CZR_DoubleRect& rect) {
 }
 }  // namespace
 
+double CZR_DrawContext::GetDeviceScale() const {
+  double scale = 1, unused = 1;
+  cairo_surface_get_device_scale(cairo_get_target(GetCairo()), &scale, &unused);
+  return scale;
+}
+
 void CZR_DrawContext::PutImage(const CZR_Image& image, long x, long y, bool bottomUp) {
   if (image.GetBitsPerPixel() == 32 && !image.IsPremultiplied()) {
     CZR_Image premultiplied = image;

@@ -178,6 +178,7 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
   }
   m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
   if (drag.IsSelectionDrag()) m_mat.ShowDraggedOnRulers(m_drag->step->box);
+  m_mat.m_OnDrag.Fire(m_drag->step->box);
   ShowStatus(*m_drag->step);
 }
 

@@ -45,6 +45,7 @@ std::optional<TypedNumber> ZR_ReadTypedNumber(std::string_view text) {
   if (error != std::errc() || !std::isfinite(value)) return std::nullopt;
   const std::string_view rest = text.substr(std::size_t(end - number.data()));
   if (!rest.empty() && (IsDigit(rest.front()) || IsPoint(rest.front()))) return std::nullopt;  // "1,234.5"
+  if (rest.size() > 1 && (rest[0] | 0x20) == 'e' && !IsLetter(rest[1])) return std::nullopt;   // "1e300" is not 1
   return TypedNumber{value, ZR_Trim(rest)};
 }
 

@@ -60,6 +60,17 @@ bool CZR_Dialog::Create(std::string_view layout, const std::function<bool()>& lo
   return true;
 }
 
+void CZR_Dialog::PlaceOnScreen(const CZR_Rect& frame) {
+  constexpr long kTitleBar = 32;  // the desktop adds it above the frame
+  SetWindowRect(frame);           // which tells the screen
+  CZR_Rect screen = m_impl.GetScreen();
+  screen.top = std::min(screen.top + kTitleBar, screen.bottom);
+  const long width = std::min(frame.Width(), screen.Width()), height = std::min(frame.Height(), screen.Height());
+  const long left = std::clamp(frame.left, screen.left, screen.right - width);
+  const long top = std::clamp(frame.top, screen.top, screen.bottom - height);
+  SetWindowRect({left, top, left + width, top + height});
+}
+
 void CZR_Dialog::EndDialog(Code result) {
   m_alive->StopAll();
   m_impl.End(result);

@@ -31,6 +31,7 @@ class CZR_Dialog {
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }
+  void PlaceOnScreen(const CZR_Rect& frame);  // in reach, also if its screen has gone or has become smaller
 
   // Calls once, unless it is killed or the dialog ends before. From any thread. No timer is 0.
   TimerId After(std::chrono::milliseconds delay, std::function<void()> call);

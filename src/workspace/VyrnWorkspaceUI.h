@@ -24,6 +24,7 @@ class CZR_VyrnWorkspaceUI {
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once
   virtual bool OnCommand(Code command) = 0;         // false: no such command
+  virtual bool IsEnabled(Code) { return false; }    // as the menus show it; false: no such command
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
   virtual void SelectTool(int id) = 0;
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page

@@ -30,7 +30,8 @@ TEST(StrokeManager, KeepsTheUsersPatterns) {
 TEST(StrokeManager, ShowsAPatternInLists) {
   CZR_DrawContext context;
   context.CreateSurface(40, 9, SurfaceKind::Argb);
-  ZR_DrawStrokePattern(context, CZR_VyrnStrokePattern({6, 3}));
+  context.SetGray(0);
+  ZR_DrawStrokePattern(context, CZR_VyrnStrokePattern({6, 3}), context.GetRect());
   const CZR_Image image = context.CreateImage();
   std::string row;
   for (long x = 0; x < 22; ++x) row += image.GetAlphaAt(x, 4) ? '#' : ' ';

@@ -74,6 +74,7 @@ Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = 
   QObject::connect(&m_watch, &QTimer::timeout, [this] { Watch(); });
   m_watch.start(2);
   if (!m_program.Start()) return;
+  GetWindow().SetWindowRect({0, 0, 1280, 900});  // whatever the screen: the mat has room beside the side bar
   spdlog::default_logger()->sinks().push_back(std::make_shared<LayoutFaults>(out));
   Settle();
 }

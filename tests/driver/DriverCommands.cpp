@@ -136,6 +136,12 @@ constexpr DriverCommand kCommands[] = {
        driver.GetWindow().SelectTool(int(ZR_StringToLong(words[0])));
        return true;
      }},
+    {"section", 1,  // of the side bar, by its place from 0
+     [](Driver& driver, const Words& words) {
+       const unsigned long panel = ZR_StringToULong(words[0]);
+       if (panel < Panel::PanelCount) driver.GetWindow().GetSideBar().ShowSection(Panel(panel));
+       return panel < Panel::PanelCount;
+     }},
     {"command", 1,
      [](Driver& driver, const Words& words) { return driver.GetWindow().OnCommand(ZR_ReadCode(words[0])); }},
     {"answer", 1, [](Driver& driver, const Words& words) { return driver.AddAnswer(ZR_ReadCode(words[0])), true; }},

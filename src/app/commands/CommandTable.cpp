@@ -3,6 +3,7 @@
 #include <map>
 
 #include "effects/dialogs/EffectRows.h"
+#include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
 
@@ -18,6 +19,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_PathCommands(),          //
       ZR_PathDialogCommands(),    //
       ZR_TextCommands(),          //
+      ZR_LayerCommands(),         //
       ZR_ViewCommands(),          //
       ZR_PageCommands(),          //
       ZR_MatSizeCommands(),       //

@@ -29,6 +29,7 @@ std::vector<CZR_String> PageNames(Workspace& workspace) {
   if (const CZR_VyrnDocument* const document = workspace.GetDocument()) {
     for (const auto& page : document->GetPages()) names.push_back(page->GetName());
   }
+  names.resize(std::min<std::size_t>(names.size(), 100));  // the cutters have the next codes
   return names;
 }
 
@@ -178,6 +179,7 @@ Commands ZR_PageCommands() {
          CZR_VyrnPageDialog::Run(*workspace.GetDocument(), workspace.GetCurrentPage());
        },
        NeedsPage},
+      {"mPgc"_code, [](Workspace& workspace, long) { ZR_DuplicatePage(*workspace.GetDocument()); }, NeedsPage},
       {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<Text::kDeletePageItem>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 

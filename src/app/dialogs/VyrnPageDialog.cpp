@@ -11,12 +11,9 @@ constexpr TextId kPageNeedsName{3155};
 
 void CZR_VyrnPageDialog::Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page) {
   CZR_VyrnPageDialog dialog(page ? page->GetName() : document.MakePageName(false));
+  dialog.m_color.SetColor(page ? page->GetColor() : CZR_Color(StandardColor::White));
   if (dialog.DoModal("CZRNS_VyrnPageWindowController") != "ok  "_code) return;
-  if (page) {
-    ZR_RenamePage(document, dialog.m_name);
-  } else {
-    ZR_AddPage(document, dialog.m_name);
-  }
+  (page ? ZR_EditPage : ZR_AddPage)(document, dialog.m_name, dialog.m_color.GetColor());
 }
 
 void CZR_VyrnPageDialog::UpdateControlsFromData() {

@@ -1,8 +1,9 @@
-// Asks for the name of a page: a new one, or the one that is shown.
+// Asks for the name and the colour of a page: a new one, or the one that is shown.
 #pragma once
 
 #include "ui/ControlEditBox.h"
 #include "ui/Dialog.h"
+#include "ui/color/ControlColorButton.h"
 
 class CZR_VyrnDocument;
 class CZR_VyrnPage;
@@ -13,10 +14,11 @@ class CZR_VyrnPageDialog : public CZR_Dialog {
 
  private:
   explicit CZR_VyrnPageDialog(const CZR_String& name) : m_name(name) {}
-  void InitControls() override { AttachControls({{"ePgn"_code, &m_edit}}); }
+  void InitControls() override { AttachControls({{"ePgn"_code, &m_edit}, {"bPgc"_code, &m_color}}); }
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
 
   CZR_String m_name;
   CZR_ControlEditBox m_edit;
+  CZR_ControlColorButton m_color;
 };

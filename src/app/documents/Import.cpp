@@ -12,6 +12,7 @@
 #include "core/threads/Job.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
+#include "panels/sections/Hints.h"
 #include "raster/dialogs/ImageFilePanel.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
@@ -93,7 +94,7 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
     ZR_MessageBoxById(Text::kCannotRead, archive.GetFilename());
     return false;
   }
-  window.SetStatusText(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
+  window.GetStatusBar().SetMessage(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
   return true;
 }
 
@@ -117,6 +118,7 @@ void ZR_ShowOpenDialog(Window& window) {
 }
 
 void ZR_ShowImportDialog(Window& window) {
+  window.GetSideBar().ShowHint(Hint::Import);
   for (const CZR_Path& path : CZR_VyrnImportDialog().Show()) {
     const FileType* const type = ZR_FindFileType(path.GetExtension());
     if (type && type->kind == FileKind::Project) {

@@ -5,15 +5,24 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
-void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name) {
+void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color) {
   EditScope edit(document, CZR_String(Text::kNewPage));
-  document.AddPage(std::make_unique<CZR_VyrnPage>(document)).SetName(name);
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  ZR_EditPage(document, name, color);
   edit.Commit();
 }
 
-void ZR_RenamePage(CZR_VyrnDocument& document, std::string_view name) {
-  EditScope edit(document, CZR_String(Text::kRenamePage));
+void ZR_EditPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color) {
+  EditScope edit(document, CZR_String(Text::kPageProperties));
   document.GetCurrentPage()->SetName(name);
+  document.GetCurrentPage()->SetColor(color);
+  edit.Commit();
+}
+
+void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to) {
+  if (to == from || to == from + 1) return;
+  EditScope edit(document, CZR_String(Text::kMovePage));
+  document.MovePage(from, to);
   edit.Commit();
 }
 

@@ -131,6 +131,6 @@ void PageRenderer::FindChanges(const Items& before) {
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
   for (const Item& item : m_items) {
-    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags);
+    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags, {.previewFill = m_fillOpacity});
   }
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "draw/DrawContext.h"
 #include "tools/footer/SectionArrow.h"
 #include "tools/footer/SectionRoundRect.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -25,17 +24,6 @@ constexpr SectionInfo kSections[] = {
 };
 
 }  // namespace
-
-void CZR_VyrnFooterUI4::Background::Paint(CZR_DrawContext& context, const CZR_Rect&) {
-  const CZR_Rect bar = GetClientRect();
-  const double right = double(bar.right), bottom = double(bar.bottom), grey = ZR_IsDarkDesktop() ? 0.2 : 0.8;
-  const auto fill = [&](const CZR_DoubleRect& rect, double level) {
-    context.FillRect(rect, CZR_Color(level, level, level));
-  };
-  fill({0, 0, right, bottom}, 0.5);      // what stays of it are the left and lower edges
-  fill({1, 0, right, bottom - 1}, 0.2);  // the upper and right ones
-  fill({1, 1, right - 1, bottom - 1}, grey);
-}
 
 void CZR_VyrnFooterUI4::SelectSection(int number) {
   if (number == m_number) return;

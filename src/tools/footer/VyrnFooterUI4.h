@@ -18,15 +18,9 @@ class CZR_VyrnFooterUI4 : public CZR_Dialog {
   bool OnCommand(Code command) override;
 
  private:
-  class Background : public CZR_Control, public ViewClient {
-    void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
-    bool WantsFocus() const override { return false; }
-  };
-
-  void InitControls() override { AttachControls({{"vBar"_code, &m_background}, {"sSta"_code, &m_status}}); }
+  void InitControls() override { AttachControls({{"sSta"_code, &m_status}}); }
 
   CZR_VyrnWorkspaceUI& m_workspace;
-  Background m_background;
   CZR_ControlStaticText m_status;
   std::map<int, std::unique_ptr<CZR_VyrnFooterSectionUI>> m_sections;  // those that were shown so far
   int m_number = 0;

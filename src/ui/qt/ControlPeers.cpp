@@ -138,7 +138,11 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   }
   if (auto* const slider = qobject_cast<QAbstractSlider*>(&widget))
     QObject::connect(slider, &QAbstractSlider::valueChanged, &listener, events.action);
-  if (auto* const slider = qobject_cast<QSlider*>(&widget)) new WheelGuard(*slider);
+  if (auto* const slider = qobject_cast<QSlider*>(&widget)) {
+    new WheelGuard(*slider);
+    if (slider->property("tellsRelease").toBool())
+      QObject::connect(slider, &QSlider::sliderReleased, &listener, events.action);
+  }
   if (auto* const tabs = qobject_cast<QTabWidget*>(&widget))
     QObject::connect(tabs, &QTabWidget::currentChanged, &listener, events.action);
   if (auto* const splitter = qobject_cast<QSplitter*>(&widget))

@@ -21,6 +21,7 @@
 #include "ui/Dialog.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/Hairline.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/qt/SpinArrows.h"
 #include "ui/qt/ThemedIcon.h"
@@ -32,6 +33,7 @@ namespace {
 class LayoutLoader : public QUiLoader {
   QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
     if (className == "CZRNS_Stepper") return new SpinArrows(parent);
+    if (className == "CZRNS_Hairline") return new Hairline(parent);
     if (className == "CZRNS_VyrnToolNSButton") return new ToolButton(parent);
     if (!className.startsWith("CZRNS_")) return QUiLoader::createWidget(className, parent, name);
     auto* const view = new CanvasView(parent);
@@ -74,6 +76,7 @@ QWidget* LoadLayout(std::string_view layout) {
     return nullptr;
   }
   for (auto* const button : widget->findChildren<QAbstractButton*>()) button->setIcon(ZR_MakeThemed(button->icon()));
+  if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
 }

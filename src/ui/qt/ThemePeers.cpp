@@ -45,9 +45,7 @@ Theme ZR_GetTheme() {
 
 void ZR_DrawThemedIcon(CZR_DrawContext& context, std::string_view name, const CZR_DoubleRect& rect, double opacity) {
   static std::map<std::tuple<std::string, int, QRgb>, QImage> drawn;
-  double scale = 1, unused = 1;
-  cairo_surface_get_device_scale(cairo_get_target(context.GetCairo()), &scale, &unused);
-  const int side = int(std::lround(rect.Width() * scale));
+  const int side = int(std::lround(rect.Width() * context.GetDeviceScale()));
   QImage& image = drawn[{std::string(name), side, QGuiApplication::palette().color(QPalette::Window).rgb()}];
   if (image.isNull())
     image = ZR_LoadIcon(name).pixmap({side, side}, 1.0).toImage().convertToFormat(QImage::Format_ARGB32_Premultiplied);

@@ -1,0 +1,30 @@
+// The strip at the bottom of the main window: where the pointer is, a message, and the zoom.
+#pragma once
+
+#include "ui/ControlDropList.h"
+#include "ui/ControlStaticText.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+class CZR_VyrnStatusBarUI : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnStatusBarUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+  bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnStatusBarViewController", window, place); }
+
+  void SetText(std::string_view text) { m_text.SetText(text); }
+  void SetMessage(std::string_view text) { m_message.SetText(text); }  // stays while the pointer moves
+  void Refresh();
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void OnEditEnd(CZR_Control& control) override;
+  void ZoomTo(double percent);
+  void ShowZoom();
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  CZR_ControlStaticText m_text, m_message;
+  CZR_ControlComboBox m_zoom;
+  double m_shownZoom = 0;
+};

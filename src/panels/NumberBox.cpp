@@ -1,0 +1,18 @@
+#include "panels/NumberBox.h"
+
+void NumberBox::ShowValue(std::optional<double> value, int decimals, double factor) {
+  if (m_impl.IsBeingTyped()) return;
+  SetSpinPrecision(decimals);
+  value ? SetDouble(*value * factor, decimals) : SetText("?");
+}
+
+void NumberBox::ShowLength(std::optional<double> inches, Unit unit, int decimals) {
+  if (m_impl.IsBeingTyped()) return;
+  SetUnit(unit);
+  ShowValue(inches, decimals, ZR_GetUnitInfo(unit).perInch);
+}
+
+std::optional<double> NumberBox::GetTyped(double min, double max) const {
+  const std::optional<double> value = GetDouble();
+  return value && *value >= min && *value <= max ? value : std::nullopt;
+}

@@ -1,0 +1,29 @@
+#include "panels/VyrnPropertiesSectionUI4.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+
+CZR_VyrnSelection* CZR_VyrnPropertiesSectionUI4::GetSelection() const {
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (!page) return nullptr;
+  CZR_VyrnSelection& selection = page->GetSelection();
+  const auto isNoFolder = [](const CZR_VyrnObject* object) { return object->GetKind() != ObjectKind::Folder; };
+  return std::ranges::any_of(selection.GetObjects(), isNoFolder) || selection.CountObjects() > 0 ? &selection : nullptr;
+}
+
+Unit CZR_VyrnPropertiesSectionUI4::GetUnit() const {
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  return ZR_UnitFromCode(document ? document->displayUnit : 0).value_or(Unit::Inch);
+}
+
+void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change) {
+  m_workspace.GetMatView().FinishToolActions();
+  CZR_VyrnSelection* const selection = GetSelection();
+  if (!selection) return;
+  EditScope edit(*m_workspace.GetDocument(), CZR_String(name));
+  edit.GetAction().RecordAttributes(selection->GetObjects());
+  change(*selection);
+  edit.Commit();
+}

@@ -1,0 +1,33 @@
+// What the sections of the side bar have in common. Each is a pane that is made when it is first shown, and made anew
+// when it floats or docks. While it is seen, UpdateControlsFromData follows the changes that its row in Sections.cpp
+// names.
+#pragma once
+
+#include <functional>
+
+#include "core/Unit.h"
+#include "document/VyrnSelection.h"
+#include "ui/Dialog.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+class CZR_VyrnPropertiesSectionUI4 : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnPropertiesSectionUI4(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+
+  void Refresh() { UpdateControlsFromData(); }
+  virtual void FinishDrag() {}  // a command comes, or the section goes, while the mouse is held in it
+  bool OnCommand(Code command) override { return m_workspace.OnCommand(command); }  // what a menu can do
+
+ protected:
+  CZR_VyrnSelection* GetSelection() const;  // null: no object is selected
+  Unit GetUnit() const;                     // of the current document
+
+  // One step in the history, after the current tool has finished what it was doing. Without a selection, nothing.
+  void EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change);  // of their attributes
+  template <class T>
+  void SetOnSelection(TextId name, const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
+    EditSelection(name, [&](CZR_VyrnSelection& selection) { selection.Set(attribute, value); });
+  }
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+};

@@ -1,0 +1,75 @@
+#include "panels/layers/LayerRows.h"
+
+#include <cmath>
+#include <ranges>
+
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+
+namespace Text {
+constexpr TextId kMoveLayers{4064};
+}
+
+namespace {
+
+constexpr long kMarkerLeft = 88;  // at the top level
+
+void AddRows(const CZR_VyrnObject& parent, long depth, std::vector<LayerRow>& rows) {
+  for (const ObjectPtr& child : std::views::reverse(parent.GetChildren())) {
+    rows.push_back({child->GetId(), depth, child->IsContainer()});
+    if (child->IsContainer() && child->GetOwn(Attributes::Expanded)) AddRows(*child, depth + 1, rows);
+  }
+}
+
+struct Target {
+  CZR_VyrnObject* container = nullptr;
+  const CZR_VyrnObject* below = nullptr;  // null: at its back
+};
+
+Target FindTarget(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker) {
+  if (marker.boundary < rows.size() && rows[marker.boundary].depth == marker.depth) {
+    const CZR_VyrnObject* const next = page.FindObjectBySerial(rows[marker.boundary].id);
+    return {next ? next->GetParent() : nullptr, next};
+  }
+  if (marker.boundary == 0) return {};
+  const LayerRow& row = rows[marker.boundary - 1];
+  CZR_VyrnObject* above = page.FindObjectBySerial(row.id);
+  if (above && marker.depth > row.depth) return {above, above->GetChild(above->GetChildren().size() - 1)};
+  for (long depth = row.depth; above && depth >= marker.depth; --depth) above = above->GetParent();
+  return {above, nullptr};
+}
+
+}  // namespace
+
+std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page) {
+  std::vector<LayerRow> rows;
+  AddRows(page.GetRoot(), 0, rows);
+  return rows;
+}
+
+Point LayerMarker::GetPlace() const {
+  return {double(kMarkerLeft + LayerRow::kIndent * depth), double(boundary * LayerRow::kHeight)};
+}
+
+LayerMarker ZR_FindLayerMarker(LayerRows rows, Point at) {
+  const auto boundary = std::size_t(std::clamp(std::ceil(at.y / LayerRow::kHeight - 0.5), 0.0, double(rows.size())));
+  if (boundary == 0) return {};
+  const LayerRow& above = rows[boundary - 1];
+  const long lowest = boundary < rows.size() ? rows[boundary].depth : 0;
+  const long deepest = std::max(lowest, above.depth + above.isContainer);
+  return {boundary, std::clamp((long(at.x) - kMarkerLeft) / LayerRow::kIndent, lowest, deepest)};
+}
+
+bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker) {
+  const CZR_VyrnSelection& selection = page.GetSelection();
+  auto [container, below] = FindTarget(page, rows, marker);
+  if (!container || selection.IsEmpty() || selection.ContainsOrInside(*container)) return false;
+  if (below) {  // which may be among those that move
+    std::size_t end = *container->IndexOfChild(*below) + 1;
+    while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
+    below = container->GetChild(end - 1);
+  }
+  EditScope edit(page.GetDocument(), CZR_String(Text::kMoveLayers));
+  page.MoveSelectionInto(*container, below);
+  return edit.Commit();
+}

@@ -1,0 +1,245 @@
+#include "panels/layers/VyrnControlLayers.h"
+
+#include <cmath>
+
+#include "canvas/VyrnControlMatUI.h"
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
+#include "panels/dialogs/VyrnLayerPropertiesDialog.h"
+#include "ui/Dialog.h"
+#include "ui/Theme.h"
+#include "ui/color/ControlColorButton.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kName{1239}, kDelete{4010};
+constexpr TextId kShape{14007}, kGroup{14008}, kImage{14009};
+}  // namespace Text
+
+namespace {
+
+// From the left of the list.
+constexpr double kEye = 4, kLock = 20, kColor = 40, kColorWidth = 8, kIcon = 16;
+// From the left of a row.
+constexpr double kPicture = 4, kExpander = 34, kKind = 50, kName = 70;
+
+const char* IconOf(const CZR_VyrnObject& object) {
+  const bool isOpen = object.GetOwn(Attributes::Expanded);
+  if (!object.IsContainer()) return object.IsText() ? "layer_text.svg" : "layer_single.svg";
+  if (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object)) return "layer_group.svg";
+  return isOpen ? "layer_folder_open.svg" : "layer_folder.svg";
+}
+
+// One that has no name goes by its kind.
+CZR_String NameOf(const CZR_VyrnObject& object) {
+  const CZR_String& name = object.GetOwn(Attributes::Name);
+  if (!name.empty() && !name.starts_with(" (")) return name;  // what is pasted is numbered behind its name
+  const bool isImage = object.GetKind() == ObjectKind::Image;
+  return CZR_String(isImage ? Text::kImage : object.IsGroup() ? Text::kGroup : Text::kShape) + name;
+}
+
+void DrawIconAt(CZR_DrawContext& context, const char* icon, double left, double middle, double opacity = 1) {
+  ZR_DrawThemedIcon(context, icon, ZR_SquareAround({left + kIcon / 2, middle}, kIcon), opacity);
+}
+
+void DrawSwitch(CZR_DrawContext& context, bool isOn, const char* icon, double left, double middle) {
+  if (isOn) return DrawIconAt(context, icon, left, middle);
+  context.AddCircle(left + kIcon / 2, middle, 1.5);
+  context.SetColorAlpha(ZR_GetTheme().faintText, 0.6);
+  context.Fill();
+}
+
+void DrawRow(CZR_DrawContext& context, const CZR_VyrnObject& object, double left, const CZR_DoubleRect& rect) {
+  const Theme theme = ZR_GetTheme();
+  const double middle = rect.Center().y, opacity = object.IsVisible() ? 1 : 0.45;
+  if (object.IsSelected()) context.FillRect(rect, theme.selection);
+  context.FillRectBlend({0, rect.bottom - 1, rect.right, rect.bottom}, theme.line, 0.45);
+  DrawSwitch(context, object.IsVisible(), "layer_eye.svg", kEye, middle);
+  DrawSwitch(context, object.IsLocked(), "layer_lock.svg", kLock, middle);
+  if (object.GetKind() != ObjectKind::Folder)
+    ZR_DrawColorPatch(context, {kColor, rect.top + 6, kColor + kColorWidth, rect.bottom - 6},
+                      object.GetOwn(Attributes::LayerColor));
+  if (object.IsContainer())
+    DrawIconAt(context, object.GetOwn(Attributes::Expanded) ? "arrow_open.svg" : "arrow_closed.svg", left + kExpander,
+               middle);
+  DrawIconAt(context, IconOf(object), left + kKind, middle, opacity);
+  ZR_DrawLabel(context, NameOf(object), {left + kName, rect.top, rect.right - 4, rect.bottom},
+               object.IsVisible() ? theme.text : theme.faintText);
+}
+
+void DrawMarker(CZR_DrawContext& context, const LayerMarker& marker, double right) {
+  const Theme theme = ZR_GetTheme();
+  const double x = marker.GetPlace().x, y = std::max(marker.GetPlace().y, 1.0);
+  context.FillRect({x, y - 1, right, y + 1}, theme.accent);
+  context.AddCircle(x, y, 3);
+  context.SetColor(marker.depth > 0 ? theme.base : theme.accent);
+  context.Fill(true);
+  context.SetColor(theme.accent);
+  context.SetLineWidth(2);
+  context.Stroke();
+}
+
+// A layer has one colour; a folder is no layer, and passes none on.
+CZR_VyrnObject& LayerOf(CZR_VyrnObject& object) {
+  CZR_VyrnObject* layer = &object;
+  while (!layer->GetParent()->IsRoot() && layer->GetParent()->GetKind() != ObjectKind::Folder)
+    layer = layer->GetParent();
+  return *layer;
+}
+
+}  // namespace
+
+void CZR_VyrnControlLayerHeader::Paint(CZR_DrawContext& context, const CZR_Rect&) {
+  const CZR_DoubleRect all = GetClientRect();
+  DrawIconAt(context, "layer_eye.svg", kEye, all.Center().y, 0.55);
+  DrawIconAt(context, "layer_lock.svg", kLock, all.Center().y, 0.55);
+  ZR_DrawLabel(context, CZR_String(Text::kName), {LayerRow::kColumns + kPicture, 0, all.right, all.bottom},
+               ZR_GetTheme().faintText);
+}
+
+void CZR_VyrnControlLayers::UpdateRows() {
+  constexpr long kTallest = 16'000'000;  // that a view can be
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  const Source source =
+      page ? Source{page->GetDocument().GetNumber(), page->GetNumber(), page->GetRoot().GetChangeStamp()} : Source();
+  Redraw();
+  if (source == m_source) return;
+  if (source.document != m_source.document || source.page != m_source.page) m_pictures.KeepOnly({});
+  m_source = source;
+  m_press.reset();
+  m_rows = page ? ZR_ListLayers(*page) : std::vector<LayerRow>();
+  SetContentSize(0, std::min(std::ssize(m_rows) * LayerRow::kHeight, kTallest));
+}
+
+LayerRows CZR_VyrnControlLayers::GetRowsIn(long top, long bottom) const {
+  const long end = std::clamp((bottom + LayerRow::kHeight - 1) / LayerRow::kHeight, 0L, std::ssize(m_rows));
+  return {m_rows.begin() + std::clamp(top / LayerRow::kHeight, 0L, end), m_rows.begin() + end};
+}
+
+void CZR_VyrnControlLayers::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  context.FillRect(dirty, ZR_GetTheme().base);
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (!page || ZR_IsJobRunning()) return;  // which may be reading the document
+  const double right = double(GetClientRect().right);
+  for (const LayerRow& row : GetRowsIn(dirty.top, dirty.bottom)) {
+    const CZR_VyrnObject* const object = page->FindObjectBySerial(row.id);
+    if (!object) continue;
+    const double top = double((&row - m_rows.data()) * LayerRow::kHeight), left = double(row.GetLeft());
+    DrawRow(context, *object, left, {0, top, right, top + LayerRow::kHeight});
+    m_pictures.DrawPreview(context, *object, left + kPicture, top + 3);
+  }
+  if (m_press && m_press->marker) DrawMarker(context, *m_press->marker, right);
+  const CZR_Rect seen = GetVisibleRect();
+  m_pictures.KeepOnly(GetRowsIn(seen.top - seen.Height(), seen.bottom + seen.Height()));
+}
+
+void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
+  CancelDrag();
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (!page || event.button != 0) return;
+  const LayerRows rows = GetRowsIn(long(event.at.y), long(event.at.y) + 1);
+  const LayerRow row = rows.empty() ? LayerRow() : rows.front();
+  m_workspace.GetMatView().FinishToolActions();
+  CZR_VyrnObject* object = rows.empty() ? nullptr : page->FindObjectBySerial(row.id);
+  if (object && object->IsText() && object->GetChildren().empty()) {  // there is nothing else to do with it
+    EditScope edit(page->GetDocument(), CZR_String(Text::kDelete));
+    page->DeleteObjects(std::array{std::exchange(object, nullptr)});
+    edit.Commit();
+  }
+  if (!object) {
+    page->GetSelection().Clear();
+    return m_OnClickBesideRows.Fire(*this);
+  }
+  if (event.at.x < LayerRow::kColumns) return PressColumns(*object, event.at.x);
+  if (event.clicks == 2 && event.at.x > double(row.GetLeft()) + kKind)
+    return CZR_VyrnLayerPropertiesDialog::Run(page->GetDocument(), {object});
+  PressName(*object, row, event);
+}
+
+void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, double x) {
+  CZR_VyrnPage& page = *object.GetPage();
+  if (x >= kEye && x <= kEye + kIcon) {
+    if (!object.SetVisible(!object.IsVisible())) return;
+    if (!object.IsVisible()) page.GetSelection().Clear();
+  } else if (x >= kLock && x <= kLock + kIcon) {
+    object.SetLocked(!object.IsLocked());
+    if (object.IsLocked()) page.GetSelection().Clear();
+  } else if (x >= kColor && x <= kColor + kColorWidth && object.GetKind() != ObjectKind::Folder) {
+    const std::optional<CZR_Color> color = ZR_PickColor(object.GetOwn(Attributes::LayerColor));
+    if (!color) return;
+    LayerOf(object).SetLayerColor(*color);
+  } else {
+    return;
+  }
+  ZR_MarkChanged(page.GetDocument());
+  page.GetDocument().Changed(Change::Objects | Change::Selection);
+}
+
+void CZR_VyrnControlLayers::PressName(CZR_VyrnObject& object, const LayerRow& row, const MouseEvent& event) {
+  CZR_VyrnSelection& selection = object.GetPage()->GetSelection();
+  const bool selects = !object.IsSelected();
+  if (selects && !(event.modifiers & kShift)) selection.Clear();
+  if (selects) selection.Add(object, CZR_VyrnSelection::Adding::Hidden);
+  const double x = event.at.x - double(row.GetLeft());
+  const bool isOnExpander = row.isContainer && x > kExpander && x <= kKind;
+  if (isOnExpander) object.SetExpanded(!object.GetOwn(Attributes::Expanded));
+  UpdateRows();
+  if (!isOnExpander && object.IsSelected()) m_press = Press{row.id, event.at, selects};
+}
+
+void CZR_VyrnControlLayers::OnMouseMove(const MouseEvent& event) {
+  if (!m_press) return;
+  const Point moved = event.at - m_press->at;
+  if (!m_press->marker && std::abs(moved.x) <= 5 && std::abs(moved.y) < 6) return;
+  m_press->at = event.at;
+  m_press->marker = ZR_FindLayerMarker(m_rows, event.at);
+  Redraw();
+  if (!m_press->isScrolling) ScrollWhileOutside();
+}
+
+// The further the pointer is beyond the top or the bottom, the faster.
+void CZR_VyrnControlLayers::ScrollWhileOutside() {
+  const CZR_Rect seen = GetVisibleRect();
+  const long y = long(m_press->at.y), beyond = y - std::clamp(y, seen.top, seen.bottom);
+  m_press->isScrolling = beyond != 0;
+  if (beyond == 0) return;
+  GetDialog()->After(std::chrono::milliseconds(30), [this, beyond] {
+    if (!m_press || !m_press->isScrolling) return;
+    const long before = GetVisibleRect().top;
+    ScrollTo(0, before + beyond);
+    m_press->isScrolling = false;
+    OnMouseMove({.at = m_press->at + Point{0, double(GetVisibleRect().top - before)}});
+  });
+}
+
+void CZR_VyrnControlLayers::OnMouseUp(const MouseEvent& event) {
+  UpdateRows();
+  const std::optional<Press> press = std::exchange(m_press, std::nullopt);
+  if (!press) return;
+  CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
+  CZR_VyrnObject& object = *page.FindObjectBySerial(press->id);
+  if (press->marker) {
+    ZR_DropLayers(page, m_rows, *press->marker);
+  } else if (!(event.modifiers & kShift)) {
+    page.GetSelection().Clear();
+    page.GetSelection().Add(object, CZR_VyrnSelection::Adding::Hidden);
+  } else if (!press->hasSelected) {
+    page.GetSelection().Remove(object);
+  }
+}
+
+void CZR_VyrnControlLayers::CancelDrag() {
+  if (std::exchange(m_press, std::nullopt)) Redraw();
+}
+
+bool CZR_VyrnControlLayers::WantsKey(const KeyEvent& event) { return m_workspace.GetMatView().WantsKey(event); }
+
+bool CZR_VyrnControlLayers::OnKeyDown(const KeyEvent& event) {
+  if (!m_press || event.key != Key::Escape) return m_workspace.GetMatView().OnKeyDown(event);
+  CancelDrag();
+  return true;
+}
+
+bool CZR_VyrnControlLayers::OnKeyUp(const KeyEvent& event) { return m_workspace.GetMatView().OnKeyUp(event); }

@@ -1,0 +1,260 @@
+#include "panels/sections/Appearance.h"
+
+#include <cmath>
+
+#include "canvas/VyrnControlMatUI.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnStrokeManager.h"
+#include "panels/dialogs/VyrnEditLineStyleDialog.h"
+#include "ui/Theme.h"
+#include "ui/color/ControlColorButton.h"
+
+namespace Text {
+constexpr TextId kNone{1131}, kColor{1147}, kPattern{1173}, kPen{1174}, kGradient{1212};
+constexpr TextId kStrokeColor{4027}, kFillColor{4028}, kFill{4029}, kStroke{4030}, kLineStyle{4079};
+}  // namespace Text
+
+namespace {
+
+struct AmountRow {
+  Code box, slider;  // with a slider it is a percentage
+  const Attribute<double>& attribute;
+  TextId undo;
+  double min, max;  // of the arrows
+  int decimals;
+};
+constexpr AmountRow kAmounts[] = {
+    {"eFla"_code, "slFa"_code, Attributes::FillAlpha, Text::kFill, 0, 100, 0},
+    {"eSta"_code, "slSa"_code, Attributes::StrokeAlpha, Text::kStroke, 0, 100, 0},
+    {"eStw"_code, 0, Attributes::StrokeWidth, Text::kStroke, 0.1, 100, 2},
+    {"eJmt"_code, 0, Attributes::StrokeMiter, Text::kStroke, 0.1, 10, 1},
+};
+constexpr double kSmallestAmount = 0.01, kLargestAmount = 10000;  // that may be typed
+
+struct ShapeRow {
+  Code button;
+  const Attribute<int>& attribute;
+  int value;
+};
+constexpr ShapeRow kShapes[] = {
+    {"bEnb"_code, Attributes::StrokeCap, StrokeCap::Butt},    {"bEnr"_code, Attributes::StrokeCap, StrokeCap::Round},
+    {"bEns"_code, Attributes::StrokeCap, StrokeCap::Square},  {"bJnm"_code, Attributes::StrokeJoin, StrokeJoin::Miter},
+    {"bJnr"_code, Attributes::StrokeJoin, StrokeJoin::Round}, {"bJnb"_code, Attributes::StrokeJoin, StrokeJoin::Bevel},
+};
+
+// Of the first object that has one; empty: none has.
+CZR_Image DrawPatternOf(const CZR_VyrnSelection* selection, const CZR_Rect& size) {
+  const CZR_VyrnObject* pattern = nullptr;
+  for (std::size_t i = 0; selection && !pattern && i < selection->GetCount(); ++i) {
+    selection->GetAt(i)->Walk([&pattern](const CZR_VyrnObject& object) {
+      if (!pattern) pattern = object.GetPatternObject();
+    });
+  }
+  CZR_DrawContext context;
+  if (!pattern || !context.CreateSurface(size.Width(), size.Height(), SurfaceKind::Argb, 2)) return {};
+  const CZR_DoubleRect& box = pattern->GetBounds();
+  const double zoom = std::max(double(size.Width()) / box.Width(), double(size.Height()) / box.Height());
+  if (!std::isfinite(zoom)) return {};
+  context.Scale(zoom, zoom);
+  context.Translate(-box.left, -box.top);
+  pattern->DrawExtra(context, DrawFlags::Fill);
+  return context.CreateImage();
+}
+
+}  // namespace
+
+void CZR_VyrnPropertiesSectionUI4Appearance::InitControls() {
+  AttachControls({{"mFil"_code, &m_fillType},
+                  {"bFco"_code, &m_fill},
+                  {"mSil"_code, &m_strokeType},
+                  {"bSco"_code, &m_stroke},
+                  {"mLns"_code, &m_lineStyles},
+                  {"bLns"_code, &m_editLineStyle}});
+  for (std::size_t i = 0; i < m_amounts.size(); ++i) {
+    AttachControls({{kAmounts[i].box, &m_amounts[i].box}});
+    if (kAmounts[i].slider) AttachControls({{kAmounts[i].slider, &m_amounts[i].slider}});
+  }
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) AttachControls({{kShapes[i].button, &m_shapes[i]}});
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::SetupControls() {
+  const CZR_String none(Text::kNone), color(Text::kColor);
+  m_fillType.SetItems({none, color, CZR_String(Text::kPattern), CZR_String(Text::kGradient)});
+  m_strokeType.SetItems({none, color, CZR_String(Text::kPen)});
+  for (std::size_t i = 0; i < m_amounts.size(); ++i) {
+    m_amounts[i].box.SetUnit(kAmounts[i].slider ? MeasureUnit::Percent : MeasureUnit::None);
+    m_amounts[i].box.AddSpinArrows(kAmounts[i].min, kAmounts[i].max, 1);
+    m_amounts[i].slider.SetRange(0, 100);
+  }
+}
+
+Look CZR_VyrnPropertiesSectionUI4Appearance::ReadLook() const {
+  const CZR_VyrnSelection* const selection = GetSelection();
+  return selection ? Look(selection->GetObjects()) : Look(std::array{&ZR_DefaultStyle().Get()});
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
+  const Look look = ReadLook();
+  ShowFill(look);
+  ShowStroke(look);
+  for (std::size_t i = 0; i < m_amounts.size(); ++i) {
+    const AmountRow& row = kAmounts[i];
+    const Common<double> all = look.Get(row.attribute);
+    m_amounts[i].box.ShowValue(UnlessMixed(all), row.decimals, row.slider ? 100 : 1);
+    if (!m_amounts[i].slider.IsHeld()) m_amounts[i].slider.SetPos(std::lround(all.value * 100));
+  }
+  m_amounts.back().box.Enable(UnlessMixed(look.Get(Attributes::StrokeJoin)) == StrokeJoin::Miter);
+  for (std::size_t i = 0; i < m_shapes.size(); ++i)
+    m_shapes[i].SetPressed(UnlessMixed(look.Get(kShapes[i].attribute)) == kShapes[i].value);
+
+  FillLineStyleList();
+  const Common<DashPtr> dashes = look.Get(Attributes::DashPattern);
+  const CZR_VyrnStrokeManager& manager = GetStrokeManager();
+  const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
+  m_lineStyles.SetCurSel(place && !IsMixed(dashes) ? int(*place) : -1);
+  m_lineStyles.Enable(GetSelection());
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
+  const int type = UnlessMixed(look.Get(Attributes::FillType)).value_or(-1);
+  const Common<CZR_Color> color = look.Get(Attributes::FillColor);
+  const Common<GradientPtr> gradient = look.Get(Attributes::Gradient);
+  m_fillType.SetCurSel(type);
+  m_fill.Show(type >= 0);
+  m_fill.Enable(type == FillType::Pattern    ? m_workspace.IsEnabled(kChoosePattern)
+                : type == FillType::Gradient ? m_workspace.IsEnabled(kEditGradient)
+                                             : true);
+  if (type == FillType::None) return m_fill.SetNone();
+  if (type == FillType::Gradient)
+    return m_fill.SetGradient(gradient.value ? *gradient.value : CZR_VyrnGradient(), IsMixed(gradient));
+  const CZR_Image pattern =
+      type == FillType::Pattern ? DrawPatternOf(GetSelection(), m_fill.GetClientRect()) : CZR_Image();
+  if (pattern.IsEmpty()) return m_fill.SetColor(color.value, IsMixed(color));
+  m_fill.SetPatternImage(pattern, IsMixed(look.Get(Attributes::PatternFill)));
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
+  const int type = UnlessMixed(look.Get(Attributes::StrokeType)).value_or(-1);
+  const Common<CZR_Color> color = look.Get(Attributes::StrokeColor);  // a pen answers with its own
+  m_strokeType.SetCurSel(type);
+  m_stroke.Show(type >= 0);
+  m_stroke.Enable(type != StrokeType::Pen || m_workspace.IsEnabled(kChoosePen));
+  if (type == StrokeType::None) return m_stroke.SetNone();
+  m_stroke.SetColor(color.value,
+                    IsMixed(color) || (type == StrokeType::Pen && IsMixed(look.Get(Attributes::StrokePen))));
+}
+
+// Opened files bring patterns, too.
+void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
+  constexpr CZR_Rect kSample{0, 0, 100, 16};
+  const std::span<const DashPtr> patterns = GetStrokeManager().GetPatterns();
+  if (std::ranges::equal(patterns, m_listed)) return;
+  m_listed.assign(patterns.begin(), patterns.end());
+  m_lineStyles.SetItems(std::vector<CZR_String>(m_listed.size(), " "));
+  m_lineStyles.SetItemPainter(kSample.right, kSample.bottom,
+                              [kSample, listed = m_listed](CZR_DrawContext& context, int item) {
+                                context.SetColor(ZR_GetTheme().text);
+                                ZR_DrawStrokePattern(context, *listed[std::size_t(item)], kSample);
+                              });
+}
+
+template <class T>
+void CZR_VyrnPropertiesSectionUI4Appearance::Apply(TextId name, const Attribute<T>& attribute,
+                                                   const std::type_identity_t<T>& value) {
+  ZR_DefaultStyle().Get().SetOwn(attribute, value);
+  SetOnSelection(name, attribute, value);
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::OnSlider(std::size_t amount) {
+  const AmountRow& row = kAmounts[amount];
+  const CZR_ControlSlider& slider = m_amounts[amount].slider;
+  if (slider.IsHeld() && !m_drag && GetSelection()) {
+    m_workspace.GetMatView().FinishToolActions();
+    m_drag.emplace(*m_workspace.GetDocument(), CZR_String(row.undo));
+  }
+  Apply(row.undo, row.attribute, double(slider.GetPos()) / 100);
+  slider.IsHeld() ? m_workspace.GetMatView().Refresh() : FinishDrag();
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::FinishDrag() {
+  if (m_drag) m_drag->Commit();
+  m_drag.reset();
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::OnEditEnd(CZR_Control& control) {
+  for (std::size_t i = 0; i < m_amounts.size(); ++i) {
+    const AmountRow& row = kAmounts[i];
+    if (row.box != control.GetCode()) continue;
+    const std::optional<double> typed = m_amounts[i].box.GetTyped(row.slider ? 0 : kSmallestAmount, kLargestAmount);
+    if (typed) Apply(row.undo, row.attribute, row.slider ? std::min(std::round(*typed), 100.0) / 100 : *typed);
+  }
+  Refresh();
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
+  const int type = m_fillType.GetCurSel();
+  const Common<EffectPtr> pattern = ReadLook().Get(Attributes::PatternFill);
+  if (type == FillType::Pattern && (!pattern.value || IsMixed(pattern))) {
+    m_workspace.OnCommand(kChoosePattern);
+    return;
+  }
+  ZR_DefaultStyle().Get().SetOwn(Attributes::FillType, type);
+  EditSelection(Text::kFill, [type](CZR_VyrnSelection& selection) {
+    selection.SetFillType(type);
+    if (type != FillType::Gradient) return;
+    const CZR_DoubleRect block = selection.GetBounds();
+    const auto plain = std::make_shared<const CZR_VyrnGradient>();
+    for (CZR_VyrnObject* const selected : selection.GetObjects()) {
+      selected->Walk([&](CZR_VyrnObject& object) {
+        if (!object.IsGroup() && !object.GetOwn(Attributes::Gradient)) object.FitGradient(plain, &block);
+      });
+    }
+  });
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const CZR_ControlSwatch& swatch) {
+  const bool isFill = &swatch == &m_fill;
+  const int type = (isFill ? m_fillType : m_strokeType).GetCurSel();
+  if (type == FillType::None) return;
+  if (type != FillType::Color) {
+    m_workspace.OnCommand(!isFill ? kChoosePen : type == FillType::Pattern ? kChoosePattern : kEditGradient);
+    return;
+  }
+  const std::optional<CZR_Color> color = ZR_PickColor(swatch.GetColor(), PickerStart::LastMode);
+  if (!color) return;
+  Apply(isFill ? Text::kFillColor : Text::kStrokeColor, isFill ? Attributes::FillColor : Attributes::StrokeColor,
+        *color);
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::SetLineStyle(const DashPtr& pattern) {
+  SetOnSelection(Text::kLineStyle, Attributes::DashPattern, pattern->IsSolid() ? nullptr : pattern);
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::EditLineStyle() {
+  const DashPtr shown = ReadLook().Get(Attributes::DashPattern).value;
+  if (const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern()))
+    SetLineStyle(made);
+}
+
+bool CZR_VyrnPropertiesSectionUI4Appearance::OnCommand(Code command) {
+  const auto* const amount = std::ranges::find(kAmounts, command, &AmountRow::slider);
+  const auto* const shape = std::ranges::find(kShapes, command, &ShapeRow::button);
+  if (amount != std::end(kAmounts))
+    OnSlider(std::size_t(amount - kAmounts));
+  else if (shape != std::end(kShapes))
+    Apply(Text::kStroke, shape->attribute, shape->value);
+  else if (command == m_fillType.GetCode())
+    OnFillTypeChanged();
+  else if (command == m_strokeType.GetCode())
+    Apply(Text::kStroke, Attributes::StrokeType, m_strokeType.GetCurSel());
+  else if (command == m_fill.GetCode() || command == m_stroke.GetCode())
+    OnSwatch(command == m_fill.GetCode() ? m_fill : m_stroke);
+  else if (command == m_lineStyles.GetCode())
+    SetLineStyle(m_listed[std::size_t(m_lineStyles.GetCurSel())]);
+  else if (command == m_editLineStyle.GetCode())
+    EditLineStyle();
+  else
+    return false;
+  Refresh();
+  return true;
+}

@@ -1,0 +1,54 @@
+// Fill and stroke of the selected objects, or of those that are drawn next.
+#pragma once
+
+#include <array>
+
+#include "document/undo/EditScope.h"
+#include "panels/NumberBox.h"
+#include "panels/VyrnPropertiesSectionUI4.h"
+#include "panels/sections/Look.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlSlider.h"
+#include "ui/color/Swatch.h"
+
+// The commands of the dialogs that a swatch opens. Each changes the selection and the default style itself.
+inline constexpr Code kChoosePattern = "mFpt"_code, kEditGradient = "mFgr"_code, kChoosePen = "mSpn"_code;
+
+class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionUI4 {
+ public:
+  using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
+  bool OnCommand(Code command) override;
+  void FinishDrag() override;
+
+ private:
+  struct Amount {
+    NumberBox box;
+    CZR_ControlSlider slider;  // only opacities have one
+  };
+
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  void OnEditEnd(CZR_Control& control) override;
+
+  Look ReadLook() const;
+  void ShowFill(const Look& look);
+  void ShowStroke(const Look& look);
+  void FillLineStyleList();
+  template <class T>
+  void Apply(TextId name, const Attribute<T>& attribute, const std::type_identity_t<T>& value);
+  void OnSlider(std::size_t amount);
+  void OnFillTypeChanged();
+  void OnSwatch(const CZR_ControlSwatch& swatch);
+  void SetLineStyle(const DashPtr& pattern);
+  void EditLineStyle();
+
+  CZR_ControlDropList m_fillType, m_strokeType, m_lineStyles;
+  CZR_ControlSwatch m_fill, m_stroke;
+  CZR_ControlButton m_editLineStyle;
+  std::array<Amount, 4> m_amounts;
+  std::array<CZR_ControlButtonSticky, 6> m_shapes;  // of ends and corners
+  std::vector<DashPtr> m_listed;
+  std::optional<EditScope> m_drag;  // all that a slider passes through is one step
+};

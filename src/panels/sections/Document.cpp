@@ -1,0 +1,174 @@
+#include "panels/sections/Document.h"
+
+#include <cmath>
+
+#include "core/settings/SetupFiles.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "workspace/MatSizes.h"
+#include "workspace/VyrnCustomMat.h"
+
+namespace Text {
+constexpr TextId kHorizontal{1054}, kVertical{1055}, kCustomSize{1128}, kPageColor{14005};
+}
+
+namespace {
+
+constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mVGe"_code;
+
+struct SwitchRow {
+  Code code;
+  bool AppSettingsValues::*setting;
+};
+constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &AppSettingsValues::show_grid},
+                                   {"cOut"_code, &AppSettingsValues::outlines_only},
+                                   {"cSrm"_code, &AppSettingsValues::doc_show_reg_marks},
+                                   {"cSpm"_code, &AppSettingsValues::doc_show_print_margins},
+                                   {"cBgc"_code, &AppSettingsValues::use_mat_bg_color}};
+
+// In the order of Unit.
+struct UnitRow {
+  const char* title;
+  Code command;
+  double largestGrid, gridStep;  // of the arrows
+};
+constexpr UnitRow kUnitRows[] = {
+    {"Inches", "mRu1"_code, 20, 1}, {"Mm", "mRu3"_code, 800, 25.4}, {"Cm", "mRu2"_code, 40, 2.54}};
+
+struct SizeRow {
+  Code command;  // of MatSizes.h
+  const char* title;
+};
+
+std::span<const SizeRow> GetOfferedSizes() {
+  constexpr int kTolvarine = 71;
+  static constexpr SizeRow usual[] = {{"mSz2"_code, "12\" x 12\""},       {"mSz3"_code, "12\" x 24\""},
+                                      {"mSzD"_code, "24\" x 24\""},       {"mSz4"_code, "8.5\" x 11\""},
+                                      {"mSz6"_code, "A3 (29.7 x 42 cm)"}, {"mSz7"_code, "A4 (21 x 29.7 cm)"}};
+  static constexpr SizeRow small[] = {{"mSzF"_code, "7.5\"x10.5\""}, {"mSzG"_code, "8\"x10\""}};
+  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return usual;
+  const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame();
+  if (cutter.family != kTolvarine || cutter.model > 1) return small;
+  return std::span(small).subspan(cutter.model == 1 ? 0 : 1, 1);
+}
+
+}  // namespace
+
+void CZR_VyrnPropertiesSectionUI4Document::InitControls() {
+  AttachControls({{"mDsz"_code, &m_sizes},
+                  {"mDor"_code, &m_orientation},
+                  {"mDun"_code, &m_units},
+                  {"eGrd"_code, &m_gridDistance},
+                  {"eGrs"_code, &m_gridParts},
+                  {"slWa"_code, &m_opacity},
+                  {"sWsa"_code, &m_opacityText},
+                  {"bBgc"_code, &m_pageColor},
+                  {"cGid"_code, &m_showGuides},
+                  {"bGid"_code, &m_editGuides}});
+  for (std::size_t i = 0; i < m_switches.size(); ++i) AttachControls({{kSwitches[i].code, &m_switches[i]}});
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::SetupControls() {
+  m_orientation.SetItems({CZR_String(Text::kHorizontal), CZR_String(Text::kVertical)});
+  m_units.SetItems({kUnitRows[0].title, kUnitRows[1].title, kUnitRows[2].title});
+  m_gridDistance.AddSpinArrows(0, 20, 1);
+  m_gridParts.SetUnit(MeasureUnit::None);
+  m_gridParts.AddSpinArrows(0, 20, 1);
+  m_opacity.SetRange(0, 100);
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  for (std::size_t i = 0; i < m_switches.size(); ++i) m_switches[i].SetCheck(settings.*kSwitches[i].setting);
+  ShowGrid();
+  m_opacity.SetPos(settings.workspace_alpha_fill);
+  m_opacityText.SetInt(m_opacity.GetPos());
+  m_pageColor.Enable(settings.use_mat_bg_color);
+  m_units.SetCurSel(int(GetUnit()));
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  m_pageColor.SetColor(page ? page->GetColor() : CZR_Color(StandardColor::White));
+  if (!page) return;
+  ShowMatSizes(page->GetDocument());
+  m_orientation.SetCurSel(page->GetDocument().GetMat().GetOrientation());
+  m_showGuides.SetCheck(page->showGuides);
+  m_editGuides.Enable(page->showGuides && m_workspace.IsEnabled(kEditGuides));
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& document) {
+  const MatSize size = document.GetMat().GetMatSizeUnits();
+  std::vector<CZR_String> titles;
+  std::optional<std::size_t> current;
+  m_sizeCommands.clear();
+  const auto add = [&](const CZR_String& title, Code command, bool isCurrent) {
+    if (isCurrent && !current) current = titles.size();
+    titles.push_back(title);
+    m_sizeCommands.push_back(command);
+  };
+  const MatPreset* const preset = ZR_FindMatPreset(kMatPresets, size);
+  for (const auto& [command, title] : GetOfferedSizes()) add(title, command, preset && preset->command == command);
+  add({}, 0, false);
+  for (Code command = kFirstCustomMat; const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats)
+    add(mat.GetTitle(), command++, mat.size == size && ZR_IsEqualNoCase(mat.name, ZR_AppSettings().last_mat_custom));
+  CZR_String own(Text::kCustomSize);
+  own.ReplaceAll("&", "");
+  const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
+  add(current ? own : CZR_String(ZR_FormatText("%.1fx%.1f %s", shown.x, shown.y, own)), kOwnSize, true);
+  if (titles != m_sizeTitles) m_sizes.SetItems(m_sizeTitles = titles);
+  m_sizes.SetCurSel(int(*current));
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::ShowGrid() {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  const UnitRow& unit = kUnitRows[int(GetUnit())];
+  m_gridDistance.SetRange(0, unit.largestGrid, unit.gridStep);
+  m_gridDistance.ShowLength(settings.user_grid_hdistance, GetUnit(), 2);
+  m_gridParts.ShowValue(double(settings.user_grid_hsubdivisions), 0);
+  m_gridDistance.Enable(settings.show_grid);
+  m_gridParts.Enable(settings.show_grid);
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::OnEditEnd(CZR_Control& control) {
+  constexpr double kFinest = 0.01, kWidest = 1000, kMostParts = 100;  // inches
+  AppSettingsValues& settings = ZR_AppSettings();
+  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+  if (&control == &m_gridParts) {
+    if (const auto parts = m_gridParts.GetTyped(0, kMostParts)) settings.user_grid_hsubdivisions = std::lround(*parts);
+  } else if (const auto distance = m_gridDistance.GetTyped(kFinest * perInch, kWidest * perInch)) {
+    settings.user_grid_hdistance = *distance / perInch;
+  }
+  ShowGrid();
+  m_workspace.Changed(Change::Settings);
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::SetPageColor() {
+  EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kPageColor));
+  m_workspace.GetCurrentPage()->SetColor(m_pageColor.GetColor());
+  edit.Commit();
+}
+
+bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
+  const auto* const row = std::ranges::find(kSwitches, command, &SwitchRow::code);
+  if (!m_workspace.GetCurrentPage()) return false;
+  if (row != std::end(kSwitches))
+    ZR_AppSettings().*row->setting = m_switches[std::size_t(row - kSwitches)].GetCheck();
+  else if (command == m_opacity.GetCode())
+    ZR_AppSettings().workspace_alpha_fill = m_opacity.GetPos();
+  else if (command == m_sizes.GetCode())
+    m_workspace.OnCommand(m_sizeCommands[std::size_t(m_sizes.GetCurSel())]);
+  else if (command == m_orientation.GetCode())
+    m_workspace.OnCommand(m_orientation.GetCurSel() == DocumentMat::Horizontal ? "mMoH"_code : "mMoV"_code);
+  else if (command == m_units.GetCode())
+    m_workspace.OnCommand(kUnitRows[m_units.GetCurSel()].command);
+  else if (command == m_showGuides.GetCode())
+    m_workspace.OnCommand(m_showGuides.GetCheck() ? "mVGs"_code : "mVGh"_code);
+  else if (command == m_editGuides.GetCode())
+    m_workspace.OnCommand(kEditGuides);
+  else if (command == m_pageColor.GetCode())
+    SetPageColor();
+  else
+    return false;
+  m_workspace.Changed(Change::Settings);  // also what was cancelled is shown again
+  return true;
+}

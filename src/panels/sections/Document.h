@@ -1,0 +1,39 @@
+// The mat, its grid, and how the document is shown on it.
+#pragma once
+
+#include <array>
+
+#include "panels/NumberBox.h"
+#include "panels/VyrnPropertiesSectionUI4.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlSlider.h"
+#include "ui/ControlStaticText.h"
+#include "ui/color/ControlColorButton.h"
+
+class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4 {
+ public:
+  using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  void OnEditEnd(CZR_Control& control) override;
+
+  void ShowMatSizes(const CZR_VyrnDocument& document);
+  void ShowGrid();
+  void SetPageColor();
+
+  CZR_ControlDropList m_sizes, m_orientation, m_units;
+  std::vector<CZR_String> m_sizeTitles;
+  std::vector<Code> m_sizeCommands;
+  std::array<CZR_ControlCheckBox, 5> m_switches;
+  NumberBox m_gridDistance, m_gridParts;
+  CZR_ControlSlider m_opacity;
+  CZR_ControlStaticText m_opacityText;
+  CZR_ControlColorButton m_pageColor;
+  CZR_ControlCheckBox m_showGuides;
+  CZR_ControlButton m_editGuides;
+};

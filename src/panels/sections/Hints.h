@@ -1,0 +1,23 @@
+// Short pages of help, from res/Hints/, that follow what the user is doing.
+#pragma once
+
+#include "panels/VyrnPropertiesSectionUI4.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlHtmlView.h"
+
+namespace Hint {
+enum : int { Home, Select, EditShapes, Drawing, Text, ZoomIn, ZoomOut, Hand, Transform, Weld, Import, Trace, Count };
+}
+
+class CZR_VyrnPropertiesSectionUI4Hints : public CZR_VyrnPropertiesSectionUI4 {
+ public:
+  using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
+  void ShowPage(int page);  // one that there is not changes nothing
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+
+  CZR_ControlButton m_back, m_forward;
+  CZR_ControlHtmlView m_view;
+};

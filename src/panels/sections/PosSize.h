@@ -1,0 +1,46 @@
+// Where the selected objects are and how large, in numbers; and buttons that nudge, align, turn and flip them.
+#pragma once
+
+#include <array>
+
+#include "panels/NumberBox.h"
+#include "panels/VyrnPropertiesSectionUI4.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+
+// Which of nine points of the selection X and Y stand for. The choice holds until the program ends.
+class CZR_VyrnControlPropertiesPosition : public CZR_Control, public ViewClient {
+ public:
+  static Point GetShare() { return s_share; }  // of the width and the height, from the top left
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  void OnMouseDown(const MouseEvent& event) override;
+  bool WantsFocus() const override { return false; }
+
+ private:
+  static inline Point s_share{};
+};
+
+class CZR_VyrnPropertiesSectionUI4PosSize : public CZR_VyrnPropertiesSectionUI4 {
+ public:
+  using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
+  void ShowDragged(const std::optional<CZR_DoubleRect>& inches);  // none: the drag is over
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  void OnEditEnd(CZR_Control& control) override;
+
+  void ShowBounds(const CZR_DoubleRect& inches);
+  std::optional<CZR_DoubleRect> BeginEdit();  // the selection's bounds in inches; none: there is no selection
+  void Resize(const CZR_DoubleRect& bounds, bool isWidth, double inches);
+  void Rotate(double degrees);
+
+  NumberBox m_x, m_y, m_width, m_height;
+  CZR_VyrnControlPropertiesPosition m_reference;
+  CZR_ControlCheckBox m_keepProportions, m_scaleStroke;
+  CZR_ControlDropList m_alignTo;
+  std::array<CZR_ControlButton, 14> m_buttons;
+  std::optional<CZR_DoubleRect> m_dragged;
+};
