@@ -1,7 +1,9 @@
 #include "project/FileFormats.h"
 
 #include "formats/base/PictureFormats.h"
+#include "formats/svg/SvgFormats.h"
 
 void ZR_AddFileFormats() {
   ZR_AddPictureFormats();  // first: others may read more of a picture
+  ZR_AddSvgFormats();
 }

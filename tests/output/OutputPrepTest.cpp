@@ -61,7 +61,7 @@ CZR_Image Stroked(const CZR_VyrnObject& object) {
   CZR_DrawContext context;
   context.CreateSurface(800, 800, SurfaceKind::Mask);
   context.Scale(4, 4);
-  object.Draw(context, DrawFlags::Stroke, {});
+  object.Draw(context, DrawFlags::Stroke | DrawFlags::Fill, {});
   return context.CreateImage();
 }
 
@@ -98,6 +98,8 @@ TEST_F(OutputPrep, DashesLieWhereTheMatShowsThem) {
   CZR_VyrnObject& shape = Add("dashed", Box(0.1, 0.1, 0.9, 0.7), true);
   shape.GetPathList().AddEllipse({20, 90, 150, 170});
   shape.GetPathList().AddRoundedRect({100, 10, 180, 60}, 3, 3);  // curves shorter than a dash or a gap
+  Line(0.4, 1.9, 2, 1.95)->GetPathList().MovePathsTo(shape.GetPathList());
+  shape.SetFillAlpha(0);
   shape.SetStrokeJoin(StrokeJoin::Round);
   SetDashes(shape, {11, 7, 3});
   const CZR_Image shown = Stroked(shape);

@@ -68,6 +68,7 @@ class Painter {
 
   // Open sub-paths have no area: they are only stroked.
   void AddOutline() {
+    m_open.clear();
     const bool keepApart = m_fills && m_colors.openPathsApart;
     m_object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
@@ -103,10 +104,11 @@ class Painter {
   void FillWithPattern() {
     const CZR_VyrnObject& pattern = *m_object.GetPatternObject();
     const CZR_DoubleRect &to = m_object.GetBounds(), &from = pattern.GetBounds();
-    m_context.BeginClip(m_strokes);
+    m_context.BeginClip();  // keeps no path: the pattern has its own
     m_context.Translate(to.left - from.left, to.top - from.top);
     pattern.DrawExtra(m_context, m_flags);
     m_context.EndClip();
+    if (m_strokes) AddOutline();
   }
 
   void Stroke() {
@@ -124,7 +126,6 @@ class Painter {
     if (dashes) m_context.SetDash(dashes->GetLengths());
     if (Has(DrawFlags::Hairline)) m_context.SetLineWidth(Pixel());
     m_context.Stroke();
-    if (dashes) m_context.SetDashStyle(0);
     for (const CZR_VyrnPath* path : m_open) {
       ZR_AddPath(m_context, *path);
       m_context.Stroke();

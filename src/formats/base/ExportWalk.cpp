@@ -1,0 +1,142 @@
+#include "formats/base/ExportWalk.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectDash.h"
+#include "draw/DrawContext.h"
+#include "geometry/Lines.h"
+#include "pathops/Crop.h"
+#include "raster/VyrnObjectImage.h"
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+
+class Walk {
+ public:
+  struct Place {
+    bool forced = false;      // whether it is selected or not
+    bool flat = false;        // no groups
+    bool inClipPath = false;  // only outlines count
+  };
+
+  Walk(const ExportSheet& sheet, bool selectionOnly, ExportTarget::Abilities abilities, ExportTarget& target)
+      : m_sheet(sheet), m_selectionOnly(selectionOnly), m_abilities(abilities), m_target(target) {}
+
+  void AddAll(std::span<const ObjectPtr> objects, Place place) {
+    for (const ObjectPtr& object : objects) Add(*object, place);
+  }
+
+  void Add(const CZR_VyrnObject& object, Place place) {
+    if (!object.IsVisible()) return;
+    if (!object.GetChildren().empty()) return AddGroup(object, place);
+    if (m_selectionOnly && !place.forced && !object.IsSelected()) return;
+    if (!ZR_IsFinite(object.GetVisualBounds())) return;
+    const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
+    if (!image || place.inClipPath) return AddShape(object, place);
+    if (m_abilities.images && (!m_sheet.isTile || m_sheet.area.Overlaps(image->GetBounds()))) m_target.AddImage(*image);
+  }
+
+ private:
+  void AddGroup(const CZR_VyrnObject& group, Place place) {
+    const auto how = Clipping(group.GetOwn(Attributes::ClipMode));
+    const bool clips = how == Clipping::Clip || how == Clipping::Mask;
+    const std::span<const ObjectPtr> members = group.GetChildren().first(group.GetChildren().size() - clips);
+    if (clips && m_abilities.clipping && !place.inClipPath) {
+      m_target.BeginClipping(how);
+      Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == Clipping::Clip});
+      m_target.BeginClipped(how);
+      AddAll(members, place);
+      return m_target.EndClipped();
+    }
+    if (!place.flat) m_target.BeginGroup(group.GetOwn(Attributes::Name));
+    AddAll(members, place);
+    if (!place.flat) m_target.EndGroup();
+  }
+
+  void AddShape(const CZR_VyrnObject& object, Place place) {
+    const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
+    if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
+    const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
+    const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
+    ExportShape shape{object, {}, pattern && !pattern->IsSolid() && !place.inClipPath};
+    std::optional<CZR_VyrnObjectDash> dashes;
+    m_paths.clear();
+    if (shape.isDashed && (crosses || !m_abilities.dashes)) {  // a crop would move the dashes, and add its edges
+      dashes.emplace().SetSource(object);
+      dashes->GetPathList().AddPathsTo(m_paths, false);
+    } else {
+      if (shape.isDashed) shape.dashes = pattern->GetLengths();
+      outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+    }
+    const std::array<ObjectPtr, 2> parts{crosses ? Crop(true) : nullptr, crosses ? Crop(false) : nullptr};
+    if (crosses) m_paths.clear();
+    for (const ObjectPtr& part : parts) {
+      if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
+    }
+    shape.paths = m_paths;
+    if (!m_paths.empty()) m_target.AddShape(shape);
+  }
+
+  // Areas end along the tile's edges; lines just end there.
+  ObjectPtr Crop(bool closed) const {
+    CZR_VyrnObjectShape kind;
+    for (const CutPath& each : m_paths) {
+      if (each.path->IsClosed() == closed) kind.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    }
+    return kind.GetPathList().GetPaths().empty() ? nullptr : ZR_Crop(kind, m_sheet.area, closed);
+  }
+
+  const ExportSheet& m_sheet;
+  const bool m_selectionOnly;
+  const ExportTarget::Abilities m_abilities;
+  ExportTarget& m_target;
+  std::vector<CutPath> m_paths;  // of the present shape
+};
+
+}  // namespace
+
+std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
+  if (!options.m_bTiles || page.tiling.tiles.size() < 2) {
+    const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * kUnitsPerInch;
+    return {{.area = {0, 0, mat.x, mat.y}}};
+  }
+  std::vector<ExportSheet> sheets;
+  for (const CZR_VyrnTilingData_Tile& tile : page.tiling.tiles) sheets.push_back({page.tiling.GetCutRect(tile), true});
+  return sheets;
+}
+
+int ExportShape::GetFillType() const {
+  if (isDashed) return FillType::None;
+  if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
+  const int type = object.GetOwn(Attributes::FillType);
+  const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||
+                          (type == FillType::Gradient && object.GetOwn(Attributes::Gradient));
+  return isComplete ? type : FillType::None;
+}
+
+CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi) {
+  constexpr double kMostPixels = 4096;  // a side
+  const CZR_VyrnObject* const pattern = object.GetPatternObject();
+  const CZR_DoubleRect& box = object.GetBounds();
+  const auto pixels = [&](double units) { return std::min(std::ceil(units / kUnitsPerInch * dpi), kMostPixels); };
+  const double width = pixels(box.Width()), height = pixels(box.Height());
+  CZR_DrawContext context;
+  if (!pattern || !(width * height > 0) || !context.CreateSurface(long(width), long(height), SurfaceKind::Argb))
+    return {};
+  context.Scale(width / box.Width(), height / box.Height());
+  context.Translate(-pattern->GetBounds().left, -pattern->GetBounds().top);
+  pattern->DrawExtra(context, DrawFlags::Fill | DrawFlags::FullResolution);
+  return context.CreateImage();
+}
+
+void ZR_WalkForExport(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_VyrnExportOptions& options,
+                      ExportTarget::Abilities abilities, ExportTarget& target) {
+  Walk walk(sheet, options.m_bSelectionOnly, abilities, target);
+  walk.AddAll(page.GetRoot().GetChildren(), {});
+  if (options.m_regMarks.empty() || sheet.isTile) return;
+  target.BeginGroup("Reg Marks");
+  for (const CZR_VyrnObject* mark : options.m_regMarks) walk.Add(*mark, {.forced = true});
+  target.EndGroup();
+}

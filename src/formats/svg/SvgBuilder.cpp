@@ -1,0 +1,251 @@
+#include "formats/svg/SvgBuilder.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectShape.h"
+
+namespace zrsvgparser {
+
+namespace {
+
+constexpr double kUnitsPerInch = 96;
+// Enough for what a file spells out, and for much that it repeats; never more than a few gigabytes.
+constexpr long kLeastBudget = 4'000'000, kMostBudget = 20'000'000;
+
+constexpr std::string_view kMarksGroup = "VYRN.REGMARKS", kMarksSuffix = ".REGMARKS", kPerforated = ".PERF";
+
+// The first that a shape's name holds decides.
+struct NameSuffix {
+  std::string_view text;
+  int cutDrawType;
+  bool dashed;
+};
+constexpr NameSuffix kSuffixes[] = {{".SCORE", CutDrawType::Cut, true},
+                                    {".DRAW", CutDrawType::Draw, false},
+                                    {".P2CP", CutDrawType::PrintCutPrint, false},
+                                    {".P2CC", CutDrawType::PrintCutCut, false},
+                                    {kPerforated, CutDrawType::Cut, true}};
+
+using Dashes = std::array<double, 2>;
+constexpr Dashes kPlainDashes{4, 4};
+
+// ".6.3": a dash and a gap in points.
+Dashes ReadPerforation(std::string_view text) {
+  Dashes dashes;
+  for (double& length : dashes) {
+    if (!text.starts_with('.')) return kPlainDashes;
+    unsigned points = 0;
+    text = {std::from_chars(text.begin() + 1, text.end(), points).ptr, text.end()};
+    if (points == 0) return kPlainDashes;
+    length = std::round(points * kUnitsPerInch / 72);
+  }
+  return dashes;
+}
+
+bool IsDrawn(Element kind) { return kind < Element::Defs; }
+
+// A branch of a switch that needs nothing that is not here.
+bool IsOffered(const SvgNode& branch) {
+  const std::string_view languages = branch.Get("systemLanguage");
+  const bool isSpoken = languages.empty() || languages.find("en") != languages.npos;
+  return IsDrawn(branch.kind) && isSpoken && branch.Get("requiredExtensions").empty();
+}
+
+// Of the outermost element. A side that it does not give follows from the view box.
+Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>& box, const Viewport& viewport) {
+  const auto read = [&root](std::string_view name) {
+    const std::optional<SvgLength> length = Scanner(root.Get(name)).Length();
+    return length && !length->IsPercent() && length->value > 0 ? *length : SvgLength{};
+  };
+  SvgLength width = read("width"), height = read("height");
+  if (box && width.unit == "mm" && height.unit.empty()) height.unit = width.unit;
+  const Point size{width.Resolve(viewport, Axis::X), height.Resolve(viewport, Axis::Y)};
+  if (size.x > 0 && size.y > 0) return size;
+  if (!box) return {size.x > 0 ? size.x : viewport.size.x, size.y > 0 ? size.y : viewport.size.y};
+  const double scale = size.x > 0 ? size.x / box->Width() : size.y > 0 ? size.y / box->Height() : 1;
+  return Point{box->Width(), box->Height()} * scale;
+}
+
+}  // namespace
+
+SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder,
+                       bool keepEmptyGroups)
+    : m_tree(tree),
+      m_importer(importer),
+      m_folder(std::move(folder)),
+      m_keepEmptyGroups(keepEmptyGroups),
+      m_budget(std::min(kLeastBudget + long(tree.GetTextSize()), kMostBudget)) {}
+
+SvgBuilder::Objects SvgBuilder::Build(double dpi) {
+  State state;
+  state.matrix = CZR_Matrix::Stretching(kUnitsPerInch / dpi, kUnitsPerInch / dpi);
+  state.viewport.dpi = dpi;
+  Objects objects;
+  if (m_tree.GetRoot()) Add(*m_tree.GetRoot(), state, objects);
+  if (m_budget < 0) {
+    m_importer.m_report.problem = Text::kTooComplex;
+    return {};
+  }
+  m_importer.m_report.texts = std::ssize(m_texts);
+  m_importer.m_report.others = std::ssize(m_others);
+  return objects;
+}
+
+bool SvgBuilder::Spend(long cost) {
+  m_budget = m_importer.IsCancelled() ? -1 : m_budget - cost;
+  return m_budget >= 0;
+}
+
+bool SvgBuilder::ReadStyle(const SvgNode& node, SvgStyle& style) {
+  const long before = m_budget * kBytesPerCost;
+  long allowed = before;
+  style = SvgReadStyle(node, style, m_tree, allowed);
+  return Spend(kElementCost + (before - allowed) / kBytesPerCost);
+}
+
+ObjectPtr SvgBuilder::MakeGroup(std::string_view name, Objects members, const State& state) {
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  group->SetOwn(Attributes::Name, CZR_String(name));
+  group->SetOwn(Attributes::Visible, !state.hidden);
+  std::vector<PlacedChild> placed;  // AddChildren would walk all that is below, again at each level
+  for (ObjectPtr& member : members) placed.push_back({placed.size(), std::move(member)});
+  group->PutBackChildren(std::move(placed));
+  return group;
+}
+
+void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNode* use) {
+  const bool isDrawn = IsDrawn(node.kind) || (node.kind == Element::Symbol && use);
+  if (!Spend(1) || !isDrawn || !ReadStyle(node, state.style)) return;
+  const SvgStyle::Own& own = state.style.own;
+  const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
+  if (!own.displayed || (!own.visible && !holdsOthers)) return;
+  state.hidden |= !own.visible;
+  state.opacity *= own.opacity;
+  if (own.hasFilter) {
+    m_others.insert(&node);
+    ++m_filters;
+  }
+  if (const std::string_view transform = node.Get("transform"); !transform.empty()) {
+    state.Enter(SvgParseTransform(transform));
+  }
+  if (node.kind == Element::Use) {
+    const Point at = state.ReadPoint(node, "x", "y");
+    state.Enter(CZR_Matrix::Translation(at.x, at.y));
+  }
+  Inside(node, [&] {
+    if (state.clips || (!own.clip && !own.mask)) return AddContent(node, state, out, use);
+    Objects objects;
+    AddContent(node, state, objects, use);
+    if (own.clip) Clip(*own.clip, node.Get("id"), state, objects);
+    if (own.mask) Mask(*own.mask, node.Get("id"), state, objects);
+    std::ranges::move(objects, std::back_inserter(out));
+  });
+}
+
+void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use) {
+  Objects members;
+  switch (node.kind) {
+    case Element::Svg:
+    case Element::Symbol:
+      EnterViewport(node, use, state);
+      if (&node == m_tree.GetRoot()) return AddChildren(node, state, out);
+      [[fallthrough]];
+    case Element::Group:
+      AddChildren(node, state, members);
+      return AddGroup(node, state, std::move(members), out);
+    case Element::Use:
+      if (const SvgNode* target = m_tree.FindLinked(node.GetLink())) Add(*target, state, members, &node);
+      return AddGroup(node, state, std::move(members), out);
+    case Element::Link:
+      return AddChildren(node, state, out);
+    case Element::Switch:
+      for (const SvgNode* child = node.firstChild; child && Spend(1 + std::ssize(child->attributes));
+           child = child->next) {
+        if (IsOffered(*child)) return Add(*child, state, out);
+      }
+      return;
+    case Element::Text:
+      m_texts.insert(&node);
+      return;
+    case Element::Image:
+      return AddImage(node, state, out);
+    default:
+      return AddShape(node, state, out);
+  }
+}
+
+void SvgBuilder::AddChildren(const SvgNode& node, const State& state, Objects& out) {
+  for (const SvgNode* child = node.firstChild; child && m_budget >= 0; child = child->next) Add(*child, state, out);
+}
+
+void SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const {
+  const std::optional<CZR_DoubleRect> box = SvgParseViewBox(node.Get("viewBox"));
+  const auto side = [&](std::string_view name, Axis axis, double whole) {
+    const double own = state.Read(node, name, axis).value_or(whole);
+    return use ? state.Read(*use, name, axis).value_or(own) : own;
+  };
+  const Point at = state.ReadPoint(node, "x", "y"), outer = state.viewport.size;
+  const Point size = &node == m_tree.GetRoot()
+                         ? ReadDocumentSize(node, box, state.viewport)
+                         : Point{side("width", Axis::X, outer.x), side("height", Axis::Y, outer.y)};
+  const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
+  state.Enter(box ? SvgFitViewBox(*box, area, node.Get("preserveAspectRatio")) : CZR_Matrix::Translation(at.x, at.y));
+  state.viewport.size = box ? Point{box->Width(), box->Height()} : size;
+}
+
+void SvgBuilder::AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out) {
+  if (members.empty() && !m_keepEmptyGroups) return;
+  std::string_view name = node.kind == Element::Use ? "" : node.Get("data-name");
+  if (name.empty()) name = node.Get("id");
+  ObjectPtr group = MakeGroup(name, std::move(members), state);
+  if (name != kMarksGroup) return out.push_back(std::move(group));
+  if (!group->IsEmpty()) m_marksBox = group->GetBounds();
+}
+
+void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out) {
+  ObjectPtr shape = std::make_unique<CZR_VyrnObjectShape>();
+  CZR_VyrnPathList& outline = shape->GetPathList();
+  const bool isWithinReach = SvgReadOutline(node, state, std::size_t(m_budget), outline);
+  const bool lacksMarkers = state.style.hasMarkers && node.kind <= Element::Line;
+  if (!isWithinReach || lacksMarkers) m_others.insert(&node);
+  if (!Spend(long(outline.GetPointCount())) || !isWithinReach || !outline.HasDrawablePath()) return;
+  if (state.clips) outline.CloseAllPaths();
+  shape->SetOwn(Attributes::Visible, !state.hidden);
+  SetName(*shape, node.Get("id"));
+  if (shape->GetOwn(Attributes::Name).Contains(kMarksSuffix)) {
+    m_marksBox = shape->GetBounds();
+    return;
+  }
+  SetFill(*shape, state);
+  SetStroke(*shape, state);
+  const SvgNode* const server = state.style.fill.server;
+  const bool hasPattern = server && server->kind == Element::Pattern && !state.clips;
+  out.push_back(hasPattern ? FillWithPattern(std::move(shape), state) : std::move(shape));
+}
+
+void SvgBuilder::SetName(CZR_VyrnObject& shape, std::string_view name) {
+  for (const NameSuffix& suffix : kSuffixes) {
+    const std::size_t at = name.find(suffix.text);
+    if (at == name.npos) continue;
+    const Dashes dashes =
+        suffix.text == kPerforated ? ReadPerforation(name.substr(at + suffix.text.size())) : kPlainDashes;
+    if (suffix.dashed) shape.SetOwn(Attributes::DashPattern, ShareDashes(dashes, false));
+    shape.SetOwn(Attributes::CutDrawType, suffix.cutDrawType);
+    name = name.substr(0, at);
+    break;
+  }
+  shape.SetOwn(Attributes::Name, CZR_String(name));
+}
+
+DashPtr SvgBuilder::ShareDashes(std::span<const double> lengths, bool custom) {
+  DashPtr& pattern = m_dashes[{{lengths.begin(), lengths.end()}, custom}];
+  if (pattern) return pattern;
+  CZR_VyrnStrokePattern::Lengths all{};
+  std::copy_n(lengths.begin(), std::min(lengths.size(), all.size()), all.begin());
+  return pattern = std::make_shared<CZR_VyrnStrokePattern>(all, custom);
+}
+
+}  // namespace zrsvgparser

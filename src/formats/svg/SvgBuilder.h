@@ -1,0 +1,87 @@
+// Walks the tree of an SVG file and makes its objects. All transforms go into the nodes, which lie in the page's units.
+#pragma once
+
+#include <map>
+#include <unordered_set>
+
+#include "formats/base/VyrnObjectImporter.h"
+#include "formats/svg/SvgPathData.h"
+#include "formats/svg/SvgStyle.h"
+
+namespace zrsvgparser {
+
+class SvgBuilder {
+ public:
+  using Objects = std::vector<ObjectPtr>;
+
+  // Linked pictures are looked for in the folder and below it; with an empty one, nowhere.
+  SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, bool keepEmptyGroups);
+
+  Objects Build(double dpi);  // none, too, when it is cancelled or too much; the importer's report says what was not
+  const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }  // they are not among the objects
+
+ private:
+  struct State : SvgSpace {  // what an element hands down
+    SvgStyle style{};
+    double opacity = 1;  // of all above it, too
+    bool hidden = false;
+    bool clips = false;  // only its outline counts
+  };
+
+  // SvgBuilder.cpp
+  bool Spend(long cost);  // false: the walk is over
+  bool ReadStyle(const SvgNode& node, SvgStyle& style);
+  template <class Run>
+  void Inside(const SvgNode& node, Run run);  // not in itself, and not too deep
+  void Add(const SvgNode& node, State state, Objects& out, const SvgNode* use = nullptr);
+  void AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use);
+  void AddChildren(const SvgNode& node, const State& state, Objects& out);
+  void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
+  void AddShape(const SvgNode& node, const State& state, Objects& out);
+  void EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;
+  void SetName(CZR_VyrnObject& shape, std::string_view name);
+  DashPtr ShareDashes(std::span<const double> lengths, bool custom);
+  static ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
+
+  // SvgPaint.cpp
+  void SetFill(CZR_VyrnObject& shape, const State& state);
+  void SetStroke(CZR_VyrnObject& shape, const State& state);
+  void SetGradient(CZR_VyrnObject& shape, const SvgNode& node, const State& state);
+  std::vector<const SvgNode*> FollowLinks(const SvgNode& first);  // with itself; gradients, or patterns
+  ObjectPtr FillWithPattern(ObjectPtr shape, const State& state);
+  void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
+  void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
+  State GetStateInside(const SvgNode& definition, const State& user);
+
+  // SvgImage.cpp
+  void AddImage(const SvgNode& node, const State& state, Objects& out);
+
+  static constexpr std::size_t kDeepest = 200;
+  static constexpr long kElementCost = 16, kBytesPerCost = 16;  // a node of an outline costs 1
+
+  const CZR_SvgParser& m_tree;
+  CZR_VyrnObjectImporter& m_importer;
+  const CZR_Path m_folder;
+  const bool m_keepEmptyGroups;
+  long m_budget;
+  std::vector<const SvgNode*> m_open;
+  std::unordered_set<const SvgNode*> m_texts, m_others;  // left out
+  long m_filters = 0;                                    // that were met
+  std::optional<CZR_DoubleRect> m_marksBox;
+  std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
+  std::map<const SvgNode*, ObjectPtr> m_images;  // as decoded; null: it cannot be
+};
+
+template <class Run>
+void SvgBuilder::Inside(const SvgNode& node, Run run) {
+  if (std::ranges::find(m_open, &node) != m_open.end()) return;
+  if (m_open.size() == kDeepest) {
+    m_importer.m_report.problem = Text::kTooDeep;
+    return;
+  }
+  m_open.push_back(&node);
+  run();
+  m_open.pop_back();
+}
+
+}  // namespace zrsvgparser

@@ -1,0 +1,17 @@
+#include "formats/svg/SvgFormats.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "formats/base/Formats.h"
+#include "formats/svg/VyrnObjectExporterSvg.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
+
+void ZR_AddSvgFormats() {
+  for (const char* ending : {"svg", "svgz"}) ZR_Importers()[ending].make = std::make_unique<CZR_VyrnObjectImporterSvg>;
+  ZR_Exporters()["svg"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+    const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
+                                  .m_bSelectionOnly = settings.export_selection,
+                                  .m_bFixedOutput = settings.export_svg_ds};
+    return CZR_VyrnObjectExporterSvg().Export(page, file, options);
+  };
+}

@@ -1,0 +1,4 @@
+// The rows of SVG among the importers and exporters.
+#pragma once
+
+void ZR_AddSvgFormats();

@@ -1,0 +1,90 @@
+// The builder's pictures, embedded or beside the drawing.
+#include <charconv>
+#include <filesystem>
+
+#include "core/codec/Base64.h"
+#include "formats/svg/SvgBuilder.h"
+#include "raster/VyrnObjectImage.h"
+#include "raster/codecs/ImageFormats.h"
+
+namespace zrsvgparser {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr long kPixelsPerCost = 64;
+
+bool TakePrefix(std::string_view& text, std::string_view prefix) {
+  if (!ZR_IsEqualNoCase(text.substr(0, prefix.size()), prefix)) return false;
+  text.remove_prefix(prefix.size());
+  return true;
+}
+
+std::string Unescape(std::string_view link) {
+  std::string name;
+  for (std::size_t i = 0; i < link.size(); ++i) {
+    const std::string_view digits = link.substr(i + 1, 2);
+    unsigned char byte = 0;
+    const bool isEscape =
+        link[i] == '%' && std::from_chars(digits.begin(), digits.end(), byte, 16).ptr - digits.begin() == 2;
+    name += isEscape ? char(byte) : link[i];
+    if (isEscape) i += 2;
+  }
+  return name;
+}
+
+// Only a plain file that really lies in the folder or below it: a drawing from elsewhere must not read the user's.
+std::optional<Bytes> ReadBelow(const CZR_Path& folder, const std::string& name) {
+  std::error_code error;
+  const fs::path base = fs::canonical(folder.GetPath().c_str(), error);
+  if (error) return std::nullopt;
+  const fs::path file = fs::canonical(base / name, error);
+  if (error || std::ranges::mismatch(base, file).in1 != base.end() || !fs::is_regular_file(file, error))
+    return std::nullopt;
+  return CZR_Path(file.native()).ReadWholeFile();
+}
+
+std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
+  if (TakePrefix(link, "data:")) {
+    link.remove_prefix(std::min(link.find(';'), link.size()));
+    return TakePrefix(link, ";base64,") ? std::optional(ZR_Base64Decode(link)) : std::nullopt;
+  }
+  TakePrefix(link, "file://");
+  std::optional<Bytes> bytes = ReadBelow(folder, std::string(link));
+  return bytes ? std::move(bytes) : ReadBelow(folder, Unescape(link));
+}
+
+}  // namespace
+
+void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
+  const auto [known, isNew] = m_images.try_emplace(&node);
+  if (isNew) {
+    const std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
+    const std::optional<CZR_Image> pixels = bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+    auto image = std::make_unique<CZR_VyrnObjectImage>();
+    if (pixels && Spend(pixels->GetWidth() * pixels->GetHeight() / kPixelsPerCost) && image->SetImage(*pixels)) {
+      known->second = std::move(image);
+    }
+  }
+  if (!known->second) return void(m_others.insert(&node));
+  const CZR_DoubleRect whole = known->second->GetBounds();
+  const Point at = state.ReadPoint(node, "x", "y");
+  Point size = state.ReadPoint(node, "width", "height");
+  if (size.x < 0 || size.y < 0) return;
+  if (size.x == 0 || size.y == 0) size = {whole.Width(), whole.Height()};
+  // Nothing would cut a slice down to its rectangle: it is stretched.
+  const std::string_view fit = node.Get("preserveAspectRatio");
+  CZR_Matrix matrix =
+      SvgFitViewBox(whole, {at.x, at.y, at.x + size.x, at.y + size.y}, fit.ends_with("slice") ? "none" : fit);
+  matrix.Concat(state.matrix);
+  ObjectPtr image = known->second->Duplicate(DuplicateFlags::Geometry);
+  image->Transform(matrix, TransformFlags::Store);
+  if (!std::isnormal(matrix.GetDeterminant()) || !SvgIsWithinReach(image->GetBounds()))
+    return void(m_others.insert(&node));
+  image->SetOwn(Attributes::Visible, !state.hidden);
+  image->SetOwn(Attributes::FillAlpha, state.opacity);
+  out.push_back(std::move(image));
+}
+
+}  // namespace zrsvgparser

@@ -1,0 +1,80 @@
+// An SVG text as a tree of plain nodes, with its ids and its style sheet. Nothing is resolved here.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory_resource>
+#include <span>
+#include <unordered_map>
+
+#include "formats/svg/CssStyleSheet.h"
+
+namespace zrsvgparser {
+
+enum class Element {
+  // These hold others.
+  Svg,
+  Group,
+  Link,
+  Switch,
+  Use,
+  // These may have markers.
+  Path,
+  Polyline,
+  Polygon,
+  Line,
+  // These may not.
+  Rect,
+  Circle,
+  Ellipse,
+  Image,
+  Text,
+  // These are never drawn where they stand.
+  Defs,
+  Symbol,
+  ClipPath,
+  Mask,
+  Pattern,
+  LinearGradient,
+  RadialGradient,
+  Stop,
+  Style,
+};
+
+struct SvgAttribute {
+  std::string_view name, value;
+};
+
+struct SvgNode {
+  Element kind;
+  std::span<const SvgAttribute> attributes{};
+  const SvgNode *firstChild = nullptr, *next = nullptr;
+
+  std::string_view Get(std::string_view name) const;  // absent: empty
+  std::string_view GetLink() const;                   // its href, with or without the prefix
+};
+
+class CZR_SvgParser {
+ public:
+  enum class Result { Whole, Damaged, TooLarge, Cancelled };
+
+  // Once; plain or compressed with gzip. What was read before a fault stays; unknown elements go with all in them.
+  Result ParseMemory(std::string_view text, const std::function<bool()>& isCancelled);
+
+  const SvgNode* GetRoot() const { return m_root; }             // null: there is no svg element
+  const SvgNode* FindLinked(std::string_view reference) const;  // "#id" or "url(#id)"; the first of that id, or null
+  const CZR_CssStyleSheet& GetStyleSheet() const { return m_sheet; }
+  std::size_t GetTextSize() const { return m_size; }  // of all attributes and style sheets
+
+ private:
+  class Reader;
+
+  std::pmr::monotonic_buffer_resource m_memory;  // attributes and their texts
+  std::deque<SvgNode> m_nodes;
+  const SvgNode* m_root = nullptr;
+  std::pmr::unordered_map<std::string_view, const SvgNode*> m_ids{&m_memory};
+  CZR_CssStyleSheet m_sheet;
+  std::size_t m_size = 0;
+};
+
+}  // namespace zrsvgparser

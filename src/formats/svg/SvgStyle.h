@@ -1,0 +1,34 @@
+// How an element looks: what it inherits, then its attributes, its classes and its style attribute.
+#pragma once
+
+#include "formats/svg/SvgParser.h"
+#include "formats/svg/SvgValues.h"
+
+namespace zrsvgparser {
+
+struct SvgPaint {
+  bool isNone = false;
+  unsigned rgb = 0;
+  const SvgNode* server = nullptr;  // a gradient or a pattern
+};
+
+struct SvgStyle {
+  SvgPaint fill{}, stroke{.isNone = true};
+  double fillOpacity = 1, strokeOpacity = 1;
+  SvgLength strokeWidth{1};
+  std::string_view dashes{};
+  bool hasMarkers = false;
+
+  struct Own {  // not inherited
+    double opacity = 1, stopOpacity = 1;
+    unsigned stopColor = 0;
+    const SvgNode *clip = nullptr, *mask = nullptr;
+    bool displayed = true, visible = true, hasFilter = false;
+  } own{};
+};
+
+// A value that cannot be read changes nothing. `allowed` is how many bytes of declarations and attributes it may look
+// at; it is lessened by them, and below 0 the style is not complete.
+SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle inherited, const CZR_SvgParser& tree, long& allowed);
+
+}  // namespace zrsvgparser

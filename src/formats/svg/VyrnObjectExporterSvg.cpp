@@ -1,0 +1,251 @@
+#include "formats/svg/VyrnObjectExporterSvg.h"
+
+#include <fmt/format.h>
+
+#include "core/codec/Base64.h"
+#include "draw/VyrnGradient.h"
+#include "formats/base/ExportWalk.h"
+#include "formats/svg/SvgWriter.h"
+#include "raster/VyrnObjectImage.h"
+
+namespace {
+
+using svgout::CZR_SvgWriter;
+
+constexpr double kUnitsPerInch = 96;
+constexpr double kFixedDpi = 72, kLeastPatternDpi = 192;
+
+struct OutputUnit {
+  std::string_view name;
+  double perInch;  // 0: the resolution
+  double viewBoxFactor;
+};
+constexpr OutputUnit kOutputUnits[] = {{"px", 0, 1}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
+
+std::string ToHex(const CZR_Color& color) {
+  const ZR_RGBA rgb(color.GetRGBValue());
+  return fmt::format("#{:02X}{:02X}{:02X}", rgb.red, rgb.green, rgb.blue);
+}
+
+class SvgTarget : public ExportTarget {
+ public:
+  SvgTarget(CZR_SvgWriter& out, const ExportSheet& sheet, const CZR_VyrnExportOptions& options, double factor)
+      : m_out(out), m_sheet(sheet), m_options(options), m_factor(factor) {}
+
+  void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : name); }
+  void EndGroup() override { m_out.EndGroup(); }
+
+  void BeginClipping(Clipping how) override {
+    m_inClipPath = how == Clipping::Clip;
+    m_out.BeginGroup("");
+    m_clipIds.push_back(m_inClipPath ? fmt::format("CLIP{}", ++m_clips) : fmt::format("MASK{}", ++m_masks));
+    m_out.Write("<defs>\n<", m_inClipPath ? "clipPath" : "mask", " id=\"", m_clipIds.back(), "\">\n");
+  }
+
+  void BeginClipped(Clipping how) override {
+    const bool clips = how == Clipping::Clip;
+    m_out.Write(clips ? "</clipPath>" : "</mask>", "\n</defs>\n");
+    m_out.BeginGroup("", fmt::format(" {}=\"url(#{})\"", clips ? "clip-path" : "mask", m_clipIds.back()));
+    m_clipIds.pop_back();
+    m_inClipPath = false;
+  }
+
+  void EndClipped() override {
+    m_out.EndGroup();
+    m_out.EndGroup();
+  }
+
+  void AddShape(const ExportShape& shape) override {
+    if (m_inClipPath) return WritePath(shape, "#000000");
+    const bool isPatterned = shape.GetFillType() == FillType::Pattern && !IsReduced();
+    if (isPatterned) WritePattern(shape);
+    if (!isPatterned || HasStroke(shape)) WritePath(shape, isPatterned ? "none" : PrepareFill(shape));
+  }
+
+  void AddImage(const CZR_VyrnObjectImage& image) override {
+    CZR_Matrix matrix = image.GetImageMatrix();
+    matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
+    matrix.Stretch(m_factor, m_factor);
+    const auto& m = matrix.m;
+    m_out.Write("<image");
+    WriteImageBox({}, {double(image.GetPicture()->GetWidth()), double(image.GetPicture()->GetHeight())});
+    m_out.WriteAttribute("transform", "matrix(", m[0][0], ",", m[0][1], ",", m[1][0], ",", m[1][1], ",", m[2][0], ",",
+                         m[2][1], ")");
+    EndImage(image, image.GetStoredBytes());
+  }
+
+ private:
+  bool IsReduced() const { return m_options.m_bFixedOutput; }
+  Point Place(Point at) const { return Point{at.x - m_sheet.area.left, at.y - m_sheet.area.top} * m_factor; }
+  void WritePlace(std::string_view x, std::string_view y, Point at) {
+    m_out.WriteAttribute(x, Place(at).x);
+    m_out.WriteAttribute(y, Place(at).y);
+  }
+
+  static bool HasStroke(const ExportShape& shape) {
+    const int type = shape.object.GetOwn(Attributes::StrokeType);
+    return type == StrokeType::Color || (type == StrokeType::Pen && shape.object.GetOwn(Attributes::StrokePen));
+  }
+
+  // The value of its fill; a gradient is defined first.
+  std::string PrepareFill(const ExportShape& shape) {
+    switch (shape.GetFillType()) {
+      case FillType::Color:
+        return ToHex(shape.object.GetOwn(Attributes::FillColor));
+      case FillType::Pattern:
+        return "#000000";
+      case FillType::Gradient: {
+        const CZR_VyrnGradient& gradient = *shape.object.GetOwn(Attributes::Gradient);
+        if (IsReduced()) return ToHex(gradient.GetStops().empty() ? CZR_Color() : gradient.GetStops()[0].m_color);
+        WriteGradient(gradient);
+        return fmt::format("url(#grad{})", m_gradients);
+      }
+      default:
+        return IsReduced() && !m_sheet.isTile && !shape.isDashed ? "#FFFFFF" : "none";
+    }
+  }
+
+  void WriteGradient(const CZR_VyrnGradient& gradient) {
+    const GradientPoints& points = gradient.m_displayed;
+    const bool isLinear = gradient.m_nType == CZR_VyrnGradient::kLinear;
+    const std::string_view element = isLinear ? "linearGradient" : "radialGradient";
+    m_out.Write("<", element, " id=\"grad", ++m_gradients, "\" gradientUnits=\"userSpaceOnUse\"");
+    double inner = 0;  // the share of the radius where the ramp starts
+    if (isLinear) {
+      WritePlace("x1", "y1", points.start);
+      WritePlace("x2", "y2", points.end);
+    } else {
+      WritePlace("cx", "cy", points.end);
+      m_out.WriteAttribute("r", points.GetEndRadius() * m_factor);
+      if (points.start != points.end) WritePlace("fx", "fy", points.start);
+      if (points.GetStartRadius() < points.GetEndRadius()) inner = points.GetStartRadius() / points.GetEndRadius();
+    }
+    m_out.Write(">");
+    for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
+      const ZR_RGBA rgb(stop.m_color.GetRGBValue());
+      m_out.Write("<stop offset=\"", inner + (1 - inner) * stop.m_fOffset,
+                  "\" style=\"stop-color:", fmt::format("rgb({},{},{})", rgb.red, rgb.green, rgb.blue),
+                  ";stop-opacity:", double(stop.m_fOpacity), "\" />");
+    }
+    m_out.Write("</", element, ">");
+  }
+
+  void WritePattern(const ExportShape& shape) {
+    m_out.Write("<clipPath id=\"CLIP", ++m_clips, "\">\n");
+    m_inClipPath = true;
+    AddShape(shape);
+    m_inClipPath = false;
+    m_out.Write("</clipPath>\n<image clip-path=\"url(#CLIP", m_clips, ")\"");
+    const CZR_DoubleRect& box = shape.object.GetBounds();
+    WriteImageBox(Place({box.left, box.top}), Point{box.Width(), box.Height()} * m_factor);
+    EndImage(shape.object,
+             ZR_RenderPatternFill(shape.object, std::max(m_options.m_dDpi, kLeastPatternDpi)).EncodePng());
+  }
+
+  void WriteImageBox(Point at, Point size) {
+    m_out.Write(" x=\"", at.x, "\" y=\"", at.y, "\" width=\"", size.x, "\" height=\"", size.y,
+                "\" preserveAspectRatio=\"none\"");
+  }
+
+  void EndImage(const CZR_VyrnObject& object, const std::optional<Bytes>& file) {
+    if (const double alpha = object.GetOwn(Attributes::FillAlpha); alpha != 1) m_out.WriteAttribute("opacity", alpha);
+    m_out.Write(" xlink:href=\"");
+    if (file) {
+      const std::string_view bytes = ZR_AsText(*file);
+      m_out.Write("data:image/", bytes.starts_with("\xFF\xD8") ? "jpeg" : "png", ";base64,", ZR_Base64Encode(bytes));
+    }
+    m_out.Write("\"/>\n");
+  }
+
+  void WritePath(const ExportShape& shape, std::string_view fill) {
+    m_out.Write("<path");
+    const CZR_String& name = shape.object.GetOwn(Attributes::Name);
+    if (!IsReduced() && !name.empty()) m_out.WriteAttribute("id", CZR_SvgWriter::Escaped(name));
+    WriteStyle(shape, fill);
+    m_out.Write(" d=\"");
+    for (const CutPath& each : shape.paths) WriteCommands(*each.path);
+    m_out.Write("\"/>\n");
+  }
+
+  void WriteStyle(const ExportShape& shape, std::string_view fill) {
+    const CZR_VyrnObject& object = shape.object;
+    const auto writeOpacity = [&](std::string_view name, const Attribute<double>& alpha) {
+      if (object.GetOwn(alpha) != 1) m_out.Write(name, object.GetOwn(alpha), ";");
+    };
+    const bool winds = object.GetOwn(Attributes::IntAttrB) == 1 && !m_inClipPath;
+    m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;", m_inClipPath ? "clip-rule:evenodd;" : "");
+    m_out.Write("fill:", fill, ";");
+    writeOpacity("fill-opacity:", Attributes::FillAlpha);
+    const bool hasWhiteStones =
+        IsReduced() && object.GetEffectObject(EffectSet::Rhinestones) && object.GetOwn(Attributes::FillColor).IsWhite();
+    m_out.Write("stroke:",
+                hasWhiteStones     ? "#AAAAAA"
+                : HasStroke(shape) ? ToHex(object.GetStrokeColor().value)
+                                   : "none",
+                ";");
+    writeOpacity("stroke-opacity:", Attributes::StrokeAlpha);
+    if (HasStroke(shape) && !IsReduced()) {
+      m_out.Write("stroke-width:", object.GetOwn(Attributes::StrokeWidth) * m_factor, ";");
+    }
+    for (std::size_t i = 0; i < shape.dashes.size(); ++i) {
+      m_out.Write(i == 0 ? "stroke-dasharray:" : ",", shape.dashes[i] * m_factor);
+    }
+    m_out.Write(shape.dashes.empty() ? "\"" : ";\"");
+  }
+
+  // A sub-path begins with the first segment that leaves its start.
+  void WriteCommands(const CZR_VyrnPath& path) {
+    const auto write = [this](std::string_view command, const auto*... nodes) {
+      m_out.Write(command);
+      (m_out.Write(Place(nodes->position).x, " ", Place(nodes->position).y, " "), ...);
+    };
+    bool hasBegun = false;
+    for (const PathSegment& segment : path.GetSegments()) {
+      if (!hasBegun && !segment.IsCurve() && segment.start->position == segment.end->position) continue;
+      if (!std::exchange(hasBegun, true)) write("M ", segment.start);
+      if (segment.IsCurve()) {
+        write("C ", segment.control1, segment.control2, segment.end);
+      } else {
+        write("L ", segment.end);
+      }
+    }
+    if (hasBegun && path.IsClosed()) m_out.Write("z");
+  }
+
+  CZR_SvgWriter& m_out;
+  const ExportSheet& m_sheet;
+  const CZR_VyrnExportOptions& m_options;
+  const double m_factor;  // user units in one of the page's
+  long m_gradients = 0, m_clips = 0, m_masks = 0;
+  std::vector<std::string> m_clipIds;  // being defined
+  bool m_inClipPath = false;
+};
+
+bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                const CZR_VyrnExportOptions& options) {
+  CZR_SvgWriter writer(path);
+  if (!writer.IsOpen()) return false;
+  const bool isFull = !options.m_bFixedOutput;
+  // The reduced form names no unit, and is read as pixels.
+  const OutputUnit& unit = kOutputUnits[std::size_t(isFull ? options.m_nUnit : ExportUnit::Pixel)];
+  const double perInch = unit.perInch > 0 ? unit.perInch : options.m_dDpi;
+  writer.WriteHeader({sheet.GetInches() * perInch, unit.name, unit.viewBoxFactor, !isFull, long(options.m_dDpi)});
+  SvgTarget target(writer, sheet, options, perInch * unit.viewBoxFactor / kUnitsPerInch);
+  ZR_WalkForExport(page, sheet, options, {.dashes = isFull, .images = isFull, .clipping = isFull}, target);
+  return writer.Close();
+}
+
+}  // namespace
+
+bool CZR_VyrnObjectExporterSvg::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+  if (options.m_bFixedOutput || !(options.m_dDpi > 0)) options.m_dDpi = kFixedDpi;
+  bool all = true;
+  int number = 0;
+  for (const ExportSheet& sheet : ZR_GetExportSheets(page, options)) {
+    const CZR_Path file = ++number == 1 ? path : CZR_Path(ZR_FormatText("%s_T%02d.svg", path.GetPath(), number));
+    options.m_dExportWidth = sheet.GetInches().x;
+    options.m_dExportHeight = sheet.GetInches().y;
+    all &= WriteSheet(page, sheet, file, options);
+  }
+  return all;
+}

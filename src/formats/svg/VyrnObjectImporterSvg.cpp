@@ -1,0 +1,66 @@
+#include "formats/svg/VyrnObjectImporterSvg.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "formats/svg/SvgBuilder.h"
+
+using namespace zrsvgparser;
+
+static constexpr double kUnitsPerInch = 96;
+
+CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_AppSettings().GetSvgDpi())) {}
+
+ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags flags) {
+  const std::optional<Bytes> bytes = path.ReadWholeFile();
+  if (!bytes) return nullptr;
+  const CZR_Path folder = path.GetFolder();
+  ObjectPtr root = BuildObjects(ZR_AsText(*bytes), folder.IsEmpty() ? CZR_Path(".") : folder, flags);
+  if (!root) return nullptr;
+  root->SetName(path.GetFilename());
+  root->SetLibrary(path.GetFilename());
+  return root;
+}
+
+ObjectPtr CZR_VyrnObjectImporterSvg::ImportData(std::string_view text, ImportFlags flags) {
+  return BuildObjects(text, {}, flags);
+}
+
+ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const CZR_Path& folder, ImportFlags flags) {
+  using enum CZR_SvgParser::Result;
+  m_report = {};
+  m_frame.reset();
+  CZR_SvgParser tree;
+  const CZR_SvgParser::Result result = tree.ParseMemory(text, [this] { return IsCancelled(); });
+  if (result != Whole) m_report.problem = result == TooLarge ? Text::kTooComplex : Text::kFileDamaged;
+  if (result == TooLarge || result == Cancelled) return nullptr;
+
+  SvgBuilder builder(tree, *this, folder, HasAny(flags, ImportFlags::KeepEmptyGroups));
+  auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
+  root->AddChildren(builder.Build(HasAny(flags, ImportFlags::Dpi72)   ? 72
+                                  : HasAny(flags, ImportFlags::Dpi96) ? 96
+                                                                      : m_dpi));
+  if (root->GetChildren().empty()) {
+    if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
+    return nullptr;
+  }
+  root->SetName(CZR_String(tree.GetRoot()->Get("id")));
+
+  const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
+  if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {
+    m_frame = {(drawing.left - marks.left) / kUnitsPerInch, (drawing.top - marks.top) / kUnitsPerInch,
+               (marks.right - drawing.right) / kUnitsPerInch, (marks.bottom - drawing.bottom) / kUnitsPerInch};
+  }
+  const Point corner{std::min(drawing.left, marks.left), std::min(drawing.top, marks.top)};
+  if (!HasAny(flags, ImportFlags::KeepPlace) && corner != Point{}) {
+    root->Transform(CZR_Matrix::Translation(-corner.x, -corner.y), TransformFlags::Store);
+  }
+  return root;
+}
+
+void CZR_VyrnObjectImporterSvg::AdjustPage(CZR_VyrnPage& page) const {
+  PageRegMarks marks = page.GetRegMarks();
+  marks.kind = m_frame ? PageRegMarks::Rectangle : PageRegMarks::None;
+  if (m_frame) marks.rectangle = *m_frame;
+  page.SetRegMarks(marks);
+}

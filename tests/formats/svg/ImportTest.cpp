@@ -1,0 +1,237 @@
+#include "core/codec/Base64.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokePattern.h"
+#include "draw/Image.h"
+#include "draw/VyrnGradient.h"
+#include "tests/formats/svg/Drawings.h"
+
+namespace {
+
+struct Case {
+  std::string_view svg, expected;
+};
+
+// Handles in brackets; each sub-path ends with z or a full stop.
+std::string Nodes(const ObjectPtr& root) {
+  std::string text;
+  for (const CZR_VyrnObject* shape : Leaves(root)) {
+    for (const auto& path : shape->GetPathList().GetPaths()) {
+      for (const CZR_VyrnPathPoint* node : path->GetPoints()) {
+        text += node->IsAnchor() ? ToText(node->position) + " " : "(" + ToText(node->position) + ") ";
+      }
+      text += path->IsClosed() ? "z" : ".";
+    }
+  }
+  return text;
+}
+
+std::string Look(const CZR_VyrnObject& shape) {
+  const auto paint = [](int type, const CZR_Color& color, double alpha) {
+    if (type == FillType::None) return std::string("none");
+    return ZR_ColorToHexText(color.GetRGBValue()) + (alpha == 1 ? "" : fmt::format("*{:g}", alpha));
+  };
+  std::string text = paint(shape.GetFillType().value, shape.GetFillColor().value, shape.GetFillAlpha().value);
+  if (const GradientPtr gradient = shape.GetGradient().value) {
+    const GradientPoints& points = gradient->m_displayed;
+    text = ToText(points.start) + ">" + ToText(points.end);
+    if (gradient->m_nType == CZR_VyrnGradient::kRadial) text += fmt::format("r{:g}", points.GetEndRadius());
+    for (const auto& stop : gradient->GetStops()) {
+      text += fmt::format(" {:.2f}{}", stop.m_fOffset, paint(1, stop.m_color, stop.m_fOpacity));
+    }
+  }
+  if (shape.HasVisibleStroke()) {
+    text += fmt::format(" {} {:g}", paint(1, shape.GetStrokeColor().value, shape.GetStrokeAlpha().value),
+                        shape.GetStrokeWidth().value);
+  }
+  if (const DashPtr dashes = shape.GetDashPattern().value)
+    text += fmt::format(" {:g}", fmt::join(dashes->GetLengths(), "-"));
+  return text;
+}
+
+// Names; members in braces, or in bars where the last one clips and slashes where it masks.
+std::string Tree(const CZR_VyrnObject& object) {
+  std::string members;
+  for (const ObjectPtr& child : object.GetChildren()) members += (members.empty() ? "" : ",") + Tree(*child);
+  const char* const around = std::array{"{}", "||", "//"}[object.GetOwn(Attributes::ClipMode)];
+  return (object.IsVisible() ? "" : "-") + object.GetName().value +
+         (object.IsGroup() ? around[0] + members + around[1] : "");
+}
+
+}  // namespace
+
+TEST(SvgImport, Outlines) {
+  const Case cases[] = {
+      {"<path d='m10 10 20 20M0 0L10-5.5.5 1e1'/>", "10,10 30,30 .0,0 10,-5.5 0.5,10 ."},
+      {"<path d='M0 0C0 9 9 9 9 0S20-9 20 0H30s1 1 2 2'/>",
+       "0,0 (0,9) (9,9) 9,0 (9,-9) (20,-9) 20,0 30,0 (30,0) (31,1) 32,2 ."},
+      {"<path d='M0 0q3 3 6 0t6 0'/>", "0,0 (2,2) (4,2) 6,0 (8,-2) (10,-2) 12,0 ."},
+      {"<path d='M1 1h10v10zl5 5'/>", "1,1 11,1 11,11 1,1 z1,1 6,6 ."},
+      {"<path d='M0 0H9V9L0 .1M20 0H29V9L20 0'/>", "0,0 9,0 9,9 0,0 z20,0 29,0 29,9 20,0 z"},
+      {"<path d='M0 0L9 9 10'/><path d='M0 0L9 9X1 1'/><path d='M0 0L9 9 1e999 0'/>", "0,0 9,9 .0,0 9,9 .0,0 9,9 ."},
+      {"<path d='M5 5'/><path d='M0 0h9v9z M0 0z'/>", "0,0 9,0 9,9 0,0 z"},
+      {"<path transform='scale(20)' d='M0 0a.5.5 0 01.5.5'/>", "0,0 (5.52,0) (10,4.48) 10,10 ."},
+      {"<path d='M0 0A10 10 0 1.0 0.0 10 10'/>",
+       "0,0 (-5.52,0) (-10,4.48) -10,10 (-10,15.52) (-5.52,20) 0,20 (5.52,20) (10,15.52) 10,10 ."},
+      {"<path d='M0 0A1 2 90 0 1 20 0'/>", "0,0 (0,-2.76) (4.48,-5) 10,-5 (15.52,-5) (20,-2.76) 20,0 ."},
+      {"<path d='M0 0A0 5 0 0 1 9 9a5 5 0 0 1 0 0'/>", "0,0 9,9 ."},
+      {"<polygon points='0,0 10,0 10,10 5'/><polyline points='0 0,9 0 9 9'/>", "0,0 10,0 10,10 0,0 z0,0 9,0 9,9 ."},
+      {"<line x1='1in' x2='50%' y2='2.54cm'/>", "96,0 100,96 ."},
+      {"<rect width='0' height='5'/><circle/><circle r='-1'/><ellipse rx='0' ry='4'/>", ""},
+      {"<rect x='1' width='25%' height='3pt'/>", "1,0 51,0 51,4 1,4 1,0 z"},
+      {"<rect width='.005' height='.005' transform='scale(2000)'/>", "0,0 10,0 10,10 0,10 0,0 z"},
+      {"<line x2='1' transform='translate(10)rotate(90),scale(2 3)'/>", "10,0 10,2 ."},
+      {"<line x2='9' y2='9' transform='skewX(45) scale(1 2 3) translate(9)'/>", "0,0 18,9 ."},
+      {"<line x1='10' y1='10' x2='20' y2='10' transform='rotate(90 10 10)'/>", "10,10 10,20 ."},
+      {"<use href='#a' x='5' transform='scale(2)'/><defs><line id='a' x2='1'/><line id='a' x2='9'/></defs>",
+       "10,0 12,0 ."},
+      {"<symbol id='s' viewBox='1 1 2 2'><path d='M1 1 3 3'/></symbol><use xlink:href='#s' width='40' height='20'/>",
+       "10,0 30,20 ."},
+      {"<svg x='5' width='10' height='10' viewBox='0 0 1 1'><line x2='100%'/></svg>", "5,0 15,0 ."},
+  };
+  for (const auto& [svg, expected] : cases) EXPECT_EQ(Nodes(Read(svg, "width='200' height='100'")), expected) << svg;
+}
+
+TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
+  struct Size {
+    std::string_view root;
+    Point at72, at300;  // inches
+  };
+  constexpr double kMm = 1 / 25.4;
+  const Size sizes[] = {
+      {"width='100mm' height='50mm' viewBox='0 0 200 100'", {100 * kMm, 50 * kMm}, {100 * kMm, 50 * kMm}},
+      {"width='100mm' viewBox='0 0 200 100'", {100 * kMm, 50 * kMm}, {100 * kMm, 50 * kMm}},
+      {"width='100mm' height='50' viewBox='0,0,200,100'", {100 * kMm, 50 * kMm}, {100 * kMm, 50 * kMm}},
+      {"width='144pt' height='72pt' viewBox='0 0 200 100'", {2, 1}, {2, 1}},
+      {"width='2in' height='2in' viewBox='0 0 200 100'", {2, 1}, {2, 1}},
+      {"width='2in' height='2in' viewBox='0 0 200 100' preserveAspectRatio='none'", {2, 2}, {2, 2}},
+      {"width='2in' height='2in' viewBox='0 0 200 100' preserveAspectRatio='xMinYMax slice'", {4, 2}, {4, 2}},
+      {"width='3600px' height='1800px' viewBox='0 0 200 100'", {50, 25}, {12, 6}},
+      {"width='100%' viewBox='0 0 200 100'", {200. / 72, 100. / 72}, {200. / 300, 100. / 300}},
+      {"width='9in' height='9in'", {200. / 72, 100. / 72}, {200. / 300, 100. / 300}},
+  };
+  for (const Size& size : sizes) {
+    for (const auto& [setting, inches] : {std::pair(4, size.at300), {0, size.at72}}) {
+      ZR_AppSettings().svg_dpi = setting;
+      const std::string svg = Svg("<rect x='7' y='3' width='200' height='100'/>", size.root);
+      const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(svg, ImportFlags::None);
+      EXPECT_EQ(BoxOf(*root), "0,0 " + ToText(inches * 96)) << size.root;
+    }
+  }
+}
+
+TEST(SvgImport, Looks) {
+  const std::string definitions = R"svg(<defs>
+    <style>@import url(x.css); .a,.b{fill:red} /* .a{fill:blue} */ @media print{.a{fill:blue}} .a { stroke : lime }</style>
+    <style type='text/css'><![CDATA[ svg .c{fill:navy !important} .open{fill:red ]]></style>
+    <linearGradient id='box'><stop offset='50%' class='a' style='stop-color:red;stop-opacity:.5'/><stop offset='.2'/></linearGradient>
+    <linearGradient id='skew' href='#box' gradientUnits='userSpaceOnUse' x2='10' gradientTransform='skewX(45)'/>
+    <radialGradient id='round' xlink:href='#skew' cx='5' cy='6' r='3' fx='4' gradientTransform='scale(2)'>
+      <stop stop-color='#00f'/><stop offset='9' stop-color='#fff'/></radialGradient>
+    <linearGradient id='one' href='#one'><stop stop-color='teal'/></linearGradient><linearGradient id='empty'/></defs>)svg";
+  // The attributes of a group, and of a rectangle in it.
+  const std::string_view cases[][3] = {
+      {"", "", "#000000"},
+      {"fill='#f80'", "fill='inherit'", "#ff8800"},
+      {"", "fill='rgb(100%, 50%,300)'", "#ff7fff"},
+      {"", "style='fill : RED ;stroke:nonsense'", "#ff0000 #000000 1"},
+      {"fill='blue'", "fill='rgb(,0,0)' fill-opacity='x' stroke='#FF8800cc'", "#0000ff #ff8800 1"},
+      {"", "fill='blue' class=' a  open'", "#ff0000 #00ff00 1"},
+      {"", "class='b c'", "#000080"},
+      {"", "style='fill:none' class='b'", "none"},
+      {"opacity='.5' stroke='red'", "opacity='50%' fill-opacity='.8' stroke-opacity='.4'", "#000000*0.2 #ff0000*0.1 1"},
+      {"transform='scale(2)' stroke='red' stroke-width='3pt'", "stroke-dasharray='5px,3 .2'",
+       "#000000 #ff0000 8 10-6-1-10-6-1"},
+      {"stroke='red' stroke-dasharray='4'", "stroke-width='0' stroke-dasharray='0'", "#000000"},
+      {"", "fill='none' stroke='url(#box)' stroke-width='2'", "none #ffffff 2"},
+      {"", "fill='url(#box)'", "10,20>50,20 0.50#ff0000*0.5 0.50#000000"},
+      {"", "fill='url( \"#skew\" )'", "0,0>5,-5 0.50#ff0000*0.5 0.50#000000"},
+      {"", "fill='url(#round)'", "8,12>10,12r6 0.00#0000ff 1.00#ffffff"},
+      {"", "fill='url(#one)'", "#008080"},
+      {"", "fill='url(#empty)'", "none"},
+      {"fill='red'", "fill='url(#missing)'", "#ff0000"},
+      {"", "id='a.SCORE.DRAW'", "#000000 4-4"},
+      {"", "id='a.PERF.6.3'", "#000000 8-4"},
+      {"", "id='a.PERF.0.3'", "#000000 4-4"},
+  };
+  for (const auto& [group, rect, expected] : cases) {
+    const ObjectPtr root =
+        Read(fmt::format("<g {}><rect x='10' y='20' width='40' height='30' {}/></g>{}", group, rect, definitions));
+    EXPECT_EQ(Look(*Leaves(root).at(0)), expected) << group << rect;
+  }
+}
+
+TEST(SvgImport, Trees) {
+  const Case cases[] = {
+      {"<g id='g' data-name='Layer 1'><a><line id='a' x2='1'/></a><g/></g>", "{Layer 1{a}}"},
+      {"<switch><foreignObject/><line id='a' x2='1' systemLanguage='fr'/><line id='b' x2='1'/><line id='c' "
+       "x2='1'/></switch>"
+       "<marker><line x2='1'/></marker><symbol><line x2='1'/></symbol>",
+       "{b}"},
+      {"<g id='g' visibility='hidden'><g id='h'><line id='a' x2='1'/></g></g><line x2='1' visibility='hidden'/>"
+       "<g style='display:none'><line x2='1'/></g>",
+       "{-g{-h{-a}}}"},
+      {"<line id='a' x2='1' clip-path='url(#c)'/><line id='b' x2='1' clip-path='url(#a)'/>"
+       "<clipPath id='c'><circle id='o' r='1'/></clipPath>",
+       "{a<clipped>|a,<ClipPath>{c <clipping>{o}}|,b}"},
+      {"<line id='a' x2='1'/><line id='b' x2='1' mask='url(#m)'/><mask id='m'><circle id='o' r='1'/></mask>",
+       "{a,b/b,<Mask>{m <mask>{o}}/}"},
+      {"<pattern id='p'><circle id='o' r='5'/></pattern><rect id='a' width='9' height='9' fill='url(#p)'/>",
+       "{|p{o},p{o},p{o},p{o},a|}"},
+      {"<pattern id='p'><line y2='5'/></pattern><rect id='a' width='9' height='9' fill='url(#p)'/>", "{a}"},
+      {"<g id='g'><line id='a' x2='1'/><use href='#g'/><use href='#g'/></g>", "{g{a}}"},
+  };
+  for (const auto& [svg, expected] : cases) EXPECT_EQ(Tree(*Read(svg)), expected) << svg;
+  EXPECT_EQ(Tree(*CZR_VyrnObjectImporterSvg().ImportData(Svg("<g/>"), ImportFlags::KeepEmptyGroups)), "{{}}");
+}
+
+TEST(SvgImport, NamesSayWhatTheCutterDoesAndWhereTheMarksAre) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  const std::string shapes =
+      "<rect id='pen.DRAW' x='96' y='48' width='96' height='96'/><path id='a.P2CC_1' d='M99 99h9'/>"
+      "<path id='b.P2CP' d='M99 99h9'/>";
+  for (const char* marks :
+       {"<g id='VYRN.REGMARKS'><path d='M72 0 288 336'/></g>", "<path id='x.REGMARKS' d='M72 0 288 336'/>"}) {
+    CZR_VyrnObjectImporterSvg importer;
+    const ObjectPtr root = importer.ImportData(Svg(shapes + marks), ImportFlags::Dpi96);
+    EXPECT_EQ(Tree(*root), "{pen,a,b}");
+    EXPECT_EQ(BoxOf(*root), "24,48 120,144");
+    for (int i = 0; const int type : {CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint}) {
+      EXPECT_EQ(root->GetChild(i++)->GetCutDrawType().value, type);
+    }
+    importer.AdjustPage(page);
+    EXPECT_EQ(page.GetRegMarks(), (PageRegMarks{.kind = PageRegMarks::Rectangle, .rectangle = {0.25, 0.5, 1, 2}}));
+    importer.ImportData(Svg(shapes + marks), ImportFlags::DropMarks);
+    importer.AdjustPage(page);
+    EXPECT_EQ(page.GetRegMarks().kind, PageRegMarks::None);
+  }
+}
+
+TEST(SvgImport, PicturesComeOnlyFromTheFileOrFromBelowItsFolder) {
+  namespace fs = std::filesystem;
+  const fs::path home = CZR_Path().SetInTemporaryFolder("links").GetPath().c_str();
+  fs::create_directories(home / "drawing/sub");
+  const CZR_Image picture(20, 10, 24);
+  for (const char* name : {"secret.png", "drawing/sub/a b.png"}) picture.SavePng(CZR_Path((home / name).native()));
+  fs::create_symlink(home / "secret.png", home / "drawing/link.png");
+  const std::pair<std::string, bool> links[] = {
+      {"data:IMAGE/png;base64," + ZR_Base64Encode(ZR_AsText(*picture.EncodePng())), true},
+      {"sub/a%20b.png", true},
+      {"file://" + (home / "drawing/sub/a b.png").native(), true},
+      {"../secret.png", false},
+      {"sub/%2e%2e/../secret.png", false},
+      {"link.png", false},
+      {home / "secret.png", false},
+      {"file:///dev/zero", false},
+      {"data:image/png;base64,AAAA", false}};
+  const CZR_Path file((home / "drawing/a.svg").native());
+  for (const auto& [link, isRead] : links) {
+    file.WriteWholeFile(Svg("<image x='20' y='30' width='40' height='40' transform='scale(2)' href='" + link + "'/>"));
+    CZR_VyrnObjectImporterSvg importer;
+    const ObjectPtr root = importer.Import(file, kAsWritten);
+    EXPECT_EQ(root ? BoxOf(*root) : "", isRead ? "40,80 120,120" : "") << link;
+    EXPECT_EQ(importer.m_report.others, !isRead) << link;
+  }
+}
