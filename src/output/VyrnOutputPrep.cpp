@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/Crop.h"
@@ -131,7 +132,7 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
 
 void CZR_VyrnOutputPrep::CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
   std::ranges::copy_if(m_outputs, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
-    return IsShown(*object, filter) && (object->GetOwn(Attributes::ClipMode) != 0 || IsOfWantedKind(*object, filter));
+    return IsShown(*object, filter) && (ZR_IsClipping(*object) || IsOfWantedKind(*object, filter));
   });
 }
 

@@ -36,7 +36,6 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
 
   bool CanBeCut() const override { return false; }
   bool CanShowNodes() const override { return false; }
-  void CheckOutsideArea(std::vector<CZR_VyrnObject*>&, const CZR_DoubleRect&) override {}
   void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) override;
   void BakeTransform() override {}
   void MapPoints(const std::function<Point(Point)>&, TransformFlags) override {}  // pixels do not bend

@@ -8,6 +8,7 @@
 #include <iostream>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Export.h"
 #include "app/documents/Import.h"
 #include "app/documents/Pages.h"
 #include "app/documents/Recovery.h"
@@ -25,6 +26,7 @@
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
+#include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "raster/VyrnObjectImage.h"
@@ -322,6 +324,35 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   EXPECT_TRUE(window.OpenFile(PathOf("a.FCM")));
   EXPECT_THAT(Names(), ElementsAre("Imported"));
   ZR_Importers().erase("fcm");
+}
+
+TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
+  ZR_AddFileFormats();
+  PathOf("card.svg").WriteWholeFile(R"(<svg><rect id="x.REGMARKS" width="144" height="144"/><text>Hello</text>
+      <path id="fold.PERF.7.2" d="M36 36H72V72"/><path d="M36 72H72" stroke-dasharray="5 1.5"/><path d="M)");
+  NewDrawing();
+  const std::string before = Report();
+  EXPECT_TRUE(window.OpenFile(PathOf("card.svg")));
+  EXPECT_THAT(asked, ElementsAre(testing::ContainsRegex("card.svg.*damaged.*Texts were left out: 1")));
+  const PageRegMarks marks{.kind = PageRegMarks::Rectangle, .rectangle = {0.5, 0.5, 1, 1}};
+  EXPECT_EQ(window.GetCurrentPage()->GetRegMarks(), marks);
+  const std::string after = Report();
+  Command("undV"_code);
+  EXPECT_EQ(Report(), before);
+  EXPECT_EQ(window.GetCurrentPage()->GetRegMarks(), PageRegMarks{});
+  Command("redV"_code);
+  EXPECT_EQ(Report(), after);
+  EXPECT_EQ(window.GetCurrentPage()->GetRegMarks(), marks);
+
+  AnswerFilePanel(folder.filePath("card"));
+  Command("save"_code);
+  EXPECT_TRUE(ZR_ExportTo(window, PathOf("out.svg")));
+  EXPECT_FALSE(ZR_ExportTo(window, PathOf("no folder/out.svg")));
+  EXPECT_FALSE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
+  Command("clos"_code);
+  EXPECT_TRUE(window.OpenFile(PathOf("card.vyrp5")));
+  const CZR_VyrnObject& imported = *window.GetCurrentPage()->GetRoot().GetChild(1);
+  for (const ObjectPtr& shape : imported.GetChildren()) EXPECT_TRUE(shape->GetDashPattern().value);
 }
 
 // Runs in a process of its own, which the next test kills.

@@ -54,7 +54,6 @@ void CZR_VyrnObject::CopyResultsTo(CZR_VyrnObject& copy) const {
   take(&Extras::styleObject, copy.GetOwn(Attributes::Style) != OutlineStyle::Normal);
   take(&Extras::effectObject, look.m_Effect != nullptr);
   take(&Extras::patternObject, look.m_PatternFill != nullptr);
-  take(&Extras::dashObject, look.m_DashPattern != nullptr);
 }
 
 // Mixed values are refused by the target, or are those of the first member.
@@ -132,7 +131,7 @@ void CZR_VyrnObject::Clear() {
   m_transform = {};
   m_selected = false;
   if (!m_extras) return;
-  *m_extras = {.look = std::move(m_extras->look), .dashObject = std::move(m_extras->dashObject)};
+  *m_extras = {.look = std::move(m_extras->look)};
   const auto drop = [this](const auto&... attribute) { (SetOwn(attribute, nullptr), ...); };
   drop(Attributes::CutPreset, Attributes::Effect, Attributes::PatternFill, Attributes::StrokePen, Attributes::Gradient);
 }

@@ -4,7 +4,6 @@
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
-#include "document/objects/VyrnObjectDash.h"
 
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
   if (!m_extras || !m_extras->effectObject || !m_extras->look.m_Effect) return nullptr;
@@ -89,22 +88,6 @@ void CZR_VyrnObject::ApplyEffects() {
   m_extras->styleObject.reset();
   SetModified();
   OnBoundsChanged();
-}
-
-bool CZR_VyrnObject::BuildDashObject() {
-  auto dashes = std::make_unique<CZR_VyrnObjectDash>();
-  if (GetOwn(Attributes::Weld) || m_outsideArea || !dashes->SetSource(*this)) dashes.reset();
-  AdoptResult(&Extras::dashObject, std::move(dashes));
-  return m_extras && m_extras->dashObject;
-}
-
-CZR_VyrnObject* CZR_VyrnObject::GetDashObject() const { return m_extras ? m_extras->dashObject.get() : nullptr; }
-
-ObjectPtr CZR_VyrnObject::TakeDashObject() {
-  if (!m_extras || !m_extras->dashObject) return nullptr;
-  ObjectPtr taken = std::move(m_extras->dashObject);
-  taken->TakeMatrix(GetAccumulatedMatrix());
-  return taken;
 }
 
 CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {

@@ -12,7 +12,6 @@ struct CZR_VyrnObject::Extras {
   ObjectPtr styleObject{};  // its shadow
   ObjectPtr effectObject{};
   ObjectPtr patternObject{};
-  ObjectPtr dashObject{};
 };
 
 struct CZR_VyrnObject::SavedState {

@@ -57,18 +57,6 @@ void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
   outline.AddPathsTo(paths, IsBlackout() && !lacksShadow);
 }
 
-void CZR_VyrnObject::CheckOutsideArea(std::vector<CZR_VyrnObject*>& outside, const CZR_DoubleRect& area) {
-  for (const ObjectPtr& child : m_children) child->CheckOutsideArea(outside, area);
-  if (IsGroup() || GetOwn(Attributes::Weld)) return;
-  const CZR_DoubleRect& box = m_paths.GetNodeBounds();
-  const CZR_DoubleRect whole{std::trunc(box.left), std::trunc(box.top), std::trunc(box.right), std::trunc(box.bottom)};
-  const CZR_DoubleRect units{area.left * kUnitsPerInch, area.top * kUnitsPerInch, area.right * kUnitsPerInch,
-                             area.bottom * kUnitsPerInch};
-  const bool isPoint = whole.Width() == 0 && whole.Height() == 0;
-  m_outsideArea = !isPoint && !units.Contains(whole);
-  if (m_outsideArea) outside.push_back(this);
-}
-
 // In dots, cut to whole ones.
 static Point OnPaper(const PrintFrame& frame, Point at) {
   const Point page{frame.width * kUnitsPerInch, frame.height * kUnitsPerInch};

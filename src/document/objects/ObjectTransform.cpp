@@ -18,7 +18,7 @@ static constexpr double kUnitsPerInch = 96;
 template <class Visit>
 void CZR_VyrnObject::ForEachResult(Visit visit) {
   if (!m_extras) return;
-  for (ObjectPtr Extras::*result : {&Extras::styleObject, &Extras::effectObject, &Extras::dashObject}) {
+  for (ObjectPtr Extras::*result : {&Extras::styleObject, &Extras::effectObject}) {
     if (CZR_VyrnObject* object = (*m_extras.*result).get()) visit(*object);
   }
 }

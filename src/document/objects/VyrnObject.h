@@ -271,9 +271,6 @@ class CZR_VyrnObject : public PathListOwner {
   void ClosePaths();
   void RemoveInnerPaths();
   virtual void CollectCutPaths(std::vector<CutPath>& paths) const;  // appends
-  // Marks what lies outside an area (inches) and appends it. Welded objects are left alone.
-  virtual void CheckOutsideArea(std::vector<CZR_VyrnObject*>& outside, const CZR_DoubleRect& area);
-  bool IsOutsideArea() const { return m_outsideArea; }
   void BuildPrintCommands(std::vector<CZR_VyrnPrintCommands>& outlines, const PrintFrame& frame) const;
 
   // Drawing (ObjectDraw.cpp, ObjectMarkers.h). Markers and hairlines follow the context's scale.
@@ -298,10 +295,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool HasEffects(EffectSet kinds = EffectSet::All) const;          // it or anything below it
   void ApplyEffects();  // stones, a lattice or the shadow become its outline
   void ClearStyle();    // the shadow becomes its outline
-  // Dashes are built when the outline goes out. False, and none are left: it has no pattern, is welded or cropped.
-  bool BuildDashObject();
-  ObjectPtr TakeDashObject();
-  CZR_VyrnObject* GetDashObject() const;
 
   // Texts on a path (VyrnObjectGroupPath.h)
   struct TextAndPath {
@@ -374,7 +367,6 @@ class CZR_VyrnObject : public PathListOwner {
   ObjectKind m_kind;
   bool m_selected = false;
   bool m_marked = false;
-  bool m_outsideArea = false;
   mutable bool m_boundsStale = false;  // containers; then those above it are stale, too
   CZR_VyrnObject* m_parent = nullptr;
   std::int64_t m_id;

@@ -40,12 +40,12 @@ class Walk {
 
  private:
   void AddGroup(const CZR_VyrnObject& group, Place place) {
-    const auto how = Clipping(group.GetOwn(Attributes::ClipMode));
-    const bool clips = how == Clipping::Clip || how == Clipping::Mask;
+    const auto how = ClipMode(group.GetOwn(Attributes::ClipMode));
+    const bool clips = how != ClipMode::None;
     const std::span<const ObjectPtr> members = group.GetChildren().first(group.GetChildren().size() - clips);
     if (clips && m_abilities.clipping && !place.inClipPath) {
       m_target.BeginClipping(how);
-      Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == Clipping::Clip});
+      Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == ClipMode::Path});
       m_target.BeginClipped(how);
       AddAll(members, place);
       return m_target.EndClipped();

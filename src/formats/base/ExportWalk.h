@@ -1,6 +1,7 @@
 // The one walk of all vector exports: it tells a writer what there is, with selection, tiles, clips and marks seen to.
 #pragma once
 
+#include "document/Grouping.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/VyrnObjectExporter.h"
 
@@ -15,8 +16,6 @@ struct ExportSheet {      // one file
 };
 // The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several.
 std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options);
-
-enum class Clipping { Clip = 1, Mask = 2 };
 
 struct ExportShape {
   const CZR_VyrnObject& object;      // has its look
@@ -42,8 +41,8 @@ class ExportTarget {
   virtual void BeginGroup(const CZR_String& name) = 0;
   virtual void EndGroup() = 0;
   // In this order: what clips or masks, without its groups; then what that acts on.
-  virtual void BeginClipping(Clipping how) = 0;
-  virtual void BeginClipped(Clipping how) = 0;
+  virtual void BeginClipping(ClipMode how) = 0;
+  virtual void BeginClipped(ClipMode how) = 0;
   virtual void EndClipped() = 0;
   virtual void AddShape(const ExportShape& shape) = 0;
   virtual void AddImage(const CZR_VyrnObjectImage& image) = 0;

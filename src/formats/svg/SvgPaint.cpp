@@ -1,6 +1,7 @@
 // The builder's colours, gradients, dashes, patterns, clips and masks.
 #include <cmath>
 
+#include "document/Grouping.h"
 #include "document/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 #include "formats/svg/SvgBuilder.h"
@@ -16,7 +17,6 @@ using Chain = std::span<const SvgNode* const>;
 constexpr std::string_view kOfBox = "objectBoundingBox", kOfUser = "userSpaceOnUse";
 constexpr double kMostTiles = 10'000;
 constexpr double kShortestDash = 1;  // units
-constexpr int kClips = 1, kMasks = 2;
 
 const CZR_Color kWhite(1.0, 1.0, 1.0);
 
@@ -236,7 +236,7 @@ ObjectPtr SvgBuilder::FillWithPattern(ObjectPtr shape, const State& user) {
   shape->GetPathList().CloseAllPaths();
   tiles.push_back(std::move(shape));
   ObjectPtr group = MakeGroup({}, std::move(tiles), state);
-  group->SetOwn(Attributes::ClipMode, kClips);
+  group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
   return group;
 }
 
@@ -254,7 +254,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
       ObjectPtr content = MakeGroup(std::string(clip.Get("id")) + " <clipping>", std::move(shapes), state);
       objects.push_back(MakeGroup("<ClipPath>", Only(std::move(content)), state));
       objects = Only(MakeGroup(std::string(name) + "<clipped>", std::move(objects), state));
-      objects[0]->SetOwn(Attributes::ClipMode, kClips);
+      objects[0]->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
     }
     if (state.style.own.clip) Clip(*state.style.own.clip, name, user, objects);
   });
@@ -273,7 +273,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
     ObjectPtr content = MakeGroup(std::string(mask.Get("id")) + " <mask>", std::move(shapes), state);
     objects.push_back(MakeGroup("<Mask>", Only(std::move(content)), state));
     objects = Only(MakeGroup(name, std::move(objects), state));
-    objects[0]->SetOwn(Attributes::ClipMode, kMasks);
+    objects[0]->SetOwn(Attributes::ClipMode, int(ClipMode::Mask));
   });
 }
 

@@ -35,15 +35,15 @@ class SvgTarget : public ExportTarget {
   void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : name); }
   void EndGroup() override { m_out.EndGroup(); }
 
-  void BeginClipping(Clipping how) override {
-    m_inClipPath = how == Clipping::Clip;
+  void BeginClipping(ClipMode how) override {
+    m_inClipPath = how == ClipMode::Path;
     m_out.BeginGroup("");
     m_clipIds.push_back(m_inClipPath ? fmt::format("CLIP{}", ++m_clips) : fmt::format("MASK{}", ++m_masks));
     m_out.Write("<defs>\n<", m_inClipPath ? "clipPath" : "mask", " id=\"", m_clipIds.back(), "\">\n");
   }
 
-  void BeginClipped(Clipping how) override {
-    const bool clips = how == Clipping::Clip;
+  void BeginClipped(ClipMode how) override {
+    const bool clips = how == ClipMode::Path;
     m_out.Write(clips ? "</clipPath>" : "</mask>", "\n</defs>\n");
     m_out.BeginGroup("", fmt::format(" {}=\"url(#{})\"", clips ? "clip-path" : "mask", m_clipIds.back()));
     m_clipIds.pop_back();

@@ -4,7 +4,6 @@
 
 #include "document/Neighbours.h"
 #include "document/VyrnStrokePattern.h"
-#include "document/objects/OutputLinks.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -106,25 +105,6 @@ TEST_F(Results, TextsFindTheirPlaceOnAPath) {
   const CZR_VyrnObjectPath dot(*Line(1, 1, 1, 1), {});
   EXPECT_FALSE(dot.HasLength());
   EXPECT_EQ(dot.GetPointAtDistance(10).at, Point({106, 96}));
-}
-
-TEST_F(Results, ObjectsOutsideTheMatAreReplaced) {
-  const ObjectPtr inside = Box(1, 1, 12, 12), outside = Box(1, 1, 12.02, 2), crop = Box(1, 1, 12, 2);
-  std::vector<CZR_VyrnObject*> found;
-  inside->CheckOutsideArea(found, {0, 0, 12, 12});
-  outside->CheckOutsideArea(found, {0, 0, 12, 12});
-  EXPECT_EQ(found, std::vector{outside.get()});
-
-  OutputLinks links;
-  EXPECT_EQ(links.ResolveOutputObject(*outside, OutputLinks::Flags::None), nullptr);
-  links.SetCropResult(*outside, crop.get());
-  outside->SetTreeOrder(7);
-  EXPECT_EQ(links.ResolveOutputObject(*outside, OutputLinks::Flags::None), crop.get());
-  EXPECT_EQ(crop->GetTreeOrder(), 7);
-  inside->SetWeld(true);
-  EXPECT_EQ(links.ResolveOutputObject(*inside, OutputLinks::Flags::None), nullptr);
-  links.SetWeldAlone(*inside);
-  EXPECT_EQ(links.ResolveOutputObject(*inside, OutputLinks::Flags::None), inside.get());
 }
 
 TEST_F(Results, PrintersGetFilledAndOpenOutlinesApart) {
