@@ -30,7 +30,7 @@ constexpr NameSuffix kSuffixes[] = {{".SCORE", CutDrawType::Cut, true},
                                     {kPerforated, CutDrawType::Cut, true}};
 
 using Dashes = std::array<double, 2>;
-constexpr Dashes kPlainDashes{4, 4};
+constexpr Dashes kPlainDashes{4, 4};  // one of the built-in patterns
 
 // ".6.3": a dash and a gap in points.
 Dashes ReadPerforation(std::string_view text) {
@@ -107,6 +107,7 @@ bool SvgBuilder::ReadStyle(const SvgNode& node, SvgStyle& style) {
 }
 
 ObjectPtr SvgBuilder::MakeGroup(std::string_view name, Objects members, const State& state) {
+  Spend(std::ssize(name) / kBytesPerCost);
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->SetOwn(Attributes::Name, CZR_String(name));
   group->SetOwn(Attributes::Visible, !state.hidden);
@@ -219,7 +220,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
     m_marksBox = shape->GetBounds();
     return;
   }
-  SetFill(*shape, state);
+  SetFill(shape, state);
   SetStroke(*shape, state);
   const SvgNode* const server = state.style.fill.server;
   const bool hasPattern = server && server->kind == Element::Pattern && !state.clips;
@@ -232,7 +233,7 @@ void SvgBuilder::SetName(CZR_VyrnObject& shape, std::string_view name) {
     if (at == name.npos) continue;
     const Dashes dashes =
         suffix.text == kPerforated ? ReadPerforation(name.substr(at + suffix.text.size())) : kPlainDashes;
-    if (suffix.dashed) shape.SetOwn(Attributes::DashPattern, ShareDashes(dashes, false));
+    if (suffix.dashed) shape.SetOwn(Attributes::DashPattern, ShareDashes(dashes, dashes != kPlainDashes));
     shape.SetOwn(Attributes::CutDrawType, suffix.cutDrawType);
     name = name.substr(0, at);
     break;

@@ -41,16 +41,18 @@ class SvgBuilder {
   void EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
-  static ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
+  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
 
   // SvgPaint.cpp
-  void SetFill(CZR_VyrnObject& shape, const State& state);
+  void SetFill(const ObjectPtr& shape, const State& state);
   void SetStroke(CZR_VyrnObject& shape, const State& state);
-  void SetGradient(CZR_VyrnObject& shape, const SvgNode& node, const State& state);
+  void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
   std::vector<const SvgNode*> FollowLinks(const SvgNode& first);  // with itself; gradients, or patterns
   ObjectPtr FillWithPattern(ObjectPtr shape, const State& state);
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
   void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
+  // From the square of side 1 to the objects' box in user units.
+  CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);
   State GetStateInside(const SvgNode& definition, const State& user);
 
   // SvgImage.cpp

@@ -5,7 +5,6 @@
 #include "core/codec/Base64.h"
 #include "formats/svg/SvgBuilder.h"
 #include "raster/VyrnObjectImage.h"
-#include "raster/codecs/ImageFormats.h"
 
 namespace zrsvgparser {
 
@@ -13,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr long kPixelsPerCost = 64;
+constexpr long kPixelsPerCost = 128;  // or bytes of its file
 
 bool TakePrefix(std::string_view& text, std::string_view prefix) {
   if (!ZR_IsEqualNoCase(text.substr(0, prefix.size()), prefix)) return false;
@@ -60,10 +59,11 @@ std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
   const auto [known, isNew] = m_images.try_emplace(&node);
   if (isNew) {
-    const std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
-    const std::optional<CZR_Image> pixels = bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+    std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
+    const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
+    const PicturePtr picture = isRead ? Picture::FromBytes(std::move(*bytes)) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
-    if (pixels && Spend(pixels->GetWidth() * pixels->GetHeight() / kPixelsPerCost) && image->SetImage(*pixels)) {
+    if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
       known->second = std::move(image);
     }
   }

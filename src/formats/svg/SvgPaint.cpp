@@ -22,26 +22,9 @@ const CZR_Color kWhite(1.0, 1.0, 1.0);
 
 CZR_Color ToColor(unsigned rgb) { return {int(rgb >> 16), int(rgb >> 8 & 0xFF), int(rgb & 0xFF)}; }
 
-// From the square of side 1 to the objects' box in user units.
-CZR_Matrix FromUnitBox(std::span<const CZR_VyrnObject* const> objects, const CZR_Matrix& user) {
-  CZR_VyrnPathList seen;
-  for (const CZR_VyrnObject* object : objects) {
-    object->Walk([&](const CZR_VyrnObject& each) { seen.AddPathCopies(each.GetPathList(), PathCopy::ResetOriginals); });
-  }
-  seen.TransformOriginals(user.GetInverse());
-  const CZR_DoubleRect& box = seen.GetCurveBounds();
-  return CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top);
-}
-
-void EnterUnitBox(SvgSpace& space, std::span<const CZR_VyrnObject* const> objects) {
-  space.Enter(FromUnitBox(objects, space.matrix));
+void EnterUnitBox(SvgSpace& space, const CZR_Matrix& fromUnitBox) {
+  space.Enter(fromUnitBox);
   space.viewport.size = {1, 1};
-}
-
-std::vector<const CZR_VyrnObject*> Borrow(const Objects& objects) {
-  std::vector<const CZR_VyrnObject*> borrowed;
-  for (const ObjectPtr& object : objects) borrowed.push_back(object.get());
-  return borrowed;
 }
 
 // Of the first in a chain of links that has it.
@@ -121,15 +104,26 @@ Objects Only(ObjectPtr object) {
 
 }  // namespace
 
-void SvgBuilder::SetFill(CZR_VyrnObject& shape, const State& state) {
+CZR_Matrix SvgBuilder::FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user) {
+  CZR_VyrnPathList seen;
+  for (const ObjectPtr& object : objects) {
+    object->Walk([&](const CZR_VyrnObject& each) { seen.AddPathCopies(each.GetPathList(), PathCopy::ResetOriginals); });
+  }
+  Spend(long(seen.GetPointCount()));
+  seen.TransformOriginals(user.matrix.GetInverse());
+  const CZR_DoubleRect& box = seen.GetCurveBounds();
+  return CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top);
+}
+
+void SvgBuilder::SetFill(const ObjectPtr& shape, const State& state) {
   const SvgPaint& paint = state.style.fill;
-  shape.SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity);
+  shape->SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity);
   if (paint.server) {
     if (paint.server->kind != Element::Pattern) SetGradient(shape, *paint.server, state);
     return;
   }
-  shape.SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
-  shape.SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(paint.rgb));
+  shape->SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
+  shape->SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(paint.rgb));
 }
 
 void SvgBuilder::SetStroke(CZR_VyrnObject& shape, const State& state) {
@@ -161,7 +155,7 @@ std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
   return chain;
 }
 
-void SvgBuilder::SetGradient(CZR_VyrnObject& shape, const SvgNode& node, const State& state) {
+void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state) {
   std::vector<const SvgNode*> chain = FollowLinks(node);
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
   std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops();
@@ -174,18 +168,18 @@ void SvgBuilder::SetGradient(CZR_VyrnObject& shape, const SvgNode& node, const S
       stops.push_back({float(offset), ToColor(style.own.stopColor), float(style.own.stopOpacity * style.own.opacity)});
     }
   }
-  if (stops.empty()) return shape.SetOwn(Attributes::FillType, FillType::None);
+  if (stops.empty()) return shape->SetOwn(Attributes::FillType, FillType::None);
   Separate(stops);
   SvgSpace space = state;
-  if (Inherit(chain, "gradientUnits") != kOfUser) EnterUnitBox(space, std::array<const CZR_VyrnObject*, 1>{&shape});
+  if (Inherit(chain, "gradientUnits") != kOfUser) EnterUnitBox(space, FromUnitBox({&shape, 1}, state));
   space.Enter(SvgParseTransform(Inherit(chain, "gradientTransform")));
   std::erase_if(chain, [&node](const SvgNode* each) { return each->kind != node.kind; });
   if (stops.size() > 1 && LayGradient(*gradient, chain, space)) {
-    shape.SetOwn(Attributes::Gradient, gradient);
-    shape.SetOwn(Attributes::FillType, FillType::Gradient);
+    shape->SetOwn(Attributes::Gradient, gradient);
+    shape->SetOwn(Attributes::FillType, FillType::Gradient);
   } else {
-    shape.SetOwn(Attributes::FillColor, stops.back().m_color);
-    shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * stops.back().m_fOpacity);
+    shape->SetOwn(Attributes::FillColor, stops.back().m_color);
+    shape->SetOwn(Attributes::FillAlpha, shape->GetOwn(Attributes::FillAlpha) * stops.back().m_fOpacity);
   }
 }
 
@@ -206,9 +200,8 @@ ObjectPtr SvgBuilder::FillWithPattern(ObjectPtr shape, const State& user) {
   const SvgNode& content = filled == chain.end() ? pattern : **filled;
   State state = GetStateInside(content, user);
   state.opacity = user.opacity * user.style.fillOpacity;
-  const CZR_Matrix toBox = FromUnitBox(std::array<const CZR_VyrnObject*, 1>{shape.get()}, user.matrix);
   state.Enter(SvgParseTransform(Inherit(chain, "patternTransform")));
-  if (Inherit(chain, "patternContentUnits") == kOfBox) state.Enter(toBox);
+  if (Inherit(chain, "patternContentUnits") == kOfBox) EnterUnitBox(state, FromUnitBox({&shape, 1}, user));
 
   const auto makeTile = [&](Point shift) {
     State moved = state;
@@ -242,12 +235,12 @@ ObjectPtr SvgBuilder::FillWithPattern(ObjectPtr shape, const State& user) {
 
 // A clip that holds nothing that can be shown here clips nothing.
 void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& user, Objects& objects) {
-  if (objects.empty()) return;
+  if (objects.empty() || m_budget < 0) return;
   Inside(clip, [&] {
     State state = GetStateInside(clip, user);
     state.clips = true;
     state.Enter(SvgParseTransform(clip.Get("transform")));
-    if (clip.Get("clipPathUnits") == kOfBox) state.Enter(FromUnitBox(Borrow(objects), user.matrix));
+    if (clip.Get("clipPathUnits") == kOfBox) EnterUnitBox(state, FromUnitBox(objects, user));
     Objects shapes;
     AddChildren(clip, state, shapes);
     if (!shapes.empty()) {
@@ -262,10 +255,10 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
 
 // Without its filter a mask may hide what it should show: then it is left out.
 void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& user, Objects& objects) {
-  if (objects.empty()) return;
+  if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {
     State state = GetStateInside(mask, user);
-    if (mask.Get("maskContentUnits") == kOfBox) EnterUnitBox(state, Borrow(objects));
+    if (mask.Get("maskContentUnits") == kOfBox) EnterUnitBox(state, FromUnitBox(objects, user));
     const long filters = m_filters;
     Objects shapes;
     AddChildren(mask, state, shapes);

@@ -77,7 +77,8 @@ void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgP
 SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& tree, long& allowed) {
   style.own = {};
   for (const auto& [name, value] : node.attributes) {
-    allowed -= std::ssize(name) + std::ssize(value);
+    const bool isReadOnce = node.kind == Element::Image && name.ends_with("href");
+    allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);
   }
   if (const std::string_view classes = node.Get("class"); !classes.empty()) {
