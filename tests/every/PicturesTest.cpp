@@ -1,13 +1,18 @@
 // Pictures in the running program: in, through an effect and undo, into a project, and out.
 #include <gmock/gmock.h>
 
+#include <QClipboard>
+#include <QImage>
+
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
+#include "formats/base/Formats.h"
 #include "output/VyrnImageExportOptions.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "raster/filters/Tone.h"
 #include "tests/every/Program.h"
 #include "tests/raster/Pictures.h"
@@ -88,6 +93,18 @@ TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
   EXPECT_TRUE(program.GetWindow().GetDocument()->GetUndoManager().HasUnsavedChanges());
 }
 
+TEST_F(Pictures, APastedOneIsEmbeddedEvenWhenOthersAreLinked) {
+  ZR_AppSettings().embed_image_vyrp = false;
+  QImage copied(3, 1, QImage::Format_RGB32);
+  copied.fill(Qt::blue);
+  QApplication::clipboard()->setImage(copied);
+  QApplication::processEvents();
+  EXPECT_EQ(Do("command past; save ~/pasted.vyrp5; command clos; open ~/pasted.vyrp5"), "");
+  EXPECT_EQ(Image(0).GetSource().file, Home("photo.tif"));
+  EXPECT_TRUE(Image(1).GetSource().file.IsEmpty());
+  EXPECT_EQ(Image(1).LoadImageFile().value().GetPixel(2, 0), 0xFFFF0000);
+}
+
 TEST_F(Pictures, WhatIsNoPictureIsTold) {
   Home("letter.png").WriteWholeFile("Dear reader,");
   const std::string before = Do("report");
@@ -104,4 +121,18 @@ TEST_F(Pictures, AnExportGoesByItsWindow) {
   Home("out.png").DeleteFile();
   EXPECT_THAT(Do(start + "set eBrx 60; answer ok; command mExp"), HasSubstr("36300 x 150 pixels"));
   EXPECT_FALSE(Home("out.png").FileExists());
+}
+
+TEST_F(Pictures, DesignSpaceHoldsTheResolutionOfAnSvg) {
+  const auto rows = ZR_Exporters();
+  ZR_Exporters()["svg"].write = [](const CZR_VyrnPage&, const CZR_Path&) { return true; };
+  ZR_AddExportQuestions();
+  const std::string start = "set file ~/out.svg; answer ok; ";
+  EXPECT_EQ(Do(start + "set mDpi 3; answer ok; command mExp"), "");
+  EXPECT_EQ(ZR_AppSettings().export_dpi, 150);
+  EXPECT_EQ(Do(start + "click cDsp; answer not!; command mExp"), "");
+  EXPECT_FALSE(ZR_AppSettings().export_svg_ds);
+  EXPECT_EQ(Do(start + "click cDsp; click cDsp; answer ok; command mExp"), "");
+  EXPECT_EQ(ZR_AppSettings().export_dpi, 72);
+  ZR_Exporters() = rows;
 }

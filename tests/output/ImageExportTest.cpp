@@ -1,8 +1,11 @@
+#include <cairo-pdf.h>
+
 #include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "draw/DrawContext.h"
 #include "output/VyrnImageExporter.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/raster/Pictures.h"
@@ -123,4 +126,19 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
     ASSERT_EQ(image.GetRect(), (CZR_Rect{0, 0, row.size.x, row.size.y}));
     ExpectPixels(image, row.probes, 2);
   }
+}
+
+TEST_F(ImageExport, APrintersPageGetsAllPixelsOfAPicture) {
+  auto photo = std::make_unique<CZR_VyrnObjectImage>();
+  photo->SetImage(Quarters(3000, 20));
+  photo->Scale(TransformFlags::Store, 0.1, 0.1);
+  page.AddObject(std::move(photo));
+  cairo_surface_t* const paper = cairo_pdf_surface_create(TestFile("page.pdf").GetPath().c_str(), 288, 216);
+  cairo_t* const cairo = cairo_create(paper);
+  CZR_DrawContext context(cairo);
+  CZR_VyrnImageExporter(page, {}).DrawPage(context);
+  cairo_destroy(cairo);
+  cairo_surface_finish(paper);
+  cairo_surface_destroy(paper);
+  EXPECT_TRUE(CZR_String(ZR_AsText(*TestFile("page.pdf").ReadWholeFile())).Contains("/Width 3000"));
 }

@@ -1,5 +1,6 @@
 #include <lcms2.h>
 
+#include "raster/Picture.h"
 #include "raster/codecs/ImageFormats.h"
 #include "tests/raster/Pictures.h"
 
@@ -65,6 +66,8 @@ TEST(Codecs, FilesGiveThePixelsThatImageMagickSees) {
       {kHoles, "holes.gif"},
       {frames, "frames.gif", "", 0, "-coalesce -delete 0--2"},
       {frames + "-set dispose '%[fx:t==1?3:1]'", "restored.gif", "", 0, "-coalesce -delete 0--2"},
+      {frames + "-set dispose '%[fx:t==1?2:1]'", "cleared.gif", "", 0, "-coalesce -delete 0--2"},
+      {"xc:'cmyk(200,0,0,100)' -colorspace CMYK", "bare_inks.jpg", "", 2, "-delete 0 xc:'rgb(0,155,155)'"},
       {kPhoto + "-colorspace Gray", "grey.jpg", "", 2},
       {kPhoto + "-interlace JPEG", "progressive.jpg", "", 2},
       {kPhoto + "-profile srgb.icc -profile " + kInks, "inks.jpg", "", 8, "-profile srgb.icc"},
@@ -107,6 +110,10 @@ TEST(Codecs, PhotosAreTurnedUpright) {
     EXPECT_LE(Difference(*ZR_DecodeImage(turned, &isPlain), ReadByMagick("turned.jpg", "-auto-orient")), 2)
         << orientation;
     EXPECT_EQ(isPlain, orientation == 1);
+    if (orientation == 6) {  // other programs get it upright
+      TestFile("embedded").WriteWholeFile(ZR_AsText(*Picture::FromBytes(turned)->ReadPlainBytes()));
+      EXPECT_EQ(Difference(ReadByMagick("embedded"), *ZR_DecodeImage(turned)), 0);
+    }
   }
 }
 
@@ -175,5 +182,8 @@ TEST(Codecs, WhatIsCutOffOrClaimsTooMuchIsNoPicture) {
   Bytes runs = *ZR_EncodeImage(Quarters(2, 2), ImageFormat::MonoBmp);
   Put(runs, 18, {0x20, 0x4E, 0, 0, 0x20, 0x4E, 0, 0, 1, 0, 8, 0, 1});
   Put(runs, 62, {0, 1});
-  for (const Bytes& file : {jpeg, gif, runs}) EXPECT_FALSE(ZR_DecodeImage(file)) << file[0];
+  Bytes tiff = *ZR_EncodeImage(Quarters(2, 2), ImageFormat::Tiff);
+  for (const std::string_view side : {std::string_view("\0\1\3\0\1\0\0\0", 8), {"\1\1\3\0\1\0\0\0", 8}})
+    Put(tiff, ZR_AsText(tiff).find(side) + 8, {0x20, 0x4E});
+  for (const Bytes& file : {jpeg, gif, runs, tiff}) EXPECT_FALSE(ZR_DecodeImage(file)) << file[0];
 }

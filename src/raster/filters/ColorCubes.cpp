@@ -54,7 +54,13 @@ std::vector<std::uint32_t> SortedPlaces(const CZR_Image& image) {
 // Has a node only where colours part. Leaves go in the order of their cost; their pixels still count for their parent.
 class PrunedTree {
  public:
-  explicit PrunedTree(const CZR_Image& image) { m_root = Build(SortedPlaces(image)); }
+  explicit PrunedTree(const CZR_Image& image) {
+    const std::vector<std::uint32_t> places = SortedPlaces(image);
+    std::size_t colors = 1;
+    for (std::size_t i = 1; i < places.size(); ++i) colors += places[i] != places[i - 1];
+    m_nodes.reserve(2 * colors);
+    m_root = Build(places);
+  }
 
   std::vector<ZR_RGBA> Reduce(long colors) {
     while (m_leaves > colors) Prune(m_root, m_root.cost, 0);
@@ -77,15 +83,19 @@ class PrunedTree {
       ++m_leaves;
       return {.tally = TallyOf(places.front(), places.size())};
     }
-    std::array<Node, 8> children;
-    for (const int shift = 3 * (node.level - 1); !places.empty(); ++node.children) {
-      const auto end = std::ranges::lower_bound(places, ((places.front() >> shift) + 1) << shift);
-      children[node.children] = Build({places.begin(), end});
-      node.tally.Add(children[node.children].tally);
-      places = {end, places.end()};
+    const int shift = 3 * (node.level - 1);
+    std::array<std::uint32_t, 9> starts{};
+    for (; starts[node.children] < places.size(); ++node.children) {
+      const std::uint32_t next = ((places[starts[node.children]] >> shift) + 1) << shift;
+      starts[node.children + 1] = static_cast<std::uint32_t>(std::ranges::lower_bound(places, next) - places.begin());
     }
     node.first = static_cast<std::uint32_t>(m_nodes.size());
-    m_nodes.insert(m_nodes.end(), children.begin(), children.begin() + node.children);
+    m_nodes.resize(node.first + node.children);
+    for (unsigned i = 0; i < node.children; ++i) {
+      const Node child = Build(places.subspan(starts[i], starts[i + 1] - starts[i]));
+      node.tally.Add(child.tally);
+      m_nodes[node.first + i] = child;
+    }
     return node;
   }
 
