@@ -1,0 +1,149 @@
+// The controls of the side bar on the sample page: each is one step that undo, redo and a project file keep, and does
+// what it says; what is no value changes nothing.
+#include <gmock/gmock.h>
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QTest>
+
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokeManager.h"
+#include "draw/VyrnGradient.h"
+#include "tests/driver/Widgets.h"
+#include "tests/every/Expectations.h"
+#include "tests/every/Program.h"
+
+namespace {
+
+using Selected = const CZR_VyrnSelection&;
+
+bool IsAt(Selected selection, const CZR_DoubleRect& inches) {
+  const CZR_DoubleRect box = selection.GetBoundsInches();
+  return std::hypot(box.left - inches.left, box.top - inches.top) + std::hypot(box.right - inches.right, box.bottom - inches.bottom) < 1e-6;
+}
+
+template <class T>
+bool AllHave(Selected selection, const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
+  return selection.Get(attribute).agreement == Agreement::Same && ZR_SameValue(selection.Get(attribute).value, value);
+}
+
+// Box and ring lie from 1, 1 to 3.5, 3.
+const struct {
+  Panel panel;
+  const char* script;
+  bool (*holds)(Selected);
+} kEdits[] = {
+    {Panel::Position, "set ePsx 2", [](Selected s) { return IsAt(s, {2, 1, 4.5, 3}); }},
+    {Panel::Position, "set ePsy \"50.8 mm\"", [](Selected s) { return IsAt(s, {1, 2, 3.5, 4}); }},
+    {Panel::Position, "click uPsa\nset ePsx 3", [](Selected s) { return IsAt(s, {1.75, 1, 4.25, 3}); }},
+    {Panel::Position, "set cSst 1\nset ePsw 5\nset cSst 0",
+     [](Selected s) { return IsAt(s, {1, 1, 6, 5}) && AllHave(s, Attributes::StrokeWidth, 2); }},
+    {Panel::Position, "set ePsh -3", [](Selected s) { return IsAt(s, {1, 1, 1.0125, 1.01}); }},
+    {Panel::Position, "click bNdu", [](Selected s) { return IsAt(s, {1, 0.99, 3.5, 2.99}); }},
+    {Panel::Position, "click bRcw", [](Selected s) { return s.GetAt(0)->GetCenter().y < 1.5 && s.GetAt(0)->GetCenter().x > 2; }},
+    {Panel::Position, "click cRat", [](Selected s) { return AllHave(s, Attributes::KeepAspectRatio, false); }},
+    {Panel::Appearance, "set mFil None", [](Selected s) { return AllHave(s, Attributes::FillType, FillType::None); }},
+    {Panel::Appearance, "set mFil Gradient", [](Selected s) { return s.GetAt(1)->GetGradient().value != nullptr; }},
+    {Panel::Appearance, "set eFla 29", [](Selected s) { return AllHave(s, Attributes::FillAlpha, 0.29); }},
+    {Panel::Appearance, "set slSa 40", [](Selected s) { return AllHave(s, Attributes::StrokeAlpha, 0.4); }},
+    {Panel::Appearance, "set mSil None", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::None); }},
+    {Panel::Appearance, "set eStw 2.5", [](Selected s) { return AllHave(s, Attributes::StrokeWidth, 2.5); }},
+    {Panel::Appearance, "set eJmt 4", [](Selected s) { return AllHave(s, Attributes::StrokeMiter, 4); }},
+    {Panel::Appearance, "click bEns", [](Selected s) { return AllHave(s, Attributes::StrokeCap, StrokeCap::Square); }},
+    {Panel::Appearance, "click bJnr", [](Selected s) { return AllHave(s, Attributes::StrokeJoin, StrokeJoin::Round); }},
+    {Panel::Appearance, "set mLns 2", [](Selected s) { return AllHave(s, Attributes::DashPattern, GetStrokeManager().GetAt(2)); }},
+    {Panel::Style, "set mSty 6", [](Selected s) { return AllHave(s, Attributes::Style, OutlineStyle::ShadowBlackout) && s.GetAt(0)->GetStyleObject(); }},
+    {Panel::Style, "click cWld", [](Selected s) { return AllHave(s, Attributes::Weld, true); }},
+    {Panel::Style, "set mEcd 2", [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
+    {Panel::Style, "set mEcd Raster", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
+    {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, 2); }},
+};
+
+Program& Open(const Program::Selection& selection, Panel panel) {
+  Program& program = Program::Get();
+  program.OpenSample(selection);
+  program.Run("section " + std::to_string(panel));
+  return program;
+}
+
+// The driver keeps sets and clicks until it knows that they are not for a dialog.
+std::string Do(const std::string& script) { return Program::Get().Run(script + "\ntool 0"); }
+
+CZR_VyrnSelection& GetSelection() { return Program::Get().GetWindow().GetCurrentPage()->GetSelection(); }
+QString TextOf(Code code) { return static_cast<QLineEdit*>(ZR_FindControl(nullptr, code))->text(); }
+
+class EverySection : public testing::Test {
+  void TearDown() override {
+    Program::Get().OpenSample({});
+    Program::Get().Run("command mRu1\ncommand mWka");
+  }
+};
+
+TEST_F(EverySection, ControlIsOneStep) {
+  for (const auto& [panel, script, holds] : kEdits) {
+    SCOPED_TRACE(script);
+    Program& program = Open({"box", "ring"}, panel);
+    const std::string before = program.Report();
+    EXPECT_EQ(Do(script), "");
+    EXPECT_TRUE(holds(GetSelection()));
+    const std::string after = program.Report();
+    program.Run("command undV");
+    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
+    EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
+    program.Run("command redV\nsave ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
+    EXPECT_TRUE(AreAlike(after, program.Report(), kFilesRound)) << "redone, saved and opened again";
+  }
+}
+
+TEST_F(EverySection, BoxTakesOnlyWhatIsTypedAndIsAValue) {
+  Program& program = Open({"group", "ring"}, Panel::Style);
+  GetSelection().GetAt(0)->SetStrokeWidth(3);
+  Do("set mSty 1");
+  const std::string before = program.Report();
+  for (const char* const unit : {"mRu1", "mRu2", "mRu3"}) {
+    for (const Panel panel : {Panel::Document, Panel::Position, Panel::Appearance, Panel::Style}) {
+      program.Run(ZR_FormatText("command %s\nsection %d", unit, int(panel)));
+      for (QLineEdit* const box : ZR_FindControl(nullptr, "vhPr"_code)->findChildren<QLineEdit*>()) {
+        if (!box->isVisible()) continue;
+        const QString shown = box->text();
+        box->setFocus();
+        QTest::keyClick(box, Qt::Key_Tab);
+        for (const char* const typed : {"abc", "nan", "1e300", "", "99999999999999999999"}) {
+          ZR_SetControl(box, typed);
+          EXPECT_EQ(box->text(), shown) << box->objectName().toStdString() << ": " << typed;
+        }
+      }
+    }
+  }
+  Do("command mRu1\nsection 0\nset eGrd 0");
+  EXPECT_EQ(TextOf("eGrd"_code), "6.00 in");
+  EXPECT_EQ(program.Report(), before);
+}
+
+TEST_F(EverySection, ShowsWhatDiffersAsMixedAndTakesTheRestForNewObjects) {
+  Open({"box"}, Panel::Appearance);
+  Do("set eStw 3\nset mFil None\nset eSta 40\ncommand sall");
+  EXPECT_EQ(TextOf("eStw"_code), "?");
+  EXPECT_EQ(TextOf("eFla"_code), "100 %");
+  EXPECT_EQ(static_cast<QComboBox*>(ZR_FindControl(nullptr, "mFil"_code))->currentIndex(), -1);
+  Open({"ring"}, Panel::Document);
+  EXPECT_EQ(ZR_DefaultStyle().Get().GetFillColor().value.GetRGBValue(), 0xFF00AA00);
+  EXPECT_EQ(ZR_DefaultStyle().Get().GetStrokeWidth().value, 1);
+}
+
+TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {
+  Program& program = Open({"box"}, Panel::Appearance);
+  const auto pixel = [&program] {
+    const MatGeometry& geometry = program.GetWindow().GetMatView().GetGeometry();
+    const Point at = geometry.DocToView({1.3, 1.3}) + geometry.GetScrollPosition();
+    return ZR_FindControl(nullptr, "uPgv"_code)->grab({int(at.x), int(at.y), 1, 1}).toImage().pixel(0, 0) & 0xFFFFFF;
+  };
+  Do("set mMod RGB\nset eHex #FF8000\nanswer ok\nclick bFco");
+  EXPECT_EQ(pixel(), 0xFF8000u);
+  Do("section 0\nset slWa 0");
+  EXPECT_EQ(pixel(), 0xFFFFFFu);
+  Do("set slWa 100");
+}
+
+}  // namespace
