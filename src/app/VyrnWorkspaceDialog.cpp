@@ -209,7 +209,7 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
   std::optional<EditScope> edit;
   if (placing.undoable) edit.emplace(*GetDocument(), CZR_String(Text::kAddObject));
   const AddFlags where = placing.intoSelectedFolder ? AddFlags::ToSelectedFolder : AddFlags::None;
-  if (CZR_VyrnObject* const added = page->AddObject(std::move(object), where)) {
+  if (CZR_VyrnObject* const added = page->AddObject(std::move(object), where | AddFlags::LayerColor)) {
     page->GetSelection().Clear();
     page->GetSelection().Add(*added);
   }

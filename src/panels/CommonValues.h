@@ -11,7 +11,8 @@ class CommonValues {
  public:
   explicit CommonValues(std::span<CZR_VyrnObject* const> objects) {
     for (const CZR_VyrnObject* const object : objects) {
-      std::apply([object](auto&... all) { (Ask(*object, kAttributes, all), ...); }, m_values);
+      const bool isPlain = !object->IsGroup() && object->GetChildren().empty();
+      std::apply([&](auto&... all) { (Ask(*object, isPlain, kAttributes, all), ...); }, m_values);
     }
   }
 
@@ -33,8 +34,10 @@ class CommonValues {
 
  private:
   template <class T>
-  static void Ask(const CZR_VyrnObject& object, const Attribute<T>& attribute, Common<T>& all) {
-    if (all.agreement != Agreement::Mixed) ZR_AddAnswer(attribute, all, object.Get(attribute));
+  static void Ask(const CZR_VyrnObject& object, bool isPlain, const Attribute<T>& attribute, Common<T>& all) {
+    if (all.agreement == Agreement::Mixed) return;
+    if (isPlain && all.agreement == Agreement::Same && all.value == object.GetOwn(attribute)) return;  // copies nothing
+    ZR_AddAnswer(attribute, all, object.Get(attribute));
   }
 
   std::tuple<Common<typename std::remove_cvref_t<decltype(kAttributes)>::Value>...> m_values{};

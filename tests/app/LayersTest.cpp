@@ -85,12 +85,10 @@ TEST_F(Layers, LandWhereTheMarkerIs) {
     double boundary, depth;
     const char* rows;
   } drops[] = {
-      {6, 4, 9, "outer .inner ..b ..a ..f .c group "},
-      {2, 6, 0, "outer .inner ..a ..f .c b group "},
+      {6, 4, 9, "outer .inner ..b ..a ..f .c group "},    {2, 6, 0, "outer .inner ..a ..f .c b group "},
       {0, 3, 2, "outer* .inner* ..a* ..f* .c* b group "},  // not into itself
       {5, 7, 1, "outer .inner ..a ..f .c group "},         // into what is closed
-      {1, 5, 0, "outer .c inner .a .f group "},
-      {0, 5, 1, "inner .a .f .outer ..c group "},
+      {1, 5, 0, "outer .c inner .a .f group "},           {0, 5, 1, "inner .a .f .outer ..c group "},
       {1, 5, 1, "inner .f .outer ..c .a group "},
   };
   for (const auto& [row, boundary, depth, rows] : drops) {
@@ -106,7 +104,9 @@ TEST_F(Layers, RandomDropsMoveNothingOnTheMatAndAreUndone) {
     std::multimap<std::string, std::array<long, 4>> found;
     Page().GetRoot().Walk([&found](const CZR_VyrnObject& object) {
       const auto [left, top, right, bottom] = object.IsGroup() ? CZR_DoubleRect() : object.GetBounds();
-      found.insert({object.GetName().value, {std::lround(left * 10), std::lround(top * 10), std::lround(right * 10), std::lround(bottom * 10)}});
+      found.insert(
+          {object.GetName().value,
+           {std::lround(left * 10), std::lround(top * 10), std::lround(right * 10), std::lround(bottom * 10)}});
     });
     return found;
   };

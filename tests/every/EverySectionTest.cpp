@@ -5,7 +5,9 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QTest>
+#include <regex>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnStrokeManager.h"
@@ -20,7 +22,9 @@ using Selected = const CZR_VyrnSelection&;
 
 bool IsAt(Selected selection, const CZR_DoubleRect& inches) {
   const CZR_DoubleRect box = selection.GetBoundsInches();
-  return std::hypot(box.left - inches.left, box.top - inches.top) + std::hypot(box.right - inches.right, box.bottom - inches.bottom) < 1e-6;
+  return std::hypot(box.left - inches.left, box.top - inches.top) +
+             std::hypot(box.right - inches.right, box.bottom - inches.bottom) <
+         1e-6;
 }
 
 template <class T>
@@ -34,28 +38,52 @@ const struct {
   const char* script;
   bool (*holds)(Selected);
 } kEdits[] = {
-    {Panel::Position, "set ePsx 2", [](Selected s) { return IsAt(s, {2, 1, 4.5, 3}); }},
-    {Panel::Position, "set ePsy \"50.8 mm\"", [](Selected s) { return IsAt(s, {1, 2, 3.5, 4}); }},
-    {Panel::Position, "click uPsa\nset ePsx 3", [](Selected s) { return IsAt(s, {1.75, 1, 4.25, 3}); }},
+    {Panel::Position, "set ePsx 2",
+     [](Selected s) {
+       return IsAt(s, {2, 1, 4.5, 3});
+     }},
+    {Panel::Position, "set ePsy \"50.8 mm\"",
+     [](Selected s) {
+       return IsAt(s, {1, 2, 3.5, 4});
+     }},
+    {Panel::Position, "click uPsa\nset ePsx 3",
+     [](Selected s) {
+       return IsAt(s, {1.75, 1, 4.25, 3});
+     }},
     {Panel::Position, "set cSst 1\nset ePsw 5\nset cSst 0",
-     [](Selected s) { return IsAt(s, {1, 1, 6, 5}) && AllHave(s, Attributes::StrokeWidth, 2); }},
-    {Panel::Position, "set ePsh -3", [](Selected s) { return IsAt(s, {1, 1, 1.0125, 1.01}); }},
-    {Panel::Position, "click bNdu", [](Selected s) { return IsAt(s, {1, 0.99, 3.5, 2.99}); }},
-    {Panel::Position, "click bRcw", [](Selected s) { return s.GetAt(0)->GetCenter().y < 1.5 && s.GetAt(0)->GetCenter().x > 2; }},
+     [](Selected s) {
+       return IsAt(s, {1, 1, 6, 5}) && AllHave(s, Attributes::StrokeWidth, 2);
+     }},
+    {Panel::Position, "set ePsh -3",
+     [](Selected s) {
+       return IsAt(s, {1, 1, 1.0125, 1.01});
+     }},
+    {Panel::Position, "click bNdu",
+     [](Selected s) {
+       return IsAt(s, {1, 0.99, 3.5, 2.99});
+     }},
+    {Panel::Position, "click bRcw",
+     [](Selected s) { return s.GetAt(0)->GetCenter().y < 1.5 && s.GetAt(0)->GetCenter().x > 2; }},
     {Panel::Position, "click cRat", [](Selected s) { return AllHave(s, Attributes::KeepAspectRatio, false); }},
     {Panel::Appearance, "set mFil None", [](Selected s) { return AllHave(s, Attributes::FillType, FillType::None); }},
     {Panel::Appearance, "set mFil Gradient", [](Selected s) { return s.GetAt(1)->GetGradient().value != nullptr; }},
     {Panel::Appearance, "set eFla 29", [](Selected s) { return AllHave(s, Attributes::FillAlpha, 0.29); }},
     {Panel::Appearance, "set slSa 40", [](Selected s) { return AllHave(s, Attributes::StrokeAlpha, 0.4); }},
-    {Panel::Appearance, "set mSil None", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::None); }},
+    {Panel::Appearance, "set mSil None",
+     [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::None); }},
     {Panel::Appearance, "set eStw 2.5", [](Selected s) { return AllHave(s, Attributes::StrokeWidth, 2.5); }},
     {Panel::Appearance, "set eJmt 4", [](Selected s) { return AllHave(s, Attributes::StrokeMiter, 4); }},
     {Panel::Appearance, "click bEns", [](Selected s) { return AllHave(s, Attributes::StrokeCap, StrokeCap::Square); }},
     {Panel::Appearance, "click bJnr", [](Selected s) { return AllHave(s, Attributes::StrokeJoin, StrokeJoin::Round); }},
-    {Panel::Appearance, "set mLns 2", [](Selected s) { return AllHave(s, Attributes::DashPattern, GetStrokeManager().GetAt(2)); }},
-    {Panel::Style, "set mSty 6", [](Selected s) { return AllHave(s, Attributes::Style, OutlineStyle::ShadowBlackout) && s.GetAt(0)->GetStyleObject(); }},
+    {Panel::Appearance, "set mLns 2",
+     [](Selected s) { return AllHave(s, Attributes::DashPattern, GetStrokeManager().GetAt(2)); }},
+    {Panel::Style, "set mSty 6",
+     [](Selected s) {
+       return AllHave(s, Attributes::Style, OutlineStyle::ShadowBlackout) && s.GetAt(0)->GetStyleObject();
+     }},
     {Panel::Style, "click cWld", [](Selected s) { return AllHave(s, Attributes::Weld, true); }},
-    {Panel::Style, "set mEcd 2", [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
+    {Panel::Style, "set mEcd 2",
+     [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
     {Panel::Style, "set mEcd Raster", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
     {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, 2); }},
 };
@@ -74,10 +102,17 @@ CZR_VyrnSelection& GetSelection() { return Program::Get().GetWindow().GetCurrent
 QString TextOf(Code code) { return static_cast<QLineEdit*>(ZR_FindControl(nullptr, code))->text(); }
 
 class EverySection : public testing::Test {
-  void TearDown() override {
-    Program::Get().OpenSample({});
-    Program::Get().Run("command mRu1\ncommand mWka");
+  // Other tests have tried every switch.
+  void SetUp() override {
+    Program::Get().Run("command mWka");
+    m_settings = std::exchange<AppSettingsValues>(ZR_AppSettings(), {});
   }
+  void TearDown() override {
+    static_cast<AppSettingsValues&>(ZR_AppSettings()) = m_settings;
+    Program::Get().Run("section 0");
+  }
+
+  AppSettingsValues m_settings;
 };
 
 TEST_F(EverySection, ControlIsOneStep) {
@@ -92,7 +127,8 @@ TEST_F(EverySection, ControlIsOneStep) {
     EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
     EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
     program.Run("command redV\nsave ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
-    EXPECT_TRUE(AreAlike(after, program.Report(), kFilesRound)) << "redone, saved and opened again";
+    const std::string saved = std::regex_replace(after, std::regex(" RotationCenter=[^ ]+"), "");  // no file has it
+    EXPECT_TRUE(AreAlike(saved, program.Report(), kFilesRound)) << "redone, saved and opened again";
   }
 }
 

@@ -4,6 +4,7 @@
 #include "document/VyrnObjectClipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "panels/layers/LayerRows.h"
 
 namespace Text {
 constexpr TextId kSendToPage{4054};
@@ -19,7 +20,7 @@ void CZR_VyrnSendLayerDialog::InitControls() {
 
 void CZR_VyrnSendLayerDialog::UpdateControlsFromData() {
   const CZR_VyrnObject* const single = m_from.GetSelection().GetSingle();
-  m_layer.SetText(single ? single->GetName().value : "-----");
+  m_layer.SetText(single ? ZR_GetLayerName(*single) : "-----");
   std::vector<CZR_String> names;
   for (const auto& page : m_from.GetDocument().GetPages()) {
     if (page.get() == &m_from) continue;

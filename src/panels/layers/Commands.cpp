@@ -8,7 +8,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kDeleteEmptyFolders{4032}, kNewFolder{4066};
+constexpr TextId kDeleteEmptyFolders{14011}, kNewFolder{4066};
 }
 
 namespace {

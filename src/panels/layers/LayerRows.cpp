@@ -7,7 +7,7 @@
 #include "document/undo/EditScope.h"
 
 namespace Text {
-constexpr TextId kMoveLayers{4064};
+constexpr TextId kMoveLayers{4064}, kShape{14007}, kGroup{14008}, kImage{14009};
 }
 
 namespace {
@@ -45,6 +45,13 @@ std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page) {
   std::vector<LayerRow> rows;
   AddRows(page.GetRoot(), 0, rows);
   return rows;
+}
+
+CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
+  const CZR_String& name = object.GetOwn(Attributes::Name);
+  if (!name.empty() && !name.starts_with(" (")) return name;  // what is pasted is numbered behind its name
+  const bool isImage = object.GetKind() == ObjectKind::Image;
+  return CZR_String(isImage ? Text::kImage : object.IsGroup() ? Text::kGroup : Text::kShape) + name;
 }
 
 Point LayerMarker::GetPlace() const {

@@ -5,8 +5,10 @@
 #include <span>
 #include <vector>
 
+#include "core/text/String.h"
 #include "geometry/Point.h"
 
+class CZR_VyrnObject;
 class CZR_VyrnPage;
 
 struct LayerRow {
@@ -22,6 +24,8 @@ struct LayerRow {
 using LayerRows = std::span<const LayerRow>;
 
 std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page);  // from the front; what is open with what it holds
+
+CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // one that has none goes by its kind
 
 struct LayerMarker {
   std::size_t boundary = 0;  // above that row

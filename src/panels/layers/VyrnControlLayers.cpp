@@ -15,7 +15,6 @@
 
 namespace Text {
 constexpr TextId kName{1239}, kDelete{4010};
-constexpr TextId kShape{14007}, kGroup{14008}, kImage{14009};
 }  // namespace Text
 
 namespace {
@@ -30,14 +29,6 @@ const char* IconOf(const CZR_VyrnObject& object) {
   if (!object.IsContainer()) return object.IsText() ? "layer_text.svg" : "layer_single.svg";
   if (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object)) return "layer_group.svg";
   return isOpen ? "layer_folder_open.svg" : "layer_folder.svg";
-}
-
-// One that has no name goes by its kind.
-CZR_String NameOf(const CZR_VyrnObject& object) {
-  const CZR_String& name = object.GetOwn(Attributes::Name);
-  if (!name.empty() && !name.starts_with(" (")) return name;  // what is pasted is numbered behind its name
-  const bool isImage = object.GetKind() == ObjectKind::Image;
-  return CZR_String(isImage ? Text::kImage : object.IsGroup() ? Text::kGroup : Text::kShape) + name;
 }
 
 void DrawIconAt(CZR_DrawContext& context, const char* icon, double left, double middle, double opacity = 1) {
@@ -65,7 +56,7 @@ void DrawRow(CZR_DrawContext& context, const CZR_VyrnObject& object, double left
     DrawIconAt(context, object.GetOwn(Attributes::Expanded) ? "arrow_open.svg" : "arrow_closed.svg", left + kExpander,
                middle);
   DrawIconAt(context, IconOf(object), left + kKind, middle, opacity);
-  ZR_DrawLabel(context, NameOf(object), {left + kName, rect.top, rect.right - 4, rect.bottom},
+  ZR_DrawLabel(context, ZR_GetLayerName(object), {left + kName, rect.top, rect.right - 4, rect.bottom},
                object.IsVisible() ? theme.text : theme.faintText);
 }
 

@@ -95,6 +95,7 @@ Look CZR_VyrnPropertiesSectionUI4Appearance::ReadLook() const {
 
 void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   const Look look = ReadLook();
+  ZR_MakeDefaultStyle(look);
   ShowFill(look);
   ShowStroke(look);
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {

@@ -1,5 +1,7 @@
 #include "panels/sections/Style.h"
 
+#include "core/settings/SetupFiles.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/Grouping.h"
 #include "document/VyrnObjectStyle.h"
 #include "panels/CommonValues.h"
@@ -8,16 +10,20 @@ namespace Text {
 constexpr TextId kNormal{1009}, kShadow{1010}, kShadowRounded{1175}, kShadowStraight{1176}, kBlackout{1011},
     kBlackoutShadow{1023}, kBlackoutShadowRounded{1177}, kBlackoutShadowStraight{1178};
 constexpr TextId kNone{1131}, kScore{1154}, kPrintCutCut{1185}, kPrintCutPrint{1186}, kKeyCut{1187};
-constexpr TextId kWeld{4025}, kShadowSize{4026}, kStyle{4031}, kCutLineType{4094};
+constexpr TextId kWeld{4025}, kShadowSize{4026}, kStyle{4031}, kCutLineType{4094}, kPreset{4104}, kTool{14010};
 }  // namespace Text
 
 struct CZR_VyrnPropertiesSectionUI4Style::Values
     : CommonValues<Attributes::Style, Attributes::ShadowType, Attributes::ShadowSize, Attributes::ShadowParam,
-                   Attributes::Weld, Attributes::CutDrawType> {
+                   Attributes::Weld, Attributes::CutDrawType, Attributes::Tool, Attributes::CutPreset> {
   using CommonValues::CommonValues;
 };
 
 namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+
+constexpr Code kEditPresets = "bPrs"_code;  // the button, and the command of the dialog
 
 struct StyleRow {
   TextId title;
@@ -62,7 +68,34 @@ CZR_String CutLineTitle(int type) {
   }
 }
 
+CZR_VyrnCutterSettings* GetCutterSettings() {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter ? &cutter->GetSettings() : nullptr;
+}
+
+// Only some cutters of one edition take the material with each object.
+bool HasObjectPresets() {
+  constexpr int kKov = 36, kFirstModel = 23, kLastModel = 25;
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter || ZR_GetInstallerSetup().bundle != InstallerBundle::Kov) return false;
+  const CutterFrame frame = cutter->Describe();
+  return frame.family == kKov && frame.model >= kFirstModel && frame.model <= kLastModel;
+}
+
+// What is drawn needs the values of a pen, and nothing else may keep them.
+void MatchPreset(CZR_VyrnObject& object, int type, const CutPresetPtr& forPens) {
+  const CutPresetPtr& own = object.GetOwn(Attributes::CutPreset);
+  const bool isForPens = own && own->type == Preset::Draw;
+  if (type == CutDrawType::Draw && !isForPens) object.SetCutPreset(forPens);
+  if (type != CutDrawType::Draw && type <= CutDrawType::PrintCutCut && isForPens) object.SetCutPreset(nullptr);
+}
+
 }  // namespace
+
+void CutterDropList::ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen) {
+  if (items != m_items) SetItems(m_items = items);
+  SetCurSel(chosen && *chosen < std::ssize(items) ? int(*chosen) : -1);
+}
 
 void CZR_VyrnPropertiesSectionUI4Style::InitControls() {
   AttachControls({{"mSty"_code, &m_style},
@@ -72,7 +105,12 @@ void CZR_VyrnPropertiesSectionUI4Style::InitControls() {
                   {"eStm"_code, &m_miter},
                   {"cWld"_code, &m_weld},
                   {"mEcd"_code, &m_cutType},
-                  {"mClp"_code, &m_clip}});
+                  {"mClp"_code, &m_clip},
+                  {"sTol"_code, &m_toolLabel},
+                  {"mTol"_code, &m_tool},
+                  {"sPrs"_code, &m_presetLabel},
+                  {"mPrs"_code, &m_preset},
+                  {kEditPresets, &m_editPresets}});
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::SetupControls() {
@@ -91,8 +129,11 @@ void CZR_VyrnPropertiesSectionUI4Style::UpdateControlsFromData() {
   ShowShadow(values);
   ShowCutLineType(values);
   ShowClipping();
+  ShowTools(values);
+  ShowPresets(values);
   ZR_ShowCommon(m_weld, values.Get(Attributes::Weld));
-  for (CZR_Control* const control : std::initializer_list<CZR_Control*>{&m_style, &m_weld, &m_cutType})
+  for (CZR_Control* const control :
+       std::initializer_list<CZR_Control*>{&m_style, &m_weld, &m_cutType, &m_tool, &m_preset})
     control->Enable(selection);
 }
 
@@ -115,16 +156,49 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowShadow(const Values& values) {
 // What the objects have is listed, too, though the cutter may not know it.
 void CZR_VyrnPropertiesSectionUI4Style::ShowCutLineType(const Values& values) {
   const int type = values.Get(Attributes::CutDrawType).value;
-  std::vector<int> types{CutDrawType::Cut, CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint};
-  if (std::ranges::find(types, type) == types.end()) types.push_back(type);
-  std::erase_if(types, [](int each) { return CutLineTitle(each).empty(); });
-  if (types != m_cutTypes) {
-    std::vector<CZR_String> titles;
-    std::ranges::transform(m_cutTypes = types, std::back_inserter(titles), CutLineTitle);
-    m_cutType.SetItems(titles);
+  m_cutTypes = {CutDrawType::Cut, CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint};
+  if (GetCutterSettings() && GetCutterSettings()->CanScore())
+    m_cutTypes.insert(m_cutTypes.begin() + 2, CutDrawType::Score);
+  const long place = std::ranges::find(m_cutTypes, type) - m_cutTypes.begin();
+  if (place == std::ssize(m_cutTypes) && !CutLineTitle(type).empty()) m_cutTypes.push_back(type);
+  std::vector<CZR_String> titles;
+  std::ranges::transform(m_cutTypes, std::back_inserter(titles), CutLineTitle);
+  m_cutType.ShowItems(titles, place);
+}
+
+void CZR_VyrnPropertiesSectionUI4Style::ShowTools(const Values& values) {
+  const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
+  std::vector<CZR_String> titles;
+  for (std::size_t slot = 0; settings && long(slot) < settings->GetToolCount(); ++slot) {
+    const auto names = settings->GetTraits().toolNames;
+    titles.emplace_back(slot < names.size() ? names[slot] : std::to_string(slot + 1));
   }
-  const auto found = std::ranges::find(types, type);
-  m_cutType.SetCurSel(found == types.end() ? -1 : int(found - types.begin()));
+  m_toolLabel.Show(titles.size() > 1);
+  m_tool.Show(titles.size() > 1);
+  m_tool.ShowItems(titles, UnlessMixed(values.Get(Attributes::Tool)));
+}
+
+// An object whose preset the cutter does not have is cut, or drawn, with the custom values.
+void CZR_VyrnPropertiesSectionUI4Style::ShowPresets(const Values& values) {
+  const bool isOffered = HasObjectPresets();
+  for (CZR_Control* const control : std::initializer_list<CZR_Control*>{&m_presetLabel, &m_preset, &m_editPresets})
+    control->Show(isOffered);
+  if (!isOffered) return;
+  CZR_VyrnCutMaterialPresetManager& manager = GetCutterSettings()->GetMaterialPresets();
+  const Common<CutPresetPtr> own = values.Get(Attributes::CutPreset);
+  const bool isDrawn = values.Get(Attributes::CutDrawType).value == CutDrawType::Draw;
+  const Preset* current = own.value ? manager.FindPreset(*own.value) : nullptr;
+  if (!current) current = &manager.GetCustom(isDrawn ? Preset::Draw : Preset::Cut);
+  std::vector<CZR_String> titles;
+  std::optional<long> chosen;
+  m_presets.clear();
+  for (const Preset* const preset : manager.List()) {
+    if (preset == current && !IsMixed(own)) chosen = std::ssize(titles);
+    titles.push_back(preset->name);
+    m_presets.push_back(std::make_shared<const Preset>(*preset));
+  }
+  m_preset.ShowItems(titles, chosen);
+  m_editPresets.Enable(GetSelection() && m_workspace.IsEnabled(kEditPresets));
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::ShowClipping() {
@@ -161,10 +235,23 @@ void CZR_VyrnPropertiesSectionUI4Style::OnEditEnd(CZR_Control& control) {
 
 void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
   const int type = m_cutTypes[std::size_t(m_cutType.GetCurSel())];
-  EditSelection(Text::kCutLineType, [type](CZR_VyrnSelection& selection) {
+  const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
+  const CutPresetPtr forPens =
+      settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;
+  EditSelection(Text::kCutLineType, [&](CZR_VyrnSelection& selection) {
     selection.SetCutDrawType(type);
     if (type == CutDrawType::Draw) selection.SetStrokeType(StrokeType::Pen);
+    for (CZR_VyrnObject* const selected : selection.GetObjects()) {
+      selected->Walk([&](CZR_VyrnObject& object) {
+        if (!object.IsGroup()) MatchPreset(object, type, forPens);
+      });
+    }
   });
+}
+
+void CZR_VyrnPropertiesSectionUI4Style::OnToolChanged() {
+  if (GetCutterSettings() && GetCutterSettings()->SelectTool(m_tool.GetCurSel()))
+    SetOnSelection(Text::kTool, Attributes::Tool, m_tool.GetCurSel());
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::OnClipChanged() {
@@ -182,6 +269,12 @@ bool CZR_VyrnPropertiesSectionUI4Style::OnCommand(Code command) {
     OnCutLineTypeChanged();
   else if (command == m_clip.GetCode())
     OnClipChanged();
+  else if (command == m_tool.GetCode())
+    OnToolChanged();
+  else if (command == m_preset.GetCode())
+    SetOnSelection(Text::kPreset, Attributes::CutPreset, CutPresetPtr(m_presets[std::size_t(m_preset.GetCurSel())]));
+  else if (command == kEditPresets)
+    m_workspace.OnCommand(command);
   else
     return false;
   Refresh();

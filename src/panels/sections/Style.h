@@ -8,6 +8,15 @@
 #include "ui/ControlDropList.h"
 #include "ui/ControlStaticText.h"
 
+// A list that follows the current cutter, and may be open while it is refreshed.
+class CutterDropList : public CZR_ControlDropList {
+ public:
+  void ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen);
+
+ private:
+  std::vector<CZR_String> m_items;
+};
+
 class CZR_VyrnPropertiesSectionUI4Style : public CZR_VyrnPropertiesSectionUI4 {
  public:
   using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
@@ -23,13 +32,19 @@ class CZR_VyrnPropertiesSectionUI4Style : public CZR_VyrnPropertiesSectionUI4 {
   void ShowShadow(const Values& values);
   void ShowCutLineType(const Values& values);
   void ShowClipping();
+  void ShowTools(const Values& values);
+  void ShowPresets(const Values& values);
   void OnStyleChanged();
   void OnCutLineTypeChanged();
   void OnClipChanged();
+  void OnToolChanged();
 
-  CZR_ControlDropList m_style, m_cutType, m_clip;
-  CZR_ControlStaticText m_sizeLabel, m_miterLabel;
+  CZR_ControlDropList m_style, m_clip;
+  CutterDropList m_cutType, m_tool, m_preset;
+  CZR_ControlStaticText m_sizeLabel, m_miterLabel, m_toolLabel, m_presetLabel;
+  CZR_ControlButton m_editPresets;
   NumberBox m_size, m_miter;
   CZR_ControlCheckBox m_weld;
-  std::vector<int> m_cutTypes;  // of the list's items
+  std::vector<int> m_cutTypes;  // of the lists' items
+  std::vector<CutPresetPtr> m_presets;
 };

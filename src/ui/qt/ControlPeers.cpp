@@ -98,7 +98,7 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
 class WheelGuard : public QObject {
  public:
   explicit WheelGuard(QWidget& widget) : QObject(&widget) {
-    widget.setFocusPolicy(Qt::StrongFocus);
+    if (widget.focusPolicy() == Qt::WheelFocus) widget.setFocusPolicy(Qt::StrongFocus);
     widget.installEventFilter(this);
   }
 

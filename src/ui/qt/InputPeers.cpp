@@ -80,6 +80,7 @@ class PaintedIcon : public QIconEngine {
   void paint(QPainter* painter, const QRect& rect, QIcon::Mode, QIcon::State) override {
     painter->drawPixmap(rect, Draw(rect.size(), painter->device()->devicePixelRatioF()));
   }
+  QPixmap pixmap(const QSize& size, QIcon::Mode, QIcon::State) override { return Draw(size, 1); }
   QPixmap scaledPixmap(const QSize& pixels, QIcon::Mode, QIcon::State, qreal scale) override {
     return Draw((QSizeF(pixels) / scale).toSize(), scale);
   }
