@@ -153,6 +153,7 @@ void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   if (command == m_sideBar.m_splitBar.GetCode()) return true;
   if (command == m_pagesButton.GetCode()) return m_pageBar.ShowPagesMenu(), true;
+  m_status.SetMessage({});
   m_sideBar.FinishDrags();
   m_mat.CancelTracking();
   CZR_VyrnToolUI* const tool = m_mat.GetCurrentTool();

@@ -155,7 +155,7 @@ void CZR_VyrnPropertiesUI4::SetFloating(Panel panel, bool floats) {
 
 void CZR_VyrnPropertiesUI4::ShowSection(Panel panel) {
   if (m_layout.IsFloating(panel)) return OpenWindow(panel);
-  if (m_area.GetWindowRect().right <= 0) m_splitBar.SetPos(m_splitBar.GetPos() - kWidth);  // it was pushed shut
+  if (m_area.GetWindowRect().left < 0) m_splitBar.SetPos(m_splitBar.GetPos() - kWidth);  // it was pushed shut
   Rearrange([panel](SideBarLayout& layout) { layout.SetCurrent(panel); });
 }
 

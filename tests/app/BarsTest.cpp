@@ -22,7 +22,10 @@ TEST_F(Bars, AnArrangementComesBackAfterARestart) {
   window->OnCommand("mWkb"_code);
   const auto layout = [this]() -> const SideBarLayout& { return window->GetSideBar().GetLayout(); };
   QWidget *const strip = Find("uPrb"_code), *const area = Find("vhPr"_code);
+  window->GetSideBar().m_splitBar.SetPos(window->GetSideBar().m_splitBar.GetPos() + 300);
+  ASSERT_TRUE(area->visibleRegion().isEmpty());
   ClickIn(strip, IconOf(layout(), Panel::Position));
+  ASSERT_EQ(area->visibleRegion().boundingRect().width(), 300) << "an icon opens a side bar that was pushed shut";
   ClickIn(area, {area->width() - 16.0, 10});
   ASSERT_TRUE(Find("ePsx"_code) && Find("mDsz"_code));
   QWidget* floating = Find("ePsx"_code)->window();

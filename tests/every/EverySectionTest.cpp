@@ -7,6 +7,7 @@
 #include <QTest>
 #include <regex>
 
+#include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
@@ -166,6 +167,35 @@ TEST_F(EverySection, ShowsWhatDiffersAsMixedAndTakesTheRestForNewObjects) {
   Open({"ring"}, Panel::Document);
   EXPECT_EQ(ZR_DefaultStyle().Get().GetFillColor().value.GetRGBValue(), 0xFF00AA00);
   EXPECT_EQ(ZR_DefaultStyle().Get().GetStrokeWidth().value, 1);
+}
+
+TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
+  Open({"box"}, Panel::Appearance);
+  const auto dashes = [] {
+    const auto lengths = GetSelection().GetCommonDashPattern().value->GetLengths();
+    return std::vector(lengths.begin(), lengths.end());
+  };
+  Do("set eDs1 10\nset eDs2 8\nanswer bAdd\nclick bLns");
+  EXPECT_EQ(dashes(), (std::vector{10.0, 10.0})) << "a 0 ends it";
+  Do("set eGp1 3\nanswer bRep\nclick bLns");
+  EXPECT_EQ(dashes(), (std::vector{10.0, 3.0, 8.0, 8.0}));
+  CZR_VyrnStrokeManager next(GetAppFolders()[AppFolder::LineStyles]);
+  const std::size_t builtIn = next.GetPatterns().size();
+  next.LoadCustom();
+  ASSERT_EQ(next.GetPatterns().size(), builtIn + 1);
+  EXPECT_EQ(*next.GetAt(builtIn), *GetSelection().GetCommonDashPattern().value);
+}
+
+TEST_F(EverySection, ObjectsAreSentToAnotherPageAsOneStep) {
+  Program& program = Open({"member", "ring"}, Panel::Layers);
+  const CZR_DoubleRect place = GetSelection().GetBoundsInches();
+  program.Run("answer ok\ncommand mPgn\ncommand 6500");
+  const std::string before = program.Report();
+  program.Run("answer ok\ncommand mLyv");
+  EXPECT_TRUE(GetSelection().IsEmpty());
+  EXPECT_TRUE(IsAt(program.GetWindow().GetDocument()->GetPage(1)->GetSelection(), place));
+  program.Run("command undV");
+  EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds));
 }
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {

@@ -13,7 +13,7 @@ class CZR_VyrnStatusBarUI : public CZR_Dialog {
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnStatusBarViewController", window, place); }
 
   void SetText(std::string_view text) { m_text.SetText(text); }
-  void SetMessage(std::string_view text) { m_message.SetText(text); }  // stays while the pointer moves
+  void SetMessage(std::string_view text) { m_message.SetText(text); }  // stays until the next command
   void Refresh();
   bool OnCommand(Code command) override;
 

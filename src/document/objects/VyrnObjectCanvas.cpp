@@ -1,5 +1,22 @@
 #include "document/objects/VyrnObjectCanvas.h"
 
+#include <cmath>
+
+void CZR_VyrnCanvasSource::SetAngle(double degrees) { angle = std::fmod(std::fmod(degrees, 360) + 360, 360); }
+
+void CZR_VyrnCanvasSource::SetSize(double across, double down) {
+  width = across;
+  height = down;
+  flipHorizontal = flipVertical = false;
+}
+
+bool CZR_VyrnCanvasSource::SetSide(double& side, double& other, double inches) const {
+  if (!(inches >= 0.1)) return false;
+  if (keepRatio && side > 0) other *= inches / side;
+  side = inches;
+  return true;
+}
+
 void CZR_VyrnObjectCanvas::ApplyCanvasSettings(const CZR_VyrnCanvasSource& source) {
   m_source = source;
   SetRotationCenter({});

@@ -16,6 +16,16 @@ struct CZR_VyrnCanvasSource {
   bool flipHorizontal = false, flipVertical = false;
   bool useFillColor = true;
   CZR_Color fillColor{0.9, 0.9, 0.9};
+
+  void SetAngle(double degrees);             // from 0 up to 360
+  void SetSize(double across, double down);  // and no flips
+  // False, and unchanged: below a tenth of an inch. With keepRatio the other side follows.
+  bool SetWidth(double inches) { return SetSide(width, height, inches); }
+  bool SetHeight(double inches) { return SetSide(height, width, inches); }
+  friend bool operator==(const CZR_VyrnCanvasSource&, const CZR_VyrnCanvasSource&) = default;
+
+ private:
+  bool SetSide(double& side, double& other, double inches) const;
 };
 
 class CZR_VyrnObjectCanvas : public CZR_VyrnObjectGroup {
