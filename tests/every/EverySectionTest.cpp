@@ -8,7 +8,9 @@
 #include <regex>
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/SetupFiles.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnStrokeManager.h"
@@ -196,6 +198,31 @@ TEST_F(EverySection, ObjectsAreSentToAnotherPageAsOneStep) {
   EXPECT_TRUE(IsAt(program.GetWindow().GetDocument()->GetPage(1)->GetSelection(), place));
   program.Run("command undV");
   EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds));
+}
+
+TEST_F(EverySection, StyleHasTheToolsAndMaterialsOfTheCutter) {
+  const CZR_Path installer = CZR_Path().SetInDocuments("Installer.xml");
+  installer.WriteWholeFile(R"(<xml><vyrn_install bundle="kov"/></xml>)");
+  ZR_ReadInstallerXml(installer);
+  AddInstallerBundleCutters(ZR_CutterCatalogue());
+  const auto cutters = ZR_CutterCatalogue().GetCutters();
+  const auto cutter = std::ranges::find(cutters, "Drey II-CR", &CZR_VyrnCutter::GetModelName);
+  ASSERT_NE(cutter, cutters.end());
+  ZR_UserCutters().AddUnique(**cutter);
+  ZR_UserCutters().SetCurrent(*cutter);
+  Open({"group"}, Panel::Style);
+
+  EXPECT_EQ(Do("set mTol 2\nset mEcd Raster"), "");
+  EXPECT_TRUE(AllHave(GetSelection(), Attributes::Tool, 1));
+  EXPECT_EQ(GetSelection().GetCommonCutPreset().value->type, CZR_VyrnCutMaterialPreset::Draw);
+  EXPECT_EQ(Do("set mPrs 0"), "");
+  EXPECT_TRUE(AllHave(GetSelection(), Attributes::CutDrawType, CutDrawType::Cut));
+  Do("set mEcd Raster\nset mEcd Vector");
+  EXPECT_TRUE(AllHave(GetSelection(), Attributes::CutPreset, nullptr));
+
+  ZR_UserCutters().Clear();
+  ZR_ReadInstallerXml({});
+  AddInstallerBundleCutters(ZR_CutterCatalogue());
 }
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {
