@@ -3,7 +3,7 @@
 #include "formats/base/Formats.h"
 
 CZR_PathList CZR_VyrnExportDialog::Show() const {
-  CZR_FileDialogParams params{.name = "Untitled.svg"};
+  CZR_FileDialogParams params{.name = "Untitled"};
   for (const std::string ending : {"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc"}) {
     if (ZR_Exporters().contains(ending)) params.filters.AddFilter("*." + ending);
   }
