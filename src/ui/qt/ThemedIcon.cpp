@@ -23,11 +23,11 @@ bool IsInk(QRgb pixel) {
   return high < 0x80 && high - low < 0x20;
 }
 
-void LightenInk(QImage& image) {
+void LightenInk(QImage& image, bool isGreyed) {
   for (int y = 0; y < image.height(); ++y) {
     auto* const line = reinterpret_cast<QRgb*>(image.scanLine(y));
     for (int x = 0; x < image.width(); ++x)
-      if (IsInk(line[x])) line[x] = qRgba(0xd4, 0xda, 0xe0, qAlpha(line[x]));
+      if (isGreyed || IsInk(line[x])) line[x] = qRgba(0xd4, 0xda, 0xe0, qAlpha(line[x]) / (isGreyed ? 3 : 1));
   }
 }
 
@@ -51,7 +51,7 @@ class ThemedIcon : public QIconEngine {
     const QPixmap drawn = m_icon.pixmap(size, 1.0, mode, state);  // `size` is in pixels already
     if (!ZR_IsDarkDesktop()) return drawn;
     QImage image = drawn.toImage().convertToFormat(QImage::Format_ARGB32);
-    LightenInk(image);
+    LightenInk(image, mode == QIcon::Disabled);
     return QPixmap::fromImage(image);
   }
 
