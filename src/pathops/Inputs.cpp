@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -26,6 +27,17 @@ ObjectList ZR_GetLeaves(ObjectSpan objects) {
   ObjectList leaves;
   for (CZR_VyrnObject* object : objects) object->CollectLeaves(leaves, false, false);
   return leaves;
+}
+
+ObjectList ZR_WithWholeTexts(ObjectSpan objects) {
+  ObjectList whole;
+  std::unordered_set<const CZR_VyrnObject*> texts;
+  for (CZR_VyrnObject* const object : objects) {
+    CZR_VyrnObject* top = object;
+    while (top->GetParent() && ZR_TextOf(*top->GetParent())) top = top->GetParent();
+    if (top == object || texts.insert(top).second) whole.push_back(top);
+  }
+  return whole;
 }
 
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container) {

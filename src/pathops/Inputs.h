@@ -18,6 +18,8 @@ inline constexpr CopyFlags kLookAndName = kLook | CopyFlags::Names;
 
 ObjectList ZR_OpenFolders(ObjectSpan objects);  // what folders hold in place of them
 ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children
+// A letter stands for its text, and a text or its path for the pair: these cannot be replaced alone. Each comes once.
+ObjectList ZR_WithWholeTexts(ObjectSpan objects);
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
 // All in them that have an outline.
 PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);

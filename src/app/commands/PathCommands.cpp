@@ -24,7 +24,7 @@ namespace {
 template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
 void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  const ObjectList inputs(selection.GetObjects().begin(), selection.GetObjects().end());
+  const ObjectList inputs = ZR_WithWholeTexts(selection.GetObjects());
   EditScope edit(*workspace.GetDocument(), CZR_String(kName));
   const std::uint64_t before = ZR_LastChange();
   const ObjectList results = kVerb(inputs);

@@ -11,7 +11,8 @@ constexpr TextId kOffset{4098};
 }  // namespace Text
 
 CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspace)
-    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)), m_offset(GetPage().GetSelection().GetObjects()) {
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)),
+      m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   m_distance = settings.path_offset_inch;
   m_miterLimit = settings.path_offset_miter;

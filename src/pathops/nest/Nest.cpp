@@ -84,8 +84,9 @@ bool IsWhole(const CZR_VyrnObject& group) {
 
 CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options)
     : m_options(options),
-      m_inputs(ZR_OpenFolders(options.selectionOnly ? ZR_SortedFromBack(page.GetSelection().GetObjects())
-                                                    : ZR_GetMembers(page.GetRoot()))) {
+      m_inputs(ZR_OpenFolders(options.selectionOnly
+                                  ? ZR_SortedFromBack(ZR_WithWholeTexts(page.GetSelection().GetObjects()))
+                                  : ZR_GetMembers(page.GetRoot()))) {
   std::erase_if(m_inputs, [](const CZR_VyrnObject* input) { return !input->IsVisible(); });
   for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
 }
