@@ -130,15 +130,22 @@ void CZR_VyrnObjectUtilsOffset::ApplyEach() {
 }
 
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape) {
+  // A letter's size is in its matrices. Its place stays out of the rounding.
+  CZR_Matrix before, after = object.GetAccumulatedMatrix();
+  if (object.GetKind() == ObjectKind::Glyph) {
+    before = std::exchange(after, CZR_Matrix::Translation(after.m[2][0], after.m[2][1]));
+    before.m[2][0] = before.m[2][1] = 0;
+  }
   const ObjectPtr original = ZR_NewShape();
   for (const auto& path : object.GetPathList().GetPaths()) {
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
+  original->GetPathList().TransformFromOriginals(before);
   const auto figure = ClipperBridge::ReadOriented({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
-  if (shadow) shadow->Transform(object.GetAccumulatedMatrix(), TransformFlags::Store);
+  if (shadow) shadow->Transform(after, TransformFlags::Store);
   return shadow;
 }
 

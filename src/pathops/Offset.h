@@ -55,7 +55,8 @@ class CZR_VyrnObjectUtilsOffset {
   std::vector<Entry> m_entries;
 };
 
-// For Neighbours::shadow. It is built from the nodes' originals, so it is scaled and turned with its object.
+// For Neighbours::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a
+// letter is as wide as it says.
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
 
 // Each shape in the objects is replaced by the area that its stroke covers; texts stay.

@@ -9,6 +9,7 @@
 #include "pathops/Simplify.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
+#include "tests/text/Letters.h"
 
 namespace {
 
@@ -116,6 +117,19 @@ TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
   ExpectBounds(&ring, {60, -70, 324, 70}, 0.3);
 }
 
+TEST(Offset, TheShadowOfALetterKeepsItsWidth) {
+  ZR_Neighbours().shadow = ZR_BuildShadow;
+  const ObjectPtr text = ZR_MakeText("H", {.font = InstalledFont(), .size = 3}, TextKind::Straight);
+  text->SetShadowSize(0.125);
+  text->SetStyle(OutlineStyle::Shadow);
+  for (const double factor : {1, 2}) {
+    text->Scale(TransformFlags::Store, factor, 1);
+    text->RebuildEffects();
+    const auto [left, top, right, bottom] = text->GetChild(0)->GetPathList().GetCurveBounds();
+    ExpectBounds(text.get(), {left - 12, top - 12, right + 12, bottom + 12});
+  }
+}
+
 TEST(Offset, PicturesCountByWhatIsDarkInThem) {
   CZR_Image image(40, 40, 32);  // black, and clear but for a square
   image.SetHasAlpha(true);
@@ -144,13 +158,13 @@ TEST(Offset, EachDashOfAStrokeBecomesABand) {
 
 TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
   Bench word;
-  for (int i = 0; i < 4; ++i) {
-    word.Add(Circle(50 + i * 70, 50, 30, 18));
-    word.Add(Rect(72 + i * 70, -10, 92 + i * 70, 80));
-  }
+  const CZR_DoubleRect box =
+      word.Add(ZR_MakeText("Badge", {.font = InstalledFont(), .size = 2}, TextKind::Straight))->GetBounds();
+  word.Add(Rect(box.left - 9, box.bottom - 45, box.right + 9, box.bottom + 9));
   const ObjectPtr exact = ZR_Unite(word.All(), false), simple = ZR_Unite(word.All(), true);
-  ASSERT_EQ(simple->GetPathCount(), 5);
-  EXPECT_LT(simple->GetPathList().GetNodeCount() * 8, exact->GetPathList().GetNodeCount());
+  ASSERT_EQ(simple->GetPathCount(), exact->GetPathCount());
+  EXPECT_GE(simple->GetPathCount(), 7);
+  EXPECT_LT(simple->GetPathList().GetNodeCount() * 5, exact->GetPathList().GetNodeCount());
   for (const auto& [from, to] : {std::pair(&exact, &simple), std::pair(&simple, &exact)}) {
     for (const CZR_VyrnPath* path : PathsOf(from->get())) {
       EXPECT_TRUE(path->IsClosed());
@@ -159,9 +173,9 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
       }
     }
   }
-  const ObjectPtr box = Rect(0, 0, 100, 33.3);
-  ZR_Simplify(ObjectList{box.get()}, 0);
-  EXPECT_EQ(box->GetPathList().GetPointCount(), 5);
+  const ObjectPtr rect = Rect(0, 0, 100, 33.3);
+  ZR_Simplify(ObjectList{rect.get()}, 0);
+  EXPECT_EQ(rect->GetPathList().GetPointCount(), 5);
 }
 
 }  // namespace

@@ -1,10 +1,15 @@
 #include "pathops/nest/Nest.h"
 
+#include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
 #include "pathops/Offset.h"
 #include "pathops/nest/NoFit.h"
+#include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
+#include "tests/text/Letters.h"
 
 namespace {
 
@@ -79,13 +84,27 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
   group.SetPosition(3, 3);
   CZR_VyrnObject &large = *page.AddObject(Rect(9, 9, 900, 900)), &other = *page.AddObject(Rect(700, 0, 750, 50));
   page.GetSelection().Add(ObjectList{&group, &large});
+  const std::string before = ZR_ReportDocument(document);
+  ExactCodec::Install();
+  EditScope edit(document, "Nest");
   EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 0, .rotations = 0, .ungroup = true, .selectionOnly = true}), 1);
+  edit.Commit();
   ExpectBounds(squares[0], {0, 0, 96, 96});
   ExpectBounds(squares[1], {0, 96, 96, 192});  // width counts twice
   EXPECT_TRUE(squares[0]->GetParent()->IsRoot());
   ExpectBounds(&large, {9, 9, 900, 900});
   ExpectBounds(&other, {700, 0, 750, 50});
-  EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 4);
+  ASSERT_TRUE(document.GetUndoManager().Undo());
+  EXPECT_EQ(ZR_ReportDocument(document), before);
+  EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 3);
+}
+
+TEST_F(NestPage, LettersAreNestedOneByOne) {
+  page.AddObject(ZR_MakeText("L o", {.font = InstalledFont()}, TextKind::Straight))->Rotate(40);
+  EXPECT_EQ(Nest({.sheet = {4, 4}, .ungroup = true}), 0);
+  const PieceList letters = ZR_GetPieces(page.GetRoot());
+  ASSERT_EQ(letters.size(), 2);
+  for (const std::size_t i : {0, 1}) ExpectBounds(letters[i], previews[i]->GetBounds(), 1e-6);
 }
 
 }  // namespace

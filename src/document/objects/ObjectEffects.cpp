@@ -49,6 +49,7 @@ void CZR_VyrnObject::BuildPattern() {
 void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;
+  if (m_kind == ObjectKind::Glyph && GetStyleObject()) RebuildShadow();  // it keeps its width at any size
   const EffectPtr effect = GetOwn(Attributes::Effect);
   AdoptResult(&Extras::effectObject, nullptr);
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));
