@@ -15,9 +15,8 @@ namespace {
 
 using namespace ClipperLib;
 
-constexpr std::size_t kWorthThreads = 64;  // operands
-constexpr double kMostChords = 1024;       // of one curve
-constexpr double kMostGrowth = 1e7;        // steps
+constexpr double kMostChords = 1024;  // of one curve
+constexpr double kMostGrowth = 1e7;   // steps
 
 template <class Work>
 auto Guarded(Work work) -> decltype(work()) {
@@ -73,16 +72,8 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
 // thousand back with a part that runs the wrong way round.
 std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
   if (areas.size() == 1) return std::move(areas[0]);
-  std::optional<IntPolygons> halves[2];
-  const auto unite = [&](std::size_t half) {
-    halves[half] = Unite(half == 0 ? areas.first(areas.size() / 2) : areas.subspan(areas.size() / 2));
-  };
-  if (areas.size() >= kWorthThreads) {
-    ZR_RunInParallel(2, unite);
-  } else {
-    unite(0), unite(1);
-  }
-  return halves[0] && halves[1] ? Clip(*halves[0], *halves[1], BoolOp::Union, Filled::EvenOdd) : std::nullopt;
+  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
+  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
 }
 
 // A hole shrinks as its polygon grows, and stays a hole.
