@@ -1,48 +1,100 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
+#include "document/Arrange.h"
+#include "workspace/Edits.h"
 #include "workspace/Needs.h"
+
+namespace Text {
+constexpr TextId kFlipHorizontally{4004}, kFlipVertically{4005}, kFitToMat{4006}, kAlign{4057};
+constexpr TextId kToFront{4013}, kForward{4014}, kBackward{4015}, kToBack{4016};
+}  // namespace Text
+
+namespace {
+
+template <Stacking kHow>
+void Restack(CZR_VyrnPage& page) {
+  page.RestackSelected(kHow);
+}
+
+template <Edge kEdge, Axis... kAxes>
+void Align(CZR_VyrnPage& page) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  const CZR_DoubleRect to = ZR_AppSettings().align_obj_page ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat())
+                                                            : selection.GetBoundsInches();
+  (ZR_Align(selection, kAxes, kEdge, to), ...);
+}
+
+enum DistributeOver { kMat, kSelection, kBackObject };
+
+template <Edge kEdge, Axis kAxis>
+void Distribute(CZR_VyrnPage& page) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  const auto over = DistributeOver(ZR_AppSettings().distribute_obj_to);
+  Point corner{}, size = page.GetDocument().GetMat().GetOrientedMatSize();
+  if (over == kSelection) {
+    corner = selection.GetPosition();
+    size = selection.GetSize();
+  } else if (over == kBackObject) {
+    selection.SortByPageOrder();
+    corner = selection.GetAt(0)->GetPosition();
+    size = selection.GetAt(0)->GetSize();
+  }
+  ZR_Distribute(selection, kAxis, kEdge, {corner.x, corner.y, corner.x + size.x, corner.y + size.y},
+                over == kBackObject);
+}
+
+template <Axis kAxis>
+void Flip(CZR_VyrnPage& page) {
+  ZR_Flip(page.GetSelection(), kAxis);
+}
+
+void FitToMat(CZR_VyrnPage& page) {
+  ZR_FitToMat(page.GetSelection(), page.GetDocument().GetMat(), ZR_AppSettings().scale_stroke);
+}
+
+}  // namespace
 
 Commands ZR_ArrangeCommands() {
   static constexpr Command rows[] = {
-      {"mOaF"_code, nullptr, NeedsSelection},
-      {"mOaf"_code, nullptr, NeedsSelection},
-      {"mOab"_code, nullptr, NeedsSelection},
-      {"mOaB"_code, nullptr, NeedsSelection},
-      {"mLy0"_code, nullptr, NeedsSelection},
-      {"mLy1"_code, nullptr, NeedsSelection},
-      {"mLy2"_code, nullptr, NeedsSelection},
-      {"mLy3"_code, nullptr, NeedsSelection},
+      {"mOaF"_code, EditPage<Text::kToFront, Restack<Stacking::Front>>, NeedsSelection},
+      {"mOaf"_code, EditPage<Text::kForward, Restack<Stacking::Forward>>, NeedsSelection},
+      {"mOab"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},
+      {"mOaB"_code, EditPage<Text::kToBack, Restack<Stacking::Back>>, NeedsSelection},
+      {"mLy0"_code, EditPage<Text::kToFront, Restack<Stacking::Front>>, NeedsSelection},
+      {"mLy1"_code, EditPage<Text::kForward, Restack<Stacking::Forward>>, NeedsSelection},
+      {"mLy2"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},
+      {"mLy3"_code, EditPage<Text::kToBack, Restack<Stacking::Back>>, NeedsSelection},
 
       {"mOlP"_code, Choose<&AppSettingsValues::align_obj_page>, NeedsPage, IsChosen<&AppSettingsValues::align_obj_page>,
        true},
       {"mOlS"_code, Choose<&AppSettingsValues::align_obj_page>, NeedsPage, IsChosen<&AppSettingsValues::align_obj_page>,
        false},
-      {"mOlL"_code, nullptr, NeedsSelection},
-      {"mOlH"_code, nullptr, NeedsSelection},
-      {"mOlR"_code, nullptr, NeedsSelection},
-      {"mOlT"_code, nullptr, NeedsSelection},
-      {"mOlV"_code, nullptr, NeedsSelection},
-      {"mOlB"_code, nullptr, NeedsSelection},
-      {"mOlC"_code, nullptr, NeedsSelection},
+      {"mOlL"_code, EditPage<Text::kAlign, Align<Edge::Start, Axis::X>>, NeedsSelection},
+      {"mOlH"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X>>, NeedsSelection},
+      {"mOlR"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::X>>, NeedsSelection},
+      {"mOlT"_code, EditPage<Text::kAlign, Align<Edge::Start, Axis::Y>>, NeedsSelection},
+      {"mOlV"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::Y>>, NeedsSelection},
+      {"mOlB"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::Y>>, NeedsSelection},
+      {"mOlC"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X, Axis::Y>>, NeedsSelection},
 
       {"mODp"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, 0},
+       IsChosen<&AppSettingsValues::distribute_obj_to>, kMat},
       {"mODs"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, 1},
+       IsChosen<&AppSettingsValues::distribute_obj_to>, kSelection},
       {"mODB"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, 2},
-      {"mODl"_code, nullptr, NeedsSeveral},
-      {"mODh"_code, nullptr, NeedsSeveral},
-      {"mODr"_code, nullptr, NeedsSeveral},
-      {"mODx"_code, nullptr, NeedsSeveral},
-      {"mODt"_code, nullptr, NeedsSeveral},
-      {"mODv"_code, nullptr, NeedsSeveral},
-      {"mODb"_code, nullptr, NeedsSeveral},
-      {"mODy"_code, nullptr, NeedsSeveral},
+       IsChosen<&AppSettingsValues::distribute_obj_to>, kBackObject},
+      {"mODl"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
+      {"mODh"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
+      {"mODr"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::X>>, NeedsSeveral},
+      {"mODx"_code, EditPage<Text::kAlign, Distribute<Edge::Gaps, Axis::X>>, NeedsSeveral},
+      {"mODt"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::Y>>, NeedsSeveral},
+      {"mODv"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::Y>>, NeedsSeveral},
+      {"mODb"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::Y>>, NeedsSeveral},
+      {"mODy"_code, EditPage<Text::kAlign, Distribute<Edge::Gaps, Axis::Y>>, NeedsSeveral},
 
-      {"mOth"_code, nullptr, NeedsSelection},
-      {"mOtv"_code, nullptr, NeedsSelection},
-      {"mOtF"_code, nullptr, NeedsSelection},
+      {"mOth"_code, EditPage<Text::kFlipHorizontally, Flip<Axis::X>>, NeedsSelection},
+      {"mOtv"_code, EditPage<Text::kFlipVertically, Flip<Axis::Y>>, NeedsSelection},
+      {"mOtF"_code, EditPage<Text::kFitToMat, FitToMat>, NeedsSelection},
       {"mOtm"_code, nullptr, NeedsSelection},
       {"mOts"_code, nullptr, NeedsSelection},
       {"mOtr"_code, nullptr, NeedsSelection},

@@ -5,6 +5,7 @@
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
+#include "document/Arrange.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 #include "workspace/Edits.h"
@@ -60,9 +61,7 @@ void Paste(Workspace& workspace, long place) {
 
 void FillMat(Workspace& workspace, long) {
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies));
-  const DocumentMat& mat = workspace.GetDocument()->GetMat();
-  CZR_DoubleRect area = mat.GetUsableArea();  // as for orientation 0
-  if (mat.GetOrientation() == DocumentMat::Vertical) area = {area.top, area.left, area.bottom, area.right};
+  const CZR_DoubleRect area = ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat());
   ZR_MainWindow(workspace).GetObjectClipboard().FillArea(*workspace.GetCurrentPage(), area);
   edit.Commit();
 }
