@@ -2,8 +2,10 @@
 
 #include "formats/base/PictureFormats.h"
 #include "formats/svg/SvgFormats.h"
+#include "trace/TraceFormats.h"
 
 void ZR_AddFileFormats() {
   ZR_AddPictureFormats();  // first: others may read more of a picture
   ZR_AddSvgFormats();
+  ZR_AddTraceFormats();
 }

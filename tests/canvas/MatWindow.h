@@ -21,7 +21,7 @@ class MatWindow : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
     document.InitDefaults();
     document.AddPage(std::make_unique<CZR_VyrnPage>(document));
     document.m_OnChange.Add([this](Change what) { Changed(what); });
-    CreateWindow(std::filesystem::path(ZR_FIXTURES "/../../canvas/fixtures/Mat").lexically_normal().string());
+    CreateWindow(std::filesystem::absolute("tests/canvas/fixtures/Mat").string());
     Show(true);
   }
   void InitControls() override { AttachControls({{"mat "_code, &mat}}); }

@@ -16,6 +16,7 @@
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "tests/driver/Driver.h"
+#include "trace/GatheredTraces.h"
 #include "tests/driver/Widgets.h"
 #include "tools/Tools.h"
 
@@ -126,6 +127,18 @@ bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
   return (dialog ? dialog : driver.GetWindow().GetNative().GetWidget())->grab().save(QString::fromStdString(words[0]));
 }
 
+bool Trace(Driver& driver, const Words& words) {
+  std::optional<TraceSource> source = TraceSource::FromFile(CZR_Path(words[0]));
+  if (!source) return false;
+  CZR_VyrnTraceSettings defaults;
+  TraceRun run(defaults);
+  run.SetSource(std::move(*source));
+  GatheredTraces traces;
+  ObjectPtr traced = run.TraceResult().object;
+  return traced && traces.Add(std::move(traced), run) &&
+         driver.GetWindow().AddObjectToPage(traces.Take(run), {Placing::AsItIs});
+}
+
 constexpr DriverCommand kCommands[] = {
     {"open", 1, [](Driver& driver, const Words& words) { return driver.GetWindow().OpenFile(CZR_Path(words[0])); }},
     {"save", 1, [](Driver& driver, const Words& words) { return ZR_SaveTo(driver.GetWindow(), CZR_Path(words[0])); }},
@@ -152,6 +165,7 @@ constexpr DriverCommand kCommands[] = {
     {"type", 1, Type},
     {"cutter", 2, ChooseCutter},
     {"cut", 1, Cut},
+    {"trace", 1, Trace},
     {"report", 0, Report},
     {"summary", 0, Summarise},
     {"unbuilt", 0, ListUnbuilt},

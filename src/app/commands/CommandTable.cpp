@@ -6,6 +6,7 @@
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
+#include "trace/dialogs/TraceCommands.h"
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
@@ -18,6 +19,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_ImageCommands(),         //
       ZR_PathCommands(),          //
       ZR_PathDialogCommands(),    //
+      ZR_TraceCommands(),         //
       ZR_TextCommands(),          //
       ZR_LayerCommands(),         //
       ZR_ViewCommands(),          //

@@ -56,7 +56,7 @@ void PasteObjects(Workspace& workspace, long place) {
 // What the user has copied last, in whatever program.
 void Paste(Workspace& workspace, long place) {
   if (ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Own) return PasteObjects(workspace, place);
-  if (const std::optional<CZR_Path> image = ZR_Clipboard().GetImage()) workspace.OpenFile(*image);
+  if (const std::optional<CZR_Path> image = ZR_Clipboard().GetImage()) ZR_ImportImage(ZR_MainWindow(workspace), *image);
 }
 
 void FillMat(Workspace& workspace, long) {

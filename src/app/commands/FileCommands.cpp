@@ -48,7 +48,6 @@ Commands ZR_FileCommands() {
       {"mImp"_code, Run<ZR_ShowImportDialog>, NeedsPage},
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
-      {"mTbm"_code, nullptr, NeedsPage},
       {"mS2C"_code, nullptr, NeedsPage},
       {"mFCM"_code},
       {"mSnc"_code},

@@ -42,7 +42,7 @@ void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& impor
   edit.Commit();
 }
 
-bool Import(Window& window, const CZR_Path& path) {
+bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlags::None) {
   const Importer* const row = ZR_FindImporter(path);
   if (!row) {
     ZR_MessageBoxById(Text::kCannotOpenKind, path.GetFilename());
@@ -53,7 +53,7 @@ bool Import(Window& window, const CZR_Path& path) {
   ObjectPtr object;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
     importer->m_progress = &progress;
-    object = importer->Import(path, ImportFlags::None);
+    object = importer->Import(path, flags);
     return object != nullptr;
   });
   if (end == JobEnd::Cancelled) return false;
@@ -107,6 +107,8 @@ bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   return Import(window, path);
 }
 
+bool ZR_ImportImage(Window& window, const CZR_Path& path) { return Import(window, path, ImportFlags::AsPicture); }
+
 void ZR_ShowOpenDialog(Window& window) {
   CZR_FileDialogParams params{.folder = ZR_RecentFiles().GetFolder()};
   params.filters.AddFilterPatterns("All Zandrel Projects",
@@ -130,5 +132,5 @@ void ZR_ShowImportDialog(Window& window) {
 }
 
 void ZR_ShowImageDialog(Window& window) {
-  for (const CZR_Path& path : ZR_ChooseImageFiles()) Import(window, path);
+  for (const CZR_Path& path : ZR_ChooseImageFiles()) ZR_ImportImage(window, path);
 }

@@ -100,7 +100,7 @@ class Walk {
 std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
   if (!options.m_bTiles || page.tiling.tiles.size() < 2) {
     const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * kUnitsPerInch;
-    return {{.area = {0, 0, mat.x, mat.y}}};
+    return {{.area = options.m_area.value_or(CZR_DoubleRect{0, 0, mat.x, mat.y})}};
   }
   std::vector<ExportSheet> sheets;
   for (const CZR_VyrnTilingData_Tile& tile : page.tiling.tiles) sheets.push_back({page.tiling.GetCutRect(tile), true});

@@ -1,9 +1,11 @@
 // What all exporters of vectors have in common.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "core/files/Path.h"
+#include "geometry/Point.h"
 
 class CZR_VyrnObject;
 class CZR_VyrnPage;
@@ -13,6 +15,7 @@ enum class ExportUnit { Pixel, Inch, Centimetre, Millimetre };
 struct CZR_VyrnExportOptions {
   double m_dDpi = 72;
   ExportUnit m_nUnit = ExportUnit::Pixel;
+  std::optional<CZR_DoubleRect> m_area{};  // units: the sheet, in place of the mat
   bool m_bSelectionOnly = false;
   bool m_bFixedOutput = false;                      // the reduced form that other cutting programs read
   bool m_bTiles = false;                            // a file for each of the page's tiles, when it has several

@@ -1,12 +1,21 @@
 #include "trace/core/BitPlane.h"
 
 #include <bit>
+#include <functional>
 
 BitPlane::BitPlane(long width, long height)
     : m_width(std::max(width, 0L)),
       m_height(std::max(height, 0L)),
       m_wordsPerRow((m_width + 63) / 64),
       m_words(m_wordsPerRow * m_height) {}
+
+void BitPlane::AddInkOf(const BitPlane& other) {
+  std::ranges::transform(m_words, other.m_words, m_words.begin(), std::bit_or());
+}
+
+void BitPlane::KeepInkOf(const BitPlane& other) {
+  std::ranges::transform(m_words, other.m_words, m_words.begin(), std::bit_and());
+}
 
 std::optional<long> BitPlane::FindInk(long from, long y) const {
   const Word* row = Row(y);

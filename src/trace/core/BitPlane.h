@@ -29,6 +29,9 @@ class BitPlane {
       }
   }
 
+  void AddInkOf(const BitPlane& other);   // of the same size
+  void KeepInkOf(const BitPlane& other);  // likewise: all other ink goes
+
   // The leftmost ink of a row that has none left of `from`.
   std::optional<long> FindInk(long from, long y) const;
   void InvertBetween(long x1, long x2, long y);  // two pixel edges, 0 to the width, in either order

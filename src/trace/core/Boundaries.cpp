@@ -78,6 +78,10 @@ void ForUprightEdges(std::span<const PixelCorner> points, auto visit) {
   }
 }
 
+void InvertInside(BitPlane& plane, std::span<const PixelCorner> points) {
+  ForUprightEdges(points, [&](int x, int row, bool) { plane.InvertBetween(x, points[0].x / 64 * 64, row); });
+}
+
 // Says in which boundary a pixel lies: the nearest edge to its left knows. Boundaries never cross, and all with an edge
 // there have been found by the time that the search reaches the pixel.
 class Containment {
@@ -124,7 +128,7 @@ std::optional<std::vector<Boundary>> ZR_FindBoundaries(const BitPlane& ink, cons
       const bool isHole = !ink.IsInk(x, y);
       const long area = FollowBoundary(rest, {x, y + 1}, isHole, options.turnPolicy, points);
       // Inverting the inside takes this ink away, and leaves its holes to be found as ink.
-      ForUprightEdges(points, [&](int edge, int row, bool) { rest.InvertBetween(edge, x / 64 * 64, row); });
+      InvertInside(rest, points);
       if (area <= options.despeckleSize) continue;
       boundaries.push_back({points, isHole, containment.Around(x, y)});
       containment.Add(boundaries.back(), int(boundaries.size()) - 1);
@@ -132,6 +136,16 @@ std::optional<std::vector<Boundary>> ZR_FindBoundaries(const BitPlane& ink, cons
     containment.EndRow(y);
   }
   return boundaries;
+}
+
+std::optional<BitPlane> ZR_Silhouette(const BitPlane& ink, const TraceOptions& options,
+                                      const CZR_VyrnProgress* progress) {
+  const std::optional<std::vector<Boundary>> boundaries = ZR_FindBoundaries(ink, options, progress);
+  if (!boundaries) return std::nullopt;
+  BitPlane silhouette(ink.GetWidth(), ink.GetHeight());
+  for (const Boundary& boundary : *boundaries)
+    if (boundary.parent == Boundary::kOutermost) InvertInside(silhouette, boundary.points);
+  return silhouette;
 }
 
 std::vector<int> ZR_OrderByNesting(std::span<const Boundary> boundaries) {

@@ -25,5 +25,9 @@ struct Boundary {
 std::optional<std::vector<Boundary>> ZR_FindBoundaries(const BitPlane& ink, const TraceOptions& options,
                                                        const CZR_VyrnProgress* progress);
 
+// The ink with its holes filled, and without its specks. None: cancelled.
+std::optional<BitPlane> ZR_Silhouette(const BitPlane& ink, const TraceOptions& options,
+                                      const CZR_VyrnProgress* progress);
+
 // Indices: an outline, its holes, then in the same way what lies in each of these, and only then the next outline.
 std::vector<int> ZR_OrderByNesting(std::span<const Boundary> boundaries);

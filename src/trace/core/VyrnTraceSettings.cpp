@@ -13,7 +13,12 @@ bool StoreWithin(long value, long least, long most, Member& member, auto stored)
 
 }  // namespace
 
-int CZR_VyrnTraceSettings::GetThresholdLevel() const { return std::clamp(int(m_dThreshold * 255 + 0.5), 0, 255); }
+int CZR_VyrnTraceSettings::GetThresholdLevel() const { return std::clamp(int(m_dThreshold * 255), 0, 255); }
+
+long CZR_VyrnTraceSettings::GetModeValue() const {
+  if (m_nMode == TraceMode::ColorLayers) return m_nColorCount;
+  return m_nMode == TraceMode::SingleColor ? long(m_dColorTolerance) : GetThresholdLevel();
+}
 
 long CZR_VyrnTraceSettings::GetCornerThresholdPercent() const {
   return std::min(long(m_dCornerThreshold / ZR_CornerThreshold(100) * 100 + 0.5), 100L);
@@ -29,10 +34,4 @@ bool CZR_VyrnTraceSettings::SetDespeckleSize(long size) { return StoreWithin(siz
 bool CZR_VyrnTraceSettings::SetColorCount(long count) { return StoreWithin(count, 2, 255, m_nColorCount, count); }
 bool CZR_VyrnTraceSettings::SetColorTolerance(long percent) {
   return StoreWithin(percent, 0, 100, m_dColorTolerance, percent);
-}
-bool CZR_VyrnTraceSettings::SetHighPassRadius(long radius) {
-  return StoreWithin(radius, 0, 30, m_nHighPassRadius, radius);
-}
-bool CZR_VyrnTraceSettings::SetLowPassRadius(long radius) {
-  return StoreWithin(radius, 0, 30, m_nLowPassRadius, radius);
 }

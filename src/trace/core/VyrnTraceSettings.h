@@ -12,16 +12,16 @@ enum class TraceMode {
   Hull,         // one polygon around all that is darker than the threshold
   Foreground    // the subject, told from its background
 };
-enum class TraceOutline { None, Miter, Round, Bevel };
+enum class TraceOutline { None, Miter, Round, Square };
 
 struct CZR_VyrnTraceSettings {
-  void SetDefaults() { *this = {}; }
   void EnableAllColors() { m_abColorEnabled = kAllColors; }
   TraceOptions GetOptions() const {
     return {m_nTurnPolicy, m_nDespeckleSize, m_dCornerThreshold, m_dCurveTolerance, m_bOptimizeCurves};
   }
 
   int GetThresholdLevel() const;
+  long GetModeValue() const;  // the threshold level, the count of colours or the tolerance
   long GetCornerThresholdPercent() const;
   // False, and nothing stored: out of range.
   bool SetThresholdLevel(long level);     // 0 to 255
@@ -29,8 +29,6 @@ struct CZR_VyrnTraceSettings {
   bool SetDespeckleSize(long size);       // 0 to 100
   bool SetColorCount(long count);         // 2 to 255
   bool SetColorTolerance(long percent);   // 0 to 100
-  bool SetHighPassRadius(long radius);    // 0 to 30
-  bool SetLowPassRadius(long radius);     // 0 to 30
 
   using ColorSwitches = std::array<bool, 256>;
   static constexpr ColorSwitches kAllColors = [] {

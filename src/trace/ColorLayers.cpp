@@ -1,0 +1,44 @@
+#include "trace/ColorLayers.h"
+
+#include <ranges>
+
+#include "core/threads/Job.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "draw/Image.h"
+#include "trace/TracedShape.h"
+#include "trace/core/Boundaries.h"
+
+ObjectPtr ZR_TraceColorLayers(const CZR_Image& indices, const CZR_Rect& crop, const CZR_VyrnTraceSettings& settings,
+                              CZR_VyrnProgress* progress) {
+  const std::vector<ZR_RGBA>& palette = indices.GetPalette();
+  const int count = int(std::min(palette.size(), settings.m_abColorEnabled.size()));
+  const int background = settings.m_bRemoveBackground && !indices.HasAlpha() ? count - 1 : -1;
+  const TraceOptions options = settings.GetOptions();
+  BitPlane darker(crop.Width(), crop.Height());
+  std::vector<ObjectPtr> layers;
+  for (int index = 0; index < count; ++index) {
+    if (!settings.m_abColorEnabled[index]) continue;
+    if (progress) progress->SetProgress(index, count);
+    BitPlane ink = settings.m_bStackColors ? darker : BitPlane(crop.Width(), crop.Height());
+    ZR_AddInkOfIndex(ink, indices, index, crop);
+    if (index == background && !layers.empty()) {
+      const std::optional<BitPlane> artwork = ZR_Silhouette(darker, options, progress);
+      if (!artwork) return nullptr;
+      ink.KeepInkOf(*artwork);
+    }
+    ObjectPtr layer = ZR_TraceShape(ink, options, progress);
+    if (progress && progress->IsCancelled()) return nullptr;
+    darker.AddInkOf(ink);
+    if (!layer) continue;
+    ZR_ColorTraced(*layer, CZR_Color(palette[index].ToPacked()));
+    layers.push_back(std::move(layer));
+  }
+  if (layers.empty()) return nullptr;
+
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  for (ObjectPtr& layer : std::views::reverse(layers)) {
+    layer->SetName(std::to_string(group->GetChildren().size() + 1));
+    group->AddChild(std::move(layer));
+  }
+  return group;
+}

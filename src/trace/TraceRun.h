@@ -1,0 +1,70 @@
+// From one picture to traced objects: resampling, cropping and masking it, and tracing it as the settings say.
+#pragma once
+
+#include "trace/Foreground.h"
+#include "trace/TraceSource.h"
+#include "trace/core/VyrnTraceSettings.h"
+
+// For the main thread. Long steps run as jobs, during which all that it shows stays as it is. Pixels are those of the
+// resampled picture.
+class TraceRun {
+ public:
+  enum class End { Done, Cancelled, Nothing, NoForeground };  // Nothing: there was no ink, or too little memory
+  struct Traced {
+    End end = End::Nothing;
+    ObjectPtr object{};  // when it is done
+  };
+
+  explicit TraceRun(CZR_VyrnTraceSettings& settings) : m_settings(settings) {}
+  CZR_VyrnTraceSettings& GetSettings() const { return m_settings; }
+
+  void SetSource(TraceSource source);  // uncropped; its centre gives the colour to match
+  bool HasSource() const { return !m_source.image.IsEmpty(); }
+  const TraceSource& GetSource() const { return m_source; }
+  const CZR_Image& GetPicture() const { return m_resampled.IsEmpty() ? m_source.image : m_resampled; }
+  const CZR_Rect& GetCrop() const { return m_crop; }
+  bool IsCropped() const { return m_crop != GetPicture().GetRect(); }
+  void SetCrop(const CZR_Rect& crop);  // inside the picture
+
+  // A byte a pixel: ink is below 128, or, with a palette, the index of a colour. Empty before the first is made.
+  const CZR_Image& GetBitmap() const { return m_bitmap; }
+  bool IsDirty() const { return m_madeWith != GetRecipe(); }
+  void MarkDirty() { m_madeWith.reset(); }
+  bool NeedsWorker() const;
+  // When it is dirty. Unless it is done, all stays as it was, and the setting for resampling goes back.
+  End PrepareBitmap();
+  void PaintMask(CZR_Rect pixels, bool isInk);  // lasts until the next bitmap; marks of the foreground stay
+
+  Traced TracePreview();  // in pixels, in red unless it has colours
+  Traced TraceResult();   // where it belongs on the page
+
+  ObjectPtr MakeImageObject() const { return m_source.MakeImageObject(ToSourcePixels(m_crop)); }  // of the crop
+
+ private:
+  struct Recipe {  // all that shapes the bitmap
+    TraceMode mode;
+    long level;  // the threshold, the tolerance or the count of colours
+    unsigned color;
+    long percent;
+    std::optional<long> highPass;
+    bool byAlpha, median;
+    friend bool operator==(const Recipe&, const Recipe&) = default;
+  };
+  Recipe GetRecipe() const;
+  static CZR_Image MakeBitmap(const CZR_Image& picture, const Recipe& recipe);
+  CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all that it touches
+  Traced Trace(ObjectPtr (TraceRun::*finish)(ObjectPtr) const);
+  ObjectPtr VectoriseBitmap(CZR_VyrnProgress& progress) const;
+  ObjectPtr FinishPreview(ObjectPtr traced) const;
+  ObjectPtr FinishResult(ObjectPtr traced) const;
+  ObjectPtr ApplyOutline(ObjectPtr traced) const;
+
+  CZR_VyrnTraceSettings& m_settings;
+  TraceSource m_source;
+  long m_percent = 100;
+  CZR_Image m_resampled;  // empty at 100 percent
+  CZR_Rect m_crop;
+  CZR_Image m_bitmap;
+  std::optional<Recipe> m_madeWith;
+  CZR_VyrnGrabCutState m_foreground;  // in the source's pixels: resampling would only make it slower
+};

@@ -1,0 +1,12 @@
+// Traced ink as an object of the document, a pixel a unit.
+#pragma once
+
+#include "document/objects/VyrnObject.h"
+#include "trace/core/Trace.h"
+
+// Filled and stroked in black. Null: there is no ink but specks, or it was cancelled.
+ObjectPtr ZR_TraceShape(const BitPlane& ink, const TraceOptions& options = {},
+                        const CZR_VyrnProgress* progress = nullptr);
+ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink);  // one polygon around all of it; likewise
+
+void ZR_ColorTraced(CZR_VyrnObject& shape, const CZR_Color& color);  // its fill and its stroke

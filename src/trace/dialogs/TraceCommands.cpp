@@ -1,0 +1,20 @@
+#include "trace/dialogs/TraceCommands.h"
+
+#include "trace/dialogs/VyrnAutotrace4Dialog.h"
+#include "workspace/Needs.h"
+
+namespace {
+
+void OpenTraceDialog(CZR_VyrnWorkspaceUI& workspace, long) {
+  static TraceDialogMemory memory;
+  CZR_VyrnAutotrace4Dialog(workspace, memory).Run();
+}
+
+}  // namespace
+
+Commands ZR_TraceCommands() {
+  static constexpr Command rows[] = {
+      {"mTbm"_code, OpenTraceDialog, NeedsPage},
+  };
+  return rows;
+}

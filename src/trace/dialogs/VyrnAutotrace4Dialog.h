@@ -1,0 +1,99 @@
+// The trace dialog: a face on a TraceRun.
+#pragma once
+
+#include "trace/GatheredTraces.h"
+#include "trace/dialogs/VyrnControlAutotrace4Palette.h"
+#include "trace/dialogs/VyrnControlAutotrace4Preview.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlImage.h"
+#include "ui/ControlSlider.h"
+#include "ui/ControlStaticText.h"
+#include "ui/Dialog.h"
+#include "ui/color/Swatch.h"
+
+class CZR_VyrnWorkspaceUI;
+
+struct TraceDialogMemory {  // from one opening to the next
+  CZR_VyrnTraceSettings settings{};
+  bool continues = false;
+  long brushSize = 10;
+};
+
+class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
+ public:
+  CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemory& memory);
+
+  // With the picture that is selected, if there is one. True: a trace was added to the page.
+  bool Run();
+  CZR_VyrnControlAutotrace4Preview& GetPreview() { return m_preview; }
+
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+  void OnEditEnd(CZR_Control& control) override;
+
+  // Controls and values (VyrnAutotrace4Dialog.cpp)
+  struct Switch {
+    Code code;
+    CZR_ControlCheckBox& box;
+    bool& value;
+    bool shapesBitmap = false;
+  };
+  std::array<Switch, 9> GetSwitches();
+  void ApplyModeLayout();
+  void UpdateControlStates();
+  void ShowValues(CZR_VyrnTraceSettings settings);
+  bool TakeCornerThreshold();
+  bool TakeDespeckleSize();
+  void OnModeChanged();
+  void OnEditModeChanged();
+  void OnResampleChanged();
+  void OnValueChanged();
+  void OnSliderMoved();
+  void OnBrushChanged();
+  void ShowColorPicking(bool isPicking);
+  void OnColorHovered(unsigned color);
+  void OnColorPicked(std::optional<unsigned> color);
+
+  // Sources and traces (VyrnAutotrace4DialogRun.cpp)
+  void TakeSelectionOnOpen();
+  void ChooseSourceFile();
+  void TracePageBackground();
+  void OnSourceLoaded(TraceSource source);
+  void ShowFirstPreview();   // of a source, or a mode
+  bool RefreshProcessing();  // false: there is no bitmap for the settings
+  void MarkPreviewStale();
+  void StartPreviewTrace();
+  void TracePreview();
+  void StartFinalTrace();
+  void ChooseSvgFile();
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  TraceDialogMemory& m_memory;
+  CZR_VyrnTraceSettings& m_settings;
+  const CZR_VyrnTraceSettings m_settingsAtStart;
+  TraceRun m_run;
+  GatheredTraces m_gathered;
+  bool m_isPicking = false;
+  long m_sliderMoves = 0;
+
+  CZR_VyrnControlAutotrace4Preview m_preview{m_run};
+  CZR_VyrnControlAutotrace4Palette m_palette{m_run};
+  CZR_ControlScrollView m_paletteFrame;
+  CZR_ControlImage m_thumbnail;
+  CZR_ControlSwatch m_matchColor, m_hoveredColor;
+  CZR_ControlStaticText m_sourceName, m_sourceSize, m_nodeCount, m_valueLabel, m_hoveredRgb, m_pickHint, m_brushLabel,
+      m_staleNotice;
+  CZR_ControlDropList m_mode, m_resample, m_editMode, m_maskKind;
+  CZR_ControlSlider m_valueSlider, m_transparency;
+  CZR_ControlEditBox m_value, m_corner, m_despeckle, m_doubleLines, m_highPassRadius, m_lowPassRadius, m_brushSize;
+  CZR_ControlCheckBox m_showNodes, m_useAlpha, m_median, m_highPass, m_lowPass, m_breakApart, m_addImage, m_blackout,
+      m_continue;
+  CZR_ControlButton m_chooseFile, m_background, m_updateMask, m_zoomIn, m_zoomOut, m_zoomFit, m_updatePreview, m_save,
+      m_ok;
+};

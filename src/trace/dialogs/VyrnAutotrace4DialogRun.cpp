@@ -1,0 +1,136 @@
+// What the trace dialog does: taking a picture, tracing it, and handing the result on.
+#include "core/MessageBox.h"
+#include "document/VyrnPage.h"
+#include "raster/dialogs/ImageFilePanel.h"
+#include "trace/dialogs/VyrnAutotrace4Dialog.h"
+#include "ui/FileDialog.h"
+#include "ui/WaitCursor.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kNothingTraced{3020}, kUnreadableTitle{3022}, kUnreadable{3023}, kNoBackground{3211};
+constexpr TextId kContinueTitle{3199}, kContinue{3200};
+constexpr TextId kNoForeground{17004}, kNotSaved{17005};
+}  // namespace Text
+
+using Dialog = CZR_VyrnAutotrace4Dialog;
+using End = TraceRun::End;
+
+namespace {
+
+bool IsDoneOrTell(End end) {
+  if (end == End::Nothing) ZR_MessageBoxById(Text::kNothingTraced);
+  if (end == End::NoForeground) ZR_MessageBoxById(Text::kNoForeground);
+  return end == End::Done;
+}
+
+void TellUnreadable() {
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kUnreadableTitle), CZR_String(Text::kUnreadable)}.Show();
+}
+
+bool AskToContinue() {
+  const CZR_MessageBox box{ZR_MB_YESNO | ZR_MB_ICONINFO, CZR_String(Text::kContinueTitle), CZR_String(Text::kContinue)};
+  return box.Show() == "ok  "_code;
+}
+
+}  // namespace
+
+void Dialog::TakeSelectionOnOpen() {
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (!page || page->GetSelection().IsEmpty()) return;
+  std::optional<TraceSource> source = TraceSource::FromObject(*page->GetSelection().GetObjects().front());
+  if (!source) return;
+  OnSourceLoaded(std::move(*source));
+  After({}, [this] { ShowFirstPreview(); });  // once the window is there
+}
+
+void Dialog::ChooseSourceFile() {
+  const CZR_PathList files = ZR_ChooseImageFiles();
+  if (files.empty()) return;
+  std::optional<TraceSource> source = (CZR_WaitCursor(), TraceSource::FromFile(files.front()));
+  if (!source) return TellUnreadable();
+  OnSourceLoaded(std::move(*source));
+  ShowFirstPreview();
+}
+
+void Dialog::TracePageBackground() {
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  const CZR_VyrnObject* const background = page ? ZR_FindBackgroundPicture(*page) : nullptr;
+  std::optional<TraceSource> source = background ? TraceSource::FromObject(*background) : std::nullopt;
+  if (!source) return ZR_MessageBoxById(Text::kNoBackground);
+  OnSourceLoaded(std::move(*source));
+  ShowFirstPreview();
+}
+
+void Dialog::OnSourceLoaded(TraceSource source) {
+  m_sourceName.SetText(source.IsFile() ? source.name : "(selection)");
+  m_sourceSize.SetText(ZR_FormatText("(%d x %d)", source.image.GetWidth(), source.image.GetHeight()));
+  constexpr long kThumbnail = 256;  // enough for any screen
+  CZR_Image thumbnail = source.image.ResizedCopy(kThumbnail, kThumbnail, true);
+  thumbnail.SetAlphaAll(1);
+  m_thumbnail.SetImage(thumbnail, ImageFit::Fit);
+  m_run.SetSource(std::move(source));
+  m_nodeCount.SetText({});
+  m_preview.SetResult(nullptr);
+  m_preview.Zoom(CZR_VyrnControlAutotrace4Preview::ZoomKind::Fit);
+  m_palette.Refresh();
+  ApplyModeLayout();
+}
+
+// Colours and the foreground take long, and mostly want the user's hand before they are traced.
+void Dialog::ShowFirstPreview() {
+  const bool waits = m_settings.m_nMode == TraceMode::ColorLayers || m_settings.m_nMode == TraceMode::Foreground;
+  if (RefreshProcessing() && !waits) TracePreview();
+}
+
+bool Dialog::RefreshProcessing() {
+  if (!m_run.HasSource() || !m_run.IsDirty()) return m_run.HasSource();
+  const CZR_Rect before = m_run.GetPicture().GetRect();
+  const End end = m_run.PrepareBitmap();
+  if (m_run.GetPicture().GetRect() != before) m_preview.Zoom(CZR_VyrnControlAutotrace4Preview::ZoomKind::Fit);
+  m_palette.Refresh();
+  UpdateControlStates();
+  MarkPreviewStale();
+  return IsDoneOrTell(end);
+}
+
+void Dialog::MarkPreviewStale() {
+  m_staleNotice.Show(true);
+  m_preview.SetResult(nullptr);
+}
+
+void Dialog::StartPreviewTrace() {
+  if (UpdateDataFromControls() && RefreshProcessing()) TracePreview();
+}
+
+void Dialog::TracePreview() {
+  TraceRun::Traced traced = m_run.TracePreview();
+  if (traced.end == End::Cancelled) return;
+  m_nodeCount.SetInt(traced.object ? long(traced.object->CountRenderAnchors()) : 0);
+  m_preview.SetResult(std::move(traced.object));
+  m_staleNotice.Show(false);
+}
+
+void Dialog::StartFinalTrace() {
+  if (!UpdateDataFromControls() || !RefreshProcessing()) return;
+  TraceRun::Traced traced = m_run.TraceResult();
+  if (IsDoneOrTell(traced.end) && !m_gathered.Add(std::move(traced.object), m_run)) return TellUnreadable();
+  if (traced.end == End::Cancelled || m_gathered.IsEmpty()) return;
+  if (m_memory.continues && AskToContinue()) return UpdateControlStates();
+
+  const bool isNewPicture = m_settings.m_bIncludeImage && m_run.GetSource().IsFile();
+  m_workspace.AddObjectToPage(m_gathered.Take(m_run), {isNewPicture ? Placing::InView : Placing::AsItIs});
+  EndDialog("ok  "_code);
+}
+
+void Dialog::ChooseSvgFile() {
+  if (!UpdateDataFromControls()) return;
+  CZR_FileDialogParams params{.name = CZR_Path(m_run.GetSource().name).GetStem() + ".svg"};
+  params.filters.AddFilter("*.svg");
+  params.filters.AddAllFiles();
+  const CZR_PathList files = ZR_SaveFile(params).paths;
+  if (files.empty() || !RefreshProcessing()) return;
+  TraceRun::Traced traced = m_run.TraceResult();
+  if (IsDoneOrTell(traced.end) && !m_gathered.SaveSvgWith(std::move(traced.object), m_run, files.front()))
+    ZR_MessageBoxById(Text::kNotSaved, files.front().GetFilename());
+}

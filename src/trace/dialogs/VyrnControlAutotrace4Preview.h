@@ -1,0 +1,68 @@
+// The large view of the trace dialog: the picture, its bitmap and the traced paths. The pointer crops, paints the mask,
+// or picks a colour.
+#pragma once
+
+#include "core/events/Event.h"
+#include "draw/DrawContext.h"
+#include "trace/TraceRun.h"
+#include "trace/dialogs/CropDrag.h"
+#include "ui/ControlScrollView.h"
+
+class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
+ public:
+  enum class EditMode { None, Crop, DrawMask };
+  enum class ZoomKind { Fit, In, Out };
+
+  explicit CZR_VyrnControlAutotrace4Preview(TraceRun& run) : m_run(run) {}
+
+  void Refresh();  // the picture, its bitmap or a setting has changed
+  void SetResult(ObjectPtr traced);
+  void SetOverlayAlpha(double transparency);
+  void SetEditMode(EditMode mode);
+  void SetBrush(long size, bool paintsInk) { m_brushSize = size, m_paintsInk = paintsInk; }
+  void SetPicking(bool isPicking);  // shows the bare picture meanwhile
+  void Zoom(ZoomKind kind);
+  Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }
+
+  TZR_Event<unsigned> m_OnColorHovered;
+  TZR_Event<std::optional<unsigned>> m_OnColorPicked;  // none: the click was beside the picture
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool IsOpaque() const override { return true; }
+  void OnMouseDown(const MouseEvent& event) override;
+  void OnMouseMove(const MouseEvent& event) override;
+  void OnMouseUp(const MouseEvent& event) override;
+  void OnMouseLeave() override;
+  void OnSize(long, long) override;
+
+ private:
+  Point GetOrigin() const;
+  Point ToPixel(Point view) const { return (view - GetOrigin()) * (1 / m_zoom); }
+  std::optional<unsigned> GetColorAt(Point view) const;
+  CZR_Rect GetBrushAt(Point pixel) const;
+  CZR_Rect ViewRectAround(const CZR_DoubleRect& pixels) const;
+  void MoveBrush(Point pixel);
+
+  void Render(const CZR_Rect& part);
+  void RenderPixels(const CZR_Rect& part);
+  void DrawCropFrame(CZR_DrawContext& context) const;
+
+  TraceRun& m_run;
+  ObjectPtr m_traced;
+  double m_transparency = 0.5;
+  double m_zoom = 1;
+  bool m_fits = true;  // the zoom follows the size of the view
+
+  EditMode m_editMode = EditMode::None;
+  bool m_isPicking = false;
+  std::optional<CropDrag> m_cropDrag;
+  long m_brushSize = 1;
+  bool m_paintsInk = true;
+  std::optional<Point> m_brush;  // in the picture's pixels
+  bool m_isPainting = false;
+
+  // All but crop frame and brush, for what is visible alone: its cost does not grow with the picture.
+  CZR_DrawContext m_backBuffer;
+  CZR_Rect m_buffered;  // empty: it is out of date
+  double m_deviceScale = 1;
+};
