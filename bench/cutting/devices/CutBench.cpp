@@ -1,0 +1,91 @@
+// From a page to a cutter's bytes, beside snprintf of the same commands; and how ordering grows.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <random>
+
+#include "cutting/devices/Devices.h"
+#include "cutting/jobs/VyrnCutPathSorter.h"
+#include "cutting/models/brands/Brands.h"
+#include "tests/cutting/Designs.h"
+#include "tests/cutting/StandIns.h"
+
+namespace {
+
+double Seconds(const std::function<void()>& run) {
+  const std::clock_t start = std::clock();
+  run();
+  return double(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
+std::size_t Allocated() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
+
+// A million nodes; the argument is how far every other one lies off its circle, in thousandths of an inch.
+void ToHpgl(benchmark::State& state) {
+  constexpr int kShapes = 1000, kNodes = 1000;
+  Design design;
+  design.document.SetMatSizeUnits({72000, 72000});
+  for (int shape = 0; shape < kShapes; ++shape) {
+    Polyline ring;
+    for (int i = 0; i < kNodes; ++i) {
+      const double angle = 2 * std::numbers::pi * i / kNodes, radius = 1 + (i % 2) * double(state.range(0)) / 1000;
+      ring.push_back(Point{2 + shape % 32 * 2.1, 2 + shape / 32 * 2.1} +
+                     Point{std::cos(angle), std::sin(angle)} * radius);
+    }
+    design.Add({ring});
+  }
+  CZR_VyrnCutter cutter(ZR_PlotterBrands()[0]);
+  const auto device = ZR_CreateDevice(cutter);
+  Wire wire{Medium::Spool};
+  wire.bytes.reserve(1 << 28);
+  std::size_t atOpening = 0;
+  device->SetOpener([&] { return atOpening = Allocated(), wire.Open(); });
+  for (auto _ : state) {
+    wire.bytes.clear();
+    const std::size_t before = Allocated();
+    const double own = Seconds([&] {
+      CZR_VyrnCutJobList jobs;
+      jobs.PrepareFromDocument(design.page);
+      jobs.BuildJobs({}, cutter);
+      Watcher watcher;
+      device->CutJob({design.document, jobs}, watcher);
+    });
+    const long commands = std::ranges::count(wire.bytes, ';');
+    const double floor = Seconds([&] {
+      char text[40];
+      for (long i = 0; i < commands; ++i)
+        benchmark::DoNotOptimize(std::snprintf(text, sizeof text, "PD%ld,%ld;", i % 70000, i % 50000));
+    });
+    state.counters["times snprintf"] = own / floor;
+    state.counters["commands"] = double(commands);
+    state.counters["bytes a node"] = double(atOpening - before) / (kShapes * kNodes);
+  }
+}
+BENCHMARK(ToHpgl)->Arg(0)->Arg(6)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+double TimeOfOrdering(int count) {
+  Design design;
+  std::mt19937 random(1);
+  std::uniform_real_distribution<double> place(0.2, 11.8);
+  std::vector<const CZR_VyrnObject*> objects;
+  for (int i = 0; i < count; i += 2) {
+    const Point center{place(random), place(random)};
+    for (const double radius : {0.01, 0.005}) objects.push_back(&design.AddCircle(center, radius));
+  }
+  const CZR_VyrnCutter cutter(ZR_PlotterBrands()[0]);
+  const auto sort = [&] {
+    benchmark::DoNotOptimize(CZR_VyrnCutPathSorter(design.document.GetMat(), cutter).Sort(objects, {}));
+  };
+  return std::min({Seconds(sort), Seconds(sort), Seconds(sort)});
+}
+
+void Ordering(benchmark::State& state) {
+  for (auto _ : state) {
+    const double few = TimeOfOrdering(10000), many = TimeOfOrdering(100000);
+    state.counters["seconds for 100,000"] = many;
+    state.counters["times 10,000"] = many / few;
+  }
+}
+BENCHMARK(Ordering)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

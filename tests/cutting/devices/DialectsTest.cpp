@@ -1,0 +1,167 @@
+// What each maker's cutter is sent. ZR_GOLDEN=write renews the files: read them before they are committed.
+#include "cutting/devices/Dialects.h"
+#include "formats/base/Formats.h"
+#include "tests/cutting/devices/Workshop.h"
+
+namespace {
+
+// A line for each thing that it is asked to do.
+std::string Interview(Workshop& shop) {
+  std::string told;
+  const auto note = [&](const char* what) {
+    CZR_String bytes = std::exchange(shop.wire.bytes, {});
+    bytes.ReplaceAll(kEscape, "<ESC>");
+    bytes.ReplaceAll("\n", "<LF>");
+    told += ZR_FormatText("%s: [%s]\n", what, bytes);
+  };
+  CZR_VyrnDevice& device = *shop.device;
+  shop.settings.useSoftwareSpeed = true;
+  shop.settings.cutMode = CutMode::Origin;
+  shop.settings.laserOffset = {30, 20};
+  shop.UseBlade(0, 0);
+  shop.Add({Square(1, 1, 0.5)});
+  shop.Add({{{0.5, 1}, {0.5, 1.25}}}, PathEnd::Open).SetCutDrawType(CutDrawType::Score);
+  for (const AfterCut after : {AfterCut::Rewind, AfterCut::Nothing, AfterCut::Advance, AfterCut::AdvanceAndRewind}) {
+    shop.settings.afterCut = after;
+    shop.Cut();
+    note(std::array{"cut and stay", "cut", "cut and advance", "cut, advance and rewind"}[std::size_t(after)]);
+  }
+  shop.settings.afterCut = AfterCut::Rewind;
+  const BuiltMarks marks = shop.cutter.BuildMarks(shop.page).value();
+  CutRequest request = shop.Request();
+  request.marks = &marks;
+  shop.Cut(request);
+  note("print and cut");
+  device.TestConnection(shop.watcher), note("connection");
+  device.TestCut(shop.watcher), note("test cut");
+  device.AreaTest(shop.document, shop.jobs, shop.watcher), note("area");
+  EXPECT_TRUE(device.Connect(&shop.document));
+  device.MovePointerTo({1000, 2000}), note("pointer");
+  device.Jog(JogDirection::Up, JogStep::Normal), device.Jog(JogDirection::Right, JogStep::Fast), note("jogs");
+  device.SendTerminator(), note("keep alive");
+  device.EndJob(HeadAtEnd::Home), note("end at home");
+  device.MoveTo({500, 500}), device.DrawCrosshair(), note("crosshair");
+  device.BeginJob(), device.EndJob(HeadAtEnd::InPlace), note("end in place");
+  device.StartMarkScan(marks, shop.watcher), note("marks");
+  EXPECT_TRUE(device.Close());
+  return told;
+}
+
+void ExpectGolden(const std::string& name, const CutterBrand& brand) {
+  Workshop shop(brand);
+  const CZR_Path file(ZR_FIXTURES "/" + name + ".txt");
+  const std::string told = Interview(shop);
+  if (std::getenv("ZR_GOLDEN")) file.WriteWholeFile(told);
+  EXPECT_EQ(told, ZR_AsText(file.ReadWholeFile().value_or(Bytes()))) << name;
+}
+
+}  // namespace
+
+TEST(Dialects, EachSaysWhatItsGoldenFileHas) {
+  using enum DeviceKind;
+  constexpr CommandLanguage kDmpl = CommandLanguage::Dmpl;
+  const struct {
+    const char* name;
+    DeviceKind device;
+    MarkKind marks = MarkKind::ByHand;
+    CommandLanguage language = CommandLanguage::Hpgl;
+    int number = 0;
+  } cases[] = {
+      {"hpgl", Plotter},
+      {"dmpl", Plotter, MarkKind::ByHand, kDmpl},
+      {"ioline", Ioline},
+      {"jinka", Jinka},
+      {"ramtin-hpgl", Ramtin},
+      {"ramtin-dmpl", Ramtin, MarkKind::ByHand, kDmpl},
+      {"asc365", Asc365},
+      {"gercutter", GerCutter},
+      {"mutoh", Mutoh, MarkKind::ByCutter},
+      {"blackcat", BlackCat},
+      {"blackcat-camera", BlackCat, MarkKind::ByHand, kDmpl, 3},
+      {"wessmar", Wessmar, MarkKind::ByCutter},
+  };
+  for (const auto& one : cases) {
+    const OneModelBrand maker{
+        {.device = one.device, .defaults = {.language = one.language}, .markKind = one.marks, .scansWithJob = true},
+        one.number};
+    ExpectGolden(one.name, maker.brand);
+  }
+  for (const char* const name : {"kov", "kovlisk"}) ExpectGolden(name, BrandNamed(name));
+}
+
+TEST(Dialects, AFileHasItsLanguageButNoAddress) {
+  const OneModelBrand ramtin{{.device = DeviceKind::Ramtin, .defaults = {.language = CommandLanguage::Dmpl}}};
+  for (const auto& [brand, start] :
+       {std::pair(&ramtin.brand, ";:H A L0 ECN U U"), {&BrandNamed("kovlisk"), "IN;PA;AB;SP0;PU"}}) {
+    Workshop shop(*brand);
+    shop.Add({Square(1, 1, 1)});
+    CutRequest request = shop.Request();
+    request.file = CZR_Path().SetInTemporaryFolder("start.plt");
+    shop.Cut(request);
+    EXPECT_THAT(std::string(ZR_AsText(request.file->ReadWholeFile().value())), testing::StartsWith(start));
+    EXPECT_THAT(shop.pauses, testing::IsEmpty());
+  }
+}
+
+TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
+  const OneModelBrand blackCat{{.device = DeviceKind::BlackCat}};
+  const std::string four = "\r\n!1:100,200;!2: 3100, 210;!3:3090,2200;!4:90,2190;";
+  const Corners found{{{9992, 9102}, {11982, 9092}, {11992, 12092}, {10002, 12102}}};
+  const std::pair<std::string, std::optional<Corners>> cases[] = {
+      {four + "!OK;", found}, {four + "!NO;", {}}, {"!1:100,200;@", {}},
+      {"!1 100;", {}},        {four, {}},          {std::string(70000, 'x'), {}}};
+  for (const auto& [answers, corners] : cases) {
+    Workshop shop(blackCat.brand);
+    shop.wire.answers = answers;
+    ASSERT_TRUE(shop.device->Connect(&shop.document));
+    EXPECT_EQ(shop.device->ReadMarks(shop.watcher), corners) << answers.substr(0, 60);
+    EXPECT_EQ(shop.wire.bytes, ":OZ;");
+  }
+}
+
+TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
+  const OneModelBrand brother{{.device = DeviceKind::Brother,
+                               .defaults = {.stepsPerInch = {96, 96}, .cutMode = CutMode::Origin},
+                               .originCorner = 0,
+                               .axes = [](const CutFrame&, Point steps) { return steps; }}};
+  Workshop shop(brother.brand);
+  shop.AddCircle({3, 4}, 1);
+  CutRequest request = shop.Request();
+  EXPECT_FALSE(shop.device->CutJob(request, shop.watcher));
+  EXPECT_EQ(shop.device->GetError(), DeviceError::FileOnly);
+
+  const Exporter real =
+      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
+                      EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
+                      return page.GetRoot().GetChild(0)->GetPathList().GetPointCount() == 13;  // four curves
+                    }});
+  request.file = CZR_Path().SetInTemporaryFolder("circle.fcm");
+  EXPECT_EQ(shop.Cut(request), "");
+  ZR_Exporters()["fcm"] = real;
+}
+
+TEST(Output, KeepsItsChunksAndPausesHoweverLittleIsTaken) {
+  using testing::ElementsAreArray;
+  const struct {
+    WritePolicy policy;
+    std::size_t takesAtOnce;
+    std::vector<std::size_t> writes;
+    std::vector<long> pauses;
+  } cases[] = {
+      {{}, 99, {32, 32, 6}, {10, 10}},
+      {{}, 20, {20, 12, 20, 12, 6}, {10, 10}},
+      {{.usbChunk = 64}, 99, {64, 6}, {10}},
+      {{.pausesAfterAll = true}, 99, {70}, {10}},
+      {{.pace = WritePolicy::Pace{}}, 99, {20, 20, 20, 10}, {20, 20, 20}},
+  };
+  for (const auto& one : cases) {
+    Workshop shop;
+    shop.wire.takesAtOnce = one.takesAtOnce;
+    CZR_LogFile log;
+    Output output(shop.wire.Open(), one.policy, log);
+    output.Send(std::string(70, 'x'));
+    EXPECT_TRUE(output.Finish());
+    EXPECT_THAT(shop.wire.writes, ElementsAreArray(one.writes));
+    EXPECT_THAT(shop.pauses, ElementsAreArray(one.pauses));
+  }
+}

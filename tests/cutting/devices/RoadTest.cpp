@@ -1,0 +1,268 @@
+// What is cut is what was drawn.
+#include "core/platform/RunProgram.h"
+#include "cutting/devices/Dialects.h"
+#include "document/Report.h"
+#include "document/VyrnStrokePattern.h"
+#include "tests/cutting/devices/Workshop.h"
+
+namespace {
+
+// As another program reads it: in steps, from the lower left corner of what is drawn.
+std::vector<Polyline> ReadBack(const CZR_Path& file) {
+  const auto result =
+      ZR_RunProgram({"hp2xx", "-t", "-q", "-m", "gpt", "-f", "-", file.GetPath()}, std::chrono::seconds(60));
+  std::vector<Polyline> strokes;
+  std::istringstream lines(result.value().output);
+  bool isLifted = false;
+  for (std::string line; std::getline(lines, line);) {
+    isLifted = isLifted || line == "#PU";
+    Point at;
+    if (std::sscanf(line.c_str(), "%lf %lf", &at.x, &at.y) != 2) continue;
+    // It breaks long lines up.
+    if (std::exchange(isLifted, false) && (strokes.empty() || strokes.back().back() != at * 40)) strokes.emplace_back();
+    strokes.back().push_back(at * 40);
+  }
+  std::erase_if(strokes, [](const Polyline& stroke) { return stroke.size() < 2; });
+  return strokes;
+}
+
+void AddSampler(Design& design) {
+  design.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});
+  design.AddCircle({5, 2}, 1);
+  design.Add({LetterF({8, 3})});
+  design.Add({Square(1, 4, 1)}).SetWeld(true);
+  design.Add({Square(1.5, 4.5, 1)}).SetWeld(true);
+  design.Add({{{4, 6}, {6.9, 6}}}, PathEnd::Open)
+      .SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{48, 48}));
+}
+
+void ExpectSampler(const std::vector<Polyline>& strokes, bool isVertical) {
+  Polyline all;
+  for (const Polyline& stroke : strokes) all.insert(all.end(), stroke.begin(), stroke.end());
+  const CZR_DoubleRect box = BoxOf(all);
+  // The page, turned but not mirrored: the design lies between (1, 1) and (9, 6).
+  const auto seen = [&](Polyline inches) {
+    for (Point& at : inches)
+      at = Point{box.left, box.top} + (isVertical ? Point{6 - at.y, 9 - at.x} : Point{9 - at.x, at.y - 1}) * 1016;
+    return inches;
+  };
+  const auto placeOf = [&](const Polyline& inches) {
+    const Polyline wanted = seen(inches);
+    const auto found =
+        std::ranges::find_if(strokes, [&](const Polyline& each) { return DistanceToOutline(wanted[0], each) < 5; });
+    if (found != strokes.end()) ExpectSameOutline(*found, wanted, 1.42);  // a step in x and in y
+    EXPECT_NE(found, strokes.end());
+    return found - strokes.begin();
+  };
+  ASSERT_EQ(strokes.size(), 8u);
+  EXPECT_LT(placeOf(Square(1.5, 1.5, 1)), placeOf(Square(1, 1, 2)));
+  placeOf(LetterF({8, 3}));
+  placeOf({{1, 4}, {2, 4}, {2, 4.5}, {2.5, 4.5}, {2.5, 5.5}, {1.5, 5.5}, {1.5, 5}, {1, 5}});
+  for (const double x : {4, 5, 6}) placeOf({{x, 6}, {x + 0.5, 6}});
+  const Polyline& circle = *std::ranges::max_element(strokes, {}, &Polyline::size);
+  for (const Point at : circle) EXPECT_NEAR(ZR_Distance(at, seen({{5, 2}})[0]), 1016, 1.5);
+}
+
+}  // namespace
+
+TEST(Road, ASamplerIsReadBackInTrueSizeHoweverItIsPlaced) {
+  for (const int orientation : {DocumentMat::Horizontal, DocumentMat::Vertical}) {
+    for (const CutMode mode : {CutMode::Wysiwyg, CutMode::Origin, CutMode::Center}) {
+      SCOPED_TRACE(testing::Message() << "orientation " << orientation << ", mode " << int(mode));
+      Workshop shop;
+      shop.document.SetMatSizeUnits({14000, 10000});
+      shop.document.SetOrientation(orientation, false);
+      shop.UseBlade(0, 0);
+      shop.settings.cutMode = mode;
+      AddSampler(shop);
+      const std::string before = ZR_ReportDocument(shop.document, ReportIds::Hidden);
+      const std::uint64_t stamp = shop.page.GetRoot().GetChangeStamp();
+      CutRequest request = shop.Request();
+      const std::string sent = shop.Cut(request);
+      request.file = CZR_Path().SetInTemporaryFolder("sampler.plt");
+      shop.Cut(request);
+      EXPECT_EQ(ZR_AsText(request.file->ReadWholeFile().value()), sent);
+      EXPECT_EQ(ZR_ReportDocument(shop.document, ReportIds::Hidden), before);
+      EXPECT_EQ(shop.page.GetRoot().GetChangeStamp(), stamp);
+      EXPECT_EQ(shop.watcher.done, shop.watcher.of);
+
+      const bool isVertical = orientation == DocumentMat::Vertical;
+      ExpectSampler(ReadBack(*request.file), isVertical);
+      Polyline all;
+      for (const Polyline& stroke : Strokes(sent)) all.insert(all.end(), stroke.begin(), stroke.end());
+      const Point size = isVertical ? Point{5, 8} : Point{8, 5};
+      const Point corner[] = {isVertical ? Point{8, 1} : Point{5, 1}, {}, size * -0.5};
+      EXPECT_TRUE(ZR_IsNear({BoxOf(all).left, BoxOf(all).top}, corner[int(mode)] * 1016, 1.5));
+    }
+  }
+}
+
+TEST(Road, ATrailingKnifeRedrawsTheShapes) {
+  constexpr double kOffset = 12, kOvercut = 40;
+  const Polyline shapes[] = {Star({3, 3}, 1.5), Square(6, 2, 1), Star({9, 7}, 0.4)};
+  Workshop shop;
+  shop.UseBlade(kOffset, kOvercut);
+  for (const Polyline& shape : shapes) shop.Add({shape});
+  Point blade{0, -kOffset};  // from the holder; lifted, it keeps its direction
+  std::vector<Polyline> trails;
+  for (const Polyline& stroke : Strokes(shop.Cut())) {
+    Polyline trail;
+    Point tip = stroke[0] + blade;
+    for (std::size_t i = 1; i < stroke.size(); ++i) {
+      const int count = int(ZR_Distance(stroke[i - 1], stroke[i])) + 1;
+      for (int k = 1; k <= count; ++k) {
+        const Point holder = ZR_Lerp(stroke[i - 1], stroke[i], double(k) / count);
+        trail.push_back(tip = ZR_PointAlong(holder, tip, holder, kOffset));
+      }
+    }
+    blade = tip - stroke.back();
+    if (trails.empty()) trail.erase(trail.begin(), trail.begin() + 3 * int(kOffset));  // it swings into the first line
+    if (LengthOf({trail}) > 100) trails.push_back(trail);
+  }
+  ASSERT_EQ(trails.size(), std::size(shapes));
+  for (const Polyline& shape : shapes) {
+    const Polyline wanted = OnDevice(shape);
+    const Polyline& trail =
+        *std::ranges::min_element(trails, {}, [&](const auto& each) { return DistanceToOutline(each[0], wanted); });
+    ExpectSameOutline(trail, wanted, 3);
+  }
+}
+
+TEST(Road, PassesOvercutMirrorAndCopies) {
+  Workshop shop;
+  shop.UseBlade(0, 50);
+  shop.Add({LetterF({2, 3})});
+  const double once = LengthOf(Strokes(shop.Cut())) - 50;
+  EXPECT_NEAR(once, 7 * 1016, 3);
+
+  shop.settings.GetTool(0).multiCut = 3;
+  shop.settings.mirrorH = true;
+  shop.jobs.copies.isOn = true;
+  shop.jobs.copies.SetCopyColumns(2);
+  shop.jobs.copies.SetCopyRows(3);
+  shop.jobs.copies.SetCopySpacing({0.25, 0.5});
+  const std::vector<Polyline> strokes = Strokes(shop.Cut());
+  const Point copies[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 2}, {1, 2}};
+  ASSERT_EQ(strokes.size(), std::size(copies));
+  for (std::size_t i = 0; i < strokes.size(); ++i) {
+    Polyline wanted = LetterF({2, 3});
+    for (Point& at : wanted) at = {5 - at.x - 1.25 * copies[i].x, at.y - 2.5 * copies[i].y};
+    ExpectSameOutline(strokes[i], OnDevice(wanted), 2);
+    EXPECT_NEAR(LengthOf({strokes[i]}), 3 * once + 50, 12);
+  }
+}
+
+TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  const Polyline zigzag{{1, 1}, {2, 11}, {3, 1}, {9, 11}};
+  shop.Add({zigzag}, PathEnd::Open);
+  shop.document.cutOrder.inSections = true;
+  shop.document.cutOrder.bandHeight = 2;
+  shop.jobs.splitsIntoTiles = true;
+  shop.page.tiling.tiles = {{{0, 0, 1152, 576}}, {{0, 576, 1152, 1152}}};
+  CutRequest request = shop.Request();
+  ASSERT_EQ(shop.jobs.GetJobs().size(), 2u);
+  std::vector<Polyline> strokes;
+  for (request.job = 0; request.job < 2; ++request.job) {
+    double reached = 0;
+    for (const Polyline& stroke : Strokes(shop.Cut(request))) {
+      reached = std::max(reached, BoxOf(stroke).right);
+      EXPECT_GE(BoxOf(stroke).left, reached - 2 * 1016 - 61);  // it never runs back farther than a section
+      strokes.push_back(stroke);
+    }
+  }
+  const Polyline wanted = OnDevice(zigzag);
+  for (double t = 0.001; t < 3; t += 0.003) {
+    const Point at = ZR_Lerp(wanted[std::size_t(t)], wanted[std::size_t(t) + 1], t - std::floor(t));
+    const auto times =
+        std::ranges::count_if(strokes, [&](const Polyline& stroke) { return DistanceToOutline(at, stroke) < 1.5; });
+    const double intoSection = std::fmod(std::fmod(at.x - 1016, 5 * 1016) + 33, 2 * 1016);
+    EXPECT_GE(times, 1) << t;
+    if (intoSection > 66 && std::abs(at.x - 11 * 1016) > 33) {
+      EXPECT_EQ(times, 1) << t;
+    }
+  }
+}
+
+TEST(Road, MeasuredMarksCorrectTheCut) {
+  CZR_Matrix sheet = CZR_Matrix::Stretching(1.01, 0.985);
+  sheet.Rotate(-2);
+  sheet.Translate(0.3, -0.2);
+  for (const MarkPlacement placement : {MarkPlacement::ThreeTop, MarkPlacement::ThreeBottom, MarkPlacement::Four}) {
+    for (const bool arePagesOwn : {false, true}) {
+      Workshop shop;
+      shop.UseBlade(0, 0);
+      Polyline letter = LetterF({4, 3});
+      shop.Add({letter});
+      shop.settings.GetRegMarks()->SetPlacement(placement);
+      if (arePagesOwn) shop.page.SetRegMarks({PageRegMarks::Corners, {}, {1, 1}, {9, 1}, {9, 7}, {1, 7}});
+      const BuiltMarks marks = shop.cutter.BuildMarks(shop.page).value();
+      Corners measured{};
+      for (const auto& mark : marks.corners)
+        measured[mark.corner] = sheet.TransformPoint(marks.expected[mark.corner] * (1. / 1016)) * 1016;
+      CutRequest request = shop.Request();
+      request.marks = &marks;
+      request.correction = marks.CorrectPoint(measured).value();
+      for (Point& at : letter) at = sheet.TransformPoint(at);
+      ExpectSameOutline(Strokes(shop.Cut(request)).at(0), OnDevice(letter), 2);
+      EXPECT_FALSE(marks.CorrectPoint({}));
+    }
+  }
+}
+
+TEST(Road, BetweenSegmentMarksEachPartIsCutFromItsOwnMark) {
+  const OneModelBrand mutoh{{.device = DeviceKind::Mutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
+  Workshop shop(mutoh.brand);
+  shop.UseBlade(0, 0);
+  shop.Add({{{3, 2}, {3, 6}}}, PathEnd::Open);
+  shop.settings.GetRegMarks()->SetOffset(0.5);
+  BuiltMarks marks = shop.cutter.BuildMarks(shop.page).value();
+  marks.segment = {0, 3};
+  CutRequest request = shop.Request();
+  request.marks = &marks;
+  const auto scan = [](const char* length) {
+    return kEscape + "D4;0;0;800:" + kEscape + "D1;" + length + ";1016:IN;PA;SP0;";
+  };
+  EXPECT_EQ(shop.Cut(request), scan("3048") + "PU3078,508;PD508,508;PU3248,200; PU;PG;" + scan("2032") +
+                                   "PU1524,508;PD0,508;PU2232,200; PU;PG;");
+}
+
+TEST(Road, TheLaserPassCutsNothingAndShowsNoHoles) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});
+  CutRequest request = shop.Request();
+  request.secondPass = true;
+  EXPECT_EQ(shop.Cut(request), "IN;PA;PU;PU11176,9144;PU9144,9144;PU9144,11176;PU11176,11176;PU11176,9144;PU0,0;!PG;");
+}
+
+TEST(Road, WhatCannotBeSentIsRefusedBeforeTheFirstByte) {
+  const struct {
+    void (*spoil)(Workshop&, CutRequest&);
+    long error;
+  } cases[] = {
+      {[](Workshop& shop, CutRequest&) { shop.settings.stepsPerInch.y = 0; }, DeviceError::BadResolution},
+      {[](Workshop& shop, CutRequest&) { shop.settings.originOffset.x = 1L << 31; }, DeviceError::BadCoordinates},
+      {[](Workshop& shop, CutRequest&) { shop.jobs.GetJobs()[0].tools[0].bladeOffset = NAN; },
+       DeviceError::BadCoordinates},
+      {[](Workshop&, CutRequest& request) { request.correction.scale.x = 1e9; }, DeviceError::BadCoordinates},
+      {[](Workshop& shop, CutRequest&) {
+         shop.page.GetRoot().GetChild(0)->GetPathList().GetPath(0)->GetPoints()[1]->position.x = NAN;
+       },
+       DeviceError::BadCoordinates},
+      {[](Workshop&, CutRequest& request) { request.job = 1; }, DeviceError::CannotStart},
+      {[](Workshop&, CutRequest& request) { request.file = CZR_Path("/nowhere/cut.plt"); }, DeviceError::CannotOpen},
+      {[](Workshop& shop, CutRequest&) { shop.watcher.isCancelled = true; }, DeviceError::Cancelled},
+  };
+  for (const auto& one : cases) {
+    Workshop shop;
+    shop.AddCircle({3, 3}, 1);
+    shop.AddCircle({3, 3}, 2);
+    CutRequest request = shop.Request();
+    one.spoil(shop, request);
+    EXPECT_FALSE(shop.device->CutJob(request, shop.watcher));
+    EXPECT_EQ(shop.device->GetError(), one.error) << &one - cases;
+    EXPECT_EQ(shop.wire.bytes, "");
+  }
+}

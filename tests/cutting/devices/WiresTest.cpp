@@ -1,0 +1,188 @@
+// Jobs over real descriptors: a socket, a pseudo-terminal, and a program that stands for the print system.
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <future>
+#include <thread>
+
+#include "tests/cutting/devices/Workshop.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class Peer {
+ public:
+  explicit Peer(PortKind kind) : m_port{kind} {
+    if (kind == PortKind::Serial) {
+      m_line = posix_openpt(O_RDWR | O_NOCTTY | O_CLOEXEC);
+      unlockpt(m_line);
+      m_port.path = ptsname(m_line);
+      m_held = open(m_port.path.c_str(), O_RDWR | O_NOCTTY | O_CLOEXEC);  // or there would be nobody between two jobs
+      return;
+    }
+    m_held = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int small = 1024;
+    setsockopt(m_held, SOL_SOCKET, SO_RCVBUF, &small, sizeof small);
+    sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+    socklen_t size = sizeof address;
+    EXPECT_EQ(bind(m_held, reinterpret_cast<sockaddr*>(&address), size) | listen(m_held, 2), 0);
+    getsockname(m_held, reinterpret_cast<sockaddr*>(&address), &size);
+    m_port.path.Format("localhost:%d", ntohs(address.sin_port));
+  }
+  ~Peer() { Leave(), close(m_held); }
+
+  const CZR_VyrnDevicePort& GetPort() const { return m_port; }
+  void Say(char byte) const { EXPECT_EQ(write(m_line, &byte, 1), 1); }
+  void Leave() { close(std::exchange(m_line, -1)); }
+
+  // That many bytes, or all until it has been silent for so long.
+  std::string Take(std::size_t count, std::chrono::milliseconds silence = 30s) {
+    if (m_line < 0) m_line = accept(m_held, nullptr, nullptr);
+    std::string bytes;
+    char more[512];
+    for (pollfd line{m_line, POLLIN, 0}; bytes.size() < count && poll(&line, 1, int(silence.count())) > 0;) {
+      const ssize_t got = read(m_line, more, std::min(sizeof more, count - bytes.size()));
+      if (got <= 0) break;
+      bytes.append(more, std::size_t(got));
+    }
+    return bytes;
+  }
+
+ private:
+  CZR_VyrnDevicePort m_port;
+  int m_line = -1, m_held = -1;
+};
+
+// Its job is more than any buffer on the way holds.
+class Wires : public testing::Test, public Workshop {
+ protected:
+  Wires() : Workshop(BrandNamed("kov")) {
+    for (int i = 0; i < 60; ++i) AddCircle({6, 6}, 0.5 + i * 0.05);
+    expected = Cut();
+    device->SetOpener({});
+  }
+  void Choose(const CZR_VyrnDevicePort& port) {
+    settings.portKind = port.kind;
+    settings.ApplyConnection(port);
+  }
+  std::future<bool> Start(const CZR_VyrnDevicePort& port) {
+    Choose(port);
+    return std::async(std::launch::async, [this] { return device->CutJob({document, jobs}, watcher); });
+  }
+  void ExpectProblem(PortProblem::Reason reason, const CZR_String& port) {
+    EXPECT_NE(device->GetError(), DeviceError::None);
+    EXPECT_EQ(device->GetPortProblem().reason, reason);
+    EXPECT_EQ(device->GetPortProblem().port, port);
+  }
+
+  std::string expected;
+};
+
+}  // namespace
+
+TEST_F(Wires, APeerThatHoldsTheLineGetsTheLastByte) {
+  for (const PortKind kind : {PortKind::Serial, PortKind::Tcp}) {
+    Peer peer(kind);
+    std::future<bool> job = Start(peer.GetPort());
+    std::string got = peer.Take(100);
+    if (kind == PortKind::Serial) {
+      peer.Say('\x13');
+      got += peer.Take(expected.size(), 200ms);
+      EXPECT_LT(got.size(), expected.size());
+    }
+    EXPECT_EQ(job.wait_for(150ms), std::future_status::timeout);
+    peer.Say('\x11');  // on a socket: a word that nobody reads
+    got += peer.Take(expected.size() - got.size());
+    if (kind == PortKind::Tcp) got += peer.Take(1), peer.Leave();
+    EXPECT_TRUE(job.get());
+    EXPECT_TRUE(got == expected) << got.size() << " of " << expected.size();
+  }
+}
+
+TEST_F(Wires, CancelFreesAJobThatStallsAndTheNextOneWorks) {
+  for (const PortKind kind : {PortKind::Serial, PortKind::Tcp}) {
+    Peer peer(kind);
+    std::future<bool> job = Start(peer.GetPort());
+    peer.Take(100);
+    if (kind == PortKind::Serial) peer.Say('\x13');
+    EXPECT_EQ(job.wait_for(150ms), std::future_status::timeout);
+    watcher.isCancelled = true;
+    EXPECT_FALSE(job.get());
+    EXPECT_EQ(device->GetError(), DeviceError::Cancelled);
+
+    watcher.isCancelled = false;
+    EXPECT_LT(peer.Take(expected.size(), 100ms).size(), expected.size() - 100);
+    if (kind == PortKind::Tcp) peer.Leave();
+    job = Start(peer.GetPort());
+    EXPECT_TRUE(peer.Take(expected.size()) == expected);
+    if (kind == PortKind::Tcp) peer.Take(1), peer.Leave();
+    EXPECT_TRUE(job.get());
+  }
+}
+
+TEST_F(Wires, APeerThatLeavesIsAnError) {
+  for (const auto& [kind, count] : {std::pair(PortKind::Serial, 100ul), {PortKind::Tcp, 100ul}}) {
+    Peer peer(kind);
+    std::future<bool> job = Start(peer.GetPort());
+    peer.Take(count);
+    peer.Leave();
+    EXPECT_FALSE(job.get());
+    ExpectProblem(PortProblem::Broken, peer.GetPort().path);
+  }
+}
+
+TEST_F(Wires, PortsThatAreMissingOrTakenAreNamed) {
+  const CZR_VyrnDevicePort closed = Peer(PortKind::Tcp).GetPort();
+  const CZR_Path letter = CZR_Path().SetInTemporaryFolder("letter.txt");
+  letter.WriteWholeFile("Dear");
+  for (const CZR_VyrnDevicePort& port : {closed,
+                                         {PortKind::Serial, "/dev/ttyNone"},
+                                         {PortKind::Serial, letter.GetPath()},
+                                         {PortKind::Parallel, "/dev/lp0"}}) {
+    EXPECT_FALSE(Start(port).get());
+    ExpectProblem(PortProblem::NotFound, port.path);
+  }
+  const Peer peer(PortKind::Serial);
+  Choose(peer.GetPort());
+  const auto other = ZR_CreateDevice(cutter);
+  ASSERT_TRUE(other->Connect(nullptr));
+  EXPECT_FALSE(Start(peer.GetPort()).get());
+  ExpectProblem(PortProblem::Busy, peer.GetPort().path);
+}
+
+TEST_F(Wires, AQueueGetsTheJobRawAndMayRefuseIt) {
+  const CZR_Path lp = CZR_Path().SetInTemporaryFolder("lp"), got = CZR_Path().SetInTemporaryFolder("lp.got");
+  lp.WriteWholeFile(
+      "#!/bin/sh\n[ \"$2 $3 $4\" = 'A; b -o raw' ] || exit 1\nfor last; do :; done\ncp \"$last\" \"$0.got\"\n");
+  chmod(lp.GetPath().c_str(), 0700);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (lp.GetFolder().GetPath() + ":" + path).c_str(), true);
+  EXPECT_FALSE(Start({.kind = PortKind::Printer, .name = "Gone"}).get());
+  ExpectProblem(PortProblem::Refused, "Gone");
+  EXPECT_TRUE(Start({.kind = PortKind::Printer, .name = "A; b"}).get());
+  EXPECT_TRUE(ZR_AsText(got.ReadWholeFile().value()) == expected);
+  setenv("PATH", path.c_str(), true);
+}
+
+TEST_F(Wires, AFullDiskLeavesTheOldFile) {
+  const CZR_Path folder = CZR_Path().SetInTemporaryFolder("full"), file = CZR_Path().SetInFolder("cut.plt", folder);
+  ASSERT_TRUE(folder.CreateFolder() && file.WriteWholeFile("old"));
+  rlimit room{};
+  getrlimit(RLIMIT_FSIZE, &room);
+  const rlimit little{10000, room.rlim_max};
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &little);
+  const bool isSaved = device->CutJob({document, jobs, 0, file}, watcher);
+  setrlimit(RLIMIT_FSIZE, &room);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_FALSE(isSaved);
+  ExpectProblem(PortProblem::Unwritable, file.GetPath());
+  EXPECT_EQ(ZR_AsText(file.ReadWholeFile().value()), "old");
+  EXPECT_THAT(folder.GetChildPaths(), testing::SizeIs(1));
+}

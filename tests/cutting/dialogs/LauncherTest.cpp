@@ -1,0 +1,131 @@
+// The launcher, between stand-ins for its dialogs and for the port.
+#include <gmock/gmock.h>
+
+#include <deque>
+
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
+#include "cutting/dialogs/VyrnCutUI.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Workspace : public CZR_VyrnWorkspaceUI {
+ public:
+  explicit Workspace(CZR_VyrnDocument& document) : m_document(document) {}
+  CZR_VyrnDocument* GetDocument() override { return &m_document; }
+  CZR_VyrnPage* GetCurrentPage() override { return m_document.GetCurrentPage(); }
+  CZR_VyrnFontList& GetFontList() override { std::abort(); }
+  CZR_VyrnControlMatUI& GetMatView() override { std::abort(); }
+  void Changed(Change) override {}
+  bool OnCommand(Code) override { return false; }
+  bool OpenFile(const CZR_Path&) override { return false; }
+  void SelectTool(int) override {}
+  bool AddObjectToPage(ObjectPtr, const Placing&) override { return false; }
+  void SetStatusText(std::string_view) override {}
+
+ private:
+  CZR_VyrnDocument& m_document;
+};
+
+constexpr const char* kSent = "The job has been sent to the cutter.";
+
+class Launcher : public testing::Test, public Workshop {
+ protected:
+  Launcher() : Workshop(BrandNamed("kov")) {
+    Add({Square(1, 1, 1)}).SetFillColor(CZR_Color(255, 0, 0));
+    Add({Square(3, 1, 1)}).SetFillColor(CZR_Color(0, 0, 255));
+    for (const auto& [dialog, name] : {std::pair(CutDialog::Cut, "cut"),
+                                       {CutDialog::NextJob, "next"},
+                                       {CutDialog::Settings, "settings"},
+                                       {CutDialog::PrintCutMarks, "marks"},
+                                       {CutDialog::CalibrateMarks, "calibrate"}}) {
+      ZR_CutDialogs()[dialog] = [this, name](CutSession& session) { return Answer(name, session); };
+    }
+  }
+  ~Launcher() override {
+    ZR_CutDialogs() = dialogs;
+    ZR_Platform().messageBox = messageBox;
+  }
+
+  Code Answer(const std::string& dialog, CutSession& session) {
+    seen.push_back(dialog);
+    if (dialog == "next") session.cutter.GetSettings().advance = 9;
+    if (dialog == "cut" || dialog == "marks") session.jobs.BuildJobs({.byColor = dialog == "cut"}, session.cutter);
+    session.jobs.savePath = file;
+    session.GetDevice()->SetOpener([this] { return wire.Open(); });
+    if (answers.empty()) return "not!"_code;
+    const Code answer = answers.front();
+    return answers.pop_front(), answer;
+  }
+  std::vector<std::string> Run(CutRoad road, std::deque<Code> its = {}) {
+    answers = its;
+    wire.finished = 0;
+    CZR_VyrnCutUI(workspace, cutter).Start(road);
+    return std::exchange(seen, {});
+  }
+
+  Workspace workspace{document};
+  std::deque<Code> answers;
+  std::vector<std::string> seen;
+  CZR_Path file;
+  std::remove_reference_t<decltype(ZR_CutDialogs())> dialogs = std::exchange(ZR_CutDialogs(), {});
+  decltype(Platform::messageBox) messageBox =
+      std::exchange(ZR_Platform().messageBox, [this](const CZR_MessageBox& box) {
+        seen.push_back(box.text);
+        return "ok  "_code;
+      });
+};
+
+}  // namespace
+
+TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
+  const struct {
+    std::deque<Code> answers;
+    std::vector<std::string> seen;
+    int jobs;
+  } cases[] = {
+      {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", kSent, "next", kSent}, 2},
+      {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
+      {{"ok  "_code, "bStp"_code}, {"cut", "next"}, 0},
+      {{"bTct"_code, "bSet"_code, "ok  "_code}, {"cut", "cut", "settings", "cut"}, 0},
+      {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
+  };
+  for (const auto& one : cases) {
+    EXPECT_EQ(Run(CutRoad::Cut, one.answers), one.seen);
+    EXPECT_EQ(wire.finished, one.jobs);
+    EXPECT_EQ(settings.advance, 1);
+  }
+  EXPECT_THAT(Run(CutRoad::Settings, {"ok  "_code}), ElementsAre("settings"));
+}
+
+TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {
+  const CZR_Path folder = CZR_Path().SetInTemporaryFolder("colours");
+  folder.CreateFolder();
+  file.SetInFolder("cut", folder);
+  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", "The job has been saved."));
+  std::vector<std::string> names;
+  for (const CZR_Path& each : folder.GetChildPaths()) names.push_back(each.GetFilename());
+  EXPECT_THAT(names, testing::UnorderedElementsAre("cut_J1 Color #FF0000.plt", "cut_J2 Color #0000FF.plt"));
+  file = CZR_Path("/nowhere/cut.plt");
+  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", HasSubstr("/nowhere/cut_J1")));
+}
+
+TEST_F(Launcher, ALostJobIsToldAndEndsTheCut) {
+  wire.breaksAfter = 1;
+  EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}),
+              ElementsAre("cut", "next", HasSubstr("at the wire was lost")));
+}
+
+TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
+  ZR_CutDialogs().clear();
+  settings.portKind = PortKind::Serial;
+  settings.ApplyConnection({PortKind::Serial, "/dev/ttyNone"});
+  EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("not found at /dev/ttyNone")));
+  page.RemoveAllObjects();
+  EXPECT_THAT(Run(CutRoad::Cut), ElementsAre("There is nothing to cut."));
+}

@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "cutting/jobs/MoveToGap.h"
+#include "cutting/jobs/Tiles.h"
+#include "cutting/jobs/VyrnCutJobList.h"
+#include "document/VyrnPen.h"
+#include "tests/cutting/Designs.h"
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+
+const CZR_Color kRed(255, 0, 0), kBlue(0, 0, 255);
+
+struct Jobs : Design {
+  explicit Jobs(const ModelTraits& its = {}) : traits(its) {
+    const CutPresetPtr vinyl = std::make_shared<Preset>(*cutter.GetSettings().GetMaterialPresets().InsertUserPreset(
+        ZR_MakeMaterialPreset("Vinyl/thin", 7, 77, Preset::Cut)));
+    AddNamed("a", kRed, CutDrawType::Cut, 0).SetCutPreset(vinyl);
+    AddNamed("k", kBlue, CutDrawType::ColorLayerKeyCut, 0);
+    AddNamed("b", kBlue, CutDrawType::Cut, 7);
+    AddNamed("c", kRed, CutDrawType::Draw, 1);
+    AddNamed("d", kBlue, CutDrawType::Draw, 0);
+    AddNamed("p", kRed, CutDrawType::PrintCutPrint, 0);
+    list.PrepareFromDocument(page);
+  }
+  CZR_VyrnObject& AddNamed(const char* name, const CZR_Color& color, int type, long tool) {
+    CZR_VyrnObject& object = Add({Square(1 + double(page.GetRoot().GetChildren().size()) * 2, 1, 1)});
+    object.SetName(name);
+    object.SetFillColor(color);
+    object.SetStrokeColor(color);
+    object.SetCutDrawType(type);
+    object.SetTool(tool);
+    return object;
+  }
+  // Each job: its name and pen, then its objects; "'" for one of the second tool.
+  std::string Describe() const {
+    std::string text;
+    for (const CZR_VyrnCutJob& job : list.GetJobs()) {
+      text += "[" + job.name + (job.pen ? job.pen->name : "") + ":";
+      for (const CZR_VyrnObject* object : job.objects)
+        text += object->GetName().value.substr(0, 1) + (job.GetToolFor(*object).slot ? "'" : "");
+      text += "]";
+    }
+    return text;
+  }
+  std::string Build(const JobOptions& options = {}) { return list.BuildJobs(options, cutter), Describe(); }
+
+  ModelTraits traits;
+  CutterModel model{"Model", &traits};
+  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  CZR_VyrnCutter cutter{brand};
+  CZR_VyrnCutJobList list;
+};
+
+}  // namespace
+
+TEST(JobList, OneToolTakesWhatItIsSetFor) {
+  Jobs jobs;
+  CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+  EXPECT_EQ(jobs.Build(), "[:akb]");
+  EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:ak][ Color #0000FF:kb]");
+  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]), (CZR_DoubleRect{96, 96, 384, 192}));
+  settings.SetToolKind(0, Preset::Draw);
+  EXPECT_EQ(jobs.Build(), "[:cd]");
+  settings.SetToolKind(0, Preset::Cut);
+  settings.GetTool(0).takesAllLines = settings.separatePens = true;
+  const std::uint64_t stamp = jobs.page.GetRoot().GetChangeStamp();
+  EXPECT_EQ(jobs.Build(), "[Red:c][Blue:d][:akb]");
+  EXPECT_EQ(jobs.page.GetRoot().GetChangeStamp(), stamp);
+  ZR_MoveToGap(jobs.list.colorGroups.groups, 0, 2);
+  EXPECT_EQ(jobs.Build({.byColor = true}),
+            "[ Color #0000FFBlue:d][ Color #0000FF:kb][ Color #FF0000Red:c][ Color #FF0000:ak]");
+  EXPECT_EQ(jobs.list.CountJobStops(), 2u);
+
+  jobs.page.GetRoot().GetChild(2)->SetSelected(true);
+  settings.cutSelection = true;
+  EXPECT_EQ(jobs.Build(), "[:b]");
+  EXPECT_EQ(jobs.list.GetBounds(), (CZR_DoubleRect{480, 96, 576, 192}));
+  for (CUT_COLOR_GROUP& group : jobs.list.colorGroups.groups) group.selected = false;
+  EXPECT_EQ(jobs.Build(), "");
+}
+
+TEST(JobList, TwoToolsWorkWithoutAStop) {
+  Jobs jobs({.toolCount = 2});
+  EXPECT_EQ(jobs.Build(), "[:akbc']");
+  EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:akc'][ Color #0000FF:kb]");
+}
+
+TEST(JobList, MaterialsBringTheirValues) {
+  Jobs jobs;
+  CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
+  EXPECT_EQ(jobs.Build({.byMaterial = true}),
+            "[< Custom Draw Preset >:kc][< Custom Draw Preset >:kd][< Custom Cut Preset >:kb][Vinyl/thin:ak]");
+  EXPECT_EQ(jobs.list.GetJobs()[3].tools[0].pressure, 77);
+  EXPECT_TRUE(jobs.list.GetJobs()[0].tools[0].Draws());
+  jobs.list.savePath = CZR_Path("/x/cut.plt");
+  EXPECT_EQ(jobs.list.GetJobFile(3).GetPath(), "/x/cut_J4Vinyl-thin.plt");
+
+  materials.groups[0].SetSelected(false);
+  materials.groups[2].entries[1].selected = false;
+  EXPECT_EQ(materials.Refile(1, {}, Preset(materials.groups[3].preset)), 2u);
+  EXPECT_EQ(materials.Refile(2, 0, {.name = "Card"}), 2u);
+  EXPECT_EQ(jobs.Build({.byColor = true, .byMaterial = true}),
+            "[ Color #FF0000_Card:a][ Color #FF0000_Vinyl/thin:k][ Color #0000FF_< Custom Cut Preset >:b][ Color "
+            "#0000FF_Vinyl/thin:kd]");
+  jobs.traits.gathersCuts = true;
+  EXPECT_EQ(jobs.Build({.byMaterial = true}), "[< Custom Cut Preset >:akb][Vinyl/thin:d]");
+}
+
+TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
+  Jobs jobs;
+  CZR_VyrnTilingData& tiling = jobs.page.tiling;
+  ZR_UpdateTilingArea(tiling, jobs.page);
+  ASSERT_EQ(tiling.tiles, (std::vector<CZR_VyrnTilingData_Tile>{{{87, 87, 1161, 201}}}));
+  tiling.tiles = {{{37, 87, 100, 201}, false}, {{100, 87, 1111, 201}}};
+  ZR_UpdateTilingArea(tiling, jobs.page);
+  EXPECT_EQ(tiling.tiles[1].area.left, 150);
+  EXPECT_EQ(ZR_TileAt(tiling, {2, 1}), 1u);
+
+  jobs.list.splitsIntoTiles = true;
+  jobs.Build();
+  jobs.list.BuildJobsForPage(jobs.page);
+  EXPECT_EQ(jobs.Describe(), "[ Tile 2:<kb]");
+  EXPECT_EQ(jobs.list.GetJobs()[0].objects[0]->GetBounds(), (CZR_DoubleRect{150, 96, 192, 192}));
+  tiling.tiles[1].active = false;
+  jobs.Build();
+  jobs.list.BuildJobsForPage(jobs.page);
+  EXPECT_EQ(jobs.Describe(), "");
+
+  jobs.list.copies.SetAutoFitCopies(true);  // of 9 x 1 inches
+  EXPECT_EQ(std::pair(jobs.list.copies.GetColumns(), jobs.list.copies.GetRows()), std::pair(1L, 10L));
+}

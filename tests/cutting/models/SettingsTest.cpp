@@ -1,0 +1,171 @@
+#include <gmock/gmock.h>
+
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "cutting/models/VyrnPenManager.h"
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+using testing::ElementsAre;
+
+CZR_Path FileIn(AppFolder folder, const char* name) { return CZR_Path().SetInFolder(name, GetAppFolders()[folder]); }
+
+std::vector<std::string> Names(const auto& presets) {
+  std::vector<std::string> names;
+  for (const auto* preset : presets) names.push_back(preset->name);
+  return names;
+}
+
+class Settings : public testing::Test {
+ protected:
+  Settings() {
+    GetAppFolders().CreateFolders();
+    AddInstallerBundleCutters(catalogue);
+  }
+  ~Settings() override {
+    for (const AppFolder folder : {AppFolder::Prefs, AppFolder::Presets, AppFolder::Pens})
+      GetAppFolders()[folder].EmptyFolder(true);
+  }
+  CZR_VyrnCutter Start(const char* brand) { return CZR_VyrnCutter(catalogue.FindByShortName(brand)->GetBrand()); }
+
+  CZR_VyrnCutterList catalogue;
+};
+
+}  // namespace
+
+TEST_F(Settings, ModelPortToolsAndPresetsSurviveARestart) {
+  for (const auto& [brand, model] :
+       {std::pair("plottergeneric", "DMPL"), {"kov", "Calder II 52"}, {"kovdreyiicr", "Drey II-CR"}}) {
+    CZR_VyrnCutter before = Start(brand);
+    ASSERT_TRUE(before.SelectModelByName(model));
+    CZR_VyrnCutterSettings& old = before.GetSettings();
+    old.portKind = PortKind::Printer;
+    old.ApplyConnection({.kind = PortKind::Printer, .name = "A & \"B\""});
+    old.line.baud = 14400;
+    old.advance = 0.1;
+    old.GetRegMarks()->SetSize(12);
+    old.GetRegMarks()->SetUseSegmentsY(true);
+    old.GetBladePresets().InsertUserPreset({"60°", Preset::Cut, BladeValues::Offset, 22});
+    Preset felt = ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut);
+    felt.blade = "60°";
+    felt.defined |= PresetValues::Blade;
+    old.SetMaterialPreset(old.GetTool(0), *old.GetMaterialPresets().InsertUserPreset(felt));
+    old.GetTool(0).multiCut = 3;
+    old.GetTool(0).overcut = 7.5;
+    old.SetToolKind(0, Preset::Draw);
+    ASSERT_TRUE(before.SavePrefs() && before.SavePresets());
+
+    const CZR_VyrnCutter after = Start(brand);
+    const CZR_VyrnCutterSettings& now = after.GetSettings();
+    const auto& tool = now.GetTool(0, Preset::Cut);
+    EXPECT_EQ(after.GetModelName(), model);
+    EXPECT_EQ(now.GetPort().GetLabel(), "A & \"B\"");
+    EXPECT_EQ(std::tuple(now.line.baud, now.advance, now.GetRegMarks()->GetValues().size), std::tuple(14400, 0.1, 12));
+    EXPECT_FALSE(now.GetRegMarks()->GetValues().useSegmentsY);
+    EXPECT_TRUE(now.GetTool(0).Draws());
+    EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.multiCut, tool.bladeOffset, tool.overcut),
+              std::tuple(3, 44, 3, 22, 7.5));
+    EXPECT_EQ(now.GetMaterialPreset(tool).name + now.GetBladePreset(tool).name, "Felt60°");
+  }
+  EXPECT_THAT(std::string(ZR_AsText(FileIn(AppFolder::Presets, "kov/Cut_Calder II 24.xml").ReadWholeFile().value())),
+              testing::HasSubstr(R"(<preset name="Felt" speed="3" pressure="44" type="cut" h="60°" msp="3" />)"));
+}
+
+TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
+  FileIn(AppFolder::Prefs, "KOV.dat")
+      .WriteWholeFile(R"(<xml><cutter_prefs c="other" m="Drey"/><cutter_prefs c="kov" m="None">
+    <model n="Calder 24"><settings uix="0" uiy="500" cutmode="odd" aftercut_adv="nan" cut_mh="true" box="1e30" boy="-0"/>
+      <tool i="0" spc="0" prs="x" bl_off="-3" bl_ov="9" multic="1000000" preset_m="Gone"/><tool i="7" prs="5"/>
+      <regmarks sz="1000" th="1" p2c_regmark="5" ty="g"/><connection last="8"><config bd="0" by="7"/></connection>
+    </model></cutter_prefs></xml>)");
+  FileIn(AppFolder::Presets, "kov").CreateFolder();
+  FileIn(AppFolder::Presets, "kov/Blade_Calder 24.xml").WriteWholeFile("<xml><blade_presets><preset name=");
+  FileIn(AppFolder::Presets, "kov/Cut_Calder 24.xml").WriteWholeFile(R"(<xml><cut_material_presets><preset/>
+    <preset name="Cut" speed="0x10" pressure="much"/><preset name="Cut"/><preset name="&lt; Custom Cut Preset &gt;"/>
+    <preset name="apple" type="draw"/></cut_material_presets></xml>)");
+  const CZR_VyrnCutter cutter = Start("kov");
+  CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  const auto& tool = settings.GetTool(0);
+  const MarkValues& marks = settings.GetRegMarks()->GetValues();
+  EXPECT_EQ(cutter.GetModelName(), "Calder 24");
+  EXPECT_EQ(settings.stepsPerInch, (Steps{1016, 500}));
+  EXPECT_EQ(std::tuple(settings.cutMode, settings.advance, settings.mirrorH, settings.originOffset.x),
+            std::tuple(CutMode::Wysiwyg, 1, true, 0));
+  EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset, tool.overcut, tool.multiCut),
+            std::tuple(10, 10, 12, 9, 1));
+  EXPECT_EQ(std::tuple(marks.size, marks.thickness, marks.placement, marks.offsetType),
+            std::tuple(20, 1, MarkPlacement::ThreeTop, MarkOffsetType::InsideMat));
+  EXPECT_EQ(std::tuple(settings.portKind, settings.line.baud, settings.line.dataBits),
+            std::tuple(PortKind::Usb, 9600, 7));
+  EXPECT_EQ(settings.GetMaterialPreset(tool).overcut, 9);
+
+  settings.LoadPresets(FileIn(AppFolder::Presets, "kov"));  // a second time
+  const CZR_VyrnCutMaterialPresetManager& presets = settings.GetMaterialPresets();
+  EXPECT_THAT(Names(presets.List()),
+              ElementsAre("Cut", "Pen", kCustomPresetNames[0], kCustomPresetNames[1], "apple", "Cut *", "Cut **"));
+  EXPECT_THAT(Names(presets.List(PresetMode::Draw)),
+              ElementsAre("Pen", kCustomPresetNames[0], kCustomPresetNames[1], "apple"));
+  EXPECT_EQ(presets.FindByName("Cut *")->defined, PresetValues::Speed);
+  EXPECT_EQ(presets.FindByName("Cut *")->speed, 16);
+  settings.SetDefaults(SettingGroups::Resolution);
+  EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.mirrorH), std::tuple(1016, true));
+}
+
+TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
+  const CZR_VyrnCutter cutter = Start("kov");
+  CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  auto& tool = settings.GetTool(0);
+  for (const char* const name : {"b", "A", "c"})
+    settings.GetBladePresets().InsertUserPreset({name, Preset::Cut, BladeValues::Offset, 40});
+  EXPECT_THAT(settings.ListBlades(), ElementsAre("Blade (0.30 mm)", "Pen", kCustomPresetNames[0], "c (1.00 mm)",
+                                                 "b (1.00 mm)", "A (1.00 mm)"));
+  tool.SetBladePreset(*settings.GetBladePresets().FindUserByName("a"));
+  settings.SetMaterialPreset(
+      tool, *settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut)));
+  EXPECT_FALSE(settings.DeleteMaterialPreset("Cut"));
+  EXPECT_TRUE(settings.DeleteMaterialPreset("Felt") && settings.DeleteBladePreset("A"));
+  EXPECT_EQ(tool.materialPreset, kCustomPresetNames[0]);
+  settings.SetMaterialPreset(tool, *settings.GetMaterialPresets().FindByName("Cut"));
+  settings.SetMaterialPreset(tool, settings.GetMaterialPresets().GetCustom(Preset::Cut));
+  EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset), std::tuple(3, 44, 40));
+}
+
+TEST_F(Settings, TheTwoBrandsCalledKovStayApart) {
+  CZR_PrefsManager prefs(CZR_Path().SetInTemporaryFolder("prefs"));
+  UserCutters user(catalogue);
+  for (const char* const brand : {"kov", "kovengraver"}) user.AddUnique(*catalogue.FindByShortName(brand));
+  user.SetCurrent(user.GetAt(1));
+  user.Save(prefs);
+  UserCutters again(catalogue);
+  again.Load(prefs);
+  EXPECT_THAT(again.GetCutters(), testing::ElementsAreArray(user.GetCutters()));
+  EXPECT_EQ(again.GetCurrent()->GetFamily(), Family::KovEngraver);
+  EXPECT_TRUE(user.SavePrefsAndPresets());
+  EXPECT_THAT(GetAppFolders()[AppFolder::Prefs].GetChildPaths(), testing::SizeIs(2));
+  EXPECT_THAT(ZR_GetCatalogue(InstallerBundle::Kov), testing::SizeIs(4));
+  EXPECT_THAT(ZR_GetCatalogue(InstallerBundle::Madrel), ElementsAre(again.GetCurrent()));
+}
+
+TEST_F(Settings, PensComeFromTheStandardSetFirst) {
+  const CZR_Color odd(250, 10, 10);
+  EXPECT_EQ(ZR_PenManager().FindNearestPen(odd)->name, "Red");
+  CZR_VyrnPenSet mine;
+  mine.name = "Mine & yours";
+  mine.RenamePen(mine.AddPen({odd, "Old"})->id, "Odd");
+  EXPECT_FALSE(mine.IsPenNameUnique("ODD"));
+  ASSERT_TRUE(mine.SaveFile(FileIn(AppFolder::Pens, "a.PENS")) && mine.SaveFile(FileIn(AppFolder::Pens, "b.pens.bak")));
+  FileIn(AppFolder::Pens, "c.pens")
+      .WriteWholeFile("<xml><pen_set name='Standard'><pen r='0x1FF' name='Fire'/></pen_set></xml>");
+  FileIn(AppFolder::Pens, "d.pens").WriteWholeFile("rubbish");
+
+  CZR_VyrnPenManager pens;
+  EXPECT_EQ(pens.FindNearestPen(odd), nullptr);
+  pens.LoadFolder(GetAppFolders()[AppFolder::Pens]);
+  ASSERT_THAT(pens.GetSets(), testing::SizeIs(2));
+  EXPECT_EQ(pens.FindNearestPen(odd)->color, CZR_Color(255, 0, 0));
+  EXPECT_TRUE(pens.DeleteSet(pens.GetSets().back().GetId()));
+  EXPECT_EQ(pens.GetFirstPen(), pens.FindPen(odd, "Odd", "Mine & yours"));
+  pens.DeleteSet(pens.GetSets().back().GetId());
+  EXPECT_EQ(pens.AddPenToDefaultSet({odd, "New"})->setName, "<Other>");
+}
