@@ -53,5 +53,6 @@ void CZR_VyrnProgressDialog::UpdateControlsFromData() {
   for (CZR_ControlButton* const button : {&m_rewind, &m_done}) {
     button->Show(button->GetCode() == offered);
     button->Enable(m_pressed == 0);
+    if (button->GetCode() == offered) button->SetFocus();
   }
 }

@@ -5,6 +5,7 @@
 
 #include "geometry/fitting/BezierChain.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
+#include "geometry/fitting/LineFit.h"
 
 namespace {
 
@@ -101,4 +102,9 @@ TEST(GreedyBezierFitter, FollowsAnOutlineWithFewCurves) {
   EXPECT_LT(path->GetPointCount(), 60u);
   EXPECT_EQ(path->GetLastPoint()->position, outline.back());
   for (std::size_t i = 0; i < outline.size(); i += 7) EXPECT_LT(DistanceTo(*path, outline[i]), 0.2);
+}
+
+TEST(LineFit, EvensOutMeasurementsUnlessTheyStandOnOneSpot) {
+  EXPECT_EQ(ZR_FitLine(std::vector<Point>{{0, 1}, {1, 4.5}, {2, 5}}), (std::vector{1.5, 3.5, 5.5}));
+  EXPECT_EQ(ZR_FitLine(std::vector<Point>{{2, 1}, {2, 4}}), (std::vector{1., 4.}));
 }

@@ -176,7 +176,7 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   for (std::size_t sheet = 0; sheet < sheets && m_output->IsOk(); ++sheet) {
     const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[sheet % tiles.size()];
     const bool scans = request.marks && ScansWithJob();
-    if (scans && !ScanRegMarks(*request.marks, tile, progress)) break;
+    if (scans) ScanRegMarks(*request.marks, tile, progress);
     SendInit(request.marks ? Purpose::JobAfterMarks : Purpose::Job);
     m_output->Flush();
     m_head = {};
@@ -198,7 +198,7 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
   if (m_output->GetLine().GetMedium() == Medium::Serial && m_output->Drain()) {
     progress.SetStatus(CZR_String(Text::kPressDone));
     progress.SetCanKeepConnectionAlive(true);
-    while (m_output->Drain() && !progress.IsDoneRequested()) m_output->Pause(100ms);
+    m_output->WaitUntil([&progress] { return progress.IsDoneRequested(); });
   }
   return Close();
 }
@@ -215,7 +215,7 @@ bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* t
   Steps distances = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
   if (tile) distances.x = tile->size.x;
   SendMarkDistances(marks, distances);
-  return m_output->Drain();
+  return m_output->Drain() && !progress.IsCancelled();
 }
 
 std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
@@ -244,7 +244,7 @@ void CZR_VyrnDeviceHpgl::ComputeFeed(CZR_VyrnProgress& progress) {
   if (after == AfterCut::AdvanceAndRewind) {
     if (!m_output->IsWire() || !m_output->Drain()) return;
     progress.SetCanRewind(true);
-    while (m_output->Drain() && !progress.IsRewindRequested()) m_output->Pause(100ms);
+    m_output->WaitUntil([&progress] { return progress.IsRewindRequested(); });
     progress.SetCanRewind(false);
     PenUpTo(m_settings.headOrigin);
   }

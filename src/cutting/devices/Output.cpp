@@ -89,10 +89,15 @@ void Output::Pause(std::chrono::milliseconds time) {
   for (; time > 0ms && IsWire() && IsOk() && !IsCancelled(); time -= kSlice) ZR_DeviceSleeper()(std::min(time, kSlice));
 }
 
+void Output::WaitUntil(const std::function<bool()>& isOver) {
+  while (IsWire() && IsOk() && !IsCancelled() && !isOver()) Pause(kSlice);
+}
+
+// Cancel comes too late for a job that is out.
 bool Output::Drain() {
   Flush();
   WriteChunks(true);
-  for (const Clock::time_point since = Clock::now(); MayGoOn(since);) {
+  for (const Clock::time_point since = Clock::now(); IsOk(); MayGoOn(since)) {
     const std::optional<bool> isDrained = GetLine().Drain(kSlice);
     if (isDrained == true) return true;
     if (!isDrained) Break();

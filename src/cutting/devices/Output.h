@@ -44,9 +44,10 @@ class Output {
   void WriteMove(std::string_view bytes);
   void Flush();  // but for the end of a trickle
   void Send(std::string_view bytes) { Append(bytes), Flush(); }
-  void Pause(std::chrono::milliseconds time);  // only on wires; Cancel ends it
-  bool Drain();                                // all has left this machine
-  bool Finish();                               // and the line is closed, the file there, the queue has it
+  void Pause(std::chrono::milliseconds time);           // only on wires; Cancel ends it
+  void WaitUntil(const std::function<bool()>& isOver);  // likewise
+  bool Drain();                                         // all has left this machine
+  bool Finish();                                        // and the line is closed, the file there, the queue has it
 
  private:
   void WriteChunks(bool all);

@@ -39,11 +39,11 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
     const Unwatched unwatched;
     OpenedPort port = file       ? ZR_OpenPlotFile(*file)
                       : m_opener ? m_opener()
-                                 : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.GetBrand().usbIds,
+                                 : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.ListUsbIds(),
                                                progress ? *progress : unwatched);
     if (!port.transport && progress && progress->IsCancelled()) return Fail(DeviceError::Cancelled);
     if (!port.transport) {
-      m_log.Printf("Open Device Failed");
+      m_log.Printf(port.problem.reason == PortProblem::NotFound ? "No devices found" : "Open Device Failed");
       return FailOnPort(port.problem);
     }
     m_output.emplace(std::move(port), GetWritePolicy(), m_log);

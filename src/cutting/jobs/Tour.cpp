@@ -31,7 +31,7 @@ double BandOf(Point at, const CZR_DoubleRect& window, const TourRules& rules) {
 }
 
 // The topmost or leftmost one; within about a row or column of the best so far, the one farthest to the side.
-Point const& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) {
+const Point& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) {
   const bool isDown = rules.direction == TourRules::Down;
   const double sameLine = !isDown ? 2 : rules.band > 0 ? rules.band : 96;
   const double toSide = rules.beginsOnUsualSide == isDown ? -1 : 1;
@@ -45,7 +45,7 @@ Point const& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) 
 }
 
 // Of those that lie low enough, the one nearest to a bottom corner of the window.
-Point const& FirstNearCorner(std::span<const Point> starts, const CZR_DoubleRect& window, const TourRules& rules) {
+const Point& FirstNearCorner(std::span<const Point> starts, const CZR_DoubleRect& window, const TourRules& rules) {
   const bool isLeft = rules.beginsOnUsualSide == (rules.direction == TourRules::Up);
   const Point corner{isLeft ? window.left : window.right, window.bottom};
   const double step = rules.band > 0 ? rules.band : 1, lowest = std::ranges::max(starts, {}, &Point::y).y;

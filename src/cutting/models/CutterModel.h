@@ -173,8 +173,9 @@ struct CutterModel {
   const char* name;  // as users read it
   const ModelTraits* traits;
   SliderRange speeds{}, pressures{};
-  const char* fileName = nullptr;  // null: its name. Models with the same one share their settings
-  int number = -1;                 // that devices and dialogs tell it by; -1: its place in the list
+  const char* fileName = nullptr;   // null: its name. Models with the same one share their settings
+  int number = -1;                  // that devices and dialogs tell it by; -1: its place in the list
+  std::span<const UsbId> usbIds{};  // besides those of its brand
 
   const char* GetFileName() const { return fileName ? fileName : name; }
 };

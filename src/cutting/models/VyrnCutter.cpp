@@ -50,6 +50,12 @@ bool CZR_VyrnCutter::SelectModelByName(std::string_view name) {
   return index && SetModelIndex(*index);
 }
 
+std::vector<UsbId> CZR_VyrnCutter::ListUsbIds() const {
+  std::vector<UsbId> ids(GetModel().usbIds.begin(), GetModel().usbIds.end());
+  ids.insert(ids.end(), m_brand.usbIds.begin(), m_brand.usbIds.end());
+  return ids;
+}
+
 ModelFlags CZR_VyrnCutter::GetAllModelsFlags() const {
   ModelFlags all{};
   for (const CutterModel& model : m_brand.models) all |= model.traits->flags;

@@ -23,6 +23,7 @@ class CZR_VyrnCutter {
   // False: it has no such model, and stays with its own.
   bool SetModelIndex(std::size_t index);
   bool SelectModelByName(std::string_view name);  // as users read it, or as files have it
+  std::vector<UsbId> ListUsbIds() const;          // the model's, then the brand's
   ModelFlags GetAllModelsFlags() const;
   ModelFlags2 GetAllModelsFlags2() const;
 

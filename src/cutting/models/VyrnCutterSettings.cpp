@@ -122,6 +122,12 @@ long CZR_VyrnCutterSettings::GetJogStep(JogStep step) const {
   return std::array<long, 5>{2, 10, jogNormal, jogFast, 1016}[std::size_t(step)];
 }
 
+std::vector<CZR_String> CZR_VyrnCutterSettings::ListToolSlots() const {
+  std::vector<CZR_String> names(GetTraits().toolNames.begin(), GetTraits().toolNames.end());
+  while (names.size() < m_slots.size()) names.push_back(std::to_string(names.size() + 1));
+  return names;
+}
+
 bool CZR_VyrnCutterSettings::SelectTool(long slot) {
   if (ToSlot(slot) != slot) return false;
   m_toolIndex = slot;

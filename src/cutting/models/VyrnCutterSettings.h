@@ -53,6 +53,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const Tool& GetTool(long slot) const { return GetTool(slot, GetToolKind(slot)); }
   int GetToolKind(long slot) const { return m_slots[std::size_t(ToSlot(slot))].kind; }
   void SetToolKind(long slot, int kind) { SlotAt(slot).kind = kind; }
+  std::vector<CZR_String> ListToolSlots() const;
   long GetToolIndex() const { return m_toolIndex; }  // the slot that dialogs show
   bool SelectTool(long slot);                        // false: there is none
 

@@ -266,3 +266,19 @@ TEST(Road, WhatCannotBeSentIsRefusedBeforeTheFirstByte) {
     EXPECT_EQ(shop.wire.bytes, "");
   }
 }
+
+TEST(Road, CancelStopsAJobUnlessAllOfItIsOut) {
+  for (const bool isOut : {false, true}) {
+    const OneModelBrand maker{{.device = DeviceKind::Mutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
+    Workshop shop(maker.brand);
+    shop.wire.medium = Medium::Serial;
+    shop.Add({Square(1, 1, 1)});
+    const BuiltMarks marks = shop.cutter.BuildMarks(shop.page).value();
+    CutRequest request = shop.Request();
+    request.marks = &marks;
+    ZR_DeviceSleeper() = [&](auto) { shop.watcher.isCancelled = !isOut || shop.wire.bytes.ends_with("PG;"); };
+    EXPECT_EQ(shop.device->CutJob(request, shop.watcher), isOut);
+    EXPECT_EQ(shop.device->GetError(), isOut ? DeviceError::None : DeviceError::Cancelled);
+    EXPECT_EQ(shop.wire.bytes.find("PD") != std::string::npos, isOut);
+  }
+}
