@@ -27,6 +27,8 @@ pkg_check_modules(codecs REQUIRED IMPORTED_TARGET libjpeg libtiff-4 libexif lcms
 pkg_check_modules(ports REQUIRED IMPORTED_TARGET libusb-1.0)
 find_library(cups cups REQUIRED)
 find_library(clipper polyclipping REQUIRED)
+find_library(qrcodegen qrcodegencpp REQUIRED)
+find_library(zint zint REQUIRED)
 find_path(opencv_headers opencv2/core.hpp PATH_SUFFIXES opencv4 REQUIRED)
 find_library(opencv_core opencv_core REQUIRED)
 find_library(opencv_imgproc opencv_imgproc REQUIRED)

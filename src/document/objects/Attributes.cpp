@@ -138,20 +138,12 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   }
   const bool changes = Differs(GetOwn(attribute), value);
   if (changes) {
-    BeforeSetting(attribute.id);
     SetOwn(attribute, value);
     SetModified();
   }
   AfterSetting(attribute.id, changes);
   if (CZR_VyrnObject* result = GetEffectObject(attribute.followers)) result->Set(attribute, value);
   return true;
-}
-
-void CZR_VyrnObject::BeforeSetting(AttributeId id) {
-  const EffectPtr pattern = GetOwn(Attributes::PatternFill);
-  if (id != AttributeId::PatternFill || !pattern) return;
-  RemoveDataId(pattern->GetDataId(), DataIds::First);
-  RemoveDataId(pattern->GetDataId2(), DataIds::Second);
 }
 
 // What else follows from a value.

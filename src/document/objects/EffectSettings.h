@@ -2,7 +2,6 @@
 // fills it. Each kind has its settings class, which builds its own result.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
 #include "document/objects/ObjectFlags.h"
@@ -17,8 +16,4 @@ class EffectSettings {
   virtual bool Equals(const EffectSettings& other) const = 0;    // false for another kind
   // A detached object in the coordinates of the page; null when nothing can be built.
   virtual std::unique_ptr<CZR_VyrnObject> Build(CZR_VyrnObject& source) const = 0;
-  virtual bool KeepsOutline() const { return false; }  // line fills: the outline is cut, too
-  // Pattern fills: the data of their picture, which the object then lists as its own; 0: none.
-  virtual std::uint32_t GetDataId() const { return 0; }
-  virtual std::uint32_t GetDataId2() const { return 0; }
 };

@@ -35,8 +35,10 @@ unsigned CutColor(int cutDrawType) {
 
 class Painter {
  public:
-  Painter(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors)
-      : m_object(object), m_context(context), m_flags(flags), m_colors(colors) {
+  // The outline is the object's own, or that of its result.
+  Painter(const CZR_VyrnObject& object, const CZR_VyrnObject& outline, CZR_DrawContext& context, DrawFlags flags,
+          const DrawColors& colors)
+      : m_object(object), m_outline(outline), m_context(context), m_flags(flags), m_colors(colors) {
     const bool carries = object.HasPathObject();  // a text, and shows no more than its outline
     m_fills = Has(DrawFlags::Fill) && Own(Attributes::FillType) != FillType::None && !carries;
     m_strokes = ((Has(DrawFlags::Stroke) || carries) && Own(Attributes::StrokeType) != StrokeType::None) ||
@@ -53,7 +55,7 @@ class Painter {
       if (m_fills) Fill();
       if (m_strokes) Stroke();
     }
-    if (Has(DrawFlags::EndMarkers)) ZR_DrawEndMarkers(m_context, m_object);
+    if (Has(DrawFlags::EndMarkers)) ZR_DrawEndMarkers(m_context, m_outline);
     if (Has(DrawFlags::Nodes) && m_object.CanShowNodes()) ZR_DrawNodes(m_context, m_object, m_flags);
     m_context.Restore();
   }
@@ -70,7 +72,7 @@ class Painter {
   void AddOutline() {
     m_open.clear();
     const bool keepApart = m_fills && m_colors.openPathsApart;
-    m_object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+    m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
       } else {
@@ -156,7 +158,7 @@ class Painter {
   double Opacity(const Attribute<double>& alpha) const { return Has(DrawFlags::CutPreview) ? 1 : Own(alpha); }
   double Pixel() const { return 1 / m_context.GetScale(); }
 
-  const CZR_VyrnObject& m_object;
+  const CZR_VyrnObject &m_object, &m_outline;
   CZR_DrawContext& m_context;
   const DrawFlags m_flags;
   const DrawColors& m_colors;
@@ -207,10 +209,13 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
       if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return stones->Draw(context, flags, own);
       if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
     }
-    const CZR_VyrnObject* effect = GetEffectObject(EffectSet::Lattice | EffectSet::LineFill | EffectSet::Pierce);
-    if (effect && !HasAny(flags, DrawFlags::LayerColor)) return effect->Draw(context, flags, colors);
+    if (!HasAny(flags, DrawFlags::LayerColor)) {
+      if (const CZR_VyrnObject* holes = GetEffectObject(EffectSet::Pierce)) return holes->Draw(context, flags, colors);
+      if (const CZR_VyrnObject* result = GetEffectObject(EffectSet::Lattice | EffectSet::LineFill))
+        return Painter(*this, *result, context, flags, colors).Draw();
+    }
   }
-  Painter(*this, context, flags, colors).Draw();
+  Painter(*this, *this, context, flags, colors).Draw();
 }
 
 void CZR_VyrnObject::DrawFitted(CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags,

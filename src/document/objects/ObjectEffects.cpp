@@ -41,9 +41,7 @@ void CZR_VyrnObject::BuildPattern() {
   const EffectPtr pattern = GetOwn(Attributes::PatternFill);
   if (!pattern && !m_extras) return;
   NeedExtras().patternObject = pattern ? pattern->Build(*this) : nullptr;
-  if (!pattern) return;
-  AddDataId(pattern->GetDataId(), true, DataIds::First);
-  AddDataId(pattern->GetDataId2(), true, DataIds::Second);
+  if (m_extras->patternObject) m_extras->patternObject->m_effectOwner = this;
 }
 
 void CZR_VyrnObject::RebuildEffects() {

@@ -47,10 +47,7 @@ void CZR_VyrnObject::RemoveInnerPaths() {
 
 void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
   if (!CanBeCut()) return;
-  if (const CZR_VyrnObject* effect = GetEffectObject()) {
-    effect->CollectCutPaths(paths);
-    if (!m_extras->look.m_Effect->KeepsOutline()) return;
-  }
+  if (const CZR_VyrnObject* effect = GetEffectObject()) return effect->CollectCutPaths(paths);
   // Without a shadow of its own, a shadowed object is cut along its outline, holes and all.
   const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::Style);
   const bool lacksShadow = GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && &outline == &m_paths;

@@ -115,29 +115,18 @@ class ImageReader {
     return true;
   }
 
-  // Bare pixels; when they do not fit their size, the picture is blank. The outline only tells where it lies.
+  // Bare pixels. The outline only tells where it lies.
   void ReadFirstForm() {
     m_fields("img_src", m_source.file);
     m_image.UpdateTransform();
     const Point position = m_image.GetPosition();
     const bool hasOutline = !m_image.IsEmpty();
-    if (const CZR_XmlElement data = m_fields.Find("img_data")) {
-      Take(Picture::FromImage(FromBarePixels(ZR_Base64Decode(data.GetText()))), {});
+    if (m_fields.Find("img_data")) {
+      Take(Picture::FromImage(ZR_ReadBarePixels(m_fields)), {});
     } else if (!TakeFile(m_workingCopy, false) && !TakeFile(m_source.file, true)) {
       Take(nullptr, m_source.file);
     }
     if (hasOutline) m_image.SetPosition(position.x, position.y);
-  }
-
-  CZR_Image FromBarePixels(const Bytes& pixels) const {
-    int bits = 1;
-    m_fields("img_d", bits);
-    CZR_Image image;
-    const bool fits = !pixels.empty() && m_size.x * m_size.y * (bits / 8) == static_cast<double>(pixels.size());
-    const bool isMade = fits && image.Create(static_cast<long>(m_size.x), static_cast<long>(m_size.y), bits);
-    if (!isMade || image.GetPixels().size() != pixels.size()) return CZR_Image(1, 1, 32);
-    std::ranges::copy(pixels, image.GetPixelAddress(0, 0));
-    return image;
   }
 
   CZR_VyrnObjectImage& m_image;
@@ -171,4 +160,19 @@ void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpS
   image.SetOwn(Attributes::Style, OutlineStyle::Normal);
   image.SetOwn(Attributes::DashPattern, nullptr);
   ImageReader(image, fields, state).Read();
+}
+
+CZR_Image ZR_ReadBarePixels(FieldReader& fields) {
+  Point size{1, 1};
+  int bits = 1;
+  fields("img_w", size.x);
+  fields("img_h", size.y);
+  fields("img_d", bits);
+  const Bytes pixels = ZR_Base64Decode(fields.Find("img_data").GetText());
+  CZR_Image image;
+  const bool fits = !pixels.empty() && size.x * size.y * (bits / 8) == static_cast<double>(pixels.size());
+  const bool isMade = fits && image.Create(static_cast<long>(size.x), static_cast<long>(size.y), bits);
+  if (!isMade || image.GetPixels().size() != pixels.size()) return CZR_Image(1, 1, 32);
+  std::ranges::copy(pixels, image.GetPixelAddress(0, 0));
+  return image;
 }

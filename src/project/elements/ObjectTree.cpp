@@ -6,10 +6,13 @@
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "generators/stones/VyrnObjectRhinestone.h"
+#include "project/elements/EffectElements.h"
 #include "project/elements/Geometry.h"
 #include "project/elements/ImageElement.h"
 #include "project/elements/ObjectAttributes.h"
 #include "project/elements/ObjectRecords.h"
+#include "project/elements/PatternElement.h"
 #include "project/elements/TextElements.h"
 #include "text/VyrnObjectGroupText.h"
 
@@ -27,24 +30,31 @@ enum class Parts : unsigned {
   Leaf = Transform | Outline | Look | CutPreset,
 };
 
-// The elements inside that of an object, in their order. Effects and fills add theirs before "gradient_fill".
+// The elements inside that of an object, in their order.
 struct PartElement {
   std::string_view name;
   Parts part;
   Format formats;
   void (*write)(const CZR_VyrnObject& object, FieldWriter& fields);
-  bool (*read)(CZR_VyrnObject& object, CZR_XmlElement element, Format format);  // false: it is damaged
+  bool (*read)(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state);  // false: it is damaged
 };
 template <auto read>
-bool Always(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
-  read(object, element, format);
+bool Always(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  read(object, element, state.format);
   return true;
+}
+bool ReadOutline(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  return ZR_ReadPathList(object, element, state.format);
 }
 constexpr PartElement kParts[] = {
     {"transform", Parts::Transform, kAll, ZR_WriteTransform, Always<ZR_ReadTransform>},
-    {"outlines", Parts::Outline, kOld, ZR_WritePathList, ZR_ReadPathList},
-    {"path_list", Parts::Outline, kFrom3, ZR_WritePathList, ZR_ReadPathList},
+    {"outlines", Parts::Outline, kOld, ZR_WritePathList, ReadOutline},
+    {"path_list", Parts::Outline, kFrom3, ZR_WritePathList, ReadOutline},
+    {"rhinestone", Parts::Look, kAll, ZR_WriteRhinestone, Always<ZR_ReadRhinestone>},
+    {"lattice", Parts::Look, kAll, ZR_WriteLattice, Always<ZR_ReadLattice>},
+    {"linefill", Parts::Look, kFrom4, ZR_WriteLineFill, Always<ZR_ReadLineFill>},
     {"pierce", Parts::Look, kFrom4, ZR_WritePierce, Always<ZR_ReadPierce>},
+    {"pattern_fill", Parts::Look, kAll, ZR_WritePatternFill, ZR_ReadPatternFill},
     {"gradient_fill", Parts::Look, kFrom3 | V3Old, ZR_WriteGradientFill, Always<ZR_ReadGradientFill>},
     {"cmpreset", Parts::CutPreset, kFrom5, ZR_WriteCutPreset, Always<ZR_ReadCutPreset>},
 };
@@ -84,6 +94,8 @@ constexpr ObjectElement kObjects[] = {
     TextElement("group_text_path", kAll),
     TextElement("group_text_arch", kFrom4),
     {"glyph", ObjectKind::Glyph, kAll, Parts::Leaf, Make<CZR_VyrnObjectGlyph>, ZR_ReadGlyph, ZR_WriteGlyph},
+    {"shape_rhinestone", ObjectKind::Stones, kFrom6, Parts::Leaf, Make<CZR_VyrnObjectRhinestone>,
+     ZR_ReadShapeRhinestone},
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
@@ -132,7 +144,7 @@ void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_V
   const std::string_view name = element.GetName();
   for (const PartElement& part : kParts) {
     if (part.name != name || !HasAny(part.formats, state.format)) continue;
-    if (HasAny(parts, part.part) && !part.read(object, element, state.format)) ++state.leftOut;
+    if (HasAny(parts, part.part) && !part.read(object, element, state)) ++state.leftOut;
     return;
   }
   if (object.GetKind() == ObjectKind::Glyph && std::ranges::count(kOfLetters, name) > 0) return;
@@ -171,6 +183,11 @@ void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
+  if (object.GetKind() == ObjectKind::Stones && object.GetEffectObject(EffectSet::Rhinestones) && !fields.IsExact()) {
+    const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
+    holes->ApplyEffects();  // it is read as a plain shape, which would get stones along its holes
+    return ZR_WriteObject(*holes, fields);
+  }
   const ObjectElement& element = FindElement(object, fields.GetFormat());
   if (element.write) return element.write(object, fields);
   CZR_XmlWriter& writer = fields.GetWriter();
@@ -181,6 +198,7 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
     fields("srcpath", static_cast<const CZR_VyrnObjectCanvas&>(object).GetCanvasPath());
   }
   ZR_WriteStartLength(object, fields);
+  ZR_WriteShapeRhinestone(object, fields);
   writer.WriteText(" >\n");
   WriteParts(object, element.parts, fields);
   const bool listed = HasAny(element.parts, Parts::Objects);

@@ -1,4 +1,5 @@
 #include "project/elements/PageElements.h"
+#include "generators/GeneratedEffect.h"
 
 #include <algorithm>
 #include <cmath>
@@ -310,6 +311,7 @@ void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
   if (!fields.IsExact()) ZR_SettleTexts(page.GetRoot());
   page.GetRoot().UpdateTransform();
+  if (!fields.IsExact()) state.leftOut += ZR_AdmitEffects(page.GetRoot());
   page.GetRoot().BuildResults();
   state.ApplySelection(page);
 }

@@ -1,0 +1,64 @@
+#include "generators/GeneratedEffect.h"
+
+#include "pathops/Inputs.h"
+
+namespace {
+
+constexpr double kMostWorkOfPage = 8;
+constexpr Point kOffGrid{0.00137, 0.00119};  // no round number lies where last digits decide how it is rounded
+
+bool TakesEffects(const CZR_VyrnObject& object) {
+  return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !object.HasPathObject();
+}
+
+}  // namespace
+
+ObjectPtr GeneratedEffect::Build(CZR_VyrnObject& source) const {
+  if (!(GetWork(source) <= 1) || !ZR_IsInReach(source.GetRenderPathList(RenderFlags::Style))) return nullptr;
+  const Point corner = Point{source.GetBounds().left, source.GetBounds().top} - kOffGrid;
+  const ObjectPtr outline = ZR_NewShape();
+  source.VisitDrawnPaths(
+      [&](const CZR_VyrnPath& path) { outline->GetPathList().AddPath(path.Clone(PathPositions::Current)); });
+  if (outline->GetPathCount() == 0) return nullptr;
+  outline->Transform(CZR_Matrix::Translation(-corner.x, -corner.y), TransformFlags::Store);
+  ObjectPtr result = BuildOn(*outline, source);
+  if (!result || result->GetPathCount() == 0) return nullptr;
+  result->Transform(CZR_Matrix::Translation(corner.x, corner.y), TransformFlags::Store);
+  source.CopyLookTo(*result, CopyFlags::Stroke | CopyFlags::Fill);
+  result->SetCutDrawType(source.GetCutDrawType().value);
+  result->MergeDataIds(source);
+  return result;
+}
+
+double ZR_GetEffectWork(std::span<CZR_VyrnObject* const> objects, const GeneratedEffect& effect) {
+  double work = 0;
+  for (const CZR_VyrnObject* leaf : ZR_GetLeaves(objects)) work += TakesEffects(*leaf) ? effect.GetWork(*leaf) : 0;
+  return work;
+}
+
+void ZR_GiveEffect(std::span<CZR_VyrnObject* const> objects, const GeneratedEffectPtr& effect) {
+  for (CZR_VyrnObject* leaf : ZR_GetLeaves(objects)) {
+    if (!TakesEffects(*leaf)) continue;
+    effect->PrepareOwner(*leaf);
+    leaf->SetEffect(effect);
+  }
+}
+
+int ZR_AdmitEffects(CZR_VyrnObject& root) {
+  int refused = 0;
+  double total = 0;
+  root.Walk([&](CZR_VyrnObject& object) {
+    const auto* const effect = dynamic_cast<const GeneratedEffect*>(object.GetOwn(Attributes::Effect).get());
+    if (!effect) return;
+    if (!TakesEffects(object)) return object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have their own
+    const double work = effect->GetWork(object);
+    if (work <= 1 && total + work <= kMostWorkOfPage) {
+      total += work;
+      effect->PrepareOwner(object);
+    } else {
+      object.SetOwn(Attributes::Effect, nullptr);
+      ++refused;
+    }
+  });
+  return refused;
+}

@@ -1,0 +1,113 @@
+// The tiles of a pattern. Mirroring and shifting repeat after two of them: cairo repeats one block of 2 x 2.
+#include <cairo.h>
+
+#include "draw/DrawContext.h"
+#include "generators/GeneratedEffect.h"
+#include "generators/VyrnPatternFill.h"
+#include "geometry/Lines.h"
+
+namespace {
+
+constexpr double kLargeTile = 128;             // pixels a side: larger ones are few, and are painted one by one
+constexpr double kLargestInBlock = 2048;       // likewise
+constexpr double kPrintedPixels = 300.0 / 72;  // in a point of a page
+
+double Wrapped(double value, double period) { return value - std::floor(value / period) * period; }
+// Less as many tiles as make it 0 or below.
+double NotAboveZero(double value, double tile) { return value > 0 ? value - std::ceil(value / tile) * tile : value; }
+
+class Tiles {
+ public:
+  Tiles(const Picture& picture, const PatternLayout& layout)
+      : size{std::max(layout.size.x * kUnitsInInch, 1.0), std::max(layout.size.y * kUnitsInInch, 1.0)},
+        m_picture(picture),
+        m_layout(layout) {
+    const auto shift = [&](double tile) { return NotAboveZero(layout.offset * kUnitsInInch - tile, tile); };
+    if (layout.offsetKind == PatternOffset::Rows) m_shift.x = Wrapped(shift(size.x), 2 * size.x);
+    if (layout.offsetKind == PatternOffset::Columns) m_shift.y = Wrapped(shift(size.y), 2 * size.y);
+  }
+
+  // From the grid, whose first tile lies at its origin, to the shape. A turned one begins whole tiles further out.
+  CZR_Matrix GetGridMatrix(Point corner) const {
+    const double rotation = Wrapped(m_layout.rotation, 360), skew = Wrapped(m_layout.skew, 360);
+    const auto start = [&](double Point::*axis) {
+      const double tile = size.*axis, origin = NotAboveZero(Wrapped(m_layout.origin.*axis * kUnitsInInch, tile), tile);
+      const double further = rotation != 0 || skew != 0 ? std::floor((ZR_Length(corner) - corner.*axis) / tile) + 1 : 0;
+      return NotAboveZero(origin + m_layout.pan.*axis * kUnitsInInch, tile) - further * tile;
+    };
+    CZR_Matrix matrix = CZR_Matrix::Translation(start(&Point::x) - corner.x / 2, start(&Point::y) - corner.y / 2);
+    matrix.Concat(CZR_Matrix::Affine(1, 0, skew * std::numbers::pi / 180, 1, 0, 0));
+    matrix.Rotate(-rotation);
+    matrix.Translate(corner.x / 2, corner.y / 2);
+    return matrix;
+  }
+
+  // Their edges are hard, or a seam would show between them.
+  void Paint(CZR_DrawContext& context, const CZR_DoubleRect& area, const PicturePaint& how) const {
+    cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
+    const Point pixel{size.x / double(m_picture.GetWidth()), size.y / double(m_picture.GetHeight())};
+    for (double row = std::floor(area.top / size.y) - 2; row * size.y < area.bottom; ++row) {
+      for (double column = std::floor(area.left / size.x) - 2; column * size.x < area.right; ++column) {
+        const bool isOddRow = Wrapped(row, 2) != 0, isOddColumn = Wrapped(column, 2) != 0;
+        const Point at{column * size.x + (isOddRow ? m_shift.x : 0), row * size.y + (isOddColumn ? m_shift.y : 0)};
+        if (!area.Overlaps({at.x, at.y, at.x + size.x, at.y + size.y})) continue;
+        const bool flipsX = m_layout.mirrorH && isOddColumn, flipsY = m_layout.mirrorV && isOddRow;
+        m_picture.Paint(context,
+                        CZR_Matrix::Affine(flipsX ? -pixel.x : pixel.x, 0, 0, flipsY ? -pixel.y : pixel.y,
+                                           at.x + (flipsX ? size.x : 0), at.y + (flipsY ? size.y : 0)),
+                        how);
+      }
+    }
+  }
+
+  // The block is laid down near the area: cairo counts its pixels in 16 bits.
+  void Repeat(CZR_DrawContext& context, const CZR_DoubleRect& area, Point pixels, const PicturePaint& how) const {
+    const Point side{std::clamp(std::ceil(pixels.x), 1.0, kLargestInBlock),
+                     std::clamp(std::ceil(pixels.y), 1.0, kLargestInBlock)};
+    CZR_DrawContext block;
+    if (!block.CreateSurface(2 * long(side.x), 2 * long(side.y), SurfaceKind::Argb)) return;
+    block.Scale(side.x / size.x, side.y / size.y);
+    Paint(block, {0, 0, 2 * size.x, 2 * size.y}, {.fullResolution = how.fullResolution});
+    const Point center = area.Center();
+    context.Translate(center.x - Wrapped(center.x, 2 * size.x), center.y - Wrapped(center.y, 2 * size.y));
+    context.Scale(size.x / side.x, size.y / side.y);
+    cairo_t* const cairo = context.GetCairo();
+    cairo_set_source_surface(cairo, cairo_get_target(block.GetCairo()), 0, 0);
+    cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_REPEAT);
+    cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_BILINEAR);
+    cairo_paint_with_alpha(cairo, how.opacity);
+  }
+
+  const Point size;
+
+ private:
+  const Picture& m_picture;
+  const PatternLayout& m_layout;
+  Point m_shift{};  // of odd rows; of odd columns
+};
+
+}  // namespace
+
+void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const PicturePaint& how) const {
+  constexpr double kMostPainted = 10000;  // tiles
+  if (m_layout.offsetKind > PatternOffset::Columns || !std::isfinite(corner.x + corner.y)) return;
+  const Tiles tiles(*m_picture, m_layout);
+  cairo_t* const cairo = context.GetCairo();
+  context.Save();
+  context.Transform(tiles.GetGridMatrix(corner));
+  CZR_DoubleRect area;
+  cairo_clip_extents(cairo, &area.left, &area.top, &area.right, &area.bottom);
+  const bool isPage = cairo_surface_get_type(cairo_get_target(cairo)) == CAIRO_SURFACE_TYPE_PDF;
+  const auto pixelsOf = [&](Point side) {
+    cairo_user_to_device_distance(cairo, &side.x, &side.y);
+    return ZR_Length(side) * (isPage ? kPrintedPixels : context.GetDeviceScale());
+  };
+  const Point pixels{pixelsOf({tiles.size.x, 0}), pixelsOf({0, tiles.size.y})};
+  const double count = (area.Width() / tiles.size.x + 3) * (area.Height() / tiles.size.y + 3);
+  if (!isPage && std::max(pixels.x, pixels.y) > kLargeTile && count < kMostPainted) {
+    tiles.Paint(context, area, how);
+  } else if (std::isfinite(count + pixels.x + pixels.y)) {
+    tiles.Repeat(context, area, pixels, how);
+  }
+  context.Restore();
+}

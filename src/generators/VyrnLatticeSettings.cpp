@@ -1,0 +1,71 @@
+#include "generators/VyrnLatticeSettings.h"
+
+#include "generators/Stretches.h"
+#include "pathops/Booleans.h"
+
+namespace {
+
+constexpr double kThinnestBar = 0.001;  // inches
+constexpr double kMostPieces = 60000;   // cells, and ends of bars
+
+// Bars side by side along x, in a frame of their own.
+struct Family {
+  double count, length;
+  CZR_Matrix toGrid;
+};
+
+CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
+  const Point first = matrix.TransformPoint({box.left, box.top});
+  CZR_DoubleRect mapped{first.x, first.y, first.x, first.y};
+  for (const Point corner : {Point{box.right, box.top}, Point{box.right, box.bottom}, Point{box.left, box.bottom}})
+    mapped.Include(matrix.TransformPoint(corner));
+  return mapped;
+}
+
+}  // namespace
+
+std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& box) const {
+  const double width = m_dWidth * kUnitsInInch, pitch = width + m_dGap * kUnitsInInch;
+  const double more = m_dAngle != 0 || m_dRotate != 0 ? 2 * std::hypot(box.Width(), box.Height()) : 0;
+  const Point area{box.Width() + more, box.Height() + more};
+  std::vector<Family> families;
+  const auto add = [&](double across, double along, CZR_Matrix toGrid, double degrees) {
+    toGrid.RotateAbout(degrees, area * 0.5);
+    families.push_back({std::floor(across / pitch + 1e-7) + 1, along, toGrid});
+  };
+  if (m_nLineTypes & LatticeBars::Vertical) add(area.x, area.y, {}, m_dAngle + m_dRotate);
+  if (m_nLineTypes & LatticeBars::Horizontal) add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);
+
+  CZR_DoubleRect grid{INFINITY, INFINITY, -INFINITY, -INFINITY};
+  for (const auto& [count, length, toGrid] : families)
+    grid.Include(Mapped({0, 0, (count - 1) * pitch + width, length}, toGrid));
+  const Point shift = box.Center() - grid.Center();
+
+  std::vector<ObjectPtr> shapes;
+  for (auto& [count, length, toPage] : families) {
+    toPage.Translate(shift.x, shift.y);
+    const CZR_DoubleRect needed = Mapped(box, toPage.GetInverse());
+    CZR_VyrnObject& bars = *shapes.emplace_back(ZR_NewShape());
+    for (double i = std::max(0.0, std::floor(needed.left / pitch)); i < count && i * pitch < needed.right; ++i)
+      bars.GetPathList().AddRect({i * pitch, needed.top - 1, i * pitch + width, needed.bottom + 1});
+    bars.Transform(toPage, TransformFlags::Store);
+  }
+  return shapes;
+}
+
+double CZR_VyrnLatticeSettings::GetWork(const CZR_VyrnObject& source) const {
+  const bool isSensible = m_dWidth >= kThinnestBar && m_dGap >= 0 && m_dWidth + m_dGap <= kLongestSetting &&
+                          std::abs(m_dAngle) + std::abs(m_dRotate) <= kWidestAngle;
+  if (!isSensible) return INFINITY;
+  const double pitch = (m_dWidth + m_dGap) * kUnitsInInch;
+  const double bars = std::hypot(source.GetBounds().Width(), source.GetBounds().Height()) / pitch;
+  const double cells = m_nLineTypes == LatticeBars::Both ? bars * bars / 2 : bars * bars / 100;
+  return (cells + ZR_EstimateLength(source) / pitch) / kMostPieces;
+}
+
+ObjectPtr CZR_VyrnLatticeSettings::BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject&) const {
+  std::vector<ObjectPtr> bars = BuildBars(outline.GetBounds());
+  if (bars.size() == 2) bars[0] = ZR_Combine(*bars[0], *bars[1], BoolOp::Union, false);
+  if (bars.empty() || !bars[0]) return nullptr;
+  return ZR_Combine(outline, *bars[0], m_bInverse ? BoolOp::Difference : BoolOp::Intersection, true);
+}

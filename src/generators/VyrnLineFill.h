@@ -1,0 +1,35 @@
+// The inside of a shape as strokes, for a pen or a blade. They take the place of its fill.
+#pragma once
+
+#include "generators/GeneratedEffect.h"
+
+namespace LineFillKind {
+enum : int { Contours, GraduatedLines, GraduatedCircles, Lines, Rays };
+}
+namespace LineFillAnchor {
+enum : int { Center, TopLeft, TopRight, BottomLeft, BottomRight };
+}
+
+// Lengths are inches.
+struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill, EffectSet::LineFill> {
+  int kind = LineFillKind::Lines;
+  double angle = 0;  // degrees; of rays, from one to the next
+  double spacing = 0.05;
+  std::int64_t passes = 0;  // further sets of lines, spread over half a turn
+  bool alternate = true, keepOutline = false;
+  int anchor = LineFillAnchor::TopLeft;  // of circles and rays
+  Point anchorOffset{};
+  double startSpacing = 0.05, growth = 30, gradientLength = 0;  // of the graduated kinds; the growth in percent
+  double ra = 15;                                               // comes with files, and is only kept
+
+  static CZR_VyrnLineFill LastUsed();
+  void SaveLastUsed() const;
+
+  double GetWork(const CZR_VyrnObject& source) const override;
+  void PrepareOwner(
+      CZR_VyrnObject& owner) const override;  // its fill goes; without a stroke it gets one of that colour
+  bool operator==(const CZR_VyrnLineFill&) const = default;
+
+ protected:
+  ObjectPtr BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject& source) const override;
+};

@@ -1,0 +1,64 @@
+// A picture that is repeated all over a shape. The tiles keep their size, and count from the corner of the shape's box.
+#pragma once
+
+#include "document/objects/EffectSettings.h"
+#include "document/objects/VyrnObject.h"
+#include "raster/Picture.h"
+
+class CZR_BitReaderLittleEndian;
+class CZR_BitStreamLittleEndian;
+
+namespace PatternOffset {
+enum : int { None, Rows, Columns };  // which are shifted, every other one
+}
+namespace PatternSource {
+enum : int { Library, File, Store };
+}
+
+struct PatternLayout {
+  Point origin{}, pan{}, size{1, 1};          // inches
+  double rotation = 0, skew = 0, offset = 0;  // degrees; inches
+  int offsetKind = PatternOffset::None;
+  bool mirrorH = false, mirrorV = false;  // every other column; row
+  bool transformSync = false;             // only kept
+
+  bool IsSensible() const;
+  bool operator==(const PatternLayout&) const = default;
+};
+
+class CZR_VyrnPatternFill;
+using PatternPtr = std::shared_ptr<const CZR_VyrnPatternFill>;
+
+class CZR_VyrnPatternFill : public EffectSettings {
+ public:
+  struct Source {  // where the picture was taken from
+    CZR_Path file;
+    int kind;
+  };
+
+  // Null: no picture, or a layout that is not sensible. JPEG and PNG bytes are kept as they are.
+  static PatternPtr FromPicture(PicturePtr picture, const PatternLayout& layout, Source source = {});
+  static PatternPtr FromBytes(Bytes file, const PatternLayout& layout);
+  static PatternPtr ReadBinary(CZR_BitReaderLittleEndian& reader);  // all of its record is read, whatever comes of it
+  PatternPtr With(const PatternLayout& layout) const { return FromPicture(m_picture, layout, m_source); }
+  static const CZR_VyrnPatternFill* Of(const CZR_VyrnObject& object);  // null: it has none
+
+  const PicturePtr& GetPicture() const { return m_picture; }
+  const PatternLayout& GetLayout() const { return m_layout; }
+  const Source& GetSource() const { return m_source; }
+  void WriteBinary(CZR_BitStreamLittleEndian& stream) const;
+
+  // Paints all that the context's clip lets through, for a shape whose box runs from the origin to that corner.
+  void Render(CZR_DrawContext& context, Point corner, const PicturePaint& how = {}) const;
+
+  bool Equals(const EffectSettings& other) const override;
+  ObjectPtr Build(CZR_VyrnObject& source) const override;  // as large as a tile; its DrawExtra renders
+
+ private:
+  CZR_VyrnPatternFill(PicturePtr picture, const PatternLayout& layout, Source source)
+      : m_picture(std::move(picture)), m_layout(layout), m_source(std::move(source)) {}
+
+  PicturePtr m_picture;
+  PatternLayout m_layout;
+  Source m_source;
+};

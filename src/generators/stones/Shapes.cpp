@@ -1,0 +1,70 @@
+#include "generators/stones/Shapes.h"
+
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
+
+namespace {
+
+constexpr std::string_view kDefaultStone = "Stone Round.svg", kSquareStone = "Stone Sq.svg";
+
+std::vector<StoneShape> LoadFolder() {
+  CZR_Path folder;
+  CZR_PathList files = folder.SetToResource("Rhinestones") ? folder.GetChildPaths() : CZR_PathList{};
+  ZR_SortByFileName(files);
+  std::ranges::stable_partition(files, [](const CZR_Path& file) { return file.GetFilename() == kDefaultStone; });
+  std::vector<StoneShape> shapes;
+  for (const CZR_Path& file : files) {
+    if (!ZR_IsEqualNoCase(file.GetExtension(), "svg")) continue;
+    ObjectPtr drawing = CZR_VyrnObjectImporterSvg().Import(file, ImportFlags::None);
+    if (drawing && drawing->GetWidth() > 0) shapes.emplace_back(file.GetFilename(), std::move(drawing));
+  }
+  return shapes;
+}
+
+unsigned Tinted(const CZR_Color& color, const CZR_Color* tint) {
+  const unsigned own = color.GetRGBValue();
+  if (!tint || color.IsWhite()) return own;
+  const ZR_RGBA a(own), b(tint->GetRGBValue());
+  return ZR_RGBA((a.red + b.red) / 2, (a.green + b.green) / 2, (a.blue + b.blue) / 2, 255).ToPacked();
+}
+
+}  // namespace
+
+StoneShape::StoneShape(CZR_String name, ObjectPtr drawing) : m_name(std::move(name)), m_drawing(std::move(drawing)) {
+  m_drawing->CollectLeaves(m_facets, true, false);
+}
+
+// A facet of all stones at once. Of stones a few pixels wide only the lowest is seen.
+void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> holes, const CZR_Color* tint) const {
+  constexpr double kFewPixels = 6;
+  if (holes.empty()) return;
+  const CZR_DoubleRect& box = m_drawing->GetBounds();
+  const double size = m_name == kSquareStone ? std::hypot(box.Width(), box.Height())  // its corners touch the rim
+                                             : std::max(box.Width(), box.Height());
+  for (const CZR_VyrnObject* facet : m_facets) {
+    for (const CZR_DoubleRect& hole : holes) {
+      const double scale = std::min(hole.Width(), hole.Height()) / size;
+      if (!std::isnormal(scale * scale)) continue;
+      const Point shift = hole.Center() - box.Center() * scale;
+      context.Save();
+      context.Transform(CZR_Matrix::Affine(scale, 0, 0, scale, shift.x, shift.y));
+      for (const auto& path : facet->GetPathList().GetPaths()) ZR_AddPath(context, *path);
+      context.Restore();
+    }
+    context.SetColor(Tinted(facet->GetOwn(Attributes::FillColor), tint));
+    context.Fill();
+    if (holes.front().Width() * context.GetScale() * context.GetDeviceScale() < kFewPixels) return;
+  }
+}
+
+const std::vector<StoneShape>& ZR_GetStoneShapes() {
+  static const std::vector<StoneShape> shapes = LoadFolder();
+  return shapes;
+}
+
+const StoneShape* ZR_FindStoneShape(std::string_view name) {
+  const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
+  const auto found = std::ranges::find_if(shapes, [name](const StoneShape& shape) { return shape.GetName() == name; });
+  return found != shapes.end() ? &*found : shapes.empty() ? nullptr : &shapes.front();
+}

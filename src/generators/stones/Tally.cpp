@@ -1,0 +1,21 @@
+#include "generators/stones/Tally.h"
+
+#include "generators/stones/Settings.h"
+
+void ZR_TallyStones(const CZR_VyrnObject& root, CZR_VyrnRhinestoneTally& tally) {
+  root.Walk([&tally](const CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const stones = object.GetEffectObject(EffectSet::Rhinestones);
+    if (!stones) return;
+    const double size = CZR_VyrnRhinestoneSettings::Of(object.GetOwn(Attributes::Effect))->m_dStoneSize;
+    tally[object.GetOwn(Attributes::FillColor).GetRGBValue() & 0xFFFFFF][size] += std::int64_t(stones->GetPathCount());
+  });
+}
+
+std::int64_t ZR_CountStones(std::span<CZR_VyrnObject* const> objects) {
+  CZR_VyrnRhinestoneTally tally;
+  for (const CZR_VyrnObject* object : objects) ZR_TallyStones(*object, tally);
+  std::int64_t total = 0;
+  for (const auto& sizes : tally | std::views::values)
+    for (const std::int64_t count : sizes | std::views::values) total += count;
+  return total;
+}
