@@ -1,0 +1,28 @@
+// Copies of objects in rows and columns, or in a ring. The first lies on the objects themselves.
+#pragma once
+
+#include "pathops/Inputs.h"
+
+struct CZR_VyrnDuplicateSettings {
+  std::int64_t rows = 1, columns = 1;
+  Point spacing{0.2, 0.2};  // inches between the boxes
+};
+
+struct CZR_VyrnRotatedDuplicateSettings {
+  enum : int { Evenly, ByAngle };
+  enum : int { Clockwise, Counterclockwise };
+
+  std::int64_t copies = 1;
+  int mode = Evenly, direction = Clockwise;
+  double angle = 360;  // degrees
+  Point offset{};      // inches from the middle of the box to the centre of the ring
+
+  double GetStep() const { return mode == Evenly ? 360 / double(copies) : angle; }
+};
+
+// For objects in that box, in units.
+std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnDuplicateSettings& grid);
+std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnRotatedDuplicateSettings& ring);
+
+// Or one group with all of them. Empty: they would be too many.
+std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZR_Matrix> places, bool inGroup);

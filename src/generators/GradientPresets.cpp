@@ -1,0 +1,37 @@
+#include "generators/GradientPresets.h"
+
+GradientPresets::GradientPresets(const CZR_Path& folder) : m_folder(folder), m_presets(2) {
+  m_presets[0].gradient.m_strName = "BW Linear";
+  m_presets[1].gradient.m_strName = "BW Radial";
+  m_presets[1].gradient.m_nType = CZR_VyrnGradient::kRadial;
+  CZR_PathList files = folder.GetChildPaths();
+  ZR_SortByFileName(files);
+  for (const CZR_Path& file : files) {
+    CZR_VyrnGradient gradient;
+    if (ZR_IsEqualNoCase(file.GetExtension(), "grad") && gradient.LoadFromFile(file) && !gradient.GetStops().empty())
+      m_presets.push_back({gradient, file});
+  }
+}
+
+bool GradientPresets::IsNameFree(std::string_view name) const {
+  return std::ranges::none_of(m_presets, [name](const GradientPreset& preset) {
+    return !preset.file.IsEmpty() && ZR_IsEqualNoCase(preset.gradient.m_strName, name);
+  });
+}
+
+// Whatever the name is, its file lies in the folder and replaces no other.
+bool GradientPresets::Add(CZR_VyrnGradient gradient, std::string_view name) {
+  CZR_String stem = gradient.m_strName = CZR_String(name);
+  stem.ReplaceAll("/", "_");
+  CZR_Path file = CZR_Path().SetInFolder(stem + ".grad", m_folder);
+  for (int i = 2; file.FileExists(); ++i) file.SetInFolder(ZR_FormatText("%s %d.grad", stem, i), m_folder);
+  if (!m_folder.CreateFolder() || !gradient.SaveToFile(file)) return false;
+  m_presets.push_back({std::move(gradient), file});
+  return true;
+}
+
+bool GradientPresets::Remove(std::size_t index) {
+  if (index >= m_presets.size() || m_presets[index].file.IsEmpty() || !m_presets[index].file.DeleteFile()) return false;
+  m_presets.erase(m_presets.begin() + long(index));
+  return true;
+}

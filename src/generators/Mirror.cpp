@@ -1,0 +1,149 @@
+#include "generators/Mirror.h"
+
+#include "document/objects/TreeDrawing.h"
+#include "generators/GeneratedEffect.h"
+#include "generators/Stretches.h"
+#include "pathops/PlainShapes.h"
+#include "pathops/Segments.h"
+
+namespace {
+
+constexpr double kOnAxis = 0.01;  // units
+
+class Mirror {
+ public:
+  explicit Mirror(const CZR_VyrnSymmetricalMirrorParams& params)
+      : m_params(params),
+        m_across(params.IsAxisVertical() ? &Point::x : &Point::y),
+        m_axis(params.center.*m_across * kUnitsInInch) {}
+
+  ObjectPtr Run(const CZR_VyrnObject& object) {
+    if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return ZR_CopyAsSeen(object);
+    if (const CZR_VyrnObject* const text = ZR_TextOf(object)) return OfText(object, *text);
+    if (object.IsGroup()) return OfMembers(object);
+    ObjectPtr outline = OfOutline(object);
+    if (outline->IsEmpty()) return nullptr;
+    ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline) : nullptr;
+    ObjectPtr copy = ZR_CopyAsSeen(object);
+    Replacements changes;
+    changes.SetOutline(*copy, std::move(outline));
+    changes.Apply();
+    if (!line) return copy;
+    ObjectPtr group = ZR_NewContainerFor(object, ObjectKind::Group);
+    group->AddChild(std::move(copy));
+    group->AddChild(std::move(line));
+    return group;
+  }
+
+ private:
+  ObjectPtr OfMembers(const CZR_VyrnObject& group) {
+    const std::size_t before = m_crossed;
+    std::vector<ObjectPtr> members;
+    for (const ObjectPtr& child : group.GetChildren())
+      if (ObjectPtr member = Run(*child)) members.push_back(std::move(member));
+    if (members.empty()) return nullptr;
+    const bool isFolder = group.GetKind() == ObjectKind::Folder || (m_crossed > before && !ZR_IsClipping(group));
+    ObjectPtr container = ZR_NewContainerFor(group, isFolder ? ObjectKind::Folder : ObjectKind::Group);
+    container->AddChildren(std::move(members));
+    if (!isFolder) container->SetPrintCutGroup(group.GetPrintCutGroup().value);
+    return container;
+  }
+
+  // One that the axis does not touch stays a text, whose letters have other outlines.
+  ObjectPtr OfText(const CZR_VyrnObject& object, const CZR_VyrnObject& text) {
+    const std::size_t before = m_crossed;
+    ObjectPtr copy = ZR_CopyAsSeen(text);
+    Replacements changes;
+    for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter));
+    if (m_crossed > before || &object != &text) return OfMembers(*ZR_ConvertText(text, ObjectKind::Folder));
+    changes.Apply();
+    return ZR_GetPieces(*copy).empty() ? nullptr : std::move(copy);
+  }
+
+  ObjectPtr OfOutline(const CZR_VyrnObject& object) {
+    ObjectPtr shape = ZR_NewShape();
+    for (const auto& path : object.GetPathList().GetPaths()) AddPath(shape->GetPathList(), *path);
+    return shape;
+  }
+
+  // Above 0: on the side that is kept.
+  double DepthOf(Point at) const { return (m_axis - at.*m_across) * (m_params.KeepsFirstSide() ? 1 : -1); }
+  bool IsOnAxis(Point at) const { return std::abs(DepthOf(at)) < kOnAxis; }
+  // Of what does not cross the axis; to run along it is not to be kept.
+  bool IsKept(const CZR_CubicBezier& curve) const {
+    return DepthOf(curve.PointAt(0.3)) + DepthOf(curve.PointAt(0.7)) > kOnAxis;
+  }
+
+  void AddPath(CZR_VyrnPathList& paths, const CZR_VyrnPath& path) {
+    const CZR_DoubleRect& box = path.GetNodeBounds();
+    Point from{box.left - 1, box.top - 1}, to{box.right + 1, box.bottom + 1};
+    from.*m_across = to.*m_across = m_axis;
+    OutlineSegments all = ZR_SplitAtLine(ZR_GetSegments(path), from, to);
+    std::erase_if(all, [](const OutlineSegment& segment) {
+      return segment.curve.start == segment.curve.end && segment.curve.HasRetractedHandles();
+    });
+    const auto isKept = [this](const OutlineSegment& segment) { return IsKept(segment.curve); };
+    const auto firstGone = std::ranges::find_if_not(all, isKept);
+    const bool isWhole = firstGone == all.end();
+    if (!isWhole && std::ranges::any_of(all, isKept)) ++m_crossed;
+    if (path.IsClosed()) std::ranges::rotate(all, firstGone);
+    for (auto begin = std::ranges::find_if(all, isKept); begin != all.end();) {
+      const auto end = std::find_if_not(begin, all.end(), isKept);
+      AddWithImage(paths, {begin, end}, isWhole && path.IsClosed());
+      begin = std::find_if(end, all.end(), isKept);
+    }
+  }
+
+  void AddWithImage(CZR_VyrnPathList& paths, OutlineSegments kept, bool isLoop) const {
+    Point &start = kept.front().curve.start, &end = kept.back().curve.end;
+    const bool startsOnAxis = !isLoop && IsOnAxis(start), endsOnAxis = !isLoop && IsOnAxis(end);
+    if (startsOnAxis) start.*m_across = m_axis;
+    if (endsOnAxis) end.*m_across = m_axis;
+    OutlineSegments image;
+    for (const auto& [curve, isCurve] : kept | std::views::reverse) {
+      CZR_CubicBezier& back = image.emplace_back(curve.Reversed(), isCurve).curve;
+      for (Point* at : {&back.start, &back.control1, &back.control2, &back.end})
+        at->*m_across = 2 * m_axis - at->*m_across;
+    }
+    const auto add = [&paths](const OutlineSegments& segments, bool closes) {
+      std::unique_ptr<CZR_VyrnPath> path = ZR_MakePath(segments);
+      if (closes) path->Close();
+      paths.AddPath(std::move(path));
+    };
+    if (startsOnAxis || endsOnAxis) {
+      kept.insert(endsOnAxis ? kept.end() : kept.begin(), image.begin(), image.end());
+      return add(kept, startsOnAxis && endsOnAxis);
+    }
+    add(kept, isLoop);
+    add(image, isLoop);
+  }
+
+  // Null: the axis lies nowhere inside the outline.
+  ObjectPtr BuildCenterLine(const CZR_VyrnObject& outline) const {
+    const CZR_Matrix toLevel = m_params.IsAxisVertical() ? CZR_Matrix::Affine(0, 1, 1, 0, 0, 0) : CZR_Matrix{};
+    const auto rows = ZR_FindStretches(outline, toLevel, {&m_axis, 1});
+    if (rows.front().empty()) return nullptr;
+    ObjectPtr line = ZR_NewShape();
+    for (const auto [from, to] : rows.front()) {
+      auto path = std::make_unique<CZR_VyrnPath>();
+      for (const double along : {from, to}) path->AddPoint(toLevel.TransformPoint({along, m_axis}));
+      line->GetPathList().AddPath(std::move(path));
+    }
+    line->SetName("center");
+    line->SetFillType(FillType::None);
+    line->SetStrokeColor(CZR_Color(StandardColor::Black));
+    line->SetStrokeWidth(2);
+    return line;
+  }
+
+  const CZR_VyrnSymmetricalMirrorParams& m_params;
+  double Point::*m_across;
+  double m_axis;
+  std::size_t m_crossed = 0;  // sub-paths
+};
+
+}  // namespace
+
+ObjectPtr ZR_Mirrored(const CZR_VyrnObject& object, const CZR_VyrnSymmetricalMirrorParams& params) {
+  return Mirror(params).Run(object);
+}

@@ -1,0 +1,151 @@
+#include "generators/ObjectOnPath.h"
+
+#include "document/objects/VyrnObjectPath.h"
+#include "generators/GeneratedEffect.h"
+#include "generators/Stretches.h"
+#include "geometry/Lines.h"
+#include "geometry/fitting/GreedyBezierFitter.h"
+#include "pathops/Booleans.h"
+#include "pathops/PlainShapes.h"
+
+namespace Text {
+constexpr TextId kNoGuide{23009}, kNoPattern{23010}, kNothingFits{23011};
+}
+
+namespace {
+
+using Params = CZR_VyrnObjectOnPathParams;
+
+constexpr double kWarpStep = 1, kWarpTolerance = 0.2;  // units
+constexpr double kSlack = 0.05;                        // by which what fits exactly may be too long
+
+ObjectPtr Polyline(const CZR_VyrnPath& path, bool reverse) {
+  constexpr double kMostCorners = 200000;
+  std::unique_ptr<CZR_VyrnPath> copy = path.Clone(PathPositions::Current);
+  if (reverse) copy->Reverse();
+  copy->FlattenInPlace({.step = std::max(1.0, path.GetLength() / kMostCorners)});
+  ObjectPtr shape = ZR_NewShape();
+  shape->GetPathList().AddPath(std::move(copy));
+  return shape;
+}
+
+class Guide {
+ public:
+  Guide(const CZR_VyrnPath& path, bool reverse) : Guide(*Polyline(path, reverse), path.IsClosed()) {}
+  double GetLength() const { return m_length; }
+  bool Reaches(double distance) const { return m_isClosed || distance <= m_length + kSlack; }
+
+  // From a plane whose x axis runs along the guide there. The direction is the mean of a short stretch: it does not
+  // jump at the corners of the polyline.
+  CZR_Matrix GetFrameAt(double distance) const {
+    const Point at = PointAt(distance), ahead = PointAt(distance + 1) - PointAt(distance - 1);
+    const Point way = ZR_Length(ahead) > 0 ? ahead * (1 / ZR_Length(ahead)) : Point{1, 0};
+    return CZR_Matrix::Affine(way.x, way.y, -way.y, way.x, at.x, at.y);
+  }
+
+ private:
+  Guide(const CZR_VyrnObject& line, bool isClosed)
+      : m_path(line, {}), m_length(m_path.HasLength() ? ZR_EstimateLength(line) : 0), m_isClosed(isClosed) {}
+  Point PointAt(double distance) const {
+    const double onIt =
+        m_isClosed ? distance - std::floor(distance / m_length) * m_length : std::min(distance, m_length - 1e-6);
+    return m_path.GetPointAtDistance(onIt).at;
+  }
+
+  CZR_VyrnObjectPath m_path;
+  double m_length;
+  bool m_isClosed;
+};
+
+// The piece lies with x as its distance along the guide, and y as its distance from it.
+ObjectPtr Placed(const CZR_VyrnObject& piece, double start, const Guide& guide, bool follows) {
+  const Point middle = piece.GetBounds().Center();
+  if (!guide.Reaches(start + middle.x)) return nullptr;
+  ObjectPtr copy = piece.Duplicate(DuplicateFlags::Geometry);
+  const CZR_Matrix frame = guide.GetFrameAt(start + middle.x);
+  const CZR_Matrix moved = CZR_Matrix::Translation(frame.m[2][0], frame.m[2][1]);
+  copy->Transform(CZR_Matrix::Multiply(CZR_Matrix::Translation(-middle.x, 0), follows ? frame : moved),
+                  TransformFlags::Store);
+  return copy;
+}
+
+ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) {
+  if (!guide.Reaches(start + piece.GetBounds().right)) return nullptr;
+  ObjectPtr copy = ZR_NewShape();
+  for (const auto& path : piece.GetPathList().GetPaths()) {
+    std::vector<Point> points = path->Flatten({.step = kWarpStep, .apart = 0.01, .splitLines = true});
+    for (Point& at : points) at = guide.GetFrameAt(start + at.x).TransformPoint({0, at.y});
+    std::unique_ptr<CZR_VyrnPath> fitted = CZR_GreedyBezierFitter().FitPoints(points, kWarpTolerance);
+    if (!fitted) continue;
+    if (path->IsClosed()) fitted->Close();
+    copy->GetPathList().AddPath(std::move(fitted));
+  }
+  ZR_CopyLook(piece, *copy, kLookAndName);
+  copy->MergeDataIds(piece);
+  if (const GradientPtr gradient = copy->GetGradient().value) copy->FitGradient(gradient, nullptr);
+  copy->UpdateTransform();
+  return copy;
+}
+
+Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& params) {
+  const CZR_DoubleRect box = pattern.GetBounds();
+  const double spacing = params.spacing * kUnitsInInch, length = guide.GetLength();
+  const bool fills = params.repeat == Params::AsManyAsFit;
+  const double count = fills ? std::floor((length + kSlack) / (box.Width() + spacing)) : double(params.count) + 1;
+  const double width = !fills && params.stretch && box.Width() > 0 ? length / count - spacing : box.Width();
+  if (!(count >= 1 && width >= 0) || (fills && box.Width() + spacing <= 0)) return Text::kNothingFits;
+  const double step = fills ? length / count : width + spacing;
+
+  // Copies that do not turn keep their middle on the line beside the guide.
+  const double lift = params.offset * kUnitsInInch + (params.alignment - Params::Centered) * box.Height() / 2;
+  const bool turns = params.warp || params.follow;
+  CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
+  if (width != box.Width()) alongGuide.Stretch(width / box.Width(), 1);
+  pattern.ApplyMatrix(alongGuide, TransformFlags::Bake);
+
+  double nodes = 0;
+  for (const ObjectPtr& piece : pattern.GetChildren())
+    nodes += double(piece->GetPathList().GetPointCount()) + (params.warp ? ZR_EstimateLength(*piece) / kWarpStep : 0);
+  if (count * double(pattern.GetChildren().size()) > kMostGeneratedObjects || count * nodes > kMostGeneratedNodes)
+    return Text::kTooMuch;
+
+  std::vector<ObjectPtr> copies;
+  for (double i = 0; i < count; ++i) {
+    const double start = params.startOffset * kUnitsInInch + i * step;
+    for (const ObjectPtr& piece : pattern.GetChildren()) {
+      ObjectPtr copy = params.warp ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
+      if (!copy) continue;
+      const Point aside = guide.GetFrameAt(start + piece->GetBounds().Center().x).TransformVector({0, -lift});
+      if (!turns) copy->Transform(CZR_Matrix::Translation(aside.x, aside.y), TransformFlags::Store);
+      copies.push_back(std::move(copy));
+    }
+  }
+  if (copies.empty()) return Text::kNothingFits;
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  group->AddChildren(std::move(copies));
+  return group;
+}
+
+}  // namespace
+
+Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, const Params& params) {
+  const PieceList pieces = ZR_GetPieces(guide, RenderFlags::Style);
+  if (pieces.size() != 1 || pieces[0]->GetPathCount() != 1) return Text::kNoGuide;
+  const CZR_VyrnPathList& paths = pieces[0]->GetRenderPathList(RenderFlags::Style);
+  if (!ZR_IsInReach(paths)) return Text::kNoGuide;
+  const Guide way(*paths.GetPath(0), params.reverse);
+  if (!(way.GetLength() > 0)) return Text::kNoGuide;
+  const ObjectPtr shapes = ZR_CopyShapes(pattern, {.keepContainers = false, .alwaysGroup = true});
+  if (!shapes) return Text::kNoPattern;
+
+  Generated result = Repeat(*shapes, way, params);
+  if (result.object && params.crop != Params::NoCrop) {
+    const BoolOp op = params.crop == Params::KeepInside ? BoolOp::Intersection : BoolOp::Difference;
+    result =
+        ZR_CombinePieces(*result.object, *guide.CreateOutlineObject(RenderFlags::Style), op, true, ObjectKind::Group);
+    if (!result.object) return Text::kNothingFits;
+  }
+  CZR_VyrnObject* const all = result.object.get();
+  if (ObjectPtr welded = all && params.weld ? ZR_Unite({&all, 1}, true) : nullptr) return welded;
+  return result;
+}

@@ -1,0 +1,26 @@
+// A QR code as one outline: its dark modules, without a quiet zone.
+#pragma once
+
+#include "generators/Generated.h"
+
+namespace QrKind {
+enum : int { BizCard, MeCard, VCard, Email, Location, PlainText, Sms, Telephone, Url, Count };
+}
+
+struct CZR_VyrnQRContact {
+  CZR_String firstName{}, lastName{}, title{}, company{}, workPhone{}, cellPhone{}, email{};
+  CZR_String address{}, city{}, state{}, zip{}, country{}, website{};
+};
+
+struct CZR_VyrnQRCodeData {
+  int kind = QrKind::Url;
+  CZR_VyrnQRContact contact{};   // of the cards
+  CZR_String first{}, second{};  // of the others: address, latitude, text, number or URL; message or longitude
+  double width = 1, height = 1;  // inches
+
+  CZR_String BuildPayload() const;
+};
+
+Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data);
+
+CZR_String ZR_CodeField(std::string_view typed);  // what a code takes of it: 511 bytes at most, in whole characters

@@ -1,0 +1,43 @@
+#include "generators/ShadowLayer.h"
+
+#include "generators/GeneratedEffect.h"
+
+void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
+  const ZR_RGBA own((fill.GetRGBValue() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetRGBValue());
+  start = CZR_Color(own.red * 3 / 4, own.green * 3 / 4, own.blue * 3 / 4);
+  end = CZR_Color(own.red / 10, own.green / 10, own.blue / 10);
+}
+
+static CZR_Color ColorOf(std::size_t layer, const ShadowLayerSettings& settings) {
+  if (layer == 0) return settings.start;
+  const Rgb from = settings.start.GetRGB(), to = settings.end.GetRGB();
+  const double part = double(layer) / double(settings.count);
+  return {std::lerp(from.red, to.red, part), std::lerp(from.green, to.green, part),
+          std::lerp(from.blue, to.blue, part)};
+}
+
+ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify) {
+  CZR_VyrnOffsetParams params{.join = settings.join,
+                              .distance = settings.size * (settings.inset ? -kUnitsInInch : kUnitsInInch),
+                              .miterLimit = std::max(settings.miterLimit, 0.0),
+                              .simplify = simplify,
+                              .dropInner = settings.blackout,
+                              .skipLocked = true,
+                              .skipHidden = true};
+  std::vector<ObjectPtr> layers;
+  for (ObjectPtr next = source.Run(params); next;) {
+    const CZR_Color color = ColorOf(layers.size(), settings);
+    CZR_VyrnObject* const layer = layers.emplace_back(std::move(next)).get();
+    if (settings.blackout) layer->RemoveInnerPaths();
+    layer->SetFillColor(color);
+    layer->SetStrokeColor(color);
+    if (settings.outlineOnly) layer->SetFillType(FillType::None);
+    params.distance *= settings.variance;
+    if (std::ssize(layers) < settings.count) next = ZR_Offset({&layer, 1}, params);
+  }
+  if (layers.size() < 2) return layers.empty() ? nullptr : std::move(layers.front());
+  if (!settings.inset) std::ranges::reverse(layers);
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  group->AddChildren(std::move(layers));
+  return group;
+}

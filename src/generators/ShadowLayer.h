@@ -1,0 +1,19 @@
+// Outlines around objects, or inside them: a sticker's border, or steps from one colour to another.
+#pragma once
+
+#include "pathops/Offset.h"
+
+struct ShadowLayerSettings {
+  int join = OffsetJoin::Miter;
+  double size = 0.05;  // inches, of the first layer
+  double miterLimit = 1;
+  std::int64_t count = 1;
+  double variance = 1;  // each layer is so many times as wide as the one before
+  CZR_Color start{0x888888u}, end{};
+  bool inset = false, blackout = false, outlineOnly = false;
+
+  void TakeColorsFrom(const CZR_Color& fill);  // darker ones
+};
+
+// A shape, or a group of them with the largest at the back. Null: there is no outline.
+ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify);
