@@ -206,6 +206,7 @@ constexpr MenuRow kRows[] = {
     kLine(1),
     {1, "Font &Preview…", "mFPv"_code},
     {1, "L&oad Font Files…", "mTlf"_code},
+    {1, "Type in a &Window", "mTin"_code},
 
     {0, "Effe&cts"},
     {1, "&Shape"},

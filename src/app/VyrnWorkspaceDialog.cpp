@@ -14,6 +14,7 @@
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
+#include "text/SelectionText.h"
 #include "tools/Tools.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
@@ -62,6 +63,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   const auto askClipboard = [this](int) {
     const CZR_Clipboard::Content content = ZR_Clipboard().GetContent();
     m_canPasteObjects = content == CZR_Clipboard::Content::Own;
+    m_canPasteText = content == CZR_Clipboard::Content::Text;
     m_canPasteImage = content == CZR_Clipboard::Content::Image;
     Changed(Change::Selection);
   };
@@ -124,6 +126,9 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
     SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
   }
+  if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {
+    ZR_GatherTextStyle(page->GetSelection());  // while the user types, the tool does that
+  }
   m_state = CountState();
   m_menus->Refresh(*this, m_state);
   for (CZR_ControlButton& button : m_buttons) button.Enable(IsEnabled(button.GetCode()));
@@ -158,7 +163,7 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   m_mat.CancelTracking();
   CZR_VyrnToolUI* const tool = m_mat.GetCurrentTool();
   if (tool && GetCurrentPage() && tool->OnCommand(command)) return true;
-  if (const Command* const row = ZR_FindCommand(command); row && !row->leavesTool) m_mat.FinishToolActions();
+  if (const Command* const row = ZR_FindCommand(command); row && !row->leavesTool) m_mat.FinishToolActions(command);
   const bool isKnown = ZR_RunCommand(*this, CountState(), command);
   m_mat.RestoreBaseTool();  // its key may be released in another window
   return isKnown;
@@ -293,10 +298,11 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.objects = int(selection.CountObjects());
   for (const CZR_VyrnObject* const object : selection.GetObjects()) {
     state.groups += object->GetKind() == ObjectKind::Group;
-    state.texts += object->GetKind() == ObjectKind::Text;
+    state.texts += object->IsText() || object->GetTextAndPath().text;
   }
   state.hasCopies = !m_copies.IsEmpty();
-  state.canPaste = (m_canPasteObjects && state.hasCopies) || (m_canPasteImage && ZR_Importers().contains("png"));
+  state.canPaste =
+      m_canPasteText || (m_canPasteObjects && state.hasCopies) || (m_canPasteImage && ZR_Importers().contains("png"));
   state.canUndo = GetDocument()->GetUndoManager().CanUndo();
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();

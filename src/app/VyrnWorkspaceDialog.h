@@ -75,7 +75,8 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDataList m_documents;
   CZR_VyrnObjectClipboard m_copies;
-  bool m_canPasteObjects = false, m_canPasteImage = false;  // the system's clipboard is asked when it changes
+  bool m_canPasteObjects = false, m_canPasteImage = false,
+       m_canPasteText = false;  // the system's clipboard is asked when it changes
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar;
   CZR_VyrnStatusBarUI m_status{*this};

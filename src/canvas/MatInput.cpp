@@ -33,9 +33,9 @@ void CZR_VyrnControlMatUI::RestoreBaseTool() {
   if (m_tools.Restore()) OnToolChanged();
 }
 
-void CZR_VyrnControlMatUI::FinishToolActions() {
+void CZR_VyrnControlMatUI::FinishToolActions(Code command) {
   CancelTracking();
-  m_tools.Finish();
+  m_tools.Finish(command);
   RedrawOverlay();
 }
 

@@ -40,9 +40,9 @@ bool ToolStack::Restore() {
   return true;
 }
 
-void ToolStack::Finish() {
+void ToolStack::Finish(Code command) {
   if (m_tools.empty()) return;
-  m_tools[m_chosen].tool->Deactivate();
+  if (!m_tools[m_chosen].tool->GoesOnAfter(command)) m_tools[m_chosen].tool->Deactivate();
   if (GetTop() != m_chosen) GetCurrent()->Deactivate();
 }
 

@@ -32,9 +32,9 @@ class ToolStack {
 
   // False, here and below: there is none, or it is the current one, which stays.
   bool Choose(int id);
-  bool Push(int id);  // over the chosen one
-  bool Restore();     // the chosen one again
-  void Finish();      // what the chosen and the current one have begun; both stay
+  bool Push(int id);          // over the chosen one
+  bool Restore();             // the chosen one again
+  void Finish(Code command);  // what the chosen and the current one have begun; both stay
 
   const ToolInfo* GetInfo() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].info; }
   CZR_VyrnToolUI* GetCurrent() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].tool.get(); }

@@ -25,6 +25,7 @@ void CZR_VyrnControlMatUI::Refresh() {
     if (document->GetNumber() != m_document) ScrollTo(static_cast<long>(position.x), static_cast<long>(position.y));
   }
   m_document = document ? document->GetNumber() : 0;
+  if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnRefresh();
   Redraw();
 }
 

@@ -37,7 +37,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void SetTool(int id);                               // that the user has chosen; one that there is not changes nothing
   bool UseTool(int id);                               // until a key or the mouse is released
   void RestoreBaseTool();
-  void FinishToolActions();  // before a command, and before another page or document is shown
+  void FinishToolActions(Code command = 0);  // before a command, and before another page or document is shown
   const ToolStack& GetTools() const { return m_tools; }
   TZR_Event<int> m_OnTool{};  // another one is the current one, be it only for a while
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }

@@ -13,6 +13,7 @@ class CZR_VyrnDragState {
     None = 0,
     RubberBand = 1,
     FirstGrip = 2,
+    Letters = 12,
     Shape = 25,
     NewHorizontalGuide = 27,
     NewVerticalGuide,

@@ -28,13 +28,15 @@ class CZR_VyrnToolUI {
   virtual void OnRightMouseDown(const ToolEvent&) {}              // a menu for what is selected opens next
   virtual bool OnKeyDown(const KeyEvent& event);                  // Delete takes the selection away
   virtual bool OnCommand(Code) { return false; }  // asked before the main window: Select All, Delete and all others
-  virtual bool Cancel() { return false; }         // Escape; also when a command comes in the middle of a drag
-  virtual void Deactivate() {}                    // a command, another tool or page follows: finish or drop
-  virtual void OnMouseLeave() {}                  // the pointer has left the mat
-  virtual void OnSuspend() {}                     // a held key puts another one over it
-  virtual void OnResume() {}                      // that one has gone
-  virtual void ApplyOptions() {}                  // the user has changed what the footer shows
-  virtual void DrawOverlay(CZR_DrawContext&) const {}  // at every paint, in view points
+  virtual bool GoesOnAfter(Code) const { return false; }  // that command does not deactivate it
+  virtual bool Cancel() { return false; }                 // Escape; also when a command comes in the middle of a drag
+  virtual void Deactivate() {}                            // a command, another tool or page follows: finish or drop
+  virtual void OnMouseLeave() {}                          // the pointer has left the mat
+  virtual void OnSuspend() {}                             // a held key puts another one over it
+  virtual void OnResume() {}                              // that one has gone
+  virtual void OnRefresh() {}                             // the document may have changed
+  virtual void ApplyOptions() {}                          // the user has changed what the footer shows
+  virtual void DrawOverlay(CZR_DrawContext&) const {}     // at every paint, in view points
 
  protected:
   CZR_VyrnControlMatUI& m_mat;

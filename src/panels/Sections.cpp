@@ -6,6 +6,7 @@
 #include "panels/sections/Hints.h"
 #include "panels/sections/PosSize.h"
 #include "panels/sections/Style.h"
+#include "panels/sections/Text.h"
 
 namespace Text {
 constexpr TextId kDocument{1236}, kPosition{1234}, kAppearance{1254}, kStyle{1257}, kText{1238}, kLayers{1255},
@@ -31,8 +32,8 @@ constexpr SectionInfo kSections[Panel::PanelCount] = {
      kObjects | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4Appearance>},
     {Text::kStyle, "prop_style.svg", "CZRNS_VyrnPropStyleViewController", 270,
      kObjects | Change::Mat | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4Style>},
-    {Text::kText, "prop_text.svg", "CZRNS_VyrnPropTextViewController", 270, kObjects | Change::Mat | Change::Fonts,
-     nullptr},
+    {Text::kText, "prop_text.svg", "CZRNS_VyrnPropTextViewController", 320,
+     kObjects | Change::Mat | Change::Fonts | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4Text>},
     {Text::kLayers, "prop_layers.svg", "CZRNS_VyrnPropLayersViewController", 320, kObjects,
      Make<CZR_VyrnPropertiesSectionUI4Layers>},
     {Text::kHints,

@@ -85,7 +85,7 @@ void CZR_VyrnPropertiesUI4::PlaceSection(Panel panel) {
   const SectionInfo& info = ZR_GetSection(panel);
   const bool floats = m_layout.IsFloating(panel) && entry.window;
   const CZR_VyrnPropertiesParentView& area = floats ? entry.window->m_area : m_area;
-  const std::optional<CZR_Rect> place = info.make ? area.GetPlaceOf(panel) : std::nullopt;
+  const std::optional<CZR_Rect> place = area.GetPlaceOf(panel);
   const bool wasShown = std::exchange(entry.isShown, place.has_value());
   if (!place) {
     if (wasShown) entry.scroller->Show(false);

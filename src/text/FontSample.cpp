@@ -26,15 +26,3 @@ void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, co
   font.IsOpenPath() ? context.Stroke() : context.Fill();
   context.Restore();
 }
-
-void ZR_DrawFontRow(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& row,
-                    const CZR_Color& color) {
-  constexpr long kMargin = 8, kCapitals = 9;  // how high those of the name are
-  context.Save();
-  context.SelectFont({});
-  context.SetColor(color);
-  context.DrawText(font.GetName(), row.left + kMargin, row.top + (row.Height() + kCapitals) / 2);
-  const long left = row.left + context.MeasureText(font.GetName()).value_or(CZR_Point<long>{}).x + 2 * kMargin;
-  ZR_DrawFontSample(context, font, {left, row.top + 6, row.right, row.bottom - 2}, color, 1);
-  context.Restore();
-}

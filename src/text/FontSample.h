@@ -9,5 +9,3 @@ class CZR_DrawContext;
 // Ten letters from the left, in a font of that part of the rectangle's height, and within its width.
 void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& rect,
                        const CZR_Color& color, double size = 0.6);
-// Its name in the standard font, and then a sample.
-void ZR_DrawFontRow(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& row, const CZR_Color& color);

@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
 #include "text/VyrnObjectGroupText.h"
 
 void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage) {
@@ -18,14 +19,21 @@ void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage) {
 }
 
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts) {
+  const auto isMeant = [&](const CZR_VyrnObjectGlyph& letter) {
+    return fonts.contains(letter.GetLetterStyle().font.GetName());
+  };
   const auto replace = [&](LetterStyle& style) {
     const auto other = fonts.find(style.font.GetName());
     if (other != fonts.end()) style.font = other->second.InStyleOf(style.font);
   };
   for (const auto& page : document.GetPages()) {
     page->GetRoot().Walk([&](CZR_VyrnObject& object) {
-      if (object.IsText()) ZR_AsTextObject(&object)->Restyle(ZR_AsTextObject(&object)->GetAll(), replace);
-      return !object.IsText();
+      if (!object.IsText()) return true;
+      CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&object);
+      if (std::ranges::none_of(text.GetLetters(), isMeant)) return false;
+      if (document.GetOpenAction()) document.GetOpenAction()->RecordObjects(text);
+      text.Restyle(text.GetAll(), replace);
+      return false;
     });
   }
 }

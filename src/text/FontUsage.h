@@ -17,5 +17,5 @@ using CZR_VyrnFontUsage = std::map<CZR_String, FontUse>;  // by name
 void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage);  // adds to it
 void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage);
 
-// Letters in a font of such a name get the other one. It is no edit.
+// Letters in a font of such a name get the other one. An open edit records that.
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts);

@@ -92,8 +92,11 @@ CaretLine CZR_VyrnObjectGroupText::GetCaretAt(std::size_t place) const {
 
 CaretLine CZR_VyrnObjectGroupText::GetCursorRect(double emptySize) const {
   if (GetLetterCount() > 0) return Mapped(GetCaretAt(m_cursor.caret), GetAccumulatedMatrix());
-  const double length = emptySize * kUnitsPerInch;
-  const CaretLine line =
-      m_textKind == TextKind::Vertical ? CaretLine{{-length / 2, 0}, {length / 2, 0}} : CaretLine{{0, -length}, {0, 0}};
-  return Mapped(line, CZR_Matrix::Multiply(ZR_GetStartOfCurve(*this), GetAccumulatedMatrix()));
+  return Mapped(ZR_GetNewCaret(m_textKind, emptySize),
+                CZR_Matrix::Multiply(ZR_GetStartOfCurve(*this), GetAccumulatedMatrix()));
+}
+
+CaretLine ZR_GetNewCaret(TextKind kind, double size) {
+  const double length = size * kUnitsPerInch;
+  return kind == TextKind::Vertical ? CaretLine{{-length / 2, 0}, {length / 2, 0}} : CaretLine{{0, -length}, {0, 0}};
 }

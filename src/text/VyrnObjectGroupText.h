@@ -24,6 +24,8 @@ struct CaretLine {
   Point from, to;
 };
 
+CaretLine ZR_GetNewCaret(TextKind kind, double size);  // at the origin of a text without letters; the size in inches
+
 class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
  public:
   explicit CZR_VyrnObjectGroupText(TextKind kind = TextKind::Straight, const TextSettings& settings = {})

@@ -11,6 +11,8 @@
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
+#include "text/VyrnObjectGroupText.h"
+#include "tools/VyrnToolUI_Text.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -104,6 +106,15 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
   }
   BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, true);
   return true;
+}
+
+bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
+  const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
+  const CZR_VyrnObject* const front = FindObject(event.doc);
+  if (!text || (front && front != text && !front->ContainsDescendant(*text))) return false;
+  m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
+  CZR_VyrnToolUI& tool = *m_mat.GetCurrentTool();
+  return tool.OnDoubleClick(event) || tool.OnMouseDown(event);
 }
 
 void CZR_VyrnToolUI_Arrow::OnRightMouseDown(const ToolEvent& event) {

@@ -18,6 +18,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnMouseDragged(const ToolEvent& event) override;
   bool OnMouseUp(const ToolEvent& event) override;
   void OnRightMouseDown(const ToolEvent& event) override;  // selects what is there
+  bool OnDoubleClick(const ToolEvent& event) override;     // on a text: its tool goes on with it
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // keeps what a rubber band encloses
   void Deactivate() override { OnMouseLeave(); }

@@ -1,5 +1,5 @@
-// Several lines of typed text; in the layout a QPlainTextEdit, best with tabChangesFocus. Its dialog reads it when it
-// needs to: SetText and GetText keep the line breaks.
+// Several lines of typed text; in the layout a QPlainTextEdit, best with tabChangesFocus. Its dialog hears of each
+// change as the end of an edit. SetText and GetText keep the line breaks.
 #pragma once
 
 #include "ui/Control.h"

@@ -7,6 +7,7 @@
 #include "core/Code.h"
 #include "core/text/String.h"
 
+class CZR_Menu;
 class CZR_VyrnWorkspaceUI;
 
 // Of the current document; counted once after each change.
@@ -28,7 +29,8 @@ struct Command {
   CZR_String (*title)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;
   // The list that this code and the next ones stand for, as it is now.
   std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
-  bool isSwitch = false;    // on or off by itself; all others that are checked are one of several
+  void (*prepareMenu)(CZR_Menu& menu) = nullptr;  // that holds nothing but this list; before it first opens
+  bool isSwitch = false;                          // on or off by itself; all others that are checked are one of several
   bool leavesTool = false;  // what the tool has begun goes on: a text is still being typed after zooming
 };
 using Commands = std::span<const Command>;

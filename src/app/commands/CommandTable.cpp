@@ -6,6 +6,7 @@
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
+#include "text/dialogs/TextCommands.h"
 #include "trace/dialogs/TraceCommands.h"
 
 std::span<const Commands> ZR_AllCommands() {

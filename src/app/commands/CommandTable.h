@@ -10,7 +10,6 @@ Commands ZR_ArrangeCommands();
 Commands ZR_ObjectCommands();
 Commands ZR_EffectCommands();
 Commands ZR_PathCommands();
-Commands ZR_TextCommands();
 Commands ZR_ViewCommands();
 Commands ZR_PageCommands();
 Commands ZR_MatSizeCommands();

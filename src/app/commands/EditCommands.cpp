@@ -8,6 +8,7 @@
 #include "document/Arrange.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
+#include "tools/VyrnToolUI_Text.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 
@@ -56,6 +57,8 @@ void PasteObjects(Workspace& workspace, long place) {
 // What the user has copied last, in whatever program.
 void Paste(Workspace& workspace, long place) {
   if (ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Own) return PasteObjects(workspace, place);
+  if (ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Text)
+    return ZR_TypeOnMat(workspace, ZR_Clipboard().GetText().value_or(""), TextKind::Straight);
   if (const std::optional<CZR_Path> image = ZR_Clipboard().GetImage()) ZR_ImportImage(ZR_MainWindow(workspace), *image);
 }
 

@@ -44,6 +44,7 @@ void MenuState::FillOnOpening(std::size_t index) {
   m_items[index].hasOwnMenu = true;
   m_items[index].menu->SetOnOpening([this, index] {
     Item& item = m_items[index];
+    if (item.command->prepareMenu && !std::exchange(item.isPrepared, true)) item.command->prepareMenu(*item.menu);
     if (m_workspace) RefreshList(item, *m_workspace, ZR_IsEnabled(*item.command, m_state));
   });
 }

@@ -23,7 +23,7 @@ class MenuState {
     Code next = 0;                      // the item below it in that menu, for lists
     std::vector<CZR_String> entries{};  // as they are shown
     CZR_String title{};
-    bool enabled = true;
+    bool enabled = true, isPrepared = false;
     bool hasOwnMenu = false;  // a list that is filled when that opens: there may be hundreds of fonts
   };
   void FillOnOpening(std::size_t index);

@@ -13,6 +13,7 @@
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
+#include "text/dialogs/VyrnFontMissingDialog.h"
 #include "ui/WaitCursor.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
@@ -54,6 +55,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
     document->SetName(path.GetStem() + " 2");
   }
   document->GetUndoManager().Clear();
+  if (ZR_AskForMissingFonts(*document)) document->GetUndoManager().MarkChanged();
   if (ZR_AskForMissingImages(reader.GetMissingImages())) document->GetUndoManager().MarkChanged();
   return document;
 }
@@ -118,6 +120,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
     return false;
   }
   ZR_AskForMissingImages(reader.GetMissingImages());
+  ZR_AskForMissingFonts(*document);
   edit.Commit();
   SayWhatWasLeftOut(reader, path);
   return true;

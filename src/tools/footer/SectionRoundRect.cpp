@@ -2,13 +2,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
-#include "document/VyrnDocument.h"
 #include "workspace/VyrnWorkspaceUI.h"
-
-Unit CZR_VyrnFooterSectionUI_ToolShapeRoundRect::GetUnit() const {
-  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  return document ? ZR_UnitFromCode(document->displayUnit).value_or(Unit::Inch) : Unit::Inch;
-}
 
 void CZR_VyrnFooterSectionUI_ToolShapeRoundRect::SetupControls() {
   m_radius.SetFilter(EditFilter::UnsignedDecimal);

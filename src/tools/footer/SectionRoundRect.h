@@ -13,7 +13,6 @@ class CZR_VyrnFooterSectionUI_ToolShapeRoundRect : public CZR_VyrnFooterSectionU
   void SetupControls() override;
   void UpdateControlsFromData() override;
   void OnEditEnd(CZR_Control& control) override;
-  Unit GetUnit() const;
 
   CZR_ControlEditBoxMeasure m_radius;
 };

@@ -1,6 +1,7 @@
 // A pane of the footer: the options of one tool.
 #pragma once
 
+#include "core/Unit.h"
 #include "ui/Dialog.h"
 
 class CZR_VyrnWorkspaceUI;
@@ -11,5 +12,7 @@ class CZR_VyrnFooterSectionUI : public CZR_Dialog {
   void ShowValues() { UpdateControlsFromData(); }
 
  protected:
+  Unit GetUnit() const;  // of the current document
+
   CZR_VyrnWorkspaceUI& m_workspace;
 };

@@ -4,6 +4,7 @@
 
 #include "tools/footer/SectionArrow.h"
 #include "tools/footer/SectionRoundRect.h"
+#include "tools/footer/SectionText.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace {
@@ -21,6 +22,8 @@ struct SectionInfo {
 constexpr SectionInfo kSections[] = {
     {1, "CZRNS_VyrnFooterSectionArrowViewController", Make<CZR_VyrnFooterSectionUI4_ToolArrow>},
     {17, "CZRNS_VyrnFooterSectionShapeRoundRectViewController", Make<CZR_VyrnFooterSectionUI_ToolShapeRoundRect>},
+    {26, "CZRNS_VyrnFooterSectionTextArchViewController", Make<CZR_VyrnFooterSectionUI_ToolTextArch>},
+    {27, "CZRNS_VyrnFooterSectionTextPathViewController", Make<CZR_VyrnFooterSectionUI_ToolTextPath>},
 };
 
 }  // namespace

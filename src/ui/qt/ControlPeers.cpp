@@ -10,6 +10,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QMetaProperty>
+#include <QPlainTextEdit>
 #include <QPointer>
 #include <QSignalBlocker>
 #include <QSlider>
@@ -151,6 +152,8 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
     QObject::connect(label, &QLabel::linkActivated, &listener, events.action);
   for (QAbstractButton* const segment : SegmentsOf(&widget))
     QObject::connect(segment, &QAbstractButton::clicked, &listener, events.action);
+  if (auto* const lines = qobject_cast<QPlainTextEdit*>(&widget))
+    QObject::connect(lines, &QPlainTextEdit::textChanged, &listener, events.editEnd);
   if (QLineEdit* const edit = ZR_LineOf(&widget))
     QObject::connect(edit, &QLineEdit::editingFinished, &listener, [edit, editEnd = events.editEnd] {
       if (!edit->isModified()) return;  // also after ZR_FinishEdit

@@ -1,0 +1,70 @@
+#include "text/dialogs/FontLists.h"
+
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "text/FontSample.h"
+#include "ui/ControlDropList.h"
+#include "ui/FileDialog.h"
+#include "ui/Menu.h"
+#include "ui/Theme.h"
+
+namespace Text {
+constexpr TextId kFontLoadedTitle{3026};
+constexpr TextId kCannotLoadFont{3028};
+constexpr TextId kFontLoaded{3145};
+}  // namespace Text
+
+static CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
+
+// The name, and behind it the sample.
+void ZR_DrawFontsInMenu(CZR_Menu& menu) {
+  menu.SetItemDrawer(300, 20, [&menu](const ZR_MENU_DRAWITEM& item) {
+    constexpr long kMargin = 8;
+    const Theme theme = ZR_GetTheme();
+    const Rgb color = item.highlighted ? Rgb{1, 1, 1} : menu.IsItemEnabled(item.command) ? theme.text : theme.faintText;
+    const CZR_String name = menu.GetItemText(item.command);
+    ZR_DrawLabel(item.context, name, {kMargin, 0, item.width, item.height}, color);
+    const CZR_VyrnFontRef* const font = ZR_FontList().FindByName(name);
+    if (!font || !ZR_AppSettings().show_font_menu_sample) return;
+    const CZR_Rect sample{ZR_MeasureLabel(name) + 2 * kMargin, 6, long(item.width), long(item.height) - 2};
+    ZR_DrawFontSample(item.context, *font, sample, ToColor(color), 1);
+  });
+}
+
+void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts) {
+  constexpr long kWidth = 72, kHeight = 18;
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnFontRef& font : fonts) names.push_back(font.GetName());
+  list.SetItems(names);
+  if (!ZR_AppSettings().show_font_menu_sample) return;
+  const auto shown = std::make_shared<const CZR_VyrnFontList::Fonts>(fonts);  // each row has a copy of the painter
+  list.SetItemPainter(kWidth, kHeight, [shown](CZR_DrawContext& context, int item) {
+    ZR_DrawFontSample(context, (*shown)[std::size_t(item)], {0, 0, kWidth, kHeight}, ToColor(ZR_GetTheme().text), 0.6);
+  });
+}
+
+void ZR_ShowFontFileDialog() {
+  CZR_FileDialogParams params;
+  params.filters.AddFilterPatterns("Font Files (*.ttf, *.otf, *.opf)", {"*.ttf", "*.otf", "*.opf"});
+  params.filters.AddFilter("*.ttf");
+  params.filters.AddFilter("*.otf");
+  params.filters.AddAllFiles();
+  for (const CZR_Path& path : ZR_OpenFiles(params).paths) ZR_AddFontFile(path);
+}
+
+// A font of single lines is listed anew each time.
+bool ZR_AddFontFile(const CZR_Path& path) {
+  CZR_VyrnFontRef font;
+  if (!font.SetFontFile(path) || !font.GetFace()) {
+    ZR_MessageBoxById(Text::kCannotLoadFont, path.GetFilename());
+    return false;
+  }
+  if (!ZR_FontList().AddFontFile(path)) {
+    if (!font.IsOpenPath()) return true;
+    ZR_FontList().Reload();
+  }
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kFontLoadedTitle),
+                 ZR_FormatText(CZR_String(Text::kFontLoaded), font.GetName())}
+      .Show();
+  return true;
+}

@@ -1,0 +1,17 @@
+// Fonts in menus and drop lists, with their samples; and font files that the user adds.
+#pragma once
+
+#include "core/Code.h"
+#include "text/VyrnFontList.h"
+
+class CZR_ControlDropList;
+class CZR_Menu;
+
+inline constexpr Code kFirstFontCommand = 7000;  // and one more for each font of the list of all
+
+// A sample is drawn when its row is seen: no other font is opened.
+void ZR_DrawFontsInMenu(CZR_Menu& menu);
+void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts);
+
+void ZR_ShowFontFileDialog();
+bool ZR_AddFontFile(const CZR_Path& path);  // tells the user; false: it is no font

@@ -1,0 +1,68 @@
+// The selected text in every font, as a grid to choose one from.
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "text/VyrnFontList.h"
+#include "text/VyrnObjectGroupText.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlScrollView.h"
+#include "ui/ControlSlider.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+// A click on a cell selects its font or lets it go, and reaches the dialog as a command.
+class CZR_VyrnControlFontPreview : public CZR_ControlScrollViewContent {
+ public:
+  // The object is a text, or its group with a path; null: the cells stay empty. It outlives the control.
+  CZR_VyrnControlFontPreview(CZR_VyrnFontList::Fonts fonts, const CZR_VyrnObject* model);
+
+  void SetZoom(double zoom);
+  void SetSelectionOnly(bool isOn);
+  void ClearSelection();
+  const CZR_VyrnFontRef* GetSingleSelectedFont() const;  // null: none or several
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool IsOpaque() const override { return true; }
+  void OnMouseDown(const MouseEvent& event) override;
+  void OnSize(long, long) override { Layout(); }
+
+ private:
+  struct Grid {
+    long left = 0, width = 0, height = 0;  // of the first cell
+    long pitch = 1, rowPitch = 1, columns = 1;
+  };
+  void OnInit() override { Layout(); }
+  void Layout();
+  void PaintCell(CZR_DrawContext& context, std::size_t font, const CZR_Rect& cell);
+  const CZR_VyrnObject& GetEntry(std::size_t font);
+
+  const CZR_VyrnFontList::Fonts m_fonts;
+  const CZR_VyrnObject* const m_model;
+  double m_zoom = 1;
+  bool m_selectionOnly = false;
+  std::set<std::size_t> m_selection;
+  std::vector<std::size_t> m_shown;
+  Grid m_grid;
+  std::map<std::size_t, ObjectPtr> m_entries;  // made when they are first seen
+};
+
+class CZR_VyrnFontPreviewDialog : public CZR_Dialog {
+ public:
+  static void Run(CZR_VyrnWorkspaceUI& workspace);  // it has a page
+  bool OnCommand(Code command) override;
+
+ private:
+  explicit CZR_VyrnFontPreviewDialog(const CZR_VyrnObject* model) : m_grid(ZR_FontList().GetList(), model) {}
+  void InitControls() override;
+  void SetupControls() override;
+  void UpdateControlsFromData() override { m_apply.Enable(m_grid.GetSingleSelectedFont()); }
+  bool UpdateDataFromControls() override { return m_grid.GetSingleSelectedFont(); }
+
+  CZR_VyrnControlFontPreview m_grid;
+  CZR_ControlSlider m_zoom;
+  CZR_ControlCheckBox m_selectionOnly;
+  CZR_ControlButton m_apply;
+};

@@ -1,0 +1,30 @@
+#include "tools/VyrnPropTextInputDialog.h"
+
+#include "core/text/Unicode.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "text/SelectionText.h"
+#include "text/Texts.h"
+#include "text/Typing.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+bool& ZR_TypesInDialog() {
+  static bool isOn = false;
+  return isOn;
+}
+
+void CZR_VyrnPropTextInputDialog::Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind) {
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kUndoTyping));
+  CZR_VyrnPropTextInputDialog dialog(workspace, kind);
+  if (dialog.DoModal("CZRNS_VyrnPropTextInputWindowController") == "ok  "_code) edit.Commit();
+}
+
+void CZR_VyrnPropTextInputDialog::UpdateControlsFromData() {
+  const CZR_VyrnObjectGroupText* const text = ZR_GetSingleText(m_workspace.GetCurrentPage()->GetSelection());
+  if (text) m_box.SetText(ZR_Utf16ToUtf8(text->GetText()));
+}
+
+void CZR_VyrnPropTextInputDialog::OnEditEnd(CZR_Control&) {
+  if (ZR_ReplaceSelectedText(*m_workspace.GetCurrentPage(), m_box.GetText(), m_kind))
+    m_workspace.Changed(Change::Objects);
+}

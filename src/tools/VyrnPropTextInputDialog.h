@@ -1,0 +1,25 @@
+// Typing in a window instead of on the mat, which shows each change. All of it is one edit.
+#pragma once
+
+#include "text/VyrnTextStyle.h"
+#include "ui/ControlTextViewBox.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+bool& ZR_TypesInDialog();  // a click of a text tool opens it; off at each start
+
+class CZR_VyrnPropTextInputDialog : public CZR_Dialog {
+ public:
+  static void Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind);  // for the selected text, else a new one of that kind
+
+ private:
+  CZR_VyrnPropTextInputDialog(CZR_VyrnWorkspaceUI& workspace, TextKind kind) : m_workspace(workspace), m_kind(kind) {}
+  void InitControls() override { AttachControls({{"eTxt"_code, &m_box}}); }
+  void UpdateControlsFromData() override;
+  void OnEditEnd(CZR_Control&) override;
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  TextKind m_kind;
+  CZR_ControlTextViewBox m_box;
+};

@@ -1,0 +1,304 @@
+#include "tools/VyrnToolUI_Text.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "core/MessageBox.h"
+#include "core/platform/Clipboard.h"
+#include "core/text/Unicode.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "draw/DrawContext.h"
+#include "text/SelectionText.h"
+#include "text/Typing.h"
+#include "tools/Tools.h"
+#include "tools/VyrnPropTextInputDialog.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kNeedsPathTitle{3182};
+constexpr TextId kNeedsPath{3183};
+}  // namespace Text
+
+namespace {
+
+constexpr double kUnitsPerInch = MatGeometry::kUnitsPerInch;
+constexpr int kArrowTool = 0;
+
+double GetReach(const CZR_VyrnControlMatUI& mat) { return 5 / mat.GetGeometry().GetZoom(); }  // five points
+
+// A text on a path is selected with it.
+CZR_VyrnObject& WholeOf(CZR_VyrnObjectGroupText& text) {
+  return text.GetParent()->GetTextAndPath().text ? *text.GetParent() : text;
+}
+
+// What the tool for paths means at a point: the frontmost outline, also within groups.
+CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
+  CZR_VyrnObject* found = page.FindObjectAtPoint(at, reach);
+  if (!found || !found->IsGroup()) return found;
+  std::exchange(found, nullptr)->Walk([&](CZR_VyrnObject& each) {
+    if (!each.IsGroup() && each.IsPickedAt(at, reach)) found = &each;
+  });
+  return found;
+}
+
+}  // namespace
+
+int ZR_GetTextTool(TextKind kind) {
+  constexpr int kTools[] = {2, 3, 4, 29};
+  return kTools[int(kind)];
+}
+
+CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
+  CZR_VyrnPage& page = *mat.GetWorkspace().GetCurrentPage();
+  const auto isHit = [&](CZR_VyrnObjectGroupText& text) {
+    return text.FindPlaceAt(at * kUnitsPerInch) || WholeOf(text).IsPickedAt(at, GetReach(mat));
+  };
+  CZR_VyrnObjectGroupText* const selected = ZR_GetSingleText(page.GetSelection());
+  if (selected && isHit(*selected)) return selected;
+  CZR_VyrnObjectGroupText* found = nullptr;
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!object.IsGroup() || !object.IsVisible() || object.IsLocked()) return false;
+    if (object.IsText() && isHit(*ZR_AsTextObject(&object))) found = ZR_AsTextObject(&object);
+    return !object.IsText();
+  });
+  return found || !selected || !selected->HitTestPoint(at, {}) ? found : selected;
+}
+
+void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind) {
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  if (!page.GetSelection().textEditActive && !ZR_GetSingleText(page.GetSelection())) {
+    const MatGeometry& geometry = workspace.GetMatView().GetGeometry();
+    Point& at = page.GetDocument().insertionPoint;
+    if (at.y < ZR_TextStyle().size) at.y += ZR_TextStyle().size;
+    if (!geometry.IsPointInView(at)) at = geometry.GetDefaultPlacePoint();
+  }
+  ZR_TypeText(page, utf8, kind);
+}
+
+CZR_VyrnPage* CZR_VyrnToolUI_Text::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
+
+CZR_VyrnObjectGroupText* CZR_VyrnToolUI_Text::GetText() const {
+  return GetPage() ? ZR_GetSingleText(GetPage()->GetSelection()) : nullptr;
+}
+
+CZR_VyrnToolUI* CZR_VyrnToolUI_Text::HandOver(const CZR_VyrnObjectGroupText& text) {
+  if (text.GetTextKind() == m_kind) return nullptr;
+  m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text.GetTextKind()));
+  return m_mat.GetCurrentTool();
+}
+
+void CZR_VyrnToolUI_Text::BeginEditing() { m_isEditing = GetPage()->GetSelection().textEditActive = true; }
+
+void CZR_VyrnToolUI_Text::Edit(CZR_VyrnObjectGroupText& text) {
+  BeginEditing();
+  if (&text == GetText()) return;
+  if (CZR_VyrnObjectGroupText* const last = GetText()) last->SetCaret(0);
+  GetPage()->GetSelection().Clear();
+  GetPage()->GetSelection().Add(WholeOf(text));
+}
+
+void CZR_VyrnToolUI_Text::OnCaretMoved() {
+  ZR_GatherTextStyle(GetPage()->GetSelection());
+  OnRefresh();
+  m_mat.GetWorkspace().Changed(Change::Selection);
+}
+
+bool CZR_VyrnToolUI_Text::OnMouseDown(const ToolEvent& event) {
+  CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
+  if (!text) {
+    BeginNewText(event);
+    return true;
+  }
+  if (CZR_VyrnToolUI* const other = HandOver(*text)) return other->OnMouseDown(event);
+  Edit(*text);
+  text->SetCaret(text->FindNearestPlace(event.doc * kUnitsPerInch));
+  m_isPressed = true;
+  m_mat.BeginTracking(CZR_VyrnDragState::Letters, nullptr, event.doc);
+  OnCaretMoved();
+  return true;
+}
+
+void CZR_VyrnToolUI_Text::BeginNewText(const ToolEvent& event) {
+  CZR_VyrnPage& page = *GetPage();
+  Deactivate();
+  ZR_RemoveEmptyTexts(page);
+  if (m_kind == TextKind::OnPath) {
+    CZR_VyrnObject* const path = FindOutlineAt(page, event.doc, GetReach(m_mat));
+    if (!path || !ZR_AttachTextToPath(page, *path, event.doc)) {
+      CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kNeedsPathTitle), CZR_String(Text::kNeedsPath)}.Show();
+      return;
+    }
+  } else {
+    page.GetSelection().Clear();
+    page.GetDocument().insertionPoint = event.doc;
+  }
+  BeginEditing();
+  m_isPressed = true;
+  OnCaretMoved();
+}
+
+bool CZR_VyrnToolUI_Text::OnMouseDragged(const ToolEvent& event) {
+  if (m_mat.GetDrag().GetKind() != CZR_VyrnDragState::Letters) {
+    const CZR_VyrnObjectGroupText* const below = ZR_FindTextAt(m_mat, event.doc);
+    m_mat.ShowCursor(ZR_FindTool(ZR_GetTextTool(below ? below->GetTextKind() : m_kind))->cursor);
+  } else if (CZR_VyrnObjectGroupText* const text = GetText()) {
+    text->SetCursor({text->GetCursor().anchor, text->FindNearestPlace(event.doc * kUnitsPerInch)});
+    OnRefresh();
+  }
+  return true;
+}
+
+bool CZR_VyrnToolUI_Text::OnMouseUp(const ToolEvent& event) {
+  if (!std::exchange(m_isPressed, false) || !GetPage()) return true;
+  OnMouseDragged(event);
+  m_mat.EndTracking(false);
+  OnCaretMoved();
+  if (ZR_TypesInDialog()) CZR_VyrnPropTextInputDialog::Run(m_mat.GetWorkspace(), m_kind);
+  return true;
+}
+
+bool CZR_VyrnToolUI_Text::OnDoubleClick(const ToolEvent& event) {
+  CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
+  if (!text || ZR_TypesInDialog()) return false;
+  if (CZR_VyrnToolUI* const other = HandOver(*text)) return other->OnDoubleClick(event);
+  Edit(*text);
+  text->SelectAll();
+  OnCaretMoved();
+  return true;
+}
+
+void CZR_VyrnToolUI_Text::Type(std::string_view utf8, TextKind kind) {
+  ZR_TypeOnMat(m_mat.GetWorkspace(), utf8, kind);
+  if (!GetText()) return;
+  BeginEditing();
+  OnRefresh();
+}
+
+void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
+  CZR_VyrnObjectGroupText* const text = GetText();
+  if (!text) return;
+  BeginEditing();
+  const int direction = key == Key::Left || key == Key::Up ? -1 : 1;
+  if (key == Key::Delete || key == Key::Backspace) {
+    ZR_DeleteTextAtCursor(*GetPage(), key == Key::Backspace);
+  } else if (key == Key::Left || key == Key::Right) {
+    text->MoveCursorBy(direction);
+  } else {
+    text->MoveCursorByLine(direction);
+  }
+  OnCaretMoved();
+}
+
+bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
+  if (!GetPage()) return false;
+  switch (event.key) {
+    case Key::Shift:
+    case Key::Command:
+      return event.modifiers & (event.key == Key::Shift ? kCommand : kShift) && m_mat.UseTool(kArrowTool);
+    case Key::Return:
+      Type("\n", TextKind::Straight);
+      return true;
+    case Key::Delete:
+    case Key::Backspace:
+    case Key::Left:
+    case Key::Right:
+    case Key::Up:
+    case Key::Down:
+      MoveCaret(event.key);
+      return true;
+    default:
+      if (event.text.empty() || event.modifiers & (kCommand | kOption)) return false;
+      Type(event.text, m_kind);
+      return true;
+  }
+}
+
+// With the caret at its start, all of it.
+void CZR_VyrnToolUI_Text::Copy(const CZR_VyrnObjectGroupText& text) const {
+  const LetterRange range = text.GetSelection().end == 0 ? text.GetAll() : text.GetSelection();
+  if (range.GetCount() > 0) ZR_Clipboard().SetText(ZR_Utf16ToUtf8(text.GetText(range)));
+}
+
+bool CZR_VyrnToolUI_Text::OnCommand(Code command) {
+  if (command == "past"_code && ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Text) {
+    Type(ZR_Clipboard().GetText().value_or(""), m_kind);
+    return true;
+  }
+  CZR_VyrnObjectGroupText* const text = GetText();
+  if (!text) return false;
+  if (command == "copy"_code) {
+    Copy(*text);
+    return true;
+  }
+  if (m_isEditing && command == "sall"_code) {
+    text->SelectAll();
+    OnCaretMoved();
+    return true;
+  }
+  if (text->GetSelection().GetCount() == 0 || (command != "cut "_code && command != "mLyd"_code)) return false;
+  if (command == "cut "_code) Copy(*text);
+  MoveCaret(Key::Delete);
+  return true;
+}
+
+bool CZR_VyrnToolUI_Text::GoesOnAfter(Code command) const { return command == "undV"_code || command == "redV"_code; }
+
+bool CZR_VyrnToolUI_Text::Cancel() {
+  m_isPressed = false;
+  if (m_mat.GetDrag().IsDragging()) {
+    m_mat.EndTracking(false);
+  } else {
+    m_mat.GetWorkspace().SelectTool(kArrowTool);
+  }
+  return true;
+}
+
+void CZR_VyrnToolUI_Text::Deactivate() {
+  if (!std::exchange(m_isEditing, false)) return;
+  OnSuspend();
+  CZR_VyrnPage* const page = GetPage();
+  if (!page) return;
+  if (CZR_VyrnObjectGroupText* const text = GetText()) text->SetCaret(text->GetCursor().caret);
+  ZR_RemoveEmptyTexts(*page);
+  page->GetSelection().textEditActive = false;
+  m_mat.GetWorkspace().Changed(Change::Selection);
+}
+
+void CZR_VyrnToolUI_Text::OnSuspend() { m_mat.GetTextCaret().Show(false, nullptr); }
+
+void CZR_VyrnToolUI_Text::OnRefresh() {
+  CZR_VyrnPage* const page = GetPage();
+  if (!m_isEditing || !page) return;
+  BeginEditing();  // undo may have replaced the page
+  const double size = ZR_TextStyle().size;
+  const CZR_VyrnObjectGroupText* const text = GetText();
+  const auto [from, to] = text ? text->GetCursorRect(size) : ZR_GetNewCaret(m_kind, size);
+  const Point at = text ? Point{} : page->GetDocument().insertionPoint * kUnitsPerInch;
+  m_mat.GetTextCaret().Show(text || m_kind != TextKind::OnPath, m_mat.GetDialog());
+  m_mat.GetTextCaret().SetLine(from + at, to + at);
+}
+
+// Boxes of one colour are filled together: where they overlap they are no darker.
+void CZR_VyrnToolUI_Text::DrawOverlay(CZR_DrawContext& context) const {
+  const CZR_VyrnObjectGroupText* const text = m_isEditing ? GetText() : nullptr;
+  if (!text) return;
+  const MatGeometry& geometry = m_mat.GetGeometry();
+  const CZR_DoubleRect seen = geometry.GetVisibleInches();
+  context.SetFillRule(0);
+  std::optional<CZR_Color> color;
+  for (const CZR_VyrnObjectGlyph& letter : text->GetLetters(text->GetSelection())) {
+    const auto [a, b, c, d] = letter.GetHiliteBox();
+    const Point corners[] = {a * (1 / kUnitsPerInch), b * (1 / kUnitsPerInch), c * (1 / kUnitsPerInch),
+                             d * (1 / kUnitsPerInch)};
+    CZR_DoubleRect box{corners[0].x, corners[0].y, corners[0].x, corners[0].y};
+    for (const Point corner : corners) box.Include(corner);
+    if (!box.Overlaps(seen)) continue;
+    if (color != letter.GetHiliteColor()) {
+      context.Fill();
+      context.SetColorAlpha(color.emplace(letter.GetHiliteColor()), 0.55);
+    }
+    const Point last = geometry.DocToView(corners[3]);
+    context.MoveTo(last.x, last.y);
+    for (const Point corner : corners) context.LineTo(geometry.DocToView(corner).x, geometry.DocToView(corner).y);
+  }
+  context.Fill();
+}

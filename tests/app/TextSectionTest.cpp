@@ -1,0 +1,146 @@
+// The Text section of the side bar, and the font menu.
+#include <QComboBox>
+#include <QMenu>
+#include <QMenuBar>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/Neighbours.h"
+#include "document/Report.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectPageCodec.h"
+#include "tests/text/Letters.h"
+#include "tests/ui/Modal.h"
+#include "text/SelectionText.h"
+#include "text/TextItems.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+class TextSection : public testing::Test {
+ protected:
+  TextSection() {
+    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_FontList().Load({});
+    EXPECT_TRUE(window.Open());
+    window.NewDocument();
+    window.GetSideBar().ShowSection(Panel::Text);
+    for (const double size : {1.0, 0.5}) {
+      Page().AddObject(ZR_MakeText("abcde\nfg", {.font = InstalledFont(), .size = size}, TextKind::Straight));
+    }
+  }
+  CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
+  CZR_VyrnObjectGroupText& Text(std::size_t index) { return *ZR_AsTextObject(Page().GetRoot().GetChild(index)); }
+  static void Refresh() {
+    bool isDone = false;
+    ZR_AfterOnMain({}, [&] { isDone = true; });
+    ZR_RunMainUntil([&] { return isDone; });
+  }
+  QWidget* Control(Code code) {
+    Refresh();
+    return FindShown(window.GetNative().GetWidget(), code);
+  }
+  void Use(Code code, const QString& value) {
+    QWidget* const control = Control(code);
+    ASSERT_TRUE(control);
+    if (auto* const list = qobject_cast<QComboBox*>(control)) {
+      list->setCurrentText(value);
+      return list->activated(list->currentIndex());
+    }
+    value.isEmpty() ? Click(control) : Enter(control, value);
+  }
+  void Select(std::size_t texts, bool threeLetters) {
+    Page().GetSelection().Clear();
+    for (std::size_t i = 0; i < texts; ++i) Page().GetSelection().Add(Text(i));
+    Page().GetSelection().textEditActive = threeLetters;
+    Text(0).SetCursor({1, threeLetters ? 4u : 1u});
+    ZR_GatherTextStyle(Page().GetSelection());
+    window.Changed(Change::Selection);
+  }
+
+  CZR_VyrnWorkspaceDialog window;
+};
+
+}  // namespace
+
+TEST_F(TextSection, EachControlChangesWhatIsSelectedInOneStep) {
+  using Style = const CZR_VyrnTextStyle&;
+  const struct {
+    Code control;
+    const char* value;  // none: it is clicked
+    bool (*has)(Style);
+    bool isOfLetters = true;
+  } cases[] = {
+      {"mTfn"_code, "Liberation Serif", [](Style s) { return s.font.GetName() == "Liberation Serif"; }},
+      {"bTbl"_code, "", [](Style s) { return s.font.bold; }},
+      {"bTit"_code, "", [](Style s) { return s.font.italic; }},
+      {"eTsz"_code, "2", [](Style s) { return s.size == 2; }},
+      {"mTfz"_code, "Fixed Height", [](Style s) { return s.fixedSize == FixedSize::Height; }},
+      {"eTwd"_code, "150", [](Style s) { return s.width == 1.5; }},
+      {"eTtk"_code, "50", [](Style s) { return s.tracking == 0.5; }},
+      {"eTvo"_code, "-0.25", [](Style s) { return s.vOffset == -0.25; }},
+      {"eTra"_code, "30", [](Style s) { return s.rotate == 30 && s.skew == 30; }},
+      {"eLed"_code, "-0.125", [](Style s) { return s.lineSpacing == -0.125; }, false},
+      {"bJsc"_code, "", [](Style s) { return s.justify == Justify::Center; }, false},
+      {"bJsr"_code, "", [](Style s) { return s.justify == Justify::Right; }, false},
+  };
+  const std::string before = ZR_ReportDocument(*window.GetDocument());
+  for (const auto& [texts, threeLetters] : {std::pair(1u, true), {1u, false}, {2u, false}}) {
+    for (const auto& [control, value, has, isOfLetters] : cases) {
+      SCOPED_TRACE(testing::Message() << ZR_CodeText(control) << " " << texts << " " << threeLetters);
+      Select(texts, threeLetters);
+      Use(control, value);
+      for (const std::size_t text : {0, 1}) {
+        for (std::size_t i = 0; i < 8; ++i) {
+          const bool isMeant = text < texts && (!threeLetters || !isOfLetters || (i >= 1 && i < 4));
+          ASSERT_EQ(has(CZR_VyrnTextStyle(Text(text).GetLetter(i).GetLetterStyle(), Text(text).GetSettings())),
+                    isMeant);
+        }
+      }
+      window.GetDocument()->GetUndoManager().Undo();
+      ASSERT_EQ(ZR_ReportDocument(*window.GetDocument()), before);
+    }
+  }
+}
+
+TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
+  Text(1).Restyle({0, 1}, [](LetterStyle& style) { style.fixedSize = FixedSize::Height; });
+  Select(2, false);
+  EXPECT_EQ(static_cast<QComboBox*>(Control("mTfz"_code))->currentText(), "-- mixed --");
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "?");
+  const QString width = ZR_LineOf(Control("eTwd"_code))->text();
+  Use("eTwd"_code, "0");
+  EXPECT_EQ(ZR_LineOf(Control("eTwd"_code))->text(), width);
+  EXPECT_FALSE(Control("eTrs"_code));
+  Use("eTro"_code, "Skew");
+  Use("eTrs"_code, "15");
+  EXPECT_EQ(Text(1).GetLetter(0).GetLetterStyle().skew, 15);
+  EXPECT_EQ(Text(1).GetLetter(0).GetLetterStyle().rotate, 0);
+
+  Click(Control("bTfv"_code));
+  for (const char* view : {"Favorites", "Fonts in Use"}) {
+    Use("mTvw"_code, view);
+    EXPECT_EQ(static_cast<QComboBox*>(Control("mTfn"_code))->count(), 1) << view;
+  }
+}
+
+TEST_F(TextSection, TheFontMenuListsEveryFontWithASample) {
+  Select(1, false);
+  Refresh();
+  const auto menuIn = [](const QWidget* outer, const QString& title) {
+    for (const QAction* const action : outer->actions()) {
+      if (action->text().remove('&') == title) return action->menu();
+    }
+    return static_cast<QMenu*>(nullptr);
+  };
+  QMenu* const fonts = menuIn(menuIn(window.GetNative().GetWidget()->findChild<QMenuBar*>(), "Text"), "Font");
+  fonts->popup({0, 0});
+  EXPECT_EQ(std::size_t(fonts->actions().size()), ZR_FontList().GetList().size());
+  const QImage withSamples = fonts->grab().toImage();
+  ZR_AppSettings().show_font_menu_sample = false;
+  EXPECT_NE(fonts->grab().toImage(), withSamples);
+  ZR_AppSettings().LoadDefaults();
+  fonts->close();
+}

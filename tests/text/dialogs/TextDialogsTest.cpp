@@ -1,0 +1,107 @@
+// The windows of texts.
+#include <QComboBox>
+#include <QTreeView>
+
+#include "document/Neighbours.h"
+#include "document/Report.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectPageCodec.h"
+#include "tests/canvas/MatWindow.h"
+#include "tests/text/Letters.h"
+#include "tests/ui/Modal.h"
+#include "text/SelectionText.h"
+#include "text/TextItems.h"
+#include "text/dialogs/VyrnFontMissingDialog.h"
+#include "text/dialogs/VyrnFontPreviewDialog.h"
+#include "text/dialogs/VyrnProjectInfoPane_Fonts.h"
+#include "text/dialogs/VyrnTextJustificationDialog.h"
+
+namespace {
+
+class TextDialogs : public testing::Test, public MatWindow {
+ protected:
+  TextDialogs() {
+    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
+    ZR_TypeText(*GetCurrentPage(), "a b\nc d e", TextKind::Straight);
+  }
+  CZR_VyrnObjectGroupText& Text() { return *ZR_GetSingleText(GetCurrentPage()->GetSelection()); }
+};
+
+void Choose(QWidget* list, int item) {
+  static_cast<QComboBox*>(list)->setCurrentIndex(item);
+  static_cast<QComboBox*>(list)->activated(item);
+}
+
+}  // namespace
+
+TEST_F(TextDialogs, PreviewsOfJustificationLeaveNoTraceAndOkIsOneStep) {
+  ZR_SetTextSetting(GetCurrentPage(), TextSetting::Justify, Justify::Full);
+  const std::string before = ZR_ReportDocument(document);
+  for (const Code answer : {"not!"_code, "ok  "_code}) {
+    InNextDialog(
+        [&](QWidget* dialog) {
+          EXPECT_FALSE(FindShown(dialog, "eWid"_code));
+          Choose(FindShown(dialog, "mWid"_code), CZR_VyrnTextJustifySettings::Custom);
+          Choose(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::CharSize);
+          Enter(FindShown(dialog, "eWid"_code), "8");
+          Click(FindShown(dialog, "bUpd"_code));
+          EXPECT_NEAR(Text().GetWidth(), 8, 0.5);
+          Choose(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::Word);
+          Enter(FindShown(dialog, "eWid"_code), "5");
+        },
+        answer);
+    CZR_VyrnTextJustificationDialog::Run(*this);
+    EXPECT_EQ(Text().GetLetter(0).GetLetterStyle().size, 0.5);
+    if (answer == "ok  "_code) {
+      EXPECT_NEAR(Text().GetWidth(), 5, 0.1);
+      document.GetUndoManager().Undo();
+    }
+    EXPECT_EQ(ZR_ReportDocument(document), before);
+  }
+}
+
+TEST_F(TextDialogs, ThePreviewGivesTheOneFontThatIsClicked) {
+  ZR_FontList().Load({});
+  InNextDialog(
+      [](QWidget* dialog) {
+        QWidget* const grid = FindShown(dialog, "uStv"_code);
+        const auto click = [grid](double x) { ClickAt(grid, {x, 30}); };
+        const QWidget* const apply = FindShown(dialog, "bChn"_code);
+        click(grid->width() - 1);  // right of the last column
+        EXPECT_FALSE(apply->isEnabled());
+        click(140);
+        click(306);
+        EXPECT_FALSE(apply->isEnabled());
+        click(140);
+      },
+      "bChn"_code);
+  CZR_VyrnFontPreviewDialog::Run(*this);
+  EXPECT_EQ(Text().GetLetter(4).GetLetterStyle().font.GetName(), ZR_FontList().GetList()[1].GetName());
+}
+
+TEST_F(TextDialogs, TheInformationCountsLettersByFontAndPage) {
+  CZR_VyrnPage& second = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  second.AddObject(ZR_MakeText("xyz", {.font = InstalledFont("Liberation Serif")}, TextKind::Vertical));
+  document.SetCurrentPage(&second);
+  CZR_VyrnProjectInfoPane_Fonts pane(document);
+  ASSERT_TRUE(pane.CreateWindow(pane.kLayout));
+  const QAbstractItemModel& rows = *static_cast<QTreeView*>(pane.GetNative().FindWidget("lvSz"_code))->model();
+  EXPECT_EQ(rows.rowCount(), 1);
+  EXPECT_EQ(rows.index(0, 1).data(), "3");
+  Choose(pane.GetNative().FindWidget("mPag"_code), 0);
+  EXPECT_EQ(rows.rowCount(), 2);
+}
+
+TEST_F(TextDialogs, AMissingFontStaysUnlessItIsReplaced) {
+  ZR_FontList().Load({});
+  CZR_VyrnObjectGlyph& letter = Text().GetLetter(0);
+  letter.Restore('a', {.font = {CZR_VyrnFontRef::Source::System, "Liberation Sans Wide"}}, letter.GetMetrics());
+  for (const Code answer : {"not!"_code, "bIgA"_code, "bRep"_code}) {
+    InNextDialog([](QWidget*) {}, answer);
+    EXPECT_EQ(ZR_AskForMissingFonts(document), answer == "bRep"_code);
+    EXPECT_EQ(letter.GetLetterStyle().font.IsMissing(), answer != "bRep"_code);
+  }
+  EXPECT_THAT(letter.GetLetterStyle().font.GetName().c_str(), testing::StartsWith("Liberation S"));
+}

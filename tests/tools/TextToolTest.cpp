@@ -1,0 +1,110 @@
+// Typing on the mat with the keys and the mouse.
+#include <QInputMethodEvent>
+
+#include "core/platform/Clipboard.h"
+#include "document/Neighbours.h"
+#include "tests/text/Letters.h"
+#include "tests/tools/ToolWindow.h"
+#include "text/SelectionText.h"
+#include "text/TextItems.h"
+#include "tools/VyrnToolUI_Text.h"
+
+namespace {
+
+class TextTool : public testing::Test, public ToolWindow {
+ protected:
+  TextTool() {
+    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont()});
+    mat.Refresh();
+  }
+
+  CZR_VyrnObjectGroupText& Text() { return *ZR_GetSingleText(GetSelection()); }
+  bool Ask(Code command) { return mat.GetCurrentTool()->OnCommand(command); }
+  void Keys(const QString& keys) {
+    for (const QChar key : keys) Type(key == '\n' ? int(Qt::Key_Return) : key.toUpper().unicode(), key);
+  }
+  // Within the letter, nearer to its start or its end.
+  Point In(std::size_t letter, double along) {
+    const auto [a, b, c, d] = Text().GetLetter(letter).GetHiliteBox();
+    return ((a + d) * (1 - along) + (b + c) * along) * (0.5 / 96);
+  }
+};
+
+}  // namespace
+
+TEST_F(TextTool, EachKindIsTypedAndTakenUpAgainByADoubleClick) {
+  AddRectangle({2, 8, 10, 11});
+  const std::pair<TextKind, Point> starts[] = {{TextKind::Straight, {1, 2}},
+                                               {TextKind::Vertical, {11, 1}},
+                                               {TextKind::OnPath, {3, 8}},
+                                               {TextKind::Arch, {5, 4}}};
+  for (const auto& [kind, at] : starts) {
+    SCOPED_TRACE(int(kind));
+    SelectTool(ZR_GetTextTool(kind));
+    Click(at);
+    Keys("Htx");  // the shortcuts of tools are letters now
+    Type(Qt::Key_Backspace);
+    Type(Qt::Key_Left);
+    QInputMethodEvent composed;
+    composed.setCommitString("é😀");
+    QApplication::sendEvent(&GetWidget(), &composed);
+    ASSERT_TRUE(ZR_GetSingleText(GetSelection()));
+    EXPECT_EQ(Text().GetText(), u"Hét");
+    EXPECT_EQ(Text().GetTextKind(), kind);
+    EXPECT_TRUE(mat.GetTextCaret().IsShown());
+
+    const Point h = Text().GetLetter(0).GetBounds().Center() * (1.0 / 96);
+    Type(Qt::Key_Escape);
+    EXPECT_EQ(mat.GetTools().GetInfo()->id, 0);
+    EXPECT_FALSE(mat.GetTextCaret().IsShown());
+    GetSelection().Clear();
+    Mouse(QEvent::MouseButtonDblClick, h);
+    Release(h);
+    ASSERT_EQ(mat.GetTools().GetInfo()->id, ZR_GetTextTool(kind));
+    Keys("new");
+    EXPECT_EQ(Text().GetText(), u"new");
+  }
+  EXPECT_EQ(CountObjects(), 4u);
+}
+
+TEST_F(TextTool, LettersOfATurnedTextInAMovedGroupAreSelectedAndGoThroughTheClipboard) {
+  SelectTool(2);
+  Click({2, 3});
+  Keys("abcde\nfghij");
+  SelectTool(0);
+  Text().Rotate(130);
+  CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject& text = *group.AddChild(GetPage().GetRoot().RemoveChild(Text()));
+  group.SetPosition(5, 5);
+  GetSelection().Clear();
+  GetSelection().Add(text);
+  const Point from = In(1, 0.2), to = In(7, 0.8);
+  GetSelection().Clear();
+
+  SelectTool(3);  // hands over to the tool of its kind
+  Drag(from, to);
+  ASSERT_EQ(ZR_GetSingleText(GetSelection()), &text);
+  EXPECT_TRUE(Ask("cut "_code));
+  EXPECT_EQ(ZR_Clipboard().GetText(), "bcde\nfg");
+  Type(Qt::Key_Right);
+  EXPECT_TRUE(Ask("past"_code));
+  EXPECT_EQ(Text().GetText(), u"ahbcde\nfgij");
+  Type(Qt::Key_Up);
+  Type(Qt::Key_Up);  // past the first line
+  Type(Qt::Key_Delete);
+  EXPECT_EQ(Text().GetText(), u"hbcde\nfgij");
+}
+
+TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {
+  AddRectangle({2, 8, 10, 11});
+  for (const int tool : {2, 4}) {
+    SelectTool(tool);
+    Click({3, tool == 4 ? 8.0 : 2.0});
+    Keys("a");
+    Type(Qt::Key_Backspace);
+    SelectTool(0);
+    ASSERT_EQ(CountObjects(), 1u);
+    EXPECT_FALSE(GetObject(0).IsGroup());
+  }
+}
