@@ -108,7 +108,7 @@ std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_
 }
 
 int ExportShape::GetFillType() const {
-  if (isDashed) return FillType::None;
+  if (isDashed || object.HasPathObject()) return FillType::None;
   if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
   const int type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||
