@@ -70,6 +70,10 @@ void FieldsDialog::AddLength(Code code, FieldValue inches, const FieldRange& ran
   AddBox<CZR_ControlEditBoxMeasure>(code, std::move(inches), shown, perInch).SetUnit(m_unit);
 }
 
+void FieldsDialog::AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range) {
+  AddBox<CZR_ControlEditBoxMeasure>(code, std::move(length), range, 1).SetUnit(unit);
+}
+
 void FieldsDialog::AddPercent(Code code, FieldValue factor, const FieldRange& range) {
   AddBox<CZR_ControlEditBoxMeasure>(code, std::move(factor), range, 100).SetUnit(MeasureUnit::Percent);
 }

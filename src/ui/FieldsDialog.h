@@ -35,7 +35,8 @@ class FieldsDialog : public CZR_Dialog {
 
   // Values outlive the dialog's window.
   void AddLength(Code code, FieldValue inches, const FieldRange& range);
-  void AddPercent(Code code, FieldValue factor, const FieldRange& range);  // the range is in percent
+  void AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range);  // all of it in that unit
+  void AddPercent(Code code, FieldValue factor, const FieldRange& range);             // the range is in percent
   void AddNumber(Code code, FieldValue value, const FieldRange& range);
   void AddSlider(Code code, FieldValue value, long min, long max);
   void AddList(Code code, int& item, const std::vector<TextId>& items, std::function<void()> chosen = {});

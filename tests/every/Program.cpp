@@ -7,6 +7,8 @@
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
+#include "generators/VyrnPatternFill.h"
+#include "generators/stones/Settings.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/raster/Pictures.h"
 #include "text/Typing.h"
@@ -48,6 +50,13 @@ void FillSample(CZR_VyrnPage& page) {
       ->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.13));
   layer.AddChild(MakeBox("in the layer", 0x880088, {420, 140, 500, 220}));
 
+  auto stones = std::make_shared<CZR_VyrnRhinestoneSettings>();
+  page.AddObject(MakeBox("stones", 0xCC4488, {560, 260, 631, 313}))->SetEffect(stones);
+  CZR_VyrnObject& patterned = *page.AddObject(MakeBox("patterned", 0, {600, 290, 683, 357}));
+  patterned.SetFillType(FillType::Pattern);
+  patterned.SetPatternFill(
+      CZR_VyrnPatternFill::FromPicture(Picture::FromImage(Quarters(8, 8)), {.size = {0.25, 0.25}}));
+
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
   picture->SetImage(Quarters(96, 48, true));
   picture->SetName("picture");
@@ -64,8 +73,8 @@ void FillSample(CZR_VyrnPage& page) {
 }
 
 const Program::Selection kSelections[] = {
-    {},          {"box", "ring"}, {"ring"},    {"group"}, {"member", "other member"},
-    {"pierced"}, {"layer"},       {"picture"}, {"text"},  {"<Text Path>"},
+    {},        {"box", "ring"}, {"ring"}, {"group"},       {"member", "other member"}, {"pierced"},
+    {"layer"}, {"picture"},     {"text"}, {"<Text Path>"}, {"stones", "patterned"},
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "effects/dialogs/EffectRows.h"
+#include "generators/dialogs/GeneratorCommands.h"
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
@@ -17,6 +18,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_ObjectCommands(),        //
       ZR_EffectCommands(),        //
       ZR_ShapeEffectCommands(),   //
+      ZR_GeneratorCommands(),     //
       ZR_ImageCommands(),         //
       ZR_PathCommands(),          //
       ZR_PathDialogCommands(),    //

@@ -94,8 +94,6 @@ Commands ZR_EditCommands() {
       {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsSelection},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
-      {"mOdu"_code, nullptr, NeedsSelection},
-      {"mOdr"_code, nullptr, NeedsSelection},
       {"pref"_code},
   };
   return rows;

@@ -1,4 +1,4 @@
-// Effects on objects and pictures, and what is generated.
+// Takes effects away again.
 #include "app/commands/CommandTable.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -15,16 +15,6 @@ static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
 Commands ZR_EffectCommands() {
   static constexpr Command rows[] = {
       {"mOrx"_code, RemoveEffects, [](const CommandState& state) { return state.effects > 0; }},
-      {"mOSy"_code, nullptr, NeedsSelection},
-
-      {"mOrh"_code, nullptr, NeedsSelection},
-      {"mOLt"_code, nullptr, NeedsSelection},
-      {"mOlf"_code, nullptr, NeedsSelection},
-      {"mOsh"_code, nullptr, NeedsSelection},
-      {"mOOp"_code, nullptr, NeedsSeveral},
-      {"mOPz"_code, nullptr, NeedsPage},
-      {"mOBc"_code, nullptr, NeedsPage},
-      {"mOQR"_code, nullptr, NeedsPage},
 
       {"mIsp"_code, Accept},
       {"mOBg"_code, Accept},

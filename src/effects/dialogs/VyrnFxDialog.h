@@ -19,6 +19,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   // Without them every change is previewed. These are "cUpd" and "bUpd", with the setting that all effects share.
   void AddPreviewControls();
   void AddPreviewControls(Code check, Code button, bool& isAutomatic);
+  void AddPreviewButton(Code button) { m_previewButton = button; }  // nothing is previewed without it
 
   virtual void UpdatePreview() = 0;
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
@@ -36,7 +37,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_VyrnWorkspaceUI& m_workspace;
 
  private:
-  bool IsAutomatic() const { return !m_isAutomatic || *m_isAutomatic; }
+  bool IsAutomatic() const { return m_isAutomatic ? *m_isAutomatic : m_previewButton == 0; }
 
   CZR_String m_editName;
   Code m_automaticCheck = 0, m_previewButton = 0;

@@ -1,0 +1,39 @@
+// What the generators' dialogs share.
+#pragma once
+
+#include "core/MessageBox.h"
+#include "ui/FieldsDialog.h"
+
+inline FieldValue ZR_WholeField(std::int64_t& value) {
+  return {[&value] { return double(value); }, [&value](double next) { return value = std::int64_t(next), true; }};
+}
+
+// What is entered goes through `fit` first.
+template <class Value, class Fit>
+FieldValue ZR_FittedField(Value& value, Fit fit) {
+  return {[&value] { return double(value); }, [&value, fit](double next) { return value = Value(fit(next)), true; }};
+}
+
+// Of a slider whose step is that much.
+inline FieldValue ZR_StepsField(double& value, double step) {
+  return {[&value, step] { return value / step + 0.5; },
+          [&value, step](double steps) { return value = steps * step, true; }};
+}
+
+struct Arrows {  // of a length's box, in the unit that it shows
+  double min, max, step;
+};
+
+// Lengths are refused below `least`, and beyond 1000 inches.
+inline FieldRange ZR_LengthRange(Unit unit, const Arrows& arrows, double least, int decimals = 3) {
+  const double perInch = ZR_GetUnitInfo(unit).perInch;
+  return {std::max(arrows.min / perInch, least), arrows.max / perInch, arrows.step, decimals, least, 1000};
+}
+inline FieldRange ZR_LengthRange(Unit unit, const std::array<Arrows, 3>& byUnit, double least) {
+  return ZR_LengthRange(unit, byUnit[std::size_t(unit)], least);
+}
+
+inline bool ZR_Refuse(TextId why) {
+  ZR_MessageBoxById(why);
+  return false;
+}

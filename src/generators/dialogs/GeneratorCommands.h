@@ -1,0 +1,6 @@
+// The commands of the generators and fills.
+#pragma once
+
+#include "workspace/Command.h"
+
+Commands ZR_GeneratorCommands();

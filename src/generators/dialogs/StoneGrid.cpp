@@ -1,0 +1,38 @@
+#include "generators/dialogs/StoneGrid.h"
+
+#include "generators/stones/Shapes.h"
+#include "ui/Theme.h"
+
+static constexpr long kCell = 40;
+
+CZR_DoubleRect CZR_VyrnControlRhinestoneStones::GetCell(std::size_t index) const {
+  const auto [row, column] = std::div(long(index), std::max(GetVisibleRect().Width() / kCell, 1L));
+  return CZR_Rect{column * kCell, row * kCell, (column + 1) * kCell, (row + 1) * kCell};
+}
+
+void CZR_VyrnControlRhinestoneStones::SetStone(const StoneShape* stone) {
+  m_stone = stone;
+  Redraw();
+}
+
+void CZR_VyrnControlRhinestoneStones::OnSize(long, long) {
+  if (!ZR_GetStoneShapes().empty()) SetContentSize(0, long(GetCell(ZR_GetStoneShapes().size() - 1).bottom));
+}
+
+void CZR_VyrnControlRhinestoneStones::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  const Theme theme = ZR_GetTheme();
+  context.FillRect(dirty, theme.base);
+  const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    const CZR_DoubleRect hole = ZR_Inset(GetCell(i), 4);
+    shapes[i].Draw(context, {&hole, 1}, nullptr);
+    context.SetLineWidth(2);
+    if (&shapes[i] == m_stone) context.StrokeRect(ZR_Inset(GetCell(i), 1), theme.accent);
+  }
+}
+
+void CZR_VyrnControlRhinestoneStones::OnMouseDown(const MouseEvent& event) {
+  const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
+  for (std::size_t i = 0; i < shapes.size(); ++i)
+    if (GetCell(i).Contains(event.at)) SetStone(&shapes[i]);
+}

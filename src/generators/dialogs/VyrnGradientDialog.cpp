@@ -1,0 +1,124 @@
+// Edits the gradient of the selection and of new objects, and the presets. These change at once, whatever ends it.
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "generators/dialogs/Dialogs.h"
+#include "generators/dialogs/Fields.h"
+#include "generators/dialogs/GradientControls.h"
+#include "ui/ControlButton.h"
+#include "ui/VyrnRenameDialog.h"
+#include "ui/color/ControlColorButton.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kAddPreset{1118}, kPresetName{1119}, kLinear{1288}, kRadial{1289};
+constexpr TextId kNoName{3156}, kNameTaken{3157}, kGradient{4068}, kPresetNotSaved{23014};
+}  // namespace Text
+
+namespace {
+
+class CZR_VyrnGradientDialog : public FieldsDialog {
+ public:
+  explicit CZR_VyrnGradientDialog(CZR_VyrnWorkspaceUI& workspace)
+      : m_workspace(workspace), m_selection(workspace.GetCurrentPage()->GetSelection()) {
+    const auto gradient =
+        m_selection.IsEmpty() ? ZR_DefaultStyle().Get().GetGradient() : m_selection.GetCommonGradient();
+    if (gradient.value) m_gradient = *gradient.value;
+  }
+
+ private:
+  void InitControls() override {
+    AttachControls({{"uPvw"_code, &m_preview},
+                    {"uGrd"_code, &m_strip},
+                    {"uGds"_code, &m_slider},
+                    {"ePos"_code, &m_position},
+                    {"bCol"_code, &m_color},
+                    {"uPtv"_code, &m_list},
+                    {"bRem"_code, &m_remove}});
+    AddList("mTyp"_code, m_gradient.m_nType, {Text::kLinear, Text::kRadial});
+  }
+
+  void UpdateControlsFromData() override {
+    FieldsDialog::UpdateControlsFromData();
+    const CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop();
+    m_color.Enable(stop);
+    m_position.Enable(stop);
+    stop ? m_color.SetColor(stop->m_color) : m_color.SetNone();
+    stop ? m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3)) : m_position.SetText("");
+    m_remove.Enable(m_list.GetSelection() && !m_presets.GetAll()[*m_list.GetSelection()].file.IsEmpty());
+    m_preview.Redraw();
+    m_strip.Redraw();
+    m_slider.Redraw();
+  }
+  void OnValueChanged(Code) override { UpdateControlsFromData(); }
+
+  bool OnCommand(Code command) override {
+    switch (command) {
+      case "uGds"_code:
+        break;
+      case "bCol"_code:
+        if (CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop()) stop->m_color = m_color.GetColor();
+        break;
+      case "bRev"_code:
+        m_slider.Reverse();
+        break;
+      case "uPtv"_code:
+        m_slider.ClearSelection();
+        if (m_list.GetSelection()) m_gradient = m_presets.GetAll()[*m_list.GetSelection()].gradient;
+        break;
+      case "bAdd"_code:
+        AddPreset();
+        break;
+      case "bRem"_code:
+        if (m_list.GetSelection() && m_presets.Remove(*m_list.GetSelection())) m_list.SetSelection({});
+        break;
+      default:
+        return FieldsDialog::OnCommand(command);
+    }
+    UpdateControlsFromData();
+    return true;
+  }
+
+  void AddPreset() {
+    const auto accepts = [this](const CZR_String& name) {
+      return name.empty() ? ZR_Refuse(Text::kNoName) : m_presets.IsNameFree(name) || ZR_Refuse(Text::kNameTaken);
+    };
+    const auto name =
+        CZR_VyrnRenameDialog::Ask({.title = Text::kAddPreset, .label = Text::kPresetName, .accepts = accepts});
+    if (name && !m_presets.Add(m_gradient, *name))
+      ZR_MessageBoxById(Text::kPresetNotSaved, GetAppFolders()[AppFolder::Gradients].GetPath());
+    m_list.SetSelection(m_list.GetSelection());
+  }
+
+  bool UpdateDataFromControls() override {
+    const auto gradient = std::make_shared<CZR_VyrnGradient>(m_gradient);
+    gradient->FitToRect(m_selection.GetBounds());  // the same stops across another box are a change, too
+    EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kGradient));
+    edit.GetAction().RecordAttributes(m_selection.GetObjects());
+    m_selection.SetFillType(FillType::Gradient);
+    m_selection.SetGradientOver(gradient, CZR_VyrnSelection::GradientSpan::Block);
+    edit.Commit();
+    ZR_DefaultStyle().Get().SetGradient(gradient);
+    m_workspace.Changed(Change::Selection);
+    return true;
+  }
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  CZR_VyrnSelection& m_selection;
+  CZR_VyrnGradient m_gradient;
+  GradientPresets m_presets{GetAppFolders()[AppFolder::Gradients]};
+  CZR_VyrnControlFillGradient m_preview{m_gradient, false}, m_strip{m_gradient, true};
+  CZR_VyrnControlFillGradientSlider m_slider{m_gradient};
+  CZR_ControlEditBox m_position;
+  CZR_ControlColorButton m_color;
+  CZR_VyrnControlGradientPresets m_list{m_presets};
+  CZR_ControlButton m_remove;
+};
+
+}  // namespace
+
+void ZR_RunGradientDialog(CZR_VyrnWorkspaceUI& workspace) {
+  CZR_VyrnGradientDialog(workspace).DoModal("CZRNS_VyrnGradientWindowController");
+}

@@ -1,0 +1,47 @@
+// Hatches the selection with parallel lines.
+#include "generators/VyrnLineFill.h"
+#include "generators/dialogs/Dialogs.h"
+#include "generators/dialogs/EffectDialog.h"
+#include "generators/dialogs/Fields.h"
+
+namespace Text {
+constexpr TextId kLineFill{4096};
+}
+
+namespace {
+
+class CZR_VyrnLineFillDialog : public EffectDialog {
+ public:
+  explicit CZR_VyrnLineFillDialog(CZR_VyrnWorkspaceUI& workspace)
+      : EffectDialog(workspace, CZR_String(Text::kLineFill)), m_fill(GetSelected(CZR_VyrnLineFill::LastUsed())) {
+    m_fill.kind = LineFillKind::Lines;
+  }
+
+ private:
+  void InitControls() override {
+    AddLength("eSpc"_code, m_fill.spacing, ZR_LengthRange(GetUnit(), Arrows{0.001, 99, 0.1}, 0.001));
+    AddNumber("eAng"_code, ZR_FittedField(m_fill.angle, [](double typed) { return std::fmod(typed, 360); }),
+              {.min = 0, .max = 360, .step = 15, .decimals = 0, .most = kWidestAngle});
+    AddNumber("eHat"_code, ZR_WholeField(m_fill.passes), {.min = 0, .max = 10, .decimals = 0, .least = 0, .most = 179});
+    AddCheck("cAlt"_code, m_fill.alternate);
+    AddCheck("cKep"_code, m_fill.keepOutline);
+    AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+  }
+  void OnValueChanged(Code) override {
+    if (m_isAutomatic) UpdatePreview();
+  }
+  bool Apply() override {
+    m_fill.SaveLastUsed();
+    return EffectDialog::Apply();
+  }
+  GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLineFill>(m_fill); }
+
+  CZR_VyrnLineFill m_fill;
+  bool m_isAutomatic = false;
+};
+
+}  // namespace
+
+void ZR_RunLineFillDialog(CZR_VyrnWorkspaceUI& workspace) {
+  CZR_VyrnLineFillDialog(workspace).DoModal("CZRNS_VyrnLineFillWindowController");
+}

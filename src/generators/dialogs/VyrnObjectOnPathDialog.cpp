@@ -1,0 +1,86 @@
+// Repeats the selected objects along the backmost of them.
+#include "document/VyrnPage.h"
+#include "effects/dialogs/VyrnFxDialog.h"
+#include "generators/GeneratedEffect.h"
+#include "generators/ObjectOnPath.h"
+#include "generators/dialogs/Dialogs.h"
+#include "generators/dialogs/Fields.h"
+#include "generators/dialogs/Sources.h"
+#include "ui/WaitCursor.h"
+
+namespace Text {
+constexpr TextId kNoCrop{1131}, kKeepInside{1362}, kKeepOutside{1363}, kAbove{1364}, kCentered{1365}, kBelow{1366};
+constexpr TextId kByCount{1367}, kAsManyAsFit{1368};
+}  // namespace Text
+
+namespace {
+
+class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
+ public:
+  explicit CZR_VyrnObjectOnPathDialog(CZR_VyrnWorkspaceUI& workspace)
+      : CZR_VyrnFxDialog(workspace), m_sources(ZR_OpenFolders(ZR_GetSources(GetPage()))) {}
+
+ private:
+  void InitControls() override {
+    const FieldRange range =
+        ZR_LengthRange(GetUnit(), {{{-99, 99, 0.05}, {-20, 200, 1}, {-20, 20, 0.1}}}, -kLongestSetting);
+    AddLength("eStr"_code, m_params.startOffset, range);
+    AddLength("eSpc"_code, m_params.spacing, range);
+    AddLength("eOff"_code, m_params.offset, range);
+    AddList("mRpt"_code, m_params.repeat, {Text::kByCount, Text::kAsManyAsFit});
+    AddNumber("eRpt"_code, ZR_WholeField(m_params.count), {.min = 0, .decimals = 0, .least = 0, .most = 1e9});
+    ShowWhen("eRpt"_code, [this] { return m_params.repeat == m_params.ByCount; });
+    AddList("mAln"_code, m_params.alignment, {Text::kBelow, Text::kCentered, Text::kAbove});
+    AddList("mCrp"_code, m_params.crop, {Text::kNoCrop, Text::kKeepInside, Text::kKeepOutside});
+    AddCheck("cFol"_code, m_params.follow);
+    AddCheck("cStr"_code, m_params.stretch);
+    AddCheck("cWrp"_code, m_params.warp);
+    AddCheck("cRev"_code, m_params.reverse);
+    AddCheck("cWld"_code, m_params.weld);
+    AddCheck("cRmp"_code, m_removesGuide);
+    AddCheck("cRms"_code, m_removesPattern);
+    AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+  }
+
+  ObjectSpan GetPattern() const { return ObjectSpan(m_sources).subspan(1); }
+  Generated Build() const {
+    const CZR_WaitCursor wait;
+    return ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params);
+  }
+
+  void OnValueChanged(Code) override {
+    if (m_isAutomatic) UpdatePreview();
+  }
+  void UpdatePreview() override {
+    Generated made = Build();
+    ObjectPtr both = made.object ? ZR_NewContainer(ObjectKind::Folder) : nullptr;
+    if (both) both->AddChild(ZR_CopyAsSeen(*m_sources.front()));
+    if (both) both->AddChild(std::move(made.object));
+    ShowPreview(std::move(both), OverlayList::Over);
+    if (made.problem != TextId{} && !m_isAutomatic) ZR_Refuse(made.problem);
+  }
+
+  bool Prepare() override {
+    Generated made = Build();
+    m_result = std::move(made.object);
+    return m_result || ZR_Refuse(made.problem);
+  }
+  bool Apply() override {
+    GetPage().GetSelection().Clear();
+    GetPage().AddObject(std::move(m_result));
+    GetPage().DeleteObjects(
+        ObjectList(m_sources.begin() + !m_removesGuide, m_removesPattern ? m_sources.end() : m_sources.begin() + 1));
+    return true;
+  }
+
+  const ObjectList m_sources;  // the guide first
+  CZR_VyrnObjectOnPathParams m_params;
+  bool m_removesGuide = false, m_removesPattern = true, m_isAutomatic = false;
+  ObjectPtr m_result;
+};
+
+}  // namespace
+
+void ZR_RunObjectOnPathDialog(CZR_VyrnWorkspaceUI& workspace) {
+  CZR_VyrnObjectOnPathDialog(workspace).DoModal("CZRNS_VyrnObjectOnPathWindowController");
+}

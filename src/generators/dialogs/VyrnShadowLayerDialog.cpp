@@ -1,0 +1,100 @@
+// Adds outlines around the selection, or inside it, as an object of their own.
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
+#include "effects/Shadows.h"
+#include "effects/dialogs/VyrnFxDialog.h"
+#include "generators/GeneratedEffect.h"
+#include "generators/ShadowLayer.h"
+#include "generators/dialogs/Dialogs.h"
+#include "generators/dialogs/Fields.h"
+#include "trace/BlurTrace.h"
+#include "ui/WaitCursor.h"
+
+namespace Text {
+constexpr TextId kPointedShadow{1010}, kRoundedShadow{1175}, kStraightShadow{1176};
+constexpr TextId kNoShadow{3229}, kShadowLayer{23013};
+}  // namespace Text
+
+namespace {
+
+class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
+ public:
+  explicit CZR_VyrnShadowLayerDialog(CZR_VyrnWorkspaceUI& workspace)
+      : CZR_VyrnFxDialog(workspace, CZR_String(Text::kShadowLayer)), m_selection(GetPage().GetSelection()) {
+    m_settings.size = ZR_AppSettings().default_shadow_size;
+    const Common<CZR_Color> fill = m_selection.GetCommonFillColor();
+    if (fill.agreement != Agreement::Mixed) m_settings.TakeColorsFrom(fill.value);
+    CollectInputs();
+  }
+
+ private:
+  void InitControls() override {
+    AddLength("eSiz"_code, m_settings.size,
+              ZR_LengthRange(GetUnit(), {{{0.001, 10, 0.1}, {0.001, 200, 5}, {0.001, 20, 0.2}}}, 0));
+    AddSlider("slSz"_code, ZR_StepsField(m_settings.size, 1 / kUnitsInInch), 0, 3 * long(kUnitsInInch));
+    AddList("mTyp"_code, m_listedJoin, {Text::kPointedShadow, Text::kRoundedShadow, Text::kStraightShadow},
+            [this] { m_settings.join = OffsetJoin::Miter - m_listedJoin; });
+    AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
+    for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, [this] { return m_listedJoin == 0; });
+    AddNumber("eCnt"_code, ZR_WholeField(m_settings.count),
+              {.min = 1, .max = 10, .decimals = 0, .least = 1, .most = 100});
+    AddNumber("eGap"_code,
+              ZR_FittedField(m_settings.variance, [](double typed) { return std::clamp(typed, 0.1, 3.0); }),
+              {.min = 0.1, .max = 3, .step = 0.1, .decimals = 1});
+    AddColor("bCo1"_code, m_settings.start);
+    AddColor("bCo2"_code, m_settings.end);
+    for (const Code code : {"eGap"_code, "bCo2"_code}) EnableWhen(code, [this] { return m_settings.count > 1; });
+    AddCheck("cIns"_code, m_settings.inset, [this] { m_settings.size = m_settings.inset ? 0.05 : 0.1; });
+    AddCheck("cBlk"_code, m_settings.blackout);
+    AddCheck("cOut"_code, m_settings.outlineOnly);
+    AddCheck("cPnc"_code, m_isPrintCut);
+    AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });
+  }
+
+  void CollectInputs() {
+    const CZR_WaitCursor wait;
+    const ObjectSpan selected = m_selection.GetObjects();
+    m_traced = m_traces ? ZR_BlurTrace(PieceList(selected.begin(), selected.end())) : nullptr;
+    CZR_VyrnObject* const traced = m_traced.get();
+    m_source.emplace(m_traces ? ObjectSpan(&traced, traced ? 1 : 0) : selected);
+  }
+
+  void UpdatePreview() override {
+    ShowPreview(ZR_BuildShadowLayer(*m_source, m_settings, false),
+                m_settings.inset ? OverlayList::Top : OverlayList::Under);
+  }
+
+  bool Prepare() override {
+    if (const CZR_WaitCursor wait; (m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, true))) return true;
+    return ZR_Refuse(Text::kNoShadow);
+  }
+
+  bool Apply() override {
+    if (m_isPrintCut) {
+      GetPage().GetOpenAction()->RecordAttributes(m_selection.GetObjects());
+      m_selection.SetCutDrawType(CutDrawType::PrintCutPrint);
+      m_shadow->SetCutDrawType(CutDrawType::PrintCutCut);
+      m_shadow->SetFillType(FillType::None);
+      m_shadow->SetStrokeColor(CZR_Color(0x888888u));
+    }
+    m_shadow->SetName("Shadow Layer");
+    if (m_settings.inset) return GetPage().AddObject(std::move(m_shadow));
+    ZR_PutBehindSelection(GetPage(), std::move(m_shadow));
+    return true;
+  }
+
+  CZR_VyrnSelection& m_selection;
+  ShadowLayerSettings m_settings;
+  int m_listedJoin = 0;  // OffsetJoin backwards
+  bool m_isPrintCut = false, m_traces = false;
+  ObjectPtr m_traced, m_shadow;
+  std::optional<CZR_VyrnObjectUtilsOffset> m_source;
+};
+
+}  // namespace
+
+void ZR_RunShadowLayerDialog(CZR_VyrnWorkspaceUI& workspace) {
+  CZR_VyrnShadowLayerDialog(workspace).DoModal("CZRNS_VyrnShadowLayerWindowController");
+}

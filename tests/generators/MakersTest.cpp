@@ -1,0 +1,177 @@
+// What is made once: puzzles, mirrors, objects on a path, duplicates, shadow layers; and the gradients' presets.
+#include "generators/Duplicates.h"
+#include "generators/GradientPresets.h"
+#include "generators/Mirror.h"
+#include "generators/ObjectOnPath.h"
+#include "generators/Puzzle.h"
+#include "generators/ShadowLayer.h"
+#include "generators/stones/Settings.h"
+#include "tests/pathops/Figures.h"
+#include "tests/raster/Pictures.h"
+#include "text/Typing.h"
+#include "text/VyrnObjectGroupText.h"
+
+namespace {
+
+ObjectPtr Word(std::string_view letters) { return ZR_MakeText(letters, {.size = 0.5}, TextKind::Straight); }
+
+TEST(Puzzle, FallsIntoItsPieces) {
+  const ObjectPtr puzzle = ZR_BuildPuzzle({5.01, 7.014, 0.2, 7, 5}, 1).object;
+  EXPECT_EQ(puzzle->GetPathCount(), 1 + 4 + 6);
+  const CZR_VyrnOffsetParams hair{.join = OffsetJoin::Round, .distance = 0.3, .simplify = false};
+  const ObjectPtr cuts = ZR_NewShape();
+  cuts->GetPathList().AddPathCopies(puzzle->GetPathList());
+  cuts->GetPathList().GetPath(0)->SetClosed(false);
+  EXPECT_EQ(ZR_Offset(std::array{cuts.get()}, hair)->GetPathCount(), 1 + 35) << "the cuts as one area, with its holes";
+  EXPECT_FALSE(ZR_BuildPuzzle({1, 1, 0, 200, 200}, 1).object);
+}
+
+TEST(Mirror, JoinsWhatMeetsTheAxis) {
+  using namespace MirrorMode;
+  const double disc = AreaOf(Circle(0, 0, 96).get());
+  const struct {
+    ObjectPtr shape;
+    int mode;
+    std::size_t closed, open;
+    double area;
+  } cases[] = {
+      {Circle(192, 96, 96), LeftToRight, 1, 0, disc},  // through its own nodes
+      {Circle(192, 96, 96, 48), BottomToTop, 2, 0, 0.75 * disc},
+      {Rect(100, 0, 200, 10), LeftToRight, 1, 0, 1840},
+      {Rect(100, 0, 200, 10), RightToLeft, 1, 0, 160},
+      {Rect(100, 0, 192, 10), LeftToRight, 1, 0, 1840},  // an edge on it
+      {Rect(0, 0, 10, 10), TopToBottom, 2, 0, 200},
+      {Rect(0, 0, 10, 10), RightToLeft, 0, 0, 0},
+      {OpenLine({{0, 0}, {300, 30}}), LeftToRight, 0, 1, 0},
+      {OpenLine({{192, 0}, {92, 50}, {192, 100}}), LeftToRight, 1, 0, 10000},  // drawn as a half
+      {Polygon({{0, 0}, {250, 0}, {250, 50}, {0, 50}, {0, 40}, {200, 40}, {200, 10}, {0, 10}}), RightToLeft, 2, 0,
+       5320},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    const ObjectPtr mirrored = ZR_Mirrored(*each.shape, {each.mode, {2, 1}});
+    const auto paths = PathsOf(mirrored.get());
+    EXPECT_EQ(std::ranges::count_if(paths, &CZR_VyrnPath::IsClosed), each.closed);
+    EXPECT_EQ(paths.size(), each.closed + each.open);
+    EXPECT_NEAR(AreaOf(mirrored.get()), each.area, 1);
+  }
+}
+
+TEST(Mirror, KeepsTreesEffectsAndTexts) {
+  Bench bench;
+  CZR_VyrnObject& group = *bench.Add(ZR_NewContainer(ObjectKind::Group), "group");
+  for (const auto& [name, x] : {std::pair("kept", 0), {"crossed", 80}, {"gone", 300}, {"locked", 300}})
+    group.AddChild(Circle(x, 0, 40))->SetName(name);
+  group.GetChild(1)->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
+  group.GetChild(3)->SetLocked(true);
+  group.Translate(TransformFlags::Store, 1, 0);
+  const ObjectPtr mirrored = ZR_Mirrored(group, {.center = {2, 0}, .addCenterLine = true});
+  EXPECT_EQ(Tree(*mirrored), "group{kept,crossed[crossed,center],locked}");
+  CZR_VyrnObject& crossed = *mirrored->GetChild(1)->GetChild(0);
+  crossed.RebuildEffects();
+  ExpectBounds(&crossed, {136, -40, 248, 40});
+  EXPECT_GT(crossed.GetEffectObject()->GetBounds().right, 248);
+  EXPECT_NEAR(LengthOf(mirrored->GetChild(1)->GetChild(1)), 2 * std::sqrt(40 * 40 - 16 * 16), 0.1);
+
+  const ObjectPtr text = Word("HH");
+  EXPECT_TRUE(ZR_Mirrored(*text, {.center = {5, 0}})->IsText());
+  EXPECT_FALSE(ZR_Mirrored(*text, {.center = {-5, 0}}));
+  EXPECT_EQ(ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()})->GetKind(), ObjectKind::Folder);
+}
+
+TEST(ObjectOnPath, LaysSquaresAlongTenInches) {
+  using P = CZR_VyrnObjectOnPathParams;
+  const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}}), square = Rect(500, 500, 596, 596);
+  const struct {
+    P params;
+    std::size_t copies;
+    CZR_DoubleRect box{};
+  } cases[] = {
+      {{}, 1, {0, -48, 96, 48}},
+      {{.repeat = P::AsManyAsFit}, 10, {0, -48, 960, 48}},
+      {{.repeat = P::AsManyAsFit, .spacing = 0.5, .warp = true}, 6, {0, -48, 896, 48}},
+      {{.alignment = P::Below, .count = 2, .stretch = true}, 3, {0, 0, 960, 96}},
+      {{.alignment = P::Above, .startOffset = 1, .offset = 0.25, .follow = false}, 1, {96, -120, 192, -24}},
+      {{.alignment = P::Above, .reverse = true}, 1, {864, 0, 960, 96}},
+      {{.count = 50}, 10, {0, -48, 960, 48}},
+      {{.count = 2, .spacing = -0.5, .weld = true}, 1, {0, -48, 192, 48}},
+      {{.repeat = P::AsManyAsFit, .spacing = -1}, 0},
+      {{.count = 1000000, .spacing = -1}, 0},
+      {{.startOffset = 11}, 0},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    const Generated made = ZR_BuildObjectOnPath(*guide, std::array{square.get()}, each.params);
+    EXPECT_EQ(PathsOf(made.object.get()).size(), each.copies);
+    if (each.copies > 0) ExpectBounds(made.object.get(), each.box, 0.3);
+  }
+  for (const ObjectPtr& bad : {Polygon({{1, 1}, {1, 1}, {1, 1}}), Circle(0, 0, 20, 10)})
+    EXPECT_FALSE(ZR_BuildObjectOnPath(*bad, std::array{square.get()}, {}).object);
+}
+
+TEST(ObjectOnPath, AWarpedWordStandsOnACircle) {
+  using P = CZR_VyrnObjectOnPathParams;
+  const ObjectPtr circle = Circle(0, 0, 100), word = Word("HELL");
+  const double height = word->GetHeight() * 96;
+  for (const auto& [params, least, most] :
+       {std::tuple(P{.alignment = P::Above, .startOffset = -0.5, .warp = true}, 100., 100 + height),
+        {P{.crop = P::KeepInside, .warp = true}, 100 - height / 2, 100.},
+        {P{.crop = P::KeepOutside, .warp = true}, 100., 100 + height / 2}}) {
+    const ObjectPtr bent = ZR_BuildObjectOnPath(*circle, std::array{word.get()}, params).object;
+    ASSERT_EQ(bent->GetChildren().size(), 4);
+    for (const ObjectPtr& letter : bent->GetChildren()) {
+      std::set<double> radii;
+      for (const CZR_VyrnPath* path : PathsOf(letter.get()))
+        for (const Point at : path->Flatten({.step = 1})) radii.insert(ZR_Length(at));
+      EXPECT_NEAR(*radii.begin(), least, 0.4);
+      EXPECT_NEAR(*radii.rbegin(), most, 0.4);
+    }
+  }
+}
+
+TEST(Duplicates, LieInRowsAndInARing) {
+  Bench bench;
+  bench.Add(Rect(0, 0, 96, 96), "a");
+  const CZR_DoubleRect box = bench.folder->GetBounds();
+  const auto grid = ZR_BuildDuplicates(bench.All(), ZR_GetPlaces(box, {.rows = 2, .columns = 3}), false);
+  ASSERT_EQ(grid.size(), 6);
+  ExpectBounds(grid[5].get(), {230.4, 115.2, 326.4, 211.2});
+  const auto ring = ZR_BuildDuplicates(bench.All(), ZR_GetPlaces(box, {.copies = 4, .offset = {0, 1}}), true);
+  EXPECT_EQ(Tree(*ring.at(0)), "<duplicate>[a <dup>,a <dup>,a <dup>,a <dup>]");
+  ExpectBounds(ring[0]->GetChild(1), {96, 96, 192, 192});
+}
+
+TEST(ShadowLayer, StepsOutwardsFromOneColorToTheOther) {
+  const ObjectPtr ring = Circle(0, 0, 200, 150);
+  CZR_VyrnObjectUtilsOffset source(std::array{ring.get()});
+  ShadowLayerSettings settings{.size = 0.1, .count = 3, .variance = 2, .blackout = true};
+  settings.TakeColorsFrom({});
+  const ObjectPtr layers = ZR_BuildShadowLayer(source, settings, true);
+  for (std::size_t i = 0; const auto& [radius, grey] : {std::pair(267.2, 40), {228.8, 68}, {209.6, 96}}) {
+    const CZR_VyrnObject& layer = *layers->GetChild(i++);
+    ExpectBounds(&layer, {-radius, -radius, radius, radius}, 0.5);
+    EXPECT_EQ(layer.GetPathCount(), 1);
+    EXPECT_EQ(layer.GetFillColor().value.GetRGBValue() & 0xFF, grey);
+  }
+  EXPECT_FALSE(ZR_BuildShadowLayer(source, {.size = 0.3, .inset = true}, true));
+}
+
+TEST(GradientPresets, StayInTheirFolderWhateverTheyAreCalled) {
+  const CZR_Path folder = TestFile("gradients");
+  GradientPresets presets(folder);
+  CZR_VyrnGradient gradient;
+  gradient.AddStop(CZR_Color(0x0000FFu), 0.25);
+  for (const char* name : {"../out", ".._out", "v1.2", "BW Linear"}) {
+    EXPECT_TRUE(presets.IsNameFree(name));
+    EXPECT_TRUE(presets.Add(gradient, name));
+  }
+  EXPECT_FALSE(presets.Add(gradient, std::string(300, 'x')));
+  EXPECT_FALSE(presets.Remove(0));
+  EXPECT_TRUE(presets.Remove(5));
+  const GradientPresets again(folder);
+  EXPECT_EQ(again.GetAll().size(), 5);
+  EXPECT_FALSE(again.IsNameFree("../OUT"));
+  EXPECT_EQ(again.GetAll().back().gradient, gradient);
+}
+
+}  // namespace
