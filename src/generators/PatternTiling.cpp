@@ -42,9 +42,10 @@ class Tiles {
     return matrix;
   }
 
-  // Their edges are hard, or a seam would show between them.
-  void Paint(CZR_DrawContext& context, const CZR_DoubleRect& area, const PicturePaint& how) const {
+  // On an empty surface. Their edges are hard and replace what is there, or a seam would show between them.
+  void Paint(CZR_DrawContext& context, const CZR_DoubleRect& area, bool fullResolution) const {
     cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
+    cairo_set_operator(context.GetCairo(), CAIRO_OPERATOR_SOURCE);
     const Point pixel{size.x / double(m_picture.GetWidth()), size.y / double(m_picture.GetHeight())};
     for (double row = std::floor(area.top / size.y) - 2; row * size.y < area.bottom; ++row) {
       for (double column = std::floor(area.left / size.x) - 2; column * size.x < area.right; ++column) {
@@ -55,7 +56,7 @@ class Tiles {
         m_picture.Paint(context,
                         CZR_Matrix::Affine(flipsX ? -pixel.x : pixel.x, 0, 0, flipsY ? -pixel.y : pixel.y,
                                            at.x + (flipsX ? size.x : 0), at.y + (flipsY ? size.y : 0)),
-                        how);
+                        {.fullResolution = fullResolution});
       }
     }
   }
@@ -67,7 +68,7 @@ class Tiles {
     CZR_DrawContext block;
     if (!block.CreateSurface(2 * long(side.x), 2 * long(side.y), SurfaceKind::Argb)) return;
     block.Scale(side.x / size.x, side.y / size.y);
-    Paint(block, {0, 0, 2 * size.x, 2 * size.y}, {.fullResolution = how.fullResolution});
+    Paint(block, {0, 0, 2 * size.x, 2 * size.y}, how.fullResolution);
     const Point center = area.Center();
     context.Translate(center.x - Wrapped(center.x, 2 * size.x), center.y - Wrapped(center.y, 2 * size.y));
     context.Scale(size.x / side.x, size.y / side.y);
@@ -105,7 +106,11 @@ void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const P
   const Point pixels{pixelsOf({tiles.size.x, 0}), pixelsOf({0, tiles.size.y})};
   const double count = (area.Width() / tiles.size.x + 3) * (area.Height() / tiles.size.y + 3);
   if (!isPage && std::max(pixels.x, pixels.y) > kLargeTile && count < kMostPainted) {
-    tiles.Paint(context, area, how);
+    context.PushGroup();
+    cairo_reset_clip(cairo);  // the shape's soft edge counts once, when the group is painted
+    tiles.Paint(context, area, how.fullResolution);
+    cairo_pop_group_to_source(cairo);
+    cairo_paint_with_alpha(cairo, how.opacity);
   } else if (std::isfinite(count + pixels.x + pixels.y)) {
     tiles.Repeat(context, area, pixels, how);
   }

@@ -87,9 +87,10 @@ TEST(Stones, FollowTheSizeAndTheColorOfTheirShape) {
   Give<Stones>(box, [](Stones& stones) { stones.m_bFill = true; });
   box->SetWidth(200. / 96);
   box->RebuildEffects();
-  EXPECT_NEAR(box->GetEffectObject()->GetPathList().GetPath(0)->GetCurveBounds().Width(), Stones().GetDiameter(), 1e-6);
+  const CZR_DoubleRect hole = box->GetEffectObject()->GetPathList().GetPath(0)->GetCurveBounds();
+  EXPECT_NEAR(hole.Width(), Stones().GetDiameter(), 1e-6);
   box->SetFillColor(CZR_Color(0x0000FFu));
-  EXPECT_EQ(ColorAt(Shot(*box, {10, 12, 30, 32}, 4), 42, 42), 0x6464E3) << "half its grey, half red";
+  EXPECT_EQ(ColorAt(Shot(*box, hole, 4), 28, 28), 0x6464E3) << "half its grey, half red";
   CZR_VyrnRhinestoneTally tally;
   ZR_TallyStones(*box, tally);
   EXPECT_EQ(tally, (CZR_VyrnRhinestoneTally{{0x0000FF, {{3.2, 66}}}}));
