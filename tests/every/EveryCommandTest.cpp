@@ -65,6 +65,7 @@ TEST(EveryCommand, IsOneStepOrNone) {
 TEST(EveryCommand, HasItsMenuItem) {
   for (const Command* const command : ZR_CommandsToTry()) {
     if (IsAmong(*command, {"mLy0"_code, "mLy1"_code, "mLy2"_code, "mLy3"_code})) continue;  // the layers' own menu
+    if (command->code == "mFgr"_code) continue;                                             // the side bar's button
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }
 }

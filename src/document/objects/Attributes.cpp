@@ -37,7 +37,7 @@ bool IsInRange(ValueRange range, const T& value) {
 bool IsFixedForPictures(AttributeId id) {
   using enum AttributeId;
   return id == CutDrawType || id == Weld || id == Style || id == ShadowType || id == ShadowSize || id == DashPattern ||
-         id == Effect || id == PatternFill;
+         id == Effect || id == PatternFill || id == Gradient;
 }
 
 }  // namespace

@@ -60,7 +60,8 @@ void CZR_VyrnObject::RemoveEffects(EffectSet kinds) {
 }
 
 bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
-  if (GetEffectObject(kinds)) return true;
+  const EffectPtr& effect = GetOwn(Attributes::Effect);  // also when nothing could be built at this size
+  if (!IsGroup() && effect && HasAny(effect->GetKind(), kinds)) return true;
   return std::ranges::any_of(m_children, [kinds](const ObjectPtr& child) { return child->HasEffects(kinds); });
 }
 
