@@ -67,8 +67,8 @@ void CZR_VyrnPage::DeleteObjects(std::span<CZR_VyrnObject* const> objects) {
   const std::vector<CZR_VyrnObject*> deleted = GetDeletedWith(objects);
   CZR_UndoAction_Vyrn* const action = m_document.GetOpenAction();
   if (action) action->RecordDeletion(deleted);
-  KeptDeletion forGood;
-  KeptDeletion& deletion = action ? action->GetDeletion() : forGood;
+  KeptObjects forGood;
+  KeptObjects& deletion = action ? action->GetDeletion() : forGood;
   ZR_ForEachParent(deleted, [&deletion](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     deletion.Delete(parent, its);
   });

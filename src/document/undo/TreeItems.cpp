@@ -297,15 +297,12 @@ void TreeItem::AddChange(std::vector<Change>& changes, const Place& before, cons
   }
 }
 
-std::vector<TreeItem::Change> TreeItem::Compare(std::vector<Place> before, std::vector<Place> after) {
+std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std::span<const Place> is) {
   // At both ends of the page most often nothing has changed.
   const auto stays = [](const Place& a, const Place& b) { return a.id == b.id && a.parent == b.parent; };
-  const auto last = std::mismatch(before.rbegin(), before.rend(), after.rbegin(), after.rend(), stays);
-  before.erase(last.first.base(), before.end());
-  after.erase(last.second.base(), after.end());
-  const auto first = std::ranges::mismatch(before, after, stays);
-  before.erase(before.begin(), first.in1);
-  after.erase(after.begin(), first.in2);
+  const auto last = std::mismatch(was.rbegin(), was.rend(), is.rbegin(), is.rend(), stays);
+  const auto first = std::mismatch(was.begin(), last.first.base(), is.begin(), last.second.base(), stays);
+  std::vector<Place> before(first.first, last.first.base()), after(first.second, last.second.base());
 
   for (std::vector<Place>* places : {&before, &after}) {
     if (!std::ranges::is_sorted(*places, {}, &Place::id)) std::ranges::sort(*places, {}, &Place::id);
@@ -341,7 +338,7 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::vector<Place> before, std::
 void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Tree)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  for (const Change& change : Compare(std::move(m_before), ListPlaces(page))) {
+  for (const Change& change : Compare(m_before, ListPlaces(page))) {
     const auto& [before, after] = change.places;
     const bool goes = !after.IsInTree(), comes = !before.IsInTree();
     const auto deleted = goes ? m_kept.find(before.id) : m_kept.end();
@@ -366,6 +363,21 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
     writer.WriteText("</o>\n");
   }
   writer.WriteText("</item>\n");
+}
+
+std::vector<CZR_VyrnObject*> TreeItem::GetOnlyAdded() const {
+  CZR_VyrnPage* const page = m_kept.empty() ? m_document.FindPageByNumber(m_page) : nullptr;
+  if (!page) return {};
+  const std::vector<Change> changes = Compare(m_before, ListPlaces(*page));
+  if (std::ranges::any_of(changes, [](const Change& each) { return each.places[0].IsInTree(); })) return {};
+  std::vector<CZR_VyrnObject*> added;
+  for (const Change& change : changes) {  // they are in the order of their ids
+    const Place& place = change.places[1];
+    const auto idOf = [](const Change& each) { return each.places[1].id; };
+    if (!std::ranges::binary_search(changes, place.parent, {}, idOf))
+      added.push_back(page->FindObjectBySerial(place.id));
+  }
+  return added;
 }
 
 void TreeItem::Finish(const CZR_VyrnPage& page, PageCodec& codec) {

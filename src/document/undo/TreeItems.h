@@ -75,6 +75,8 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   bool IsDeleting(const CZR_VyrnObject& object) const;
   void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may not come back
   void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // the page leaves
+  // The new objects, without those below them; none when the tree has changed in any other way, too.
+  std::vector<CZR_VyrnObject*> GetOnlyAdded() const;
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
@@ -96,7 +98,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   };
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
-  static std::vector<Change> Compare(std::vector<Place> before, std::vector<Place> after);
+  static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   void Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted);  // with all below it
 

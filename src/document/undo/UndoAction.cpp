@@ -1,6 +1,7 @@
 #include "document/undo/UndoAction.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
@@ -130,20 +131,31 @@ void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {
 
 void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) { RecordWhole(One{&object}); }
 
-bool CZR_UndoAction_Vyrn::OnlyDeletes() const {
-  const bool onlyTree = m_items.size() == 1 && !m_pageItems.empty() && m_pageItems[0].tree;
-  return onlyTree && m_treeChanges == m_deletion.GetCount();
+// Of an edit that has only deleted or only added.
+void CZR_UndoAction_Vyrn::KeepObjects() {
+  const TreeItem* const tree = m_items.size() == 1 && !m_pageItems.empty() ? m_pageItems[0].tree : nullptr;
+  if (tree && m_treeChanges == m_deletion.GetCount()) return;
+  if (tree && m_deletion.IsEmpty())
+    ZR_ForEachParent(tree->GetOnlyAdded(), std::bind_front(&KeptObjects::NoteAdded, &m_addition));
+  ForgetDeletion();
 }
 
 void CZR_UndoAction_Vyrn::ForgetDeletion() {
+  if (m_addition.IsEmpty()) ForgetObjects();
+}
+
+void CZR_UndoAction_Vyrn::ForgetObjects() {
   m_deletion = {};
+  m_addition = {};
   m_selected = m_selectedAfter = {};
 }
 
 bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
-  if (m_deletion.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
+  const bool adds = m_deletion.IsEmpty();
+  KeptObjects& kept = adds ? m_addition : m_deletion;
+  if (kept.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
   const bool undo = direction == UndoDirection::Undo;
-  undo ? m_deletion.Undo(m_document) : m_deletion.Redo(m_document);
+  undo == adds ? kept.TakeOut(m_document) : kept.PutBack(m_document);
   Select(m_document, undo ? m_selected : m_selectedAfter);
   return true;
 }

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "document/undo/KeptDeletion.h"
+#include "document/undo/KeptObjects.h"
 #include "document/undo/UndoActionItem.h"
 
 class AttributesItem;
@@ -46,7 +46,7 @@ class CZR_UndoAction_Vyrn {
   void OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how);  // their one parent, with all below them
   void OnMatricesChange(CZR_VyrnObject& object);                          // its own and those below it
   void OnBaking(CZR_VyrnObject& object);
-  KeptDeletion& GetDeletion() { return m_deletion; }  // what a page's DeleteObjects deletes
+  KeptObjects& GetDeletion() { return m_deletion; }  // what a page's DeleteObjects deletes
 
   // The edit is over: the states afterwards are taken now, and all goes into the file, which is the action's own from
   // then on. False: it cannot be written, and is kept in memory.
@@ -54,7 +54,9 @@ class CZR_UndoAction_Vyrn {
   const CZR_Path& GetFile() const { return m_file; }  // empty: it is in memory
   bool Replay(UndoDirection direction);               // false, and nothing has changed: the file is missing or damaged
   bool RollBack();                                    // instead of Store
-  void ForgetDeletion();                              // from then on only the file has the objects
+  // From then on only the file has the objects. Added ones cost nothing while they are on their page.
+  void ForgetDeletion();
+  void ForgetObjects();
 
   static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);
 
@@ -86,16 +88,18 @@ class CZR_UndoAction_Vyrn {
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
   void RecordWhole(Objects objects);
-  bool OnlyDeletes() const;
+  void KeepObjects();
+  void Write(CZR_XmlWriter& writer);
   void WriteText();
+  void DropItems();
 
   CZR_VyrnDocument& m_document;
   CZR_String m_name;
   CZR_Path m_file;
   std::string m_text;                    // in place of the file
   std::unique_ptr<PageCodec> m_codec;    // null: there is none, or the edit is over
-  Selected m_selected, m_selectedAfter;  // once the edit is over, only those of a kept deletion
-  KeptDeletion m_deletion;               // empty: there is none, or the edit did more than that
+  Selected m_selected, m_selectedAfter;  // once the edit is over, only those of kept objects
+  KeptObjects m_deletion, m_addition;    // empty: there is none, or the edit did more than that
   std::size_t m_treeChanges = 0;
   std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
   PagesItem* m_pages = nullptr;  // one of them

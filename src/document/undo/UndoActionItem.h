@@ -26,7 +26,7 @@ constexpr std::string_view ZR_NameOfState(UndoDirection direction) {  // in file
 class CZR_UndoActionItem_Vyrn {
  public:
   virtual ~CZR_UndoActionItem_Vyrn() = default;
-  // An element "item" with its kind as attribute "t"; nothing when nothing has changed.
+  // An element "item" with its kind as attribute "t"; nothing when nothing has changed. It may be asked again.
   virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
   // Takes the state that is wanted, and changes nothing yet. False: it is damaged.
   virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) = 0;

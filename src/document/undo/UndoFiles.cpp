@@ -73,38 +73,52 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnPage& page, Objects objects, std::optio
   if (typingAt) page.GetDocument().insertionPoint = *typingAt;
 }
 
-void CZR_UndoAction_Vyrn::WriteText() {
-  CZR_XmlWriterMemory writer;
-  writer.Open();
+void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
   writer.WriteText("<vyrn_undo>\n");
   WriteSelected(writer, "select0", m_selected);
   m_selectedAfter = GetSelected(m_document);
   WriteSelected(writer, "select1", m_selectedAfter);
   for (const auto& item : m_items) item->WriteXml(writer, *m_codec);
   writer.WriteText("</vyrn_undo>");
+}
+
+void CZR_UndoAction_Vyrn::WriteText() {
+  CZR_XmlWriterMemory writer;
+  writer.Open();
+  Write(writer);
   writer.Close();
   m_text = writer.GetText();
+}
+
+void CZR_UndoAction_Vyrn::DropItems() {
   m_items.clear();
   m_pageItems.clear();
   m_pages = nullptr;
   m_codec.reset();
 }
 
+// Piece by piece: the whole text may be larger than the document.
 bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
-  const bool onlyDeletes = m_codec && OnlyDeletes();
-  if (m_codec) WriteText();
-  if (!onlyDeletes) ForgetDeletion();
-  if (m_text.empty()) return false;
-  AtomicFile written(file);
-  written.Write(m_text);
-  if (!written.Commit(false)) return false;
-  m_file = file;
-  std::string().swap(m_text);
-  return true;
+  if (!m_codec) {
+    ForgetObjects();
+    return false;
+  }
+  CZR_XmlWriter writer;
+  if (writer.Open(file, {.bFlush = false})) Write(writer);
+  const bool isStored = writer.Close();
+  if (isStored) {
+    m_file = file;
+  } else {
+    WriteText();
+  }
+  KeepObjects();
+  DropItems();
+  return isStored;
 }
 
 bool CZR_UndoAction_Vyrn::RollBack() {
   if (m_codec) WriteText();
+  DropItems();
   return ReplayText(UndoDirection::Undo);
 }
 

@@ -80,7 +80,7 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   const bool replayed = step.action->Replay(direction);
   if (!undo) ++m_done;
   if (!replayed) {  // what is kept fits no longer
-    for (const Step& each : m_actions) each.action->ForgetDeletion();
+    for (const Step& each : m_actions) each.action->ForgetObjects();
     MarkChanged();  // the place in the history no longer tells what the document is
   } else {
     Note(undo ? CZR_VyrnAutosave::Step::Undone : CZR_VyrnAutosave::Step::Redone, step.number,
