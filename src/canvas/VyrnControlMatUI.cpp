@@ -62,7 +62,7 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
 void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   MatScene scene = MakeScene(document);
   const double opacity = std::clamp(double(ZR_AppSettings().workspace_alpha_fill) / 100, 0.0, 1.0);
-  if (m_page.SetFillOpacity(opacity) || scene != m_scene) m_tiles.Clear();
+  if (m_page.SetFills(opacity, ZR_AppSettings().fill_closed_only) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
   if (!m_page.Update(document.GetCurrentPage(), ZR_AppSettings().outlines_only)) return;
   const double zoom = m_scene.geometry.GetZoom();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -11,10 +12,9 @@
 namespace {
 
 constexpr double kUnitsPerInch = 96;
-// Masks count by their brightness only with PreviewFill, which pales nothing here.
+// On a printer's page masks count by their brightness only with PreviewFill, which pales nothing here.
 constexpr DrawFlags kAsPrinted =
     DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
-constexpr DrawColors kFullStrength{.previewFill = 1};
 
 bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
@@ -41,7 +41,7 @@ long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
 }  // namespace
 
 CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options)
-    : m_options(std::move(options)) {
+    : m_options(std::move(options)), m_colors{.previewFill = 1, .openPathsApart = ZR_AppSettings().fill_closed_only} {
   m_prep.AddPrintableObjects(&page);
   m_prep.Process({.crop = false});
   std::vector<CZR_VyrnObject*> objects;
@@ -81,8 +81,7 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
 void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) const {
   context.Save();
   context.Transform(m_toPixels);
-  for (const CZR_VyrnObject* const object : objects)
-    ZR_DrawTree(*object, context, kAsPrinted, kFullStrength, IsCutLine);
+  for (const CZR_VyrnObject* const object : objects) ZR_DrawTree(*object, context, kAsPrinted, m_colors, IsCutLine);
   context.Restore();
 }
 

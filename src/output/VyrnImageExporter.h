@@ -26,6 +26,7 @@ class CZR_VyrnImageExporter {
   bool PaintShadow(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& picture) const;
 
   CZR_VyrnImageExportOptions m_options;
+  DrawColors m_colors;
   CZR_VyrnOutputPrep m_prep;
   std::vector<const CZR_VyrnObject*> m_objects;
   CZR_Point<long> m_size;

@@ -26,15 +26,18 @@ class LivingPictures {
     const auto found = m_pictures.find(file.GetPath());
     return found == m_pictures.end() ? nullptr : found->second.lock();
   }
-  PicturePtr Add(const CZR_Path& file, PicturePtr picture) {
+  // Undo could not read one again whose file is not written: it stays.
+  PicturePtr Add(const CZR_Path& file, PicturePtr picture, bool isWritten = true) {
     const std::lock_guard lock(m_lock);
     m_pictures[file.GetPath()] = picture;
+    if (!isWritten) m_unwritten.push_back(picture);
     return picture;
   }
 
  private:
   std::mutex m_lock;
   std::map<CZR_String, std::weak_ptr<const Picture>> m_pictures;
+  std::vector<PicturePtr> m_unwritten;
 };
 
 const CZR_Path& AssetsFolder() { return GetAppFolders()[AppFolder::Assets]; }
@@ -74,8 +77,9 @@ PicturePtr Picture::Store(const CZR_Image& image, Bytes file, bool isPlain) {
   picture.m_isPlain = isPlain;
   const CZR_Path path = picture.m_file = NameNewFile(picture.m_isJpeg ? "jpg" : "png");
   if (!AssetsFolder().IsDirectory()) GetAppFolders().CreateFolders();
-  if (!path.WriteWholeFile(ZR_AsText(file))) picture.m_unwritten = std::move(file);
-  return LivingPictures::Get().Add(path, std::make_shared<Picture>(std::move(picture)));
+  const bool isWritten = path.WriteWholeFile(ZR_AsText(file));
+  if (!isWritten) picture.m_unwritten = std::move(file);
+  return LivingPictures::Get().Add(path, std::make_shared<Picture>(std::move(picture)), isWritten);
 }
 
 PicturePtr Picture::FromBytes(Bytes file, const CZR_Rect* crop) {

@@ -8,12 +8,12 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
-#include "formats/base/Formats.h"
+#include "generators/VyrnPatternFill.h"
 #include "output/VyrnImageExportOptions.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
-#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "raster/filters/Tone.h"
+#include "tests/core/FullDisk.h"
 #include "tests/every/Program.h"
 #include "tests/raster/Pictures.h"
 
@@ -29,8 +29,9 @@ class Pictures : public testing::Test {
     Do("command new; open ~/photo.tif");
   }
   ~Pictures() override {
-    ZR_AppSettings().embed_image_vyrp = true;
+    ZR_AppSettings().embed_image_vyrp = ZR_AppSettings().fill_closed_only = true;
     CZR_VyrnImageExportOptions().Remember();
+    for (const char* const name : {"out.png", "out.svg"}) Home(name).DeleteFile();
   }
 
   static CZR_Path Home(std::string_view name) { return CZR_Path().SetInFolder(name, CZR_Path(std::getenv("HOME"))); }
@@ -123,16 +124,51 @@ TEST_F(Pictures, AnExportGoesByItsWindow) {
   EXPECT_FALSE(Home("out.png").FileExists());
 }
 
+TEST_F(Pictures, AFullDiskCostsNoPixelsAndNoOldFile) {
+  Home("out.png").WriteWholeFile("old");
+  Home("out.svg").WriteWholeFile("old");
+  const FullDisk disk;
+  Do("open ~/photo.tif; set eBri -40; answer ok; command mIbr; command undV");
+  EXPECT_TRUE(Shows(photo, 1));
+  for (const std::string name : {"out.png", "out.svg"}) {
+    EXPECT_THAT(Do("export ~/" + name), HasSubstr("message"));
+    EXPECT_EQ(ZR_AsText(Home(name).ReadWholeFile().value()), "old");
+  }
+}
+
+TEST_F(Pictures, MirroredOnesPalePatternsAndOpenPathsLookAlikeInSvgAndPng) {
+  Home("shapes.svg").WriteWholeFile("<svg><rect width='72' height='72'/><path d='M72 0h72v72' fill='blue'/></svg>");
+  Do("command mOth; open ~/shapes.svg");
+  CZR_VyrnObject& shapes = *program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1);
+  shapes.SetPosition(0, 1);
+  Image().SetPosition(0, 0);
+  shapes.GetChild(0)->SetFillType(FillType::Pattern);
+  shapes.GetChild(0)->SetPatternFill(CZR_VyrnPatternFill::FromPicture(Image().GetPicture(), {}));
+  shapes.GetChild(0)->SetFillAlpha(0.5);
+  ZR_AppSettings().fill_closed_only = false;
+  EXPECT_EQ(Do("export ~/out.png; export ~/out.svg"), "");
+  ASSERT_EQ(std::system("rsvg-convert -b white -o ~/rendered.png ~/out.svg"), 0);
+  const std::pair<CZR_Point<long>, ZR_RGBA> spots[] = {
+      {{18, 9}, {0, 255, 0, 255}}, {{18, 90}, {255, 127, 127, 255}}, {{130, 90}, {0, 0, 255, 255}}};
+  for (const char* const name : {"out.png", "rendered.png"}) {
+    const CZR_Image image = ZR_DecodePng(Home(name).ReadWholeFile().value()).value();
+    for (const auto& [at, color] : spots) {
+      const ZR_RGBA seen(image.GetPixel(at.x, at.y).value());
+      EXPECT_LE(std::abs(seen.red - color.red) + std::abs(seen.green - color.green) + std::abs(seen.blue - color.blue),
+                3)
+          << name << " at " << at.x << ", " << at.y;
+    }
+  }
+}
+
 TEST_F(Pictures, DesignSpaceHoldsTheResolutionOfAnSvg) {
-  const auto rows = ZR_Exporters();
-  ZR_Exporters()["svg"].write = [](const CZR_VyrnPage&, const CZR_Path&) { return true; };
-  ZR_AddExportQuestions();
   const std::string start = "set file ~/out.svg; answer ok; ";
   EXPECT_EQ(Do(start + "set mDpi 3; answer ok; command mExp"), "");
   EXPECT_EQ(ZR_AppSettings().export_dpi, 150);
+  EXPECT_THAT(ZR_AsText(Home("out.svg").ReadWholeFile().value()), HasSubstr("vyrn:dpi=\"150\""));
+  Home("out.svg").DeleteFile();
   EXPECT_EQ(Do(start + "click cDsp; answer not!; command mExp"), "");
   EXPECT_FALSE(ZR_AppSettings().export_svg_ds);
   EXPECT_EQ(Do(start + "click cDsp; click cDsp; answer ok; command mExp"), "");
   EXPECT_EQ(ZR_AppSettings().export_dpi, 72);
-  ZR_Exporters() = rows;
 }

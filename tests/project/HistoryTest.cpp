@@ -1,9 +1,6 @@
 // Undo, redo and recovery over the real codec: no work gets lost.
+#include "tests/core/FullDisk.h"
 #include "tests/document/undo/History.h"
-
-#include <sys/resource.h>
-
-#include <csignal>
 
 #include "document/Neighbours.h"
 #include "project/ProjectFile.h"
@@ -12,24 +9,6 @@
 #include "tests/document/undo/RandomEdits.h"
 
 namespace {
-
-// While it lives, no file takes a byte.
-class FullDisk {
- public:
-  FullDisk() : m_signal(std::signal(SIGXFSZ, SIG_IGN)) {
-    getrlimit(RLIMIT_FSIZE, &m_limit);
-    const rlimit none{0, m_limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
-  }
-  ~FullDisk() {
-    setrlimit(RLIMIT_FSIZE, &m_limit);
-    std::signal(SIGXFSZ, m_signal);
-  }
-
- private:
-  sighandler_t m_signal;
-  rlimit m_limit{};
-};
 
 // A page with a pierced square, a blackout, and a layer with a folder in it.
 class Sample {

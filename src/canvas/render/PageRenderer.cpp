@@ -88,6 +88,11 @@ void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
   for (Item& item : std::span(m_items).subspan(first)) item.stamp = ~m_overlayTurn;
 }
 
+bool PageRenderer::SetFills(double opacity, bool closedOnly) {
+  const DrawColors old = std::exchange(m_colors, {.previewFill = opacity, .openPathsApart = closedOnly});
+  return old.previewFill != opacity || old.openPathsApart != closedOnly;
+}
+
 void PageRenderer::AddOverlay(ObjectPtr object, OverlayList list) {
   m_overlays[std::size_t(list)].push_back(std::move(object));
   LookAgain();
@@ -132,6 +137,6 @@ void PageRenderer::FindChanges(const Items& before) {
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
   for (const Item& item : m_items) {
-    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags, {.previewFill = m_fillOpacity});
+    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags, m_colors);
   }
 }

@@ -20,8 +20,8 @@ class PageRenderer {
  public:
   // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
-  bool SetFillOpacity(double opacity) { return std::exchange(m_fillOpacity, opacity) != opacity; }  // true: all changes
-  void LookAgain() { m_looksAgain = true; }  // at the next Update, even if nobody told of a change
+  bool SetFills(double opacity, bool closedOnly);  // true: all changes
+  void LookAgain() { m_looksAgain = true; }        // at the next Update, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
 
   void AddOverlay(ObjectPtr object, OverlayList list);
@@ -50,7 +50,7 @@ class PageRenderer {
   std::vector<CZR_DoubleRect> m_changes;
   std::int64_t m_page = 0;
   std::uint64_t m_lastStamp = 0;
-  double m_fillOpacity = 1;
+  DrawColors m_colors{.previewFill = 1};
   bool m_outlinesOnly = false;
   bool m_looksAgain = true;  // no stamp tells: an untouched page has none, and another document has the same numbers
 };

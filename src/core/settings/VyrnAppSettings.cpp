@@ -50,6 +50,7 @@ void VisitFrame(const auto& access, const std::string& start, auto& frame) {
 }
 
 void VisitValues(const auto& access, auto& settings) {
+  access.Value("fx_auto_update_preview", settings.fx_auto_update);  // its other key comes later, and wins
 #define BOOL(key, standard) access.Value(#key, settings.key);
 #define INTEGER(key, standard) access.Value(#key, settings.key);
 #define REAL(key, standard) access.Value(#key, settings.key);

@@ -1,7 +1,7 @@
 #include "document/objects/TreeDrawing.h"
 
 #include "document/Grouping.h"
-#include "draw/DrawContext.h"
+#include "draw/Luminance.h"
 
 static ClipMode ClipModeOf(const CZR_VyrnObject& object) {
   return object.IsGroup() && !object.GetChildren().empty() ? ClipMode(object.GetOwn(Attributes::ClipMode))
@@ -36,6 +36,37 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
+static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& object) {
+  std::vector<const CZR_VyrnObject*> leaves;
+  object.Walk([&leaves](const CZR_VyrnObject& each) {
+    if (!each.IsGroup()) leaves.push_back(&each);
+  });
+  return leaves;
+}
+
+// As one path, outlines that overlap would take each other away.
+static DrawPattern DrawUnited(std::span<const CZR_VyrnObject* const> outlines, CZR_DrawContext& context,
+                              DrawFlags flags) {
+  context.PushGroup();
+  context.SetColorAlpha(0, 1);
+  for (const CZR_VyrnObject* const outline : outlines) {
+    ZR_DrawTree(*outline, context, flags | DrawFlags::PathOnly);
+    context.Fill();
+  }
+  return context.PopGroup();
+}
+
+// Only by its pixels can what is dark in a mask cover what is bright. Bare outlines have no brightness of their own.
+static DrawPattern DrawMask(const CZR_VyrnObject& mask, CZR_DrawContext& context, DrawFlags flags, DrawColors colors,
+                            bool (*isLeftOut)(const CZR_VyrnObject& leaf)) {
+  const bool byPixels = ZR_HasPixels(context) && HasAny(flags, DrawFlags::Fill) &&
+                        !HasAny(flags, DrawFlags::LayerColor | DrawFlags::CutPreview | DrawFlags::CallerFill);
+  colors.previewFill = 1;
+  context.PushGroup();
+  ZR_DrawTree(mask, context, byPixels ? flags : flags | DrawFlags::Luminance, colors, isLeftOut);
+  return byPixels ? ZR_PopGroupAsLuminance(context) : context.PopGroup();
+}
+
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors,
                  bool (*isLeftOut)(const CZR_VyrnObject& leaf)) {
   if (!object.IsVisible() && !HasAny(flags, DrawFlags::Hidden)) return;
@@ -47,21 +78,25 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
   const auto drawOthers = [&](std::size_t count) {
     for (const ObjectPtr& member : members.first(count)) ZR_DrawTree(*member, context, flags, colors, isLeftOut);
   };
-  switch (ClipModeOf(object)) {
-    case ClipMode::Path:
-      ZR_DrawTree(*members.back(), context, flags | DrawFlags::PathOnly, colors);
-      context.BeginClip();
-      drawOthers(members.size() - 1);
-      return context.EndClip();
-    case ClipMode::Mask: {
-      context.PushGroup();
-      ZR_DrawTree(*members.back(), context, flags | DrawFlags::Luminance, colors, isLeftOut);
-      DrawPattern mask = context.PopGroup();
-      context.PushGroup();
-      drawOthers(members.size() - 1);
-      return context.PopGroupAndMask(std::move(mask));
-    }
-    default:
-      drawOthers(members.size());
+  const ClipMode how = ClipModeOf(object);
+  if (how == ClipMode::None) return drawOthers(members.size());
+  const CZR_VyrnObject& front = *members.back();
+  const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
+  if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
+    ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
+    context.BeginClip();
+    drawOthers(members.size() - 1);
+    return context.EndClip();
   }
+  constexpr double kSoftEdge = 8;  // units
+  const CZR_DoubleRect box = ZR_GetPaintedBox(front);
+  context.Save();  // groups are as large as the clip
+  context.ClipRect(box.left - kSoftEdge, box.top - kSoftEdge, box.Width() + 2 * kSoftEdge,
+                   box.Height() + 2 * kSoftEdge);
+  DrawPattern mask =
+      how == ClipMode::Path ? DrawUnited(leaves, context, flags) : DrawMask(front, context, flags, colors, isLeftOut);
+  context.PushGroup();
+  drawOthers(members.size() - 1);
+  context.PopGroupAndMask(std::move(mask));
+  context.Restore();
 }

@@ -26,7 +26,7 @@ struct ExportShape {
   int GetFillType() const;  // one that it has all it needs for; rhinestones always have their colour
 };
 
-// The pattern that fills an object, as large as its bounds. Empty: it has none.
+// The pattern that fills an object, as large as its bounds and with its opacity. Empty: it has none.
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi);
 
 class ExportTarget {

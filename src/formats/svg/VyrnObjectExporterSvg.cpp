@@ -56,7 +56,7 @@ class SvgTarget : public ExportTarget {
   }
 
   void AddShape(const ExportShape& shape) override {
-    if (m_inClipPath) return WritePath(shape, "#000000");
+    if (m_inClipPath) return WritePath(shape, "#000000", shape.paths.size() > 1 ? "evenodd" : "nonzero");
     const bool isPatterned = shape.GetFillType() == FillType::Pattern && !IsReduced();
     if (isPatterned) WritePattern(shape);
     if (!isPatterned || HasStroke(shape)) WritePath(shape, isPatterned ? "none" : PrepareFill(shape));
@@ -71,7 +71,8 @@ class SvgTarget : public ExportTarget {
     WriteImageBox({}, {double(image.GetPicture()->GetWidth()), double(image.GetPicture()->GetHeight())});
     m_out.WriteAttribute("transform", "matrix(", m[0][0], ",", m[0][1], ",", m[1][0], ",", m[1][1], ",", m[2][0], ",",
                          m[2][1], ")");
-    EndImage(image, image.GetStoredBytes());
+    if (const double alpha = image.GetOwn(Attributes::FillAlpha); alpha != 1) m_out.WriteAttribute("opacity", alpha);
+    EndImage(image.GetStoredBytes());
   }
 
  private:
@@ -132,14 +133,11 @@ class SvgTarget : public ExportTarget {
 
   void WritePattern(const ExportShape& shape) {
     m_out.Write("<clipPath id=\"CLIP", ++m_clips, "\">\n");
-    m_inClipPath = true;
-    AddShape(shape);
-    m_inClipPath = false;
+    WritePath(shape, "#000000", "evenodd");
     m_out.Write("</clipPath>\n<image clip-path=\"url(#CLIP", m_clips, ")\"");
     const CZR_DoubleRect& box = shape.object.GetBounds();
     WriteImageBox(Place({box.left, box.top}), Point{box.Width(), box.Height()} * m_factor);
-    EndImage(shape.object,
-             ZR_RenderPatternFill(shape.object, std::max(m_options.m_dDpi, kLeastPatternDpi)).EncodePng());
+    EndImage(ZR_RenderPatternFill(shape.object, std::max(m_options.m_dDpi, kLeastPatternDpi)).EncodePng());
   }
 
   void WriteImageBox(Point at, Point size) {
@@ -147,8 +145,7 @@ class SvgTarget : public ExportTarget {
                 "\" preserveAspectRatio=\"none\"");
   }
 
-  void EndImage(const CZR_VyrnObject& object, const std::optional<Bytes>& file) {
-    if (const double alpha = object.GetOwn(Attributes::FillAlpha); alpha != 1) m_out.WriteAttribute("opacity", alpha);
+  void EndImage(const std::optional<Bytes>& file) {
     m_out.Write(" xlink:href=\"");
     if (file) {
       const std::string_view bytes = ZR_AsText(*file);
@@ -157,23 +154,25 @@ class SvgTarget : public ExportTarget {
     m_out.Write("\"/>\n");
   }
 
-  void WritePath(const ExportShape& shape, std::string_view fill) {
+  // Some programs make one path of all in a clip: by even and odd, plain outlines that overlap would leave holes.
+  void WritePath(const ExportShape& shape, std::string_view fill, std::string_view clipRule = {}) {
     m_out.Write("<path");
     const CZR_String& name = shape.object.GetOwn(Attributes::Name);
     if (!IsReduced() && !name.empty()) m_out.WriteAttribute("id", CZR_SvgWriter::Escaped(name));
-    WriteStyle(shape, fill);
+    WriteStyle(shape, fill, clipRule);
     m_out.Write(" d=\"");
     for (const CutPath& each : shape.paths) WriteCommands(*each.path);
     m_out.Write("\"/>\n");
   }
 
-  void WriteStyle(const ExportShape& shape, std::string_view fill) {
+  void WriteStyle(const ExportShape& shape, std::string_view fill, std::string_view clipRule) {
     const CZR_VyrnObject& object = shape.object;
     const auto writeOpacity = [&](std::string_view name, const Attribute<double>& alpha) {
       if (object.GetOwn(alpha) != 1) m_out.Write(name, object.GetOwn(alpha), ";");
     };
-    const bool winds = object.GetOwn(Attributes::IntAttrB) == 1 && !m_inClipPath;
-    m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;", m_inClipPath ? "clip-rule:evenodd;" : "");
+    const bool winds = object.GetOwn(Attributes::IntAttrB) == 1 && clipRule.empty();
+    m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;");
+    if (!clipRule.empty()) m_out.Write("clip-rule:", clipRule, ";");
     m_out.Write("fill:", fill, ";");
     writeOpacity("fill-opacity:", Attributes::FillAlpha);
     const bool hasWhiteStones =

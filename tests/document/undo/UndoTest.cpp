@@ -34,7 +34,7 @@ TEST_F(UndoTest, RandomEditsAreUndoneAndRedone) {
     before.push_back(report);
     after.push_back(Report());
     const std::vector<std::int64_t> selectedAfter = Selected();
-    // The newest deletion is not read from its file, later all are.
+    // The newest deletion is not read from its file; later it is.
     ASSERT_TRUE(history.Undo());
     ASSERT_EQ(FirstDifference(before.back(), Report()), "") << "undoing edit " << after.size() << " at once";
     ASSERT_EQ(Selected(), selectedBefore);
@@ -93,10 +93,28 @@ TEST_F(UndoTest, KnowsWhetherTheDocumentIsAsItWasSaved) {
   EXPECT_TRUE(history.HasUnsavedChanges());
 }
 
+TEST_F(UndoTest, WhatWasOnlyAddedComesBackAsItIsAlsoAfterLaterEdits) {
+  RandomEdits edits(document, 5);
+  edits.BuildPages(1);
+  CZR_VyrnPage& page = *document.GetCurrentPage();
+  EditScope edit(document, "Add");
+  const std::int64_t id = page.DuplicateObject(*page.GetRoot().GetChildren().back())->GetId();
+  edit.Commit();
+  history.GetUndoAction()->GetFile().DeleteFile();
+  const std::string report = Report();
+  for (int i = 0; i < 20; ++i) edits.EditOnce();
+  while (history.CanUndo()) ASSERT_TRUE(history.Undo());
+  EXPECT_FALSE(document.GetCurrentPage()->FindObjectBySerial(id));
+  ASSERT_TRUE(history.Redo());
+  EXPECT_EQ(FirstDifference(report, Report()), "");
+}
+
 TEST_F(UndoTest, ADamagedFileIsPassedOver) {
   RandomEdits edits(document, 5);
   edits.BuildPages(1);
-  while (!history.CanUndo()) edits.EditOnce();
+  EditScope edit(document, "Turn", Recording::Page);
+  document.GetCurrentPage()->GetRoot().GetChild(0)->Rotate(30);
+  edit.Commit();
   const CZR_Path file = history.GetUndoAction()->GetFile();
   const Bytes bytes = *file.ReadWholeFile();
   file.WriteWholeFile(ZR_AsText(bytes).substr(0, bytes.size() / 2));

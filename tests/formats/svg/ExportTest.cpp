@@ -97,7 +97,7 @@ TEST_F(SvgExport, DrawingsLookLikeTheirSourceOnThePageAndWhenTheyGoOutAgain) {
           "width='3in' height='3in'"));
   Call({"rsvg-convert", "-f", "pdf", "-o", pdf.GetPath(), lettered.GetPath()});
   Call({"pdftocairo", "-svg", pdf.GetPath(), converted.GetPath()});
-  for (const CZR_Path& source : {Fixture("classes.svg"), Fixture("layers.svg"), converted}) {
+  for (const CZR_Path& source : {Fixture("classes.svg"), Fixture("layers.svg"), Fixture("overlaps.svg"), converted}) {
     SCOPED_TRACE(source.GetPath());
     const CZR_Image expected = Render(source);
     Open(source);
