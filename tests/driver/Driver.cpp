@@ -37,15 +37,16 @@ void Settle() {
   }
 }
 
-// The program only logs that a layout lacks a control or an icon.
-class LayoutFaults : public spdlog::sinks::base_sink<std::mutex> {
+// The program only logs that a layout lacks a control or an icon, or that undo has lost an object.
+class LoggedFaults : public spdlog::sinks::base_sink<std::mutex> {
  public:
-  explicit LayoutFaults(std::ostream& out) : m_out(out) {}
+  explicit LoggedFaults(std::ostream& out) : m_out(out) {}
 
  private:
   void sink_it_(const spdlog::details::log_msg& message) override {
     const CZR_String text(std::string_view(message.payload.data(), message.payload.size()));
-    if (text.Contains(" has no control ") || text.starts_with("The icon ")) m_out << "fault: " << text << "\n";
+    if (text.Contains(" has no control ") || text.starts_with("The icon ") || text.Contains("undo cannot"))
+      m_out << "fault: " << text << "\n";
   }
   void flush_() override {}
 
@@ -75,7 +76,7 @@ Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = 
   m_watch.start(2);
   if (!m_program.Start()) return;
   GetWindow().SetWindowRect({0, 0, 1280, 900});  // whatever the screen: the mat has room beside the side bar
-  spdlog::default_logger()->sinks().push_back(std::make_shared<LayoutFaults>(out));
+  spdlog::default_logger()->sinks().push_back(std::make_shared<LoggedFaults>(out));
   Settle();
 }
 
