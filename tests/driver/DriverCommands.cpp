@@ -16,9 +16,9 @@
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "tests/driver/Driver.h"
-#include "trace/GatheredTraces.h"
 #include "tests/driver/Widgets.h"
 #include "tools/Tools.h"
+#include "trace/GatheredTraces.h"
 
 namespace {
 
@@ -33,9 +33,11 @@ bool SendMouse(Driver& driver, const Words& words) {
   return true;
 }
 
+// Without a window manager no window is active once a dialog has closed.
 QWidget* GetFocus(Driver& driver) {
-  QWidget* const focus = QApplication::focusWidget();
-  return focus ? focus : driver.GetWindow().GetNative().GetWidget();
+  if (QWidget* const focus = QApplication::focusWidget()) return focus;
+  QWidget* const window = driver.GetWindow().GetNative().GetWidget();
+  return window->focusWidget() ? window->focusWidget() : window;
 }
 
 // "Escape", "a", "Shift+Left", "Ctrl+N": as typed, to whatever has the focus.

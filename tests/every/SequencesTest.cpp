@@ -32,12 +32,12 @@ class Sequence {
 
   void Run(std::size_t length, std::span<const Command* const> commands) {
     constexpr std::size_t kLongestReport = 500'000;  // copies of copies soon fill the mat
-    std::string report = m_program.Report();
+    std::string report = Report();
     for (int tries = 0; tries < 100 && m_steps.size() < length && report.size() < kLongestReport; ++tries) {
       const CZR_UndoAction_Vyrn* const last = m_history.GetUndoAction();
       SelectSome();
       const std::string name = Pick(4) == 0 ? Drag() : Choose(*commands[Pick(commands.size())]);
-      const std::string before = std::exchange(report, m_program.Report());
+      const std::string before = std::exchange(report, Report());
       if (m_history.GetUndoAction() == last) continue;
       m_steps.push_back({name, before, report});
       m_names += " " + name;
@@ -48,11 +48,11 @@ class Sequence {
     SCOPED_TRACE(m_names);
     for (auto step = m_steps.rbegin(); step != m_steps.rend(); ++step) {
       ASSERT_TRUE(m_history.Undo());
-      ASSERT_TRUE(AreAlike(step->before, m_program.Report(), kUndoRounds)) << "undoing " << step->name;
+      ASSERT_TRUE(AreAlike(step->before, Report(), kUndoRounds)) << "undoing " << step->name;
     }
     for (const Step& step : m_steps) {
       ASSERT_TRUE(m_history.Redo());
-      ASSERT_TRUE(AreAlike(step.after, m_program.Report(), kUndoRounds)) << "redoing " << step.name;
+      ASSERT_TRUE(AreAlike(step.after, Report(), kUndoRounds)) << "redoing " << step.name;
     }
   }
 
@@ -61,6 +61,13 @@ class Sequence {
     std::string name, before, after;
   };
   std::size_t Pick(std::size_t count) { return m_random() % count; }
+
+  // A folder that opened to show what came into it stays open.
+  std::string Report() {
+    CZR_String report(m_program.Report());
+    report.ReplaceAll(" Expanded=true", "");
+    return std::string(std::string_view(report));
+  }
 
   void SelectSome() {
     CZR_VyrnPage& page = *m_document.GetCurrentPage();

@@ -175,5 +175,6 @@ void CZR_VyrnObjectUtilsNest::Apply() {
     if (!position) continue;
     object->SetOwn(Attributes::RotationCenter, {});
     object->Transform(position->GetMatrix(), TransformFlags::Store);
+    object->RebuildEffects();
   }
 }
