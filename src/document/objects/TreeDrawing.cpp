@@ -1,5 +1,7 @@
 #include "document/objects/TreeDrawing.h"
 
+#include <cmath>
+
 #include "document/Grouping.h"
 #include "draw/Luminance.h"
 
@@ -42,6 +44,18 @@ static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& objec
     if (!each.IsGroup()) leaves.push_back(&each);
   });
   return leaves;
+}
+
+// Groups of the context are as large as its clip: no more than where the front member meets the others.
+static void ClipToWhatShows(std::span<const ObjectPtr> members, CZR_DrawContext& context) {
+  constexpr double kSoftEdge = 8;  // units
+  CZR_DoubleRect others = ZR_GetPaintedBox(*members.front());
+  for (const ObjectPtr& member : members.first(members.size() - 1)) others.Include(ZR_GetPaintedBox(*member));
+  for (const CZR_DoubleRect& box : {others, ZR_GetPaintedBox(*members.back())}) {
+    if (!std::isfinite(box.Width() + box.Height())) continue;
+    context.ClipRect(box.left - kSoftEdge, box.top - kSoftEdge, box.Width() + 2 * kSoftEdge,
+                     box.Height() + 2 * kSoftEdge);
+  }
 }
 
 // As one path, outlines that overlap would take each other away.
@@ -88,11 +102,8 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
     drawOthers(members.size() - 1);
     return context.EndClip();
   }
-  constexpr double kSoftEdge = 8;  // units
-  const CZR_DoubleRect box = ZR_GetPaintedBox(front);
-  context.Save();  // groups are as large as the clip
-  context.ClipRect(box.left - kSoftEdge, box.top - kSoftEdge, box.Width() + 2 * kSoftEdge,
-                   box.Height() + 2 * kSoftEdge);
+  context.Save();
+  ClipToWhatShows(members, context);
   DrawPattern mask =
       how == ClipMode::Path ? DrawUnited(leaves, context, flags) : DrawMask(front, context, flags, colors, isLeftOut);
   context.PushGroup();
