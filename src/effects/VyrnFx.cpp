@@ -6,6 +6,7 @@
 #include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnStrokeManager.h"
+#include "document/objects/TreeDrawing.h"
 #include "pathops/Booleans.h"
 
 namespace {
@@ -18,23 +19,36 @@ ObjectPtr MakeGuide(const Warp& warp) {
   return shape;
 }
 
+// Closed outlines no longer cross themselves.
+void Untangle(CZR_VyrnPathList& paths) {
+  const ObjectPtr shape = ZR_NewShape();
+  paths.MovePathsTo(shape->GetPathList());
+  const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, true);
+  (simple ? simple : shape)->GetPathList().MovePathsTo(paths);
+}
+
+bool IsPicture(const CZR_VyrnObject& object) {
+  if (!ZR_IsClipping(object) && !object.GetOwn(Attributes::PrintCutGroup)) return object.GetKind() == ObjectKind::Image;
+  bool hasPicture = false;
+  object.Walk([&](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
+  return hasPicture;
+}
+
 }  // namespace
 
 CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) {
-  ObjectList whole;  // a text and its path go together
-  for (CZR_VyrnObject* const object : ZR_SortedFromBack(objects)) {
-    CZR_VyrnObject* const parent = object->GetParent();
-    whole.push_back(parent && parent->GetTextAndPath().text ? parent : object);
-  }
-  whole.erase(std::unique(whole.begin(), whole.end()), whole.end());
-  for (CZR_VyrnObject* const object : whole) Collect(*object, nullptr);
+  for (CZR_VyrnObject* const object : ZR_SortedFromBack(ZR_WithWholeTexts(objects))) Collect(*object, {});
 }
 
-void CZR_VyrnFx::Collect(CZR_VyrnObject& object, CZR_VyrnObject* text) {
-  const CZR_VyrnObject* const letters = text ? nullptr : ZR_TextOf(object);
-  for (const ObjectPtr& child : (letters ? *letters : object).GetChildren()) Collect(*child, letters ? &object : text);
-  if (!object.GetChildren().empty()) return;
-  if (object.GetKind() == ObjectKind::Image) return m_entries.push_back({&object, text});
+void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
+  if (IsPicture(object)) return m_entries.push_back({around, &object});
+  if (!object.GetChildren().empty()) {
+    const CZR_VyrnObject* const letters = ZR_TextOf(object);
+    if (letters) around.text = &object;
+    if (ZR_IsClipping(object) || !around.groups.empty()) around.groups.push_back(&object);
+    for (const ObjectPtr& child : (letters ? *letters : object).GetChildren()) Collect(*child, around);
+    return;
+  }
   if (!object.GetRenderPathList(RenderFlags::All).HasDrawablePath()) return;
 
   if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
@@ -44,7 +58,7 @@ void CZR_VyrnFx::Collect(CZR_VyrnObject& object, CZR_VyrnObject* text) {
   auto source = std::make_unique<CZR_VyrnPathList>();
   outline->GetPathList().MovePathsTo(*source);
   if (ZR_IsWithinReach(source->GetNodeBounds())) source->Flatten({.step = 0.03});
-  m_entries.push_back({&object, text, std::move(source)});
+  m_entries.push_back({around, &object, std::move(source)});
 }
 
 Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
@@ -82,19 +96,43 @@ void CZR_VyrnFx::CenterResults() {
   }
 }
 
-ObjectPtr CZR_VyrnFx::CreateResultGroup() const {
-  std::vector<ObjectPtr> shapes;
-  for (const Entry& entry : m_entries) {
-    if (!entry.object->AreAncestorsVisible()) continue;
-    shapes.push_back(entry.result ? ZR_NewShape() : ZR_CopyAsSeen(*entry.object));
-    if (!entry.result) continue;
-    CZR_VyrnObject& shape = *shapes.back();
-    shape.SetPathList(*entry.result, PathCopy::All);
-    ZR_CopyLook(*entry.object, shape, kLook);
-    if (!m_warp.previewsOutlines) continue;
-    shape.SetFillType(FillType::None);
-    shape.SetStrokeType(StrokeType::Color);
+ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
+  ObjectPtr shape = entry.result ? ZR_NewShape() : ZR_CopyAsSeen(*entry.object);
+  if (entry.result) {
+    shape->SetPathList(*entry.result, PathCopy::All);
+    ZR_CopyLook(*entry.object, *shape, kLook);
   }
+  if (entry.result && m_warp.previewsOutlines) {
+    shape->SetFillType(FillType::None);
+    shape->SetStrokeType(StrokeType::Color);
+  }
+  if (!entry.object->AreAncestorsVisible()) shape->SetVisible(false);
+  return shape;
+}
+
+// Side by side, but for those that keep their groups.
+std::vector<ObjectPtr> CZR_VyrnFx::Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth) const {
+  const auto groupOf = [depth](const Entry& entry) {
+    return depth < entry.groups.size() ? entry.groups[depth] : nullptr;
+  };
+  std::vector<ObjectPtr> objects;
+  for (auto from = entries.begin(); from != entries.end();) {
+    const CZR_VyrnObject* const group = groupOf(*from);
+    if (!group) {
+      objects.push_back((this->*make)(*from++));
+      continue;
+    }
+    const auto to = std::find_if(from, entries.end(), [&](const Entry& entry) { return groupOf(entry) != group; });
+    CZR_VyrnObject& copy = *objects.emplace_back(ZR_NewContainerFor(*group, ObjectKind::Group));
+    copy.AddChildren(Gather({from, to}, make, depth + 1));
+    copy.SetOwn(Attributes::ClipMode, group->GetOwn(Attributes::ClipMode));
+    from = to;
+  }
+  return objects;
+}
+
+ObjectPtr CZR_VyrnFx::CreateResultGroup() const {
+  std::vector<ObjectPtr> shapes = Gather(m_entries, &CZR_VyrnFx::MakePreview);
   if (m_warp.guide) shapes.push_back(MakeGuide(m_warp));
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   group->AddChildren(std::move(shapes));
@@ -124,17 +162,17 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     entry.result->Clear();
     for (std::size_t i = 0; i < count; ++i) entry.result->AddPath(std::move(*next++));
     entry.result->RecomputeBounds();
+    if (!m_warp.untangles) continue;
+    if (progress && progress->IsCancelled()) return false;
+    Untangle(*entry.result);
   }
   return true;
 }
 
-ObjectPtr CZR_VyrnFx::MakeResult(Entry& entry) const {
+ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {
   ObjectPtr shape = ZR_NewShape();
   entry.result->MovePathsTo(shape->GetPathList());
   shape->GetPathList().UpdateBoundsAndNotify();
-  if (m_warp.untangles) {
-    if (ObjectPtr simple = ZR_Unite(std::array{shape.get()}, false)) shape = std::move(simple);
-  }
   shape->MergeDataIds(*entry.object);
   ZR_CopyLook(*entry.object, *shape, kLookAndName);
   return shape;
@@ -167,10 +205,9 @@ void CZR_VyrnFx::ApplyInPlace() {
 
 void CZR_VyrnFx::ApplyGathered() {
   CZR_VyrnPage& page = *m_entries.front().object->GetPage();
-  std::vector<ObjectPtr> shapes;
+  std::vector<ObjectPtr> shapes = Gather(m_entries, &CZR_VyrnFx::MakeResult);
   ObjectList sources;
-  for (Entry& entry : m_entries) {
-    shapes.push_back(MakeResult(entry));
+  for (const Entry& entry : m_entries) {
     if (!entry.text || sources.empty() || sources.back() != entry.text)
       sources.push_back(entry.text ? entry.text : entry.object);
   }

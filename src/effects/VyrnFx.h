@@ -1,4 +1,5 @@
-// Turns objects into new, ordinary shapes by a warp. Nothing of it stays on the document; pictures are left alone.
+// Turns objects into new, ordinary shapes by a warp. Nothing of it stays on the document. Pictures are left alone,
+// together with what clips them or is their cut contour.
 #pragma once
 
 #include "effects/Warp.h"
@@ -21,17 +22,23 @@ class CZR_VyrnFx {
   void Apply();  // once, in an open edit
 
  private:
-  struct CZR_VyrnFxSourceEntry {
+  struct Around {
+    CZR_VyrnObject* text = nullptr;  // that it is a letter of, with its path if it has one
+    PieceList groups{};              // from the outermost one that clips or masks: it is not the same without them
+  };
+  struct CZR_VyrnFxSourceEntry : Around {
     CZR_VyrnObject* object;
-    CZR_VyrnObject* text;                        // that it is a letter of, with its path if it has one; else null
     std::unique_ptr<CZR_VyrnPathList> source{};  // flattened; null: a picture
     std::unique_ptr<CZR_VyrnPathList> result{};
   };
   using Entry = CZR_VyrnFxSourceEntry;
+  using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
 
-  void Collect(CZR_VyrnObject& object, CZR_VyrnObject* text);
+  void Collect(CZR_VyrnObject& object, Around around);
   void CenterResults();
-  ObjectPtr MakeResult(Entry& entry) const;
+  ObjectPtr MakePreview(const Entry& entry) const;
+  ObjectPtr MakeResult(const Entry& entry) const;  // once: it takes the paths
+  std::vector<ObjectPtr> Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth = 0) const;
   void ApplyInPlace();
   void ApplyGathered();
 

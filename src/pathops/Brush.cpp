@@ -20,15 +20,10 @@ bool Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
   return common && !common->IsEmpty();
 }
 
-// Of a shape, or of all the letters of a text.
-PieceList PiecesOf(const CZR_VyrnObject& object) {
-  return ZR_GetPieces(ZR_TextOf(object) ? *ZR_TextOf(object) : object);
-}
-
 bool IsOpened(const CZR_VyrnObject& object) { return object.IsContainer() && !ZR_TextOf(object); }
 
 bool TouchesAny(const CZR_VyrnObject& object, const IntFigure& area) {
-  return std::ranges::any_of(PiecesOf(object), [&area](const auto* piece) { return Touches(*piece, area); });
+  return std::ranges::any_of(ZR_GetPieces(object), [&area](const auto* piece) { return Touches(*piece, area); });
 }
 
 CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke, const IntFigure& area) {
@@ -51,7 +46,7 @@ ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) 
 
 // Null: nothing is left.
 ObjectPtr ErasedAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op) {
-  const PieceList pieces = PiecesOf(object);
+  const PieceList pieces = ZR_GetPieces(object);
   if (pieces.size() == 1) return Erased(*pieces[0], area, op);
   ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
   for (const CZR_VyrnObject* piece : pieces) {
@@ -69,7 +64,7 @@ bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke) {
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
     CZR_VyrnObject* const target = FindTarget(*object, stroke, *area);
     if (!target) continue;
-    ObjectPtr united = ZR_Combine(ZR_TextOf(*target) ? *ZR_TextOf(*target) : *target, stroke, BoolOp::Union, true);
+    ObjectPtr united = ZR_Combine(*target, stroke, BoolOp::Union, true);
     if (united) target->CopyPropertiesTo(*united, CopyFlags::Layer | CopyFlags::Names);
     return ZR_ReplaceWith({&target, 1}, *target, std::move(united));
   }

@@ -48,7 +48,7 @@ ObjectList ZR_GetMembers(const CZR_VyrnObject& container) {
 
 static void AddPieces(const CZR_VyrnObject& object, RenderFlags read, PieceList& pieces) {
   object.Walk([&](const CZR_VyrnObject& each) {
-    if (!each.GetRenderPathList(read).GetPaths().empty()) pieces.push_back(&each);
+    if (!each.HasPathObject() && !each.GetRenderPathList(read).GetPaths().empty()) pieces.push_back(&each);
   });
 }
 

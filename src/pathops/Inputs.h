@@ -21,7 +21,7 @@ ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children
 // A letter stands for its text, and a text or its path for the pair: these cannot be replaced alone. Each comes once.
 ObjectList ZR_WithWholeTexts(ObjectSpan objects);
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
-// All in them that have an outline.
+// All in them that have an outline. The path that a text follows is never cut, and so is none of them.
 PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);
 PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
 ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order

@@ -1,6 +1,7 @@
 #include "pathops/Offset.h"
 
 #include <algorithm>
+#include <functional>
 #include <tuple>
 
 #include "document/Neighbours.h"
@@ -37,6 +38,7 @@ CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 ObjectList CZR_VyrnObjectUtilsOffset::GetLeaves(const CZR_VyrnOffsetParams& params) const {
   ObjectList leaves;
   for (CZR_VyrnObject* object : m_objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
+  std::erase_if(leaves, std::mem_fn(&CZR_VyrnObject::HasPathObject));
   return leaves;
 }
 
@@ -83,7 +85,7 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
 ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
   if (m_entries.empty()) {
     for (CZR_VyrnObject* leaf : GetLeaves(params)) {
-      if (leaf->GetKind() == ObjectKind::Image || leaf->HasPathObject() || leaf->GetPathCount() == 0) continue;
+      if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
       m_entries.push_back({leaf, ClipperBridge::ReadOriented({leaf}, {.read = RenderFlags::Style})});
     }
   }

@@ -64,7 +64,7 @@ class Bridging {
     if (m_cuts && (!object.IsVisible() || object.IsLocked())) return false;
     const CZR_VyrnObject* const text = ZR_TextOf(object);
     if (!text && object.IsGroup()) return true;
-    if (!std::ranges::any_of(ZR_GetPieces(text ? *text : object), [this](auto* piece) { return Crosses(*piece); })) {
+    if (!std::ranges::any_of(ZR_GetPieces(object), [this](auto* piece) { return Crosses(*piece); })) {
       return false;
     }
     ObjectPtr left = text ? TakeOfText(*text) : Take(object);

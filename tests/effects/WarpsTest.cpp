@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "document/Grouping.h"
+#include "document/objects/TreeDrawing.h"
 #include "effects/Arch.h"
 #include "effects/BridgeWarp.h"
 #include "effects/Bulge.h"
@@ -8,7 +10,10 @@
 #include "effects/Warps.h"
 #include "effects/Wrapper.h"
 #include "geometry/bezier/CubicBezier.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/document/undo/ExactCodec.h"
 #include "tests/effects/Shapes.h"
+#include "tests/text/Letters.h"
 
 namespace {
 
@@ -213,6 +218,93 @@ TEST(Fx, ResultsKeepLookStackingAndHolesAndLieWhereThePreviewShowedThem) {
       EXPECT_LT(pieces[i]->GetPathList().GetNodeCount(), 60u);
     }
   }
+}
+
+TEST(Fx, WordsBecomeAFewCurvesALetterWithTheirHoles) {
+  ExactCodec::Install();
+  const MakeWarp warps[] = {With(Wave{0.5, 0.2}), With(Arch{6, 6}), With(Bulge{{{0.5}}}), With(Barrel{30})};
+  for (const MakeWarp& make : warps) {
+    for (const TextKind kind : {TextKind::Straight, TextKind::OnPath}) {
+      SCOPED_TRACE(testing::Message() << &make - warps << " " << int(kind));
+      EffectPage page;
+      if (kind == TextKind::OnPath)
+        ZR_AttachTextToPath(page.Get(), *page.Get().AddObject(MakeBox({96, 96, 960, 960})), {});
+      ZR_TextStyle().font = InstalledFont();
+      ZR_TypeText(page.Get(), "Bo x", kind);
+      ASSERT_EQ(Apply(page, make), Fx::Fault::None);
+
+      std::vector<std::size_t> paths;
+      page.Get().GetRoot().Walk([&](const CZR_VyrnObject& each) {
+        if (each.IsRoot() || each.GetKind() == ObjectKind::Group) return;
+        EXPECT_EQ(each.GetKind(), ObjectKind::Shape);
+        EXPECT_LT(each.GetPathList().GetNodeCount(), 70u);
+        paths.push_back(each.GetPathList().GetPaths().size());
+      });
+      EXPECT_THAT(paths, testing::ElementsAre(3, 2, 1));
+    }
+  }
+}
+
+TEST(Fx, WhatClipsGoesOnClippingAndPicturesStay) {
+  const auto describe = [](const CZR_VyrnObject& top) {
+    std::string kinds;
+    top.Walk([&](const CZR_VyrnObject& each) {
+      if (!each.IsGroup()) kinds += each.GetKind() == ObjectKind::Image ? "p" : "s";
+      if (ZR_IsClipping(each)) kinds += " clip of " + std::to_string(each.GetChildren().size()) + ":";
+    });
+    return kinds;
+  };
+  for (const MakeWarp& make : {With(Wave{0.5, 0.2}), With(Barrel{30})}) {
+    EffectPage page;
+    for (const bool hasPicture : {true, false}) {
+      auto picture = std::make_unique<CZR_VyrnObjectImage>();
+      picture->SetImage(CZR_Image(96, 96, 24));
+      ObjectPtr group = ZR_NewContainer(ObjectKind::Group), window = ZR_NewContainer(ObjectKind::Group);
+      group->AddChild(hasPicture ? ObjectPtr(std::move(picture)) : MakeBox({0, 0, 96, 96}));
+      for (const double x : {30, 60}) window->AddChild(MakeRing({x, 48}, 20));
+      group->AddChild(std::move(window));
+      group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+      page.Select(std::move(group));
+    }
+    const CZR_VyrnObject& window = *page.Get().GetRoot().GetChild(0)->GetChild(1);
+    const CZR_DoubleRect before = window.GetBounds();
+
+    CZR_VyrnFx fx(page.GetSelected());
+    ASSERT_EQ(fx.Compute(make(fx.GetSourceBounds())), Fx::Fault::None);
+    EXPECT_EQ(describe(*fx.CreateResultGroup()), " clip of 2:pss clip of 2:sss");
+    fx.RefitResults();
+    fx.Apply();
+    ASSERT_EQ(describe(page.Get().GetRoot()), " clip of 2:pss clip of 2:sss");
+    EXPECT_EQ(page.Get().GetRoot().GetChild(0)->GetChild(1)->GetBounds(), before);
+  }
+}
+
+TEST(Fx, ARandomEdgeDoesNotCrossItself) {
+  EffectPage page;
+  ObjectPtr shape = MakeBox({96, 96, 192, 192});
+  shape->GetPathList().MoveTo(PathEnd::Open, 96, 300);
+  shape->GetPathList().LineTo(192, 300);
+  shape->GetPathList().EndPath(PathEnd::Open);
+  page.Select(std::move(shape));
+  ASSERT_EQ(Apply(page, With(Edge{})), Fx::Fault::None);
+
+  std::vector<std::pair<Point, Point>> edges;
+  int open = 0;
+  for (const auto& path : page.Get().GetRoot().GetChild(0)->GetPathList().GetPaths()) {
+    open += !path->IsClosed();
+    const std::vector<Point> line = path->IsClosed() ? path->Flatten({.step = 0.5, .apart = 0}) : std::vector<Point>{};
+    for (std::size_t i = 1; i < line.size(); ++i) edges.emplace_back(line[i - 1], line[i]);
+  }
+  // Its ends lie clearly on both sides of the other's line.
+  const auto straddles = [](const auto& edge, const auto& other) {
+    const Point along = (other.second - other.first) * (1 / ZR_Distance(other.first, other.second));
+    const double from = ZR_Cross(along, edge.first - other.first), to = ZR_Cross(along, edge.second - other.first);
+    return std::min(from, to) < -0.15 && std::max(from, to) > 0.15;
+  };
+  for (const auto& a : edges)
+    ASSERT_TRUE(std::ranges::none_of(edges, [&](const auto& b) { return straddles(a, b) && straddles(b, a); }));
+  EXPECT_EQ(open, 1);
+  EXPECT_TRUE((CZR_DoubleRect{88, 88, 203, 311}.Contains(page.Get().GetRoot().GetChild(0)->GetBounds())));
 }
 
 TEST(Fx, RefusesWhatHasNoImage) {

@@ -1,5 +1,6 @@
 #include "pathops/nest/Nest.h"
 
+#include "core/threads/Job.h"
 #include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -97,6 +98,22 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
   ASSERT_TRUE(document.GetUndoManager().Undo());
   EXPECT_EQ(ZR_ReportDocument(document), before);
   EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 3);
+}
+
+TEST_F(NestPage, StopsAsSoonAsItIsCancelled) {
+  struct Impatient : CZR_VyrnProgress {
+    void SetStatus(std::string_view) override {}
+    void SetProgress(long, long) override {}
+    bool IsCancelled() const override { return --patience < 0; }
+    mutable int patience = 0;
+  };
+  for (int i = 0; i < 10; ++i) page.AddObject(Circle(0, 0, 90));
+  for (const int patience : {0, 15, 100}) {  // at the hulls, in the first attempt, in a later one
+    Impatient user;
+    user.patience = patience;
+    EXPECT_FALSE(CZR_VyrnObjectUtilsNest(page, {.sheet = {4, 4}}).Run(random, &user));
+    EXPECT_GE(user.patience, -2);
+  }
 }
 
 TEST_F(NestPage, LettersAreNestedOneByOne) {

@@ -18,6 +18,7 @@
 #include "pathops/VyrnObjectSweep.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
+#include "tests/text/Letters.h"
 
 namespace {
 
@@ -241,6 +242,20 @@ TEST(PathText, BecomesShapes) {
     EXPECT_EQ(Tree(*bench.folder), tree);
     EXPECT_FALSE(bench.All()[0]->IsText());
   }
+}
+
+TEST(PathText, ItsPathIsNoPartOfWhatIsWeldedOrGrown) {
+  ExactCodec::Install();
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  ZR_AttachTextToPath(page, *page.AddObject(Rect(96, 96, 960, 960)), {});
+  ZR_TextStyle().font = InstalledFont();
+  ZR_TypeText(page, "Lo", TextKind::OnPath);
+  const ObjectList pair = ZR_GetMembers(page.GetRoot());
+  const CZR_DoubleRect letters = ZR_TextOf(*pair[0])->GetBounds();
+  ExpectBounds(ZR_Offset(pair, {.distance = 0}).get(), letters, 0.3);
+  ExpectBounds(ZR_Merge(pair).get(), letters, 0.3);
+  ExpectBounds(ZR_WeldObjects(pair, true), letters, 0.3);
 }
 
 TEST(PathCopies, LeaveTheirSourcesAlone) {

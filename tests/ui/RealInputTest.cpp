@@ -1,5 +1,5 @@
 // The dialog with every control, used through the X server. Elsewhere it is skipped; to run it:
-//     xvfb-run -a sh -c 'openbox & QT_QPA_PLATFORM=xcb build/default/test_ui --gtest_filter=RealInput.*'
+//     xvfb-run -a sh -c 'openbox & sleep 1; QT_QPA_PLATFORM=xcb build/default/test_ui --gtest_filter=RealInput.*'
 #include <gmock/gmock.h>
 
 #include <QApplication>
@@ -85,4 +85,39 @@ TEST(RealInput, HeldArrowsGoOnUntilAMessageComes) {
   ZR_RunMainUntil([&] { return !box->isVisible(); });
   EXPECT_EQ(messages, 1);
   EXPECT_EQ(dialog.width.GetInt(), 3);
+}
+
+TEST(RealInput, WhatAViewDragsOutFallsIntoAnother) {
+  if (QGuiApplication::platformName() != "xcb") GTEST_SKIP();
+  struct View : CZR_Control, ViewClient {
+    void Paint(CZR_DrawContext&, const CZR_Rect&) override {}
+    void OnMouseDown(const MouseEvent&) override { isHeld = true; }
+    void OnMouseMove(const MouseEvent&) override {
+      if (std::exchange(isHeld, false)) wasTaken = StartDrag({.type = "test/bytes", .data = {1, 0, 2}});
+    }
+    bool OnDrop(const DropEvent& drop) override { return dropped = drop, true; }
+    bool isHeld = false;
+    std::optional<bool> wasTaken;
+    DropEvent dropped;
+  };
+  struct Window : CZR_Dialog {
+    explicit Window(long left) {
+      CreateWindow(ZR_FIXTURES "/Size");
+      SetWindowRect({left, 100, left + 250, 400});
+      Show(true);
+      ZR_RunMainUntil([this] { return m_impl.GetWidget()->isActiveWindow(); });
+    }
+    void InitControls() override { AttachControls({{"view"_code, &view}}); }
+    std::string MoveHere(int x) {
+      const QPoint at = m_impl.FindWidget("view"_code)->mapToGlobal(QPoint(x, 5));
+      return " mousemove --sync " + std::to_string(at.x()) + " " + std::to_string(at.y()) + " sleep 0.2";
+    }
+    View view;
+  } source(20), target(320);
+  std::jthread user(Do, source.MoveHere(5) + " mousedown 1" + source.MoveHere(30) + target.MoveHere(5) +
+                            target.MoveHere(30) + " mouseup 1");
+  ZR_RunMainUntil([&] { return source.view.wasTaken.has_value(); });
+  EXPECT_TRUE(*source.view.wasTaken);
+  EXPECT_EQ(target.view.dropped.type, "test/bytes");
+  EXPECT_THAT(target.view.dropped.data, testing::ElementsAre(1, 0, 2));
 }

@@ -42,6 +42,10 @@ void WarpDialog::UpdatePreview() {
   ShowPreview(Compute() == Fx::Fault::None ? m_fx.CreateResultGroup() : nullptr, OverlayList::Over);
 }
 
+void WarpDialog::OnValuesConfirmed() {
+  if (m_effect.remember) m_effect.remember();
+}
+
 bool WarpDialog::Prepare() {
   const auto refit = [this](CZR_VyrnProgress& progress) { return m_fx.RefitResults(&progress); };
   return Check(Compute()) && ZR_RunJob(CZR_String(Text::kApplying), refit) == JobEnd::Done;

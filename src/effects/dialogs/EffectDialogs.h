@@ -12,12 +12,14 @@ class WarpDialog : public CZR_VyrnFxDialog {
   struct Effect {
     std::function<void(FieldsDialog& dialog, const CZR_DoubleRect& box)> addFields;
     std::function<Warp(const CZR_DoubleRect& box)> make;
+    std::function<void()> remember{};  // the values, once the user has confirmed them
   };
   WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect);
 
  private:
   void InitControls() override;
   void UpdatePreview() override;
+  void OnValuesConfirmed() override;
   bool Prepare() override;
   bool Apply() override;
   Fx::Fault Compute() { return m_fx.Compute(m_effect.make(m_fx.GetSourceBounds())); }

@@ -112,6 +112,13 @@ BackdropDialog::Effect BackdropOf(void (*addFields)(FieldsDialog&, Settings&), O
           shown};
 }
 
+WarpDialog::Effect Wrapper() {
+  const auto cup = std::make_shared<WrapperFields>();
+  WarpDialog::Effect effect = WarpOf<WrapperFields>(ZR_AddFields, cup);
+  effect.remember = [cup] { cup->Remember(); };
+  return effect;
+}
+
 struct WarpRow {
   Code code;
   const char* layout;
@@ -132,15 +139,10 @@ constexpr WarpRow kWarps[] = {
     {"mOTc"_code, "CZRNS_VyrnFxTitleCrawlWindowController", [] { return WarpOf(TitleCrawl); }},
     {"mOTu"_code, "CZRNS_VyrnFxTunaCanWindowController", [] { return WarpOf(TunaCan); }},
     {"mOWv"_code, "CZRNS_VyrnFxWaveWindowController", [] { return WarpOf(Wave); }},
+    {"mOWr"_code, "CZRNS_VyrnFxWrapperWindowController", Wrapper},
 };
 
 void RunWarp(Workspace& workspace, long row) { WarpDialog(workspace, kWarps[row].make()).DoModal(kWarps[row].layout); }
-
-void RunWrapper(Workspace& workspace, long) {
-  const auto cup = std::make_shared<WrapperFields>();
-  WarpDialog dialog(workspace, WarpOf<WrapperFields>(ZR_AddFields, cup));
-  if (dialog.DoModal("CZRNS_VyrnFxWrapperWindowController") == "ok  "_code) cup->Remember();
-}
 
 void RunDropShadow(Workspace& workspace, long) {
   BackdropDialog(workspace, BackdropOf(DropShadow)).DoModal("CZRNS_VyrnFxDropShadowWindowController");
@@ -158,8 +160,7 @@ void RunExtrude(Workspace& workspace, long) {
 
 Commands ZR_ShapeEffectCommands() {
   static const std::vector<Command> rows = [] {
-    std::vector<Command> all = {{"mOWr"_code, RunWrapper, NeedsSelection},
-                                {"mOds"_code, RunDropShadow, NeedsSelection},
+    std::vector<Command> all = {{"mOds"_code, RunDropShadow, NeedsSelection},
                                 {"mOcs"_code, RunCastShadow, NeedsSelection},
                                 {"mO3d"_code, RunExtrude, NeedsPage}};
     for (const WarpRow& warp : kWarps) all.push_back({warp.code, RunWarp, NeedsSelection, nullptr, &warp - kWarps});

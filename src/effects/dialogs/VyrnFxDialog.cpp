@@ -51,12 +51,18 @@ void CZR_VyrnFxDialog::OnValueChanged(Code code) {
 
 bool CZR_VyrnFxDialog::OnCommand(Code command) {
   if (command != m_previewButton) return FieldsDialog::OnCommand(command);
-  if (FieldsDialog::UpdateDataFromControls()) UpdatePreview();
+  if (ConfirmValues()) UpdatePreview();
+  return true;
+}
+
+bool CZR_VyrnFxDialog::ConfirmValues() {
+  if (!FieldsDialog::UpdateDataFromControls()) return false;
+  OnValuesConfirmed();
   return true;
 }
 
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
-  if (!FieldsDialog::UpdateDataFromControls() || !Prepare()) return false;
+  if (!ConfirmValues() || !Prepare()) return false;
   EditScope edit(*m_workspace.GetDocument(), m_editName);
   if (!Apply()) return false;
   edit.Commit();

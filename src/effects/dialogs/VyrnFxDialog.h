@@ -22,6 +22,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   void AddPreviewButton(Code button) { m_previewButton = button; }  // nothing is previewed without it
 
   virtual void UpdatePreview() = 0;
+  virtual void OnValuesConfirmed() {}      // by the preview button, or by OK
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
   virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog stays open
 
@@ -38,6 +39,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
 
  private:
   bool IsAutomatic() const { return m_isAutomatic ? *m_isAutomatic : m_previewButton == 0; }
+  bool ConfirmValues();  // false: a box holds what was refused
 
   CZR_String m_editName;
   Code m_automaticCheck = 0, m_previewButton = 0;

@@ -36,6 +36,7 @@ void CZR_VyrnFxDialog_Nest::InitControls() {
   AddCheck("cUgr"_code, m_options.ungroup);
   AddCheck("cSel"_code, m_options.selectionOnly);
   AddCheck("cNwp"_code, m_onNewPage);
+  AddPreviewButton("bUpd"_code);
   AttachControls({{"uPrv"_code, &m_preview}});
 }
 
@@ -53,19 +54,15 @@ bool CZR_VyrnFxDialog_Nest::OnCommand(Code command) {
        {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
     if (command == code) return m_preview.Zoom(how), true;
   }
-  if (command != "bUpd"_code) return CZR_VyrnFxDialog::OnCommand(command);
-  UpdatePreview();
-  return true;
+  return CZR_VyrnFxDialog::OnCommand(command);
 }
 
 bool CZR_VyrnFxDialog_Nest::RunNest() {
   static std::mt19937 random;  // each run gives another layout
-  m_nest.emplace(GetPage(), m_options);
-  const auto run = [this](CZR_VyrnProgress& progress) { return m_nest->Run(random, &progress); };
-  if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) {
-    m_nest.reset();
-    return false;
-  }
+  auto nest = std::make_unique<CZR_VyrnObjectUtilsNest>(GetPage(), m_options);
+  const auto run = [&nest](CZR_VyrnProgress& progress) { return nest->Run(random, &progress); };
+  if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
+  m_nest = std::move(nest);
   if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(Text::kPartsDoNotFit);
   return true;
 }

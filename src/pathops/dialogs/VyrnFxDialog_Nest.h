@@ -1,7 +1,7 @@
 // Lays the objects of the page close together on a sheet. Nothing of it is remembered.
 #pragma once
 
-#include <optional>
+#include <memory>
 
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "pathops/dialogs/VyrnControlFxNestPreview.h"
@@ -16,7 +16,6 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
  private:
   void InitControls() override;
   void SetupControls() override;
-  void UpdateControlsFromData() override { FieldsDialog::UpdateControlsFromData(); }
   void OnValueChanged(Code code) override;
   void UpdatePreview() override;
   bool Prepare() override;
@@ -24,8 +23,8 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
   bool RunNest();  // false: cancelled
 
   CZR_VyrnNestOptions m_options;
-  bool m_onNewPage = false;                       // without effect
-  std::optional<CZR_VyrnObjectUtilsNest> m_nest;  // none: no run is over
+  bool m_onNewPage = false;                         // without effect
+  std::unique_ptr<CZR_VyrnObjectUtilsNest> m_nest;  // the last run that was not cancelled
   std::vector<ObjectPtr> m_outlines;
   CZR_VyrnControlFxNestPreview m_preview;
 };
