@@ -304,8 +304,8 @@ constexpr MenuRow kRows[] = {
     {1, "Show &Outlines with the Head", "mClz"_code},
     {1, "&Load or Eject Mat", "mMTt"_code},
     kLine(1),
+    {1, nullptr, "mISn"_code},
     {1, "&Manage Cutters…", "mMgC"_code},
-    {1, "&Scanner…", "mISn"_code},
     kLine(1),
     {1, "No Cutters", 6600},
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "core/threads/Job.h"
 #include "geometry/Hull.h"
 #include "geometry/Lines.h"
 
@@ -75,13 +76,14 @@ class Digger {
     for (std::size_t corner = 0; corner < m_ring.size(); ++corner) Enter(corner);
   }
 
-  // Once round the ring. False: nothing was left to dig.
-  bool Dig(double concavity) {
+  // Once round the ring. False: nothing was left to dig, or it is cancelled.
+  bool Dig(double concavity, const CZR_VyrnProgress* progress) {
     bool dug = false;
     std::size_t corner = 0;
     do {
       const std::size_t next = m_ring[corner].next;
       if (!m_ring[corner].isFinal && ZR_Distance(m_ring[corner].at, m_ring[next].at) >= concavity) {
+        if (progress && progress->IsCancelled()) return false;
         dug |= DigEdge(corner);
       }
       corner = next;
@@ -174,7 +176,7 @@ class Digger {
 
 }  // namespace
 
-std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity) {
+std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity, const CZR_VyrnProgress* progress) {
   std::erase_if(points, [](Point at) { return !std::isfinite(at.x + at.y); });
   const std::vector<Point> convex = ZR_ConvexHull(points);
   if (convex.size() < 4) return convex;
@@ -182,7 +184,7 @@ std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity) {
   for (const Point at : convex) area.Include(at);
   if (!std::isfinite(area.Width() * area.Height())) return convex;
   Digger digger(points, convex, area);
-  while (digger.Dig(concavity)) {
+  while (digger.Dig(concavity, progress)) {
   }
-  return digger.GetRing();
+  return progress && progress->IsCancelled() ? std::vector<Point>() : digger.GetRing();
 }

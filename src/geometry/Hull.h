@@ -5,7 +5,11 @@
 
 #include "geometry/Point.h"
 
+class CZR_VyrnProgress;
+
 // From the leftmost point; points on its edges are no corners.
 std::vector<Point> ZR_ConvexHull(std::vector<Point> points);
 // The convex hull, of which each edge at least as long as the concavity is bent in to a point near it, over and over.
-std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity);
+// Empty when it is cancelled.
+std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity,
+                                  const CZR_VyrnProgress* progress = nullptr);

@@ -39,8 +39,8 @@ CZR_Rect Rescaled(const CZR_Rect& rect, const CZR_Rect& from, const CZR_Rect& to
 }
 
 // A byte a pixel, with a palette; 255 is what is not opaque.
-CZR_Image QuantizeToIndices(const CZR_Image& picture, int colors) {
-  CZR_PaletteIndexMap map = ZR_QuantizeImage(picture, colors, true);
+CZR_Image QuantizeToIndices(const CZR_Image& picture, int colors, const CZR_VyrnProgress* progress) {
+  CZR_PaletteIndexMap map = ZR_QuantizeImage(picture, colors, true, progress);
   CZR_Image indices(picture.GetWidth(), picture.GetHeight(), 8);
   if (indices.IsEmpty() || map.palette.empty()) return {};
   std::ranges::copy(map.indices, indices.GetPixelAddress(0, 0));
@@ -93,16 +93,16 @@ bool TraceRun::NeedsWorker() const {
          m_settings.m_nMode == TraceMode::ColorLayers || m_settings.m_nMode == TraceMode::Foreground;
 }
 
-CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe) {
+CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress) {
   const int level = int(recipe.level);
   if (recipe.byAlpha) return picture.ExtractAlphaMask(8, nullptr, level);
   CZR_Image edges;
   if (recipe.highPass) edges = ZR_WithAlphaOf(picture, ZR_HighPass(ZR_Grayscale(picture), double(*recipe.highPass)));
   const CZR_Image& input = recipe.highPass ? edges : picture;
-  CZR_Image bitmap = recipe.mode == TraceMode::ColorLayers   ? QuantizeToIndices(input, level)
+  CZR_Image bitmap = recipe.mode == TraceMode::ColorLayers   ? QuantizeToIndices(input, level, progress)
                      : recipe.mode == TraceMode::SingleColor ? ZR_ClosestColor(input, recipe.color, level)
                                                              : ZR_BlackWhite(input, level);
-  if (!recipe.median) return bitmap;
+  if (!recipe.median || bitmap.IsEmpty()) return bitmap;
   CZR_Image smoothed = ZR_Median(bitmap);  // of indices, it gives only colours that there are
   smoothed.SetPalette(bitmap.GetPalette());
   smoothed.SetHasAlpha(bitmap.HasAlpha());
@@ -127,7 +127,7 @@ TraceRun::End TraceRun::PrepareBitmap() {
       hasSubject = !bitmap.IsEmpty();
       bitmap.Resize(size.right, size.bottom, false);
     } else {
-      bitmap = MakeBitmap(picture, recipe);
+      bitmap = MakeBitmap(picture, recipe, progress);
     }
     return bitmap.GetRect() == size;
   };
@@ -178,7 +178,7 @@ TraceRun::Traced TraceRun::Trace(ObjectPtr (TraceRun::*finish)(ObjectPtr) const)
 ObjectPtr TraceRun::VectoriseBitmap(CZR_VyrnProgress& progress) const {
   if (m_settings.m_nMode == TraceMode::ColorLayers) return ZR_TraceColorLayers(m_bitmap, m_crop, m_settings, &progress);
   const BitPlane ink = ZR_InkOf(m_bitmap, 127, &m_crop);
-  if (m_settings.m_nMode == TraceMode::Hull) return ZR_TraceOutlineHull(ink);
+  if (m_settings.m_nMode == TraceMode::Hull) return ZR_TraceOutlineHull(ink, &progress);
   ObjectPtr shape = ZR_TraceShape(ink, m_settings.GetOptions(), &progress);
   if (shape && m_settings.m_nDoubleLineTolerance > 0)
     ZR_RemoveDoubleLines(shape->GetPathList(), double(m_settings.m_nDoubleLineTolerance));

@@ -51,7 +51,7 @@ class TraceRun {
     friend bool operator==(const Recipe&, const Recipe&) = default;
   };
   Recipe GetRecipe() const;
-  static CZR_Image MakeBitmap(const CZR_Image& picture, const Recipe& recipe);
+  static CZR_Image MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress);
   CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all that it touches
   Traced Trace(ObjectPtr (TraceRun::*finish)(ObjectPtr) const);
   ObjectPtr VectoriseBitmap(CZR_VyrnProgress& progress) const;

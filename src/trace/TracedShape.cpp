@@ -33,9 +33,10 @@ ObjectPtr ZR_TraceShape(const BitPlane& ink, const TraceOptions& options, const 
   return shape;
 }
 
-ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink) {
-  const std::vector<Point> hull =
-      ZR_ConcaveHull(FindRimPixels(*ZR_Silhouette(ink, {TurnPolicy::Black, 0}, nullptr)), kHullConcavity);
+ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink, const CZR_VyrnProgress* progress) {
+  const std::optional<BitPlane> silhouette = ZR_Silhouette(ink, {TurnPolicy::Black, 0}, progress);
+  if (!silhouette) return nullptr;
+  const std::vector<Point> hull = ZR_ConcaveHull(FindRimPixels(*silhouette), kHullConcavity, progress);
   if (hull.size() < 4) return nullptr;  // it has no area
   ObjectPtr shape = MakeBlackShape();
   for (const Point corner : hull) shape->GetPathList().LineTo(corner.x, corner.y);

@@ -14,7 +14,9 @@
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnStrokeManager.h"
+#include "document/undo/EditScope.h"
 #include "draw/VyrnGradient.h"
+#include "generators/VyrnPatternFill.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
@@ -67,6 +69,18 @@ const struct {
      }},
     {Panel::Position, "click bRcw",
      [](Selected s) { return s.GetAt(0)->GetCenter().y < 1.5 && s.GetAt(0)->GetCenter().x > 2; }},
+    {Panel::Position, "click sHRt\nclick sHRt",
+     [](Selected s) {
+       return IsAt(s, {2, 1, 3.5, 3});
+     }},
+    {Panel::Position, "set mAlp Page\nclick sVTp\nset mAlp Selection",
+     [](Selected s) {
+       return IsAt(s, {1, 0, 3.5, 1.5});
+     }},
+    {Panel::Position, "click bFlh",
+     [](Selected s) {
+       return IsAt(s, {1, 1, 3.5, 3}) && s.GetAt(0)->GetLeft() > 1.9;
+     }},
     {Panel::Position, "click cRat", [](Selected s) { return AllHave(s, Attributes::KeepAspectRatio, false); }},
     {Panel::Appearance, "set mFil None", [](Selected s) { return AllHave(s, Attributes::FillType, FillType::None); }},
     {Panel::Appearance, "set mFil Gradient", [](Selected s) { return s.GetAt(1)->GetGradient().value != nullptr; }},
@@ -223,6 +237,24 @@ TEST_F(EverySection, StyleHasTheToolsAndMaterialsOfTheCutter) {
   ZR_UserCutters().Clear();
   ZR_ReadInstallerXml({});
   AddInstallerBundleCutters(ZR_CutterCatalogue());
+}
+
+TEST_F(EverySection, APatternIsShownAndTakenForNewObjects) {
+  Program& program = Open({"box"}, Panel::Appearance);
+  const auto corner = [] { return ZR_FindControl(nullptr, "bFco"_code)->grab().toImage().pixel(4, 4) & 0xFFFFFF; };
+  CZR_Image blue(8, 8, 24);
+  blue.FillPacked(0xFF0000);
+  EditScope edit(*program.GetWindow().GetDocument(), "Pattern");
+  GetSelection().GetAt(0)->SetPatternFill(CZR_VyrnPatternFill::FromPicture(Picture::FromImage(blue), {}));
+  edit.Commit();
+  Do("set mFil Pattern");
+  EXPECT_EQ(corner(), 0x0000FFu);
+  Do("press 7 7\nrelease 7 7");
+  EXPECT_EQ(corner(), 0x0000FFu) << "with nothing selected";
+  Do("tool 21\npress 6 6\ndrag 7 7\nrelease 8 8");
+  EXPECT_TRUE(GetSelection().GetSingle()->GetPatternObject());
+  Do("set mFil Color");
+  EXPECT_EQ(corner(), 0xFF0000u);
 }
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {

@@ -38,6 +38,11 @@ TEST_F(Tracing, ADroppedPngHasItsContourAlsoAfterReopening) {
   }
 }
 
+TEST_F(Tracing, TheDialogTakesThePictureOfADroppedPng) {
+  program.Run("open " + logo + "\ncommand sall\nanswer ok\ncommand mTbm");
+  EXPECT_EQ(program.GetWindow().GetCurrentPage()->GetRoot().GetChildren().size(), 2u);
+}
+
 TEST_F(Tracing, ImportImageAndPasteLeaveAPngPlain) {
   QGuiApplication::clipboard()->setImage(QImage(logo.c_str()));
   program.Run("set file " + logo + "\nanswer ok\ncommand mImg\ncommand past");

@@ -2,8 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <random>
 
+#include "core/platform/Platform.h"
+#include "core/threads/Job.h"
+#include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "tests/trace/Scenes.h"
@@ -187,6 +191,33 @@ TEST_F(Tracing, NothingComesOfNothing) {
       EXPECT_EQ(run.GetPicture().GetRect(), image.GetRect()) << name;
       EXPECT_EQ(settings.m_nSamplingPercent, 100) << name;
     }
+}
+
+TEST_F(Tracing, CancelIsHeededWhereverItComes) {
+  static std::atomic<int> looksLeft;
+  struct Impatient : JobWindow {
+    bool hasEnded = false;
+    void SetStatus(std::string_view) override {}
+    void SetProgress(long, long) override {}
+    bool IsCancelled() const override { return --looksLeft < 0; }
+    bool HasToldOfCancel() const override { return looksLeft < 0; }
+    void RunModal() override {
+      ZR_RunMainUntil([this] { return hasEnded; });
+    }
+    void End() override { hasEnded = true; }
+  };
+  ZR_Platform().jobWindow = [](std::string_view) { return std::make_unique<Impatient>(); };
+  for (const TraceMode mode : {TraceMode::ColorLayers, TraceMode::Hull}) {
+    Load(Logo());
+    settings.m_nMode = mode;
+    looksLeft = 0;
+    EXPECT_EQ(run.PrepareBitmap(), mode == TraceMode::Hull ? End::Done : End::Cancelled);
+    int looks = 0;
+    for (TraceRun::Traced traced; looksLeft = looks, run.MarkDirty(), !(traced = run.TraceResult()).object; looks += 97)
+      ASSERT_EQ(traced.end, End::Cancelled) << looks;
+    EXPECT_GT(looks, 0);
+  }
+  ZR_Platform().jobWindow = {};
 }
 
 TEST_F(Tracing, TheImageLayerLiesUnderItsContour) {

@@ -20,6 +20,15 @@ std::vector<CZR_String> CutterNames(Workspace&) {
   return names;
 }
 
+// A list, since only one model has the item.
+std::vector<CZR_String> ScannerNames(Workspace&) {
+  constexpr int kModelWithScanner = 23;
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const CutterFrame frame = cutter ? cutter->Describe() : CutterFrame();
+  if (frame.family != Family::Kov || frame.model != kModelWithScanner) return {};
+  return {"KOV Sirvan"};
+}
+
 void ChooseCutter(Workspace& workspace, long index) {
   if (ZR_UserCutters().SetCurrent(ZR_UserCutters().GetAt(std::size_t(index))))
     ZR_MainWindow(workspace).OnCurrentCutterChanged();
@@ -52,7 +61,7 @@ Commands ZR_CutterCommands() {
       {"mCtS"_code, nullptr, NeedsPage},
       {"mMgC"_code},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
-      {"mISn"_code},
+      {.code = "mISn"_code, .entries = ScannerNames},
       {"mIPl"_code},
       {"mUsb"_code},
       {"mWif"_code},

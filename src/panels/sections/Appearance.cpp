@@ -5,6 +5,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnStrokeManager.h"
+#include "generators/VyrnPatternFill.h"
 #include "panels/dialogs/VyrnEditLineStyleDialog.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
@@ -42,22 +43,17 @@ constexpr ShapeRow kShapes[] = {
     {"bJnr"_code, Attributes::StrokeJoin, StrokeJoin::Round}, {"bJnb"_code, Attributes::StrokeJoin, StrokeJoin::Bevel},
 };
 
-// Of the first object that has one; empty: none has.
-CZR_Image DrawPatternOf(const CZR_VyrnSelection* selection, const CZR_Rect& size) {
-  const CZR_VyrnObject* pattern = nullptr;
-  for (std::size_t i = 0; selection && !pattern && i < selection->GetCount(); ++i) {
-    selection->GetAt(i)->Walk([&pattern](const CZR_VyrnObject& object) {
-      if (!pattern) pattern = object.GetPatternObject();
-    });
-  }
+// Its picture, fitted into twice that size for sharp screens; empty: it is no pattern.
+CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
+  const auto* const pattern = dynamic_cast<const CZR_VyrnPatternFill*>(fill.get());
+  if (!pattern) return {};
+  const Picture& picture = *pattern->GetPicture();
+  const double width = double(picture.GetWidth()), height = double(picture.GetHeight());
+  const double zoom = 2 * std::min(double(size.Width()) / width, double(size.Height()) / height);
   CZR_DrawContext context;
-  if (!pattern || !context.CreateSurface(size.Width(), size.Height(), SurfaceKind::Argb, 2)) return {};
-  const CZR_DoubleRect& box = pattern->GetBounds();
-  const double zoom = std::max(double(size.Width()) / box.Width(), double(size.Height()) / box.Height());
-  if (!std::isfinite(zoom)) return {};
-  context.Scale(zoom, zoom);
-  context.Translate(-box.left, -box.top);
-  pattern->DrawExtra(context, DrawFlags::Fill);
+  if (!context.CreateSurface(long(std::ceil(width * zoom)), long(std::ceil(height * zoom)), SurfaceKind::Argb))
+    return {};
+  picture.Paint(context, CZR_Matrix::Stretching(zoom, zoom));
   return context.CreateImage();
 }
 
@@ -128,10 +124,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
   if (type == FillType::None) return m_fill.SetNone();
   if (type == FillType::Gradient)
     return m_fill.SetGradient(gradient.value ? *gradient.value : CZR_VyrnGradient(), IsMixed(gradient));
-  const CZR_Image pattern =
-      type == FillType::Pattern ? DrawPatternOf(GetSelection(), m_fill.GetClientRect()) : CZR_Image();
-  if (pattern.IsEmpty()) return m_fill.SetColor(color.value, IsMixed(color));
-  m_fill.SetPatternImage(pattern, IsMixed(look.Get(Attributes::PatternFill)));
+  const Common<EffectPtr> pattern = look.Get(Attributes::PatternFill);
+  const CZR_Image image =
+      type == FillType::Pattern ? MakePatternImage(pattern.value, m_fill.GetClientRect()) : CZR_Image();
+  image.IsEmpty() ? m_fill.SetColor(color.value, IsMixed(color)) : m_fill.SetPatternImage(image, IsMixed(pattern));
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {

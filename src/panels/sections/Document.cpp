@@ -21,11 +21,12 @@ constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mV
 struct SwitchRow {
   Code code;
   bool AppSettingsValues::*setting;
+  Code setUp = 0;  // the command that sets up what it shows: without that, there is nothing to show
 };
 constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &AppSettingsValues::show_grid},
                                    {"cOut"_code, &AppSettingsValues::outlines_only},
-                                   {"cSrm"_code, &AppSettingsValues::doc_show_reg_marks},
-                                   {"cSpm"_code, &AppSettingsValues::doc_show_print_margins},
+                                   {"cSrm"_code, &AppSettingsValues::doc_show_reg_marks, "mP2c"_code},
+                                   {"cSpm"_code, &AppSettingsValues::doc_show_print_margins, "page"_code},
                                    {"cBgc"_code, &AppSettingsValues::use_mat_bg_color}};
 
 // In the order of Unit.
@@ -81,7 +82,10 @@ void CZR_VyrnPropertiesSectionUI4Document::SetupControls() {
 
 void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   const AppSettingsValues& settings = ZR_AppSettings();
-  for (std::size_t i = 0; i < m_switches.size(); ++i) m_switches[i].SetCheck(settings.*kSwitches[i].setting);
+  for (std::size_t i = 0; i < m_switches.size(); ++i) {
+    m_switches[i].SetCheck(settings.*kSwitches[i].setting);
+    m_switches[i].Enable(!kSwitches[i].setUp || m_workspace.IsEnabled(kSwitches[i].setUp));
+  }
   ShowGrid();
   m_opacity.SetPos(settings.workspace_alpha_fill);
   m_opacityText.SetInt(m_opacity.GetPos());

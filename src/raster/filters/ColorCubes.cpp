@@ -6,6 +6,8 @@
 #include <memory>
 #include <numeric>
 
+#include "core/threads/Job.h"
+
 namespace {
 
 struct Tally {
@@ -62,8 +64,11 @@ class PrunedTree {
     m_root = Build(places);
   }
 
-  std::vector<ZR_RGBA> Reduce(long colors) {
-    while (m_leaves > colors) Prune(m_root, m_root.cost, 0);
+  std::vector<ZR_RGBA> Reduce(long colors, const CZR_VyrnProgress* progress) {
+    while (m_leaves > colors) {
+      if (progress && progress->IsCancelled()) return {};
+      Prune(m_root, m_root.cost, 0);
+    }
     std::vector<ZR_RGBA> palette;
     Collect(m_root, palette);
     return palette;
@@ -200,7 +205,9 @@ class MergedTree {
 
 }  // namespace
 
-std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors) { return PrunedTree(image).Reduce(colors); }
+std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors, const CZR_VyrnProgress* progress) {
+  return PrunedTree(image).Reduce(colors, progress);
+}
 
 std::vector<ZR_RGBA> ZR_MergeToPalette(const CZR_Image& image, long colors) {
   MergedTree tree;

@@ -3,6 +3,8 @@
 
 #include "draw/Image.h"
 
-// Of pictures with 32 bits a pixel; not empty.
-std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors);
+class CZR_VyrnProgress;
+
+// Of pictures with 32 bits a pixel; empty only when it is cancelled.
+std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors, const CZR_VyrnProgress* progress);
 std::vector<ZR_RGBA> ZR_MergeToPalette(const CZR_Image& image, long colors);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/threads/Job.h"
 #include "core/threads/Parallel.h"
 #include "raster/filters/ColorCubes.h"
 
@@ -10,14 +11,17 @@ namespace {
 
 constexpr int kMostColors = 256;
 
+bool IsCancelled(const CZR_VyrnProgress* progress) { return progress && progress->IsCancelled(); }
+
 // The two outermost rows and columns stay.
-CZR_Image Smoothed(const CZR_Image& image) {
+CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   static constexpr int kWeights[5][5] = {
       {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};
   constexpr int kSum = 159;
   CZR_Image result = image;
   if (image.GetWidth() < 5 || image.GetHeight() < 5) return result;
   ZR_RunInParallel(static_cast<std::size_t>(image.GetHeight() - 4), [&](std::size_t top) {
+    if (IsCancelled(progress)) return;
     for (long left = 0; left < image.GetWidth() - 4; ++left) {
       std::array<int, 4> sums{};
       for (long y = 0; y < 5; ++y) {
@@ -40,15 +44,18 @@ std::int16_t FindNearest(const std::vector<ZR_RGBA>& palette, const std::uint8_t
   return static_cast<std::int16_t>(std::ranges::min_element(palette, {}, distance) - palette.begin());
 }
 
-CZR_PaletteIndexMap MapToPalette(const CZR_Image& image, std::vector<ZR_RGBA> palette) {
+CZR_PaletteIndexMap MapToPalette(const CZR_Image& image, std::vector<ZR_RGBA> palette,
+                                 const CZR_VyrnProgress* progress = nullptr) {
   CZR_PaletteIndexMap map{std::move(palette), std::vector<std::int16_t>(image.GetPixels().size() / 4)};
   const auto width = static_cast<std::size_t>(image.GetWidth());
   ZR_RunInParallel(static_cast<std::size_t>(image.GetHeight()), [&](std::size_t y) {
+    if (IsCancelled(progress)) return;
     for (std::size_t i = y * width; i < (y + 1) * width; ++i) {
       const std::uint8_t* const pixel = &image.GetPixels()[4 * i];
       map.indices[i] = pixel[3] == 255 ? FindNearest(map.palette, pixel) : map.kNone;
     }
   });
+  if (IsCancelled(progress)) return {};
   return map;
 }
 
@@ -70,14 +77,15 @@ CZR_Image Paint(const CZR_Image& original, const CZR_PaletteIndexMap& map) {
 
 }  // namespace
 
-CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur) {
+CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur, const CZR_VyrnProgress* progress) {
   CZR_Image pixels = image;
   pixels.AddAlpha();
   if (pixels.IsEmpty()) return {};
-  if (blur) pixels = Smoothed(pixels);
-  std::vector<ZR_RGBA> palette = ZR_PruneToPalette(pixels, std::clamp(colors, 1, kMostColors));
+  if (blur) pixels = Smoothed(pixels, progress);
+  if (IsCancelled(progress)) return {};
+  std::vector<ZR_RGBA> palette = ZR_PruneToPalette(pixels, std::clamp(colors, 1, kMostColors), progress);
   std::ranges::stable_sort(palette, {}, [](const ZR_RGBA& color) { return color.red + color.green + color.blue; });
-  return MapToPalette(pixels, std::move(palette));
+  return MapToPalette(pixels, std::move(palette), progress);
 }
 
 CZR_Image ZR_Quantize(const CZR_Image& image, int colors) {

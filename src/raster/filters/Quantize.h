@@ -3,6 +3,8 @@
 
 #include "draw/Image.h"
 
+class CZR_VyrnProgress;
+
 struct CZR_PaletteIndexMap {
   static constexpr std::int16_t kNone = -1;  // a pixel that is not opaque
 
@@ -10,8 +12,10 @@ struct CZR_PaletteIndexMap {
   std::vector<std::int16_t> indices{};  // row by row
 };
 
-// The rarest colours, and the most similar ones, go first. Blurring keeps noise out of the palette.
-CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur);
+// The rarest colours, and the most similar ones, go first. Blurring keeps noise out of the palette. Empty when it
+// is cancelled.
+CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur,
+                                     const CZR_VyrnProgress* progress = nullptr);
 // That, blurred, as 24 bits a pixel with its palette. What is not opaque has ZR_FindFreeColor's colour, and then
 // HasAlpha is true.
 CZR_Image ZR_Quantize(const CZR_Image& image, int colors = 5);

@@ -28,6 +28,12 @@ void TellUnreadable() {
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kUnreadableTitle), CZR_String(Text::kUnreadable)}.Show();
 }
 
+// A folder stands for what it holds: that is how a PNG comes in.
+const CZR_VyrnObject* FindFirstObject(const CZR_VyrnObject* selected) {
+  while (selected && selected->GetKind() == ObjectKind::Folder) selected = selected->GetChild(0);
+  return selected;
+}
+
 bool AskToContinue() {
   const CZR_MessageBox box{ZR_MB_YESNO | ZR_MB_ICONINFO, CZR_String(Text::kContinueTitle), CZR_String(Text::kContinue)};
   return box.Show() == "ok  "_code;
@@ -38,7 +44,8 @@ bool AskToContinue() {
 void Dialog::TakeSelectionOnOpen() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (!page || page->GetSelection().IsEmpty()) return;
-  std::optional<TraceSource> source = TraceSource::FromObject(*page->GetSelection().GetObjects().front());
+  const CZR_VyrnObject* const first = FindFirstObject(page->GetSelection().GetAt(0));
+  std::optional<TraceSource> source = first ? TraceSource::FromObject(*first) : std::nullopt;
   if (!source) return;
   OnSourceLoaded(std::move(*source));
   After({}, [this] { ShowFirstPreview(); });  // once the window is there
