@@ -1,13 +1,43 @@
 #include "panels/layers/LayerPictures.h"
 
+#include <cmath>
+#include <set>
+
 #include "canvas/preview/VyrnObjectPreviewPainter.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "geometry/Lines.h"
 #include "ui/Theme.h"
 
 namespace {
 
+// A traced photograph takes seconds to draw, the longer the smaller. This has only what so few pixels can show.
+ObjectPtr Coarsened(const CZR_VyrnObject& object) {
+  const double step = std::max(object.GetBounds().Width(), object.GetBounds().Height()) / (2 * LayerPictures::kSize);
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  std::set<std::pair<long, long>> specks;  // one stands for all in a step's square
+  for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) {
+    const CZR_DoubleRect& box = path->GetCurveBounds();
+    if (std::max(box.Width(), box.Height()) < 2 * step) {
+      if (specks.emplace(std::lround(box.left / step), std::lround(box.top / step)).second)
+        shape->GetPathList().AddRect(box);
+      continue;
+    }
+    std::optional<Point> last;
+    for (const CZR_VyrnPathPoint* const node : path->GetPoints()) {
+      if (last && ZR_Distance(*last, node->position) < step) continue;
+      last = node->position;
+      shape->GetPathList().LineTo(last->x, last->y);
+    }
+    shape->GetPathList().EndPath(path->IsClosed() ? PathEnd::Close : PathEnd::Open);
+  }
+  object.CopyStyleTo(*shape);
+  return shape;
+}
+
 void DrawPicture(CZR_DrawContext& context, const CZR_VyrnObject& object) {
   constexpr std::size_t kMostMembers = 2000;  // in so few pixels, more of them look no different
+  constexpr std::size_t kMostPoints = 5000;   // of one of them
   constexpr DrawFlags kLook =
       DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hidden | DrawFlags::Hairline;
   std::vector<const CZR_VyrnObject*> members;
@@ -17,8 +47,12 @@ void DrawPicture(CZR_DrawContext& context, const CZR_VyrnObject& object) {
     return !isWhole;
   });
   CZR_VyrnObjectPreviewPainter painter;
-  for (std::size_t i = 0; i < members.size(); i += members.size() / kMostMembers + 1)
-    painter.AddObject(*members[i], true);
+  std::vector<ObjectPtr> standIns;
+  for (std::size_t i = 0; i < members.size(); i += members.size() / kMostMembers + 1) {
+    const bool isFine =
+        !members[i]->IsGroup() && members[i]->GetRenderPathList(RenderFlags::All).GetPointCount() > kMostPoints;
+    painter.AddObject(isFine ? *standIns.emplace_back(Coarsened(*members[i])) : *members[i], true);
+  }
   context.FillAll(0xFFFFFF);
   painter.Draw(context, ZR_Inset(context.GetRect(), 3), kLook);
 }
