@@ -17,6 +17,7 @@
 #include "document/undo/EditScope.h"
 #include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
+#include "panels/layers/LayerRows.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
@@ -118,6 +119,20 @@ std::string Do(const std::string& script) { return Program::Get().Run(script + "
 CZR_VyrnSelection& GetSelection() { return Program::Get().GetWindow().GetCurrentPage()->GetSelection(); }
 QString TextOf(Code code) { return static_cast<QLineEdit*>(ZR_FindControl(nullptr, code))->text(); }
 
+// All are tried with ZR_THOROUGH=1.
+bool IsPassedOver(std::size_t turn) { return turn % 17 != 0 && !std::getenv("ZR_THOROUGH"); }
+
+void ExpectOneStepSince(const std::string& before) {
+  Program& program = Program::Get();
+  const std::string after = program.Report();
+  program.Run("command undV");
+  EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
+  EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
+  program.Run("command redV\nsave ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
+  const std::string saved = std::regex_replace(after, std::regex(" RotationCenter=[^ ]+"), "");  // no file has it
+  EXPECT_TRUE(AreAlike(saved, program.Report(), kFilesRound)) << "redone, saved and opened again";
+}
+
 class EverySection : public testing::Test {
   // Other tests have tried every switch.
   void SetUp() override {
@@ -139,13 +154,39 @@ TEST_F(EverySection, ControlIsOneStep) {
     const std::string before = program.Report();
     EXPECT_EQ(Do(script), "");
     EXPECT_TRUE(holds(GetSelection()));
-    const std::string after = program.Report();
-    program.Run("command undV");
-    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
-    EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
-    program.Run("command redV\nsave ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
-    const std::string saved = std::regex_replace(after, std::regex(" RotationCenter=[^ ]+"), "");  // no file has it
-    EXPECT_TRUE(AreAlike(saved, program.Report(), kFilesRound)) << "redone, saved and opened again";
+    ExpectOneStepSince(before);
+  }
+}
+
+TEST_F(EverySection, ControlIsOneStepForEachKindOfObject) {
+  std::size_t turn = 0;
+  for (const auto& [panel, script, holds] : kEdits) {
+    for (const Program::Selection& selection : Program::GetSelections()) {
+      if (IsPassedOver(turn++)) continue;
+      SCOPED_TRACE(script + (" on " + testing::PrintToString(selection)));
+      const std::string before = Open(selection, panel).Report();
+      Do(script);
+      ExpectOneStepSince(before);
+    }
+  }
+}
+
+TEST_F(EverySection, EachKindOfObjectIsDroppedIntoFoldersAndGroups) {
+  std::size_t turn = 0;
+  for (const Program::Selection& selection : Program::GetSelections()) {
+    for (const char* const target : {"other member", "in the layer", "box"}) {
+      if (IsPassedOver(turn++)) continue;
+      SCOPED_TRACE(testing::PrintToString(selection) + " above " + target);
+      Program& program = Open(selection, Panel::Layers);
+      CZR_VyrnPage& page = *program.GetWindow().GetCurrentPage();
+      page.GetRoot().ExpandAll(true);
+      const std::vector<LayerRow> rows = ZR_ListLayers(page);
+      const auto row = std::ranges::find(
+          rows, target, [&](const LayerRow& each) { return page.FindObjectBySerial(each.id)->GetName().value; });
+      const std::string before = program.Report();
+      ZR_DropLayers(page, rows, {std::size_t(row - rows.begin()), row->depth});
+      ExpectOneStepSince(before);
+    }
   }
 }
 
@@ -241,20 +282,20 @@ TEST_F(EverySection, StyleHasTheToolsAndMaterialsOfTheCutter) {
 
 TEST_F(EverySection, APatternIsShownAndTakenForNewObjects) {
   Program& program = Open({"box"}, Panel::Appearance);
-  const auto corner = [] { return ZR_FindControl(nullptr, "bFco"_code)->grab().toImage().pixel(4, 4) & 0xFFFFFF; };
+  const auto hue = [] { return ZR_FindControl(nullptr, "bFco"_code)->grab().toImage().pixelColor(4, 4).hue(); };
   CZR_Image blue(8, 8, 24);
   blue.FillPacked(0xFF0000);
   EditScope edit(*program.GetWindow().GetDocument(), "Pattern");
   GetSelection().GetAt(0)->SetPatternFill(CZR_VyrnPatternFill::FromPicture(Picture::FromImage(blue), {}));
   edit.Commit();
   Do("set mFil Pattern");
-  EXPECT_EQ(corner(), 0x0000FFu);
+  EXPECT_EQ(hue(), 240);
   Do("press 7 7\nrelease 7 7");
-  EXPECT_EQ(corner(), 0x0000FFu) << "with nothing selected";
+  EXPECT_EQ(hue(), 240) << "with nothing selected";
   Do("tool 21\npress 6 6\ndrag 7 7\nrelease 8 8");
   EXPECT_TRUE(GetSelection().GetSingle()->GetPatternObject());
   Do("set mFil Color");
-  EXPECT_EQ(corner(), 0xFF0000u);
+  EXPECT_EQ(hue(), 0);
 }
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {

@@ -41,6 +41,7 @@ void Preview::Refresh() {
 
 void Preview::SetResult(ObjectPtr traced) {
   m_traced = std::move(traced);
+  m_pathsView = {};
   Refresh();
 }
 
@@ -100,9 +101,10 @@ void Preview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
     m_deviceScale = context.GetDeviceScale();
     if (!m_backBuffer.CreateSurface(visible.Width(), visible.Height(), SurfaceKind::Rgb, m_deviceScale)) return;
     m_buffered = visible;
-    Render(visible);
+    RenderPixels(visible);
   }
   m_backBuffer.DrawTo(context, visible.left, visible.top);
+  if (m_traced && !m_isPicking) DrawPaths(context, visible);
 
   context.Save();
   context.Translate(GetOrigin().x, GetOrigin().y);
@@ -113,19 +115,22 @@ void Preview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   context.Restore();
 }
 
-void Preview::Render(const CZR_Rect& part) {
-  RenderPixels(part);
-  if (!m_traced || m_isPicking) return;
-  m_backBuffer.Save();
-  m_backBuffer.Translate(-m_buffered.left, -m_buffered.top);
-  m_backBuffer.ClipRect(part.left, part.top, part.Width(), part.Height());
-  m_backBuffer.Translate(GetOrigin().x, GetOrigin().y);
-  m_backBuffer.Scale(m_zoom, m_zoom);
-  m_backBuffer.SetScale(m_zoom);
-  DrawFlags flags = DrawFlags::Stroke | DrawFlags::Members | DrawFlags::Hairline;
-  if (m_run.GetSettings().m_bShowNodes) flags = flags | DrawFlags::Nodes | DrawFlags::SmallMarkers;
-  m_traced->Draw(m_backBuffer, flags, {});
-  m_backBuffer.Restore();
+void Preview::DrawPaths(CZR_DrawContext& context, const CZR_Rect& visible) {
+  const PathsView view{visible, m_zoom, m_deviceScale, m_run.GetSettings().m_bShowNodes};
+  if (view != m_pathsView) {
+    if (!m_paths.CreateSurface(visible.Width(), visible.Height(), SurfaceKind::Argb, m_deviceScale)) return;
+    m_pathsView = view;
+    m_paths.Clear();
+    m_paths.Save();
+    m_paths.Translate(GetOrigin().x - visible.left, GetOrigin().y - visible.top);
+    m_paths.Scale(m_zoom, m_zoom);
+    m_paths.SetScale(m_zoom);
+    DrawFlags flags = DrawFlags::Stroke | DrawFlags::Members | DrawFlags::Hairline;
+    if (view.hasNodes) flags = flags | DrawFlags::Nodes | DrawFlags::SmallMarkers;
+    m_traced->Draw(m_paths, flags, {});
+    m_paths.Restore();
+  }
+  m_paths.DrawTo(context, visible.left, visible.top);
 }
 
 // The picture with the bitmap over it, straight from their pixels.
@@ -216,7 +221,7 @@ void Preview::MoveBrush(Point pixel) {
     const long steps = long(std::max(std::abs(pixel.x - from.x), std::abs(pixel.y - from.y))) + 1;
     for (long step = 1; step <= steps; ++step)
       m_run.PaintMask(GetBrushAt(ZR_Lerp(from, pixel, double(step) / steps)), m_paintsInk);
-    if (m_buffered == GetVisibleRect()) Render(ViewRectAround(swept));
+    if (m_buffered == GetVisibleRect()) RenderPixels(ViewRectAround(swept));
   }
   Redraw(ViewRectAround(swept));
 }

@@ -43,7 +43,7 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   CZR_Rect ViewRectAround(const CZR_DoubleRect& pixels) const;
   void MoveBrush(Point pixel);
 
-  void Render(const CZR_Rect& part);
+  void DrawPaths(CZR_DrawContext& context, const CZR_Rect& visible);
   void RenderPixels(const CZR_Rect& part);
   void DrawCropFrame(CZR_DrawContext& context) const;
 
@@ -61,7 +61,16 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   std::optional<Point> m_brush;  // in the picture's pixels
   bool m_isPainting = false;
 
-  // All but crop frame and brush, for what is visible alone: its cost does not grow with the picture.
+  // The paths of a photograph take a second to draw: they are kept while what is under them changes.
+  struct PathsView {
+    CZR_Rect visible{};
+    double zoom = 0, deviceScale = 0;
+    bool hasNodes = false;
+    bool operator==(const PathsView&) const = default;
+  } m_pathsView;
+  CZR_DrawContext m_paths;
+
+  // Picture and bitmap, for what is visible alone: its cost does not grow with the picture.
   CZR_DrawContext m_backBuffer;
   CZR_Rect m_buffered;  // empty: it is out of date
   double m_deviceScale = 1;

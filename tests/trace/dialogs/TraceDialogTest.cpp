@@ -106,6 +106,15 @@ TEST_F(TraceDialog, TheMaskAddsAndRemovesInk) {
   EXPECT_LT(OffThePicture(Accept(), {5, 5, 295, 120}), 0.005);
 }
 
+TEST_F(TraceDialog, NodesComeAndGoWithoutATrace) {
+  const auto shown = [this] { return Control("uPrv"_code)->grab().toImage(); };
+  const QImage plain = shown();
+  Click(Control("cNod"_code));
+  EXPECT_NE(shown(), plain);
+  Click(Control("cNod"_code));
+  EXPECT_EQ(shown(), plain);
+}
+
 TEST_F(TraceDialog, AColorIsPicked) {
   Choose("mMod"_code, int(TraceMode::SingleColor));
   Click(Control("bCol"_code));
