@@ -97,23 +97,34 @@ Point AnchorOf(const CZR_DoubleRect& box, const CZR_VyrnLineFill& how) {
 
 double CountRays(const CZR_VyrnLineFill& how) { return how.angle > 0 ? std::floor(360 / how.angle) : 0; }
 
-void AddAroundAnchor(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
-  const Point center = AnchorOf(outline.GetBounds(), how);
-  const ObjectPtr figure = ZR_NewShape();
-  if (how.kind == LineFillKind::GraduatedCircles) {
-    for (const double r : GraduatedDistances(how))
-      if (r > 0) figure->GetPathList().AddEllipse({center.x - r, center.y - r, center.x + r, center.y + r});
-  } else {
-    const double length = ZR_Length(how.anchorOffset) * kUnitsInInch + DiagonalOf(outline.GetBounds()) + kBeyond;
-    for (double i = 1; i <= CountRays(how); ++i) {
-      auto ray = std::make_unique<CZR_VyrnPath>();
-      ray->AddPoint(center);
-      ray->AddPoint(center + CZR_Matrix::Rotation(-i * how.angle).TransformVector({length, 0}));
-      figure->GetPathList().AddPath(std::move(ray));
-    }
-  }
-  if (const ObjectPtr inside = ZR_Combine(*figure, outline, BoolOp::Intersection, true))
+void AddInside(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnObject& figure) {
+  if (const ObjectPtr inside = ZR_Combine(figure, outline, BoolOp::Intersection, false))
     inside->GetPathList().MovePathsTo(fill);
+}
+
+// They bound bands, from the outermost on. One band after the other: all at once take a hundred times as long.
+void AddCircles(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
+  const auto [x, y] = AnchorOf(outline.GetBounds(), how);
+  const std::vector<double> radii = GraduatedDistances(how);
+  for (long outer = std::ssize(radii) - 1; outer > 0; outer -= 2) {
+    const ObjectPtr band = ZR_NewShape();
+    for (const double r : {radii[outer], radii[outer - 1]})
+      if (r > 0) band->GetPathList().AddEllipse({x - r, y - r, x + r, y + r});
+    AddInside(fill, outline, *band);
+  }
+}
+
+void AddRays(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
+  const Point center = AnchorOf(outline.GetBounds(), how);
+  const double length = ZR_Length(how.anchorOffset) * kUnitsInInch + DiagonalOf(outline.GetBounds()) + kBeyond;
+  const ObjectPtr rays = ZR_NewShape();
+  for (double i = 1; i <= CountRays(how); ++i) {
+    auto ray = std::make_unique<CZR_VyrnPath>();
+    ray->AddPoint(center);
+    ray->AddPoint(center + CZR_Matrix::Rotation(-i * how.angle).TransformVector({length, 0}));
+    rays->GetPathList().AddPath(std::move(ray));
+  }
+  AddInside(fill, outline, *rays);
 }
 
 }  // namespace
@@ -163,8 +174,8 @@ void CZR_VyrnLineFill::PrepareOwner(CZR_VyrnObject& owner) const {
 }
 
 ObjectPtr CZR_VyrnLineFill::BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject&) const {
-  static constexpr decltype(&AddContours) kBuilders[] = {AddContours, AddGraduatedLines, AddAroundAnchor, AddHatching,
-                                                         AddAroundAnchor};
+  static constexpr decltype(&AddContours) kBuilders[] = {AddContours, AddGraduatedLines, AddCircles, AddHatching,
+                                                         AddRays};
   if (std::size_t(kind) >= std::size(kBuilders)) return nullptr;
   ObjectPtr fill = ZR_NewShape();
   kBuilders[kind](fill->GetPathList(), outline, *this);

@@ -26,6 +26,10 @@
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
+#include "generators/VyrnLatticeSettings.h"
+#include "generators/VyrnLineFill.h"
+#include "generators/VyrnPatternFill.h"
+#include "generators/stones/Settings.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
@@ -401,6 +405,16 @@ TEST_F(Documents, DISABLED_WaitsToBeKilled) {
   Draw(4, 4);
   Command("undV"_code);
   Draw(5, 5);
+  const GeneratedEffectPtr effects[] = {std::make_shared<CZR_VyrnRhinestoneSettings>(),
+                                        std::make_shared<CZR_VyrnLineFill>(),
+                                        std::make_shared<CZR_VyrnLatticeSettings>()};
+  for (const GeneratedEffectPtr& effect : effects) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->GetPathList().AddRect({0, 0, 90, 70});
+    shape->SetPatternFill(CZR_VyrnPatternFill::FromPicture(Picture::FromImage(Quarters(2, 2)), {.rotation = 10}));
+    ZR_GiveEffect(std::array<CZR_VyrnObject*, 1>{shape.get()}, effect);
+    window.AddObjectToPage(std::move(shape));
+  }
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
   picture->SetImage(Quarters(4, 4));
   window.AddObjectToPage(std::move(picture));

@@ -35,10 +35,8 @@ StoneShape::StoneShape(CZR_String name, ObjectPtr drawing) : m_name(std::move(na
   m_drawing->CollectLeaves(m_facets, true, false);
 }
 
-// A facet of all stones at once. Of stones a few pixels wide only the lowest is seen.
+// A facet of all stones at once.
 void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> holes, const CZR_Color* tint) const {
-  constexpr double kFewPixels = 6;
-  if (holes.empty()) return;
   const CZR_DoubleRect& box = m_drawing->GetBounds();
   const double size = m_name == kSquareStone ? std::hypot(box.Width(), box.Height())  // its corners touch the rim
                                              : std::max(box.Width(), box.Height());
@@ -54,7 +52,6 @@ void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> 
     }
     context.SetColor(Tinted(facet->GetOwn(Attributes::FillColor), tint));
     context.Fill();
-    if (holes.front().Width() * context.GetScale() * context.GetDeviceScale() < kFewPixels) return;
   }
 }
 

@@ -49,6 +49,42 @@ static bool IsPale(const CZR_Color& color) {
   return std::min({rgb.red, rgb.green, rgb.blue}) > 204;
 }
 
+using Holes = std::span<const CZR_VyrnPath* const>;
+
+static std::vector<const CZR_VyrnPath*> FindSeen(const CZR_DrawContext& context, const CZR_VyrnPathList& holes) {
+  CZR_DoubleRect clip;
+  cairo_clip_extents(context.GetCairo(), &clip.left, &clip.top, &clip.right, &clip.bottom);
+  const double reach = 5 / context.GetScale();  // of their lines
+  clip = {clip.left - reach, clip.top - reach, clip.right + reach, clip.bottom + reach};
+  std::vector<const CZR_VyrnPath*> seen;
+  for (const auto& hole : holes.GetPaths())
+    if (clip.Overlaps(hole->GetCurveBounds())) seen.push_back(hole.get());
+  return seen;
+}
+
+// For the screen: of small stones, which are all alike, one is drawn and its pixels are copied. False: they are large.
+static bool Stamp(CZR_DrawContext& context, Holes holes, const std::function<void(CZR_DrawContext&, Holes)>& draw) {
+  constexpr double kLargest = 24, kMargin = 6;  // pixels
+  if (holes.empty()) return true;
+  const CZR_DoubleRect& first = holes.front()->GetCurveBounds();
+  const double scale = context.GetScale() * context.GetDeviceScale();
+  const double pixels = std::max(first.Width(), first.Height()) * scale, side = std::ceil(pixels) + kMargin;
+  CZR_DrawContext stamp;
+  if (!(pixels <= kLargest) || !stamp.CreateSurface(long(side), long(side), SurfaceKind::Argb)) return false;
+  stamp.Translate(side / 2, side / 2);
+  stamp.Scale(scale, scale);
+  stamp.Translate(-first.Center().x, -first.Center().y);
+  draw(stamp, holes.first(1));
+  context.Save();
+  context.Scale(1 / scale, 1 / scale);
+  for (const CZR_VyrnPath* hole : holes) {
+    const Point at = hole->GetCurveBounds().Center() * scale;
+    stamp.DrawTo(context, at.x - side / 2, at.y - side / 2);
+  }
+  context.Restore();
+  return true;
+}
+
 void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   const auto has = [flags](DrawFlags flag) { return HasAny(flags, flag); };
   const bool isResult = GetEffectOwner();  // which hands its colours in
@@ -60,23 +96,23 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
   const CZR_Color& stroke =
       colors.stroke && (isResult || has(DrawFlags::CallerStroke)) ? *colors.stroke : GetOwn(Attributes::StrokeColor);
 
-  CZR_DoubleRect seen;
-  cairo_clip_extents(context.GetCairo(), &seen.left, &seen.top, &seen.right, &seen.bottom);
-  const double pixel = 1 / context.GetScale(), reach = 5 * pixel;
-  seen = {seen.left - reach, seen.top - reach, seen.right + reach, seen.bottom + reach};
-  std::vector<CZR_DoubleRect> holes;
-  for (const auto& path : GetPathList().GetPaths()) {
-    if (!seen.Overlaps(path->GetCurveBounds())) continue;
-    holes.push_back(path->GetCurveBounds());
-    ZR_AddPath(context, *path);
-  }
-  if (has(DrawFlags::PathOnly)) return;
-  context.Save();
-  context.SetLineWidth(has(DrawFlags::PreviewFill) ? pixel / 2 : pixel);
-  context.SetColor(has(DrawFlags::OutlineAll) && IsPale(fill) ? CZR_Color() : stroke);
-  if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, flags, 1);
-  context.Stroke();
-  if (m_shape && has(DrawFlags::Fill) && !has(DrawFlags::NoRhinestones | DrawFlags::OutlineAll))
-    m_shape->Draw(context, holes, &fill);
-  context.Restore();
+  const auto draw = [&](CZR_DrawContext& target, Holes holes) {
+    std::vector<CZR_DoubleRect> boxes;
+    for (const CZR_VyrnPath* hole : holes) {
+      boxes.push_back(hole->GetCurveBounds());
+      ZR_AddPath(target, *hole);
+    }
+    if (has(DrawFlags::PathOnly)) return;
+    target.Save();
+    target.SetLineWidth((has(DrawFlags::PreviewFill) ? 0.5 : 1) / context.GetScale());
+    target.SetColor(has(DrawFlags::OutlineAll) && IsPale(fill) ? CZR_Color() : stroke);
+    if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(target, *this, flags, 1);
+    target.Stroke();
+    if (m_shape && has(DrawFlags::Fill) && !has(DrawFlags::NoRhinestones | DrawFlags::OutlineAll))
+      m_shape->Draw(target, boxes, &fill);
+    target.Restore();
+  };
+  const std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
+  const bool isExact = !isResult || has(DrawFlags::FullResolution | DrawFlags::PathOnly | DrawFlags::CutPreview);
+  if (isExact || !Stamp(context, seen, draw)) draw(context, seen);
 }
