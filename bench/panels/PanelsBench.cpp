@@ -4,6 +4,7 @@
 
 #include "bench/document/Shapes.h"
 #include "panels/Sections.h"
+#include "panels/layers/LayerPictures.h"
 #include "panels/sections/Look.h"
 #include "tests/canvas/MatWindow.h"
 #include "ui/qt/Application.h"
@@ -38,6 +39,19 @@ void BM_LayersScrollAndPaint(benchmark::State& state) {
   }
 }
 BENCHMARK(BM_LayersScrollAndPaint)->Arg(1000)->Arg(kShapes)->Unit(benchmark::kMillisecond);
+
+// The picture of one shape with so many specks, as a traced photograph has them.
+void BM_LayerPicture(benchmark::State& state) {
+  CZR_VyrnObjectShape shape;
+  for (int i = 0; i < state.range(0); ++i) {
+    const double x = i * 7 % 997, y = i * 13 % 751;
+    shape.GetPathList().AddEllipse({x, y, x + 3, y + 3});
+  }
+  CZR_DrawContext context;
+  context.CreateSurface(32, 32, SurfaceKind::Rgb);
+  for (auto _ : state) LayerPictures().DrawPreview(context, shape, 0, 0);
+}
+BENCHMARK(BM_LayerPicture)->Arg(300)->Arg(30'000)->Unit(benchmark::kMillisecond);
 
 // What the side bar does after each change: with Appearance and Layers shown.
 void BM_Refresh(benchmark::State& state) {

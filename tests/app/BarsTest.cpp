@@ -128,7 +128,12 @@ TEST_F(Bars, EachOfManyTabsIsReached) {
   for (int i = 0; i < 2; ++i) window->OnCommand("undV"_code);
   EXPECT_EQ(document.GetPage(1)->GetName(), "Page 2");
 
-  EXPECT_EQ(visit(Find("uPjb"_code), 30, [&] { return window->GetDocument(); }), 30u);
+  QWidget* const documents = Find("uPjb"_code);
+  EXPECT_EQ(visit(documents, 30, [&] { return window->GetDocument(); }), 30u);
+  Turn(documents, 120'000);
+  const CZR_VyrnDocument* const second = window->GetDocuments().GetAt(1);
+  for (double x = 60; window->GetDocuments().GetAt(0) != second && x < 130; x += 8) ClickIn(documents, {x, 14});
+  EXPECT_EQ(window->GetDocuments().GetAt(0), second) << "the first one is closed";
 }
 
 TEST_F(Bars, TheZoomIsTyped) {

@@ -1,6 +1,7 @@
 // The layers list, with the mouse.
 #include <random>
 
+#include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "panels/layers/LayerRows.h"
 #include "tests/app/MainWindow.h"
@@ -133,6 +134,19 @@ TEST_F(Layers, RandomDropsMoveNothingOnTheMatAndAreUndone) {
   Page().GetSelection().Clear();
   EXPECT_EQ(Rows(), tree);
   EXPECT_EQ(places(), start);
+}
+
+TEST_F(Layers, ADragBelowTheListScrollsIt) {
+  for (int i = 0; i < 40; ++i) Page().AddObject(Box(0, 0, 1, 1));
+  window->Changed(Change::Objects);
+  Settle();
+  const CZR_VyrnObject& dragged = At(0);
+  const int seen = List()->parentWidget()->height();
+  Mouse(List(), QEvent::MouseButtonPress, In(0));
+  Mouse(List(), QEvent::MouseMove, {60, seen + 500.0});
+  ZR_RunMainUntil([&] { return List()->y() + List()->height() <= seen; });
+  Mouse(List(), QEvent::MouseButtonRelease, {60, List()->height() + 500.0});
+  EXPECT_EQ(Page().GetRoot().GetChild(0), &dragged);
 }
 
 TEST_F(Layers, ADragEndsWithAnUndoOrWithItsDocument) {
