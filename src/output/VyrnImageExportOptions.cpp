@@ -8,6 +8,7 @@ static void ForEachSetting(auto& options, auto visit) {
   visit(options.selectionOnly, settings.export_selection);
   visit(options.wantsRegMarks, settings.export_reg_marks);
   visit(options.designSpace, settings.export_svg_ds);
+  visit(options.cutContour, settings.export_pdf_vw);
   visit(options.transparent, settings.export_bg_transparent);
   visit(options.background, settings.export_bg_color);
   visit(options.crop, settings.export_crop);

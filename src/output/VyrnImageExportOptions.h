@@ -25,6 +25,7 @@ struct CZR_VyrnImageExportOptions {
   bool selectionOnly = false;
   bool wantsRegMarks = false;
   bool designSpace = false;  // SVG: in the form that design-space programs read
+  bool cutContour = false;   // PDF: cut lines in a spot colour
   bool transparent = false;  // or on the background
   CZR_Color background{1.0, 1.0, 1.0};
   bool crop = false;  // to the objects and a border, not the whole page

@@ -172,3 +172,11 @@ TEST_F(Pictures, DesignSpaceHoldsTheResolutionOfAnSvg) {
   EXPECT_EQ(Do(start + "click cDsp; click cDsp; answer ok; command mExp"), "");
   EXPECT_EQ(ZR_AppSettings().export_dpi, 72);
 }
+
+TEST_F(Pictures, APdfHasTheSpotColorWhenItsWindowSaysSo) {
+  for (const bool isTicked : {true, false}) {  // the window remembers
+    EXPECT_EQ(Do("set file ~/out.pdf; answer ok; click cCtc; answer ok; command mExp"), "");
+    EXPECT_EQ(ZR_AsText(Home("out.pdf").ReadWholeFile().value()).find("/CutContour") != std::string::npos, isTicked);
+    Home("out.pdf").DeleteFile();
+  }
+}

@@ -95,9 +95,7 @@ class Walk {
   std::vector<CutPath> m_paths;  // of the present shape
 };
 
-}  // namespace
-
-std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
+std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
   if (!options.m_bTiles || page.tiling.tiles.size() < 2) {
     const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * kUnitsPerInch;
     return {{.area = options.m_area.value_or(CZR_DoubleRect{0, 0, mat.x, mat.y})}};
@@ -105,6 +103,24 @@ std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_
   std::vector<ExportSheet> sheets;
   for (const CZR_VyrnTilingData_Tile& tile : page.tiling.tiles) sheets.push_back({page.tiling.GetCutRect(tile), true});
   return sheets;
+}
+
+}  // namespace
+
+bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
+                     const std::function<bool(const ExportSheet& sheet, int number)>& write) {
+  bool all = true;
+  for (int number = 0; const ExportSheet& sheet : ListSheets(page, options)) {
+    options.m_dExportWidth = sheet.GetInches().x;
+    options.m_dExportHeight = sheet.GetInches().y;
+    all &= write(sheet, ++number);
+  }
+  return all;
+}
+
+bool ExportShape::HasStroke() const {
+  const int type = object.GetOwn(Attributes::StrokeType);
+  return type == StrokeType::Color || (type == StrokeType::Pen && object.GetOwn(Attributes::StrokePen));
 }
 
 int ExportShape::GetFillType() const {
@@ -118,6 +134,8 @@ int ExportShape::GetFillType() const {
 
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi) {
   constexpr double kMostPixels = 4096;  // a side
+  constexpr double kLeastDpi = 192;
+  dpi = std::max(dpi, kLeastDpi);
   const CZR_VyrnObject* const pattern = object.GetPatternObject();
   const CZR_DoubleRect& box = object.GetBounds();
   const auto pixels = [&](double units) { return std::min(std::ceil(units / kUnitsPerInch * dpi), kMostPixels); };

@@ -14,8 +14,10 @@ struct ExportSheet {      // one file
 
   Point GetInches() const { return {area.Width() / 96, area.Height() / 96}; }
 };
-// The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several.
-std::vector<ExportSheet> ZR_GetExportSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options);
+// The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several. They are
+// numbered from 1. One that cannot be written does not stop the others, but the answer is false.
+bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
+                     const std::function<bool(const ExportSheet& sheet, int number)>& write);
 
 struct ExportShape {
   const CZR_VyrnObject& object;      // has its look
@@ -24,9 +26,10 @@ struct ExportShape {
   std::span<const double> dashes{};  // still to be laid along the paths
 
   int GetFillType() const;  // one that it has all it needs for; rhinestones always have their colour
+  bool HasStroke() const;
 };
 
-// The pattern that fills an object, as large as its bounds and with its opacity. Empty: it has none.
+// The pattern that fills an object, as large as its bounds and with its opacity; never coarse. Empty: it has none.
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi);
 
 class ExportTarget {

@@ -18,6 +18,7 @@ struct CZR_VyrnExportOptions {
   std::optional<CZR_DoubleRect> m_area{};  // units: the sheet, in place of the mat
   bool m_bSelectionOnly = false;
   bool m_bFixedOutput = false;                      // the reduced form that other cutting programs read
+  bool m_bCutContour = false;                       // PDF: the cut lines of print-and-cut in a spot colour
   bool m_bTiles = false;                            // a file for each of the page's tiles, when it has several
   std::vector<const CZR_VyrnObject*> m_regMarks{};  // written above the page's objects; the caller keeps them
   double m_dExportWidth = 1, m_dExportHeight = 1;   // inches; the exporter's answer

@@ -13,7 +13,7 @@ namespace {
 using svgout::CZR_SvgWriter;
 
 constexpr double kUnitsPerInch = 96;
-constexpr double kFixedDpi = 72, kLeastPatternDpi = 192;
+constexpr double kFixedDpi = 72;
 
 struct OutputUnit {
   std::string_view name;
@@ -59,7 +59,7 @@ class SvgTarget : public ExportTarget {
     if (m_inClipPath) return WritePath(shape, "#000000", shape.paths.size() > 1 ? "evenodd" : "nonzero");
     const bool isPatterned = shape.GetFillType() == FillType::Pattern && !IsReduced();
     if (isPatterned) WritePattern(shape);
-    if (!isPatterned || HasStroke(shape)) WritePath(shape, isPatterned ? "none" : PrepareFill(shape));
+    if (!isPatterned || shape.HasStroke()) WritePath(shape, isPatterned ? "none" : PrepareFill(shape));
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
@@ -81,11 +81,6 @@ class SvgTarget : public ExportTarget {
   void WritePlace(std::string_view x, std::string_view y, Point at) {
     m_out.WriteAttribute(x, Place(at).x);
     m_out.WriteAttribute(y, Place(at).y);
-  }
-
-  static bool HasStroke(const ExportShape& shape) {
-    const int type = shape.object.GetOwn(Attributes::StrokeType);
-    return type == StrokeType::Color || (type == StrokeType::Pen && shape.object.GetOwn(Attributes::StrokePen));
   }
 
   // The value of its fill; a gradient is defined first.
@@ -137,7 +132,7 @@ class SvgTarget : public ExportTarget {
     m_out.Write("</clipPath>\n<image clip-path=\"url(#CLIP", m_clips, ")\"");
     const CZR_DoubleRect& box = shape.object.GetBounds();
     WriteImageBox(Place({box.left, box.top}), Point{box.Width(), box.Height()} * m_factor);
-    EndImage(ZR_RenderPatternFill(shape.object, std::max(m_options.m_dDpi, kLeastPatternDpi)).EncodePng());
+    EndImage(ZR_RenderPatternFill(shape.object, m_options.m_dDpi).EncodePng());
   }
 
   void WriteImageBox(Point at, Point size) {
@@ -178,12 +173,12 @@ class SvgTarget : public ExportTarget {
     const bool hasWhiteStones =
         IsReduced() && object.GetEffectObject(EffectSet::Rhinestones) && object.GetOwn(Attributes::FillColor).IsWhite();
     m_out.Write("stroke:",
-                hasWhiteStones     ? "#AAAAAA"
-                : HasStroke(shape) ? ToHex(object.GetStrokeColor().value)
-                                   : "none",
+                hasWhiteStones      ? "#AAAAAA"
+                : shape.HasStroke() ? ToHex(object.GetStrokeColor().value)
+                                    : "none",
                 ";");
     writeOpacity("stroke-opacity:", Attributes::StrokeAlpha);
-    if (HasStroke(shape) && !IsReduced()) {
+    if (shape.HasStroke() && !IsReduced()) {
       m_out.Write("stroke-width:", object.GetOwn(Attributes::StrokeWidth) * m_factor, ";");
     }
     for (std::size_t i = 0; i < shape.dashes.size(); ++i) {
@@ -238,13 +233,8 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
 
 bool CZR_VyrnObjectExporterSvg::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
   if (options.m_bFixedOutput || !(options.m_dDpi > 0)) options.m_dDpi = kFixedDpi;
-  bool all = true;
-  int number = 0;
-  for (const ExportSheet& sheet : ZR_GetExportSheets(page, options)) {
-    const CZR_Path file = ++number == 1 ? path : CZR_Path(ZR_FormatText("%s_T%02d.svg", path.GetPath(), number));
-    options.m_dExportWidth = sheet.GetInches().x;
-    options.m_dExportHeight = sheet.GetInches().y;
-    all &= WriteSheet(page, sheet, file, options);
-  }
-  return all;
+  return ZR_ExportSheets(page, options, [&](const ExportSheet& sheet, int number) {
+    const CZR_Path tile(ZR_FormatText("%s_T%02d.svg", path.GetPath(), number));
+    return WriteSheet(page, sheet, number == 1 ? path : tile, options);
+  });
 }

@@ -48,26 +48,30 @@ class OptionsDialog : public FieldsDialog {
   int m_resolution = 0;
 };
 
+enum class VectorFormat { Svg, Pdf };
+
 class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
  public:
-  explicit CZR_VyrnExportImageOptionsDialog(bool offersDesignSpace) : m_offersDesignSpace(offersDesignSpace) {}
+  explicit CZR_VyrnExportImageOptionsDialog(VectorFormat format) : m_format(format) {}
 
  protected:
   void InitControls() override {
     AddCommonFields(Text::kVectorResolutions);
     AddCheck("cDsp"_code, m_options.designSpace, [this] { FollowDesignSpace(); });
-    ShowWhen("cDsp"_code, [this] { return m_offersDesignSpace; });
+    ShowWhen("cDsp"_code, [this] { return m_format == VectorFormat::Svg; });
+    AddCheck("cCtc"_code, m_options.cutContour);
+    ShowWhen("cCtc"_code, [this] { return m_format == VectorFormat::Pdf; });
     EnableWhen("mDpi"_code, [this] { return !IsForDesignSpace(); });
     FollowDesignSpace();
   }
 
  private:
-  bool IsForDesignSpace() const { return m_offersDesignSpace && m_options.designSpace; }
+  bool IsForDesignSpace() const { return m_format == VectorFormat::Svg && m_options.designSpace; }
   void FollowDesignSpace() {  // those programs read 72 dots an inch
     if (IsForDesignSpace()) ChooseResolution(0);
   }
 
-  bool m_offersDesignSpace;
+  VectorFormat m_format;
 };
 
 class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
@@ -150,9 +154,9 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   CZR_VyrnControlPreview m_preview;
 };
 
-template <bool kOffersDesignSpace>
+template <VectorFormat kFormat>
 bool AskForVectors(const CZR_VyrnPage&) {
-  CZR_VyrnExportImageOptionsDialog dialog(kOffersDesignSpace);
+  CZR_VyrnExportImageOptionsDialog dialog(kFormat);
   return dialog.DoModal("CZRNS_VyrnExportImageOptionsWindowController") == "ok  "_code;
 }
 
@@ -166,8 +170,12 @@ bool AskForPicture(const CZR_VyrnPage& page) {
 
 void ZR_AddExportQuestions() {
   constexpr std::pair<const char*, bool (*)(const CZR_VyrnPage&)> kQuestions[] = {
-      {"svg", AskForVectors<true>},  {"pdf", AskForVectors<false>}, {"png", AskForPicture<true>},
-      {"bmp", AskForPicture<false>}, {"jpg", AskForPicture<false>}, {"tiff", AskForPicture<false>},
+      {"svg", AskForVectors<VectorFormat::Svg>},
+      {"pdf", AskForVectors<VectorFormat::Pdf>},
+      {"png", AskForPicture<true>},
+      {"bmp", AskForPicture<false>},
+      {"jpg", AskForPicture<false>},
+      {"tiff", AskForPicture<false>},
       {"eps", AskForPicture<false>}};
   for (const auto& [ending, ask] : kQuestions)
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;

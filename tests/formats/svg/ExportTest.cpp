@@ -1,30 +1,15 @@
 // What is written is judged by xmllint and by rsvg-convert.
-#include "core/platform/RunProgram.h"
-#include "document/VyrnDocument.h"
-#include "document/VyrnPage.h"
 #include "document/VyrnStrokePattern.h"
-#include "document/objects/EffectSettings.h"
-#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
-#include "draw/DrawContext.h"
-#include "draw/Image.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
-#include "raster/Picture.h"
-#include "tests/formats/svg/Drawings.h"
+#include "tests/formats/svg/ExportedPage.h"
 
 namespace {
 
 using testing::HasSubstr;
 using testing::Not;
 
-CZR_Path Scratch(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
 CZR_Path Fixture(const std::string& name) { return CZR_Path(ZR_FIXTURES "/" + name); }
-
-void Call(const std::vector<CZR_String>& arguments) {
-  const std::optional<ProgramResult> result = ZR_RunProgram(arguments, std::chrono::seconds(120));
-  ASSERT_TRUE(result) << arguments[0];
-  EXPECT_EQ(result->status, 0) << result->output;
-}
 
 // At 96 pixels an inch, when a pixel of the file is that many an inch.
 CZR_Image Render(const CZR_Path& svg, double pixelsPerInch = 96) {
@@ -35,54 +20,12 @@ CZR_Image Render(const CZR_Path& svg, double pixelsPerInch = 96) {
   return ZR_DecodePng(png.ReadWholeFile().value()).value();
 }
 
-// The pixels of `part` that are clearly unlike those of `whole` from a corner on.
-long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_Point<long> corner = {}) {
-  long count = 0;
-  for (long y = 0; y < part.GetHeight(); ++y) {
-    for (long x = 0; x < part.GetWidth(); ++x) {
-      const ZR_RGBA a(*part.GetPixel(x, y)), b(whole.GetPixel(x + corner.x, y + corner.y).value_or(0xFFFFFF));
-      count += std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)}) > 48;
-    }
-  }
-  return count;
-}
-
-// Stripes, as wide as a tenth of an inch.
-struct Stripes : EffectSettings {
-  struct Painted : CZR_VyrnObject {
-    void DrawExtra(CZR_DrawContext& context, DrawFlags) const override {
-      CZR_Image image(300, 300, 24);
-      for (long at = 0; at < 300 * 300; ++at) image.GetPixelAddress(at % 300, at / 300)[at / 10 % 2] = 200;
-      Picture::ForPreview(image)->Paint(context, {});
-    }
-  };
-  bool Equals(const EffectSettings&) const override { return false; }
-  ObjectPtr Build(CZR_VyrnObject&) const override { return std::make_unique<Painted>(); }
-};
-
-class SvgExport : public testing::Test {
+class SvgExport : public ExportedPage {
  protected:
-  SvgExport() { document.SetMatSizeUnits({3000, 3000}); }
-
-  void Open(const CZR_Path& svg) {
-    page.RemoveAllObjects();
-    page.AddObject(CZR_VyrnObjectImporterSvg().Import(svg, kAsWritten));
-  }
   std::string Export(CZR_VyrnExportOptions options = {}) {
     EXPECT_TRUE(CZR_VyrnObjectExporterSvg().Export(page, file, options));
     return std::string(ZR_AsText(file.ReadWholeFile().value()));
   }
-  CZR_Image Draw() {
-    CZR_DrawContext context;
-    context.CreateSurface(288, 288, SurfaceKind::Rgb);
-    context.FillAll(0xFFFFFFu);
-    const DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::PreviewFill;
-    ZR_DrawTree(page.GetRoot(), context, flags, {.previewFill = 1});
-    return context.CreateImage();
-  }
-
-  CZR_VyrnDocument document;
-  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   const CZR_Path file = Scratch("design.svg");
 };
 

@@ -1,0 +1,86 @@
+// A PDF file of one page: its numbered objects, its resources, and the operators that draw it.
+#pragma once
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "core/color/Color.h"
+#include "core/files/AtomicFile.h"
+#include "geometry/Matrix.h"
+
+class CZR_Image;
+class CZR_VyrnGradient;
+class Picture;
+
+class CZR_PdfExportContext {
+ public:
+  explicit CZR_PdfExportContext(const CZR_Path& path);
+  bool IsOpen() const { return m_file.IsOpen(); }
+  // The page's size in points. False, or never called: a file of that name is as it was.
+  bool EndDocument(Point size);
+
+  // Operands and operators, each with a blank behind it.
+  template <class... Parts>
+  void Write(const Parts&... parts) {
+    (Put(m_contents.back(), parts), ...);
+  }
+
+  // These give the name of a resource, with its slash. Empty: there is nothing to draw.
+  std::string AddSpotColor(std::string_view name, const Cmyk& fullTint);
+  enum class Ramp { Colors, Opacities };  // the second in greys, for a mask
+  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);
+  std::string AddImage(const CZR_Image& image);  // it fills the unit square, its first row at the top
+  std::string AddImage(const Picture& picture);  // once for all who share it
+  std::string AddOpacity(double stroke, double fill);
+
+  // What is written between them goes into an object of its own, which draws within the box.
+  void BeginForm() { m_contents.emplace_back(); }
+  std::string EndGroup(const CZR_DoubleRect& box);  // for "Do"
+  std::string EndMask(const CZR_DoubleRect& box);   // for "gs": what follows shows where this is bright
+
+ private:
+  struct Reference {
+    std::size_t number;
+  };
+  struct Resources {
+    std::string_view key, prefix;
+    std::vector<Reference> objects{};
+
+    std::string Add(Reference object);
+  };
+
+  static void Put(std::string& to, std::string_view word);
+  static void Put(std::string& to, double number);
+  static void Put(std::string& to, Point at);
+  static void Put(std::string& to, std::span<const double> array);
+  static void Put(std::string& to, const CZR_DoubleRect& box);
+  static void Put(std::string& to, const CZR_Matrix& matrix);
+  static void Put(std::string& to, const CZR_Color& color);
+  static void Put(std::string& to, Reference object);
+  template <class... Parts>
+  static std::string Join(const Parts&... parts) {
+    std::string text;
+    (Put(text, parts), ...);
+    return text;
+  }
+
+  Reference Reserve();
+  Reference WriteObject(Reference object, std::initializer_list<std::string_view> pieces);
+  Reference AddObject(std::string_view value) { return WriteObject(Reserve(), {value}); }
+  Reference AddStream(std::string_view entries, std::string_view filter, std::string_view bytes);
+  Reference AddDeflated(std::string_view entries, std::string_view bytes);
+  Reference EndForm(const CZR_DoubleRect& box, std::string_view groupEntries);
+  void Emit(std::string_view bytes);
+
+  AtomicFile m_file;
+  std::size_t m_size = 0;
+  std::vector<std::size_t> m_offsets;       // of object 1 and on
+  std::vector<std::string> m_contents{1};   // the page's, and those of the forms that are open
+  const Reference m_resources = Reserve();  // of the page and all forms
+  Resources m_colorSpaces{"/ColorSpace", "/CS"}, m_shadings{"/Shading", "/SH"}, m_states{"/ExtGState", "/GS"},
+      m_forms{"/XObject", "/Fm"};
+  std::map<std::pair<double, double>, std::string> m_opacities;
+  std::map<const Picture*, std::string> m_pictures;
+};

@@ -1,0 +1,15 @@
+#include "formats/pdf/PdfFormats.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "formats/base/Formats.h"
+#include "formats/pdf/VyrnObjectExporterPdf.h"
+
+void ZR_AddPdfFormats() {
+  ZR_Exporters()["pdf"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+    const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
+                                  .m_bSelectionOnly = settings.export_selection,
+                                  .m_bCutContour = settings.export_pdf_vw};
+    return CZR_VyrnObjectExporterPdf().Export(page, file, options);
+  };
+}

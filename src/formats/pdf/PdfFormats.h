@@ -1,0 +1,4 @@
+// The row of PDF among the formats.
+#pragma once
+
+void ZR_AddPdfFormats();

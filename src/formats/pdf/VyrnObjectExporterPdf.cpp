@@ -1,0 +1,193 @@
+#include "formats/pdf/VyrnObjectExporterPdf.h"
+
+#include <algorithm>
+
+#include "document/objects/VyrnObjectShape.h"
+#include "draw/Image.h"
+#include "draw/VyrnGradient.h"
+#include "formats/base/ExportWalk.h"
+#include "formats/pdf/PdfExportContext.h"
+#include "raster/VyrnObjectImage.h"
+
+namespace {
+
+constexpr double kPointsPerInch = 72, kPointsPerUnit = 0.75;
+
+// It draws in the page's units.
+class PdfTarget : public ExportTarget {
+ public:
+  PdfTarget(CZR_PdfExportContext& out, const ExportSheet& sheet, const CZR_VyrnExportOptions& options)
+      : m_out(out), m_area(sheet.area), m_options(options) {
+    m_out.Write(kPointsPerUnit, "0 0", -kPointsPerUnit, Point{-m_area.left, m_area.bottom} * kPointsPerUnit, "cm");
+    if (options.m_bCutContour) m_cutContour = m_out.AddSpotColor("CutContour", {0, 1, 0, 0});
+  }
+
+  void BeginGroup(const CZR_String&) override {}
+  void EndGroup() override {}
+
+  void BeginClipping(ClipMode how) override {
+    m_inClipPath = how == ClipMode::Path;
+    if (!m_inClipPath) m_out.BeginForm();
+  }
+
+  void BeginClipped(ClipMode how) override {
+    m_inClipPath = false;
+    const std::vector<ObjectPtr> outlines = std::exchange(m_clipOutlines, {});
+    m_isMasked.push_back(how == ClipMode::Mask || outlines.size() != 1);
+    if (!m_isMasked.back()) {
+      m_out.Write("q");
+      WriteOutline(*outlines[0]);
+      return m_out.Write("W* n");
+    }
+    if (how == ClipMode::Path) {  // a clipping path cannot unite shapes
+      m_out.BeginForm();
+      m_out.Write("1 g");
+      for (const ObjectPtr& outline : outlines) {
+        WriteOutline(*outline);
+        m_out.Write("f*");
+      }
+    }
+    BeginMasked();
+  }
+
+  void EndClipped() override {
+    m_isMasked.back() ? EndMasked() : m_out.Write("Q");
+    m_isMasked.pop_back();
+  }
+
+  void AddShape(const ExportShape& shape) override {
+    if (m_inClipPath) return KeepClipOutline(shape);
+    const CZR_VyrnObject& object = shape.object;
+    const bool isCutLine =
+        m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
+    const int fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
+    if (fill == FillType::Gradient) FillWithGradient(shape);
+    if (fill == FillType::Pattern) FillWithPattern(shape);
+    const bool fills = fill == FillType::Color, strokes = isCutLine || shape.HasStroke();
+    if (!fills && !strokes) return;
+
+    m_out.Write("q");
+    SetOpacity(object);
+    if (fills) m_out.Write(object.GetOwn(Attributes::FillColor), "rg");
+    if (strokes) {
+      isCutLine ? m_out.Write(m_cutContour, "CS") : m_out.Write(object.GetStrokeColor().value, "RG");
+      m_out.Write(object.GetOwn(Attributes::StrokeWidth), "w");
+      if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
+    }
+    WriteOutline(shape);
+    m_out.Write(!strokes ? "f*" : fills ? "B*" : "S", "Q\n");
+  }
+
+  void AddImage(const CZR_VyrnObjectImage& image) override {
+    if (image.IsMissing()) return;
+    const Picture& picture = *image.GetPicture();
+    m_out.Write("q");
+    SetOpacity(image);
+    PlaceImage(m_out.AddImage(picture), {0, 0, double(picture.GetWidth()), double(picture.GetHeight())},
+               image.GetImageMatrix());
+    m_out.Write("Q\n");
+  }
+
+ private:
+  // Ends the form that is the mask. What it acts on is a form, too: a mask within would take this one's place.
+  void BeginMasked() {
+    const std::string mask = m_out.EndMask(m_area);
+    m_out.Write("q", mask, "gs");
+    m_out.BeginForm();
+  }
+  void EndMasked() {
+    const std::string group = m_out.EndGroup(m_area);
+    m_out.Write(group, "Do Q\n");
+  }
+
+  void KeepClipOutline(const ExportShape& shape) {
+    CZR_VyrnPathList& kept = m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>())->GetPathList();
+    for (const CutPath& each : shape.paths) kept.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+  }
+
+  void SetOpacity(const CZR_VyrnObject& object) {
+    const double stroke = object.GetOwn(Attributes::StrokeAlpha), fill = object.GetOwn(Attributes::FillAlpha);
+    if (stroke < 1 || fill < 1) m_out.Write(m_out.AddOpacity(stroke, fill), "gs");
+  }
+
+  void FillWithGradient(const ExportShape& shape) {
+    using enum CZR_PdfExportContext::Ramp;
+    const CZR_VyrnGradient& gradient = *shape.object.GetOwn(Attributes::Gradient);
+    const std::string colors = m_out.AddShading(gradient, Colors);
+    if (colors.empty()) return;
+    const bool fades = std::ranges::any_of(gradient.GetStops(), [](const auto& stop) { return stop.m_fOpacity < 1; });
+    BeginFill(shape);
+    if (fades) {
+      m_out.BeginForm();
+      m_out.Write(m_out.AddShading(gradient, Opacities), "sh");
+      BeginMasked();
+    }
+    SetOpacity(shape.object);
+    m_out.Write(colors, "sh");
+    if (fades) EndMasked();
+    m_out.Write("Q\n");
+  }
+
+  void FillWithPattern(const ExportShape& shape) {
+    BeginFill(shape);
+    PlaceImage(m_out.AddImage(ZR_RenderPatternFill(shape.object, m_options.m_dDpi)), shape.object.GetBounds(), {});
+    m_out.Write("Q\n");
+  }
+
+  void BeginFill(const ExportShape& shape) {
+    m_out.Write("q");
+    WriteOutline(shape);
+    m_out.Write("W* n");
+  }
+
+  void PlaceImage(const std::string& name, const CZR_DoubleRect& box, const CZR_Matrix& toPage) {
+    const CZR_Matrix toBox = CZR_Matrix::Affine(box.Width(), 0, 0, -box.Height(), box.left, box.bottom);
+    if (!name.empty()) m_out.Write(CZR_Matrix::Multiply(toBox, toPage), "cm", name, "Do");
+  }
+
+  void WriteOutline(const ExportShape& shape) {
+    for (const CutPath& each : shape.paths) WritePath(*each.path);
+  }
+  void WriteOutline(const CZR_VyrnObject& object) {
+    for (const auto& path : object.GetPathList().GetPaths()) WritePath(*path);
+  }
+
+  void WritePath(const CZR_VyrnPath& path) {
+    bool hasBegun = false;
+    for (const PathSegment& segment : path.GetSegments()) {
+      if (!std::exchange(hasBegun, true)) m_out.Write(segment.start->position, "m");
+      if (segment.IsCurve()) m_out.Write(segment.control1->position, segment.control2->position);
+      m_out.Write(segment.end->position, segment.IsCurve() ? "c" : "l");
+    }
+    if (!hasBegun) m_out.Write("0 0 m");  // nothing may be painted without a path
+    if (hasBegun && path.IsClosed()) m_out.Write("h");
+  }
+
+  CZR_PdfExportContext& m_out;
+  const CZR_DoubleRect m_area;
+  const CZR_VyrnExportOptions& m_options;
+  std::string m_cutContour;
+  bool m_inClipPath = false;
+  std::vector<ObjectPtr> m_clipOutlines;
+  std::vector<bool> m_isMasked;  // or clipped, for each of the groups that are open
+};
+
+bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                const CZR_VyrnExportOptions& options) {
+  CZR_PdfExportContext context(path);
+  if (!context.IsOpen()) return false;
+  PdfTarget target(context, sheet, options);
+  const bool isFull = !options.m_bFixedOutput;
+  ZR_WalkForExport(page, sheet, options, {.dashes = isFull, .images = isFull}, target);
+  return context.EndDocument(sheet.GetInches() * kPointsPerInch);
+}
+
+}  // namespace
+
+bool CZR_VyrnObjectExporterPdf::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+  return ZR_ExportSheets(page, options, [&](const ExportSheet& sheet, int number) {
+    const CZR_Path tile(ZR_FormatText("%s_T%02d.pdf", CZR_Path(path).SetExtension("").GetPath(), number));
+    return WriteSheet(page, sheet, number == 1 ? path : tile, options);
+  });
+}

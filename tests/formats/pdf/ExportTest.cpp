@@ -1,0 +1,151 @@
+// What is written is judged by qpdf, poppler and Ghostscript.
+#include "core/codec/Base64.h"
+#include "formats/pdf/VyrnObjectExporterPdf.h"
+#include "raster/codecs/ImageFormats.h"
+#include "tests/formats/svg/ExportedPage.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+CZR_Image Load(const CZR_Path& picture) { return ZR_DecodeImage(picture.ReadWholeFile().value()).value(); }
+
+CZR_Image Render(const CZR_Path& pdf) {
+  Call({"qpdf", "--check", pdf.GetPath()});
+  Call({"pdftocairo", "-png", "-singlefile", "-r", "96", pdf.GetPath(), Scratch("rendered").GetPath()});
+  return Load(Scratch("rendered.png"));
+}
+
+void CallGhostscript(const CZR_Path& pdf, const std::string& device, const CZR_Path& to) {
+  Call({"gs", "-q", "-dPDFSTOPONERROR", "-r96", "-dGraphicsAlphaBits=4", "-sDEVICE=" + device, "-o", to.GetPath(),
+        pdf.GetPath()});
+}
+
+// An element for a picture that ImageMagick makes: red above blue.
+std::string ImageOf(const std::string& name, std::vector<CZR_String> changes, std::string_view attributes) {
+  changes.insert(changes.begin(), {"convert-im6", "-size", "96x64", "gradient:red-blue", "-depth", "8"});
+  changes.push_back(Scratch(name).GetPath());
+  Call(changes);
+  return fmt::format("<image width='96' height='64' {} xlink:href='data:image/{};base64,{}'/>", attributes,
+                     name.ends_with("png") ? "png" : "jpeg",
+                     ZR_Base64Encode(ZR_AsText(Scratch(name).ReadWholeFile().value())));
+}
+
+class PdfExport : public ExportedPage {
+ protected:
+  void Lay(const std::string& body) {
+    page.RemoveAllObjects();
+    page.AddObject(Read(body));
+  }
+  CZR_VyrnObject& Leaf(std::size_t index) { return *Leaves(page.GetRoot().GetChildren()[0]).at(index); }
+  std::string Export(CZR_VyrnExportOptions options = {}) {
+    EXPECT_TRUE(CZR_VyrnObjectExporterPdf().Export(page, file, options));
+    return std::string(ZR_AsText(file.ReadWholeFile().value()));
+  }
+
+  const CZR_Path file = Scratch("design.pdf");
+};
+
+constexpr std::string_view kRamp = "<stop offset='.2' stop-color='red'/><stop offset='.5' stop-color='lime'/>";
+const std::string kGradients = fmt::format(
+    "<linearGradient id='l' x2='.8' y2='.4'>{0}<stop offset='.8' stop-color='blue'/></linearGradient>"
+    "<radialGradient id='r' fx='.3'>{0}<stop offset='1' stop-color='blue' stop-opacity='0'/></radialGradient>"
+    "<rect y='200' width='288' height='30'/>"
+    "<rect x='10' y='10' width='200' height='120' fill='url(#l)' stroke='black' stroke-width='6'/>"
+    "<circle cx='150' cy='200' r='80' fill='url(#r)' fill-opacity='.7'/>",
+    kRamp);
+const std::string kClips =
+    "<clipPath id='a'><circle cx='90' cy='90' r='80'/></clipPath>"
+    "<clipPath id='b'><rect width='100' height='280'/><circle cx='110' cy='200' r='70'/></clipPath>"
+    "<mask id='m'><rect y='150' width='288' height='99' fill='#888'/><circle cx='99' cy='199' r='30' "
+    "fill='white'/></mask>"
+    "<g clip-path='url(#b)'><rect x='20' y='20' width='250' height='110' fill='red' clip-path='url(#a)'/>"
+    "<g mask='url(#m)'><rect x='20' y='140' width='250' height='130' fill='blue'/></g></g>"
+    "<rect x='220' y='220' width='50' height='50' fill='green'/>";
+
+}  // namespace
+
+TEST_F(PdfExport, LooksLikeThePage) {
+  const std::pair<const char*, std::string> cases[] = {
+      {"strokes",
+       "<path d='M20 20h200v200h-200zM60 60h99v99h-99z' fill-rule='evenodd' fill='gold' stroke='red' stroke-width='8'/>"
+       "<circle cx='200' cy='200' r='70' fill='blue' fill-opacity='.5'/>"
+       "<path d='M10 260C90 160 190 360 280 260' fill='none' stroke='black' stroke-width='6' stroke-dasharray='20 "
+       "9'/>"},
+      {"gradients", kGradients},
+      {"clips", kClips},
+      {"pictures", "<rect y='30' width='288' height='20'/>" +
+                       ImageOf("a.png", {"-alpha", "set", "-channel", "A", "-fx", "i/w"}, "x='10' y='10'") +
+                       ImageOf("b.jpg", {}, "transform='translate(180 60) rotate(30)' opacity='.6'") +
+                       ImageOf("c.jpg", {"-colorspace", "Gray"}, "x='10' y='100'") +
+                       ImageOf("d.jpg", {"-colorspace", "CMYK"}, "x='10' y='200'")}};
+  for (const auto& [name, body] : cases) {
+    Lay(body);
+    Export();
+    const CZR_Image expected = Draw(), rendered = Render(file);
+    EXPECT_EQ(rendered.GetRect(), expected.GetRect()) << name;
+    EXPECT_LT(CountDifferences(rendered, expected), 150) << name;
+    CallGhostscript(file, "png16m", Scratch("gs.png"));
+    EXPECT_LT(CountDifferences(Load(Scratch("gs.png")), expected), 1500) << name;  // its edges are fatter
+  }
+  EXPECT_THAT(Export(), HasSubstr(ZR_AsText(Scratch("b.jpg").ReadWholeFile().value()))) << "not as it is";
+}
+
+TEST_F(PdfExport, APatternFillsItsShape) {
+  Lay("<circle cx='140' cy='140' r='120' stroke='red' stroke-width='4'/>");
+  Leaf(0).SetFillType(FillType::Pattern);
+  Leaf(0).SetPatternFill(std::make_shared<Stripes>());
+  Export();
+  EXPECT_LT(CountDifferences(Render(file), Draw()), 150);
+}
+
+TEST_F(PdfExport, CutLinesAreAloneOnTheirPlate) {
+  const std::string line = "<circle cx='140' cy='140' r='120' stroke='black' stroke-width='4' fill='none'/>";
+  Lay(line);
+  const CZR_Image alone = Draw();
+  Lay("<rect x='99' y='99' width='80' height='80' fill='magenta' stroke='blue'/>" + line);
+  Leaf(1).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  EXPECT_THAT(Export(), Not(HasSubstr("CutContour")));
+
+  Leaf(1).SetFillType(FillType::Color);
+  Leaf(1).SetStrokeType(StrokeType::None);
+  Export({.m_bCutContour = true});
+  CallGhostscript(file, "tiffsep", Scratch("plate.tif"));
+  EXPECT_LT(CountDifferences(Load(Scratch("plate(CutContour).tif")), alone), 600);
+  EXPECT_EQ(ZR_RGBA(*Render(file).GetPixel(60, 140)).green, 255) << "it is filled";
+}
+
+TEST_F(PdfExport, TilesShowTheirPartOfThePage) {
+  page.tiling = {.columns = {.overlaps = true, .overlap = 0.25},
+                 .tiles = {{{0, 0, 100, 232}}, {{100, 0, 232, 232}}, {{0, 232, 288, 288}}}};
+  for (const std::string& body : {kGradients, kClips}) {
+    Lay(body);
+    Leaf(1).SetStrokeType(StrokeType::None);  // it would follow the tile's edge
+    Export({.m_bTiles = true});
+    for (int i = 0; const char* name : {"design.pdf", "design_T02.pdf", "design_T03.pdf"}) {
+      const CZR_Rect area = page.tiling.GetCutRect(page.tiling.tiles[i++]);
+      const CZR_Image tile = Render(Scratch(name));
+      EXPECT_EQ(tile.GetRect(), (CZR_Rect{0, 0, area.Width(), area.Height()}));
+      EXPECT_LT(CountDifferences(tile, Draw(), {area.left, area.top}), 100) << name;
+    }
+  }
+}
+
+TEST_F(PdfExport, TheFlatFormFillsAllAndHasNoPictures) {
+  const std::string dashes = "<path d='M10 260h270' stroke='black' stroke-width='6' stroke-dasharray='20 9'/>";
+  Lay("<circle cx='99' cy='99' r='80' fill='red'/>" + dashes);
+  const CZR_Image expected = Draw();
+  Lay("<circle cx='99' cy='99' r='80' fill='red'/>" + dashes + ImageOf("a.png", {}, "x='180'"));
+  Leaf(0).SetFillType(FillType::None);
+  Export({.m_bFixedOutput = true});
+  EXPECT_LT(CountDifferences(Render(file), expected), 100);
+}
+
+TEST_F(PdfExport, SaysWhenTheFileCannotBeWritten) {
+  Lay(kClips);
+  CZR_VyrnExportOptions options;
+  for (const char* name : {"/dev/null/design.pdf", "/proc/design.pdf"}) {
+    EXPECT_FALSE(CZR_VyrnObjectExporterPdf().Export(page, CZR_Path(name), options)) << name;
+  }
+}

@@ -1,0 +1,66 @@
+// A page of three inches, and what compares it with another program's picture of its export.
+#pragma once
+
+#include "core/platform/RunProgram.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/EffectSettings.h"
+#include "document/objects/TreeDrawing.h"
+#include "draw/DrawContext.h"
+#include "draw/Image.h"
+#include "raster/Picture.h"
+#include "tests/formats/svg/Drawings.h"
+
+inline CZR_Path Scratch(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
+
+inline void Call(const std::vector<CZR_String>& arguments) {
+  const std::optional<ProgramResult> result = ZR_RunProgram(arguments, std::chrono::seconds(120));
+  ASSERT_TRUE(result) << arguments[0];
+  EXPECT_EQ(result->status, 0) << result->output;
+}
+
+// The pixels of `part` that are clearly unlike those of `whole` from a corner on.
+inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_Point<long> corner = {}) {
+  long count = 0;
+  for (long y = 0; y < part.GetHeight(); ++y) {
+    for (long x = 0; x < part.GetWidth(); ++x) {
+      const ZR_RGBA a(*part.GetPixel(x, y)), b(whole.GetPixel(x + corner.x, y + corner.y).value_or(0xFFFFFF));
+      count += std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)}) > 48;
+    }
+  }
+  return count;
+}
+
+// Stripes, as wide as a tenth of an inch.
+struct Stripes : EffectSettings {
+  struct Painted : CZR_VyrnObject {
+    void DrawExtra(CZR_DrawContext& context, DrawFlags) const override {
+      CZR_Image image(300, 300, 24);
+      for (long at = 0; at < 300 * 300; ++at) image.GetPixelAddress(at % 300, at / 300)[at / 10 % 2] = 200;
+      Picture::ForPreview(image)->Paint(context, {});
+    }
+  };
+  bool Equals(const EffectSettings&) const override { return false; }
+  ObjectPtr Build(CZR_VyrnObject&) const override { return std::make_unique<Painted>(); }
+};
+
+class ExportedPage : public testing::Test {
+ protected:
+  ExportedPage() { document.SetMatSizeUnits({3000, 3000}); }
+
+  void Open(const CZR_Path& svg) {
+    page.RemoveAllObjects();
+    page.AddObject(CZR_VyrnObjectImporterSvg().Import(svg, kAsWritten));
+  }
+  CZR_Image Draw() {
+    CZR_DrawContext context;
+    context.CreateSurface(288, 288, SurfaceKind::Rgb);
+    context.FillAll(0xFFFFFFu);
+    const DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::PreviewFill;
+    ZR_DrawTree(page.GetRoot(), context, flags, {.previewFill = 1});
+    return context.CreateImage();
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+};
