@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <string>
+#include <thread>
 
 #include "core/threads/Job.h"
 #include "cutting/transports/Transport.h"
@@ -33,7 +34,8 @@ class RecordingTransport : public Transport {
   explicit RecordingTransport(Wire& wire) : m_wire(wire) {}
 
   Medium GetMedium() const override { return m_wire.medium; }
-  std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds) override {
+  std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override {
+    if (m_wire.takesAtOnce == 0) return std::this_thread::sleep_for(wait), 0;
     if (m_wire.bytes.size() >= m_wire.breaksAfter) return std::nullopt;
     m_wire.bytes += bytes = bytes.substr(0, m_wire.takesAtOnce);
     return m_wire.writes.emplace_back(bytes.size());

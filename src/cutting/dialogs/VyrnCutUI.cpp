@@ -18,6 +18,7 @@ constexpr TextId kNoMatTitle{3159};
 constexpr TextId kNoMat{3160};
 constexpr TextId kCannotDrive{16011};
 constexpr TextId kEnough{16012};
+constexpr TextId kNoCutter{16013};
 }  // namespace Text
 
 namespace {
@@ -121,18 +122,16 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
       {"bTlr"_code, CutDialog::ReplaceTool}, {"bCal"_code, CutDialog::CalibrateEdit},
       {"bOrg"_code, CutDialog::SetOrigin},
   };
+  CZR_Path& file = m_session.jobs.savePath;
+  if (code != "bSav"_code) file = {};
   for (const auto& [button, dialog] : kButtons) {
     if (code == button) return Has(dialog) ? dialog : CutDialog::Cut;
   }
   if (code == "bPct"_code) return m_sheet = 1, StartCut(CutRoad::PrintAndCut);
   if (code != "ok  "_code && code != "bSav"_code && code != "bLzr"_code) return {};
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
-  CZR_Path& file = m_session.jobs.savePath;
-  if (code != "bSav"_code) {
-    file = {};
-  } else if (file.IsEmpty()) {
-    return CutDialog::Cut;
-  } else {
+  if (code == "bSav"_code) {
+    if (file.IsEmpty()) return CutDialog::Cut;
     file.SetExtension(m_session.device->GetFileExtension());
   }
   return Send(code == "bLzr"_code ? CutRoad::LaserPass : CutRoad::Cut);
@@ -222,6 +221,7 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
       .correction = m_session.correction,
       .secondPass = road == CutRoad::LaserPass};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
+  window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;
   ZR_RunJob(window, [&](CZR_VyrnProgress& progress) { return isSent = m_session.device->CutJob(request, progress); });
   return isSent;
@@ -248,5 +248,6 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
   if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
     return CZR_VyrnCutUI(workspace, *cutter).Start(road);
-  if (road != CutRoad::Calibrate && road != CutRoad::CalibrateOrigin) workspace.OnCommand("mMgC"_code);
+  if (road == CutRoad::Calibrate || road == CutRoad::CalibrateOrigin) return;
+  if (!workspace.OnCommand("mMgC"_code)) ZR_TellOfCutter(Text::kNoCutter);
 }

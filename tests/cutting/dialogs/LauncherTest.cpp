@@ -7,6 +7,7 @@
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "tests/cutting/devices/Workshop.h"
+#include "tests/ui/Modal.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace {
@@ -31,6 +32,13 @@ class Workspace : public CZR_VyrnWorkspaceUI {
  private:
   CZR_VyrnDocument& m_document;
 };
+
+void CancelOnceItIsOffered() {
+  QWidget* const window = QApplication::activeModalWidget();
+  QWidget* const cancel = window ? FindShown(window, "not!"_code) : nullptr;
+  if (cancel && cancel->isEnabled()) return Click(cancel);
+  ZR_AfterOnMain(std::chrono::milliseconds(5), CancelOnceItIsOffered);
+}
 
 constexpr const char* kSent = "The job has been sent to the cutter.";
 
@@ -119,6 +127,13 @@ TEST_F(Launcher, ALostJobIsToldAndEndsTheCut) {
   wire.breaksAfter = 1;
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}),
               ElementsAre("cut", "next", HasSubstr("at the wire was lost")));
+}
+
+TEST_F(Launcher, AJobThatStallsIsCancelledInItsWindow) {
+  wire.takesAtOnce = 0;
+  CancelOnceItIsOffered();
+  EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}),
+              ElementsAre("cut", "next", "The job was cancelled."));
 }
 
 TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
