@@ -34,6 +34,12 @@ bool IsOutline(const CZR_VyrnObject* object) {
   return object && !object->IsGroup() && object->GetKind() != ObjectKind::Image;
 }
 
+// Holes have no line between them: united or dashed, they would be cut from one to the next.
+bool IsPierced(const CZR_VyrnObject& outline) {
+  return std::ranges::any_of(outline.GetRenderPathList(RenderFlags::All).GetPaths(),
+                             [](const auto& path) { return path->pierce; });
+}
+
 bool IsShown(const CZR_VyrnObject& object, OutputFilter filter) {
   return object.IsVisible() && (!HasAny(filter, OutputFilter::OnlySelected) || object.IsSelected());
 }
@@ -94,7 +100,7 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
   Objects welded;
   std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
-    if (!IsOutline(m_outputs[i]) || !m_outputs[i]->GetOwn(Attributes::Weld)) continue;
+    if (!IsOutline(m_outputs[i]) || !m_outputs[i]->GetOwn(Attributes::Weld) || IsPierced(*m_outputs[i])) continue;
     welded.push_back(m_outputs[i]);
     places.push_back(i);
   }
@@ -114,7 +120,7 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
 
 void CZR_VyrnOutputPrep::Dash() {
   for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output) || !output->GetOwn(Attributes::DashPattern)) continue;
+    if (!IsOutline(output) || !output->GetOwn(Attributes::DashPattern) || IsPierced(*output)) continue;
     if (ObjectPtr dashes = ZR_BuildDashes(*output)) Replace(output, std::move(dashes));
   }
 }

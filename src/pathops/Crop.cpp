@@ -50,7 +50,8 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
   const ObjectPtr whole = ZR_NewShape();
   for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) ZR_AddOutline(*piece, *whole);
   if (!ZR_IsInReach(whole->GetPathList())) return nullptr;
-  ObjectPtr shape = ZR_NewShape();
+  ObjectPtr shape =
+      object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();  // cutters must know
   for (const auto& path : whole->GetPathList().GetPaths()) AddPartsInside(*path, rect, shape->GetPathList());
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   shape->MergeDataIds(*whole);

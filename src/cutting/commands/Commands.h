@@ -22,6 +22,7 @@ struct CutPathCommand {
   CutPoints points{};
   std::vector<Point> swivel{};  // likewise, before it: turns the blade into the path's first direction
   CutPath source{};             // on the page
+  bool isDash = false;          // it gets no overcut, which would close the gaps
   long passes = 1;              // a closed path has them all in its points; an open one comes once for each
   bool isPierced = false;       // each point is a hole of its own
   bool isInner = false;         // it lies inside another one

@@ -30,9 +30,10 @@ void CZR_VyrnCommandBuilder::CutToolData(const CZR_VyrnCutterSettingsToolData& t
   }
 }
 
-void CZR_VyrnCommandBuilder::PathUSBCommands(const CutPath& path, bool isInner) {
+void CZR_VyrnCommandBuilder::PathUSBCommands(const CutPath& path, bool isInner, bool isDash) {
   if (!path.path->GetAnchor(0)) return;
-  const CutPathCommand command{.source = path, .passes = m_passes, .isPierced = path.path->pierce, .isInner = isInner};
+  const CutPathCommand command{
+      .source = path, .isDash = isDash, .passes = m_passes, .isPierced = path.path->pierce, .isInner = isInner};
   for (int pass = 1; pass <= m_passes; ++pass) {
     AddPass(*path.path, pass);
     if (!path.path->IsClosed() || pass == m_passes) EndPath(command, path.path->IsClosed());

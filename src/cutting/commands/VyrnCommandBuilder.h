@@ -25,7 +25,7 @@ class CZR_VyrnCommandBuilder {
   void SetAction(CutAction action);
   void CutToolData(const CZR_VyrnCutterSettingsToolData& tool);
   void MaterialPreset(const CZR_VyrnCutMaterialPreset* preset) { m_commands.emplace_back(preset); }
-  void PathUSBCommands(const CutPath& path, bool isInner);
+  void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);
 
   void MirrorAbout(bool mirrorY, bool mirrorX, Point center);  // the device's axes; what is mirrored gets whole steps
 

@@ -166,5 +166,5 @@ void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& 
   builder.CutToolData(tool);
   builder.MaterialPreset(path.preset);
   if (needsTool) builder.SetAction(path.action);
-  builder.PathUSBCommands(path.path, path.isInner);
+  builder.PathUSBCommands(path.path, path.isInner, path.object->GetKind() == ObjectKind::Dash);
 }

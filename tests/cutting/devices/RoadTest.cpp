@@ -3,6 +3,7 @@
 #include "cutting/devices/Dialects.h"
 #include "document/Report.h"
 #include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "tests/cutting/devices/Workshop.h"
 
 namespace {
@@ -182,6 +183,47 @@ TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
     if (intoSection > 66 && std::abs(at.x - 11 * 1016) > 33) {
       EXPECT_EQ(times, 1) << t;
     }
+  }
+}
+
+// A KOV's overcut lengthens other lines at both ends, by more than these gaps.
+TEST(Road, DashesAndHolesNeverBecomeASolidCut) {
+  for (const bool isPierced : {false, true}) {
+    for (const bool isTiled : {false, true}) {
+      for (const double left : {5., -1.}) {
+        SCOPED_TRACE(testing::Message() << "pierced " << isPierced << ", tiled " << isTiled << ", from " << left);
+        Workshop shop(BrandNamed("kov"));
+        shop.UseBlade(0, 40);
+        for (const Point at : {Point{left, 1}, {left + 0.5, 1.5}}) {
+          CZR_VyrnObject& square = shop.Add({Square(at.x, at.y, 2)});
+          square.SetWeld(true);
+          square.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
+          if (isPierced) square.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.125));
+        }
+        shop.jobs.splitsIntoTiles = isTiled;
+        shop.page.tiling.tiles = {{{0, 0, 1152, 200}}, {{0, 200, 1152, 1152}}};
+        std::vector<Polyline> strokes;
+        for (CutRequest request = shop.Request(); request.job < shop.jobs.GetJobs().size(); ++request.job) {
+          std::ranges::copy(Strokes(shop.Cut(request)), std::back_inserter(strokes));
+        }
+        EXPECT_GT(strokes.size(), 35u);
+        for (const Polyline& stroke : strokes) ASSERT_LE(LengthOf({stroke}), isPierced ? 0 : 1016. / 16 + 2);
+      }
+    }
+  }
+}
+
+TEST(Road, WhatATileCropsKeepsItsTool) {
+  const OneModelBrand maker{{.device = DeviceKind::Wessmar, .toolCount = 2}};
+  for (const PathEnd end : {PathEnd::Open, PathEnd::Close}) {
+    Workshop shop(maker.brand);
+    shop.Add({Square(1, 1, 1)});
+    CZR_VyrnObject& drawn = shop.Add({Square(3, 1, 4)}, end);
+    drawn.SetTool(1);
+    drawn.SetCutDrawType(CutDrawType::Draw);
+    shop.jobs.splitsIntoTiles = true;
+    shop.page.tiling.tiles = {{{0, 0, 1152, 288}}};
+    EXPECT_THAT(shop.Cut(), testing::ContainsRegex("U;P1;.*;P0;"));
   }
 }
 
