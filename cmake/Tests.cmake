@@ -77,3 +77,5 @@ zr_test_code(test_every precompiled_qt_tests)
 target_link_libraries(test_every PRIVATE ui_qt driving front_main GTest::gtest)
 add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated $<TARGET_FILE:test_every>)
 target_link_libraries(test_sweep PRIVATE ${clipper})  # its judge
+
+add_test(NAME installed WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated tests/installed ${CMAKE_BINARY_DIR})

@@ -1,7 +1,9 @@
 // Undo, the clipboard, what is selected, and the options.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/dialogs/VyrnOptionsDialog.h"
 #include "app/documents/Import.h"
+#include "app/start/SettingsAtQuit.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
@@ -69,6 +71,13 @@ void FillMat(Workspace& workspace, long) {
   edit.Commit();
 }
 
+void OnPreferences(Workspace& workspace, long) {
+  const CZR_VyrnDocument* const document = workspace.GetDocument();
+  if (!ZR_AskForOptions(ZR_UnitFromCode(document ? document->displayUnit : 0).value_or(Unit::Inch))) return;
+  ZR_ApplyOptions();
+  workspace.Changed(Change::Settings | Change::Fonts);
+}
+
 }  // namespace
 
 Commands ZR_EditCommands() {
@@ -94,7 +103,7 @@ Commands ZR_EditCommands() {
       {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsSelection},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
-      {"pref"_code},
+      {"pref"_code, OnPreferences},
   };
   return rows;
 }

@@ -9,11 +9,14 @@
 #include "document/VyrnObjectStyle.h"
 #include "document/undo/UndoFolder.h"
 
+void ZR_ApplyOptions() {
+  ZR_ObjectDefaults().shadowSize = ZR_AppSettings().default_shadow_size;
+  ZR_ObjectDefaults().keepAspectRatio = ZR_AppSettings().keep_proportions_by_default;
+}
+
 void ZR_ApplySavedSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  ObjectDefaults& defaults = ZR_ObjectDefaults();
-  defaults.shadowSize = settings.default_shadow_size;
-  defaults.keepAspectRatio = settings.keep_proportions_by_default;
+  ZR_ApplyOptions();
   ZR_DefaultStyle().Get().SetFillColor(settings.last_fillcolor);
   ZR_DefaultStyle().Get().SetStrokeColor(settings.last_strokecolor);
   settings.first_run = false;

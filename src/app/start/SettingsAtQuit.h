@@ -3,4 +3,5 @@
 #pragma once
 
 void ZR_ApplySavedSettings();
+void ZR_ApplyOptions();  // the part of it that the window of the options changes
 void ZR_SaveSettings();  // when the main window has closed

@@ -86,8 +86,14 @@ struct Resources {
 
 std::shared_mutex g_mutex;  // workers read texts, too
 
+// Where an installed program has them, else in the source tree.
+CZR_Path FindResourceFolder() {
+  const CZR_Path installed = CZR_Path().SetInApplicationFolder("../share/zandrel");
+  return installed.IsDirectory() ? installed : CZR_Path(ZR_RESOURCE_FOLDER);
+}
+
 Resources& Current() {
-  static Resources resources{CZR_Path(ZR_RESOURCE_FOLDER)};
+  static Resources resources{FindResourceFolder()};
   return resources;
 }
 

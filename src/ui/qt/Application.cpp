@@ -2,6 +2,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QDesktopServices>
+#include <QIcon>
 #include <QImageReader>
 #include <QTimer>
 #include <QUrl>
@@ -44,6 +45,9 @@ QString LayoutTranslator::translate(const char*, const char* text, const char*, 
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
   installTranslator(&m_translator);
+  setDesktopFileName("zandrel");
+  const CZR_Path icon = CZR_Path().SetInFolder("icons/zandrel.svg", CZR_Path().SetToResourceFolder());
+  setWindowIcon(QIcon(QString::fromStdString(icon.GetPath())));
   ZR_Platform().queue = &m_queue;
   ZR_Platform().openUrl = [](std::string_view address) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
