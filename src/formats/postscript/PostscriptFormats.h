@@ -1,0 +1,4 @@
+// The rows of EPS and Illustrator files.
+#pragma once
+
+void ZR_AddPostscriptFormats();

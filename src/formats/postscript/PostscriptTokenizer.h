@@ -1,0 +1,50 @@
+// A cursor over a PostScript program in memory.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "formats/postscript/PostscriptValue.h"
+
+namespace postscript {
+
+class CZR_PostscriptVM;
+
+struct Comment {
+  std::string_view keyword{};    // with its percent signs; those of Illustrator as "_BeginLayer", whatever the version
+  std::string_view arguments{};  // the rest of its line
+};
+
+std::string_view TakeLine(std::string_view& text);  // without its end: CR, LF or both
+std::string_view TakeWord(std::string_view& text);  // up to white space
+Comment ReadComment(std::string_view line);
+
+class CZR_PostscriptVM_Tokenizer {
+ public:
+  CZR_PostscriptVM_Tokenizer(CZR_PostscriptVM& vm, std::string_view text) : m_vm(vm), m_rest(text) {}
+
+  std::optional<Comment> NextComment();  // none: a token comes first, or the end
+  // Passes over comments. None: the end; or it is malformed, and the interpreter has failed.
+  std::optional<Value> NextToken();
+
+  // These run nothing. None: the text has ended first.
+  std::optional<Comment> SkipToComment(const std::function<bool(std::string_view keyword)>& isWanted);
+  std::optional<std::string_view> TakeUntil(std::string_view mark);  // the mark is passed
+  std::string_view TakeLine() { return postscript::TakeLine(m_rest); }
+
+ private:
+  void SkipWhiteSpace();
+  bool Take(std::string_view start);
+  std::string_view TakeRegular();
+  std::optional<Value> ReadToken(int depth);
+  std::optional<Value> ReadProcedure(int depth);
+  std::optional<std::string> ReadString();
+  std::optional<std::string> ReadAngleString();
+  Value ReadName();
+  Value ExecutableName(std::string_view text);
+
+  CZR_PostscriptVM& m_vm;
+  std::string_view m_rest;
+};
+
+}  // namespace postscript

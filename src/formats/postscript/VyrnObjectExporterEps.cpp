@@ -1,0 +1,238 @@
+#include "formats/postscript/VyrnObjectExporterEps.h"
+
+#include <fmt/format.h>
+
+#include "core/codec/Ascii85.h"
+#include "core/files/AtomicFile.h"
+#include "draw/VyrnGradient.h"
+#include "formats/base/ExportWalk.h"
+#include "geometry/Lines.h"
+#include "raster/VyrnObjectImage.h"
+
+namespace {
+
+constexpr double kPointsPerInch = 72, kPointsPerUnit = kPointsPerInch / 96, kLeastPatternDpi = 192;
+
+constexpr std::string_view kProlog = R"(%%BeginProlog
+10 dict begin
+/m {moveto} bind def /l {lineto} bind def /c {curveto} bind def /h {closepath} bind def
+/pen {setdash setmiterlimit setlinejoin setlinecap setlinewidth} bind def
+/ramp {/C1 exch def /C0 exch def << /FunctionType 2 /Domain [0 1] /N 1 /C0 C0 /C1 C1 >>} bind def
+/picture {
+  /H exch def /W exch def /data currentfile /ASCII85Decode filter def
+  gsave concat /DeviceRGB setcolorspace
+  << /ImageType 1 /Width W /Height H /BitsPerComponent 8 /Decode [0 1 0 1 0 1] /ImageMatrix [W 0 0 H 0 0]
+     /DataSource data >> image
+  data flushfile grestore
+} bind def
+%%EndProlog
+%%Page: 1 1
+)";
+
+double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
+
+// Rounded up, for readers that cut it down to a byte.
+std::string ToText(const CZR_Color& color) {
+  const ZR_RGBA rgb(color.GetRGBValue());
+  const auto share = [](int byte) { return std::ceil(byte * 1e4 / 255) / 1e4; };
+  return fmt::format("{} {} {}", share(rgb.red), share(rgb.green), share(rgb.blue));
+}
+
+// How far its line may reach beyond a sub-path, in half widths.
+double GetReach(const CZR_VyrnObject& object) {
+  const bool isPointed = object.GetOwn(Attributes::StrokeJoin) == StrokeJoin::Miter;
+  const bool isSquare = object.GetOwn(Attributes::StrokeCap) == StrokeCap::Square;
+  return std::max(isSquare ? std::numbers::sqrt2 : 1, isPointed ? object.GetOwn(Attributes::StrokeMiter) : 1);
+}
+
+class EpsTarget : public ExportTarget {
+ public:
+  EpsTarget(const ExportSheet& sheet, double dpi)
+      : m_toPoints(CZR_Matrix::Affine(kPointsPerUnit, 0, 0, -kPointsPerUnit, -sheet.area.left * kPointsPerUnit,
+                                      sheet.area.bottom * kPointsPerUnit)),
+        m_dpi(std::max(dpi, kLeastPatternDpi)) {}
+
+  void BeginGroup(const CZR_String&) override {}
+  void EndGroup() override {}
+
+  // A mask clips by its outlines.
+  void BeginClipping(ClipMode) override {
+    if (m_clipping++ == 0) Write("gsave\n");
+  }
+  void BeginClipped(ClipMode) override {
+    if (--m_clipping == 0) Write("eoclip newpath\n");
+  }
+  void EndClipped() override {
+    if (m_clipping == 0) Write("grestore\n");
+  }
+
+  void AddShape(const ExportShape& shape) override {
+    if (m_clipping == 1) WritePaths(shape, false);
+    if (m_clipping > 0) return;
+    if (shape.GetFillType() != FillType::None) Fill(shape);
+    const int stroke = shape.object.GetOwn(Attributes::StrokeType);
+    if (stroke == StrokeType::Color || (stroke == StrokeType::Pen && shape.object.GetOwn(Attributes::StrokePen)))
+      Stroke(shape);
+  }
+
+  void AddImage(const CZR_VyrnObjectImage& image) override {
+    if (m_clipping == 1) WritePath(*image.GetPathList().GetPath(0));
+    std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
+    if (!pixels) return;
+    const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
+    WriteImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()));
+    Include(image.GetBounds(), 0);
+  }
+
+  std::string_view GetText() const { return {m_text.data(), m_text.size()}; }
+  CZR_DoubleRect GetBox() const { return m_box.value_or(CZR_DoubleRect{0, 0, 1, 1}); }  // points; its top is below
+
+ private:
+  template <class... Values>
+  void Write(fmt::format_string<Values...> format, Values&&... values) {
+    fmt::format_to(std::back_inserter(m_text), format, std::forward<Values>(values)...);
+  }
+  void WritePair(Point pair) { Write("{} {} ", Rounded(pair.x), Rounded(pair.y)); }
+  void WritePoint(Point units) { WritePair(m_toPoints.TransformPoint(units)); }
+
+  void Include(const CZR_DoubleRect& units, double margin) {
+    const Point low = m_toPoints.TransformPoint({units.left - margin, units.bottom + margin});
+    const Point high = m_toPoints.TransformPoint({units.right + margin, units.top - margin});
+    if (!m_box) m_box = CZR_DoubleRect{low.x, low.y, low.x, low.y};
+    m_box->Include(CZR_DoubleRect{low.x, low.y, high.x, high.y});
+  }
+
+  void WritePath(const CZR_VyrnPath& path) {
+    bool hasBegun = false;
+    for (const PathSegment& segment : path.GetSegments()) {
+      if (!std::exchange(hasBegun, true)) {
+        WritePoint(segment.start->position);
+        Write("m\n");
+      }
+      for (const CZR_VyrnPathPoint* node : {segment.control1, segment.control2, segment.end}) {
+        if (node) WritePoint(node->position);
+      }
+      Write("{}\n", segment.IsCurve() ? 'c' : 'l');
+    }
+    if (hasBegun && path.IsClosed()) Write("h\n");
+  }
+
+  void WritePaths(const ExportShape& shape, bool closedOnly, std::optional<double> margin = {}) {
+    for (const CutPath& each : shape.paths) {
+      if (closedOnly && !each.path->IsClosed()) continue;
+      WritePath(*each.path);
+      if (margin) Include(each.path->GetCurveBounds(), *margin);
+    }
+  }
+
+  // As on the mat, open sub-paths have no area.
+  void Fill(const ExportShape& shape) {
+    const CZR_VyrnObject& object = shape.object;
+    const std::string_view rule = object.GetOwn(Attributes::IntAttrB) == 1 ? "" : "eo";
+    WritePaths(shape, true, 0);
+    if (shape.GetFillType() == FillType::Pattern) {
+      const CZR_DoubleRect& box = object.GetBounds();
+      Write("gsave {}clip newpath\n", rule);
+      WriteImage(ZR_RenderPatternFill(object, m_dpi),
+                 CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top));
+      return Write("grestore newpath\n");
+    }
+    if (shape.GetFillType() == FillType::Gradient) {
+      WriteGradient(*object.GetOwn(Attributes::Gradient));
+    } else {
+      Write("{} setrgbcolor ", ToText(object.GetOwn(Attributes::FillColor)));
+    }
+    Write("{}fill\n", rule);
+  }
+
+  void Stroke(const ExportShape& shape) {
+    const CZR_VyrnObject& object = shape.object;
+    const double width = object.GetOwn(Attributes::StrokeWidth);
+    WritePaths(shape, false, width / 2 * GetReach(object));
+    Write("{} {} {} {} [", Rounded(width * kPointsPerUnit), std::clamp(object.GetOwn(Attributes::StrokeCap), 0, 2),
+          std::clamp(object.GetOwn(Attributes::StrokeJoin), 0, 2),
+          Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
+    for (const double length : shape.dashes) Write("{} ", Rounded(length * kPointsPerUnit));
+    Write("] 0 pen {} setrgbcolor stroke\n", ToText(object.GetStrokeColor().value));
+  }
+
+  void WriteGradient(const CZR_VyrnGradient& gradient) {
+    std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
+    if (stops.empty()) stops.emplace_back();
+    std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
+    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color});
+    if (stops.back().m_fOffset < 1 || stops.size() == 1) stops.push_back({1, stops.back().m_color});
+    const GradientPoints& points = gradient.m_displayed;
+    const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
+    Write("<< /PatternType 2 /Shading << /ShadingType {} /ColorSpace /DeviceRGB /Extend [true true]\n/Coords [",
+          isRadial ? 3 : 2);
+    for (const auto& [center, radius] :
+         {std::pair(points.start, points.GetStartRadius()), {points.end, points.GetEndRadius()}}) {
+      WritePoint(center);
+      if (isRadial) Write("{} ", Rounded(radius * kPointsPerUnit));
+    }
+    Write("]\n/Function << /FunctionType 3 /Domain [0 1] /Functions [\n");
+    for (std::size_t i = 1; i < stops.size(); ++i)
+      Write("[{}] [{}] ramp\n", ToText(stops[i - 1].m_color), ToText(stops[i].m_color));
+    Write("] /Bounds [\n");
+    for (std::size_t i = 1; i + 1 < stops.size(); ++i) Write("{}\n", std::clamp(stops[i].m_fOffset, 0.f, 1.f));
+    Write("] /Encode [{} {{0 1}} repeat] >> >> >> matrix makepattern setpattern\n", stops.size() - 1);
+  }
+
+  // On white.
+  void WriteImage(CZR_Image image, CZR_Matrix fromUnitSquare) {
+    if (image.IsEmpty() || !std::isnormal(fromUnitSquare.GetDeterminant())) return;
+    fromUnitSquare.Concat(m_toPoints);
+    Write("[");
+    for (const double* row : fromUnitSquare.m) WritePair({row[0], row[1]});
+    Write("] {} {} picture\n", image.GetWidth(), image.GetHeight());
+    image.AddAlpha();
+    image.Premultiply();
+    Bytes line;
+    for (const std::uint8_t* pixel = image.GetPixels().data(); pixel != std::to_address(image.GetPixels().end());
+         pixel += 4) {
+      for (int c = 0; c < 3; ++c) line.push_back(std::uint8_t(pixel[c] + 255 - pixel[3]));
+      if (line.size() == kBytesPerLine) WriteDataLine(line);
+    }
+    WriteDataLine(line);
+    Write("~>\n");
+  }
+
+  // Indented, so that it never begins like a comment. It is empty then.
+  void WriteDataLine(Bytes& line) {
+    std::array<char, kBytesPerLine / 4 * 5> text;
+    Write(" {}\n", std::string_view(text.data(), std::size_t(ZR_Ascii85Encode(line, text))));
+    line.clear();
+  }
+
+  static constexpr std::size_t kBytesPerLine = 60;
+
+  const CZR_Matrix m_toPoints;
+  const double m_dpi;  // of patterns
+  fmt::memory_buffer m_text;
+  std::optional<CZR_DoubleRect> m_box;
+  int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
+};
+
+}  // namespace
+
+bool CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+  AtomicFile file(path);
+  if (!file.IsOpen()) return false;
+  const ExportSheet sheet = ZR_GetExportSheets(page, {.m_area = options.m_area}).front();
+  EpsTarget target(sheet, options.m_dDpi);
+  ZR_WalkForExport(page, sheet, options, {}, target);
+  const CZR_DoubleRect box = target.GetBox();
+  options.m_dExportWidth = box.Width() / kPointsPerInch;
+  options.m_dExportHeight = box.Height() / kPointsPerInch;
+  const double left = Rounded(box.left), low = Rounded(box.top), right = Rounded(box.right), high = Rounded(box.bottom);
+  file.Write(
+      fmt::format("%!PS-Adobe-3.0 EPSF-3.0\n%%Creator: Zandrel\n%%LanguageLevel: 3\n%%Pages: 1\n"
+                  "%%BoundingBox: {} {} {} {}\n%%HiResBoundingBox: {} {} {} {}\n%%EndComments\n",
+                  long(std::floor(left)), long(std::floor(low)), long(std::ceil(right)), long(std::ceil(high)), left,
+                  low, right, high));
+  file.Write(kProlog);
+  file.Write(target.GetText());
+  file.Write("showpage\n%%Trailer\nend\n%%EOF\n");
+  return file.Commit();
+}

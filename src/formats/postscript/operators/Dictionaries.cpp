@@ -1,0 +1,124 @@
+// Dictionaries, their stack, and the resources.
+#include "formats/postscript/operators/Operators.h"
+
+namespace postscript {
+
+namespace {
+
+// The permanent dictionaries are operators: "systemdict /userdict get begin".
+void Begin(VM& vm, Args a) {
+  Value dictionary = a[0];
+  if (dictionary.type != Type::Dictionary && dictionary.executable) {
+    vm.Execute(dictionary);
+    if (!vm.Absorb()) return;
+    dictionary = vm.Pop();
+  }
+  if (!vm.HasFailed())
+    dictionary.type == Type::Dictionary ? vm.Begin(*dictionary.dictionary) : vm.Fail(Error::TypeCheck);
+}
+
+void Def(VM& vm, Args a) {
+  const bool isKey = a[0].IsNumber() || (a[0].type == Type::Name && !a[0].executable);
+  isKey ? vm.Put(*vm.GetDictionaries().back(), a[0], a[1]) : vm.Fail(Error::TypeCheck);
+}
+
+void Load(VM& vm, Args a) {
+  const Value* const found = vm.Lookup(a[0]);
+  found ? vm.Push(*found) : vm.Fail(Error::Undefined);
+}
+
+void Store(VM& vm, Args a) {
+  Value* const found = vm.Lookup(a[0], nullptr, false);
+  found ? void(*found = a[1]) : vm.Put(*vm.GetDictionaries().back(), a[0], a[1]);
+}
+
+void Known(VM& vm, Args a) {
+  if (a[0].type == Type::Dictionary) return vm.Push(vm.Find(*a[0].dictionary, a[1]) != nullptr);
+  a[0].type == Type::Null ? vm.Push(false) : vm.Fail(Error::TypeCheck);
+}
+
+void Where(VM& vm, Args a) {
+  Dictionary* holder = nullptr;
+  vm.Lookup(a[0], &holder) ? vm.Push(holder, true) : vm.Push(false);
+}
+
+void Undef(VM& vm, Args a) {
+  if (a[0].type == Type::Dictionary) vm.Remove(*a[0].dictionary, a[1]);
+}
+
+void DictStack(VM& vm, Args a) {
+  const auto open = vm.GetDictionaries();
+  vm.Spend(open.size());
+  std::copy_n(open.begin(), std::min<std::size_t>(open.size(), a[0].length), a[0].elements);
+  if (open.size() <= a[0].length) vm.Push(a[0].GetInterval(0, open.size()));
+}
+
+void SystemDict(VM& vm, Args) { vm.Push(vm.GetDictionaries()[0]); }
+void GlobalDict(VM& vm, Args) { vm.Push(vm.GetDictionaries()[1]); }
+void ErrorDict(VM& vm, Args) { vm.Push(vm.GetPermanent("errordict")); }
+void FontDirectory(VM& vm, Args) { vm.Push(vm.GetPermanent("GlobalFontDirectory")); }
+
+Value NewCategory(VM& vm) {
+  vm.RunBuiltIn(
+      "<< /DefineResource {defineresource} /UndefineResource {undefineresource} /FindResource {findresource}"
+      "/ResourceStatus {resourcestatus} /ResourceForAll {resourceforall} /Category /Category"
+      "/InstanceType /InstanceType /ResourceFileName {} >>");
+  return vm.HasFailed() ? vm.NewDictionary() : vm.Pop();
+}
+
+// Each is made when it is first named.
+Dictionary& GetCategory(VM& vm, const Value& name) {
+  Dictionary& all = *vm.GetPermanent("categories");
+  if (const Value* const known = vm.Find(all, name)) return *known->dictionary;
+  const Value category = NewCategory(vm);
+  vm.Put(all, name, category);
+  if (name.GetString() == "Category") vm.Put(*category.dictionary, vm.Intern("Generic"), NewCategory(vm));
+  return *category.dictionary;
+}
+
+void FindResource(VM& vm, Args a) {
+  const Value* const found = vm.Find(GetCategory(vm, a[1]), a[0]);
+  vm.Push(found ? *found : Value());
+}
+
+void DefineResource(VM& vm, Args a) {
+  vm.Put(GetCategory(vm, a[2]), a[0], a[1]);
+  vm.Push(a[1]);
+}
+
+constexpr Operator kRows[] = {
+    {"dict", "n", [](VM& vm, Args) { vm.Push(vm.NewDictionary()); }},
+    {"maxlength", "d", [](VM& vm, Args a) { vm.Push(std::ssize(a[0].dictionary->entries)); }},
+    {"begin", "x", Begin},
+    {"end", "", [](VM& vm, Args) { vm.End(); }},
+    {"def", "xx", Def},
+    {"load", "x", Load},
+    {"store", "xx", Store},
+    {"known", "xx", Known},
+    {"where", "x", Where},
+    {"undef", "xx", Undef},
+    {"currentdict", "", [](VM& vm, Args) { vm.Push(vm.GetDictionaries().back()); }},
+    {"countdictstack", "", [](VM& vm, Args) { vm.Push(std::ssize(vm.GetDictionaries())); }},
+    {"dictstack", "a", DictStack},
+    {"systemdict", "", SystemDict},
+    {"statusdict", "", SystemDict},
+    {"globaldict", "", GlobalDict},
+    {"shareddict", "", GlobalDict},
+    {"userdict", "", [](VM& vm, Args) { vm.Push(vm.GetDictionaries()[2]); }},
+    {"errordict", "", ErrorDict},
+    {"$error", "", ErrorDict},
+    {"internaldict", "x", [](VM& vm, Args) { vm.Push(vm.GetPermanent("internaldict")); }},
+    {"currentpagedevice", "", [](VM& vm, Args) { vm.Push(vm.GetPermanent("pagedevicedict")); }},
+    {"FontDirectory", "", FontDirectory},
+    {"GlobalFontDirectory", "", FontDirectory},
+    {"SharedFontDirectory", "", FontDirectory},
+    {"findresource", "xx", FindResource},
+    {"defineresource", "xxx", DefineResource},
+    {"undefineresource", "xx", [](VM& vm, Args a) { vm.Remove(GetCategory(vm, a[1]), a[0]); }},
+};
+
+}  // namespace
+
+Operators DictionaryOperators() { return kRows; }
+
+}  // namespace postscript

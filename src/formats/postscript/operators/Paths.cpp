@@ -1,0 +1,145 @@
+// Building paths, painting them, and clipping.
+#include <numbers>
+
+#include "formats/postscript/operators/Operators.h"
+#include "geometry/Arc.h"
+#include "geometry/Lines.h"
+
+namespace postscript {
+
+namespace {
+
+using std::numbers::pi;
+
+Point FromCurrent(const VM& vm, Args xy) {
+  return vm.graphics.path.GetCurrentPoint() + vm.graphics.ctm.TransformVector(ToPoint(xy));
+}
+
+Point GetCurrentPoint(const VM& vm) {
+  return vm.graphics.ctm.GetInverse().TransformPoint(vm.graphics.path.GetCurrentPoint());
+}
+
+// By a line, where the path is not there yet.
+void Reach(VM& vm, Point user) {
+  PaintedPath& path = vm.graphics.path;
+  const Point to = vm.graphics.ctm.TransformPoint(user);
+  if (path.IsEmpty()) return path.MoveTo(to);
+  if (!ZR_IsNear(path.GetCurrentPoint(), to, 1e-9)) path.LineTo(to);
+}
+
+void AddArc(VM& vm, Point center, double radius, double start, double sweep) {
+  const CZR_Matrix& ctm = vm.graphics.ctm;
+  vm.Spend(16);
+  Reach(vm, center + Point{std::cos(start), std::sin(start)} * radius);
+  for (const CZR_CubicBezier& curve : ZR_ArcToCubics({center, {radius, radius}}, start, sweep)) {
+    vm.graphics.path.CurveTo(ctm.TransformPoint(curve.control1), ctm.TransformPoint(curve.control2),
+                             ctm.TransformPoint(curve.end));
+  }
+}
+
+// Of several full turns one is drawn.
+template <int kDirection>
+void Arc(VM& vm, Args a) {
+  const double start = a[3].GetReal(), turn = kDirection * (a[4].GetReal() - start), rest = std::fmod(turn, 360);
+  const auto add = [&](double degrees) {
+    AddArc(vm, ToPoint(a), a[2].GetReal(), start * pi / 180, kDirection * degrees * pi / 180);
+  };
+  if (turn >= 360) add(360);
+  add(rest < 0 ? rest + 360 : rest);
+}
+
+// Rounds the corner between the current point and a third one. Gives the points where the arc touches its sides.
+std::array<Point, 2> RoundCorner(VM& vm, Args a) {
+  const Point corner = ToPoint(a), back = GetCurrentPoint(vm) - corner, on = ToPoint(a + 2) - corner;
+  const Point u = back * (1 / ZR_Length(back)), v = on * (1 / ZR_Length(on));
+  const double radius = std::abs(a[4].GetReal()), sine = ZR_Cross(u, v),
+               angle = std::atan2(std::abs(sine), ZR_Dot(u, v));
+  if (!(std::abs(sine) > 1e-9) || radius == 0) {
+    Reach(vm, corner);
+    return {corner, corner};
+  }
+  const double distance = radius / std::tan(angle / 2), side = sine > 0 ? 1 : -1;
+  const Point first = corner + u * distance, inward = Point{-u.y, u.x} * side;
+  AddArc(vm, first + inward * radius, radius, std::atan2(-inward.y, -inward.x), -side * (pi - angle));
+  return {first, corner + v * distance};
+}
+
+void ArcTo(VM& vm, Args a) {
+  for (const Point touch : RoundCorner(vm, a)) vm.Push(touch.x, touch.y);
+}
+
+void Clip(VM& vm, const PaintedPath& path, bool isFrame) {
+  if (vm.Spend(64 + path.GetNodes().size())) vm.graphics.place = vm.page.Clip(vm.graphics.place, path, isFrame);
+  vm.graphics.path.Clear();
+}
+void ClipToPath(VM& vm, Args) { Clip(vm, vm.graphics.path, false); }
+
+// Four numbers, or an array with four for each.
+PaintedPath TakeRectangles(VM& vm, const Value& top) {
+  std::vector<double> numbers = top.GetReals();
+  for (int i = 0; i < 3 && top.IsNumber(); ++i) numbers.insert(numbers.begin(), vm.Pop().GetReal());
+  if (!top.IsNumber() && top.type != Type::Array) vm.Fail(Error::TypeCheck);
+  PaintedPath path;
+  if (!vm.Afford(numbers.size(), 8 * sizeof(PaintedPath::Node))) return path;
+  for (std::size_t i = 0; i + 4 <= numbers.size(); i += 4) {
+    path.AddRect({numbers[i], numbers[i + 1], numbers[i] + numbers[i + 2], numbers[i + 1] + numbers[i + 3]},
+                 vm.graphics.ctm);
+  }
+  return path;
+}
+
+// The current path stays. A matrix on top would shape the pen.
+template <bool kFills>
+void PaintRectangles(VM& vm, Args a) {
+  PaintedPath path = TakeRectangles(vm, !kFills && a[0].length == 6 ? vm.Pop() : a[0]);
+  std::swap(path, vm.graphics.path);
+  vm.PaintPath(kFills, !kFills);
+  std::swap(path, vm.graphics.path);
+}
+
+void RectClip(VM& vm, Args a) { Clip(vm, TakeRectangles(vm, a[0]), a[0].IsNumber()); }
+
+void NewPath(VM& vm, Args) { vm.graphics.path.Clear(); }
+void Fill(VM& vm, Args) { vm.PaintPath(true, false); }
+
+void InFill(VM& vm, Args a) {
+  if (a[0].IsNumber()) vm.Pop();
+}
+
+constexpr Operator kRows[] = {
+    {"newpath", "", NewPath},
+    {"moveto", "xx", [](VM& vm, Args a) { vm.graphics.path.MoveTo(ToDevice(vm, a)); }},
+    {"rmoveto", "xx", [](VM& vm, Args a) { vm.graphics.path.MoveTo(FromCurrent(vm, a)); }},
+    {"lineto", "xx", [](VM& vm, Args a) { vm.graphics.path.LineTo(ToDevice(vm, a)); }},
+    {"rlineto", "xx", [](VM& vm, Args a) { vm.graphics.path.LineTo(FromCurrent(vm, a)); }},
+    {"curveto", "xxxxxx",
+     [](VM& vm, Args a) { vm.graphics.path.CurveTo(ToDevice(vm, a), ToDevice(vm, a + 2), ToDevice(vm, a + 4)); }},
+    {"rcurveto", "xxxxxx",
+     [](VM& vm, Args a) {
+       vm.graphics.path.CurveTo(FromCurrent(vm, a), FromCurrent(vm, a + 2), FromCurrent(vm, a + 4));
+     }},
+    {"arc", "xxxxx", Arc<1>},
+    {"arcn", "xxxxx", Arc<-1>},
+    {"arct", "xxxxx", [](VM& vm, Args a) { RoundCorner(vm, a); }},
+    {"arcto", "xxxxx", ArcTo},
+    {"closepath", "", [](VM& vm, Args) { vm.graphics.path.Close(); }},
+    {"currentpoint", "", [](VM& vm, Args) { vm.Push(GetCurrentPoint(vm).x, GetCurrentPoint(vm).y); }},
+    {"clippath", "", NewPath},
+    {"clip", "", ClipToPath},
+    {"eoclip", "", ClipToPath},
+    {"rectclip", "x", RectClip},
+    {"fill", "", Fill},
+    {"eofill", "", Fill},
+    {"stroke", "", [](VM& vm, Args) { vm.PaintPath(false, true); }},
+    {"rectfill", "x", PaintRectangles<true>},
+    {"rectstroke", "x", PaintRectangles<false>},
+    {"infill", "x", InFill, "false"},
+    {"ineofill", "x", InFill, "false"},
+    {"showpage", "", [](VM& vm, Args) { vm.isPageShown = true; }},
+};
+
+}  // namespace
+
+Operators PathOperators() { return kRows; }
+
+}  // namespace postscript

@@ -1,0 +1,141 @@
+// Patterns and shadings. Axial and radial ones in the device's colours become gradients; all others are left out.
+#include "core/io/BitReader.h"
+#include "draw/VyrnGradient.h"
+#include "formats/postscript/ShadingFunction.h"
+#include "formats/postscript/operators/Operators.h"
+
+namespace postscript {
+
+namespace {
+
+enum FunctionType { kSampled = 0, kExponential = 2, kStitching = 3 };
+enum ShadingType { kAxial = 2, kRadial = 3 };
+constexpr int kDeepestFunction = 8;
+constexpr std::size_t kFunctionSteps = 200, kNumberSteps = 8;
+
+class FunctionReader {
+ public:
+  FunctionReader(VM& vm, std::size_t components) : m_vm(vm), m_components(components) {}
+
+  ShadingFunction Read(const Value& function, int depth = 0) {
+    if (depth > kDeepestFunction || !m_vm.Spend(kFunctionSteps)) return {};
+    if (function.type == Type::Array && depth == 0 && function.length == m_components) {
+      return ZR_JoinedFunction(FunctionReader(m_vm, 1).ReadAll(function, depth));
+    }
+    const Value type = m_vm.Get(function, "FunctionType");
+    if (type.type != Type::Integer) return {};
+    const Interval domain = GetInterval(function, "Domain");
+    if (type.integer == kSampled) return ZR_SampledFunction(domain, ReadEncode(function), ReadSamples(function));
+    if (type.integer == kExponential) {
+      return ZR_ExponentialFunction(domain, GetColor(function, "C0", 0), GetColor(function, "C1", 1),
+                                    m_vm.Get(function, "N").GetReal());
+    }
+    if (type.integer != kStitching) return {};
+    return ZR_StitchingFunction(domain, GetNumbers(function, "Bounds"), GetIntervals(function, "Encode"),
+                                ReadAll(m_vm.Get(function, "Functions"), depth));
+  }
+
+  std::vector<double> GetNumbers(const Value& dictionary, std::string_view key) {
+    const Value numbers = m_vm.Get(dictionary, key);
+    return m_vm.Spend(numbers.length * kNumberSteps) ? numbers.GetReals() : std::vector<double>();
+  }
+
+  Interval GetInterval(const Value& dictionary, std::string_view key, Interval usual = {}) {
+    const std::vector<Interval> all = GetIntervals(dictionary, key);
+    return all.empty() ? usual : all[0];
+  }
+
+ private:
+  std::vector<Interval> GetIntervals(const Value& dictionary, std::string_view key) {
+    const std::vector<double> numbers = GetNumbers(dictionary, key);
+    std::vector<Interval> intervals;
+    for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) intervals.push_back({numbers[i], numbers[i + 1]});
+    return intervals;
+  }
+
+  std::vector<double> GetColor(const Value& function, std::string_view key, double usual) {
+    std::vector<double> color = GetNumbers(function, key);
+    color.resize(m_components, usual);
+    return color;
+  }
+
+  std::vector<ShadingFunction> ReadAll(const Value& functions, int depth) {
+    std::vector<ShadingFunction> all;
+    for (const Value& function : functions.GetElements()) {
+      m_vm.Spend(all.emplace_back(Read(function, depth + 1)).breaks.size() * kNumberSteps);
+      if (!all.back().at) break;
+    }
+    return all;
+  }
+
+  double GetSize(const Value& function) { return GetColor(function, "Size", 0)[0]; }
+  Interval ReadEncode(const Value& function) { return GetInterval(function, "Encode", {0, GetSize(function) - 1}); }
+
+  // As many as its string holds.
+  std::vector<std::vector<double>> ReadSamples(const Value& function) {
+    const Value source = m_vm.Get(function, "DataSource");
+    const std::int64_t bits = m_vm.Get(function, "BitsPerSample").GetInteger();
+    if (source.type != Type::String || bits < 1 || bits > 32) return {};
+    std::vector<Interval> decode = GetIntervals(function, "Decode");
+    if (decode.empty()) decode = GetIntervals(function, "Range");
+    decode.resize(m_components);
+    const double count =
+        std::min(GetSize(function), std::floor(source.length * 8.0 / double(bits) / double(m_components)));
+    CZR_BitReaderLittleEndian reader(source.GetString());
+    std::vector<std::vector<double>> samples;
+    while (double(samples.size()) < count && m_vm.Spend(4 * kNumberSteps)) {
+      samples.emplace_back();
+      for (const auto [from, to] : decode) {
+        samples.back().push_back(from +
+                                 (to - from) * double(reader.ReadBits(unsigned(bits))) / double((1l << bits) - 1));
+      }
+    }
+    return samples;
+  }
+
+  VM& m_vm;
+  const std::size_t m_components;
+};
+
+// Null: it cannot be shown.
+std::shared_ptr<const CZR_VyrnGradient> ReadShading(VM& vm, const Value& shading, const CZR_Matrix& toDevice) {
+  const std::int64_t type = vm.Get(shading, "ShadingType").GetInteger();
+  const ColorSpace space = ReadColorSpace(vm.Get(shading, "ColorSpace"));
+  if ((type != kAxial && type != kRadial) || !space.IsDevice()) return nullptr;
+  FunctionReader reader(vm, space.components);
+  const Shading read{reader.GetNumbers(shading, "Coords"), reader.GetInterval(shading, "Domain"),
+                     reader.Read(vm.Get(shading, "Function")),
+                     [](std::span<const double> color) { return DeviceToRgb(color); }};
+  if (read.coordinates.size() != (type == kAxial ? 4 : 6) || !vm.Spend(read.function.breaks.size() * 4 * kNumberSteps))
+    return nullptr;
+  return ZR_MakeGradient(read, toDevice);
+}
+
+void MakePattern(VM& vm, Args a) {
+  constexpr std::int64_t kShadingPattern = 2;
+  Dictionary* const pattern = vm.NewDictionary();
+  if (vm.Get(a[0], "PatternType").GetInteger() == kShadingPattern) {
+    pattern->gradient =
+        ReadShading(vm, vm.Get(a[0], "Shading"), CZR_Matrix::Multiply(a[1].GetMatrix(), vm.graphics.ctm));
+  }
+  if (pattern->gradient) vm.Hold(sizeof(CZR_VyrnGradient) + std::span(pattern->gradient->GetStops()).size_bytes());
+  vm.Push(pattern);
+}
+
+void SetPattern(VM& vm, Args a) {
+  if (a[0].type == Type::Dictionary) vm.graphics.pattern = a[0].dictionary;
+}
+
+void ShadingFill(VM& vm, Args a) {
+  const Paint paint{.gradient = ReadShading(vm, a[0], vm.graphics.ctm)};
+  paint.gradient ? vm.page.FillClip(vm.graphics.place, paint) : LeaveOut(vm, a);
+}
+
+constexpr Operator kRows[] = {
+    {"makepattern", "dm", MakePattern}, {"setpattern", "x", SetPattern}, {"shfill", "d", ShadingFill}};
+
+}  // namespace
+
+Operators PatternOperators() { return kRows; }
+
+}  // namespace postscript
