@@ -1,0 +1,85 @@
+#include "document/Grouping.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnStrokePattern.h"
+#include "formats/postscript/VyrnObjectExporterEps.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
+#include "geometry/Lines.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/formats/postscript/Programs.h"
+
+namespace {
+
+class EpsExport : public testing::Test {
+ protected:
+  EpsExport() { document.SetMatSizeUnits({3000, 3000}); }
+
+  CZR_VyrnObject& AddSvg(std::string_view text) {
+    return *page.AddObject(CZR_VyrnObjectImporterSvg().ImportData(text, ImportFlags::Dpi96 | ImportFlags::KeepPlace));
+  }
+  bool Export(CZR_VyrnExportOptions options = {}) { return CZR_VyrnObjectExporterEps().Export(page, file, options); }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_Path file = Scratch("design.eps");
+};
+
+}  // namespace
+
+TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
+  AddSvg(TextOf(Fixture("shapes.svg")));
+  AddSvg(
+      "<svg xmlns='http://www.w3.org/2000/svg'><path fill='none' stroke='red' stroke-width='6' stroke-dasharray='12 5'"
+      " d='M10 270h200l60-40'/><path fill='pink' stroke='navy' stroke-width='5' d='M230 120h40l-9 40zM270 170l9 "
+      "30h-20'/></svg>");
+  CZR_Image pixels(60, 40, 32);
+  for (long at = 0; at < 60 * 20; ++at) {  // red and green above, nothing below
+    std::uint8_t* const pixel = pixels.GetPixelAddress(at % 60, at / 60);
+    pixel[at % 60 / 30] = pixel[3] = 255;
+  }
+  auto image = std::make_unique<CZR_VyrnObjectImage>();
+  image->SetImage(pixels);
+  image->Rotate(180);
+  page.AddObject(std::move(image))->SetPosition(0.5, 1.125);
+  page.GetRoot().GetChild(2)->SendToBack();
+  ASSERT_TRUE(Export());
+  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(page.GetRoot())), 150);
+
+  const std::string text = TextOf(file);
+  CZR_DoubleRect whole, exact;
+  std::sscanf(text.c_str() + text.find("%%BoundingBox"), "%*s %lf %lf %lf %lf %*s %lf %lf %lf %lf", &whole.left,
+              &whole.top, &whole.right, &whole.bottom, &exact.left, &exact.top, &exact.right, &exact.bottom);
+  EXPECT_TRUE(whole.Contains(exact));
+  EXPECT_TRUE(whole.Contains(MeasureByGhostscript(file)));
+  EXPECT_EQ(Imported(text).report.others, 0);
+}
+
+TEST_F(EpsExport, OutlinesAndFillsComeBack) {
+  CZR_VyrnObject& drawing = *page.AddObject(Imported(TextOf(Fixture("drawn.eps"))).group);
+  drawing.Rotate(17);
+  drawing.SetPosition(0.01234, 0.4321);
+  ASSERT_TRUE(Export());
+  const Imported again(TextOf(file));
+  again.group->SetPosition(0.01234, 0.4321);
+  EXPECT_LT(CountDifferences(Draw(*again.group), Draw(drawing)), 5);
+  const auto before = GetLeaves(drawing), after = GetLeaves(*again.group);
+  ASSERT_EQ(after.size(), before.size());
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    if (before[i]->GetOwn(Attributes::FillType) == FillType::Color) {
+      EXPECT_EQ(after[i]->GetOwn(Attributes::FillColor), before[i]->GetOwn(Attributes::FillColor));
+    }
+    ASSERT_EQ(after[i]->GetPathList().GetPointCount(), before[i]->GetPathList().GetPointCount());
+    const auto nodes = after[i]->GetPathList().GetPath(0)->GetPoints();
+    for (std::size_t k = 0; k < nodes.size(); ++k) {
+      EXPECT_LT(ZR_Distance(nodes[k]->position, before[i]->GetPathList().GetPath(0)->GetPoints()[k]->position), 0.096);
+    }
+  }
+}
+
+TEST_F(EpsExport, WritesTheSelectionOrSaysThatItCannot) {
+  AddSvg(TextOf(Fixture("shapes.svg"))).GetChild(1)->SetSelected(true);
+  ASSERT_TRUE(Export({.m_bSelectionOnly = true}));
+  EXPECT_THAT(TextOf(file), testing::HasSubstr("%%BoundingBox: 105 133 195 201\n"));
+  file = CZR_Path(file.GetPath() + "/below.eps");
+  EXPECT_FALSE(Export());
+}

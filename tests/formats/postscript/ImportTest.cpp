@@ -1,0 +1,157 @@
+#include "draw/VyrnGradient.h"
+#include "formats/base/Formats.h"
+#include "formats/postscript/PostscriptFormats.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/formats/postscript/Programs.h"
+
+namespace {
+
+// A shape: its fill and stroke, and the nodes of each sub-path, with "z" if it is closed. An image: its pixels.
+std::string Describe(const CZR_VyrnObject& object) {
+  std::vector<std::string> parts;
+  for (const ObjectPtr& child : object.GetChildren()) parts.push_back(Describe(*child));
+  if (object.IsGroup())
+    return fmt::format("{}({})", object.GetParent() ? object.GetOwn(Attributes::Name).c_str() : "",
+                       fmt::join(parts, ", "));
+  if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
+    const CZR_Image pixels = image->LoadImageFile().value();
+    return fmt::format("image {:02x}", fmt::join(pixels.GetPixels(), ""));
+  }
+  const int fill = object.GetOwn(Attributes::FillType);
+  if (fill == FillType::Color) parts.push_back(ZR_ColorToHexText(object.GetOwn(Attributes::FillColor).GetRGBValue()));
+  if (fill == FillType::Gradient)
+    parts.push_back(fmt::format("{} stops", object.GetOwn(Attributes::Gradient)->GetStops().size()));
+  if (object.GetOwn(Attributes::StrokeType) != StrokeType::None)
+    parts.push_back("line" + ZR_ColorToHexText(object.GetStrokeColor().value.GetRGBValue()));
+  for (const auto& path : object.GetPathList().GetPaths())
+    parts.push_back(fmt::format("{}{}", path->GetNodeCount(), path->IsClosed() ? "z" : ""));
+  return fmt::format("{}", fmt::join(parts, " "));
+}
+
+std::string Describe(const Imported& imported) {
+  const auto [problem, texts, others] = imported.report;
+  return (imported.group ? Describe(*imported.group) : "nothing") + (problem == Text::kFileDamaged ? " damaged" : "") +
+         (texts ? fmt::format(" texts {}", texts) : "") + (others ? fmt::format(" others {}", others) : "");
+}
+
+// Of what is painted, without what clips it.
+CZR_DoubleRect GetInk(CZR_VyrnObject& group) {
+  std::optional<CZR_DoubleRect> ink;
+  for (const CZR_VyrnObject* leaf : GetLeaves(group)) {
+    if (leaf->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint) continue;
+    ink = ink.value_or(leaf->GetBounds());
+    ink->Include(leaf->GetBounds());
+  }
+  return *ink;
+}
+
+}  // namespace
+
+TEST(PostscriptImport, FilesHaveTheSizeAndTheLookThatGhostscriptGivesThem) {
+  const CZR_Path cairo = Scratch("cairo.eps"), pdf = Scratch("a.pdf"), poppler = Scratch("poppler.eps");
+  Call({"rsvg-convert", "-f", "eps", "-o", cairo.GetPath(), Fixture("shapes.svg").GetPath()});
+  Call({"rsvg-convert", "-f", "pdf", "-o", pdf.GetPath(), Fixture("shapes.svg").GetPath()});
+  Call({"pdftocairo", "-eps", pdf.GetPath(), poppler.GetPath()});
+  const std::string logos = "/usr/share/tcltk/tk8.6/images/";
+  for (const CZR_Path& file :
+       {cairo, poppler, Fixture("drawn.eps"), CZR_Path(logos + "logo.eps"), CZR_Path(logos + "pwrdLogo.eps")}) {
+    SCOPED_TRACE(file.GetPath());
+    const Imported imported(TextOf(file));
+    ASSERT_TRUE(imported.group);
+    EXPECT_EQ(imported.report.problem, TextId{});
+    EXPECT_EQ(imported.report.others, 0);
+    const CZR_DoubleRect expected = MeasureByGhostscript(file), ink = GetInk(*imported.group);
+    EXPECT_NEAR(ink.Width() * 0.75, expected.Width(), 0.25);
+    EXPECT_NEAR(ink.Height() * 0.75, expected.Height(), 0.25);
+    const CZR_Image ours = Draw(*imported.group, {ink.left, ink.top}),
+                    theirs = DrawByGhostscript(file, {expected.left, expected.bottom});
+    EXPECT_LT(CountDifferences(ours, theirs), 300);  // it makes small letters bolder
+  }
+}
+
+TEST(PostscriptImport, IllustratorFilesNeedNoProcsets) {
+  const std::string plain = TextOf(Fixture("layers.ai"));
+  std::string returns = plain, header("\xC5\xD0\xD3\xC6\x1E\0\0\0", 8);
+  std::ranges::replace(returns, '\n', '\r');
+  const std::string unended = plain.substr(0, plain.find("%%Trailer"));
+  header += {char(unended.size()), char(unended.size() >> 8)};
+  header.resize(30);
+  for (const std::string& file : {plain, returns, header + unended + "II*\x01>>(\xFF"}) {
+    const Imported imported(file);
+    ASSERT_EQ(Describe(imported), "(#00ffff 4z 4z, #ff0000 line#7f7f7f 3z, line#0000ff 2)");
+    EXPECT_EQ(imported.group->GetOwn(Attributes::Name), "drawing.eps");
+    EXPECT_EQ(imported.group->GetBounds(), (CZR_DoubleRect{0, 0, 192, 96}));
+    std::vector<Point> nodes;
+    for (const auto* node : imported.group->GetChild(1)->GetPathList().GetPath(0)->GetPoints())
+      nodes.push_back(node->position);
+    EXPECT_EQ(nodes, (std::vector<Point>{
+                         {96, 96}, {96, 96}, {120, 48}, {144, 96}, {168, 48}, {192, 96}, {192, 96}, {96, 96}}));
+  }
+}
+
+TEST(PostscriptImport, ProgramsBecomeObjects) {
+  const std::string start = "/t {0 0 moveto 9 0 lineto 9 9 lineto} def /box {0 0 9 9} def\n";
+  const std::string ramp =
+      "<< /ShadingType 2 /ColorSpace /DeviceGray /Coords [0 0 9 0] /Function << /FunctionType 2 /N 1 >> >> ";
+  const std::string image = "<< /Width 2 /Height 1 /DataSource currentfile /ASCII85Decode filter ";
+  const std::pair<std::string, std::string_view> cases[] = {
+      // Shapes and clips
+      {"t gsave fill grestore stroke", "(#000000 3z, line#000000 3)"},
+      {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 3z, line#000000 3z)"},
+      {"t B box rectstroke", "(#000000 3z, line#000000 3, line#000000 4z)"},
+      {"gsave t clip t fill t clip t fill grestore t fill t clip",
+       "(<clipped>(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 3z)), <ClipMask>(#ffffff 3z)), #000000 3z)"},
+      {"box rectclip t fill 0 0 5 5 rectclip t fill", "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
+      {"t fill 1e9 1e9 scale t fill (a) show (b) Tx", "(#000000 3z) texts 2 others 1"},
+      {"t clip", "nothing"},
+      // Gradients
+      {"<< /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t fill 1 setgray t fill",
+       "(2 stops 3z, #ffffff 3z)"},
+      {ramp + "dup shfill t clip shfill", "(<clipped>(2 stops 4z, <ClipMask>(#ffffff 3z))) others 1"},
+      {"<< /PatternType 1 >> matrix makepattern setpattern t fill", "(#000000 3z) others 1"},
+      // Images
+      {"t fill /DeviceRGB setcolorspace " + image + ">> image rr<$!rr<~>", "(#000000 3z, image ff000000ff00)"},
+      {"/DeviceRGB setcolorspace " + image + "/MultipleDataSources true >> image rr<$!rr<~>", "(image ff00ff000000)"},
+      {"/DeviceCMYK setcolorspace " + image + ">> image z!!!$!~>", "(image ffffff231f20)"},
+      {"/f currentfile /ASCII85Decode filter def << /Width 1 /Height 1 /DataSource f /FlateDecode filter >> image\n"
+       "(>{~> f status {f flushfile} if t fill",
+       "(#000000 3z) others 1"},
+      {"<< /W 2 /H 2 /DataSource {currentfile 2 string readstring pop} >>\n%%BeginBinary: "
+       "1\r\nimg\r\n\r\n\x01\x02\n%%EndBinary",
+       "(image 0d0d0d0a0a0a010101020202)"},
+      {"/DeviceRGB setcolorspace userdict /Adobe_AGM_Image << /AGMIMG_fl currentfile /ASCII85Decode filter >> put\n"
+       "<< /W 2 /H 1 >>\n%%BeginBinary: 1\nimg\nrr<$!rr<~>\n%%EndBinary",
+       "(image ff00ff000000)"},
+      {"<< /W 1 /H 1 /DataSource {} >>\n%%BeginBinary: 1\nimg\nab\n%%EndBinary\n%AI5_BeginRaster\n(\n%AI5_EndRaster",
+       "nothing others 2"},
+      // Structure
+      {"%%BeginProlog\n%%BeginResource: a\n/a load /mo {} def\n%%EndResource\n%%EndProlog\n%%BeginSetup\nt "
+       "fill\n%%EndSetup\n"
+       "1 0 0 rgb 0 0 mo 9 0 li 9 9 5 9 0 9 cv cp ef",
+       "(#ff0000 3z)"},
+      {"%%BeginProlog\n/a load\n%%EndProlog\nt fill", "nothing damaged"},
+      {"%%Page: 1 1\nt fill /a load t fill", "(#000000 3z) damaged"},
+      {"%%Page: 1 1\n%%BeginDocument: a\n%%Page: 1 1\nt fill\n%%Trailer\n%%EOF\n%%EndDocument\nt stroke\n%%Trailer\nt "
+       "fill",
+       "(#000000 3z, line#000000 3)"},
+      {"%%LanguageLevel: 1\nlanguagelevel 3 eq {t fill} if", "(#000000 3z)"},
+  };
+  for (const auto& [body, expected] : cases) EXPECT_EQ(Describe(Imported(Eps(start + body))), expected) << body;
+  EXPECT_TRUE(Imported(Eps("%%LanguageLevel: 2\n0 0 languagelevel 2 eq {9 9 rectfill} if")).group);
+}
+
+TEST(PostscriptImport, WhatIsNoPostscriptGoesToTheReaderOfPdf) {
+  ZR_AddPostscriptFormats();
+  const auto import = [](std::string_view name, std::string_view content) {
+    const CZR_Path file = Scratch(name, content);
+    const auto importer = ZR_FindImporter(file)->make();
+    return importer->Import(file, ImportFlags::None) ? TextId{} : importer->m_report.problem;
+  };
+  const std::string pdf = "%PDF-1.5\n" + Eps("0 0 9 9 rectfill");
+  EXPECT_EQ(import("a.ai", pdf), Text::kIsPdf);
+  ZR_Importers()["pdf"] = ZR_ImporterOf([](auto&&...) { return std::make_unique<CZR_VyrnObject>(); });
+  EXPECT_EQ(import("a.eps", pdf), TextId{});
+  EXPECT_EQ(import("a.ai", Eps("")), TextId{});
+  EXPECT_EQ(import("a.eps", Eps("")), Text::kNothingToImport);
+  EXPECT_EQ(import("a.eps", "%!PS\n0 0 9 9 rectfill"), Text::kNotPostScript);
+}
