@@ -4,14 +4,15 @@
 
 #include "core/codec/Ascii85.h"
 #include "core/files/AtomicFile.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
-#include "geometry/Lines.h"
+#include "pathops/Booleans.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
 
-constexpr double kPointsPerInch = 72, kPointsPerUnit = kPointsPerInch / 96, kLeastPatternDpi = 192;
+constexpr double kPointsPerUnit = 72.0 / 96;
 
 constexpr std::string_view kProlog = R"(%%BeginProlog
 10 dict begin
@@ -50,7 +51,7 @@ class EpsTarget : public ExportTarget {
   EpsTarget(const ExportSheet& sheet, double dpi)
       : m_toPoints(CZR_Matrix::Affine(kPointsPerUnit, 0, 0, -kPointsPerUnit, -sheet.area.left * kPointsPerUnit,
                                       sheet.area.bottom * kPointsPerUnit)),
-        m_dpi(std::max(dpi, kLeastPatternDpi)) {}
+        m_dpi(dpi) {}
 
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
@@ -60,23 +61,31 @@ class EpsTarget : public ExportTarget {
     if (m_clipping++ == 0) Write("gsave\n");
   }
   void BeginClipped(ClipMode) override {
-    if (--m_clipping == 0) Write("eoclip newpath\n");
+    if (--m_clipping > 0) return;
+    std::vector<CZR_VyrnObject*> outlines;
+    for (const ObjectPtr& outline : m_clipOutlines) outlines.push_back(outline.get());
+    if (ObjectPtr united = outlines.size() > 1 ? ZR_Unite(outlines, false) : nullptr) {
+      m_clipOutlines.clear();
+      m_clipOutlines.push_back(std::move(united));
+    }
+    for (const ObjectPtr& outline : std::exchange(m_clipOutlines, {})) {
+      for (const auto& path : outline->GetPathList().GetPaths()) WritePath(*path);
+    }
+    Write("eoclip newpath\n");
   }
   void EndClipped() override {
     if (m_clipping == 0) Write("grestore\n");
   }
 
   void AddShape(const ExportShape& shape) override {
-    if (m_clipping == 1) WritePaths(shape, false);
+    if (m_clipping == 1) KeepClipOutline(shape.paths);
     if (m_clipping > 0) return;
     if (shape.GetFillType() != FillType::None) Fill(shape);
-    const int stroke = shape.object.GetOwn(Attributes::StrokeType);
-    if (stroke == StrokeType::Color || (stroke == StrokeType::Pen && shape.object.GetOwn(Attributes::StrokePen)))
-      Stroke(shape);
+    if (shape.HasStroke()) Stroke(shape);
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
-    if (m_clipping == 1) WritePath(*image.GetPathList().GetPath(0));
+    if (m_clipping == 1) KeepClipOutline(std::array{CutPath{image.GetPathList().GetPath(0)}});
     std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
     if (!pixels) return;
     const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
@@ -117,12 +126,18 @@ class EpsTarget : public ExportTarget {
     if (hasBegun && path.IsClosed()) Write("h\n");
   }
 
-  void WritePaths(const ExportShape& shape, bool closedOnly, std::optional<double> margin = {}) {
+  void WritePaths(const ExportShape& shape, bool closedOnly, double margin) {
     for (const CutPath& each : shape.paths) {
       if (closedOnly && !each.path->IsClosed()) continue;
       WritePath(*each.path);
-      if (margin) Include(each.path->GetCurveBounds(), *margin);
+      Include(each.path->GetCurveBounds(), margin);
     }
+  }
+
+  void KeepClipOutline(std::span<const CutPath> paths) {
+    CZR_VyrnPathList& kept = m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>())->GetPathList();
+    for (const CutPath& each : paths) kept.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    kept.CloseAllPaths();
   }
 
   // As on the mat, open sub-paths have no area.
@@ -212,19 +227,16 @@ class EpsTarget : public ExportTarget {
   fmt::memory_buffer m_text;
   std::optional<CZR_DoubleRect> m_box;
   int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
+  std::vector<ObjectPtr> m_clipOutlines;
 };
 
-}  // namespace
-
-bool CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                const CZR_VyrnExportOptions& options) {
   AtomicFile file(path);
   if (!file.IsOpen()) return false;
-  const ExportSheet sheet = ZR_GetExportSheets(page, {.m_area = options.m_area}).front();
   EpsTarget target(sheet, options.m_dDpi);
   ZR_WalkForExport(page, sheet, options, {}, target);
   const CZR_DoubleRect box = target.GetBox();
-  options.m_dExportWidth = box.Width() / kPointsPerInch;
-  options.m_dExportHeight = box.Height() / kPointsPerInch;
   const double left = Rounded(box.left), low = Rounded(box.top), right = Rounded(box.right), high = Rounded(box.bottom);
   file.Write(
       fmt::format("%!PS-Adobe-3.0 EPSF-3.0\n%%Creator: Zandrel\n%%LanguageLevel: 3\n%%Pages: 1\n"
@@ -235,4 +247,12 @@ bool CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path&
   file.Write(target.GetText());
   file.Write("showpage\n%%Trailer\nend\n%%EOF\n");
   return file.Commit();
+}
+
+}  // namespace
+
+bool CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+  options.m_bTiles = false;  // it is one file
+  return ZR_ExportSheets(page, options,
+                         [&](const ExportSheet& sheet, int) { return WriteSheet(page, sheet, path, options); });
 }

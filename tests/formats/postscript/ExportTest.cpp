@@ -1,7 +1,3 @@
-#include "document/Grouping.h"
-#include "document/VyrnDocument.h"
-#include "document/VyrnPage.h"
-#include "document/VyrnStrokePattern.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "geometry/Lines.h"
@@ -10,28 +6,29 @@
 
 namespace {
 
-class EpsExport : public testing::Test {
+class EpsExport : public ExportedPage {
  protected:
-  EpsExport() { document.SetMatSizeUnits({3000, 3000}); }
-
   CZR_VyrnObject& AddSvg(std::string_view text) {
-    return *page.AddObject(CZR_VyrnObjectImporterSvg().ImportData(text, ImportFlags::Dpi96 | ImportFlags::KeepPlace));
+    return *page.AddObject(CZR_VyrnObjectImporterSvg().ImportData(text, kAsWritten));
   }
   bool Export(CZR_VyrnExportOptions options = {}) { return CZR_VyrnObjectExporterEps().Export(page, file, options); }
 
-  CZR_VyrnDocument document;
-  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   CZR_Path file = Scratch("design.eps");
 };
 
 }  // namespace
 
 TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
-  AddSvg(TextOf(Fixture("shapes.svg")));
+  CZR_VyrnObject& striped = *AddSvg(TextOf(Fixture("shapes.svg"))).GetChild(0);
+  striped.SetFillType(FillType::Pattern);
+  striped.SetPatternFill(std::make_shared<Stripes>());
   AddSvg(
       "<svg xmlns='http://www.w3.org/2000/svg'><path fill='none' stroke='red' stroke-width='6' stroke-dasharray='12 5'"
       " d='M10 270h200l60-40'/><path fill='pink' stroke='navy' stroke-width='5' d='M230 120h40l-9 40zM270 170l9 "
       "30h-20'/></svg>");
+  AddSvg(
+      Svg("<clipPath id='c'><circle cx='140' cy='240' r='20'/><circle cx='155' cy='240' r='20'/></clipPath>"
+          "<rect clip-path='url(#c)' x='110' y='230' width='80' height='30'/>"));
   CZR_Image pixels(60, 40, 32);
   for (long at = 0; at < 60 * 20; ++at) {  // red and green above, nothing below
     std::uint8_t* const pixel = pixels.GetPixelAddress(at % 60, at / 60);
@@ -41,9 +38,9 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   image->SetImage(pixels);
   image->Rotate(180);
   page.AddObject(std::move(image))->SetPosition(0.5, 1.125);
-  page.GetRoot().GetChild(2)->SendToBack();
+  page.GetRoot().GetChildren().back()->SendToBack();
   ASSERT_TRUE(Export());
-  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(page.GetRoot())), 150);
+  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 150);
 
   const std::string text = TextOf(file);
   CZR_DoubleRect whole, exact;
@@ -55,14 +52,15 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
 }
 
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
-  CZR_VyrnObject& drawing = *page.AddObject(Imported(TextOf(Fixture("drawn.eps"))).group);
-  drawing.Rotate(17);
-  drawing.SetPosition(0.01234, 0.4321);
+  page.AddObject(Imported(TextOf(Fixture("drawn.eps"))).group);
+  const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];
+  drawing->Rotate(17);
+  drawing->SetPosition(0.01234, 0.4321);
   ASSERT_TRUE(Export());
   const Imported again(TextOf(file));
   again.group->SetPosition(0.01234, 0.4321);
-  EXPECT_LT(CountDifferences(Draw(*again.group), Draw(drawing)), 5);
-  const auto before = GetLeaves(drawing), after = GetLeaves(*again.group);
+  EXPECT_LT(CountDifferences(DrawFrom(*again.group), DrawFrom(*drawing)), 5);
+  const auto before = Leaves(drawing), after = Leaves(again.group);
   ASSERT_EQ(after.size(), before.size());
   for (std::size_t i = 0; i < before.size(); ++i) {
     if (before[i]->GetOwn(Attributes::FillType) == FillType::Color) {

@@ -35,9 +35,9 @@ std::string Describe(const Imported& imported) {
 }
 
 // Of what is painted, without what clips it.
-CZR_DoubleRect GetInk(CZR_VyrnObject& group) {
+CZR_DoubleRect GetInk(const ObjectPtr& group) {
   std::optional<CZR_DoubleRect> ink;
-  for (const CZR_VyrnObject* leaf : GetLeaves(group)) {
+  for (const CZR_VyrnObject* leaf : Leaves(group)) {
     if (leaf->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint) continue;
     ink = ink.value_or(leaf->GetBounds());
     ink->Include(leaf->GetBounds());
@@ -60,12 +60,12 @@ TEST(PostscriptImport, FilesHaveTheSizeAndTheLookThatGhostscriptGivesThem) {
     ASSERT_TRUE(imported.group);
     EXPECT_EQ(imported.report.problem, TextId{});
     EXPECT_EQ(imported.report.others, 0);
-    const CZR_DoubleRect expected = MeasureByGhostscript(file), ink = GetInk(*imported.group);
+    const CZR_DoubleRect expected = MeasureByGhostscript(file), ink = GetInk(imported.group);
     EXPECT_NEAR(ink.Width() * 0.75, expected.Width(), 0.25);
     EXPECT_NEAR(ink.Height() * 0.75, expected.Height(), 0.25);
-    const CZR_Image ours = Draw(*imported.group, {ink.left, ink.top}),
+    const CZR_Image ours = DrawFrom(*imported.group, {ink.left, ink.top}),
                     theirs = DrawByGhostscript(file, {expected.left, expected.bottom});
-    EXPECT_LT(CountDifferences(ours, theirs), 300);  // it makes small letters bolder
+    EXPECT_LT(CountDifferences(ours, theirs, {}, kEdges), 300);  // it makes small letters bolder
   }
 }
 
@@ -143,7 +143,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
 TEST(PostscriptImport, WhatIsNoPostscriptGoesToTheReaderOfPdf) {
   ZR_AddPostscriptFormats();
   const auto import = [](std::string_view name, std::string_view content) {
-    const CZR_Path file = Scratch(name, content);
+    const CZR_Path file = Written(name, content);
     const auto importer = ZR_FindImporter(file)->make();
     return importer->Import(file, ImportFlags::None) ? TextId{} : importer->m_report.problem;
   };

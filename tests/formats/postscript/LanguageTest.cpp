@@ -89,7 +89,7 @@ constexpr std::string_view kAsInTheLanguage[] = {
     "setdash",
 };
 
-std::string Leaves(std::string_view program, Error expected = Error::None) {
+std::string StackAfter(std::string_view program, Error expected = Error::None) {
   CZR_PostscriptVM vm(0);
   vm.RunText(std::string("userdict begin") + std::string(kDescribe) + " end");
   vm.RunText(program);
@@ -106,11 +106,11 @@ TEST(PostscriptLanguage, LeavesWhatGhostscriptLeaves) {
   for (const std::string_view program : kAsInTheLanguage) {
     all += fmt::format("gsave 9 dict begin\n{}\nend grestore describe print (\\n) print\n", program);
   }
-  std::istringstream judged(Ghostscript({"-dNODISPLAY", Scratch("language.ps", all).GetPath()}));
+  std::istringstream judged(Ghostscript({"-dNODISPLAY", Written("language.ps", all).GetPath()}));
   for (const std::string_view program : kAsInTheLanguage) {
     std::string line;
     std::getline(judged, line);
-    EXPECT_EQ(Leaves(fmt::format("9 dict begin {}\nend", program)), line) << program;
+    EXPECT_EQ(StackAfter(fmt::format("9 dict begin {}\nend", program)), line) << program;
   }
 }
 
@@ -144,7 +144,7 @@ TEST(PostscriptLanguage, IsMoreForgivingThanAPrinter) {
       {"/nothing load", "", Error::Undefined},
       {"1 <4G> 2", "1", Error::Syntax},
   };
-  for (const auto& [program, same, error] : kCases) EXPECT_EQ(Leaves(program, error), Leaves(same)) << program;
+  for (const auto& [program, same, error] : kCases) EXPECT_EQ(StackAfter(program, error), StackAfter(same)) << program;
 }
 
 TEST(PostscriptLanguage, CalculatesShadings) {

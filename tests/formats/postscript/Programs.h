@@ -1,37 +1,27 @@
 // Small programs, what becomes of them, and Ghostscript as their judge.
 #pragma once
 
-#include <fmt/format.h>
-#include <gmock/gmock.h>
-
-#include "core/platform/RunProgram.h"
-#include "document/objects/TreeDrawing.h"
-#include "draw/DrawContext.h"
-#include "draw/Image.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
+#include "tests/formats/svg/ExportedPage.h"
 
-inline CZR_Path Scratch(std::string_view name, std::string_view content = "") {
-  const CZR_Path file = CZR_Path().SetInTemporaryFolder(name);
+inline CZR_Path Written(std::string_view name, std::string_view content) {
+  const CZR_Path file = Scratch(name);
   file.WriteWholeFile(content);
   return file;
 }
 inline CZR_Path Fixture(const std::string& name) { return CZR_Path(ZR_FIXTURES "/" + name); }
 inline std::string TextOf(const CZR_Path& file) { return std::string(ZR_AsText(file.ReadWholeFile().value())); }
 
-inline std::string Call(const std::vector<CZR_String>& arguments) {
+inline std::string Ghostscript(std::vector<CZR_String> arguments) {
+  arguments.insert(arguments.begin(), {"gs", "-q", "-dSAFER", "-dBATCH", "-dNOPAUSE"});
   const ProgramResult result = ZR_RunProgram(arguments, std::chrono::seconds(120)).value();
   EXPECT_EQ(result.status, 0) << result.output;
   return result.output;
 }
 
-inline std::string Ghostscript(std::vector<CZR_String> arguments) {
-  arguments.insert(arguments.begin(), {"gs", "-q", "-dSAFER", "-dBATCH", "-dNOPAUSE"});
-  return Call(arguments);
-}
-
 // Of its ink, in points; the top is below.
 inline CZR_DoubleRect MeasureByGhostscript(const CZR_Path& file) {
-  const std::string said = Ghostscript({"-sDEVICE=bbox", "-r400", file.GetPath()});
+  const std::string said = Ghostscript({"-sDEVICE=bbox", "-r720", file.GetPath()});
   CZR_DoubleRect box;
   std::sscanf(said.c_str(), "%%%%BoundingBox: %*d %*d %*d %*d %%%%HiResBoundingBox: %lf %lf %lf %lf", &box.left,
               &box.top, &box.right, &box.bottom);
@@ -50,7 +40,7 @@ inline CZR_Image DrawByGhostscript(const CZR_Path& file, Point corner) {
   return ZR_DecodePng(png.ReadWholeFile().value()).value();
 }
 
-inline CZR_Image Draw(const CZR_VyrnObject& object, Point corner = {}) {
+inline CZR_Image DrawFrom(const CZR_VyrnObject& object, Point corner = {}) {
   CZR_DrawContext context;
   context.CreateSurface(kSide, kSide, SurfaceKind::Rgb);
   context.FillAll(0xFFFFFFu);
@@ -60,21 +50,7 @@ inline CZR_Image Draw(const CZR_VyrnObject& object, Point corner = {}) {
   return context.CreateImage();
 }
 
-// The pixels that are clearly unlike.
-inline long CountDifferences(const CZR_Image& first, const CZR_Image& second) {
-  long count = 0;
-  for (long at = 0; at < kSide * kSide; ++at) {
-    const ZR_RGBA a(*first.GetPixel(at % kSide, at / kSide)), b(*second.GetPixel(at % kSide, at / kSide));
-    count += std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)}) > 72;
-  }
-  return count;
-}
-
-inline std::vector<CZR_VyrnObject*> GetLeaves(CZR_VyrnObject& root) {
-  std::vector<CZR_VyrnObject*> leaves;
-  root.CollectLeaves(leaves, false, false);
-  return leaves;
-}
+inline constexpr int kEdges = 72;  // how far the two differ where they smooth an edge
 
 struct Imported {
   explicit Imported(std::string_view file, CZR_VyrnProgress* progress = nullptr) {

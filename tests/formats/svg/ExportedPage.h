@@ -20,12 +20,13 @@ inline void Call(const std::vector<CZR_String>& arguments) {
 }
 
 // The pixels of `part` that are clearly unlike those of `whole` from a corner on.
-inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_Point<long> corner = {}) {
+inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_Point<long> corner = {},
+                             int tolerance = 48) {
   long count = 0;
   for (long y = 0; y < part.GetHeight(); ++y) {
     for (long x = 0; x < part.GetWidth(); ++x) {
       const ZR_RGBA a(*part.GetPixel(x, y)), b(whole.GetPixel(x + corner.x, y + corner.y).value_or(0xFFFFFF));
-      count += std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)}) > 48;
+      count += std::max({std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue)}) > tolerance;
     }
   }
   return count;
