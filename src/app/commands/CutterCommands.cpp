@@ -1,8 +1,10 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "cutting/dialogs/CutterManager.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/undo/EditScope.h"
 #include "workspace/Needs.h"
 
 namespace Text {
@@ -34,6 +36,21 @@ void ChooseCutter(Workspace& workspace, long index) {
     ZR_MainWindow(workspace).OnCurrentCutterChanged();
 }
 
+void ShowCutterManager(Workspace& workspace, long) {
+  CZR_VyrnCutterManagerDialog dialog;
+  const bool isDone = dialog.Run();
+  if (!dialog.HasChanged()) return;
+  ZR_MainWindow(workspace).OnCurrentCutterChanged();
+  if (!isDone) return;
+  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  CZR_VyrnDocument* const document = workspace.GetDocument();
+  if (const std::optional<MatSize> mat = dialog.GetWantedMat(); mat && document) {
+    document->SetMatSizeUnits(*mat);
+    ZR_MarkChanged(*document);
+    ZR_MainWindow(workspace).FitMat();
+  }
+}
+
 bool IsCurrentCutter(Workspace&, long index) {
   return ZR_UserCutters().GetCurrent() == ZR_UserCutters().GetAt(std::size_t(index));
 }
@@ -59,7 +76,7 @@ Commands ZR_CutterCommands() {
       {"mClb"_code, nullptr, NeedsPage},
       {"mClo"_code, nullptr, NeedsPage},
       {"mCtS"_code, nullptr, NeedsPage},
-      {"mMgC"_code},
+      {"mMgC"_code, ShowCutterManager},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {.code = "mISn"_code, .entries = ScannerNames},
       {"mIPl"_code},

@@ -18,7 +18,6 @@ constexpr TextId kNoMatTitle{3159};
 constexpr TextId kNoMat{3160};
 constexpr TextId kCannotDrive{16011};
 constexpr TextId kEnough{16012};
-constexpr TextId kNoCutter{16013};
 }  // namespace Text
 
 namespace {
@@ -249,5 +248,5 @@ void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
   if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
     return CZR_VyrnCutUI(workspace, *cutter).Start(road);
   if (road == CutRoad::Calibrate || road == CutRoad::CalibrateOrigin) return;
-  if (!workspace.OnCommand("mMgC"_code)) ZR_TellOfCutter(Text::kNoCutter);
+  workspace.OnCommand("mMgC"_code);
 }

@@ -1,0 +1,41 @@
+// The user's list of cutters, kept in its window.
+#include <gmock/gmock.h>
+
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
+#include "tests/every/Program.h"
+
+namespace {
+
+class CutterManager : public testing::Test {
+ protected:
+  CutterManager() { Clear(); }
+  ~CutterManager() override { Clear(); }
+
+  static void Clear() {
+    ZR_UserCutters().Clear();
+    Program::Get().OpenSample({});
+  }
+  static void Do(const std::string& steps, const std::string& command = "mMgC") {
+    EXPECT_THAT(Program::Get().Run(steps + "\nanswer ok\ncommand " + command),
+                testing::Not(testing::HasSubstr("failed")));
+  }
+};
+
+}  // namespace
+
+TEST_F(CutterManager, OpensInPlaceOfACutAndKeepsOneModelOfEachCompany) {
+  const std::string add = "set mCmp \"Plotter Generic\"\nset mMod DMPL\nclick bAdd\n";
+  Do("set mCmp \"Plotter Generic\"\nclick bAdd\nset mCmp Focusbinding\nclick bAdd\n" + add, "mCut");
+  const UserCutters& cutters = ZR_UserCutters();
+  ASSERT_EQ(cutters.GetCutters().size(), 2);
+  ASSERT_EQ(cutters.GetCurrent(), cutters.GetAt(1));
+  EXPECT_EQ(cutters.GetCurrent()->GetModelName(), "DMPL");
+  EXPECT_EQ(Program::Get().GetWindow().GetDocument()->cutterId, cutters.GetCurrent()->GetBrand().id);
+
+  Do("set lvCt 1\nclick bRem");
+  EXPECT_EQ(cutters.GetCutters().size(), 1);
+  EXPECT_EQ(cutters.GetCurrent(), nullptr) << "the next cut would go to another machine";
+  Do(add + "click bRma");
+  EXPECT_TRUE(cutters.GetCutters().empty());
+}
