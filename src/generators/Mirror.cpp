@@ -10,6 +10,16 @@ namespace {
 
 constexpr double kOnAxis = 0.01;  // units
 
+// A folder with a shape for each letter. Their effects stay settings, or the axis would run through stones.
+ObjectPtr ShapesWithEffects(const CZR_VyrnObject& text) {
+  const ObjectPtr plain = ZR_CopyAsSeen(text);
+  plain->RemoveEffects(EffectSet::All);
+  ObjectPtr shapes = ZR_ConvertText(*plain, ObjectKind::Folder);
+  for (std::size_t i = 0; i < text.GetChildren().size(); ++i)
+    shapes->GetChild(i)->SetEffect(text.GetChild(i)->GetOwn(Attributes::Effect));
+  return shapes;
+}
+
 class Mirror {
  public:
   explicit Mirror(const CZR_VyrnSymmetricalMirrorParams& params)
@@ -55,7 +65,7 @@ class Mirror {
     ObjectPtr copy = ZR_CopyAsSeen(text);
     Replacements changes;
     for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter));
-    if (m_crossed > before || &object != &text) return OfMembers(*ZR_ConvertText(text, ObjectKind::Folder));
+    if (m_crossed > before || &object != &text) return OfMembers(*ShapesWithEffects(text));
     changes.Apply();
     return ZR_GetPieces(*copy).empty() ? nullptr : std::move(copy);
   }

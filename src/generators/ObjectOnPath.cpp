@@ -9,7 +9,7 @@
 #include "pathops/PlainShapes.h"
 
 namespace Text {
-constexpr TextId kNoGuide{23009}, kNoPattern{23010}, kNothingFits{23011};
+constexpr TextId kNoPattern{23010}, kNothingFits{23011};
 }
 
 namespace {

@@ -4,6 +4,10 @@
 #include "generators/Generated.h"
 #include "pathops/Inputs.h"
 
+namespace Text {
+inline constexpr TextId kNoGuide{23009};
+}
+
 // Lengths are inches. Above is on the left of the way along the guide.
 struct CZR_VyrnObjectOnPathParams {
   enum : int { ByCount, AsManyAsFit };

@@ -5,12 +5,14 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/files/VyrnAppFolders.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "generators/GradientPresets.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/VyrnPatternFill.h"
+#include "pathops/Inputs.h"
 #include "tests/effects/Shapes.h"
 #include "tests/every/Program.h"
 #include "tests/generators/Looks.h"
@@ -34,6 +36,7 @@ class Generators : public testing::Test {
   ~Generators() override {
     CZR_VyrnLineFill().SaveLastUsed();
     ZR_DefaultStyle().Reset();
+    ZR_UserCutters().Clear();
   }
 
   std::string Do(CZR_String lines) {
@@ -88,6 +91,49 @@ TEST_F(Generators, EffectsAndPatternsOutlastCancelUndoAndFiles) {
     Do("open ~/effects.vyrp5; command sall");
     EXPECT_LE(Difference(Look(), made), 2);
   }
+}
+
+TEST_F(Generators, StonesAreLaidAnewWhenTheOutlineChanges) {
+  const std::string arch = "tool 29; press 2 2; release 2 2; ";
+  const std::pair<std::string, std::string> cases[] = {
+      {"", "command mNcl"},
+      {"", "command mNrv"},
+      {arch + "type OB; tool 0; set cFil 1; ", "tool 29; press 2.3 1.7; release 2.3 1.7; type WW; tool 0"},
+  };
+  for (const auto& [make, change] : cases) {
+    CloseAll();
+    Do("command new");
+    if (make.empty()) {
+      ObjectPtr line = ZR_NewShape();
+      line->GetPathList().AddPath(std::make_unique<CZR_VyrnPath>());
+      for (const Point at : {Point{20, 20}, {150, 30}, {90, 125}}) line->GetPathList().GetPath(0)->AddPoint(at);
+      program.GetWindow().AddObjectToPage(std::move(line), {.where = Placing::AsItIs});
+    }
+    const auto look = [this] { return Shot(GetPage().GetRoot(), {0, 0, 600, 400}); };
+    Do(make + "OK; command mOrh");
+    const CZR_Image before = look();
+    Do(change);
+    const CZR_Image changed = look();
+    EXPECT_GT(Difference(changed, before), 50) << change;
+    GetPage().GetRoot().RebuildEffects();
+    EXPECT_LE(Difference(look(), changed), 2) << change;
+  }
+}
+
+TEST_F(Generators, ALineFillShowsNoOtherFill) {
+  Do("set cKep 1; OK; command mOlf");
+  const CZR_Image hatched = Look();
+  GetPage().GetSelection().SetFillType(FillType::Color);
+  EXPECT_EQ(Difference(Look(), hatched), 0);
+}
+
+TEST_F(Generators, AShapeThatHasOutgrownItsEffectIsNotCutUnasked) {
+  Do("set eSzw 0.015; set eGap 0.015; OK; command mOLt");
+  const std::string cut = "cutter \"Plotter Generic\" DMPL; cut ~/lattice.plt";
+  GetPage().GetSelection().Clear();
+  GetPage().GetSelection().Add(*GetPage().GetRoot().GetChild(0));
+  EXPECT_THAT(Do("command mOtF; " + cut), testing::AllOf(HasSubstr("too large"), HasSubstr("failed")));
+  EXPECT_THAT(Do("command sall; command mOrx; " + cut), testing::Not(HasSubstr("failed")));
 }
 
 TEST_F(Generators, TheStonesThatAreCountedAreCut) {

@@ -76,7 +76,10 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
   const ObjectPtr text = Word("HH");
   EXPECT_TRUE(ZR_Mirrored(*text, {.center = {5, 0}})->IsText());
   EXPECT_FALSE(ZR_Mirrored(*text, {.center = {-5, 0}}));
-  EXPECT_EQ(ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()})->GetKind(), ObjectKind::Folder);
+  text->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
+  const ObjectPtr letters = ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()});
+  EXPECT_EQ(letters->GetKind(), ObjectKind::Folder);
+  EXPECT_TRUE(letters->GetChild(1)->GetEffectObject(EffectSet::Rhinestones));
 }
 
 TEST(ObjectOnPath, LaysSquaresAlongTenInches) {

@@ -4,6 +4,8 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "generators/GeneratedEffect.h"
 #include "ui/VyrnProgressDialog.h"
 #include "ui/WaitCursor.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -18,12 +20,19 @@ constexpr TextId kNoMatTitle{3159};
 constexpr TextId kNoMat{3160};
 constexpr TextId kCannotDrive{16011};
 constexpr TextId kEnough{16012};
+constexpr TextId kOutgrownEffect{23018};
 }  // namespace Text
 
 namespace {
 
 constexpr int kPrintingFamilies[] = {42, 47};  // they print and cut several sheets
 constexpr int kRepeatingFamily = 77;           // its user is offered to cut the next printed sheet
+
+bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
+  if (!ZR_HasOutgrownEffect(page.GetRoot())) return true;
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kOutgrownEffect)}
+             .Show() == "ok  "_code;
+}
 
 }  // namespace
 
@@ -38,6 +47,7 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
 
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
+  if (!ConfirmPlainShapes(*m_session.document.GetCurrentPage())) return false;
   const CZR_WaitCursor wait;
   m_session.jobs.colorGroups.SetByStroke(ZR_AppSettings().cutcolor_c == 1);
   m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);

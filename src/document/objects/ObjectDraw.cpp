@@ -201,7 +201,8 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
   }
   if (IsLeftOut(flags)) return;
   const DashPtr& dashes = GetOwn(Attributes::DashPattern);
-  if (dashes && !dashes->IsSolid()) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
+  if ((dashes && !dashes->IsSolid()) || GetEffectObject(EffectSet::LineFill))
+    flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   if (!HasAny(flags, DrawFlags::NoEffects)) {
     if (const CZR_VyrnObject* stones = GetEffectObject(EffectSet::Rhinestones)) {
       const CZR_Color& color = GetOwn(Attributes::FillColor);

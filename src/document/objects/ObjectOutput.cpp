@@ -26,6 +26,7 @@ void CZR_VyrnObject::ReversePaths() {
   for (const ObjectPtr& child : m_children) child->ReversePaths();
   if (m_paths.GetPaths().empty() || m_kind == ObjectKind::Image) return;  // its outline is only its frame
   m_paths.ReverseAllPaths();
+  BuildResults();
   OnParentGroupPath();
   SetModified();
 }
@@ -34,6 +35,7 @@ void CZR_VyrnObject::ClosePaths() {
   for (const ObjectPtr& child : m_children) child->ClosePaths();
   if (m_paths.CloseAllPaths() == 0) return;
   m_paths.UpdateBoundsAndNotify();
+  BuildResults();
   SetModified();
 }
 

@@ -124,7 +124,7 @@ bool ExportShape::HasStroke() const {
 }
 
 int ExportShape::GetFillType() const {
-  if (isDashed || object.HasPathObject()) return FillType::None;
+  if (isDashed || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill)) return FillType::None;
   if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
   const int type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||

@@ -44,6 +44,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
 
   ObjectSpan GetPattern() const { return ObjectSpan(m_sources).subspan(1); }
   Generated Build() const {
+    if (m_sources.empty()) return Text::kNoGuide;  // empty folders
     const CZR_WaitCursor wait;
     return ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params);
   }
