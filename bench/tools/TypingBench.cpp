@@ -3,6 +3,7 @@
 #include <cairo.h>
 #include <malloc.h>
 
+#include "bench/canvas/Scene.h"
 #include "core/files/VyrnAppFolders.h"
 #include "document/Neighbours.h"
 #include "project/ProjectFile.h"
@@ -11,16 +12,11 @@
 #include "text/SelectionText.h"
 #include "text/TextItems.h"
 #include "text/Typing.h"
-#include "ui/qt/Application.h"
 
 namespace {
 
 void Start() {
-  static int count = 1;
-  static char name[] = "bench", *arguments[] = {name};
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  static auto& application = *new Application(count, arguments);
-  benchmark::DoNotOptimize(&application);
+  StartApplication();
   // New memory costs more than the work: all runs use what the first leaves behind.
   mallopt(M_TRIM_THRESHOLD, 2'000'000'000);
   mallopt(M_MMAP_THRESHOLD, 2'000'000'000);

@@ -47,6 +47,8 @@ constexpr MenuRow kRows[] = {
     {1, "Duplicate R&otated…", "mOdr"_code},
     kLine(1),
     {1, "Select &All", "sall"_code, "Ctrl+A"},
+    {1, "Select Sa&me Fill", "mSfl"_code},
+    {1, "Select Same Stro&ke", "mSsk"_code},
     {1, "De&select All", "mDsl"_code, "Ctrl+Shift+A"},
     kLine(1),
     {1, "Pr&eferences…", "pref"_code, "Ctrl+,"},

@@ -76,6 +76,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_footer.Open(*this, "vFtr"_code);
   m_status.Open(*this, "vSbr"_code);
   m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
+  m_mat.m_OnToolValues.Add([this](int) { m_footer.Refresh(); });
   m_mat.SetTools(MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());

@@ -6,6 +6,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::OnInit() {
@@ -80,7 +81,7 @@ void CZR_VyrnControlMatUI::CancelTracking() {
   if (m_guideDrag.IsDragging())
     m_guideDrag.Cancel();
   else if (CZR_VyrnToolUI* const tool = GetCurrentTool())
-    tool->Cancel();
+    tool->Interrupt();
   if (m_drag.IsDragging()) EndTracking(true);
 }
 
@@ -95,6 +96,8 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   m_pointer = input.view;
   CancelTracking();  // its release never came
   m_isSpaceDown = false;
+  if (event.modifiers & kCommand && !m_tools.HasTemporary())  // it may be held since a shortcut, or another window
+    UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button == 1 && m_workspace.GetDocument()) {
@@ -121,9 +124,8 @@ void CZR_VyrnControlMatUI::TrackPointer(Point at) {
 void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   TrackPointer(input.view);
-  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!m_workspace.GetCurrentPage() || ZR_IsJobRunning()) return;
-  const double perInch = ZR_GetUnitInfo(ZR_UnitFromCode(document->displayUnit).value_or(Unit::Inch)).perInch;
+  const double perInch = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_workspace)).perInch;
   m_workspace.SetStatusText(ZR_FormatText(" %.2f, %.2f", input.doc.x * perInch, input.doc.y * perInch));
   if (m_guideDrag.IsDragging())
     m_guideDrag.Move(input.view);
@@ -138,7 +140,7 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
   if (m_guideDrag.IsDragging()) return m_guideDrag.Drop(input.view);
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseUp(input);
   if (m_tools.HasTemporary()) m_isSpaceDown = false;  // as long as it is held, it gives the hand again
-  RestoreBaseTool();
+  if (!ZR_StaysOverPen(m_tools, event.modifiers)) RestoreBaseTool();
 }
 
 void CZR_VyrnControlMatUI::OnMouseLeave() {
@@ -186,7 +188,7 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
 
 bool CZR_VyrnControlMatUI::OnKeyUp(const KeyEvent& event) {
   if (event.key == Key::Space) m_isSpaceDown = false;
-  if (m_drag.IsDragging()) return false;
+  if (m_drag.IsDragging() || (event.key != Key::Command && ZR_StaysOverPen(m_tools, event.modifiers))) return false;
   const bool wasTemporary = m_tools.HasTemporary();
   RestoreBaseTool();
   return wasTemporary;

@@ -3,17 +3,37 @@
 #include <cmath>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "document/NodePicking.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
 namespace Text {
 constexpr TextId kDelete{4010};
+constexpr TextId kToCorner{4038}, kToCusp{4039}, kToSmooth{4040}, kToSymmetric{4041};
 constexpr TextId kDeleteNodes{4058};
 constexpr TextId kMove{4901};
 }  // namespace Text
 
 namespace {
+
+struct Conversion {
+  Code command;
+  NodeType type;
+  TextId name;
+};
+constexpr Conversion kConversions[] = {{"mN2C"_code, NodeType::Corner, Text::kToCorner},
+                                       {"mN2P"_code, NodeType::Cusp, Text::kToCusp},
+                                       {"mN2S"_code, NodeType::Smooth, Text::kToSmooth},
+                                       {"mN2E"_code, NodeType::Symmetric, Text::kToSymmetric}};
+
+// No further up than there are matrices: a layer may hold thousands that have nothing to do with it.
+void BakeMatrices(CZR_VyrnObject& object) {
+  CZR_VyrnObject* top = &object;
+  for (CZR_VyrnObject* above = object.GetParent(); above; above = above->GetParent())
+    if (!above->GetTransform().IsIdentity()) top = above;
+  top->ApplyIdentityTransform(TransformFlags::Bake);
+}
 
 CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.GetCurrentPage();
@@ -50,17 +70,51 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   return edit.Commit();
 }
 
-bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
-  CZR_VyrnSelection* const selection = GetSelection(document);
-  if (!selection || selection->GetNodes().GetCount() == 0) return false;
-  EditScope edit(document, CZR_String(Text::kDeleteNodes));
-  for (const auto& entry : selection->GetNodes().GetEntries()) edit.GetAction().RecordObjects(*entry.object);
-  const CZR_VyrnNodeSelection::Deleted deleted = selection->GetNodes().DeleteNodes();
-  document.GetCurrentPage()->DeleteObjects(deleted.emptied);
-  for (const auto& [object, anchor, control, path] : deleted.left) {
-    const auto nodes = path->GetPoints().subspan(path->IsClosed() ? 1 : 0);
-    for (CZR_VyrnPathPoint* node : nodes) selection->GetNodes().AddNode(*object, *node, NodePick::AnchorsOnly);
+bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
+                     const std::function<void()>& edit) {
+  EditScope scope(document, CZR_String(name));
+  std::vector<CZR_VyrnObject*> recorded;
+  for (CZR_VyrnObject* object : objects) recorded.push_back(&ZR_GetSelectedFor(*object));
+  scope.GetAction().RecordObjects(recorded);
+  for (CZR_VyrnObject* object : objects) BakeMatrices(*object);
+  edit();
+  for (CZR_VyrnObject* object : objects) {
+    object->ClearStyle();
+    object->GetPathList().UpdateBoundsAndNotify();
+    object->BuildResults();
   }
+  return scope.Commit();
+}
+
+std::optional<NodeType> ZR_GetNodeTypeOf(Code command) {
+  const Conversion* const found = std::ranges::find(kConversions, command, &Conversion::command);
+  return found == std::end(kConversions) ? std::nullopt : std::optional(found->type);
+}
+
+bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type) {
+  CZR_VyrnNodeSelection& nodes = document.GetCurrentPage()->GetSelection().GetNodes();
+  const auto changes = [type](const CZR_VyrnNodeSelection::Entry& entry) {
+    return entry.anchor->GetNodeType() != type && entry.path->GetPointCount() > 2;
+  };
+  return std::ranges::any_of(nodes.GetEntries(), changes) &&
+         ZR_EditOutlines(document, std::ranges::find(kConversions, type, &Conversion::type)->name, nodes.GetObjects(),
+                         [&] { nodes.SetNodeType(type); });
+}
+
+bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
+  CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (!page || page->GetSelection().GetNodes().GetCount() == 0) return false;
+  CZR_VyrnNodeSelection& nodes = page->GetSelection().GetNodes();
+  EditScope edit(document, CZR_String(Text::kDeleteNodes));
+  CZR_VyrnNodeSelection::Deleted deleted;
+  ZR_EditOutlines(document, Text::kDeleteNodes, nodes.GetObjects(), [&] {
+    deleted = nodes.DeleteNodes();
+    for (const auto& [object, anchor, control, path] : deleted.left) {
+      for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(path->IsClosed() ? 1 : 0))
+        nodes.AddNode(*object, *node, NodePick::AnchorsOnly);
+    }
+  });
+  page->DeleteObjects(deleted.emptied);
   return edit.Commit();
 }
 

@@ -2,12 +2,22 @@
 // nothing has changed.
 #pragma once
 
+#include <functional>
+
 #include "canvas/TransformTracking.h"
+#include "core/Code.h"
+#include "geometry/VyrnPathPoint.h"
 
 class CZR_VyrnDocument;
 
 bool ZR_DeleteSelection(CZR_VyrnDocument& document);
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
+
+// `edit` moves, adds or deletes nodes of the objects where they are seen. A shadow becomes the outline, effects follow.
+bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
+                     const std::function<void()>& edit);
+std::optional<NodeType> ZR_GetNodeTypeOf(Code command);  // that it converts to; none: it is no such command
+bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type);
 bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects of which nothing is left
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected

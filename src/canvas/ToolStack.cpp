@@ -51,8 +51,15 @@ int ToolStack::FindByLetter(char letter) const {
   return found == m_tools.end() || letter == 0 ? -1 : found->info->id;
 }
 
+namespace {
+enum : int { kArrow = 0, kNode = 1, kZoom = 6, kZoomOut = 7, kHand = 8, kPen = 9, kDropper = 13 };
+}
+
+bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers) {
+  return stack.HasTemporary() && stack.GetInfo()->id == kNode && modifiers & kCommand;
+}
+
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
-  enum : int { kArrow = 0, kNode = 1, kZoom = 6, kZoomOut = 7, kHand = 8, kPen = 9, kDropper = 13 };
   struct Rule {
     int current;
     bool isTemporary;

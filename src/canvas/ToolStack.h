@@ -38,6 +38,7 @@ class ToolStack {
 
   const ToolInfo* GetInfo() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].info; }
   CZR_VyrnToolUI* GetCurrent() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].tool.get(); }
+  CZR_VyrnToolUI* GetChosen() const { return m_tools.empty() ? nullptr : m_tools[m_chosen].tool.get(); }
   bool HasTemporary() const { return !m_temporary.empty(); }
   int FindByLetter(char letter) const;  // -1: none
 
@@ -52,3 +53,5 @@ class ToolStack {
 
 // What a held key puts over a tool; -1: nothing.
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key);
+// The node tool stays over the pen as long as Command is held, whatever else is pressed and released.
+bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers);

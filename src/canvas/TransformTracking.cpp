@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "geometry/Boxes.h"
 #include "ui/View.h"
 
 namespace {
@@ -13,23 +14,8 @@ constexpr double kMeasurable = 0.0001;  // shorter sides are not stretched
 
 constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSides::Top | SnapSides::Bottom;
 
-CZR_DoubleRect ToUnits(const CZR_DoubleRect& inches) {
-  return {inches.left * kUnitsPerInch, inches.top * kUnitsPerInch, inches.right * kUnitsPerInch,
-          inches.bottom * kUnitsPerInch};
-}
-
 CZR_DoubleRect Moved(const CZR_DoubleRect& box, Point by) {
   return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y};
-}
-
-// As long as the travel, in the nearest of eight directions.
-Point AlongNearestDirection(Point travel) {
-  constexpr double kDiagonal = std::numbers::sqrt2 / 2;
-  constexpr Point kDirections[] = {{1, 0},  {kDiagonal, kDiagonal},   {0, 1},  {-kDiagonal, kDiagonal},
-                                   {-1, 0}, {-kDiagonal, -kDiagonal}, {0, -1}, {kDiagonal, -kDiagonal}};
-  const double degrees = std::atan2(travel.y, travel.x) * 180 / std::numbers::pi;
-  const int eighths = (std::abs(static_cast<int>(degrees)) + 22) / 45;
-  return kDirections[(degrees < 0 ? 8 - eighths : eighths) % 8] * std::hypot(travel.x, travel.y);
 }
 
 // By how much a span moves to its first line: the low side's, the high side's, the middle's.
@@ -62,18 +48,26 @@ double ScaleOf(double now, double before) { return before > kMeasurable ? now / 
 
 }  // namespace
 
+Point ZR_AlongNearestDirection(Point travel) {
+  constexpr double kDiagonal = std::numbers::sqrt2 / 2;
+  constexpr Point kDirections[] = {{1, 0},  {kDiagonal, kDiagonal},   {0, 1},  {-kDiagonal, kDiagonal},
+                                   {-1, 0}, {-kDiagonal, -kDiagonal}, {0, -1}, {kDiagonal, -kDiagonal}};
+  const long eighths = std::lround(std::atan2(travel.y, travel.x) * 4 / std::numbers::pi);
+  return kDirections[eighths & 7] * std::hypot(travel.x, travel.y);
+}
+
 // The matrix that maps the box at the press onto the new one.
 TrackedStep TransformTracking::Finish(const CZR_DoubleRect& box, SnapSides sides) const {
   const double sx = ScaleOf(box.Width(), m_box.Width()), sy = ScaleOf(box.Height(), m_box.Height());
   TrackedStep step{.change = CZR_Matrix::Affine(sx, 0, 0, sy, (box.left - m_box.left * sx) * kUnitsPerInch,
                                                 (box.top - m_box.top * sy) * kUnitsPerInch),
                    .box = box};
-  if (m_options.snaps) step.lines = m_guides.SnapRect(ToUnits(box), sides, SnapReach::Exact);
+  if (m_options.snaps) step.lines = m_guides.SnapRect(ZR_ScaledBox(box, kUnitsPerInch), sides, SnapReach::Exact);
   return step;
 }
 
 TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned modifiers) const {
-  if (axes == MoveAxes::Both && modifiers & kShift) travel = AlongNearestDirection(travel);
+  if (axes == MoveAxes::Both && modifiers & kShift) travel = ZR_AlongNearestDirection(travel);
   if (axes == MoveAxes::Horizontal) travel.y = 0;
   if (axes == MoveAxes::Vertical) travel.x = 0;
   // Snapping must not lead off the direction that was asked for.
@@ -83,7 +77,7 @@ TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned m
   if (axes != MoveAxes::Horizontal && (isFree || travel.x == 0)) sides |= kDown;
   CZR_DoubleRect box = Moved(m_box, travel);
   if (m_options.snaps) {
-    const CZR_VyrnSnapResult found = m_guides.SnapRect(ToUnits(box), sides);
+    const CZR_VyrnSnapResult found = m_guides.SnapRect(ZR_ScaledBox(box, kUnitsPerInch), sides);
     box = Moved(box, {ToLine(box.left, box.right, found.left, found.right, found.centerX),
                       ToLine(box.top, box.bottom, found.top, found.bottom, found.centerY)});
   }
@@ -123,7 +117,8 @@ TrackedStep TransformTracking::TrackResize(SnapSides sides, Point travel, unsign
   y.Resize(std::max(height, std::min(kSmallest, y.Length())), movesTop, aboutCenter);
 
   if (m_options.snaps) {
-    const CZR_VyrnSnapResult found = m_guides.SnapRect(ToUnits({x.low, y.low, x.high, y.high}), sides);
+    const CZR_VyrnSnapResult found =
+        m_guides.SnapRect(ZR_ScaledBox({x.low, y.low, x.high, y.high}, kUnitsPerInch), sides);
     const auto snap = [aboutCenter](Extent& extent, const auto& lowLine, const auto& highLine) {
       const auto& line = lowLine ? lowLine : highLine;
       if (!line) return false;

@@ -15,6 +15,8 @@ struct AppSettingsValues;
 enum class MoveAxes { Both, Horizontal, Vertical };
 enum class Turning { Rotate, SkewX, SkewY };
 
+Point ZR_AlongNearestDirection(Point travel);  // as long as it, in the nearest of eight directions
+
 struct TrackedStep {
   CZR_Matrix change{};            // of what is selected
   CZR_DoubleRect box{};           // where it is then

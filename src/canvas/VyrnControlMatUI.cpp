@@ -1,5 +1,7 @@
 #include "canvas/VyrnControlMatUI.h"
 
+#include <cairo.h>
+
 #include <algorithm>
 
 #include "canvas/mat/Makers.h"
@@ -83,6 +85,16 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
   context.SetScale(zoom);
   m_page.Draw(context, {(part.left - x - 1) / zoom, (part.top - y - 1) / zoom, (part.right - x + 1) / zoom,
                         (part.bottom - y + 1) / zoom});
+}
+
+void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {
+  const auto [x, y] = GetGeometry().GetScrollPosition();
+  cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);  // the lower layers would show along a soft edge
+  context.BeginClip();
+  cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_DEFAULT);
+  context.Translate(-x, -y);
+  ZR_DrawStyledMat(context, m_scene, GetGeometry().GetVisible());
+  context.EndClip();
 }
 
 void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {

@@ -26,7 +26,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
   // After any change, also of the document, the page or the settings: new tiles only where something looks different.
   void Refresh();
-  void RedrawOverlay() { Redraw(); }  // feedback moved: paint, draw no tile
+  void RedrawOverlay() { Redraw(); }                     // feedback moved: paint, draw no tile
+  void FillWithBareMat(CZR_DrawContext& context) const;  // its path, in view points: the mat without objects
 
   // Previews: objects of no page, in its coordinates, drawn as its own are. They must not change while they are shown.
   void AddOverlayObject(ObjectPtr object, OverlayList list);
@@ -39,7 +40,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void RestoreBaseTool();
   void FinishToolActions(Code command = 0);  // before a command, and before another page or document is shown
   const ToolStack& GetTools() const { return m_tools; }
-  TZR_Event<int> m_OnTool{};  // another one is the current one, be it only for a while
+  TZR_Event<int> m_OnTool{};        // another one is the current one, be it only for a while
+  TZR_Event<int> m_OnToolValues{};  // what the footer shows of the tool has changed
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
   void ShowCursor(MatCursor cursor);
 

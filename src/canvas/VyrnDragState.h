@@ -14,7 +14,7 @@ class CZR_VyrnDragState {
     RubberBand = 1,
     FirstGrip = 2,
     Letters = 12,
-    Shape = 25,
+    OfTool = 25,  // it knows what
     NewHorizontalGuide = 27,
     NewVerticalGuide,
     HorizontalGuide,

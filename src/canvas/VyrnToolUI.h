@@ -7,6 +7,7 @@
 
 class CZR_DrawContext;
 class CZR_VyrnControlMatUI;
+class CZR_VyrnPage;
 
 struct ToolEvent {
   Point view{}, doc{};  // points from the view's top left, inches on the mat
@@ -29,7 +30,8 @@ class CZR_VyrnToolUI {
   virtual bool OnKeyDown(const KeyEvent& event);                  // Delete takes the selection away
   virtual bool OnCommand(Code) { return false; }  // asked before the main window: Select All, Delete and all others
   virtual bool GoesOnAfter(Code) const { return false; }  // that command does not deactivate it
-  virtual bool Cancel() { return false; }                 // Escape; also when a command comes in the middle of a drag
+  virtual bool Cancel() { return false; }                 // Escape
+  virtual void Interrupt() { Cancel(); }                  // a command or another press comes in the middle of a drag
   virtual void Deactivate() {}                            // a command, another tool or page follows: finish or drop
   virtual void OnMouseLeave() {}                          // the pointer has left the mat
   virtual void OnSuspend() {}                             // a held key puts another one over it
@@ -39,5 +41,9 @@ class CZR_VyrnToolUI {
   virtual void DrawOverlay(CZR_DrawContext&) const {}     // at every paint, in view points
 
  protected:
+  CZR_VyrnPage* GetPage() const;  // the current one; null: there is none
+
   CZR_VyrnControlMatUI& m_mat;
 };
+
+std::optional<Point> ZR_GetArrowDirection(Key key);  // one step; none: it is no arrow key

@@ -101,6 +101,13 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
   objects.RebuildEffects();
 }
 
+void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {
+  object.Scale(TransformFlags::Store, factors.x, factors.y);
+  object.Translate(TransformFlags::Store, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
+  if (scaleStroke) object.ScaleStrokeWidth((factors.x + factors.y) / 2);
+  object.RebuildEffects();
+}
+
 // The margins belong to the mat, and turn with it.
 CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat) {
   const CZR_DoubleRect& area = mat.GetUsableArea();

@@ -17,5 +17,7 @@ void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_D
 void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);
 // As one block, over the material that the cutter reaches, less a sixteenth of an inch all round.
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke);
+// That point stays where it is. Its caller records it.
+void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
 
 CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/Change.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 
@@ -88,7 +89,33 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
 
 }  // namespace
 
+// Only what is found in an outline is touched: the others may have been deleted.
+void CZR_VyrnNodeSelection::ForgetLostNodes() const {
+  if (std::exchange(m_checked, ZR_LastChange()) == ZR_LastChange() || m_entries.empty()) return;
+  std::unordered_set<const CZR_VyrnPathPoint*> found;
+  for (const CZR_VyrnObject* object : GetObjects()) {
+    const CZR_VyrnPathList &own = object->GetPathList(), &shown = object->GetRenderPathList(RenderFlags::Style);
+    for (const auto& path : shown.GetPaths())
+      std::ranges::copy_if(path->GetPoints(), std::inserter(found, found.end()), &CZR_VyrnPathPoint::selected);
+    if (&own == &shown) continue;
+    for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
+  }
+  std::erase_if(m_entries, [&found](const Entry& entry) { return !found.contains(entry.anchor); });
+  for (Entry& entry : m_entries) {
+    entry.path = entry.anchor->GetPath();
+    if (entry.controlPoint != entry.anchor->GetIncomingHandle() &&
+        entry.controlPoint != entry.anchor->GetOutgoingHandle())
+      entry.controlPoint = nullptr;
+  }
+}
+
+const std::vector<CZR_VyrnNodeSelection::Entry>& CZR_VyrnNodeSelection::GetEntries() const {
+  ForgetLostNodes();
+  return m_entries;
+}
+
 void CZR_VyrnNodeSelection::AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& node, NodePick how) {
+  ForgetLostNodes();
   if (HasAny(how, NodePick::AnchorsOnly) && node.IsControlPoint()) return;
   const auto listed = node.selected ? std::ranges::find(m_entries, &node, &Entry::anchor) : m_entries.end();
   if (listed != m_entries.end()) {
@@ -110,18 +137,18 @@ void CZR_VyrnNodeSelection::DropControlPoints() {
 }
 
 void CZR_VyrnNodeSelection::Clear() {
-  for (const Entry& entry : m_entries) entry.anchor->selected = false;
+  for (const Entry& entry : GetEntries()) entry.anchor->selected = false;
   m_entries.clear();
 }
 
 bool CZR_VyrnNodeSelection::IsSingleCurveNode() const {
-  return m_entries.size() == 1 && m_entries.front().anchor->HasHandles();
+  return GetCount() == 1 && m_entries.front().anchor->HasHandles();
 }
 
 std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
   std::vector<CZR_VyrnObject*> objects;
   std::unordered_set<const CZR_VyrnObject*> known;
-  for (const Entry& entry : m_entries)
+  for (const Entry& entry : GetEntries())
     if (known.insert(entry.object).second) objects.push_back(entry.object);
   return objects;
 }
@@ -129,7 +156,7 @@ std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
 template <class Edit>
 std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
   std::size_t count = 0;
-  for (const Entry& entry : m_entries) {
+  for (const Entry& entry : GetEntries()) {
     if (!edit(entry)) continue;
     entry.object->SetModified();
     ++count;
@@ -154,7 +181,7 @@ void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
   const Point by = Point{dx, dy} * kUnitsPerInch;
   if (by == Point{}) return;
   std::vector<CZR_VyrnPath*> paths;
-  for (const Entry& entry : m_entries) {
+  for (const Entry& entry : GetEntries()) {
     if (entry.controlPoint)
       MoveHandle(*entry.controlPoint, by);
     else if (!IsStoodFor(*entry.anchor))
@@ -168,10 +195,9 @@ void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
 }
 
 bool CZR_VyrnNodeSelection::BreakAtNode() {
-  if (m_entries.size() != 1) return false;
+  if (GetCount() != 1) return false;
   const Entry entry = m_entries.front();
   Clear();
-  m_hitSegment.reset();
   if (!Break(*entry.path, *entry.anchor)) return false;
   entry.object->SetModified();
   return true;
@@ -182,7 +208,6 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   std::vector<Entry> entries = m_entries;
   std::erase_if(entries, [](const Entry& entry) { return IsStoodFor(*entry.anchor); });
   Clear();
-  m_hitSegment.reset();
 
   std::vector<Entry> paths;  // a line for each, without its anchor
   std::unordered_set<const CZR_VyrnPath*> known;

@@ -1,9 +1,10 @@
 // The selected nodes of the selected objects, and what is done to them.
 //
-// Nodes are moved where they are seen: bake the matrices of their objects first (CZR_VyrnObject::ApplyMatrix).
+// Nodes are moved where they are seen: bake the matrices of their objects first (CZR_VyrnObject::ApplyMatrix). Those
+// that are no longer in the outline of an object on a page are forgotten, whoever has changed it.
 #pragma once
 
-#include <optional>
+#include <cstdint>
 #include <vector>
 
 #include "core/Flags.h"
@@ -21,10 +22,6 @@ class CZR_VyrnNodeSelection {
     CZR_VyrnPathPoint* controlPoint;  // through which it was picked; null: the anchor itself
     CZR_VyrnPath* path;
   };
-  struct HitSegment {
-    CZR_VyrnObject* object;
-    CZR_VyrnPathHit hit;
-  };
 
   CZR_VyrnNodeSelection() = default;
   CZR_VyrnNodeSelection(const CZR_VyrnNodeSelection&) = delete;
@@ -36,16 +33,14 @@ class CZR_VyrnNodeSelection {
   void Clear();
   template <class Leaves>
   void ForgetObjects(Leaves leaves) {  // those for which it holds
-    std::erase_if(m_entries, [&](const Entry& entry) { return leaves(*entry.object); });
-    if (m_hitSegment && leaves(*m_hitSegment->object)) m_hitSegment.reset();
+    ForgetLostNodes();
+    for (const Entry& entry : m_entries) entry.anchor->selected = !leaves(*entry.object);
+    std::erase_if(m_entries, [](const Entry& entry) { return !entry.anchor->selected; });
   }
-  const std::vector<Entry>& GetEntries() const { return m_entries; }
-  std::size_t GetCount() const { return m_entries.size(); }
-  bool IsSingleCurveNode() const;  // the only one, beside a curve
-
-  // The segment that was pressed last, until another press or until nodes go.
-  void SetHitSegment(const std::optional<HitSegment>& segment) { m_hitSegment = segment; }
-  const std::optional<HitSegment>& GetHitSegment() const { return m_hitSegment; }
+  const std::vector<Entry>& GetEntries() const;
+  std::size_t GetCount() const { return GetEntries().size(); }
+  std::vector<CZR_VyrnObject*> GetObjects() const;  // each once
+  bool IsSingleCurveNode() const;                   // the only one, beside a curve
 
   // Editing. How many have changed, where it is a number.
   std::size_t SetNodeType(NodeType type);
@@ -60,10 +55,10 @@ class CZR_VyrnNodeSelection {
   void ClearEditedStyles();  // an edited outline shows no shadow made from the old one
 
  private:
-  std::vector<CZR_VyrnObject*> GetObjects() const;  // each once
+  void ForgetLostNodes() const;
   template <class Edit>
   std::size_t CountEdited(Edit edit);
 
-  std::vector<Entry> m_entries;  // in the order of picking
-  std::optional<HitSegment> m_hitSegment;
+  mutable std::vector<Entry> m_entries;  // in the order of picking
+  mutable std::uint64_t m_checked = 0;   // the last change of any document when they were all there
 };

@@ -19,6 +19,11 @@ void CZR_VyrnObjectStyle::ApplyStrokeTo(CZR_VyrnObject& object) const {
   m_values->CopyLookTo(object, CopyFlags::Stroke);
 }
 
+void CZR_VyrnObjectStyle::ApplyAsLineTo(CZR_VyrnObject& object) const {
+  ApplyStrokeTo(object);
+  object.SetFillType(FillType::None);
+}
+
 void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
   m_values->CopyLookTo(object, CopyFlags::Fill);
   if (m_values->GetFillType().value == FillType::Gradient) {

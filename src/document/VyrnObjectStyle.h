@@ -11,7 +11,8 @@ class CZR_VyrnObjectStyle {
 
   void ApplyTo(CZR_VyrnObject& object) const;
   void ApplyStrokeTo(CZR_VyrnObject& object) const;
-  void ApplyFillTo(CZR_VyrnObject& object) const;  // a gradient is fitted to the object
+  void ApplyAsLineTo(CZR_VyrnObject& object) const;  // the stroke, and no fill
+  void ApplyFillTo(CZR_VyrnObject& object) const;    // a gradient is fitted to the object
   void ReadFillFrom(const CZR_VyrnObject& object);
   void ReadStrokeFrom(const CZR_VyrnObject& object);
 

@@ -5,14 +5,14 @@
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "canvas/render/Lines.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "text/VyrnObjectGroupText.h"
 #include "tools/VyrnToolUI_Text.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -23,10 +23,6 @@ constexpr TextId kRotateBy{4902};
 using DragKind = CZR_VyrnDragState;
 
 namespace {
-
-CZR_DoubleRect BoxOf(Point a, Point b) {
-  return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-}
 
 std::vector<Point> GetHull(std::vector<Point> points) {
   std::ranges::sort(points, [](Point a, Point b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
@@ -68,8 +64,6 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
 }
 
 }  // namespace
-
-CZR_VyrnPage* CZR_VyrnToolUI_Arrow::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
 
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
   constexpr double kReach = 5;  // points on the screen
@@ -149,7 +143,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   else
     guides.Clear();
   CZR_DoubleRect box = selection.GetBoundsInches();
-  if (!ZR_IsFinite(box)) box = BoxOf(event.doc, event.doc);  // none of them has a place
+  if (!ZR_IsFinite(box)) box = ZR_BoxBetween(event.doc, event.doc);  // none of them has a place
   m_drag.emplace(Drag{.action = action,
                       .copies = copies,
                       .press = event.view,
@@ -195,8 +189,7 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_Arrow::ShowStatus(const TrackedStep& step) const {
   CZR_VyrnWorkspaceUI& workspace = m_mat.GetWorkspace();
-  const double unit =
-      ZR_GetUnitInfo(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)).perInch;
+  const double unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(workspace)).perInch;
   const CZR_DoubleRect& box = step.box;
   std::string text = ZR_FormatText("%.2f,%.2f (%.2f x %.2f)", box.left * unit, box.top * unit, box.Width() * unit,
                                    box.Height() * unit);
@@ -219,7 +212,7 @@ void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
   if (drag.start == drag.current) return;
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   selection.Clear();
-  GetPage()->SelectObjectsInArea(selection, BoxOf(drag.start, drag.current),
+  GetPage()->SelectObjectsInArea(selection, ZR_BoxBetween(drag.start, drag.current),
                                  modifiers & kShift ? PickFlags::Touching : PickFlags::None);
 }
 
@@ -270,44 +263,27 @@ bool CZR_VyrnToolUI_Arrow::Cancel() {
 bool CZR_VyrnToolUI_Arrow::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnPage* const page = GetPage();
   if (!page) return false;
-  const double step = ZR_AppSettings().arrow_key_increment;
-  const auto nudge = [&](double x, double y) {
-    ZR_NudgeSelection(page->GetDocument(), {x * step, y * step});
-    return true;
-  };
-  switch (event.key) {
-    case Key::Left:
-      return nudge(-1, 0);
-    case Key::Right:
-      return nudge(1, 0);
-    case Key::Up:
-      return nudge(0, -1);
-    case Key::Down:
-      return nudge(0, 1);
-    case Key::Tab:
-      page->SelectNextObject(event.modifiers & kShift ? -1 : 1);
-      return true;
-    default:
-      return CZR_VyrnToolUI::OnKeyDown(event);
-  }
+  if (const std::optional<Point> direction = ZR_GetArrowDirection(event.key))
+    ZR_NudgeSelection(page->GetDocument(), *direction * ZR_AppSettings().arrow_key_increment);
+  else if (event.key == Key::Tab)
+    page->SelectNextObject(event.modifiers & kShift ? -1 : 1);
+  else
+    return CZR_VyrnToolUI::OnKeyDown(event);
+  return true;
 }
 
 void CZR_VyrnToolUI_Arrow::DrawOverlay(CZR_DrawContext& context) const {
-  constexpr unsigned kBlue = 0xFF0000;
   CZR_VyrnPage* const page = GetPage();
   if (!page) return;
   const MatGeometry& geometry = m_mat.GetGeometry();
   const CZR_VyrnDragState& drag = m_mat.GetDrag();
-  const CZR_Rect& seen = geometry.GetVisible();
-  const CZR_DoubleRect view = CZR_Rect{0, 0, seen.Width(), seen.Height()};
   if (m_drag && m_drag->step) {
     const TrackedStep& step = *m_drag->step;
     m_drag->picture->Draw(context, geometry, step.change);
     if (!step.angle) ZR_DrawSelectionFrame(context, geometry, ZR_GetSelectionFrame(geometry, step.box));
     ZR_DrawSnapLines(context, geometry, step.lines, step.box);
   } else if (drag.GetKind() == DragKind::RubberBand) {
-    context.SetColor(kBlue);
-    ZR_DrawDashedRect(context, geometry.DocRectToView(BoxOf(drag.start, drag.current)), view);
+    ZR_DrawRubberBand(context, geometry, ZR_BoxBetween(drag.start, drag.current));
   } else if (const CZR_VyrnObject* object = m_drag ? nullptr : page->FindObjectBySerial(m_hovered)) {
     ZR_DrawObjectOutline(context, geometry, *object);
   }

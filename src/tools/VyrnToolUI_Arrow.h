@@ -36,7 +36,6 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
     std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
   };
 
-  CZR_VyrnPage* GetPage() const;
   CZR_VyrnObject* FindObject(Point inches) const;
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;

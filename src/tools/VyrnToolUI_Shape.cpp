@@ -1,95 +1,82 @@
 #include "tools/VyrnToolUI_Shape.h"
 
-#include <cmath>
-
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kChangeShape{4903};
 }  // namespace Text
 
-namespace {
+static constexpr double kInch = MatGeometry::kUnitsPerInch;
 
-CZR_DoubleRect ToUnits(const CZR_DoubleRect& inches) {
-  constexpr double kInch = MatGeometry::kUnitsPerInch;
-  return {inches.left * kInch, inches.top * kInch, inches.right * kInch, inches.bottom * kInch};
-}
-
-// A square grows from the box's top left corner.
-CZR_DoubleRect GetBox(Point from, Point to, bool isSquare) {
-  CZR_DoubleRect box{std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x), std::max(from.y, to.y)};
-  if (!isSquare) return box;
+CZR_DoubleRect ShapeDrag::GetBox(bool isSquare) const {
+  const CZR_DoubleRect box = ZR_BoxBetween(from, to);
+  if (!isSquare && !hasShift) return box;
   const double side = std::max(box.Width(), box.Height());
   return {box.left, box.top, box.left + side, box.top + side};
 }
 
-}  // namespace
+void ShapeTool::Dress(CZR_VyrnObject& shape) const { ZR_DefaultStyle().ApplyTo(shape); }
 
-bool ShapeTool::IsDrawing() const { return m_mat.GetDrag().GetKind() == CZR_VyrnDragState::Shape; }
-
-bool ShapeTool::OnMouseDown(const ToolEvent& event) {
-  m_mat.BeginTracking(CZR_VyrnDragState::Shape, nullptr, event.doc);
+bool ShapeTool::OnPress(const ToolEvent& event) {
+  if (const std::optional<Point> size = GetClickSize()) m_drag = {event.doc * kInch, event.doc * kInch + *size};
   return true;
 }
 
-bool ShapeTool::OnMouseDragged(const ToolEvent& event) {
-  if (!IsDrawing()) return false;
-  const double least = 4 / m_mat.GetGeometry().GetPointsPerInch();
-  CZR_VyrnDragState& drag = m_mat.GetDrag();
-  drag.current = event.doc;
-  const Point travel = drag.current - drag.start;
-  m_shape.reset();
-  if (std::abs(travel.x) >= least || std::abs(travel.y) >= least) {
-    m_box = GetBox(drag.start, drag.current, event.modifiers & kShift || ZR_AppSettings().draw_shape_constain);
-    m_shape = std::make_unique<CZR_VyrnObjectShape>();
-    AddOutline(m_shape->GetPathList(), ToUnits(m_box));
-  }
-  m_mat.RedrawOverlay();
-  return true;
+void ShapeTool::OnDrag(const ToolEvent& event) {
+  constexpr double kClick = 4;  // points
+  const Point start = GetDrag().start;
+  if (!ZR_IsNear(start, event.doc, kClick / GetGeometry().GetPointsPerInch()))
+    m_drag = {start * kInch, event.doc * kInch, IsHeld(kShift)};
+  else if (!GetClickSize())
+    m_drag.reset();
 }
 
-bool ShapeTool::OnMouseUp(const ToolEvent& event) {
-  if (m_mat.GetDrag().current != event.doc) OnMouseDragged(event);
-  return Cancel();
+void ShapeTool::Apply(CZR_VyrnPage&) {
+  if (!m_drag) return;
+  m_drag->isFinal = true;
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  AddOutline(shape->GetPathList(), *m_drag);
+  if (shape->GetPathList().GetPaths().empty()) return;
+  shape->UpdateTransform();
+  Dress(*shape);
+  shape->SetKeepAspectRatio(ZR_AppSettings().keep_proportions_by_default);
+  m_last = shape->GetId();
+  m_lastDrag = *m_drag;
+  m_mat.GetWorkspace().AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
 }
 
-bool ShapeTool::Cancel() {
-  if (!IsDrawing()) return false;
-  Finish();
-  m_mat.EndTracking(false);
-  return true;
-}
-
-void ShapeTool::Finish() {
-  if (!m_shape) return;
-  ZR_DefaultStyle().ApplyTo(*m_shape);
-  m_shape->SetKeepAspectRatio(ZR_AppSettings().keep_proportions_by_default);
-  const std::int64_t id = m_shape->GetId();
-  if (!m_mat.GetWorkspace().AddObjectToPage(std::move(m_shape), {.where = Placing::AsItIs})) return;
-  m_last = id;
-  m_lastBox = m_box;
-}
-
-void ShapeTool::RebuildLast() {
-  CZR_VyrnPage* const page = m_mat.GetWorkspace().GetCurrentPage();
-  CZR_VyrnObject* const shape = page ? page->FindObjectBySerial(m_last) : nullptr;
-  if (!shape || shape->IsLocked()) return;  // it may have been undone or deleted
+void ShapeTool::ApplyOptions() {
+  CZR_VyrnPage* const page = GetPage();
+  CZR_VyrnObject* shape = page ? page->FindObjectBySerial(m_last) : nullptr;
+  if (!shape || shape->IsLocked() || !shape->IsVisible()) return;  // it may have been undone or deleted
+  CZR_VyrnPathList outline;
+  AddOutline(outline, m_lastDrag);
+  if (outline.GetPaths().empty()) return;
+  // Options that are changed in a row, as by a slider, are one step.
+  CZR_UndoManager_Vyrn& history = page->GetDocument().GetUndoManager();
+  if (m_changed == std::pair(page->GetRoot().GetChangeStamp(), history.GetUndoAction()) && history.Undo())
+    shape = page->FindObjectBySerial(m_last);
   EditScope edit(page->GetDocument(), CZR_String(Text::kChangeShape));
   edit.GetAction().RecordObjects(*shape);
-  shape->ClearPaths();
-  AddOutline(shape->GetPathList(), ToUnits(m_lastBox));
+  shape->SetPathList(outline, PathCopy::All);
   shape->UpdateTransform();
-  shape->SetModified();
+  shape->BuildResults();
   edit.Commit();
+  m_changed = {page->GetRoot().GetChangeStamp(), history.GetUndoAction()};
 }
 
 void ShapeTool::DrawOverlay(CZR_DrawContext& context) const {
-  if (m_shape) ZR_DrawObjectOutline(context, m_mat.GetGeometry(), *m_shape, 0);
+  if (!m_drag) return;
+  CZR_VyrnObjectShape shape;
+  AddOutline(shape.GetPathList(), *m_drag);
+  ZR_DrawObjectOutline(context, GetGeometry(), shape, 0);
 }

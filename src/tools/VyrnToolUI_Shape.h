@@ -1,31 +1,41 @@
 // What all tools that draw a shape share: its outline follows the pointer, and at the end it becomes an object.
 #pragma once
 
-#include "canvas/VyrnToolUI.h"
+#include <optional>
+
 #include "document/objects/VyrnObjectShape.h"
+#include "tools/DragTool.h"
 
-class ShapeTool : public CZR_VyrnToolUI {
+struct ShapeDrag {
+  Point from, to;  // units
+  bool hasShift = false;
+  bool isFinal = false;  // else only for a look
+
+  CZR_DoubleRect GetBox(bool isSquare = false) const;  // a square, also with Shift, grows from the top left corner
+};
+
+class ShapeTool : public DragTool {
  public:
-  using CZR_VyrnToolUI::CZR_VyrnToolUI;
+  using DragTool::DragTool;
 
-  bool OnMouseDown(const ToolEvent& event) override;
-  bool OnMouseDragged(const ToolEvent& event) override;
-  bool OnMouseUp(const ToolEvent& event) override;
-  bool Cancel() override;  // the shape stays as it is then
   void Deactivate() override { m_last = -1; }
+  void ApplyOptions() override;  // to the shape that was drawn last
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  protected:
-  // Between the corners of a box, in units.
-  virtual void AddOutline(CZR_VyrnPathList& outline, const CZR_DoubleRect& box) const = 0;
-  void RebuildLast();  // the shape drawn last, with other options
+  virtual void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const = 0;
+  virtual void Dress(CZR_VyrnObject& shape) const;                  // as new objects look
+  virtual std::optional<Point> GetClickSize() const { return {}; }  // units; none: a click draws nothing
 
  private:
-  bool IsDrawing() const;
-  void Finish();
+  bool OnPress(const ToolEvent& event) override;
+  void OnDrag(const ToolEvent& event) override;
+  void Apply(CZR_VyrnPage& page) override;
+  void OnEnd() override { m_drag.reset(); }
+  bool EscapeApplies() const override { return true; }
 
-  std::unique_ptr<CZR_VyrnObjectShape> m_shape;  // null: the pointer has hardly moved
-  CZR_DoubleRect m_box{};                        // inches
+  std::optional<ShapeDrag> m_drag{};  // none: the pointer has hardly moved
   std::int64_t m_last = -1;
-  CZR_DoubleRect m_lastBox{};
+  ShapeDrag m_lastDrag{};
+  std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};  // the page's stamp after the options' last step
 };

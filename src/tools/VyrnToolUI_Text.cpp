@@ -74,8 +74,6 @@ void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKin
   ZR_TypeText(page, utf8, kind);
 }
 
-CZR_VyrnPage* CZR_VyrnToolUI_Text::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
-
 CZR_VyrnObjectGroupText* CZR_VyrnToolUI_Text::GetText() const {
   return GetPage() ? ZR_GetSingleText(GetPage()->GetSelection()) : nullptr;
 }

@@ -27,7 +27,6 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:
-  CZR_VyrnPage* GetPage() const;
   CZR_VyrnObjectGroupText* GetText() const;  // the selected one; undo may have replaced it since the last call
   CZR_VyrnToolUI* HandOver(const CZR_VyrnObjectGroupText& text);  // to the tool of its kind; null: that is this one
   void BeginEditing();

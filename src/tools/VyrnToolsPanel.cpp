@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "canvas/VyrnControlMatUI.h"
-#include "tools/Tools.h"
 #include "ui/Menu.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -38,6 +37,7 @@ constexpr TextId kDistortTip{2190};
 constexpr TextId kStencilTip{2191};
 constexpr TextId kPlainText{4904};
 constexpr TextId kVerticalText{4905};
+constexpr TextId kArrowShape{19000};
 }  // namespace Text
 
 namespace {
@@ -51,7 +51,7 @@ constexpr ToolEntry kShapes[] = {
     {21, "tool_rect.svg", Text::kRectangle},  {26, "tool_roundrect.svg", Text::kRoundedRectangle},
     {22, "tool_circle.svg", Text::kEllipse},  {25, "tool_triangle.svg", Text::kTriangle},
     {27, "tool_polygon.svg", Text::kPolygon}, {23, "tool_star.svg", Text::kStar},
-    {30, "tool_swirl.svg", Text::kSpiral}};
+    {30, "tool_swirl.svg", Text::kSpiral},    {24, "tool_shapearrow.svg", Text::kArrowShape}};
 constexpr ToolEntry kArrow[] = {{0, "tool_arrow.svg"}}, kNode[] = {{1, "tool_arrownode.svg"}},
                     kZoom[] = {{6, "tool_zoom.svg"}}, kHand[] = {{8, "tool_hand.svg"}},
                     kPen[] = {{9, "tool_bezier.svg"}}, kDistort[] = {{10, "tool_distort.svg"}},
@@ -85,15 +85,11 @@ constexpr std::array<ButtonInfo, 17> kButtons{{
     {"bShS"_code, Text::kShapesTip, kShapes},
 }};
 
-bool Exists(const ToolEntry& entry) { return ZR_FindTool(entry.id) != nullptr; }
-
 }  // namespace
 
 void CZR_VyrnToolsButton::SetEntries(std::span<const ToolEntry> entries) {
   m_entries = entries;
-  const auto first = std::ranges::find_if(entries, Exists);
-  Enable(first != entries.end());
-  ShowEntry(first == entries.end() ? entries.front() : *first);
+  ShowEntry(entries.front());
   if (entries.size() > 1) m_impl.SetOnHold([this] { OpenExtras(); });
 }
 
@@ -115,7 +111,6 @@ void CZR_VyrnToolsButton::OpenExtras() {
   for (const ToolEntry& entry : m_entries) {
     const auto code = static_cast<Code>(entry.id);
     menu.AppendItem({.command = code, .title = CZR_String(entry.name), .icon = entry.icon});
-    menu.EnableItem(code, Exists(entry));
   }
   menu.CheckItem(static_cast<Code>(m_current->id), true);
   const CZR_Rect button = GetScreenRect();

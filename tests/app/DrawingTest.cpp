@@ -93,7 +93,6 @@ TEST_F(Drawing, ThePanelChoosesToolsOfAFamilyAndEachDocumentKeepsItsOwn) {
   ZR_PostToMain([] {
     auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
     ASSERT_TRUE(menu);
-    EXPECT_FALSE(menu->actions().back()->isEnabled());  // the spiral does not exist yet
     menu->setActiveAction(menu->actions()[2]);
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {});
     QApplication::sendEvent(menu, &enter);

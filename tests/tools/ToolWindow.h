@@ -51,6 +51,10 @@ class ToolWindow : public MatWindow {
       QApplication::sendEvent(&GetWidget(), &event);
     }
   }
+  void HoldKey(int key, bool isDown) {
+    QKeyEvent event(isDown ? QEvent::KeyPress : QEvent::KeyRelease, key, Qt::NoModifier);
+    QApplication::sendEvent(&GetWidget(), &event);
+  }
   // The middle of a grip, from the top left corner on clockwise.
   Point GetGrip(std::size_t index) {
     const MatGeometry& geometry = mat.GetGeometry();

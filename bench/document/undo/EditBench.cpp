@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/document/Shapes.h"
+#include "document/Arrange.h"
 #include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/EditScope.h"
@@ -34,6 +35,22 @@ void WriteBytes(const CZR_Path& file, std::size_t count) {
 }
 
 CZR_Path FloorFile() { return CZR_Path().SetInTemporaryFolder("bench-floor"); }
+
+// Beside MoveAllAsOneEdit.
+void ArrangeAll(benchmark::State& state) {
+  Drawing drawing;
+  drawing.page.SelectAll();
+  drawing.document.GetUndoManager().Autosave();
+  double width = 100;
+  for (auto _ : state) {
+    EditScope edit(drawing.document, "Align");
+    if (state.range(0))
+      ZR_Distribute(drawing.page.GetSelection(), Axis::X, Edge::Gaps, {0, 0, ++width, 1}, false);
+    else
+      ZR_Align(drawing.page.GetSelection(), Axis::X, Edge::End, {0, 0, ++width, 1});
+    edit.Commit();
+  }
+}
 
 // Up to 15 steps go without an autosave.
 void MoveAllAsOneEdit(benchmark::State& state) {
@@ -185,6 +202,7 @@ void SelectAnArea(benchmark::State& state) {
 }
 
 BENCHMARK(MoveBarePathListsAndWrite)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(ArrangeAll)->ArgName("distribute")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(MoveAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(WriteAsManyBytesAsGrouping)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(GroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);

@@ -95,9 +95,6 @@ Commands ZR_ArrangeCommands() {
       {"mOth"_code, EditPage<Text::kFlipHorizontally, Flip<Axis::X>>, NeedsSelection},
       {"mOtv"_code, EditPage<Text::kFlipVertically, Flip<Axis::Y>>, NeedsSelection},
       {"mOtF"_code, EditPage<Text::kFitToMat, FitToMat>, NeedsSelection},
-      {"mOtm"_code, nullptr, NeedsSelection},
-      {"mOts"_code, nullptr, NeedsSelection},
-      {"mOtr"_code, nullptr, NeedsSelection},
   };
   return rows;
 }

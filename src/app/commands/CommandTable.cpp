@@ -8,6 +8,7 @@
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
 #include "text/dialogs/TextCommands.h"
+#include "tools/dialogs/ToolDialogCommands.h"
 #include "trace/dialogs/TraceCommands.h"
 
 std::span<const Commands> ZR_AllCommands() {
@@ -15,6 +16,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_FileCommands(),          //
       ZR_EditCommands(),          //
       ZR_ArrangeCommands(),       //
+      ZR_ToolDialogCommands(),    //
       ZR_ObjectCommands(),        //
       ZR_EffectCommands(),        //
       ZR_ShapeEffectCommands(),   //

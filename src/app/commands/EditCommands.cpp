@@ -8,9 +8,11 @@
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "document/Arrange.h"
+#include "document/SelectByLook.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 #include "tools/VyrnToolUI_Text.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 
@@ -72,11 +74,12 @@ void FillMat(Workspace& workspace, long) {
 }
 
 void OnPreferences(Workspace& workspace, long) {
-  const CZR_VyrnDocument* const document = workspace.GetDocument();
-  if (!ZR_AskForOptions(ZR_UnitFromCode(document ? document->displayUnit : 0).value_or(Unit::Inch))) return;
+  if (!ZR_AskForOptions(ZR_GetDisplayUnit(workspace))) return;
   ZR_ApplyOptions();
   workspace.Changed(Change::Settings | Change::Fonts);
 }
+
+void SelectByLook(Workspace& workspace, long which) { ZR_SelectByLook(*workspace.GetCurrentPage(), Look(which)); }
 
 }  // namespace
 
@@ -102,6 +105,8 @@ Commands ZR_EditCommands() {
       {"mPsf"_code, FillMat, hasCopies},
       {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsSelection},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
+      {"mSfl"_code, SelectByLook, NeedsPage, nullptr, long(Look::Fill)},
+      {"mSsk"_code, SelectByLook, NeedsPage, nullptr, long(Look::Stroke)},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
       {"pref"_code, OnPreferences},
   };

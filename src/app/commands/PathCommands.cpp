@@ -1,5 +1,6 @@
 // Combining paths, and changing them and their nodes.
 #include "app/commands/CommandTable.h"
+#include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "pathops/Booleans.h"
 #include "pathops/Join.h"
@@ -75,6 +76,10 @@ void ChangeNodes(CZR_VyrnPage& page) {
   (page.GetSelection().*kChange)();
 }
 
+void ConvertNodes(CZR_VyrnWorkspaceUI& workspace, long type) {
+  ZR_ConvertSelectedNodes(*workspace.GetDocument(), NodeType(type));
+}
+
 }  // namespace
 
 Commands ZR_PathCommands() {
@@ -96,12 +101,11 @@ Commands ZR_PathCommands() {
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},
 
-      {"mN2C"_code, nullptr, NeedsPage},
-      {"mN2P"_code, nullptr, NeedsPage},
-      {"mN2S"_code, nullptr, NeedsPage},
-      {"mN2E"_code, nullptr, NeedsPage},
-      {"mNdt"_code, nullptr, NeedsPage},
-      {"mOxx"_code, nullptr, NeedsPage},
+      {"mN2C"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Corner)},
+      {"mN2P"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Cusp)},
+      {"mN2S"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Smooth)},
+      {"mN2E"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Symmetric)},
+      {"mOxx"_code, Accept},
   };
   return rows;
 }

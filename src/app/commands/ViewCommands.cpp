@@ -109,7 +109,6 @@ Commands ZR_ViewCommands() {
       {"mVGl"_code, LockGuides, NeedsPage, nullptr, true},
       {"mVGu"_code, LockGuides, NeedsPage, nullptr, false},
       {"mVGx"_code, ClearGuides, NeedsPage},
-      {"mVGe"_code, nullptr, NeedsPage},
 
       SwitchRow<&Settings::snap_grid>("mVSg"_code, NeedsPage),
       SwitchRow<&Settings::snap_guide>("mVSd"_code, NeedsPage),

@@ -6,6 +6,7 @@
 #include "document/VyrnSelection.h"
 #include "document/VyrnSnapGuides.h"
 #include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
 #include "draw/Icon.h"
 
 namespace {
@@ -26,8 +27,9 @@ void DrawHandles(CZR_DrawContext& context, std::span<const Point> places, Handle
   }
 }
 
-// Corners and middles of the sides, from the top left corner on clockwise.
-std::array<Point, 8> PlacesOn(const CZR_DoubleRect& frame) {
+}  // namespace
+
+std::array<Point, 8> ZR_GetHandlePlaces(const CZR_DoubleRect& frame) {
   const auto [x, y] = frame.Center();
   return {{{frame.left, frame.top},
            {x, frame.top},
@@ -39,7 +41,27 @@ std::array<Point, 8> PlacesOn(const CZR_DoubleRect& frame) {
            {frame.left, y}}};
 }
 
-}  // namespace
+void ZR_ApplyViewTransform(CZR_DrawContext& context, const MatGeometry& geometry) {
+  const Point zero = geometry.DocToView({0, 0});
+  context.Translate(zero.x, zero.y);
+  context.Scale(geometry.GetZoom(), geometry.GetZoom());
+  context.SetScale(geometry.GetZoom());
+}
+
+void ZR_DrawPolyline(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point> points,
+                     unsigned color) {
+  CZR_VyrnPath line;
+  for (const Point at : points) line.AddPoint(geometry.DocToView(at));
+  ZR_AddPath(context, line);
+  context.SetColor(color);
+  context.SetLineWidth(1);
+  context.Stroke();
+}
+
+void ZR_DrawRubberBand(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches) {
+  context.SetColor(kActive);
+  ZR_DrawDashedRect(context, geometry.DocRectToView(inches), ViewOf(geometry));
+}
 
 void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides) {
   const CZR_DoubleRect view = ViewOf(geometry);
@@ -86,11 +108,8 @@ void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry,
   constexpr DrawFlags kFlags =
       DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Hairline | DrawFlags::CallerStroke | DrawFlags::Members;
   const CZR_Color stroke(color);
-  const Point zero = geometry.DocToView({0, 0});
   context.Save();
-  context.Translate(zero.x, zero.y);
-  context.Scale(geometry.GetZoom(), geometry.GetZoom());
-  context.SetScale(geometry.GetZoom());
+  ZR_ApplyViewTransform(context, geometry);
   object.Draw(context, kFlags, {.stroke = &stroke});
   context.Restore();
 }
@@ -99,7 +118,7 @@ GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style) {
   const double size = style == GripStyle::Squares ? kSquare : kIcon;
   const double out = style == GripStyle::Squares ? 0 : kIcon / 2;  // from the frame to the grip's middle
   const std::array<Point, 8> places =
-      PlacesOn({frame.left - out, frame.top - out, frame.right + out, frame.bottom + out});
+      ZR_GetHandlePlaces({frame.left - out, frame.top - out, frame.right + out, frame.bottom + out});
   GripBoxes boxes;
   for (std::size_t i = 0; i < boxes.size(); ++i) {
     const double left = std::floor(places[i].x - size / 2), top = std::floor(places[i].y - size / 2);
@@ -168,7 +187,7 @@ void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, con
   context.Fill();
   context.SetColor(kFrame);
   ZR_DrawDashedRect(context, frame, view);
-  DrawHandles(context, PlacesOn(frame), handles);
+  DrawHandles(context, ZR_GetHandlePlaces(frame), handles);
 }
 
 DragPicture::DragPicture(const CZR_VyrnSelection& selection)

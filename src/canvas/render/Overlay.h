@@ -15,6 +15,14 @@ class CZR_VyrnSelection;
 class CZR_VyrnSnapGuides;
 struct CZR_VyrnSnapResult;
 
+// From now on the context takes units of the page.
+void ZR_ApplyViewTransform(CZR_DrawContext& context, const MatGeometry& geometry);
+
+// A point wide; inches.
+void ZR_DrawPolyline(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point> points,
+                     unsigned color);
+void ZR_DrawRubberBand(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches);
+
 void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides);
 
 // The lines that a box (inches) has snapped to, each as long as the two together.
@@ -28,6 +36,7 @@ void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry,
 
 // Eight grips, from the top left corner on clockwise: small squares on the frame, or icons around it.
 enum class GripStyle { Squares, Icons };
+std::array<Point, 8> ZR_GetHandlePlaces(const CZR_DoubleRect& frame);  // corners and middles of the sides
 using GripBoxes = std::array<CZR_DoubleRect, 8>;
 GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style);
 // In the view; what has no width or height gets a little, so that it can be seen and gripped.

@@ -25,6 +25,12 @@ struct AppSettingsValues {
   WindowFrame lstwnd_shape{}, lstwnd_work{};       // the shapes window and the main one; empty: not placed yet
   std::vector<CZR_String> favorite_fonts{};
   std::vector<CZR_VyrnWorkspaceLayout> workspaces{};
+
+  // Of tools and their dialogs, only until the program ends.
+  bool erase_inverse = false, spiral_clockwise = true, last_scale_proportions = false;
+  double spiral_turns = 3, spiral_divergence = 1, spiral_inner_radius = 0;  // the last in inches
+  int last_move_mode = 0, last_rotate_mode = 0, last_scale_mode = 0;
+  double last_rotate_angle = 0, last_rotate_skew = 0;
 };
 
 // Settings that somebody else holds, in the same file: the cutter list, custom mats, recent files.

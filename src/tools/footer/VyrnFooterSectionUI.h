@@ -1,18 +1,15 @@
-// A pane of the footer: the options of one tool.
+// A pane of the footer: the options of one tool, in the unit that the document had when it was made.
 #pragma once
 
-#include "core/Unit.h"
-#include "ui/Dialog.h"
+#include "ui/FieldsDialog.h"
+#include "workspace/DisplayUnit.h"
 
-class CZR_VyrnWorkspaceUI;
-
-class CZR_VyrnFooterSectionUI : public CZR_Dialog {
+class CZR_VyrnFooterSectionUI : public FieldsDialog {
  public:
-  explicit CZR_VyrnFooterSectionUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+  explicit CZR_VyrnFooterSectionUI(CZR_VyrnWorkspaceUI& workspace)
+      : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace) {}
   void ShowValues() { UpdateControlsFromData(); }
 
  protected:
-  Unit GetUnit() const;  // of the current document
-
   CZR_VyrnWorkspaceUI& m_workspace;
 };

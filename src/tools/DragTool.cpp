@@ -1,0 +1,53 @@
+#include "tools/DragTool.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "canvas/render/Overlay.h"
+#include "geometry/Boxes.h"
+
+CZR_VyrnDragState& DragTool::GetDrag() const { return m_mat.GetDrag(); }
+
+const MatGeometry& DragTool::GetGeometry() const { return m_mat.GetGeometry(); }
+
+bool DragTool::OnMouseDown(const ToolEvent& event) {
+  m_last = event;
+  if (GetPage() && OnPress(event)) m_mat.BeginTracking(CZR_VyrnDragState::OfTool, nullptr, event.doc);
+  m_mat.RedrawOverlay();
+  return true;
+}
+
+bool DragTool::OnMouseDragged(const ToolEvent& event) {
+  const bool hasMoved = event.view != m_last.view || event.doc != m_last.doc;
+  m_last = event;
+  if (!GetPage()) return false;
+  if (!IsDragging()) {
+    OnHover(event);
+  } else if (hasMoved) {
+    OnDrag(event);
+    m_mat.RedrawOverlay();
+  }
+  return true;
+}
+
+bool DragTool::OnMouseUp(const ToolEvent& event) {
+  OnMouseDragged(event);
+  End(true);
+  return OnMouseDragged(event);
+}
+
+bool DragTool::End(bool applies) {
+  if (!IsDragging()) return false;
+  m_mat.EndTracking(false);
+  if (applies && GetPage()) Apply(*GetPage());
+  OnEnd();
+  return true;
+}
+
+void DragTool::StretchBand(const ToolEvent& event) const {
+  CZR_VyrnDragState& drag = GetDrag();
+  if (m_mat.IsSpaceDown() && !m_mat.GetTools().HasTemporary()) drag.start = drag.start + event.doc - drag.current;
+  drag.current = event.doc;
+}
+
+CZR_DoubleRect DragTool::GetBand() const { return ZR_BoxBetween(GetDrag().start, GetDrag().current); }
+
+void DragTool::DrawBand(CZR_DrawContext& context) const { ZR_DrawRubberBand(context, GetGeometry(), GetBand()); }

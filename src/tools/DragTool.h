@@ -1,0 +1,41 @@
+// A tool that gathers from a press to a release, and only then changes anything.
+#pragma once
+
+#include "canvas/VyrnDragState.h"
+#include "canvas/VyrnToolUI.h"
+
+class MatGeometry;
+
+class DragTool : public CZR_VyrnToolUI {
+ public:
+  using CZR_VyrnToolUI::CZR_VyrnToolUI;
+
+  bool OnMouseDown(const ToolEvent& event) final;
+  bool OnMouseDragged(const ToolEvent& event) final;
+  bool OnMouseUp(const ToolEvent& event) final;
+  bool Cancel() override { return End(EscapeApplies()); }
+  void Interrupt() final { End(false); }
+
+ protected:
+  virtual bool OnPress(const ToolEvent&) { return true; }  // false: no drag follows
+  virtual void OnDrag(const ToolEvent& event) { GetDrag().current = event.doc; }
+  virtual void OnHover(const ToolEvent&) {}
+  virtual void Apply(CZR_VyrnPage&) {}  // the drag is over by then; its points are still there
+  virtual void OnEnd() {}               // afterwards, or instead
+  virtual bool EscapeApplies() const { return false; }
+
+  bool IsDragging() const { return GetDrag().GetKind() == CZR_VyrnDragState::OfTool; }
+  CZR_VyrnDragState& GetDrag() const;
+  const MatGeometry& GetGeometry() const;
+  bool IsHeld(unsigned modifier) const { return m_last.modifiers & modifier; }  // at the last press, move or release
+
+  // For drags that span a box: with the space bar it moves as it is.
+  void StretchBand(const ToolEvent& event) const;
+  CZR_DoubleRect GetBand() const;  // inches
+  void DrawBand(CZR_DrawContext& context) const;
+
+ private:
+  bool End(bool applies);
+
+  ToolEvent m_last{};
+};

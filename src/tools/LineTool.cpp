@@ -1,0 +1,91 @@
+#include "tools/LineTool.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "canvas/render/Overlay.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/Editable.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
+#include "geometry/Lines.h"
+#include "pathops/Knife.h"
+#include "pathops/StencilBridge.h"
+
+namespace Text {
+constexpr TextId kStencilBridge{4088}, kCutObjects{4092}, kGradientLine{19001};
+}  // namespace Text
+
+namespace {
+
+// Afterwards nothing is selected.
+ObjectList FindCrossed(CZR_VyrnPage& page, const CZR_VyrnDragState& line) {
+  page.GetSelection().Clear();
+  CZR_VyrnSelection crossed;
+  if (line.start != line.current) page.SelectObjectsOnSegment(crossed, line.start, line.current);
+  return {crossed.GetObjects().begin(), crossed.GetObjects().end()};
+}
+
+}  // namespace
+
+bool LineTool::OnPress(const ToolEvent&) {
+  m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
+  return true;
+}
+
+void LineTool::OnDrag(const ToolEvent& event) {
+  CZR_VyrnDragState& line = GetDrag();
+  line.current = event.modifiers & kShift ? line.start + ZR_AlongNearestDirection(event.doc - line.start) : event.doc;
+}
+
+void LineTool::OnEnd() { m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Frame); }
+
+void LineTool::DrawOverlay(CZR_DrawContext& context) const {
+  if (!IsDragging()) return;
+  context.SetDashStyle(1);
+  ZR_DrawPolyline(context, GetGeometry(), std::array{GetDrag().start, GetDrag().current}, GetColor());
+  context.SetDashStyle(0);
+}
+
+void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
+  const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
+  const ObjectList crossed = FindCrossed(page, GetDrag());
+  double reach = 0;  // from the start, beyond all of them
+  for (const CZR_VyrnObject* object : crossed)
+    reach = std::max(reach, ZR_Distance(from, object->GetCenter()) + ZR_Length(object->GetSize()) + 1);
+  EditScope edit(page.GetDocument(), CZR_String(Text::kCutObjects));
+  ZR_KnifeCut(crossed, ZR_PointAlong(to, from, from, reach), ZR_PointAlong(from, to, from, reach));
+  edit.Commit();
+}
+
+void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  const ObjectList crossed = FindCrossed(page, GetDrag());
+  if (!(settings.stencil_width > 0)) return;
+  EditScope edit(page.GetDocument(), CZR_String(Text::kStencilBridge));
+  ZR_ApplyStencilBridge(crossed, {GetDrag().start, GetDrag().current, settings.stencil_width, settings.stencil_neg});
+  edit.Commit();
+}
+
+void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
+  constexpr unsigned kDarkBlue = 0x880000;
+  LineTool::DrawOverlay(context);
+  const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
+  if (!IsDragging() || from == to) return;
+  const Point side = ZR_OffsetPerpendicular(from, to, ZR_AppSettings().stencil_width / 2) - from;
+  ZR_DrawPolyline(context, GetGeometry(), std::array{from + side, to + side, to - side, from - side, from + side},
+                  kDarkBlue);
+}
+
+void CZR_VyrnToolUI_Gradient::Apply(CZR_VyrnPage& page) {
+  ObjectList objects = ZR_GetEditable(page.GetSelection().GetObjects());
+  std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetFillType().value < FillType::Gradient; });
+  EditScope edit(page.GetDocument(), CZR_String(Text::kGradientLine));
+  edit.GetAction().RecordTransforms(objects);
+  for (CZR_VyrnObject* object : objects) object->SetGradientLine(GetDrag().start, GetDrag().current);
+  edit.Commit();
+}
+
+void CZR_VyrnToolUI_Ruler::OnDrag(const ToolEvent& event) {
+  LineTool::OnDrag(event);
+  m_measured = {GetDrag().start, GetDrag().current};
+  m_mat.m_OnToolValues.Fire(0);
+}

@@ -1,0 +1,65 @@
+// The tools that are dragged along a straight line.
+#pragma once
+
+#include <optional>
+
+#include "tools/DragTool.h"
+
+class LineTool : public DragTool {
+ public:
+  using DragTool::DragTool;
+  void DrawOverlay(CZR_DrawContext& context) const override;
+
+ protected:
+  bool OnPress(const ToolEvent& event) override;
+  void OnDrag(const ToolEvent& event) override;  // Shift: in one of eight directions
+  void OnEnd() override;
+  virtual unsigned GetColor() const { return 0xFF0000; }
+};
+
+// The knife: what the line meets is cut along all of it, however far that is.
+class CZR_VyrnToolUI_Cut : public LineTool {
+ public:
+  using LineTool::LineTool;
+
+ private:
+  void Apply(CZR_VyrnPage& page) override;
+  bool EscapeApplies() const override { return true; }
+  unsigned GetColor() const override { return 0x0000FF; }
+};
+
+class CZR_VyrnToolUI_StencilBridge : public LineTool {
+ public:
+  using LineTool::LineTool;
+  void DrawOverlay(CZR_DrawContext& context) const override;
+
+ private:
+  void Apply(CZR_VyrnPage& page) override;
+};
+
+class CZR_VyrnToolUI_Gradient : public LineTool {
+ public:
+  using LineTool::LineTool;
+
+ private:
+  void OnDrag(const ToolEvent& event) override { DragTool::OnDrag(event); }
+  void Apply(CZR_VyrnPage& page) override;
+  bool EscapeApplies() const override { return true; }
+};
+
+class CZR_VyrnToolUI_Ruler : public LineTool {
+ public:
+  using LineTool::LineTool;
+  bool GoesOnAfter(Code command) const override { return command != 0; }
+  void Deactivate() override { m_measured.reset(); }
+
+  struct Line {
+    Point from, to;  // inches
+  };
+  const std::optional<Line>& GetMeasured() const { return m_measured; }  // last
+
+ private:
+  void OnDrag(const ToolEvent& event) override;
+
+  std::optional<Line> m_measured{};
+};

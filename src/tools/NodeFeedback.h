@@ -1,0 +1,37 @@
+// What the node tool and the pen share: a point that snaps, and the mark on the node below the pointer.
+#pragma once
+
+#include <optional>
+
+#include "document/VyrnSnapGuides.h"
+#include "document/objects/ObjectFlags.h"
+#include "geometry/VyrnPathPoint.h"
+
+class CZR_DrawContext;
+class MatGeometry;
+
+class PointSnapper {
+ public:
+  Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // as the settings say
+  void Forget() { *this = {}; }                                     // its lines, and what it knows of the page
+  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // of the last point
+
+ private:
+  std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // the page's stamp, and skipSelected
+  CZR_VyrnSnapResult m_lines{};
+  Point m_snapped{};
+};
+
+struct NodeMark {
+  Point at;  // units
+  PointKind kind;
+  unsigned color;
+  DrawFlags size;
+
+  void Draw(CZR_DrawContext& context, const MatGeometry& geometry) const;
+  friend bool operator==(const NodeMark&, const NodeMark&) = default;
+};
+
+// A hairline with its nodes; where those are too many to be drawn at every move, without them.
+void ZR_DrawWithNodes(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
+                      DrawFlags size);

@@ -1,0 +1,79 @@
+// The shapes: only their outlines, as the settings have them.
+#pragma once
+
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnObjectStyle.h"
+#include "tools/ShapeOutlines.h"
+#include "tools/VyrnToolUI_Shape.h"
+
+class CZR_VyrnToolUI_ShapeRect : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    outline.AddRect(drag.GetBox(ZR_AppSettings().draw_shape_constain));
+  }
+};
+
+class CZR_VyrnToolUI_ShapeRectRounded : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    const double radius = ZR_AppSettings().shape_rrect_radius * 96;
+    outline.AddRoundedRect(drag.GetBox(ZR_AppSettings().draw_shape_constain), radius, radius);
+  }
+};
+
+class CZR_VyrnToolUI_ShapeCircle : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    outline.AddEllipse(drag.GetBox(ZR_AppSettings().draw_shape_constain));
+  }
+};
+
+class CZR_VyrnToolUI_ShapeTriangle : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    ZR_AddTriangle(outline, drag.GetBox());
+  }
+};
+
+class CZR_VyrnToolUI_ShapePolygon : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    ZR_AddPolygon(outline, drag.from, drag.to, ZR_AppSettings().shape_poly_corners);
+  }
+};
+
+class CZR_VyrnToolUI_ShapeStar : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    ZR_AddStar(outline, drag.from, drag.to, ZR_AppSettings().shape_star_pts, ZR_AppSettings().shape_star_radius);
+  }
+};
+
+class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    const AppSettingsValues& settings = ZR_AppSettings();
+    const Spiral spiral{settings.spiral_turns, settings.spiral_divergence, settings.spiral_inner_radius * 96,
+                        settings.spiral_clockwise};
+    ZR_AddSpiral(outline, drag.from, drag.to, spiral, drag.isFinal);
+  }
+  void Dress(CZR_VyrnObject& shape) const override { ZR_DefaultStyle().ApplyAsLineTo(shape); }
+};
+
+class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {
+ public:
+  using ShapeTool::ShapeTool;
+  void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    const double side = std::max(drag.to.x - drag.from.x, drag.to.y - drag.from.y);
+    ZR_AddArrow(outline, drag.from, drag.hasShift ? drag.from + Point{side, side} : drag.to);
+  }
+  void Dress(CZR_VyrnObject&) const override {}
+  std::optional<Point> GetClickSize() const override { return Point{96, 96}; }
+};

@@ -1,0 +1,109 @@
+#include "tools/Trail.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "document/objects/VyrnObjectShape.h"
+#include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
+#include "geometry/Hull.h"
+#include "geometry/Polyline.h"
+#include "geometry/fitting/BezierChain.h"
+#include "trace/core/Trace.h"
+
+namespace {
+
+constexpr double kTremble = 1;  // what a hand adds to a line
+
+// Pixels a unit. The tip is a whole number of them wide, and enough to be traced true; less where the picture would
+// grow beyond what is quickly traced.
+double ChooseResolution(const CZR_DoubleRect& box, double tipSize) {
+  constexpr double kFewestAcrossTip = 48, kMostAcrossTip = 480, kMostPixels = 64e6, kLongestSide = 32000;
+  const double wanted = std::clamp(std::ceil(tipSize), kFewestAcrossTip, kMostAcrossTip) / tipSize;
+  return std::min({wanted, std::sqrt(kMostPixels / (box.Width() * box.Height())),
+                   kLongestSide / std::max(box.Width(), box.Height())});
+}
+
+bool TraceSweep(std::span<const Point> trail, const Tip& tip, CZR_VyrnPathList& into) {
+  constexpr double kMargin = 2;  // pixels
+  CZR_DoubleRect box = ZR_BoxAround(trail.front(), tip.size / 2);
+  for (const Point at : trail) box.Include(ZR_BoxAround(at, tip.size / 2));
+  const double resolution = ChooseResolution(box, tip.size);
+  if (!(tip.size * resolution >= 2)) return false;
+  const long width = std::lround(box.Width() * resolution + 2 * kMargin);
+  const long height = std::lround(box.Height() * resolution + 2 * kMargin);
+  CZR_DrawContext mask;
+  if (!mask.CreateSurface(width, height, SurfaceKind::Mask)) return false;
+  CZR_Matrix toPixels = CZR_Matrix::Translation(-box.left, -box.top);
+  toPixels.Stretch(resolution, resolution);
+  toPixels.Translate(kMargin, kMargin);
+  mask.Transform(toPixels);
+  mask.SetFillRule(0);
+  tip.AddSweep(mask, trail);
+  mask.Fill();
+  mask.Flush();
+
+  BitPlane ink(width, height);
+  ink.AddInk([pixels = mask.GetPixelData(), stride = mask.GetStride()](long x, long y) {
+    return pixels[y * stride + x] > 127;
+  });
+  if (!ZR_Trace(ink, into)) return false;
+  into.TransformFromOriginals(toPixels.GetInverse());
+  into.CommitPositions();
+  return !into.GetPaths().empty();
+}
+
+}  // namespace
+
+std::vector<Point> Tip::GetOutline(Point center) const {
+  constexpr int kCorners = 64;  // a circle's area, but for a sixth of a percent
+  const auto [left, top, right, bottom] = ZR_BoxAround(center, size / 2);
+  if (isSquare) return {{left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}};
+  std::vector<Point> ring;
+  for (int i = 0; i <= kCorners; ++i) {
+    const double angle = 2 * std::numbers::pi * (i % kCorners) / kCorners;
+    ring.push_back(center + Point{std::cos(angle), std::sin(angle)} * (size / 2));
+  }
+  return ring;
+}
+
+void Tip::AddSweep(CZR_DrawContext& context, std::span<const Point> way) const {
+  const std::vector<Point> outline = GetOutline({});
+  for (std::size_t i = way.size() > 1; i < way.size(); ++i) {
+    std::vector<Point> ends;
+    for (const Point corner : outline) ends.insert(ends.end(), {way[i > 0 ? i - 1 : 0] + corner, way[i] + corner});
+    const std::vector<Point> hull = ZR_ConvexHull(std::move(ends));
+    context.MoveTo(hull.front().x, hull.front().y);
+    for (const Point corner : hull) context.LineTo(corner.x, corner.y);
+  }
+}
+
+ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance) {
+  const std::vector<Point> points = ZR_ReducePolyline(trail, kTremble);
+  if (points.size() < 2 || (points.size() == 2 && points.front() == points.back())) return nullptr;
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddPath(ZR_FitBezierChain(points, std::max(tolerance, 0.0)));
+  shape->UpdateTransform();
+  return shape;
+}
+
+std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail) {
+  auto loop = std::make_unique<CZR_VyrnPath>();
+  for (const Point at : ZR_ReducePolyline(trail, kTremble)) loop->AddPoint(at);
+  loop->Close();
+  loop->RecomputeBounds();
+  return loop;
+}
+
+ObjectPtr ZR_TrailToArea(std::span<const Point> trail, const Tip& tip) {
+  if (trail.empty() || !(tip.size > 0)) return nullptr;
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  CZR_VyrnPathList& outline = shape->GetPathList();
+  const CZR_DoubleRect first = ZR_BoxAround(trail.front(), tip.size / 2);
+  if (trail.size() == 1)
+    tip.isSquare ? outline.AddRect(first) : outline.AddCircle(first);
+  else if (!TraceSweep(trail, tip, outline))
+    return nullptr;
+  shape->UpdateTransform();
+  return shape;
+}

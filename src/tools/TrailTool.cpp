@@ -1,0 +1,140 @@
+#include "tools/TrailTool.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "canvas/render/Overlay.h"
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "pathops/Brush.h"
+#include "ui/WaitCursor.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kErase{4089}, kStrokeTooLarge{19002};
+}  // namespace Text
+
+namespace {
+
+constexpr double kInch = MatGeometry::kUnitsPerInch;
+constexpr unsigned kBlack = 0, kBlue = 0xFF0000;
+
+std::vector<Point> ToInches(std::span<const Point> units) {
+  std::vector<Point> inches;
+  for (const Point at : units) inches.push_back(at * (1 / kInch));
+  return inches;
+}
+
+// The settings file may hold anything.
+Tip MakeTip(double inches, long shape) {
+  constexpr double kFinest = 0.001;
+  return {inches > kFinest ? std::min(inches, kWidestTip) * kInch : kFinest * kInch, shape == 1};
+}
+
+}  // namespace
+
+bool TrailTool::OnPress(const ToolEvent& event) {
+  m_trail = {event.doc * kInch};
+  return true;
+}
+
+void TrailTool::OnDrag(const ToolEvent& event) {
+  DragTool::OnDrag(event);
+  m_trail.push_back(event.doc * kInch);
+}
+
+void TrailTool::OnEnd() {
+  m_trail.clear();
+  m_picture.Clear();
+}
+
+void TrailTool::DrawOverlay(CZR_DrawContext& context) const {
+  if (m_trail.empty()) return;
+  m_picture.Draw(context, GetGeometry(), [this](CZR_DrawContext& picture, bool isBlank) {
+    if (isBlank || m_drawn < m_trail.size()) DrawPiece(picture, std::span(m_trail).subspan(isBlank ? 0 : m_drawn - 1));
+    m_drawn = m_trail.size();
+  });
+}
+
+void CZR_VyrnToolUI_SelectLasso::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {
+  context.SetDashStyle(1);
+  ZR_DrawPolyline(context, GetGeometry(), ToInches(piece), kBlue);
+}
+
+void CZR_VyrnToolUI_SelectLasso::Apply(CZR_VyrnPage& page) {
+  const std::unique_ptr<CZR_VyrnPath> loop = ZR_TrailToLoop(m_trail);
+  CZR_VyrnSelection& selection = page.GetSelection();
+  selection.Clear();
+  page.SelectObjectsTouchingPath(selection, *loop, PickFlags::None);
+  if (IsHeld(kShift)) page.SelectObjectsTouchingPath(selection, *loop, PickFlags::Touching);
+}
+
+void CZR_VyrnToolUI_DrawFreehand::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {
+  ZR_DrawPolyline(context, GetGeometry(), ToInches(piece), kBlack);
+}
+
+void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage&) {
+  ObjectPtr line = ZR_TrailToCurve(m_trail, ZR_AppSettings().freehand_smooth);
+  if (!line) return;
+  ZR_DefaultStyle().ApplyAsLineTo(*line);
+  m_mat.GetWorkspace().AddObjectToPage(std::move(line), {.where = Placing::AsItIs});
+}
+
+Tip CZR_VyrnToolUI_DrawBrush::GetTip() const {
+  return MakeTip(ZR_AppSettings().brush_thick, ZR_AppSettings().brush_shape);
+}
+
+void CZR_VyrnToolUI_DrawBrush::OnHover(const ToolEvent& event) {
+  m_pointer = event.doc;
+  m_mat.RedrawOverlay();
+}
+
+void CZR_VyrnToolUI_DrawBrush::AddSweep(CZR_DrawContext& context, std::span<const Point> piece) const {
+  context.Save();
+  ZR_ApplyViewTransform(context, GetGeometry());
+  GetTip().AddSweep(context, piece);
+  context.Restore();
+  context.SetFillRule(0);
+}
+
+void CZR_VyrnToolUI_DrawBrush::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {
+  AddSweep(context, piece);
+  context.SetColor(kBlack);
+  context.Fill();
+}
+
+void CZR_VyrnToolUI_DrawBrush::DrawOverlay(CZR_DrawContext& context) const {
+  TrailTool::DrawOverlay(context);
+  const std::optional<Point> pointer = IsDragging() ? GetDrag().current : m_pointer;
+  if (pointer) ZR_DrawPolyline(context, GetGeometry(), ToInches(GetTip().GetOutline(*pointer * kInch)), kBlack);
+}
+
+void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {
+  {
+    const CZR_WaitCursor wait;
+    if (ObjectPtr area = ZR_TrailToArea(m_trail, GetTip())) return UseArea(page, std::move(area));
+  }
+  ZR_MessageBoxById(Text::kStrokeTooLarge);
+}
+
+void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage&, ObjectPtr area) {
+  ZR_DefaultStyle().ApplyTo(*area);
+  m_mat.GetWorkspace().AddObjectToPage(std::move(area), {.where = Placing::AsItIs});
+}
+
+Tip CZR_VyrnToolUI_Erase::GetTip() const { return MakeTip(ZR_AppSettings().erase_thick, ZR_AppSettings().erase_shape); }
+
+void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {
+  if (ZR_AppSettings().erase_inverse) return CZR_VyrnToolUI_DrawBrush::DrawPiece(context, piece);
+  AddSweep(context, piece);
+  m_mat.FillWithBareMat(context);
+}
+
+void CZR_VyrnToolUI_Erase::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
+  EditScope edit(page.GetDocument(), CZR_String(Text::kErase));
+  if (ZR_AppSettings().erase_inverse)
+    ZR_MergeBrushStroke(page, *area);
+  else
+    ZR_EraseWithPath(page, *area, ZR_AppSettings().erase_keep_closed);
+  edit.Commit();
+}

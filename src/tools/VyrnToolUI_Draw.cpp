@@ -1,0 +1,315 @@
+#include "tools/VyrnToolUI_Draw.h"
+
+#include "canvas/SelectionEdits.h"
+#include "canvas/VyrnControlMatUI.h"
+#include "canvas/render/Overlay.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "geometry/Lines.h"
+#include "geometry/SegmentDrag.h"
+
+namespace Text {
+constexpr TextId kEditPath{4046}, kInsertNode{4048};
+}  // namespace Text
+
+namespace {
+
+using Anchor = CZR_VyrnToolUI_Draw::Anchor;
+
+constexpr double kInch = MatGeometry::kUnitsPerInch;
+constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;
+
+// From the list's pen node. Without a handle at either end it is a line.
+void AddSegment(CZR_VyrnPathList& outline, const Anchor& from, const Anchor& to, bool closes) {
+  outline.PenStartSegment(false, to.at.x, to.at.y);
+  outline.GetPenNode()->GetOutgoingHandle()->Place(from.handle);
+  outline.PenStartSegment(false, to.handle.x, to.handle.y);
+  outline.PenDragSegmentEnd(true, to.handle.x, to.handle.y);
+  outline.PenCommitNode(to.handle != to.at, closes);
+}
+
+ObjectPtr MakeSegment(const Anchor& from, const Anchor& to) {
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  CZR_VyrnPathList& outline = shape->GetPathList();
+  outline.BeginPenPath(from.at.x, from.at.y);
+  outline.PenDropStart();
+  AddSegment(outline, from, to, false);
+  outline.FinishPenPath(PenEnd::Trim);
+  return shape;
+}
+
+bool IsOpenEnd(const CZR_VyrnPathPoint& node) {
+  return !node.GetPath()->IsClosed() && (node.IsFirst() || node.IsLast());
+}
+
+}  // namespace
+
+CZR_VyrnPath* CZR_VyrnToolUI_Draw::GetPath() const {
+  CZR_VyrnObject* const object = m_drawn && GetPage() ? GetPage()->FindObjectBySerial(m_drawn->id) : nullptr;
+  if (!object || object->IsLocked() || !object->IsVisible() || object->GetStyleObject()) return nullptr;
+  CZR_VyrnPath* const path = object->GetPathList().GetPath(m_drawn->path);
+  return path && !path->IsClosed() && path->GetPointCount() > 0 ? path : nullptr;
+}
+
+CZR_VyrnObject* CZR_VyrnToolUI_Draw::GetDrawnObject() const {
+  return GetPath() ? GetPage()->FindObjectBySerial(m_drawn->id) : nullptr;
+}
+
+std::optional<Anchor> CZR_VyrnToolUI_Draw::GetEnd() const {
+  const CZR_VyrnPath* const path = GetPath();
+  if (!path)
+    return m_drawn && m_drawn->isNew && GetPage() && !GetPage()->FindObjectBySerial(m_drawn->id) ? m_first
+                                                                                                 : std::nullopt;
+  const CZR_VyrnPathPoint& end = *(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint());
+  if (m_first && ZR_IsNear(m_first->at, end.position, 1e-6)) return m_first;
+  const CZR_VyrnPathPoint* const behind = m_drawn->atStart ? end.GetOutgoingHandle() : end.GetIncomingHandle();
+  const bool mirrors = behind && end.GetNodeType() >= NodeType::Smooth;
+  return Anchor{end.position, mirrors ? end.position * 2 - behind->position : end.position};
+}
+
+bool CZR_VyrnToolUI_Draw::IsConstrained() const { return IsHeld(kShift) || ZR_AppSettings().draw_bez_constrain; }
+
+std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEvent& event, const Anchor& end) {
+  Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kInch;
+  if (IsConstrained()) at = end.at + ZR_AlongNearestDirection(at - end.at);
+  m_aim = {Action::Add, at};
+  const CZR_VyrnPath* const path = GetPath();
+  if (!path) {
+    constexpr double kReach = 4;  // points
+    if (at == end.at || ZR_Distance(event.doc * kInch, end.at) * GetGeometry().GetZoom() < kReach)
+      m_aim = {Action::MakeCusp, end.at};
+    return std::nullopt;
+  }
+  for (const Point pointer : {event.doc, at * (1 / kInch)}) {
+    const std::optional<CZR_VyrnNodeHit> hit =
+        ZR_HitTestObjectNodes(*GetDrawnObject(), pointer, GetGeometry().GetZoom());
+    const CZR_VyrnPathPoint* const node = !hit ? nullptr : hit->node ? hit->node : hit->segment->start;
+    if (!node || node->GetPath() != path || node->IsControlPoint()) continue;
+    m_aim = {Action::Insert, pointer * kInch};
+    if (!hit->node) return hit;
+    const bool isOwnEnd = m_drawn->atStart ? node->IsFirst() : node->IsLast();
+    m_aim = {isOwnEnd           ? Action::MakeCusp
+             : IsOpenEnd(*node) ? Action::Close
+                                : Action::Remove,
+             node->position, -1, NodeMark{node->position, PointKind::Anchor, kWhite, DrawFlags::None}};
+    return hit;
+  }
+  return std::nullopt;
+}
+
+std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::TakeAim(const ToolEvent& event) {
+  if (const std::optional<Anchor> end = GetEnd()) return AimWhileDrawing(event, *end);
+  m_aim = {Action::Begin, m_snapper.Snap(*GetPage(), event.doc, false) * kInch};
+  const std::optional<CZR_VyrnNodeHit> hit = ZR_HitTestPageNodes(*GetPage(), event.doc, GetGeometry().GetZoom());
+  if (!hit || (hit->node && hit->node->IsControlPoint())) return std::nullopt;
+  m_aim->object = hit->object->GetId();
+  m_aim->action = !IsHeld(kOption) ? Action::BeginOnPath : hit->node ? Action::Remove : Action::Insert;
+  if (m_aim->action == Action::Insert) m_aim->at = event.doc * kInch;
+  if (!hit->node) return hit;
+  m_aim->mark = {hit->node->position, PointKind::Anchor, kBlue, DrawFlags::None};
+  if (IsOpenEnd(*hit->node) && !hit->object->GetStyleObject()) {
+    m_aim->action = Action::TakeUp;
+    m_aim->at = hit->node->position;
+  }
+  return hit;
+}
+
+void CZR_VyrnToolUI_Draw::OnHover(const ToolEvent& event) {
+  // In the order of the actions.
+  constexpr MatCursor kCursors[] = {MatCursor::PenStart, MatCursor::PenNode, MatCursor::PenNode2,  MatCursor::Pen,
+                                    MatCursor::PenNode,  MatCursor::PenNode, MatCursor::PenRemove, MatCursor::PenAdd};
+  TakeAim(event);
+  m_mat.ShowCursor(kCursors[std::size_t(m_aim->action)]);
+  m_mat.RedrawOverlay();
+}
+
+bool CZR_VyrnToolUI_Draw::OnPress(const ToolEvent& event) {
+  const std::optional<CZR_VyrnNodeHit> hit = TakeAim(event);
+  const Aim aim = *m_aim;
+  switch (aim.action) {
+    case Action::MakeCusp:
+      SetEndType(NodeType::Cusp);
+      return false;
+    case Action::Remove:
+    case Action::Insert:
+      EditHit(*hit);
+      return false;
+    case Action::Begin:
+    case Action::BeginOnPath:
+      m_drawn.emplace();
+      m_first = {aim.at, aim.at};
+      GetPage()->GetSelection().Clear();
+      break;
+    case Action::TakeUp:
+      TakeUp(*hit->object, *hit->node);
+      break;
+    case Action::Add:
+    case Action::Close:
+      break;
+  }
+  m_aim = aim;
+  m_placed = {aim.at, aim.at};
+  return true;
+}
+
+void CZR_VyrnToolUI_Draw::TakeUp(CZR_VyrnObject& object, const CZR_VyrnPathPoint& end) {
+  const auto paths = object.GetPathList().GetPaths();
+  const auto path = std::ranges::find(paths, end.GetPath(), &std::unique_ptr<CZR_VyrnPath>::get);
+  m_drawn = {object.GetId(), std::size_t(path - paths.begin()), !end.IsLast(), false};
+  m_first.reset();
+  GetPage()->GetSelection().Clear();
+  GetPage()->GetSelection().Add(ZR_GetSelectedFor(object));
+}
+
+void CZR_VyrnToolUI_Draw::EditHit(const CZR_VyrnNodeHit& hit) {
+  CZR_VyrnDocument& document = GetPage()->GetDocument();
+  CZR_VyrnNodeSelection& nodes = GetPage()->GetSelection().GetNodes();
+  nodes.Clear();
+  if (!hit.node) {
+    ZR_EditOutlines(document, GetPath() ? Text::kEditPath : Text::kInsertNode, {&hit.object, 1},
+                    [&, at = m_aim->at] { ZR_InsertNode(*hit.segment, at); });
+    return;
+  }
+  nodes.AddNode(*hit.object, *hit.node, NodePick::None);
+  ZR_DeleteSelectedNodes(document);
+  nodes.Clear();
+}
+
+void CZR_VyrnToolUI_Draw::OnDrag(const ToolEvent& event) {
+  constexpr double kClick = 0.02;  // inches
+  const Point travel = event.doc - GetDrag().start;
+  const bool isClick = std::abs(travel.x) <= kClick && std::abs(travel.y) <= kClick;
+  if (isClick && m_placed->handle == m_placed->at) return;
+  m_placed->handle = m_aim->action == Action::Close ? m_placed->at + travel * kInch : event.doc * kInch;
+}
+
+void CZR_VyrnToolUI_Draw::Apply(CZR_VyrnPage& page) {
+  const std::optional<Anchor> from = GetEnd();
+  const Anchor to = *m_placed;
+  const Action action = m_aim->action;
+  if (!from) return;
+  if (action != Action::Add && action != Action::Close) {
+    if (to.handle != to.at) m_first = to;
+    return;
+  }
+  if (!GetPath()) return AddFirstSegment(page, *from, to);
+  EditEnd([&](CZR_VyrnPathList& outline) { AddSegment(outline, *from, to, action == Action::Close); });
+}
+
+void CZR_VyrnToolUI_Draw::AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to) {
+  ObjectPtr shape = MakeSegment(from, to);
+  shape->SetName("<path>");
+  ZR_DefaultStyle().ApplyTo(*shape);
+  m_drawn->id = shape->GetId();
+  EditScope edit(page.GetDocument(), CZR_String(Text::kEditPath));
+  page.GetSelection().Clear();
+  page.GetSelection().Add(*page.AddObject(std::move(shape), AddFlags::LayerColor));
+  edit.Commit();
+}
+
+void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit) {
+  CZR_VyrnObject* const object = GetDrawnObject();
+  CZR_VyrnPath* const path = GetPath();
+  if (!path) return;
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  selection.Clear();
+  selection.Add(ZR_GetSelectedFor(*object));
+  ZR_EditOutlines(GetPage()->GetDocument(), Text::kEditPath, {&object, 1}, [&] {
+    CZR_VyrnPathList& outline = object->GetPathList();
+    outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), false);
+    edit(outline);
+    outline.FinishPenPath(PenEnd::Trim);
+    if (m_drawn->atStart) path->Reverse();  // back: it keeps its direction
+    if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
+      object->FitGradient(gradient, nullptr);
+  });
+}
+
+void CZR_VyrnToolUI_Draw::SetEndType(NodeType type) {
+  const Point at = GetEnd()->at;
+  if (m_first && m_first->at == at && type < NodeType::Smooth) m_first->handle = at;
+  EditEnd([&](CZR_VyrnPathList& outline) {
+    outline.PenStartSegment(false, at.x, at.y);  // a type needs two sides
+    outline.PenSetNodeType(type);
+  });
+}
+
+void CZR_VyrnToolUI_Draw::MoveEnd(Point by) {
+  if (m_first && m_first->at == GetEnd()->at) m_first = {m_first->at + by, m_first->handle + by};
+  EditEnd([by](CZR_VyrnPathList& outline) { outline.PenMoveNode(by.x, by.y); });
+}
+
+bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {
+  constexpr double kShiftStep = 10;  // units
+  const bool hasShift = event.modifiers & kShift;
+  const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
+  if (!direction && event.key != Key::Return && event.key != Key::Delete && event.key != Key::Backspace) return false;
+  if (event.key == Key::Return && (hasShift || ZR_AppSettings().draw_bez_constrain))
+    EditEnd([](CZR_VyrnPathList& outline) { outline.FinishPenPath(PenEnd::Close); });
+  if (!direction)
+    Deactivate();
+  else if (GetEnd())
+    MoveEnd(*direction * (hasShift ? kShiftStep : 1));
+  m_mat.RedrawOverlay();
+  return true;
+}
+
+bool CZR_VyrnToolUI_Draw::OnCommand(Code command) {
+  if (!GetEnd()) return false;
+  if (const std::optional<NodeType> type = ZR_GetNodeTypeOf(command))
+    SetEndType(*type);
+  else if (command == "undV"_code && !GetPath())
+    m_first.reset();
+  else
+    return false;
+  m_mat.RedrawOverlay();
+  return true;
+}
+
+bool CZR_VyrnToolUI_Draw::GoesOnAfter(Code command) const {
+  return command == "undV"_code || command == "redV"_code || ZR_GetNodeTypeOf(command);
+}
+
+bool CZR_VyrnToolUI_Draw::Cancel() {
+  DragTool::Cancel();
+  Deactivate();
+  m_mat.RedrawOverlay();
+  return true;
+}
+
+void CZR_VyrnToolUI_Draw::Deactivate() {
+  m_drawn.reset();
+  m_first.reset();
+  OnSuspend();
+}
+
+void CZR_VyrnToolUI_Draw::OnSuspend() {
+  m_aim.reset();
+  m_snapper.Forget();
+}
+
+void CZR_VyrnToolUI_Draw::DrawOverlay(CZR_DrawContext& context) const {
+  CZR_VyrnPage* const page = GetPage();
+  if (!page) return;
+  const MatGeometry& geometry = GetGeometry();
+  const std::optional<Anchor> end = GetEnd();
+  if (const CZR_VyrnObject* const object = end     ? GetDrawnObject()
+                                           : m_aim ? page->FindObjectBySerial(m_aim->object)
+                                                   : nullptr)
+    ZR_DrawWithNodes(context, geometry, *object, DrawFlags::SmallMarkers);
+  if (end) {
+    const bool leadsOn = m_aim && (m_aim->action == Action::Add || m_aim->action == Action::Close);
+    const Anchor next = m_placed ? *m_placed : leadsOn ? Anchor{m_aim->at, m_aim->at} : *end;
+    if (leadsOn) ZR_DrawObjectOutline(context, geometry, *MakeSegment(*end, next));
+    const auto [at, handle] = m_placed ? *m_placed : *end;
+    const Point behind = m_placed && leadsOn ? at * 2 - handle : at;
+    ZR_DrawPolyline(context, geometry, std::array{behind * (1 / kInch), handle * (1 / kInch)}, 0);
+    for (const Point tip : {behind, handle})
+      if (tip != at) NodeMark{tip, PointKind::Control, kWhite, DrawFlags::SmallMarkers}.Draw(context, geometry);
+    NodeMark{at, PointKind::Anchor, kBlue, DrawFlags::SmallMarkers}.Draw(context, geometry);
+  }
+  if (!m_aim) return;
+  if (m_aim->mark) m_aim->mark->Draw(context, geometry);
+  m_snapper.DrawLines(context, geometry);
+}

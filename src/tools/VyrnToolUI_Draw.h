@@ -1,0 +1,73 @@
+// The pen: draws a path anchor by anchor, each a step in the history.
+//
+// The page holds only what is finished. The first anchor, before a second one makes a path of it, and the segment to
+// the pointer are the pen's own.
+#pragma once
+
+#include <functional>
+
+#include "document/NodePicking.h"
+#include "tools/DragTool.h"
+#include "tools/NodeFeedback.h"
+
+class CZR_VyrnToolUI_Draw : public DragTool {
+ public:
+  using DragTool::DragTool;
+
+  bool OnDoubleClick(const ToolEvent&) override { return true; }
+  bool OnKeyDown(const KeyEvent& event) override;
+  bool OnCommand(Code command) override;  // those for the types of nodes; undoing the first anchor
+  bool GoesOnAfter(Code command) const override;
+  bool Cancel() override;
+  void Deactivate() override;  // the path is finished
+  void OnMouseLeave() override { m_aim.reset(); }
+  void OnSuspend() override;
+  void DrawOverlay(CZR_DrawContext& context) const override;
+
+  CZR_VyrnObject* GetDrawnObject() const;  // null: it draws none, or has only the first anchor
+
+  struct Anchor {
+    Point at, handle;  // units; the one that leads on
+  };
+
+ private:
+  // It stays when the path is closed or undone: undo and redo bring that back.
+  struct Drawn {
+    std::int64_t id = -1;
+    std::size_t path = 0;
+    bool atStart = false;  // the path grows from there
+    bool isNew = true;
+  };
+  // What a press would do.
+  enum class Action { Begin, BeginOnPath, TakeUp, Add, Close, MakeCusp, Remove, Insert };
+  struct Aim {
+    Action action;
+    Point at;  // units
+    std::int64_t object = -1;
+    std::optional<NodeMark> mark{};
+  };
+
+  bool OnPress(const ToolEvent& event) override;
+  void OnDrag(const ToolEvent& event) override;
+  void OnHover(const ToolEvent& event) override;
+  void Apply(CZR_VyrnPage& page) override;
+  void OnEnd() override { m_placed.reset(); }
+
+  CZR_VyrnPath* GetPath() const;         // null unless it is there and open
+  std::optional<Anchor> GetEnd() const;  // where the pen stands; none: it is not drawing
+  bool IsConstrained() const;
+  std::optional<CZR_VyrnNodeHit> TakeAim(const ToolEvent& event);  // gives what it is aimed at
+  std::optional<CZR_VyrnNodeHit> AimWhileDrawing(const ToolEvent& event, const Anchor& end);
+  void TakeUp(CZR_VyrnObject& object, const CZR_VyrnPathPoint& end);
+  void EditHit(const CZR_VyrnNodeHit& hit);
+  void EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit);  // with the end as the list's pen node
+  void SetEndType(NodeType type);
+  void MoveEnd(Point by);
+  void AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to);
+
+  std::optional<Drawn> m_drawn{};
+  std::optional<Anchor> m_first{};   // where it began or was taken up, with the handle that was pulled out there
+  std::optional<Anchor> m_placed{};  // from the press to the release
+  std::optional<Aim> m_aim{};
+  PointSnapper m_snapper{};
+};

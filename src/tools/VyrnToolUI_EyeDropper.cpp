@@ -1,0 +1,22 @@
+#include "tools/VyrnToolUI_EyeDropper.h"
+
+#include "canvas/MatGeometry.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "document/SelectByLook.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+
+namespace Text {
+constexpr TextId kPickLook{4091};
+}  // namespace Text
+
+void CZR_VyrnToolUI_EyeDropper::Apply(CZR_VyrnPage& page) {
+  enum Sample { kBoth, kFill, kStroke };
+  constexpr double kReach = 2;  // points, for lines
+  const CZR_VyrnObject* const source = ZR_FindLookAt(page, GetDrag().current, kReach / GetGeometry().GetZoom());
+  if (!source) return;
+  EditScope edit(page.GetDocument(), CZR_String(Text::kPickLook));
+  if (ZR_AppSettings().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
+  if (ZR_AppSettings().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
+  if (!edit.Commit()) page.GetDocument().Changed(Change::Selection);  // the side bar shows the look of new objects
+}

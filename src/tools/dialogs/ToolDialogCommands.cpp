@@ -1,0 +1,45 @@
+#include "tools/dialogs/ToolDialogCommands.h"
+
+#include "document/VyrnPage.h"
+#include "tools/dialogs/VyrnGuidelinesDialog.h"
+#include "tools/dialogs/VyrnObjectMoveDialog.h"
+#include "tools/dialogs/VyrnObjectRotateDialog.h"
+#include "tools/dialogs/VyrnObjectScaleDialog.h"
+#include "tools/dialogs/VyrnPathDetailDialog.h"
+#include "workspace/Needs.h"
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+// Of the selection; without one, of the whole page.
+void ShowPathDetails(Workspace& workspace, long) {
+  const CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  const auto selected = page.GetSelection().GetObjects();
+  std::vector<const CZR_VyrnObject*> objects(selected.begin(), selected.end());
+  if (objects.empty()) objects.push_back(&page.GetRoot());
+  CZR_VyrnPathDetailDialog(std::move(objects)).DoModal("CZRNS_VyrnPathDetailsWindowController");
+}
+
+template <class Dialog, const char* kLayout>
+void Show(Workspace& workspace, long) {
+  Dialog(workspace).DoModal(kLayout);
+}
+
+constexpr char kMove[] = "CZRNS_VyrnObjectMoveWindowController";
+constexpr char kRotate[] = "CZRNS_VyrnObjectRotateWindowController";
+constexpr char kScale[] = "CZRNS_VyrnObjectScaleWindowController";
+constexpr char kGuidelines[] = "CZRNS_VyrnGuidelinesWindowController";
+
+}  // namespace
+
+Commands ZR_ToolDialogCommands() {
+  static constexpr Command rows[] = {
+      {"mOtm"_code, Show<CZR_VyrnObjectMoveDialog, kMove>, NeedsSelection},
+      {"mOtr"_code, Show<CZR_VyrnObjectRotateDialog, kRotate>, NeedsSelection},
+      {"mOts"_code, Show<CZR_VyrnObjectScaleDialog, kScale>, NeedsSelection},
+      {"mVGe"_code, Show<CZR_VyrnGuidelinesDialog, kGuidelines>, NeedsPage},
+      {"mNdt"_code, ShowPathDetails, NeedsPage},
+  };
+  return rows;
+}

@@ -1,0 +1,98 @@
+#include "tools/dialogs/VyrnGuidelinesDialog.h"
+
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "workspace/DisplayUnit.h"
+
+namespace Text {
+constexpr TextId kHorizontal{1437}, kVertical{1438};
+}  // namespace Text
+
+using Guide = CZR_VyrnGuideline;
+
+CZR_VyrnGuidelinesDialog::CZR_VyrnGuidelinesDialog(CZR_VyrnWorkspaceUI& workspace)
+    : FieldsDialog(ZR_GetDisplayUnit(workspace)),
+      m_workspace(workspace),
+      m_guides(workspace.GetCurrentPage()->GetSnapGuides()) {}
+
+void CZR_VyrnGuidelinesDialog::InitControls() {
+  constexpr FieldRange kPlace{.min = 0, .least = -1000, .most = 1000, .reverts = true};
+  AddList("mTyp"_code, m_shown.direction, {Text::kHorizontal, Text::kVertical});
+  AddLength("eGlx"_code, m_shown.at.x, kPlace);
+  AddLength("eGly"_code, m_shown.at.y, kPlace);
+  AddColor("bCol"_code, m_shown.color);
+  AddCheck("cLok"_code, m_shown.locked);
+  AddCheck("cVis"_code, m_shown.visible);
+  AttachControls({{"lvLh"_code, &m_lists[Guide::Horizontal]},
+                  {"lvLv"_code, &m_lists[Guide::Vertical]},
+                  {"bRem"_code, &m_remove},
+                  {"bMod"_code, &m_modify}});
+  m_lists[Guide::Horizontal].SetColumns({{CZR_String(Text::kHorizontal)}});
+  m_lists[Guide::Vertical].SetColumns({{CZR_String(Text::kVertical)}});
+}
+
+void CZR_VyrnGuidelinesDialog::UpdateControlsFromData() {
+  FieldsDialog::UpdateControlsFromData();
+  for (const int direction : {Guide::Horizontal, Guide::Vertical}) {
+    std::vector<CZR_ListViewRow> rows;
+    int selected = -1;
+    for (const auto& guide : m_guides.GetGuides(direction)) {
+      const auto [x, y] = guide->at * ZR_GetUnitInfo(GetUnit()).perInch;
+      if (guide.get() == m_selected) selected = int(rows.size());
+      rows.push_back({{{ZR_FormatText("%.3f, %.3f", x, y)}}});
+    }
+    m_lists[direction].SetRows(std::move(rows));
+    m_lists[direction].SelectRow(selected);
+  }
+  m_remove.Enable(m_selected);
+  m_modify.Enable(m_selected);
+}
+
+void CZR_VyrnGuidelinesDialog::Choose(int direction) {
+  const int row = m_lists[direction].GetSelectedItem();
+  m_selected = row < 0 ? nullptr : m_guides.GetGuides(direction)[std::size_t(row)].get();
+  if (m_selected) m_shown = *m_selected;
+}
+
+void CZR_VyrnGuidelinesDialog::Modify() {
+  if (m_selected->direction == m_shown.direction) {
+    *m_selected = m_shown;
+    return;
+  }
+  m_guides.RemoveGuide(*m_selected);
+  m_selected = m_guides.AddGuide(m_shown);
+}
+
+bool CZR_VyrnGuidelinesDialog::EditGuides(Code command) {
+  switch (command) {
+    case "bAdd"_code:
+      if (Guide* const added = m_guides.AddGuide(m_shown)) m_selected = added;
+      return true;
+    case "bMod"_code:
+      if (m_selected) Modify();
+      return true;
+    case "bRem"_code:
+      if (m_selected) m_guides.RemoveGuide(*std::exchange(m_selected, nullptr));
+      return true;
+    case "bRmh"_code:
+    case "bRmv"_code:
+      m_selected = nullptr;
+      m_guides.ClearGuides(command == "bRmh"_code ? Guide::Horizontal : Guide::Vertical);
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool CZR_VyrnGuidelinesDialog::OnCommand(Code command) {
+  const std::vector<Guide> before = m_guides.CopyGuides();
+  if (command == "lvLh"_code || command == "lvLv"_code)
+    Choose(command == "lvLh"_code ? Guide::Horizontal : Guide::Vertical);
+  else if (!EditGuides(command))
+    return FieldsDialog::OnCommand(command);
+  UpdateControlsFromData();
+  if (m_guides.CopyGuides() == before) return true;
+  ZR_MarkChanged(*m_workspace.GetDocument());
+  m_workspace.Changed(Change::Mat);
+  return true;
+}

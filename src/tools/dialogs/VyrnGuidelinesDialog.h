@@ -1,0 +1,29 @@
+// The guide lines of a page. Each change is made at once, and stays whatever closes the dialog.
+#pragma once
+
+#include "document/VyrnSnapGuides.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlListView.h"
+#include "ui/FieldsDialog.h"
+
+class CZR_VyrnWorkspaceUI;
+
+class CZR_VyrnGuidelinesDialog : public FieldsDialog {
+ public:
+  explicit CZR_VyrnGuidelinesDialog(CZR_VyrnWorkspaceUI& workspace);  // of its current page
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  void Choose(int direction);  // what is selected in that list
+  bool EditGuides(Code command);
+  void Modify();
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  CZR_VyrnSnapGuides& m_guides;
+  CZR_VyrnGuideline m_shown{};  // in the controls
+  CZR_VyrnGuideline* m_selected = nullptr;
+  CZR_ControlListView m_lists[2];  // by direction
+  CZR_ControlButton m_remove, m_modify;
+};

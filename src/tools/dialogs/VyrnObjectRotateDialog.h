@@ -1,0 +1,17 @@
+// Turns the selection clockwise about its centre, or its two axes each by an angle of their own.
+#pragma once
+
+#include "tools/dialogs/TransformDialog.h"
+
+class CZR_VyrnObjectRotateDialog : public TransformDialog {
+ public:
+  explicit CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& workspace);
+
+ private:
+  void InitControls() override;
+  bool AreValuesUsable() override;
+  void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
+
+  int m_mode;  // RotateType
+  double m_angle, m_skew;
+};

@@ -1,0 +1,28 @@
+// Gives the selection a size, or scales it by percentages: as a whole or each object, on this page or on all.
+#pragma once
+
+#include "tools/dialogs/TransformDialog.h"
+#include "ui/ControlEditBoxMeasure.h"
+
+class CZR_VyrnObjectScaleDialog : public TransformDialog {
+ public:
+  explicit CZR_VyrnObjectScaleDialog(CZR_VyrnWorkspaceUI& workspace);
+
+ private:
+  enum Mode : int { Size, Percent };
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  void OnValueChanged(Code) override { UpdateControlsFromData(); }
+  void OnEditEnd(CZR_Control& control) override;
+  void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
+
+  void OnModeChanged();
+  Point GetFactors(Point size) const;  // that the values ask of something of that size
+  void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point together) const;
+
+  const Point m_start;  // inches
+  int m_mode, m_valuesMode = Size;
+  Point m_values;  // inches, or factors
+  bool m_keepsProportions, m_allPages = false, m_individually = false;
+  CZR_ControlEditBoxMeasure m_width, m_height;
+};

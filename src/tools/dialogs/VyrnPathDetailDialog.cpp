@@ -1,0 +1,62 @@
+#include "tools/dialogs/VyrnPathDetailDialog.h"
+
+#include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+
+namespace {
+
+std::string PlaceOf(const CZR_VyrnPathPoint* node) {
+  return ZR_FormatText("(%.04f, %.04f)", node->position.x / 96, node->position.y / 96);
+}
+
+std::string Describe(const PathSegment& item) {
+  if (item.IsCurve()) return "C " + PlaceOf(item.control1) + ", " + PlaceOf(item.control2) + ", " + PlaceOf(item.end);
+  return (item.start == item.end ? "M " : "L ") + PlaceOf(item.end);
+}
+
+}  // namespace
+
+void CZR_VyrnControlObjectPathPreview::HighlightItem(const PathSegment& item) {
+  m_item = item;
+  Redraw();
+}
+
+void CZR_VyrnControlObjectPathPreview::DrawOver(CZR_DrawContext& context) const {
+  constexpr unsigned kRed = 0x0000FF;
+  if (!m_item) return;
+  GetFit().Draw(context, [&] {
+    context.SetColor(kRed);
+    ZR_DrawSegmentWithNodes(context, *m_item);
+  });
+}
+
+void CZR_VyrnPathDetailDialog::AddRows(const CZR_VyrnPath& path, std::vector<CZR_ListViewRow>& rows) {
+  CZR_VyrnPathPoint* const first = path.GetAnchor(0);
+  if (!first) return;
+  m_items.push_back({first, nullptr, nullptr, first});
+  for (const PathSegment& segment : path.GetSegments()) {
+    const bool onlyCloses = path.IsClosed() && segment.end->IsLast() && !segment.IsCurve();
+    if (!onlyCloses) m_items.push_back(segment);
+  }
+  while (rows.size() < m_items.size()) rows.push_back({{{Describe(m_items[rows.size()])}}});
+  if (path.IsClosed()) rows.back().cells.front().text += " close";
+}
+
+void CZR_VyrnPathDetailDialog::UpdateControlsFromData() {
+  m_preview.SetObjects(m_objects, PreviewLook::kOutlines | PreviewLook::kNodes);
+  std::vector<CZR_ListViewRow> rows;
+  for (const CZR_VyrnObject* object : m_objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      if (!each.GetChildren().empty()) return;
+      for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) AddRows(*path, rows);
+    });
+  }
+  m_list.SetRows(std::move(rows));
+}
+
+bool CZR_VyrnPathDetailDialog::OnCommand(Code command) {
+  if (command != m_list.GetCode()) return CZR_Dialog::OnCommand(command);
+  if (const int row = m_list.GetSelectedItem(); row >= 0) m_preview.HighlightItem(m_items[std::size_t(row)]);
+  return true;
+}

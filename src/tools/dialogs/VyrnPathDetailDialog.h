@@ -1,0 +1,33 @@
+// Every move, line and curve of some objects as a row of text, beside a preview that shows the chosen one in red.
+#pragma once
+
+#include "canvas/preview/VyrnControlObjectPreview.h"
+#include "geometry/VyrnPath.h"
+#include "ui/ControlListView.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnControlObjectPathPreview : public CZR_VyrnControlObjectPreview {
+ public:
+  void HighlightItem(const PathSegment& item);
+
+ private:
+  void DrawOver(CZR_DrawContext& context) const override;
+
+  std::optional<PathSegment> m_item{};
+};
+
+class CZR_VyrnPathDetailDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnPathDetailDialog(std::vector<const CZR_VyrnObject*> objects) : m_objects(std::move(objects)) {}
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override { AttachControls({{"uPrv"_code, &m_preview}, {"lvFl"_code, &m_list}}); }
+  void UpdateControlsFromData() override;
+  void AddRows(const CZR_VyrnPath& path, std::vector<CZR_ListViewRow>& rows);
+
+  std::vector<const CZR_VyrnObject*> m_objects;
+  std::vector<PathSegment> m_items{};  // of the rows; a move starts where it ends
+  CZR_VyrnControlObjectPathPreview m_preview;
+  CZR_ControlListView m_list;
+};

@@ -1,0 +1,14 @@
+// Of the zoom tool: its buttons, and the zoom as a slider and a number.
+#pragma once
+
+#include "tools/footer/SettingsSectionUI.h"
+
+class CZR_VyrnFooterSectionUI_ToolZoom : public SettingsSectionUI {
+ public:
+  explicit CZR_VyrnFooterSectionUI_ToolZoom(CZR_VyrnWorkspaceUI& workspace);
+
+ private:
+  void InitControls() override;
+  double GetZoom() const;
+  bool SetZoom(double zoom);
+};

@@ -1,0 +1,75 @@
+#include "tools/footer/SettingsSectionUI.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace {
+
+FieldValue ValueOf(const SectionRow::Setting& setting, double shownFactor = 1) {
+  return std::visit(
+      [shownFactor]<class T>(T AppSettingsValues::*member) {
+        return FieldValue([=] { return double(ZR_AppSettings().*member) * shownFactor; },
+                          [=](double shown) {
+                            ZR_AppSettings().*member = T(shown / shownFactor);
+                            return true;
+                          });
+      },
+      setting);
+}
+
+}  // namespace
+
+void SettingsSectionUI::InitControls() {
+  for (const SectionRow& row : m_rows) AddRow(row);
+}
+
+void SettingsSectionUI::AddRow(const SectionRow& row) {
+  FieldRange range = row.range;
+  range.reverts = true;
+  switch (row.kind) {
+    case SectionRow::Number:
+      return AddNumber(row.code, ValueOf(row.setting), range);
+    case SectionRow::Length:
+      range.min /= ZR_GetUnitInfo(GetUnit()).perInch;
+      range.max = std::min(range.max / ZR_GetUnitInfo(GetUnit()).perInch, range.most);
+      return AddLength(row.code, ValueOf(row.setting), range);
+    case SectionRow::Percent:
+      return AddPercent(row.code, ValueOf(row.setting), range);
+    case SectionRow::Slider:
+      return AddSlider(row.code, ValueOf(row.setting, 100), long(range.min), long(range.max));
+    case SectionRow::Check:
+      return AddCheck(row.code, ZR_AppSettings().*std::get<bool AppSettingsValues::*>(row.setting));
+    case SectionRow::Choice: {
+      Chosen& chosen = m_choices.emplace_back(Chosen{std::get<long AppSettingsValues::*>(row.setting)});
+      return AddList(row.code, chosen.item, {row.items.begin(), row.items.end()}, [&chosen] {
+        if (chosen.item >= 0) ZR_AppSettings().*chosen.setting = chosen.item;
+      });
+    }
+    case SectionRow::Button:
+      AttachControls({{row.code, &m_buttons.emplace_back()}});
+      return m_buttons.back().SetImage(row.icon);
+  }
+}
+
+const SectionRow* SettingsSectionUI::FindRow(Code code) const {
+  const auto row = std::ranges::find(m_rows, code, &SectionRow::code);
+  return row == m_rows.end() ? nullptr : &*row;
+}
+
+void SettingsSectionUI::UpdateControlsFromData() {
+  for (Chosen& chosen : m_choices) chosen.item = int(ZR_AppSettings().*chosen.setting);
+  FieldsDialog::UpdateControlsFromData();
+}
+
+void SettingsSectionUI::OnValueChanged(Code) {
+  if (CZR_VyrnToolUI* const tool = m_workspace.GetMatView().GetCurrentTool()) tool->ApplyOptions();
+  UpdateControlsFromData();
+}
+
+bool SettingsSectionUI::OnCommand(Code command) {
+  const SectionRow* const row = FindRow(command);
+  const bool isServed = row && row->command ? m_workspace.OnCommand(row->command) : FieldsDialog::OnCommand(command);
+  // Or the next Return or letter would not reach the tool.
+  if (row && row->kind >= SectionRow::Check) m_workspace.GetMatView().SetFocus();
+  return isServed;
+}

@@ -1,0 +1,149 @@
+// Shapes that are dragged out, looks that are picked up, and the view.
+#include <gmock/gmock.h>
+
+#include "document/SelectByLook.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "draw/VyrnGradient.h"
+#include "geometry/Lines.h"
+#include "tests/document/objects/Objects.h"
+#include "tests/tools/ToolWindow.h"
+
+namespace {
+
+constexpr int kZoom = 6, kZoomOut = 7, kHand = 8, kDropper = 13, kGradient = 18;
+constexpr int kStar = 23, kArrow = 24, kTriangle = 25, kPolygon = 27, kSpiral = 30;
+const CZR_Color kRed(0x0000FFu), kBlue(0xFF0000u);
+
+class Mat : public testing::Test, public ToolWindow {
+  void TearDown() override { ZR_DefaultStyle().Reset(); }
+};
+
+TEST_F(Mat, ShapesTakeTheirPlaces) {
+  const struct {
+    int tool;
+    Point to;
+    CZR_DoubleRect box;
+    std::size_t nodes;
+  } cases[] = {
+      {kTriangle, {2, 2}, {2, 2, 4, 3}, 3},      {kTriangle, {4, 3}, {}, 0},
+      {kStar, {5, 3}, {3, 2, 4.809, 3.902}, 10}, {kStar, {4, 4}, {3, 2, 4.902, 3.809}, 10},
+      {kPolygon, {5, 3}, {3, 2, 4.5, 3.732}, 3}, {kSpiral, {4, 3}, {}, 0},
+      {kArrow, {6, 6}, {3, 3, 5, 6}, 7},         {kArrow, {4, 3}, {3.5, 3, 4.5, 4}, 7},
+  };
+  ZR_AppSettings().shape_poly_corners = 3;
+  ZR_AppSettings().draw_shape_constain = true;  // not for these
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.tool);
+    SelectTool(each.tool);
+    Drag({4, 3}, each.to);
+    ASSERT_EQ(CountObjects(), each.nodes > 0);
+    if (each.nodes == 0) continue;
+    const auto [left, top, right, bottom] = GetSelection().GetBoundsInches();
+    EXPECT_THAT(
+        (std::array{left, top, right, bottom}),
+        testing::Pointwise(testing::DoubleNear(0.001), {each.box.left, each.box.top, each.box.right, each.box.bottom}));
+    EXPECT_EQ(GetObject(0).GetPathList().GetNodeCount(), each.nodes);
+    document.GetUndoManager().Undo();
+  }
+}
+
+TEST_F(Mat, TheSpiralEndsAtThePointerAndFollowsItsOptionsInSteps) {
+  SelectTool(kSpiral);
+  Drag({3, 3}, {4, 3});
+  const auto path = [&]() -> const CZR_VyrnPath& { return *GetObject(0).GetPathList().GetPath(0); };
+  const auto radiusOf = [](const CZR_VyrnPathPoint* node) { return ZR_Distance(node->position, {288, 288}) / 96; };
+  EXPECT_NEAR(radiusOf(path().GetLastPoint()), 1079. / 1080, 1e-9);
+  EXPECT_NEAR(path().GetLastPoint()->position.y, 288, 2);
+  EXPECT_LT(path().GetNodeCount(), 30u);
+
+  for (const double inner : {0.5, 7.}) {  // the second would leave nothing
+    ZR_AppSettings().spiral_inner_radius = inner;
+    mat.GetCurrentTool()->ApplyOptions();
+    EXPECT_NEAR(radiusOf(path().GetFirstPoint()), 0.5, 0.002);
+  }
+  document.GetUndoManager().Undo();
+  EXPECT_NEAR(radiusOf(path().GetFirstPoint()), 0, 1e-9);
+
+  ZR_AppSettings().spiral_inner_radius = 0;
+  ZR_AppSettings().spiral_divergence = 3;
+  mat.GetCurrentTool()->ApplyOptions();
+  EXPECT_NEAR(radiusOf(path().GetLastPoint()), 1, 0.01);
+}
+
+TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
+  CZR_VyrnObject& target = AddRectangle({1, 1, 5, 5}, 0xFF0000);
+  CZR_VyrnObject& source = AddRectangle({2, 2, 3, 3}, 0x0000FF);
+  source.SetStrokeColor(kRed);
+  source.SetFillAlpha(0.5);
+  GetSelection().Add(target);
+  ZR_AppSettings().dropper_sample = 1;
+  SelectTool(kDropper);
+  Drag({2.5, 2.5}, {6, 6});
+  EXPECT_EQ(target.GetFillColor().value, kBlue);
+  Drag({6, 6}, {2.5, 2.5});
+  EXPECT_EQ(target.GetFillColor().value, kRed);
+  EXPECT_EQ(ZR_DefaultStyle().Get().GetFillColor().value, kRed);
+  EXPECT_EQ(target.GetFillAlpha().value, 1);
+  EXPECT_NE(target.GetStrokeColor().value, kRed);
+  Click({2.5, 2.5});
+  document.GetUndoManager().Undo();
+  EXPECT_EQ(target.GetFillColor().value, kBlue);
+
+  source.SetFillType(FillType::Gradient);
+  source.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
+  Click({2.5, 2.5});
+  const auto getEnd = [&] { return target.GetGradient().value->m_displayed.end; };
+  const Point fitted = getEnd();
+  SelectTool(kGradient);
+  Drag({1, 1}, {2, 4});
+  EXPECT_LT(ZR_Distance(getEnd(), {192, 384}), 1e-6);
+  document.GetUndoManager().Undo();
+  EXPECT_EQ(getEnd(), fitted);
+}
+
+TEST_F(Mat, TheSameFillIsSelectedInWholeGroupsOrInsideThem) {
+  const auto addGroup = [&](const CZR_Color& second) -> CZR_VyrnObject& {
+    CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+    for (const CZR_Color& color : {kRed, second}) group.AddChild(Box(1, 1, 2, 2))->SetFillColor(color);
+    return group;
+  };
+  CZR_VyrnObject &red = addGroup(kRed), &mixed = addGroup(kBlue), &single = AddRectangle({1, 1, 2, 2});
+  AddRectangle({1, 1, 2, 2}).SetLocked(true);
+  GetSelection().Add(single);
+  GetSelection().Add(*mixed.GetChild(1));
+  ZR_SelectByLook(GetPage(), Look::Fill, true);
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(single.GetId()));
+  ZR_SelectByLook(GetPage(), Look::Fill);
+  EXPECT_THAT(GetSelection().GetSerials(),
+              testing::ElementsAre(red.GetId(), mixed.GetChild(0)->GetId(), single.GetId()));
+}
+
+TEST_F(Mat, IsZoomedAboutThePointerAndScrolledByHand) {
+  const MatGeometry& geometry = mat.GetGeometry();
+  SelectTool(kZoom);
+  const Point clicked = geometry.DocToView({5, 4});
+  Drag({5, 4}, {5.1, 4.1});  // too little for a frame
+  EXPECT_DOUBLE_EQ(document.GetZoom(), 1.2);
+  EXPECT_LT(ZR_Distance(mat.GetGeometry().DocToView({5, 4}), clicked), 2);
+  Drag({4, 3}, {6, 5});
+  EXPECT_TRUE(mat.GetGeometry().GetVisibleInches().Contains(CZR_DoubleRect{4.1, 3.1, 5.9, 4.9}));
+  EXPECT_GT(document.GetZoom(), 3);
+
+  Type(Qt::Key_H, "h");
+  ASSERT_EQ(mat.GetTools().GetInfo()->id, kHand);
+  const Point to = mat.GetGeometry().DocToView({5.5, 4.5});
+  Press({5, 4});
+  Move({5.5, 4.5});
+  EXPECT_LT(ZR_Distance(mat.GetGeometry().DocToView({5, 4}), to), 1);
+
+  SelectTool(kZoomOut);
+  for (const auto& [from, after] : {std::pair{1., 0.8}, {0.22, 0.2}, {0.1, 0.1}}) {
+    document.SetZoom(from);
+    mat.Refresh();
+    Click({5, 4});
+    EXPECT_DOUBLE_EQ(document.GetZoom(), after);
+  }
+}
+
+}  // namespace
