@@ -67,11 +67,13 @@ function(zr_program)
   set(zr_targets ${targets} PARENT_SCOPE)
 
   zr_sources(sources src ui/qt)
+  set(radio ${CMAKE_SOURCE_DIR}/src/ui/qt/Radio.cpp)  # the program's alone: tests have stand-ins
+  list(REMOVE_ITEM sources ${radio})
   add_library(ui_qt OBJECT ${sources})
   target_link_libraries(ui_qt PUBLIC ui Qt6::Widgets Qt6::UiTools)
   target_compile_options(ui_qt PRIVATE ${zr_lightly})
   target_precompile_headers(ui_qt REUSE_FROM precompiled_qt)
 
-  add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp)
-  target_link_libraries(zandrel PRIVATE ui_qt ${targets})
+  add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp ${radio})
+  target_link_libraries(zandrel PRIVATE ui_qt ${targets} Qt6::Bluetooth)
 endfunction()

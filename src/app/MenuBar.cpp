@@ -1,5 +1,7 @@
 #include "app/MenuBar.h"
 
+#include "core/settings/SetupFiles.h"
+
 namespace {
 
 constexpr MenuRow kLine(int depth) { return {depth}; }
@@ -346,6 +348,19 @@ constexpr MenuRow kRows[] = {
     {1, nullptr, "abou"_code},
 };
 
+// Its cutters take none of the usual mats.
+std::vector<MenuRow> TolvarineRows() {
+  static constexpr Code kUsual[] = {"mSz1"_code, "mSz2"_code, "mSz3"_code, "mSzD"_code,
+                                    "mSz4"_code, "mSz6"_code, "mSz7"_code};
+  std::vector<MenuRow> rows(std::begin(kRows), std::end(kRows));
+  std::erase_if(rows, [](const MenuRow& row) { return std::ranges::count(kUsual, row.code) != 0; });
+  return rows;
+}
+
 }  // namespace
 
-std::span<const MenuRow> ZR_MenuRows() { return kRows; }
+std::span<const MenuRow> ZR_MenuRows() {
+  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return kRows;
+  static const std::vector<MenuRow> rows = TolvarineRows();
+  return rows;
+}

@@ -56,6 +56,7 @@ bool IsCurrentCutter(Workspace&, long index) {
 }
 
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
+void MoveMat(Workspace& workspace, long task) { ZR_MoveMat(workspace, MatTask(task)); }
 
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
@@ -70,9 +71,9 @@ Commands ZR_CutterCommands() {
       {"mPrv"_code, nullptr, NeedsPage},
       {"mP2c"_code, nullptr, NeedsPage},
       {.code = "mClz"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::LaserPass)},
-      {"mMTt"_code, nullptr, NeedsPage},
-      {"mMTl"_code, nullptr, NeedsPage},
-      {"mMTu"_code, nullptr, NeedsPage},
+      {.code = "mMTt"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::LoadOrFeedOut)},
+      {.code = "mMTl"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::Load)},
+      {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::FeedOut)},
       {"mClb"_code, nullptr, NeedsPage},
       {"mClo"_code, nullptr, NeedsPage},
       {"mCtS"_code, nullptr, NeedsPage},
@@ -81,7 +82,6 @@ Commands ZR_CutterCommands() {
       {.code = "mISn"_code, .entries = ScannerNames},
       {"mIPl"_code},
       {"mUsb"_code},
-      {"mWif"_code},
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},
       {"mPra"_code, Accept},

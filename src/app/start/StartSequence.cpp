@@ -31,6 +31,7 @@ namespace Text {
 constexpr TextId kLoadingFonts{1063};
 constexpr TextId kLoadingLibrary{1068};
 constexpr TextId kNoTemporaryFolder{10510};
+constexpr TextId kNoNetworkService{21008};
 }  // namespace Text
 
 namespace {
@@ -138,7 +139,12 @@ void LoadFonts() {
   spdlog::info("Font total: {}", ZR_FontList().GetList().size());
 }
 
+void RefuseNetworkService() {
+  if (std::exchange(ZR_AppSettings().autostart_server, false)) ZR_MessageBoxById(Text::kNoNetworkService);
+}
+
 constexpr StartStep kAfter[] = {
+    {"Network service", {}, RefuseNetworkService},
     {"Fonts", Text::kLoadingFonts, LoadFonts},
     {"Folders of ended runs", {}, [] { GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments); }},
     {"Library", Text::kLoadingLibrary,

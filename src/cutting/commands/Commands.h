@@ -17,6 +17,13 @@ struct CZR_VyrnCutPoint {
 };
 using CutPoints = std::vector<CZR_VyrnCutPoint>;
 
+// The way to one of a path's points, where it is not straight.
+struct CutArc {
+  std::size_t end = 0;  // that point's place
+  Point center{};
+  bool negativeSweep = false;
+};
+
 // The way of the tool's holder: up to the first point, down through the others.
 struct CutPathCommand {
   CutPoints points{};
@@ -26,6 +33,7 @@ struct CutPathCommand {
   long passes = 1;              // a closed path has them all in its points; an open one comes once for each
   bool isPierced = false;       // each point is a hole of its own
   bool isInner = false;         // it lies inside another one
+  std::vector<CutArc> arcs{};   // with CurveRule::Arcs
 };
 
 // Tools and presets are those of the job and the cutter. A preset may be null.

@@ -1,6 +1,7 @@
 #include "cutting/commands/VyrnCommandBuilder.h"
 
 #include "cutting/models/VyrnCutterSettings.h"
+#include "geometry/fitting/Biarc.h"
 
 namespace {
 constexpr long kMostPasses = 100;
@@ -76,15 +77,48 @@ void CZR_VyrnCommandBuilder::AddCurve(const CZR_CubicBezier& curve) {
     return AddPoint(curve.end);
   }
   const double length = curve.GetLength();
+  if (m_rules.curveRule == CurveRule::Twenties) return AddEvenly(curve, length < 60 ? 4 : length / 20);
+  if (m_rules.curveRule == CurveRule::Halves) return AddHalves(curve, length);
+  if (m_rules.curveRule == CurveRule::Arcs) return AddArcs(curve, length);
   double step = length >= 300 ? m_rules.curveStep : std::min(m_rules.curveStep, 30.);
   if (m_rules.flattensFinely || m_action == CutAction::Draw) step = m_rules.fineStep;
-  const int count = int(std::clamp(length / step, 3., kMostPointsOfCurve));
-  for (int i = 1; i <= count; ++i) AddPoint(curve.PointAt(float(double(i) / count)));
+  AddEvenly(curve, std::max(length / step, 3.));
+}
+
+void CZR_VyrnCommandBuilder::AddEvenly(const CZR_CubicBezier& curve, double count) {
+  const int whole = int(std::clamp(count, 1., kMostPointsOfCurve));
+  for (int i = 1; i <= whole; ++i) AddPoint(curve.PointAt(float(double(i) / whole)));
+}
+
+void CZR_VyrnCommandBuilder::AddHalves(const CZR_CubicBezier& curve, double length) {
+  if (length <= 200 || length > 12 * kMostPointsOfCurve) return AddEvenly(curve, length / 12);
+  const auto [first, second] = curve.Split(0.5);
+  AddHalves(first, first.GetLength());
+  AddHalves(second, second.GetLength());
+}
+
+void CZR_VyrnCommandBuilder::AddArcs(const CZR_CubicBezier& curve, double length) {
+  const auto segments = length > 24 ? ZR_FitBiarcs(curve) : std::nullopt;
+  if (!segments) return AddEvenly(curve, length / 2);
+  for (const ZR_BiarcSegment& segment : *segments) {
+    const std::size_t end = m_open.size();
+    AddPoint(segment.end);
+    if (segment.IsArc() && m_open.size() > end) m_arcs.push_back({end, segment.center, segment.sweep < 0});
+  }
+}
+
+void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
+  command.isPierced = false;
+  command.points = m_open;
+  command.arcs = std::exchange(m_arcs, {});
+  if (m_rules.curveRule == CurveRule::Arcs) return;
+  constexpr double kRoundingError = 1e-6;
+  for (auto& [at, pass] : command.points) at = {std::trunc(at.x + kRoundingError), std::trunc(at.y + kRoundingError)};
 }
 
 void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
   if (m_open.size() >= 2) {
-    m_blade.Process(m_open, isClosed, command);
+    m_rules.curveRule == CurveRule::Hpgl ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
     m_pointCount += command.points.size();
     Measure(command);
     m_commands.emplace_back(std::move(command));
@@ -112,6 +146,10 @@ void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point cente
     if (!path) continue;
     for (CZR_VyrnCutPoint& point : path->points) mirror(point.at);
     std::ranges::for_each(path->swivel, mirror);
+    for (CutArc& arc : path->arcs) {
+      mirror(arc.center);
+      if (mirrorX != mirrorY) arc.negativeSweep = !arc.negativeSweep;
+    }
     Measure(*path);
   }
 }

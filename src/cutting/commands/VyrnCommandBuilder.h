@@ -7,12 +7,22 @@
 
 class CZR_VyrnCutterSettings;
 
+// How curves become points. With all but the first, paths are cut just as they are: from their own start, without
+// compensation, and never pierced.
+enum class CurveRule {
+  Hpgl,
+  Twenties,  // about 20 steps apart, in whole steps: Graphtec
+  Halves,    // halved down to 200 steps, then 12 apart, in whole steps: Silhouette
+  Arcs,      // eCraft
+};
+
 struct BuilderRules {
   bool compensates = true;  // for the tool's blade offset and overcut
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
   double curveStep = 40;         // steps, about, between the points of a curve
   double fineStep = 1016. / 48;  // likewise, for pens
   bool flattensFinely = false;   // blades, too
+  CurveRule curveRule = CurveRule::Hpgl;
 
   static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // those of HPGL
 };
@@ -40,6 +50,10 @@ class CZR_VyrnCommandBuilder {
   void AddPass(const CZR_VyrnPath& path, int pass);
   void AddPoint(Point at);
   void AddCurve(const CZR_CubicBezier& curve);
+  void AddEvenly(const CZR_CubicBezier& curve, double count);
+  void AddHalves(const CZR_CubicBezier& curve, double length);
+  void AddArcs(const CZR_CubicBezier& curve, double length);
+  void KeepAsItIs(CutPathCommand& command);
   void EndPath(CutPathCommand command, bool isClosed);
   void Measure(const CutPathCommand& command);
 
@@ -50,6 +64,7 @@ class CZR_VyrnCommandBuilder {
   long m_passes = 1;
 
   CutPoints m_open;                               // the path being built
+  std::vector<CutArc> m_arcs;                     // of that path
   int m_pendingPass = CZR_VyrnCutPoint::kNoPass;  // goes to the next point that is kept
   std::vector<CutCommand> m_commands;
   std::size_t m_pointCount = 0;

@@ -13,9 +13,32 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
     case DeviceKind::BlackCat:
       return ZR_MakeBlackCatDevice(cutter);
     case DeviceKind::Wessmar:
+    case DeviceKind::AmCoZa:
       return ZR_MakeWessmarDevice(cutter);
     case DeviceKind::Brother:
       return ZR_MakeBrotherDevice(cutter);
+    case DeviceKind::Eclips:
+      return ZR_MakeEclipsDevice(cutter);
+    case DeviceKind::Graphtec:
+      return ZR_MakeGraphtecDevice(cutter);
+    case DeviceKind::KnkForce:
+      return ZR_MakeKnkForceDevice(cutter);
+    case DeviceKind::Knk:
+    case DeviceKind::Koala:
+    case DeviceKind::Madrel:
+      return ZR_MakeMadrelDevice(cutter);
+    case DeviceKind::MadrelPrinter:
+      return ZR_MakeMadrelPrinterDevice(cutter);
+    case DeviceKind::Pazzles:
+      return ZR_MakePazzlesDevice(cutter);
+    case DeviceKind::Roland:
+      return ZR_MakeRolandDevice(cutter);
+    case DeviceKind::Saga:
+      return ZR_MakeSagaDevice(cutter);
+    case DeviceKind::Silhouette:
+      return ZR_MakeSilhouetteDevice(cutter);
+    case DeviceKind::Trelwick:
+      return ZR_MakeTrelwickDevice(cutter);
     default:
       return std::make_unique<CZR_VyrnDeviceHpgl>(cutter);
   }

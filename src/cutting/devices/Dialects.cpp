@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "cutting/devices/MarkTalk.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -122,11 +124,268 @@ constexpr Dialect kKov{.init = "IN;PA;",
                        .write = {.chunk = 65536, .defersMoves = true},
                        .markPlacing = Dialect::AtFirstMark};
 
+constexpr Dialect With(Dialect dialect, auto change) {
+  change(dialect);
+  return dialect;
+}
+
+constexpr Dialect::Form kUp{"U", ";"}, kDown{"D", ";"};
+constexpr Dialect::Ending kMadrelEnding{"U0,0;!PG; ", "!PG; ", true, 0ms};
+
+std::string SpeedAndForce(const char* speed, const char* force, const Effort& effort) {
+  return ZR_FormatText(speed, effort.speed) + (effort.force ? ZR_FormatText(force, *effort.force) : CZR_String());
+}
+
+std::string NoMarks(Steps, const CZR_VyrnCutterSettings&) { return {}; }
+std::string TbMarks(Steps apart, const CZR_VyrnCutterSettings&) { return ":TB;" + ZR_FourMarks(apart); }
+std::string Tb25Marks(Steps apart, const CZR_VyrnCutterSettings&) {
+  return ZR_FormatText("TB25,%d,%d;CT1;", apart.x, apart.y);
+}
+
+constexpr Dialect kVicSign{
+    .move = kPenUp, .draw = kPenDown, .write = kQuick, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
+
+constexpr Dialect kRabbit{.init = ";:H A L0 ECN U P1;",
+                          .draw = {"D", ""},
+                          .drawOn = Dialect::Form{",", ""},
+                          .pageEnd = " U F @ ",
+                          .ending = AtOnce("U0,0 UF @ ", " UF @ "),
+                          .pointer = Dialect::PlusMinus,
+                          .crosshair = {0, "U0,0;!PG;", 2000ms, kDmplInit},
+                          .moveAfterDraw = Dialect::Form{" U", " "},
+                          .speedText = [](const Effort&) { return std::string("US97;"); },
+                          .speedByHand = "US97;"};
+
+constexpr Dialect kPazzlesMighty = With(kIoline, [](Dialect& its) { its.write = {}; });
+
+constexpr Dialect kTrelwick{.init = ";:H A L0 EC1 U;",
+                            .move = kUp,
+                            .draw = kDown,
+                            .pageEnd = " @;",
+                            .ending = {"U0,0 @", " @"},
+                            .write = kSlow,
+                            .pointer = Dialect::MinusMinus,
+                            .crosshair = {500},
+                            .markPlacing = Dialect::AtFirstMark,
+                            .markBlock = NoMarks,
+                            .doublesMoves = true,
+                            .byHand = "U;",
+                            .markWait = 0ms};
+constexpr Dialect kTrelwickMarks = With(kTrelwick, [](Dialect& its) { its.move = {"M", " "}, its.draw = {"K", " "}; });
+constexpr Dialect kTrelwickTc = With(kTrelwick, [](Dialect& its) {
+  its.init = "IN;PA;";
+  its.move = kPenUp, its.draw = kPenDown;
+  its.pageEnd = "PG;";
+  its.ending = {"PU0,0;PG;", "PG;"};
+  its.write = {.chunk = 1024, .pause = 20ms, .defersMoves = true};
+  its.markBlock = Tb25Marks;
+  its.byHand = "PU;";
+});
+
+constexpr Dialect kAmCoZaHpgl{.init = "IN;PA;SP1;",
+                              .move = kPenUp,
+                              .draw = kPenDown,
+                              .pageEnd = "!PG;@;@",
+                              .ending = AtOnce("U0,0;!PG;@;@", "!PG;@;@"),
+                              .write = {32, 20ms, 96},
+                              .pointer = Dialect::PlusPlus,
+                              .markPlacing = Dialect::AtFirstMark,
+                              .markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) -> std::string {
+                                return ZR_FormatText("TB26,0,%d,%d;CT1;", apart.x, apart.y);
+                              }};
+constexpr Dialect kAmCoZaDmpl = With(kAmCoZaHpgl, [](Dialect& its) {
+  its.init = kDmplInit;
+  its.move = {" U", ";"}, its.draw = kDown;
+  its.pageEnd = " U F @ ";
+  its.ending = AtOnce(" U0,0 U F @ ", " U F @ ");
+});
+constexpr Dialect kFlatCut = With(kAmCoZaHpgl, [](Dialect& its) {
+  its.pageEnd = "!PG;";
+  its.ending = AtOnce("U0,0;!PG;", "!PG;");
+  its.markPlacing = Dialect::AsMeasured;
+  its.markBlock = Tb25Marks;
+});
+
+std::string SummaMarks(Steps apart, const CZR_VyrnCutterSettings& settings) {
+  const MarkValues& marks = settings.GetRegMarks()->GetValues();
+  const long size = std::lround(marks.size * 40);
+  return ZR_FormatText(
+      "%s;@:SET SPECIAL_LOAD=%s.SET MARKER_X_DIS=%d.SET MARKER_Y_DIS=%d.SET MARKER_X_SIZE=%d.SET MARKER_Y_SIZE=%d."
+      "SET MARKER_X_N=2.LOAD_MARKERS.END.",
+      kEscape, marks.placement == MarkPlacement::OposXy ? "OPOS_XY" : "OPOS", apart.x, apart.y, size, size);
+}
+
+constexpr Dialect kSummaHpgl{.init = "IN;PA;",
+                             .move = kPenUp,
+                             .draw = kPenDown,
+                             .pageEnd = " PG;",
+                             .ending = AtOnce(" PU0,0;PG;", " PG;"),
+                             .write = kSlow,
+                             .pointer = Dialect::PlusPlus,
+                             .markPlacing = Dialect::AtFirstMark,
+                             .markBlock = SummaMarks,
+                             .speedText = [](const Effort& effort) { return SpeedAndForce("VS%d;", "FS%d;", effort); },
+                             .flexCut = "P6;",
+                             .test = "IN;PA;SP0;PU0,100;PD0,101;PU0,0; PG;",
+                             .markWait = 0ms};
+constexpr Dialect kSummaDmpl = With(kSummaHpgl, [](Dialect& its) {
+  its.init = ";:ECN A U ";
+  its.move = {"U", " "}, its.draw = {"D", " "};
+  its.pageEnd = "U @ ";
+  its.ending = AtOnce(" U0,0 U @;", " U e @");
+  its.skipsSameMove = true;
+  its.speedText = [](const Effort& effort) { return SpeedAndForce("V%d;", "BP%d;", effort); };
+  its.flexCut = "P6 ";
+  its.test = ";:ECN A U0,100 D0,101 U0,0 U e ";
+});
+
+constexpr Dialect kRoland{.init = "IN;PA0,0;",
+                          .move = kPenUp,
+                          .draw = kPenDown,
+                          .pageEnd = "",
+                          .ending = AtOnce("", ""),
+                          .write = {.chunk = 2048, .defersMoves = true},
+                          .markPlacing = Dialect::AtFirstMark,
+                          .markBlock = NoMarks,
+                          .speedText = [](const Effort& effort) { return SpeedAndForce("VS%d;", "!FS%d;", effort); },
+                          .test = "IN;PA;PU2000,0;PU0,0;!PG;",
+                          .markWait = 0ms};
+constexpr Dialect kStika = With(kRoland, [](Dialect& its) {
+  its.writesYFirst = true;
+  its.speedText = [](const Effort& effort) -> std::string {
+    return ZR_FormatText("VS%d.%d;", effort.speed / 10, effort.speed % 10);
+  };
+  its.test = "IN;PA;PU0,2000;PU0,0;!PG;";
+});
+
+constexpr Dialect Saga(std::string_view init) {
+  return {.init = init,
+          .move = kPenUp,
+          .draw = kPenDown,
+          .ending = {"U0,0;!PG; ", "!PG; ", true, 1000ms},
+          .write = {.chunk = 64, .defersMoves = true},
+          .pointer = Dialect::PlusMinus,
+          .crosshair = {0, "U0,0;!PG;", 2000ms, init},
+          .markPlacing = Dialect::LessLaser,
+          .speedByHand = "P1;US500;"};
+}
+constexpr Dialect kSaga = Saga(";:H A L0 ECN;"), kSagaArms = Saga("IN;");
+
+constexpr Dialect kMadrel{.init = ";:H A L0 ECN U PA;",
+                          .move = kUp,
+                          .draw = kDown,
+                          .ending = kMadrelEnding,
+                          .write = kQuick,
+                          .terminator = ";",
+                          .pointer = Dialect::PlusMinus,
+                          .crosshair = {0, "U0,0;!PG;", 2000ms, ";:H A L0 ECN U PA;"},
+                          .markBlock = TbMarks,
+                          .speedText = [](const Effort& effort) -> std::string {
+                            return ZR_FormatText("P1;US%d;", effort.moveSpeed) +
+                                   SpeedAndForce("VS%d;", "!FS%d;", effort);
+                          },
+                          .speedByHand = "P1;US10;",
+                          .markWait = 0ms};
+constexpr Dialect kMadrelPro = With(kMadrel, [](Dialect& its) { its.markPlacing = Dialect::BesideCamera; });
+
+// The speeds by hand are those for 500 mm a second.
+constexpr Dialect Knk(std::string_view init, std::string_view speed, std::string_view restart, std::string_view test) {
+  Dialect knk = kMadrel;
+  knk.init = init;
+  knk.pageEnd = " !PG;";
+  knk.ending = {"U0,0; !PG;", " !PG;", true, 0ms};
+  knk.crosshair = {0, "U0,0; !PG;", 4000ms, restart};
+  knk.speedByHand = speed;
+  knk.test = test;
+  return knk;
+}
+constexpr Dialect Zing(std::string_view speed, std::string_view restart) {
+  Dialect zing = Knk("ZG;PN1;PA;SLF;", speed, restart, "ZG;PN1;PA;SLF;US14;PU0,500;PU0,0; !PG;");
+  zing.ending = {"SLF;U0,0; !PG;", "SLF; !PG;", true, 0ms};
+  zing.byHand = zing.pointerOn = "SLN;";
+  zing.pointerOff = "SLF;";
+  return zing;
+}
+constexpr Dialect kMaxx =
+    Knk(kMadrel.init, "P1;US10;VS10;", ";:H A L0 ECN U PA;US10;VS10;", ";:H A L0 ECN U PA;US14;PU0,500;PU0,0; !PG;");
+constexpr Dialect kKnks[] = {
+    kMaxx,
+    kMaxx,
+    Knk("MX;PN1;PA;SLF;", "P1;US108;VS108;", "MX;PN1;PA;SLF;US108;VS108;", "MX;PN1;PA;SLF;US14;PU0,500;PU0,0; !PG;"),
+    With(Knk("IN;PA;", "P1;US10;VS10;", "IN;PA;", "IN;PA;US14;PU0,500;PU0,0;@;"),
+         [](Dialect& xl) {
+           xl.move = kPenUp, xl.draw = kPenDown;
+           xl.pageEnd = xl.ending.inPlace = "@;";
+           xl.crosshair.end = xl.ending.home = "PU0,0;@;";
+           xl.speedText = nullptr;
+         }),
+    Zing("P1;US11;VS11;", "ZG;PN1;PA;SLF;US11;VS11;SLN;"),
+    Zing("P1;US17;VS17;", "ZG;PN1;PA;SLF;US17;VS17;SLN;"),
+};
+
+constexpr Dialect kKoala{.init = ";:H A L0 ECN U P1;",
+                         .ending = kMadrelEnding,
+                         .pointer = Dialect::PlusMinus,
+                         .crosshair = {.arm = 100},
+                         .markBlock = TbMarks,
+                         .speedByHand = "US10;VS10;",
+                         .markWait = 0ms};
+constexpr Dialect kMadrelPrinter = With(kKoala, [](Dialect& its) {
+  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings& settings) -> std::string {
+    const bool hasTwo = settings.GetRegMarks()->GetValues().placement == MarkPlacement::TwoAcross;
+    return hasTwo ? std::string(ZR_FormatText(":NB2;SN1,1;!1:0,0;!2:0,%d;", apart.y)) : ":NB4;" + ZR_FourMarks(apart);
+  };
+});
+constexpr Dialect kMadrelPrinter2 = With(kKoala, [](Dialect& its) {
+  its.markPlacing = Dialect::AtFirstMark;
+  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) -> std::string {
+    return ZR_FormatText("TB28;%d,%d;", apart.x, apart.y);
+  };
+});
+
+constexpr Dialect kKnkForce{.init = "",
+                            .move = kUp,
+                            .draw = kDown,
+                            .pageEnd = "",
+                            .ending = {"U 0,0;", "", true, 0ms},
+                            .write = kQuick,
+                            .pointer = Dialect::PlusPlus,
+                            .markBlock = NoMarks,
+                            .test = "UP;M 2032,0; U 0,0;",
+                            .markWait = 0ms};
+
+// The heads of their jobs are their devices' matter.
+constexpr Dialect kGraphtecHpgl{.init = "",
+                                .move = kPenUp,
+                                .draw = kPenDown,
+                                .pageEnd = "",
+                                .ending = AtOnce("", ""),
+                                .write = {.chunk = 65536, .pause = 0ms},
+                                .markPlacing = Dialect::AtFirstMark,
+                                .endWait = 500ms};
+constexpr Dialect kGpgl = With(kGraphtecHpgl, [](Dialect& its) {
+  its.move = {"M", ZR_ETX}, its.draw = {"D", ZR_ETX};
+  its.pageEnd = "\x1B.C10:L0" ZR_ETX;
+  its.write.defersMoves = true;
+});
+constexpr Dialect kPlainGpgl = With(kGpgl, [](Dialect& its) {
+  its.move = {"L0" ZR_ETX "M", ZR_ETX}, its.draw = {"D", ""};
+  its.drawOn = std::optional(Dialect::Form{",", ""});
+  its.pageEnd = ZR_ETX "&1,1,1" ZR_ETX "TB50,0" ZR_ETX "FO0.H" ZR_ETX ZR_ETX;
+});
+constexpr Dialect kSilhouette = With(kPlainGpgl, [](Dialect& its) {
+  its.write = {.chunk = 300, .pause = 20ms, .defersMoves = true};
+  its.endWait = 250ms;
+});
+
 }  // namespace
+
+const Dialect& ZR_GetTrelwickMarkDialect() { return kTrelwickMarks; }
 
 const Dialect& ZR_GetDialect(const CZR_VyrnCutterSettings& settings, int modelNumber) {
   const bool isDmpl = settings.language == CommandLanguage::Dmpl;
-  switch (settings.GetTraits().device) {
+  const ModelTraits& traits = settings.GetTraits();
+  switch (traits.device) {
     case DeviceKind::Ioline:
       return kIoline;
     case DeviceKind::Jinka:
@@ -146,6 +405,38 @@ const Dialect& ZR_GetDialect(const CZR_VyrnCutterSettings& settings, int modelNu
     case DeviceKind::Kov:
     case DeviceKind::KovDesk:
       return kKov;
+    case DeviceKind::AmCoZa:
+      return isDmpl ? kAmCoZaDmpl : traits.toolCount > 1 ? kFlatCut : kAmCoZaHpgl;
+    case DeviceKind::Graphtec:
+      return settings.language == CommandLanguage::Hpgl   ? kGraphtecHpgl
+             : settings.language == CommandLanguage::Gpgl ? kGpgl
+                                                          : kPlainGpgl;
+    case DeviceKind::Knk:
+      return kKnks[modelNumber];
+    case DeviceKind::KnkForce:
+      return kKnkForce;
+    case DeviceKind::Koala:
+      return kKoala;
+    case DeviceKind::Madrel:
+      return modelNumber == 1 ? kMadrelPro : kMadrel;
+    case DeviceKind::MadrelPrinter:
+      return traits.scansWithJob ? kMadrelPrinter2 : kMadrelPrinter;
+    case DeviceKind::PazzlesMighty:
+      return kPazzlesMighty;
+    case DeviceKind::Rabbit:
+      return kRabbit;
+    case DeviceKind::Roland:
+      return modelNumber == 8 ? kStika : kRoland;
+    case DeviceKind::Saga:
+      return traits.markKind == MarkKind::ByCutter ? kSagaArms : kSaga;
+    case DeviceKind::Silhouette:
+      return kSilhouette;
+    case DeviceKind::Summa:
+      return isDmpl ? kSummaDmpl : kSummaHpgl;
+    case DeviceKind::Trelwick:
+      return modelNumber == 3 ? kTrelwickTc : kTrelwick;
+    case DeviceKind::VicSign:
+      return kVicSign;
     default:
       return isDmpl ? kDmpl : kHpgl;
   }

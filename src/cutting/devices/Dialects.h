@@ -4,6 +4,13 @@
 #include "cutting/devices/Output.h"
 #include "cutting/models/VyrnCutterSettings.h"
 
+// What a tool is to work with.
+struct Effort {
+  long slot = 0, moveSpeed = 0, speed = 0;
+  std::optional<long> force{};  // none: the tool stays up
+  friend bool operator==(const Effort&, const Effort&) = default;
+};
+
 struct Dialect {
   struct Form {  // around "x,y"
     std::string_view before, after;
@@ -17,9 +24,11 @@ struct Dialect {
     long offset = 0;                   // from the head, in x and in y
     std::string_view end{};            // sends the head home
     std::chrono::milliseconds wait{};  // besides the time for that way; 0: it is not waited for
+    std::string_view restart{};        // after that
+    long arm = 200;
   };
-  enum Pointer { AtBlade, PlusMinus, PlusPlus };  // how the laser's offset in x and y counts
-  enum MarkPlacing { AsMeasured, LessLaser, AtFirstMark };
+  enum Pointer { AtBlade, PlusMinus, PlusPlus, MinusMinus };  // how the laser's offset in x and y counts
+  enum MarkPlacing { AsMeasured, LessLaser, AtFirstMark, BesideCamera };
 
   std::string_view init = "IN;PA;PU;";
   Form move{"U", " "}, draw{"D", " "};
@@ -35,8 +44,22 @@ struct Dialect {
   // Tells the cutter how far apart the marks are: along the feed, and across. Null: by "TB25".
   std::string (*markBlock)(Steps distances, const CZR_VyrnCutterSettings& settings) = nullptr;
   bool isRelative = false;  // each point from the last one
+
+  std::optional<Form> moveAfterDraw{};
+  bool writesYFirst = false;
+  bool doublesMoves = false, skipsSameMove = false;
+  // With software speed and force: in jobs, and after the init of moves by hand.
+  std::string (*speedText)(const Effort& effort) = nullptr;
+  std::string_view speedByHand{};
+  std::string_view byHand{};  // after that, in any case
+  std::string_view flexCut{}, pointerOn{}, pointerOff{};
+  std::string_view test{};                                  // of the connection, all of it; empty: a short move
+  std::chrono::milliseconds markWait{2500}, endWait{2000};  // after the marks' block; after a sheet, and after the job
 };
 
 const Dialect& ZR_GetDialect(const CZR_VyrnCutterSettings& settings, int modelNumber);
+const Dialect& ZR_GetTrelwickMarkDialect();  // for jobs that follow marks
 
 inline const std::string kEscape(1, '\x1B');
+// Ends the commands of GP-GL; a macro, so that it joins its neighbours without swallowing a hex digit.
+#define ZR_ETX "\x03"

@@ -11,12 +11,6 @@ constexpr TextId kReadingMarks{1298};
 constexpr TextId kPressDone{1503};
 }  // namespace Text
 
-namespace {
-
-constexpr auto kEndWait = 2000ms;
-
-}  // namespace
-
 // The commands of a job, as often as its copies and windows ask for them.
 class CZR_VyrnDeviceHpgl::Walk {
  public:
@@ -32,7 +26,7 @@ class CZR_VyrnDeviceHpgl::Walk {
  private:
   std::vector<CZR_DoubleRect> MakeSections(const MarkTile* tile) const;
   void CutCopies();
-  Steps Place(Point at) const { return ZR_RoundSteps(at) + m_offset; }
+  Steps Place(Point at) const { return ZR_RoundSteps(at) + m_offset - m_device.m_toolOffset; }
   bool IsInWindow(Steps at) const { return !m_window || m_window->Contains(ToPoint(at)); }
   static Point ToPoint(Steps at) { return {double(at.x), double(at.y)}; }
   void Start(Steps at, int pass, const CutPathCommand& path);
@@ -119,13 +113,13 @@ void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
       if (!isShown) m_device.PenDownTo(Place(at), true);
     }
   }
-  if (isShown) m_device.SetLaser(false);
+  if (isShown) m_device.SetPointer(false);
 }
 
 void CZR_VyrnDeviceHpgl::Walk::Start(Steps at, int pass, const CutPathCommand& path) {
   m_device.SendDepth(*m_tool, std::max(pass, 1), path.passes);
   m_device.PenUpTo(at);
-  if (m_job.request.secondPass) m_device.SetLaser(true);
+  if (m_job.request.secondPass) m_device.SetPointer(true);
 }
 
 void CZR_VyrnDeviceHpgl::Walk::CutLines(const CutPathCommand& path) {
@@ -167,34 +161,44 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   if (!job || !Open(request.file, &progress)) return false;
   // Around the origin, three quarters of a job lie below 0.
   m_allowsNegative = m_settings.GetTraits().allowsNegative || (m_settings.cutMode == CutMode::Center && !request.marks);
-  m_farthest = 0;
+  m_farthest = m_toolOffset = {};
+  m_job = &*job;
+  SendPassHeader();
+  CutSheets(*job, progress);
+  m_job = nullptr;
+  return EndCut(progress);
+}
 
+void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& progress) {
+  const CutRequest& request = job.request;
+  const long pages = m_settings.GetTraits().repeatsSheets && !request.secondPass ? std::max(m_settings.pages, 0L) : 1;
   const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
   const std::size_t sheets =
-      std::size_t(request.marks ? job->placement.GetCopyCount() : 1) * std::max<std::size_t>(tiles.size(), 1);
-  Walk walk(*this, *job, progress, sheets);
+      std::size_t(pages * (request.marks ? job.placement.GetCopyCount() : 1)) * std::max<std::size_t>(tiles.size(), 1);
+  Walk walk(*this, job, progress, sheets);
   for (std::size_t sheet = 0; sheet < sheets && m_output->IsOk(); ++sheet) {
     const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[sheet % tiles.size()];
     const bool scans = request.marks && ScansWithJob();
-    if (scans) ScanRegMarks(*request.marks, tile, progress);
+    if (scans && !ScanRegMarks(*request.marks, tile, progress)) Abort(DeviceError::MarksNotFound);
+    m_isLastSheet = sheet + 1 == sheets;
+    m_action = CutAction::Cut;
     SendInit(request.marks ? Purpose::JobAfterMarks : Purpose::Job);
     m_output->Flush();
     m_head = {};
-    m_isDown = false;
+    m_isDown = m_hasMoved = false;
     progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
     walk.CutSheet(tile);
     tile ? EndMarkTile(*tile) : ComputeFeed(progress);
     m_output->Drain();
-    if (!tile) m_output->Pause(kEndWait);
+    if (!tile) m_output->Pause(m_dialect->endWait);
   }
   SendPassTrailer(!tiles.empty());
-  return EndCut(progress);
 }
 
 // Some serial bridges drop what they hold when the line is closed: there the user says when the cutter has ended.
 bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
   m_output->Drain();
-  m_output->Pause(kEndWait);
+  m_output->Pause(m_dialect->endWait);
   if (m_output->GetLine().GetMedium() == Medium::Serial && m_output->Drain()) {
     progress.SetStatus(CZR_String(Text::kPressDone));
     progress.SetCanKeepConnectionAlive(true);
@@ -215,7 +219,8 @@ bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* t
   Steps distances = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
   if (tile) distances.x = tile->size.x;
   SendMarkDistances(marks, distances);
-  return m_output->Drain() && !progress.IsCancelled();
+  const bool isOnItsWay = m_output->Drain() && !progress.IsCancelled();
+  return (isOnItsWay && (!m_output->IsWire() || FindMarks(marks, progress))) || SetError(DeviceError::MarksNotFound);
 }
 
 std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
@@ -233,7 +238,7 @@ void CZR_VyrnDeviceHpgl::EndMarkTile(const MarkTile& tile) {
 }
 
 Steps CZR_VyrnDeviceHpgl::GetAdvanced() const {
-  return {m_farthest + std::lround(m_settings.ToDeviceX(Unit::Inch, m_settings.advance)), m_settings.headOrigin.y};
+  return {m_farthest.x + std::lround(m_settings.ToDeviceX(Unit::Inch, m_settings.advance)), m_settings.headOrigin.y};
 }
 
 void CZR_VyrnDeviceHpgl::ComputeFeed(CZR_VyrnProgress& progress) {

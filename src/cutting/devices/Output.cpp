@@ -80,6 +80,12 @@ bool Output::MayGoOn(Clock::time_point lastProgress) {
   return !m_isStopped;
 }
 
+void Output::Unwatch() {
+  m_progress = nullptr;
+  m_buffer.clear();
+  m_isStopped = m_port.problem.reason != PortProblem::None;
+}
+
 void Output::Break() {
   m_port.problem = {m_port.ifLost, m_port.label};
   m_isStopped = true;

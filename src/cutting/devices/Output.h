@@ -34,6 +34,9 @@ class Output {
 
   // Null: nobody can cancel, so a line that takes nothing for two seconds counts as broken.
   void SetProgress(const CZR_VyrnProgress* progress) { m_progress = progress; }
+  bool IsWatched() const { return m_progress; }
+  void Unwatch();  // after Cancel, for a last word to the cutter; what was waiting is dropped
+  void Stop() { m_isStopped = true; }
   Transport& GetLine() { return *m_port.transport; }
   bool IsWire() const { return m_port.transport->GetMedium() != Medium::Spool; }
   bool IsCancelled() const { return m_progress && m_progress->IsCancelled(); }

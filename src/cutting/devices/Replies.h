@@ -1,19 +1,35 @@
-// The one way to wait for a cutter's answer.
+// The one way to wait for a cutter's answer. Nothing comes back when it is too late or too long, the line is broken, or
+// the job was cancelled. What follows a reply is kept for the next one.
 #pragma once
 
-#include "core/threads/Job.h"
-#include "cutting/transports/Transport.h"
+#include "cutting/devices/Output.h"
+
+inline constexpr std::chrono::seconds kLongestMarkSearch{300};
 
 class Replies {
  public:
-  Replies(Transport& line, const CZR_VyrnProgress& progress) : m_line(line), m_progress(progress) {}
+  // Asked between two looks at the line; false gives up. The time that it takes does not count.
+  explicit Replies(Output& output, std::function<bool()> goesOn = {}) : m_output(output), m_goesOn(std::move(goesOn)) {}
 
-  // Up to and with the first of those bytes; what follows is kept for the next call. Nothing: too late, too long,
-  // broken or cancelled.
-  std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);
+  // The measure gives the length of the first whole reply in what has come, or 0.
+  std::optional<std::string> Read(const std::function<std::size_t(std::string_view)>& measure,
+                                  std::chrono::seconds limit);
+  std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);  // with the first of them
+
+  // During a search for marks: asks again and again, until the judge has decided on a reply.
+  struct Poll {
+    std::function<std::string_view(std::string_view begun)> question;  // by what has come of the next reply
+    std::chrono::milliseconds pause;
+    std::string_view ends;
+    std::function<std::optional<bool>(std::string_view reply)> judge;
+  };
+  bool Await(const Poll& poll);
 
  private:
-  Transport& m_line;
-  const CZR_VyrnProgress& m_progress;
+  bool Listen(std::chrono::milliseconds& spent);
+
+  Output& m_output;
+  std::function<bool()> m_goesOn;
   std::string m_received;
+  bool m_isOver = false;  // the last wait has failed, and not for lack of time
 };

@@ -23,13 +23,16 @@ class Unwatched : public CZR_VyrnProgress {
 
 bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress) {
   if (document) m_mat = document->GetMat();
+  const bool isNew = !IsConnected();
   if (!Open({}, progress)) return false;
+  if (isNew) OnConnected();
   m_output->SetProgress(nullptr);  // which does not last
   return true;
 }
 
 bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log) {
   m_error = DeviceError::None;
+  m_abortion = DeviceError::Cancelled;
   m_problem = {};
   if (file || !IsConnected()) {
     m_output.reset();
@@ -60,13 +63,25 @@ bool CZR_VyrnDevice::Close() {
   const bool isAllSent = m_output->Finish();
   const PortProblem problem = m_output->GetProblem();
   m_output.reset();
-  return isAllSent || (problem.reason ? FailOnPort(problem) : Fail(DeviceError::Cancelled));
+  return isAllSent || (problem.reason ? FailOnPort(problem) : Fail(m_abortion));
 }
 
 bool CZR_VyrnDevice::Fail(long error) {
   m_output.reset();
   m_error = error;
   m_problem = {};
+  return false;
+}
+
+bool CZR_VyrnDevice::SetError(long error) {
+  m_error = m_output->IsCancelled() ? DeviceError::Cancelled : error;
+  return false;
+}
+
+bool CZR_VyrnDevice::Abort(long error) {
+  SetError(error);
+  if (m_output->IsOk()) m_abortion = m_error;
+  m_output->Stop();
   return false;
 }
 
@@ -89,6 +104,13 @@ Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& fr
       m_settings.originOffset +
       (marks ? PlaceForRegMarks(*marks, frame) : ZR_PlaceCommands(bounds, frame, m_settings, m_mat.GetOrientation()));
   return placement;
+}
+
+const CZR_VyrnCutterSettingsToolData& CZR_VyrnDevice::PreparedJob::GetFirstTool() const {
+  for (const CutCommand& command : builder.GetCommands()) {
+    if (const auto* const tool = std::get_if<const CZR_VyrnCutterSettingsToolData*>(&command)) return **tool;
+  }
+  return request.jobs.GetJobs()[request.job].tools[0];
 }
 
 std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequest& request,

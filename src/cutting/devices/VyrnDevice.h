@@ -15,14 +15,17 @@ enum : long {
   CannotStart = 1,
   NotReady = 3,
   AsksForMat = 4,
+  NoPosition = 5,
   Cancelled = 6,
   NotFound = 19,  // also when it is lost: see GetPortProblem
   NothingToCut = 22,
   MarksNotFound = 28,
+  MarksRefused = 29,
   CannotOpen = 30,
   BadResolution = 100,
   BadCoordinates,
   FileOnly,
+  NoAnswer,  // or a wrong one
 };
 }
 
@@ -37,7 +40,15 @@ struct CutRequest {
 };
 
 enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x
-enum class HeadAtEnd { InPlace, Home };
+enum class HeadAtEnd { InPlace, Home, AsOrigin };
+
+// How a Silhouette looks for its marks.
+struct MarkScanOptions {
+  bool startsAtHead = false;  // the user has put it on the first one
+  bool triesAgain = false;    // from other places
+  bool isByOrigin = false;    // it is told where the first one lies, and finds that itself
+  bool keepsFeed = false;     // then: the direction of the feed is not set anew
+};
 
 class CZR_VyrnDevice {
  public:
@@ -56,7 +67,9 @@ class CZR_VyrnDevice {
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
-  virtual bool LoadMat(CZR_VyrnProgress&) { return false; }
+  virtual bool MovesMat() const { return false; }
+  virtual bool LoadMat(CZR_VyrnProgress&) { return false; }  // or ejects it, where the cutter has one command for both
+  virtual bool FeedOutMat(CZR_VyrnProgress&) { return false; }
   virtual void SetMatLoaded(bool) {}  // as the user says
 
   // Driving the head, between Connect and Close. The document's mat is needed for marks.
@@ -66,6 +79,11 @@ class CZR_VyrnDevice {
   virtual void BeginJob() {}  // moves do it by themselves
   virtual void EndJob(HeadAtEnd) {}
   virtual void Jog(JogDirection, JogStep) {}
+  virtual bool BeginContinuousMove(JogDirection, JogStep) { return false; }  // false: it only jogs
+  virtual void EndContinuousMove() {}
+  virtual bool QueryPosition() { return false; }  // GetHead is then as the cutter has told it
+  virtual void SetPointer(bool /*on*/, bool /*takesBladesPlace*/ = false) {}
+  virtual void SendSensorOffset(Steps) {}
   virtual void MoveTo(Steps) {}
   virtual void MovePointerTo(Steps at) { MoveTo(at); }
   virtual void SendTerminator() {}                             // keeps the connection alive
@@ -73,6 +91,7 @@ class CZR_VyrnDevice {
   virtual bool StartMarkScan(const BuiltMarks&, CZR_VyrnProgress&) { return false; }
   // After that, for cutters that tell where they found them: steps in the page's directions.
   virtual std::optional<Corners> ReadMarks(CZR_VyrnProgress&) { return {}; }
+  void SetMarkScanOptions(const MarkScanOptions& options) { m_markScan = options; }
   Steps GetHead() const { return m_head; }
   Point GetPosition() const;  // inches from the origin that the user has set
 
@@ -89,19 +108,33 @@ class CZR_VyrnDevice {
     CutFrame frame;
     CZR_VyrnCommandBuilder builder;  // in order, and mirrored
     Placement placement{};
+
+    const CZR_VyrnCutterSettingsToolData& GetFirstTool() const;
   };
 
   virtual WritePolicy GetWritePolicy() const { return {}; }
   virtual BuilderRules GetBuilderRules() const { return BuilderRules::For(m_settings); }
   virtual Steps PlaceForRegMarks(const BuiltMarks&, const CutFrame&) const { return {}; }
   virtual void OnPortOpened() {}
+  virtual void OnConnected() {}  // after that, for moves by hand
 
   // The start of every job: nothing is sent unless all of it can be. None: see GetError.
   std::optional<PreparedJob> Prepare(const CutRequest& request, CZR_VyrnProgress& progress);
   Placement Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
                   const BuiltMarks* marks) const;
   bool Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log = {});
-  bool Fail(long error);  // drops the line; false
+  bool Fail(long error);      // drops the line; false
+  bool SetError(long error);  // keeps the line; false. Cancel counts before it, here and below
+  bool Abort(long error);     // nothing more is sent, and Close fails with it; false
+  // Lets the user cancel a talk on the open line.
+  template <class Talk>
+  auto Watching(const CZR_VyrnProgress& progress, Talk talk) -> decltype(talk()) {
+    if (!m_output) return {};
+    m_output->SetProgress(&progress);
+    const auto result = talk();
+    m_output->SetProgress(nullptr);
+    return result;
+  }
   bool FailOnPort(const PortProblem& problem);
 
   CZR_VyrnCutter& m_cutter;
@@ -111,9 +144,11 @@ class CZR_VyrnDevice {
   std::optional<Output> m_output;
   bool m_isToFile = false;  // saved in place of being sent
   Steps m_head;
+  MarkScanOptions m_markScan;
 
  private:
   long m_error = DeviceError::None;
+  long m_abortion = DeviceError::Cancelled;  // why the line was stopped
   PortProblem m_problem;
   Opener m_opener;
 };

@@ -15,7 +15,7 @@ WritePolicy CZR_VyrnDeviceHpgl::GetWritePolicy() const {
 
 void CZR_VyrnDeviceHpgl::OnPortOpened() {
   m_dialect = &ZR_GetDialect(m_settings, m_cutter.GetModelNumber());
-  m_hasBegun = m_isDown = false;
+  m_hasBegun = m_isDown = m_hasMoved = false;
   m_allowsNegative = m_settings.GetTraits().allowsNegative;
 }
 
@@ -25,13 +25,32 @@ Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFra
       return Steps{} - m_settings.laserOffset;
     case Dialect::AtFirstMark:
       return m_settings.GetTraits().markKind == MarkKind::ByCutter ? ZR_PlaceAtFirstMark(marks, frame) : Steps{};
+    case Dialect::BesideCamera:
+      return {m_settings.laserOffset.y, -m_settings.laserOffset.x};
     default:
       return {};
   }
 }
 
+void CZR_VyrnDeviceHpgl::SendInit(Purpose purpose) {
+  m_output->Append(m_dialect->init);
+  if (purpose != Purpose::ByHand) return;
+  if (m_settings.useSoftwareSpeed) m_output->Append(m_dialect->speedByHand);
+  m_output->Append(m_dialect->byHand);
+}
+
+void CZR_VyrnDeviceHpgl::SendSpeedPressure(const Effort& effort) {
+  if (m_dialect->speedText && m_settings.useSoftwareSpeed) m_output->Send(m_dialect->speedText(effort));
+}
+
+void CZR_VyrnDeviceHpgl::OnAction(CutAction action) {
+  if (std::exchange(m_action, action) != action && action == CutAction::FlexCutSumma)
+    m_output->Append(m_dialect->flexCut);
+}
+
 void CZR_VyrnDeviceHpgl::Write(const Dialect::Form& form, Steps at) {
-  const Steps told = m_dialect->isRelative ? at - m_head : at;
+  Steps told = m_dialect->isRelative ? at - m_head : at;
+  if (m_dialect->writesYFirst) std::swap(told.x, told.y);
   char text[96];
   char* end = std::ranges::copy(form.before, text).out;
   end = std::to_chars(end, end + 24, told.x).ptr;
@@ -39,12 +58,15 @@ void CZR_VyrnDeviceHpgl::Write(const Dialect::Form& form, Steps at) {
   end = std::to_chars(end, end + 24, told.y).ptr;
   m_output->WriteMove({text, std::ranges::copy(form.after, end).out});
   m_head = at;
-  m_farthest = std::max(m_farthest, at.x);
+  m_hasMoved = true;
+  m_farthest = {std::max(m_farthest.x, at.x), std::max(m_farthest.y, at.y)};
 }
 
 void CZR_VyrnDeviceHpgl::PenUpTo(Steps at) {
   if (!m_allowsNegative) at = {std::max(at.x, 0L), std::max(at.y, 0L)};
-  Write(m_dialect->move, at);
+  if (m_dialect->skipsSameMove && m_hasMoved && !m_isDown && at == m_head) return;
+  Write(m_isDown ? m_dialect->moveAfterDraw.value_or(m_dialect->move) : m_dialect->move, at);
+  if (m_dialect->doublesMoves) Write(m_dialect->move, at);
   m_isDown = false;
 }
 
@@ -58,13 +80,12 @@ void CZR_VyrnDeviceHpgl::PenDownTo(Steps at, bool evenInPlace) {
 void CZR_VyrnDeviceHpgl::BeginJob() {
   if (!m_output) return;
   m_head = {};
-  m_isDown = false;
+  m_isDown = m_hasMoved = false;
   m_hasBegun = true;
   SendInit(Purpose::ByHand);
   m_output->Flush();
 }
 
-// False: there is no line.
 bool CZR_VyrnDeviceHpgl::Begin() {
   if (!m_hasBegun) BeginJob();
   return m_output.has_value();
@@ -72,7 +93,9 @@ bool CZR_VyrnDeviceHpgl::Begin() {
 
 void CZR_VyrnDeviceHpgl::EndJob(HeadAtEnd head) {
   if (!m_output || (!std::exchange(m_hasBegun, false) && m_dialect->ending.needsBegin)) return;
+  if (head == HeadAtEnd::AsOrigin) QueryPosition(), m_settings.headOrigin = m_head;
   m_output->Send(head == HeadAtEnd::Home ? m_dialect->ending.home : m_dialect->ending.inPlace);
+  m_output->Drain();
   m_output->Pause(m_dialect->ending.wait);
 }
 
@@ -84,13 +107,20 @@ void CZR_VyrnDeviceHpgl::Jog(JogDirection direction, JogStep step) {
 void CZR_VyrnDeviceHpgl::MoveTo(Steps at) {
   if (!Begin()) return;
   PenUpTo(at);
-  m_output->Flush();
+  m_output->Drain();
 }
 
 void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) {
   if (!m_output) return;
-  const Steps laser = m_dialect->pointer == Dialect::AtBlade ? Steps{} : m_settings.laserOffset;
-  MoveTo(at + Steps{laser.x, m_dialect->pointer == Dialect::PlusMinus ? -laser.y : laser.y});
+  constexpr Steps kSigns[] = {{0, 0}, {1, -1}, {1, 1}, {-1, -1}};
+  const Steps sign = kSigns[m_dialect->pointer], laser = m_settings.laserOffset;
+  MoveTo(at + Steps{sign.x * laser.x, sign.y * laser.y});
+}
+
+void CZR_VyrnDeviceHpgl::SetPointer(bool on, bool) {
+  if (!m_output) return;
+  if (const std::string_view text = on ? m_dialect->pointerOn : m_dialect->pointerOff; !text.empty())
+    m_output->Send(text);
 }
 
 void CZR_VyrnDeviceHpgl::SendTerminator() {
@@ -101,37 +131,39 @@ std::optional<Steps> CZR_VyrnDeviceHpgl::DrawCrosshair() {
   if (!Begin()) return std::nullopt;
   const Dialect::Crosshair& cross = m_dialect->crosshair;
   const Steps start = m_head, center = start + Steps{cross.offset, cross.offset};
-  for (const Steps arm : {Steps{200, 0}, Steps{0, 200}}) {
+  for (const Steps arm : {Steps{cross.arm, 0}, Steps{0, cross.arm}}) {
     PenUpTo(center - arm);
     PenDownTo(center + arm);
   }
   PenUpTo(start);
   m_output->Send(cross.end);
+  m_output->Drain();
   if (!cross.end.empty()) m_hasBegun = false;
   if (cross.wait > 0ms) {
     const double way = m_settings.FromDeviceX(Unit::Millimetre, ZR_Length({double(center.x), double(center.y)}));
     const long perSecond = std::max(1L, m_settings.GetTraits().speed.ToDevice(m_settings.GetTool(0).speed));
     m_output->Pause(cross.wait + std::chrono::milliseconds(long(way * 1000) / perSecond));
   }
+  if (!cross.restart.empty()) {
+    m_output->Send(cross.restart);
+    m_head = {};
+    m_hasBegun = true;
+  }
   return IsConnected() ? std::optional(center) : std::nullopt;
 }
 
 bool CZR_VyrnDeviceHpgl::StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) {
-  if (!m_output) return false;
-  m_output->SetProgress(&progress);
-  const bool hasStarted = ScanRegMarks(marks, nullptr, progress);
-  m_output->SetProgress(nullptr);
-  return hasStarted;
+  return Watching(progress, [&] { return ScanRegMarks(marks, nullptr, progress); });
 }
 
 void CZR_VyrnDeviceHpgl::SendMarkDistances(const BuiltMarks&, Steps distances) {
   m_output->Send(m_dialect->markBlock ? m_dialect->markBlock(distances, m_settings)
                                       : ZR_FormatText("TB25,%d,%d;CT1;\n", distances.x, distances.y));
-  m_output->Pause(2500ms);
+  m_output->Pause(m_dialect->markWait);
 }
 
-bool CZR_VyrnDeviceHpgl::EndTest() {
-  m_output->Append(m_dialect->pageEnd);
+bool CZR_VyrnDeviceHpgl::EndTest(bool endsPage) {
+  if (endsPage) m_output->Append(m_dialect->pageEnd);
   m_output->Drain();
   m_output->Pause(1000ms);
   return Close();
@@ -139,6 +171,7 @@ bool CZR_VyrnDeviceHpgl::EndTest() {
 
 bool CZR_VyrnDeviceHpgl::TestConnection(CZR_VyrnProgress& progress) {
   if (!Open({}, &progress, "TestConnectionLog")) return false;
+  if (!m_dialect->test.empty()) return m_output->Append(m_dialect->test), EndTest(false);
   SendInit(Purpose::Test);
   PenUpTo({0, 500});
   PenUpTo({});

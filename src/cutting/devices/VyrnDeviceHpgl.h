@@ -19,31 +19,28 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   void Jog(JogDirection direction, JogStep step) override;
   void MoveTo(Steps at) override;
   void MovePointerTo(Steps at) override;
+  void SetPointer(bool on, bool takesBladesPlace = false) override;
   void SendTerminator() override;
   std::optional<Steps> DrawCrosshair() override;
   bool StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
 
  protected:
   using Tool = CZR_VyrnCutterSettingsToolData;
-  struct Effort {
-    long slot = 0, moveSpeed = 0, speed = 0;
-    std::optional<long> force{};  // none: the tool stays up
-    friend bool operator==(const Effort&, const Effort&) = default;
-  };
   enum class Purpose { Job, JobAfterMarks, ByHand, Test };
 
-  // What makers change. All but the first send nothing here.
-  virtual void SendInit(Purpose) { m_output->Append(m_dialect->init); }
-  virtual void SendSpeedPressure(const Effort&) {}  // before the first path of each copy, and when it has changed
-  virtual void OnAction(CutAction) {}               // before each path
-  virtual void OnTool(const Tool&) {}               // likewise
+  // What makers change. Here they send what the dialect has, or nothing.
+  virtual void SendPassHeader() {}
+  virtual void SendInit(Purpose purpose);
+  virtual void SendSpeedPressure(const Effort& effort);  // before the first path of each copy, and when it has changed
+  virtual void OnAction(CutAction action);               // before each path
+  virtual void OnTool(const Tool&) {}                    // likewise
   virtual void SendDepth(const Tool&, int /*pass*/, long /*passes*/) {}
-  virtual void SetLaser(bool /*on*/) {}           // around each path of the second pass
-  virtual void ShowTo(Steps at) { PenUpTo(at); }  // its lines, which must cut nothing
+  virtual void ShowTo(Steps at) { PenUpTo(at); }  // the lines of the second pass, which must cut nothing
   virtual void SendPassTrailer(bool /*hadMarkTiles*/) {}
   virtual bool ScansWithJob() const;
   virtual bool CutsMarkTiles() const { return true; }  // else it steps through the segments by itself
   virtual void SendMarkDistances(const BuiltMarks& marks, Steps distances);
+  virtual bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) { return true; }  // after that, where the cutter answers
   virtual void EndMarkTile(const MarkTile& tile);
   virtual void ComputeFeed(CZR_VyrnProgress& progress);  // the end of a job
 
@@ -54,22 +51,30 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   void PenUpTo(Steps at);
   void PenDownTo(Steps at, bool evenInPlace = false);
   Steps GetAdvanced() const;  // beyond all that was cut
-  bool EndTest();
+  const Tool& GetFirstTool() const { return m_job ? m_job->GetFirstTool() : m_settings.GetTool(0); }
+  const BuiltMarks* GetMarks() const { return m_job ? m_job->request.marks : nullptr; }  // that the job follows
+  bool Begin();  // moves by hand, unless they have begun. False: there is no line
+  bool EndTest(bool endsPage = true);
 
   const Dialect* m_dialect = nullptr;  // while the port is open
+  Steps m_toolOffset;                  // from the head; none at the start of a job
+  Steps m_farthest;
+  bool m_isLastSheet = true;
 
  private:
   class Walk;
 
   void Write(const Dialect::Form& form, Steps at);
-  bool Begin();
+  void CutSheets(const PreparedJob& job, CZR_VyrnProgress& progress);
   bool ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress);
   std::vector<MarkTile> MakeMarkTiles(const BuiltMarks* marks) const;
   bool EndCut(CZR_VyrnProgress& progress);
 
   bool m_hasBegun = false, m_allowsNegative = false;
   bool m_isDown = false;
-  long m_farthest = 0;  // x
+  bool m_hasMoved = false;  // since the init
+  CutAction m_action = CutAction::Cut;
+  const PreparedJob* m_job = nullptr;  // that is being sent
 };
 
 // "!1:12,34;"

@@ -24,22 +24,29 @@ constexpr TextId kQueueRefuses{16007};
 constexpr TextId kBadResolution{16008};
 constexpr TextId kBadCoordinates{16009};
 constexpr TextId kTakesFilesOnly{16010};
+constexpr TextId kPlainHpgl{21000};
+constexpr TextId kNoAnswer{21002};
+constexpr TextId kNoAdapter{21003};
+constexpr TextId kRadioIsOff{21004};
+constexpr TextId kNoAvahi{21005};
 }  // namespace Text
 
 namespace {
 
-constexpr long kRefused = 5, kNotPrepared = 12, kEclipsNotFound = 18;  // makers' own
+constexpr long kNotPrepared = 12, kEclipsNotFound = 18;  // makers' own
 
 // All others are told by their number.
 constexpr std::pair<long, TextId> kMessages[] = {
     {DeviceError::CannotStart, Text::kCannotStart},
-    {kRefused, Text::kCannotStart},
+    {DeviceError::NoPosition, Text::kCannotStart},
     {kNotPrepared, Text::kCannotStart},
     {DeviceError::NotReady, Text::kNotReady},
     {kEclipsNotFound, Text::kCutterNotFound},
     {DeviceError::NotFound, Text::kCutterNotFound},
     {DeviceError::NothingToCut, Text::kNothingToCut},
     {DeviceError::MarksNotFound, Text::kMarksNotFound},
+    {DeviceError::MarksRefused, Text::kMarksNotFound},
+    {DeviceError::NoAnswer, Text::kNoAnswer},
     {DeviceError::CannotOpen, Text::kCannotConnect},
     {DeviceError::BadResolution, Text::kBadResolution},
     {DeviceError::BadCoordinates, Text::kBadCoordinates},
@@ -69,6 +76,19 @@ void ReportPortProblem(const PortProblem& problem) {
 
 }  // namespace
 
+std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter) {
+  switch (cutter.GetSupport()) {
+    case Support::PlainHpgl:
+      return Text::kPlainHpgl;
+    case Support::FileOnly:
+      return Text::kTakesFilesOnly;
+    case Support::None:
+      return Text::kCannotDrive;
+    default:
+      return std::nullopt;
+  }
+}
+
 void ZR_TellOfCutter(TextId text) {
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = CZR_String(text)}
       .Show();
@@ -77,6 +97,9 @@ void ZR_TellOfCutter(TextId text) {
 void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (error == DeviceError::None) return;
   if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
+  if (problem.reason == PortProblem::NoAdapter) return ZR_MessageBoxById(Text::kNoAdapter);
+  if (problem.reason == PortProblem::RadioOff) return ZR_MessageBoxById(Text::kRadioIsOff);
+  if (problem.reason == PortProblem::NoBrowser) return ZR_MessageBoxById(Text::kNoAvahi);
   if (!problem.port.empty()) return ReportPortProblem(problem);
   const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
   if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);

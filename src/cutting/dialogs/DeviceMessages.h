@@ -5,7 +5,12 @@
 
 namespace Text {
 inline constexpr TextId kCutter{3005};  // the title of what is no error
-}
+inline constexpr TextId kCannotDrive{16011};
+}  // namespace Text
+
+class CZR_VyrnCutter;
+
+std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter);  // none: its model is driven in full
 
 void ZR_ReportDeviceError(long error, const PortProblem& problem = {});  // as the device has set them; 0: there is none
 void ZR_TellOfCutter(TextId text);

@@ -18,9 +18,11 @@ constexpr TextId kPlotFileSaved{1245};
 constexpr TextId kCutDataSent{3081};
 constexpr TextId kNoMatTitle{3159};
 constexpr TextId kNoMat{3160};
-constexpr TextId kCannotDrive{16011};
 constexpr TextId kEnough{16012};
 constexpr TextId kOutgrownEffect{23018};
+constexpr TextId kAutoBlade{21001};
+constexpr TextId kMatByHand{21006};
+constexpr TextId kMovingMat{21007};
 }  // namespace Text
 
 namespace {
@@ -77,8 +79,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       if (!cutter.GetSettings().GetRegMarks()) return {};
       m_session.marks = cutter.BuildMarks(*m_session.document.GetCurrentPage());
       if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
-      return IfItHas(cutter.GetTraits().markKind == MarkKind::ByCutter ? CutDialog::PrintCutMarks
-                                                                       : CutDialog::PrintCut);
+      return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
+                                                                              : CutDialog::PrintCut);
     case CutRoad::LaserPass:
       m_session.jobs.BuildSingleJob(cutter);
       return OnCommand("bLzr"_code);
@@ -93,8 +95,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
-  return IfItHas(m_session.cutter.GetTraits().markKind == MarkKind::ByCutter ? CutDialog::CalibrateMarks
-                                                                             : CutDialog::Calibrate);
+  return IfItHas(m_session.cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::CalibrateMarks
+                                                                                    : CutDialog::Calibrate);
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
@@ -154,13 +156,25 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
   return m_session.cutter.GetFamily() == Family::KnkForce ? IfItHas(CutDialog::CalibrateEdit) : StartCalibrate();
 }
 
+// What the user must set on the cutter: once for each model, while the program runs.
+void CZR_VyrnCutUI::TellOfLimits() {
+  const bool isPlain = m_session.cutter.GetSupport() == Support::PlainHpgl;
+  const bool hasAutoBlade = std::ranges::any_of(m_session.jobs.GetJobs(), [](const CZR_VyrnCutJob& job) {
+    return job.tools[0].isAutomaticBlade || job.tools[1].isAutomaticBlade;
+  });
+  if (!(isPlain || hasAutoBlade) || std::exchange(m_session.cutter.GetSettings().hasShownSupport, true)) return;
+  ZR_TellOfCutter(isPlain ? *ZR_GetSupportNote(m_session.cutter) : Text::kAutoBlade);
+}
+
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage());
   if (m_session.jobs.GetJobs().empty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-  const CZR_VyrnCutterSettings before = settings;
+  if (road != CutRoad::LaserPass) TellOfLimits();
+  CZR_VyrnCutterSettings before = settings;
   const Outcome outcome = SendJobs(road);
+  before.headOrigin = settings.headOrigin;
   settings = before;
 
   if (outcome != Outcome::Sent) return outcome == Outcome::StartOver ? StartCut(m_road) : std::nullopt;
@@ -171,7 +185,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   }
   const bool prints =
       road == CutRoad::PrintAndCut && std::ranges::count(kPrintingFamilies, m_session.cutter.GetFamily());
-  return prints && m_sheet++ < settings.pages ? StartCut(road) : std::nullopt;
+  return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < settings.pages ? StartCut(road) : std::nullopt;
 }
 
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
@@ -257,6 +271,16 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
   if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
     return CZR_VyrnCutUI(workspace, *cutter).Start(road);
-  if (road == CutRoad::Calibrate || road == CutRoad::CalibrateOrigin) return;
-  workspace.OnCommand("mMgC"_code);
+  if (road != CutRoad::Calibrate && road != CutRoad::CalibrateOrigin) workspace.OnCommand("mMgC"_code);
+}
+
+void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {
+  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter) return void(workspace.OnCommand("mMgC"_code));
+  const std::unique_ptr<CZR_VyrnDevice> device = ZR_CreateDevice(*cutter);
+  if (!device || !device->MovesMat()) return ZR_TellOfCutter(Text::kMatByHand);
+  ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) {
+    return task == MatTask::FeedOut ? device->FeedOutMat(progress) : device->LoadMat(progress);
+  });
+  ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
 }

@@ -4,6 +4,7 @@
 #include "cutting/dialogs/CutSession.h"
 
 enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate, CalibrateOrigin };
+enum class MatTask { Load, FeedOut, LoadOrFeedOut };
 
 class CZR_VyrnCutUI {
  public:
@@ -26,6 +27,7 @@ class CZR_VyrnCutUI {
   Next OnCommand(Code code);
   Next OnPrintCutDialogClosed(Code code);
 
+  void TellOfLimits();
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road);
   Outcome SendJob(CutRoad road);
@@ -40,3 +42,4 @@ class CZR_VyrnCutUI {
 
 // With the user's current cutter; without one, the user is asked to add one.
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road);
+void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task);  // likewise

@@ -161,7 +161,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     SeparatePens(jobs);
     if (cutter.GetFamily() != Family::Kov || cutter.GetModelNumber() != kDreyIICr) SeparatePens(seconds);
   }
-  MergeToolPairs(jobs, seconds, options.byColor);
+  // Plain HPGL cannot change holders: the user must, between the jobs.
+  if (cutter.GetSupport() != Support::PlainHpgl) MergeToolPairs(jobs, seconds, options.byColor);
   std::ranges::move(seconds, std::back_inserter(jobs));
 
   for (Job& job : jobs) {  // keys come once from each group

@@ -17,6 +17,7 @@ struct RegMarkCorrection {
   std::optional<std::pair<Corners, Corners>> points{};  // expected and measured, for cutters that map in perspective
 
   CZR_Matrix GetMatrix() const;
+  std::optional<CZR_Matrix> GetPerspective() const;  // of those points; none: there are none, or three lie on a line
   Point Apply(Point inches) const { return GetMatrix().TransformPoint(inches); }
 };
 

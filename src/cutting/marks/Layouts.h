@@ -14,7 +14,9 @@ enum class MarkPlacement : int {
   OneBottomLeft = 6,
   OneBottomRight = 7,
   Paper = 8,
+  TwoAcross = 10,
   ThreeTopAuto = 11,
+  OposXy = 12,
   ThreeTopBackwards = 13,
   ThreeBottomBackwards = 14,
 };

@@ -9,9 +9,11 @@ struct CutFrame {
   bool isTurned = false;  // the job is sent at 90 degrees
   RegMarkCorrection correction{};
   Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // the model's
+  std::optional<CZR_Matrix> perspective{};                      // of inches; in place of the correction
 
   Point ToSteps(Point units) const { return {units.x / 96 * stepsPerInch.x, units.y / 96 * stepsPerInch.y}; }
   Point TransformToDevice(Point units) const;  // steps in the page's directions, where the printed sheet has the point
   Point FlipToDevice(Point steps) const;       // to the device's own axes
+  Point FlipFromDevice(Point steps) const;
   Point ToDevice(Point units) const { return FlipToDevice(TransformToDevice(units)); }
 };

@@ -9,7 +9,8 @@ namespace {
 std::deque<CZR_VyrnCutter>& AllCutters() {
   static std::deque<CZR_VyrnCutter> all = [] {
     std::deque<CZR_VyrnCutter> cutters;
-    for (const auto brands : {ZR_KovBrands(), ZR_EngraverBrands(), ZR_PlotterBrands()}) {
+    for (const auto brands : {ZR_KovBrands(), ZR_EngraverBrands(), ZR_PlotterBrands(), ZR_SignBrands(),
+                              ZR_ProfessionalBrands(), ZR_DmplBrands(), ZR_CraftBrands(), ZR_SilhouetteBrands()}) {
       for (const CutterBrand& brand : brands) cutters.emplace_back(brand);
     }
     return cutters;

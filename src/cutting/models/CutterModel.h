@@ -98,7 +98,25 @@ enum class DeviceKind {
   Wessmar,
   Brother,
   Kov,
-  KovDesk
+  KovDesk,
+  PlainHpgl,  // as Plotter, for want of its own protocol
+  AmCoZa,
+  Eclips,
+  Graphtec,
+  Knk,
+  KnkForce,
+  Koala,
+  Madrel,
+  MadrelPrinter,
+  Pazzles,
+  PazzlesMighty,
+  Rabbit,
+  Roland,
+  Saga,
+  Silhouette,
+  Summa,
+  Trelwick,
+  VicSign,
 };
 
 enum class MarkKind { None, ByHand, ByCutter };   // who finds the registration marks
@@ -108,14 +126,24 @@ struct SliderRange {
   long least = 1, most = 10;
 };
 
+struct SimpleStep {
+  long value, upTo;  // that it stands for, and the greatest one that is shown as it
+};
+
 // How a speed or a force reads, and what the device is told.
 struct ValueScale {
   const char* format = "%d";
   long shownFactor = 1;
-  long (*toDevice)(long value) = nullptr;  // null: the value itself
+  long (*toDevice)(long value) = nullptr;        // null: the value itself
+  CZR_String (*describe)(long value) = nullptr;  // in place of the format
+  std::span<const SimpleStep> simple{};          // what sliders offer with useSimpleSpeed, counted from 1
 
-  CZR_String Format(long value) const { return ZR_FormatText(format, value * shownFactor); }
+  CZR_String Format(long value) const {
+    return describe ? describe(value) : ZR_FormatText(format, value * shownFactor);
+  }
   long ToDevice(long value) const { return toDevice ? toDevice(value) : value; }
+  long ToSimple(long value) const;
+  long FromSimple(long step) const;
 };
 
 struct MaterialRow {
@@ -123,6 +151,9 @@ struct MaterialRow {
   long speed, pressure;
   int type = CZR_VyrnCutMaterialPreset::Cut;
   bool isDefault = false;
+  PresetValues more = PresetValues::None;  // that it defines; Blade is the custom pen, and Abt is on
+  long multiCut = 1, plungeSpeed = 0, startDepth = 0, endDepth = 0, secondPressure = 0;
+  std::optional<TextId> text{};  // in place of the name
 };
 
 struct BladeRow {
@@ -132,6 +163,14 @@ struct BladeRow {
   int type = CZR_VyrnCutMaterialPreset::Cut;
   bool isDefault = false;
 };
+
+struct StepSize {
+  long steps;  // an inch
+  const char* title;
+};
+
+// Which of the values that only some makers have a model keeps in its file.
+enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft };
 
 // What models that are alike share.
 struct ModelTraits {
@@ -152,7 +191,10 @@ struct ModelTraits {
 
   MarkKind markKind = MarkKind::None;
   MarkLayoutId markLayout = MarkLayoutId::Plain;
-  bool scansWithJob = false;  // whatever the layout: see MarkLayout::isScannedWithJob
+  bool scansWithJob = false;                     // whatever the layout: see MarkLayout::isScannedWithJob
+  std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
+  bool mapsInPerspective = false;                // from all four marks
+  bool repeatsSheets = false;                    // a job is sent once for each page that was asked for
 
   long toolCount = 1;
   std::span<const char* const> toolNames{};
@@ -167,15 +209,23 @@ struct ModelTraits {
   PresetValues presetValues = PresetValues(0x182AF);
   BladeValues bladeValues = BladeValues::Offset | BladeValues::Overcut;
   bool bladeListShowsOffsets = true;
+  long bladeDepths = 0;  // in their list
+
+  std::span<const StepSize> stepSizes{};         // to choose from, for both axes alike
+  std::span<const CommandLanguage> languages{};  // likewise
+  ExtraValues extras = ExtraValues::None;
+  const char* address = nullptr;  // where it is on the network until the user says otherwise
+  PortKind addressKind = PortKind::Tcp;
 };
 
 struct CutterModel {
   const char* name;  // as users read it
   const ModelTraits* traits;
   SliderRange speeds{}, pressures{};
-  const char* fileName = nullptr;   // null: its name. Models with the same one share their settings
-  int number = -1;                  // that devices and dialogs tell it by; -1: its place in the list
-  std::span<const UsbId> usbIds{};  // besides those of its brand
+  const char* fileName = nullptr;    // null: its name. Models with the same one share their settings
+  int number = -1;                   // that devices and dialogs tell it by; -1: its place in the list
+  std::span<const UsbId> usbIds{};   // besides those of its brand
+  const char* presetName = nullptr;  // in the names of its preset files; null: as in other files
 
   const char* GetFileName() const { return fileName ? fileName : name; }
 };
@@ -196,5 +246,14 @@ struct CutterBrand {
 
 // The families that code asks for.
 namespace Family {
-enum : int { Kov = 36, KovEngraver = 37, KnkForce = 61, KnkOrbit = 62, Silhouette = 102, Eclips = 113, Eclips2 = 114 };
+enum : int {
+  Kov = 36,
+  KovEngraver = 37,
+  Madrel = 46,
+  KnkForce = 61,
+  KnkOrbit = 62,
+  Silhouette = 102,
+  Eclips = 113,
+  Eclips2 = 114,
+};
 }

@@ -37,6 +37,27 @@ enum class SettingGroups : unsigned {
   All = 0xFFFFF,
 };
 
+// Of cutters that turn a cylinder, and find their marks with a camera.
+struct CylinderValues {
+  enum Mode : int { Flat, Engrave, Cut };
+
+  Mode mode = Flat;
+  bool isAttached = false, hasMotorOn = false;
+  double diameter = 1;
+  bool isCalibrated = false;
+  std::array<Steps, 2> zeroOffsets{{{-1638, 225}, {-1638, 225}}};
+};
+
+struct EcraftValues {
+  enum Paper : int { Tray, Roll };
+  enum Lines : int { AsSet, CutAll, DrawAll };
+  enum Firmware : int { First, Second };
+
+  Paper paper = Tray;
+  Lines lines = AsSet;
+  Firmware firmware = Second;
+};
+
 struct CutterValues {
   long nominalSteps = 1016;  // an inch: the chosen resolution
   Steps stepsPerInch{1016, 1016};
@@ -64,4 +85,7 @@ struct CutterValues {
 
   PortKind portKind = PortKind::Usb;
   LineSettings line{};
+
+  CylinderValues cylinder{};
+  EcraftValues ecraft{};
 };

@@ -79,6 +79,39 @@ void ValueFields(auto field, auto& values) {
   field("cut_mv", values.mirrorV);
 }
 
+void ExtraFields(auto field, auto& values, ExtraValues extras) {
+  if (extras == ExtraValues::Ecraft) {
+    field("ecraft_papermode", values.ecraft.paper, {"tray", "roll"});
+    field("ecraft_cutdraw", values.ecraft.lines, {"normal", "cutall", "drawall"});
+    field("ecraft_firmware", values.ecraft.firmware, {"1", "2"});
+  }
+  auto& cylinder = values.cylinder;
+  if (extras == ExtraValues::Cylinder) {
+    field("cylinder_mode", cylinder.isAttached);
+  } else if (extras == ExtraValues::Orbit) {
+    field("orbit_mode", cylinder.mode, {"n", "e", "c"});
+    field("diameter", cylinder.diameter);
+  } else {
+    return;
+  }
+  field("enable_motor", cylinder.hasMotorOn);
+  field("zo_cal", cylinder.isCalibrated);
+  field("zo_calx", cylinder.zeroOffsets[0].x, -kLargest);
+  field("zo_caly", cylinder.zeroOffsets[0].y, -kLargest);
+  field("zo_calxa", cylinder.zeroOffsets[1].x, -kLargest);
+  field("zo_calya", cylinder.zeroOffsets[1].y, -kLargest);
+}
+
+// Some offsets are for one session only.
+void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
+  const ModelTraits& traits = settings.GetTraits();
+  ValueFields(Reading{element}, settings);
+  ExtraFields(Reading{element}, settings, traits.extras);
+  if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = {};
+  if (traits.extras == ExtraValues::KnkForce) settings.originOffset = {};
+  if (!traits.stepSizes.empty()) settings.SetResolution(settings.nominalSteps);
+}
+
 void ToolFields(auto field, auto& tool) {
   field("holder", tool.holder, {"b", "p"});
   field("bl_off", tool.bladeOffset);
@@ -170,6 +203,7 @@ void ReadConnection(CZR_XmlElement connection, CZR_VyrnCutterSettings& settings)
 void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
   writer.WriteText("<model").WriteAttribute("n", GetName()).WriteText(" >\n<settings");
   ValueFields(Writing{writer}, *this);
+  ExtraFields(Writing{writer}, *this, GetTraits().extras);
   writer.WriteText(" />\n");
   for (long slot = 0; slot < GetToolCount(); ++slot) {
     WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Cut);
@@ -183,7 +217,7 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
-    if (name == "settings") ValueFields(Reading{element}, *this);
+    if (name == "settings") ReadValues(element, *this);
     if (name == kToolElements[0] || name == kToolElements[1]) ReadTool(element, *this, name == kToolElements[1]);
     if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
     if (name == "connection") ReadConnection(element, *this);

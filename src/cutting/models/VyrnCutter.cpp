@@ -56,6 +56,19 @@ std::vector<UsbId> CZR_VyrnCutter::ListUsbIds() const {
   return ids;
 }
 
+Support CZR_VyrnCutter::GetSupport() const {
+  switch (GetTraits().device) {
+    case DeviceKind::None:
+      return Support::None;
+    case DeviceKind::PlainHpgl:
+      return Support::PlainHpgl;
+    case DeviceKind::Brother:
+      return Support::FileOnly;
+    default:
+      return Support::Full;
+  }
+}
+
 ModelFlags CZR_VyrnCutter::GetAllModelsFlags() const {
   ModelFlags all{};
   for (const CutterModel& model : m_brand.models) all |= model.traits->flags;
@@ -77,7 +90,8 @@ CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrecti
           .mat = mat.GetMatSize(),
           .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != isSideways,
           .correction = correction,
-          .axes = GetTraits().axes};
+          .axes = GetTraits().axes,
+          .perspective = GetTraits().mapsInPerspective ? correction.GetPerspective() : std::nullopt};
 }
 
 CutterFrame CZR_VyrnCutter::Describe() const {

@@ -6,6 +6,9 @@
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/DocumentMat.h"
 
+// How far the program can drive a model.
+enum class Support { Full, PlainHpgl, FileOnly, None };
+
 class CZR_VyrnCutter {
  public:
   explicit CZR_VyrnCutter(const CutterBrand& brand) : m_brand(brand) {}
@@ -24,6 +27,7 @@ class CZR_VyrnCutter {
   bool SetModelIndex(std::size_t index);
   bool SelectModelByName(std::string_view name);  // as users read it, or as files have it
   std::vector<UsbId> ListUsbIds() const;          // the model's, then the brand's
+  Support GetSupport() const;
   ModelFlags GetAllModelsFlags() const;
   ModelFlags2 GetAllModelsFlags2() const;
 

@@ -17,7 +17,7 @@ constexpr struct {
     {SettingGroups::Resolution, Copy<&V::nominalSteps, &V::stepsPerInch>},
     {SettingGroups::Compensation, Copy<&V::bladeWidth, &V::leastAngle>},
     {SettingGroups::OriginOffset, Copy<&V::originOffset>},
-    {SettingGroups::LaserOffset, Copy<&V::laserOffset>},
+    {SettingGroups::LaserOffset, Copy<&V::laserOffset, &V::cylinder>},
     {SettingGroups::ScorePressure, Copy<&V::scorePressure>},
     {SettingGroups::PreviewSpeed, Copy<&V::previewSpeed>},
     {SettingGroups::Line, Copy<&V::line, &V::portKind>},
@@ -25,7 +25,7 @@ constexpr struct {
     {SettingGroups::SecondTool, Copy<&V::secondToolOffset, &V::toolSurfaceHeight>},
     {SettingGroups::CurveResolution, Copy<&V::curveResolution>},
     {SettingGroups::AfterCut,
-     Copy<&V::useSoftwareSpeed, &V::afterCut, &V::advance, &V::cutSelection, &V::mirrorH, &V::mirrorV>},
+     Copy<&V::useSoftwareSpeed, &V::afterCut, &V::advance, &V::cutSelection, &V::mirrorH, &V::mirrorV, &V::ecraft>},
     {SettingGroups::Language, Copy<&V::language>},
     {SettingGroups::CommSpeed, Copy<&V::commSpeed>},
     {SettingGroups::SimpleSpeed, Copy<&V::useSimpleSpeed>},
@@ -40,6 +40,20 @@ CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   return blade;
 }
 
+Preset MakeMaterial(const MaterialRow& row) {
+  Preset preset = ZR_MakeMaterialPreset(row.text ? CZR_String(*row.text) : row.name, row.speed, row.pressure, row.type);
+  preset.defined |= row.type == Preset::Draw ? row.more | PresetValues::Blade : row.more;
+  const auto has = [&](PresetValues bit) { return HasAny(preset.defined, bit); };
+  if (has(PresetValues::Blade)) preset.blade = kCustomPresetNames[Preset::Draw];
+  if (has(PresetValues::SecondPressure)) preset.secondPressure = row.secondPressure;
+  if (has(PresetValues::PlungeSpeed)) preset.plungeSpeed = preset.liftSpeed = row.plungeSpeed;
+  preset.abt = has(PresetValues::Abt);
+  preset.multiCut = row.multiCut;
+  preset.startDepth = row.startDepth;
+  preset.endDepth = row.endDepth;
+  return preset;
+}
+
 }  // namespace
 
 CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
@@ -48,7 +62,7 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
       m_presets(std::make_shared<Presets>(Presets{CZR_VyrnCutMaterialPresetManager(model.traits->presetValues),
                                                   CZR_VyrnBladePresetManager(model.traits->bladeValues)})) {
   if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
-  SetDefaults(SettingGroups::Ports);
+  SetDefaults(SettingGroups::Ports | SettingGroups::MarkPlacement);
   AddDefaultPresets();
   for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
     m_slots.push_back(
@@ -73,12 +87,7 @@ void CZR_VyrnCutterSettings::AddDefaultPresets() {
   const MaterialRow materials[] = {{"Cut", traits.cutSpeed, traits.cutPressure},
                                    {"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw}};
   for (const MaterialRow& row : traits.materials.empty() ? materials : traits.materials) {
-    Preset preset = ZR_MakeMaterialPreset(row.name, row.speed, row.pressure, row.type);
-    if (row.type == Preset::Draw) {
-      preset.blade = kCustomPresetNames[Preset::Draw];
-      preset.defined |= PresetValues::Blade;
-    }
-    GetMaterialPresets().AddPreset(preset, row.isDefault);
+    GetMaterialPresets().AddPreset(MakeMaterial(row), row.isDefault);
   }
 }
 
@@ -99,10 +108,16 @@ void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
     if (HasAny(groups, row.group)) row.copy(GetTraits().defaults, *this);
   }
   if (m_marks && HasAny(groups, SettingGroups::MarkPlacement)) {
-    m_marks->SetPlacement(m_marks->GetLayout().defaults.placement);
+    m_marks->SetPlacement(GetTraits().markPlacement.value_or(m_marks->GetLayout().defaults.placement));
   }
   if (!HasAny(groups, SettingGroups::Ports)) return;
   for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
+  if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
+}
+
+MarkKind CZR_VyrnCutterSettings::GetMarkKind() const {
+  const bool isAutomatic = m_marks && m_marks->GetValues().placement == MarkPlacement::ThreeTopAuto;
+  return isAutomatic ? MarkKind::ByCutter : GetTraits().markKind;
 }
 
 bool CZR_VyrnCutterSettings::CanScore() const {
@@ -207,7 +222,7 @@ std::vector<CZR_String> CZR_VyrnCutterSettings::ListBlades() const {
 }
 
 CZR_Path CZR_VyrnCutterSettings::GetPresetFile(const char* kind, const CZR_Path& folder) const {
-  CZR_String name = ZR_FormatText("%s_%s.xml", kind, GetName());
+  CZR_String name = ZR_FormatText("%s_%s.xml", kind, m_model->presetName ? m_model->presetName : GetName());
   name.ReplaceAll("/", "-");
   return CZR_Path().SetInFolder(name, folder);
 }

@@ -19,6 +19,9 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const ModelTraits& GetTraits() const { return *m_model->traits; }
   void SetDefaults(SettingGroups groups);
   bool CanScore() const;
+  MarkKind GetMarkKind() const;  // with the placement that is chosen
+  long GetDeepestDepth() const { return std::max(670 - toolSurfaceHeight, 1L); }
+  bool hasShownSupport = false;  // the user has been told what is not sent to this model; not saved
 
   // Lengths, by the steps an inch.
   void SetResolution(long steps);

@@ -1,7 +1,9 @@
 #include "cutting/transports/Ports.h"
 
 #include "cutting/transports/Attached.h"
+#include "cutting/transports/Bluetooth.h"
 #include "cutting/transports/DescriptorTransport.h"
+#include "cutting/transports/NetworkPrinter.h"
 #include "cutting/transports/SerialTransport.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "cutting/transports/TcpTransport.h"
@@ -69,6 +71,11 @@ std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbI
   return ports;
 }
 
+FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress) {
+  if (kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE) return ZR_ScanBluetooth(kind, progress);
+  return kind == PortKind::AirPrint ? ZR_FindNetworkPrinters(progress) : FoundPorts{ZR_ListPorts(kind, ids)};
+}
+
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
                        const CZR_VyrnProgress& progress) {
   switch (port.kind) {
@@ -79,6 +86,11 @@ OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line,
     case PortKind::Tcp:
     case PortKind::LocalServer:
       return ZR_OpenTcp(port.path, port.number > 0 ? port.number : line.tcpPort, progress);
+    case PortKind::Bluetooth:
+    case PortKind::BluetoothLE:
+      return ZR_OpenBluetooth(port, progress);
+    case PortKind::AirPrint:
+      return ZR_OpenNetworkPrinter(port.name, progress);
     case PortKind::Printer:
       return ZR_OpenQueue(port.name);
     case PortKind::File:

@@ -9,6 +9,13 @@
 // USB: the serial and printer nodes on it, and devices with one of the ids. Kinds that are typed in have no list.
 std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbId> ids);
 
+struct FoundPorts {
+  std::vector<CZR_VyrnDevicePort> ports{};
+  PortProblem::Reason problem = PortProblem::None;  // why none could be looked for
+};
+// Of any kind, also those that must be searched for, which takes seconds: a worker's.
+FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress);
+
 // The chosen port; where none is chosen or it is gone, on USB and serial lines the first device with one of the ids.
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
                        const CZR_VyrnProgress& progress);

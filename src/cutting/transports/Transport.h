@@ -29,7 +29,19 @@ class Transport {
 
 // What the user is told of a port.
 struct PortProblem {
-  enum Reason { None, NotFound, Busy, NoPermission, Unwritable, NoSuchSpeed, Broken, Refused };
+  enum Reason {
+    None,
+    NotFound,
+    Busy,
+    NoPermission,
+    Unwritable,
+    NoSuchSpeed,
+    Broken,
+    Refused,
+    NoAdapter,
+    RadioOff,
+    NoBrowser
+  };
 
   Reason reason = None;
   CZR_String port{};   // empty: none was chosen, and none found

@@ -20,6 +20,11 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
   bool IsDesk() const { return m_settings.GetTraits().device == DeviceKind::KovDesk; }
   std::string Address() const { return IsDesk() ? kEscape + ".R99:" : ""; }
 
+  WritePolicy GetWritePolicy() const override {
+    WritePolicy policy = CZR_VyrnDeviceHpgl::GetWritePolicy();
+    if (m_settings.portKind == PortKind::AirPrint) policy.chunk = 32;
+    return policy;
+  }
   void SendInit(Purpose purpose) override;
   void SendSpeedPressure(const Effort& effort) override;
   void OnAction(CutAction action) override;

@@ -1,4 +1,4 @@
-// Wessmar's cutters, which are told each change of the tool.
+// The cutters of Wessmar and AM.CO.ZA, which are told each change of the tool.
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
 
@@ -9,12 +9,18 @@ class CZR_VyrnDeviceWessmar : public CZR_VyrnDeviceHpgl {
   using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
 
  private:
+  bool IsAmCoZa() const { return m_settings.GetTraits().device == DeviceKind::AmCoZa; }
+  void SendInit(Purpose purpose) override {
+    CZR_VyrnDeviceHpgl::SendInit(purpose);
+    if (IsAmCoZa()) m_slot.reset();  // its init takes the first one
+  }
   void OnPortOpened() override {
     CZR_VyrnDeviceHpgl::OnPortOpened();
     m_slot.reset();
   }
   void OnTool(const Tool& tool) override {
-    if (std::exchange(m_slot, tool.slot) != tool.slot) m_output->Send(ZR_FormatText("P%d;", tool.slot));
+    if (std::exchange(m_slot, tool.slot) == tool.slot) return;
+    m_output->Send(IsAmCoZa() ? ZR_FormatText("SP%d;", tool.slot + 1) : ZR_FormatText("P%d;", tool.slot));
   }
   bool ScansWithJob() const override { return m_settings.GetTraits().markKind == MarkKind::ByCutter; }
   void EndMarkTile(const MarkTile& tile) override {

@@ -6,3 +6,8 @@
 std::span<const CutterBrand> ZR_KovBrands();
 std::span<const CutterBrand> ZR_EngraverBrands();
 std::span<const CutterBrand> ZR_PlotterBrands();
+std::span<const CutterBrand> ZR_SignBrands();
+std::span<const CutterBrand> ZR_ProfessionalBrands();
+std::span<const CutterBrand> ZR_DmplBrands();
+std::span<const CutterBrand> ZR_CraftBrands();
+std::span<const CutterBrand> ZR_SilhouetteBrands();

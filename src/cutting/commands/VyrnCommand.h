@@ -1,0 +1,38 @@
+// Commands for binary protocols: whole steps, and two runs of bytes that a protocol fills in.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "core/Bytes.h"
+#include "cutting/models/CutFrame.h"
+#include "cutting/models/CutterValues.h"
+#include "geometry/VyrnPath.h"
+
+struct CZR_VyrnCommand {
+  enum Type {
+    Move = 1,
+    CutLine,
+    CutCurve,
+    LiftBlade,
+    LiftBlade2,
+    Finished,
+    LiftBladeForMove,
+    CurveMove,
+    Sleep,
+    RandSeed
+  };
+  enum Role { Plain, LeadIn, Overcut };
+
+  Type type;
+  std::array<Steps, 4> points{};  // all of a curve's; else the first is where it goes
+  Role segmentRole = Plain;
+  Bytes bytesA{}, bytesB{};
+
+  void Prepare();
+  CZR_String Dump() const;  // of a curve, its second bytes in a line; else empty
+};
+using ByteCommands = std::vector<CZR_VyrnCommand>;
+
+void ZR_AppendByteCommands(const CZR_VyrnPath& path, const CutFrame& frame, ByteCommands& commands);
+const CZR_VyrnCommand* ZR_FindLastMoveCommand(const ByteCommands& commands);  // null: there is none

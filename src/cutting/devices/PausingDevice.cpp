@@ -1,0 +1,59 @@
+#include "cutting/devices/PausingDevice.h"
+
+void PausingDevice::OnPortOpened() {
+  m_replies.emplace(*m_output, [this] { return HandlePauseOrCancel(); });
+}
+
+bool PausingDevice::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) {
+  const std::optional<PreparedJob> job = Prepare(request, progress);
+  if (!job) return false;
+  if (const auto& bounds = job->builder.GetBounds(); bounds && !CanReach(job->placement.Cover(*bounds))) {
+    return Fail(DeviceError::BadCoordinates);
+  }
+  if (!Open(request.file, &progress)) return false;
+  progress.SetCanPause(m_output->IsWire());
+  m_progress = &progress;
+  m_isPaused = false;
+  const bool isSent = SendJob(*job, progress) && m_output->IsOk();
+  m_progress = nullptr;
+  if (isSent || !progress.IsCancelled()) return Close();
+  if (m_output->IsWire()) {
+    m_output->Unwatch();
+    SendCancel(*job, m_isPaused);
+    Close();
+  }
+  return Fail(DeviceError::Cancelled);
+}
+
+void PausingDevice::Say(std::string_view bytes, std::chrono::milliseconds pause) {
+  if (!m_output) return;
+  m_output->Send(bytes);
+  m_output->Pause(pause);
+}
+
+bool PausingDevice::HandlePauseOrCancel() {
+  const auto goesOn = [this] { return m_output->IsOk() && !m_output->IsCancelled(); };
+  if (!m_progress || !m_progress->IsPaused() || !goesOn()) return goesOn();
+  SendPause(m_isPaused = true);
+  m_output->WaitUntil([this] { return !m_progress->IsPaused(); });
+  if (goesOn()) SendPause(m_isPaused = false);
+  return goesOn();
+}
+
+bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool(const PlacedPath&)>& send) {
+  const long copies = job.request.marks ? 1 : job.placement.GetCopyCount();
+  long done = 0;
+  for (long copy = 0; copy < copies; ++copy) {
+    CutAction action = CutAction::Cut;
+    for (const CutCommand& command : job.builder.GetCommands()) {
+      if (const auto* const next = std::get_if<CutAction>(&command)) action = *next;
+      const auto* const path = std::get_if<CutPathCommand>(&command);
+      if (!path) continue;
+      if (!HandlePauseOrCancel()) return false;
+      const bool isHidden = job.request.secondPass && path->isInner;
+      if (!isHidden && !send({*path, action, job.placement.GetCopyOffset(copy)})) return false;
+      m_progress->SetProgress(done += std::ssize(path->points), copies * long(job.builder.GetPointCount()));
+    }
+  }
+  return true;
+}

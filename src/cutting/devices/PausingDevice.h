@@ -1,0 +1,40 @@
+// For cutters that answer while they cut, and can be paused and cancelled in the middle of a job.
+#pragma once
+
+#include "cutting/devices/Replies.h"
+#include "cutting/devices/VyrnDevice.h"
+
+class PausingDevice : public CZR_VyrnDevice {
+ public:
+  using CZR_VyrnDevice::CZR_VyrnDevice;
+
+  bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) final;
+
+ protected:
+  struct PlacedPath {
+    const CutPathCommand& command;
+    CutAction action;
+    Steps offset;
+
+    Steps Place(Point at) const { return ZR_RoundSteps(at) + offset; }
+  };
+
+  virtual bool CanReach(const CZR_DoubleRect& /*steps*/) const { return true; }
+  virtual bool SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) = 0;  // false: aborted or cancelled
+  virtual void SendPause(bool pauses) = 0;
+  virtual void SendCancel(const PreparedJob& job, bool isPaused) = 0;
+
+  WritePolicy GetWritePolicy() const override { return {.chunk = 65536, .pause = {}}; }
+  void OnPortOpened() override;
+
+  void Say(std::string_view bytes, std::chrono::milliseconds pause);
+  bool HandlePauseOrCancel();  // back when a pause is over; false: the job is
+  // Copy by copy, as long as it gives true. The pointer shows no inner paths.
+  bool ForEachPath(const PreparedJob& job, const std::function<bool(const PlacedPath&)>& send);
+
+  std::optional<Replies> m_replies;  // while the port is open
+
+ private:
+  CZR_VyrnProgress* m_progress = nullptr;  // during a job
+  bool m_isPaused = false;
+};

@@ -1,0 +1,256 @@
+// The Sizzix eclips. Each path is a page of HPGL, whose end it confirms; its own commands begin with "!".
+#include "core/text/Numbers.h"
+#include "cutting/devices/PausingDevice.h"
+#include "cutting/devices/makers/Makers.h"
+
+using namespace std::chrono_literals;
+
+namespace Text {
+constexpr TextId kSending{1003};
+constexpr TextId kFinishing{1078};
+constexpr TextId kDone{1079};
+}  // namespace Text
+
+namespace {
+
+constexpr auto kCommandPause = 20ms;
+constexpr long kTravelSpeed = 150, kPointerSpeed = 100;
+
+std::string Command(const char* name, Steps at) { return ZR_FormatText("%s%d,%d;", name, at.x, at.y); }
+
+// Its places are without the settings' origin offset, but for those of paths.
+class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
+ public:
+  using PausingDevice::PausingDevice;
+
+  bool TestConnection(CZR_VyrnProgress& progress) override;
+  bool MovesMat() const override { return true; }
+  bool LoadMat(CZR_VyrnProgress& progress) override { return Open({}, &progress) && MoveMat(); }
+  bool FeedOutMat(CZR_VyrnProgress& progress) override {
+    return Open({}, &progress) && (IsMachineReady() ? MoveMat() : Close());
+  }
+
+  void BeginJob() override { m_hasBegun = true; }
+  void EndJob(HeadAtEnd) override {
+    if (m_output && std::exchange(m_hasBegun, false)) MoveUp({}), EndPage();
+  }
+  bool BeginContinuousMove(JogDirection direction, JogStep step) override {
+    Say(step >= JogStep::Fast ? "!ASP150,0;" : "!ASP0,0;", 200ms);
+    Send(std::array{"!MU;", "!MD;", "!ML;", "!MR;"}[std::size_t(direction)]);
+    return true;
+  }
+  void EndContinuousMove() override { Send("!MST;"); }
+  bool QueryPosition() override;
+  void SetPointer(bool on, bool takesBladesPlace) override;
+  void MoveTo(Steps at) override { Send(Command("!SBP", at + m_settings.originOffset)); }
+  void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + m_settings.laserOffset); }
+  std::optional<Steps> DrawCrosshair() override;
+
+ private:
+  bool SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) override;
+  void SendPause(bool pauses) override { Send(pauses ? "!PAU;" : "!CON;"); }
+  void SendCancel(const PreparedJob& job, bool isPaused) override;
+
+  void Send(std::string_view command) { Say(command, kCommandPause); }
+  void Queue(std::string_view command);
+  void FlushQueue();
+  void MoveUp(Steps at) { Send(Command("PU", at + m_settings.originOffset)); }
+  void MoveDown(Steps at) { Send(Command("PD", at + m_settings.originOffset)); }
+  std::optional<std::string> ReadReply(std::chrono::seconds limit, bool mayLackEnd);
+  std::string Ask(std::string_view question, std::chrono::seconds limit = 5s);
+  bool IsMachineReady();
+  bool EndPage();
+  bool MoveMat() { return Say("!L;", 3500ms), Close(); }
+
+  bool SendPath(const PlacedPath& path, const PreparedJob& job);
+  void SendLeadIn(const PlacedPath& path);
+  bool FinishJob(const PreparedJob& job);
+
+  std::string m_queue;
+  std::optional<Steps> m_start;  // of the head, at the first job of a cut
+  Steps m_last;                  // that was cut to
+  bool m_hasBegun = false, m_owesEnd = false;
+};
+
+// They go two at a time.
+void CZR_VyrnDeviceSizzixEclips::Queue(std::string_view command) {
+  const bool isSecond = !m_queue.empty();
+  m_queue += command;
+  if (isSecond) FlushQueue();
+}
+
+void CZR_VyrnDeviceSizzixEclips::FlushQueue() {
+  if (!m_queue.empty()) Send(std::exchange(m_queue, {}));
+}
+
+// Without its end. Where three bytes count as a reply, the end that follows them is not another one.
+std::optional<std::string> CZR_VyrnDeviceSizzixEclips::ReadReply(std::chrono::seconds limit, bool mayLackEnd) {
+  const auto measure = [&](std::string_view text) {
+    const std::size_t start = m_owesEnd && text.starts_with(';'), end = text.find(';', start);
+    return end != text.npos ? end + 1 : mayLackEnd && text.size() > start + 2 ? text.size() : 0;
+  };
+  std::optional<std::string> reply = m_replies->Read(measure, limit);
+  m_owesEnd = reply && !reply->ends_with(';');
+  if (reply) std::erase(*reply, ';');
+  return reply;
+}
+
+std::string CZR_VyrnDeviceSizzixEclips::Ask(std::string_view question, std::chrono::seconds limit) {
+  Say(question, kCommandPause + 100ms);
+  return ReadReply(limit, false).value_or("");
+}
+
+bool CZR_VyrnDeviceSizzixEclips::IsMachineReady() {
+  if (!m_output->IsWire()) return true;
+  std::string reply = Ask("!MS;");
+  if (reply != "!1" && reply != "!0") reply = Ask("!MS;");
+  return reply == "!1" || Abort(DeviceError::NotReady);
+}
+
+bool CZR_VyrnDeviceSizzixEclips::QueryPosition() {
+  if (!m_output || !m_output->IsWire()) return m_output.has_value();
+  Steps at;
+  for (const auto& [question, value] : {std::pair("!GBX;", &at.x), {"!GBY;", &at.y}}) {
+    const std::string reply = Ask(question);
+    if (reply.size() < 2 || reply.size() > 9 || reply[0] != '!') return SetError(DeviceError::NoPosition);
+    *value = ZR_StringToLong(reply.substr(1));
+  }
+  m_head = at - m_settings.originOffset;
+  return true;
+}
+
+// A path may take minutes, but nobody is kept that long who cannot cancel.
+bool CZR_VyrnDeviceSizzixEclips::EndPage() {
+  FlushQueue();
+  Say("PG;", kCommandPause + 500ms);
+  return !m_output->IsWire() || ReadReply(m_output->IsWatched() ? 600s : 10s, true) || Abort(DeviceError::NoAnswer);
+}
+
+void CZR_VyrnDeviceSizzixEclips::SetPointer(bool on, bool takesBladesPlace) {
+  if (!on) Send("!LOF;");
+  if (takesBladesPlace && QueryPosition()) {
+    const Steps to = m_head + m_settings.laserOffset * (on ? 1 : -1);
+    Say("!ASP150,0;", 200ms);
+    MoveTo(on ? to : Steps{std::max(to.x, 0L), std::max(to.y, 0L)});
+  }
+  if (on) Send("!LON;");
+}
+
+bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) {
+  const CutRequest& request = job.request;
+  m_queue.clear();
+  if (!IsMachineReady()) return false;
+  progress.SetStatus(CZR_String(Text::kSending));
+  if (m_settings.cutMode == CutMode::Center) SetPointer(false, m_output->IsWire());
+  if (!QueryPosition()) return Abort(DeviceError::NoPosition);
+  MoveTo(m_head);
+  Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
+  if (request.job == 0 || !m_start) m_start = m_head;
+  Send(request.secondPass ? "!PON;" : "!POF;");
+
+  Steps shift = m_settings.cutMode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
+  if (request.secondPass) shift = shift + m_settings.laserOffset;
+  m_last = m_head + m_settings.originOffset;
+  const auto send = [&](const PlacedPath& path) {
+    return SendPath({path.command, path.action, path.offset + shift}, job);
+  };
+  if (!ForEachPath(job, send)) return false;
+  if (request.job + 1 < request.jobs.GetJobs().size()) return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
+  progress.SetStatus(CZR_String(Text::kFinishing));
+  if (!FinishJob(job)) return false;
+  progress.SetStatus(CZR_String(Text::kDone));
+  return true;
+}
+
+// Speeds within a page have no "!".
+void CZR_VyrnDeviceSizzixEclips::SendLeadIn(const PlacedPath& path) {
+  const std::vector<Point>& points = path.command.swivel;
+  Send("!ASP150,50;");
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    Queue(Command(i == 0 ? "PU" : "PD", path.Place(points[i])));
+    if (i == 1) Queue("ASP12,55;");
+  }
+}
+
+bool CZR_VyrnDeviceSizzixEclips::SendPath(const PlacedPath& path, const PreparedJob& job) {
+  const bool isShown = job.request.secondPass;
+  const long speed = isShown ? kPointerSpeed : job.GetFirstTool().speed;
+  const long force = path.action == CutAction::Score ? m_settings.scorePressure : job.GetFirstTool().pressure;
+  const CutPoints& points = path.command.points;
+  Send("IN;SP1;");
+  if (path.command.swivel.empty() || isShown) {
+    Send(Command("!ASP", {kTravelSpeed, force}));
+    Queue(Command("PU", path.Place(points.front().at)));
+  } else {
+    SendLeadIn(path);
+  }
+  for (std::size_t i = 1; i < points.size(); ++i) {
+    if (i % 11 == 0 && !HandlePauseOrCancel()) return false;
+    const Steps at = path.Place(points[i].at);
+    if (i > 1 && std::abs(at.x - m_last.x) <= 2 && std::abs(at.y - m_last.y) <= 2) continue;
+    Queue(Command("PD", m_last = at));
+    if (i == 1) Queue(Command("ASP", {speed, force}));
+  }
+  return EndPage();
+}
+
+// The head is left where the next job should begin.
+bool CZR_VyrnDeviceSizzixEclips::FinishJob(const PreparedJob& job) {
+  const bool isShown = job.request.secondPass;
+  const CutMode mode = job.request.marks ? CutMode::Wysiwyg : m_settings.cutMode;
+  const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
+  const Steps start = m_start.value_or(m_head);
+  Send("IN;SP1;");
+  Send("!ASP80,55;");
+  if (mode == CutMode::Origin) {
+    MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + 63, 0});
+  } else if (mode == CutMode::Center) {
+    MoveUp(start + m_settings.laserOffset);
+  } else if (!isShown) {
+    MoveUp({});
+  } else if (!job.request.marks) {
+    Send(Command("PU", ZR_RoundSteps({all.left, all.top})));
+  }
+  if (!EndPage()) return false;
+  if (mode == CutMode::Center) SetPointer(true, false);
+  return true;
+}
+
+void CZR_VyrnDeviceSizzixEclips::SendCancel(const PreparedJob& job, bool isPaused) {
+  m_queue.clear();
+  if (!isPaused) SendPause(true);
+  Ask("!CAN;", 3s);
+  FinishJob(job);
+}
+
+// A diagonal cross; then the pointer is put where it should show its centre.
+std::optional<Steps> CZR_VyrnDeviceSizzixEclips::DrawCrosshair() {
+  if (!m_output || !IsMachineReady()) return std::nullopt;
+  Say("!ASP80,55;", 200ms);
+  Send("!POF;");
+  if (!QueryPosition()) return std::nullopt;
+  MoveTo(m_head);
+  Send("IN;SP1;");
+  for (const Steps arm : {Steps{100, 100}, Steps{-100, 100}}) MoveUp(m_head - arm), MoveDown(m_head + arm);
+  MoveUp(m_head + m_settings.laserOffset);
+  if (!EndPage()) return std::nullopt;
+  m_output->Pause(200ms);
+  SetPointer(true, false);
+  return m_head;
+}
+
+bool CZR_VyrnDeviceSizzixEclips::TestConnection(CZR_VyrnProgress& progress) {
+  if (!Open({}, &progress, "TestConnectionLog")) return false;
+  Send("IN;SP1;");
+  Send("!ASP80,55;");
+  for (const long x : {0, 1000, 0}) MoveUp({x, 0});
+  EndPage();
+  m_output->Pause(1000ms);
+  return Close();
+}
+
+}  // namespace
+
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeEclipsDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDeviceSizzixEclips>(cutter);
+}

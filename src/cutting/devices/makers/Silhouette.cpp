@@ -1,0 +1,146 @@
+// Silhouette's cutters and the Xyron. The CAMEO and the Portrait search for their marks in ways of their own.
+#include "cutting/devices/Replies.h"
+#include "cutting/devices/makers/Gpgl.h"
+#include "cutting/devices/makers/Makers.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kCameo = 1, kPortrait = 2;
+constexpr std::string_view kStatusRequest = "\x1B\x05";
+
+class CZR_VyrnDeviceSilhouette : public GpglDevice {
+ public:
+  using GpglDevice::GpglDevice;
+
+  bool TestConnection(CZR_VyrnProgress& progress) override;
+  bool TestCut(CZR_VyrnProgress& progress) override;
+  bool BeginContinuousMove(JogDirection direction, JogStep) override {
+    SendMoveKey(std::array<char, 4>{2, 1, 8, 4}[std::size_t(direction)]);
+    return true;
+  }
+
+ private:
+  struct Search {
+    Steps origin, apart;  // of the marks
+  };
+
+  static const char* OffsetOf(const Tool& tool) { return tool.Draws() ? "FC0" : "FC18"; }
+  int GetNumber() const { return m_cutter.GetModelNumber(); }
+
+  BuilderRules GetBuilderRules() const override { return {.curveRule = CurveRule::Halves}; }
+  void SendInit(Purpose purpose) override;
+  void OnTool(const Tool& tool) override;
+  void ComputeFeed(CZR_VyrnProgress&) override { m_output->Append(m_dialect->pageEnd); }
+
+  bool ScansWithJob() const override { return false; }
+  void SendMarkDistances(const BuiltMarks&, Steps) override {}
+  bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override;
+  bool ScanAsCurio(const Search& search);
+  bool ScanAsCameo(const Search& search);
+  bool ScanByOrigin(const Search& search);
+  void AskIfIdle();
+  bool WaitMarkResult(std::string_view scan);
+
+  std::optional<long> m_slot;
+};
+
+void CZR_VyrnDeviceSilhouette::SendInit(Purpose purpose) {
+  const Tool tool = purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
+  m_slot.reset();
+  if (GetNumber() != kPortrait)
+    return m_output->Append(MakeHeader(tool, OffsetOf(tool), GetNumber() == kCameo ? "" : "\\29,29"));
+  m_toolOffset = {m_settings.useMat || GetMarks() ? 0 : -40, 0};  // the rollers need that much of a bare sheet
+  m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea("\\30,0") + ForceAndSpeed(tool) +
+                   Commands({"L0"}));
+}
+
+void CZR_VyrnDeviceSilhouette::OnTool(const Tool& tool) {
+  if (m_settings.GetToolCount() < 2 || std::exchange(m_slot, tool.slot) == tool.slot) return;
+  m_output->Append(Commands({ZR_FormatText("J%d", tool.slot + 1), OffsetOf(tool)}) + ForceAndSpeed(tool) +
+                   Commands({OffsetOf(tool)}));
+}
+
+bool CZR_VyrnDeviceSilhouette::TestConnection(CZR_VyrnProgress& progress) {
+  if (!Open({}, &progress, "TestConnectionLog")) return false;
+  SendInit(Purpose::Test);
+  PenUpTo({0, 500});
+  PenUpTo({});
+  PenDownTo({});
+  return EndTest();
+}
+
+// A triangle.
+bool CZR_VyrnDeviceSilhouette::TestCut(CZR_VyrnProgress& progress) {
+  if (GetNumber() == 0) return GpglDevice::TestCut(progress);
+  if (!Open({}, &progress, "TestCutLog")) return false;
+  const Tool& tool = GetFirstTool();
+  m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
+                 Commands({"FJ", "TB50,0", "L0", "M0,0", "D100,100,200,0,0,0", "H", "FJ"}));
+  return EndTest(false);
+}
+
+bool CZR_VyrnDeviceSilhouette::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
+  const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
+  const Search search{Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
+                      {std::max(apart.x, 127L), std::max(apart.y, 127L)}};
+  if (GetNumber() == 0) return ScanAsCurio(search);
+  return m_markScan.isByOrigin ? ScanByOrigin(search) : ScanAsCameo(search);
+}
+
+bool CZR_VyrnDeviceSilhouette::ScanAsCurio(const Search& search) {
+  const std::string move = m_markScan.startsAtHead ? "" : Pair("M", search.origin + Steps{100, 100});
+  return WaitMarkResult(Commands({"!10,0", "FJ", "FN0", "TB99", "TB55,1", move, Pair("TB23,", search.apart)}));
+}
+
+bool CZR_VyrnDeviceSilhouette::ScanAsCameo(const Search& search) {
+  const auto scan = [&](std::string_view move) {
+    return WaitMarkResult(Commands({"FN0", "!10,0", "TB99", "TB51,400", "TB52,2", "TB53,10", "TB54,0,0", "TB55,1", move,
+                                    Pair("TB23,", search.apart)}));
+  };
+  if (m_markScan.startsAtHead) return scan("");
+  constexpr Steps kStarts[] = {{100, 100}, {100, 150}, {100, 200}, {150, 150}, {150, 200}, {100, 50}, {100, 0}};
+  for (int attempt = 0; const Steps start : std::span(kStarts).first(m_markScan.triesAgain ? 7 : 1)) {
+    if (attempt++ < 4) AskIfIdle();
+    m_output->Pause(100ms);
+    if (scan(Pair("M", search.origin + start))) return true;
+    if (!m_output->IsOk() || m_output->IsCancelled()) break;
+  }
+  return false;
+}
+
+bool CZR_VyrnDeviceSilhouette::ScanByOrigin(const Search& search) {
+  AskIfIdle();
+  m_output->Pause(100ms);
+  const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
+  return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
+                        Commands({"TB99", "TB52,2", "TB51,400", "TB53,20", "TB55,1", scan, "TB99"}));
+}
+
+// Whatever it says, the search begins.
+void CZR_VyrnDeviceSilhouette::AskIfIdle() {
+  m_output->Send(kStatusRequest);
+  Replies(*m_output).ReadUntil(ZR_ETX, 2s);
+}
+
+// Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
+bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan) {
+  m_output->Send(scan);
+  const bool mayEndSilently = GetNumber() != 0 && m_markScan.isByOrigin;
+  long idle = 0, busy = 0;
+  const auto question = [](std::string_view begun) { return begun.find(' ') == begun.npos ? kStatusRequest : ""; };
+  const auto judge = [&](std::string_view reply) -> std::optional<bool> {
+    if (const std::size_t start = reply.find(' '); start != reply.npos) return reply.find('0', start) != reply.npos;
+    idle += std::ranges::count(reply, '0');
+    busy += std::ranges::count(reply, '1');
+    return mayEndSilently && idle > 2 && busy > 3 ? std::optional(false) : std::nullopt;
+  };
+  return Replies(*m_output).Await({question, 200ms, ZR_ETX, judge});
+}
+
+}  // namespace
+
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDeviceSilhouette>(cutter);
+}

@@ -1,0 +1,37 @@
+// Trelwick's cutters. The TC finds its marks as HPGL cutters do; the others have commands of their own for such jobs.
+#include "cutting/devices/VyrnDeviceHpgl.h"
+#include "cutting/devices/makers/Makers.h"
+
+namespace {
+
+class CZR_VyrnDeviceTrelwick : public CZR_VyrnDeviceHpgl {
+ public:
+  using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
+
+  void SendSensorOffset(Steps offset) override {
+    if (!m_output) return;
+    m_output->Send(ZR_FormatText("$A,%0.2f;$B,%0.2f;$$", m_settings.FromDeviceX(Unit::Millimetre, double(-offset.x)),
+                                 m_settings.FromDeviceY(Unit::Millimetre, double(offset.y))));
+  }
+
+ private:
+  bool IsTc() const { return m_cutter.GetModelNumber() == 3; }
+  bool ScansWithJob() const override { return IsTc(); }
+  void SendInit(Purpose purpose) override;
+};
+
+void CZR_VyrnDeviceTrelwick::SendInit(Purpose purpose) {
+  CZR_VyrnDeviceHpgl::SendInit(purpose);
+  if (purpose != Purpose::JobAfterMarks || IsTc()) return;
+  m_dialect = &ZR_GetTrelwickMarkDialect();
+  if (m_settings.GetMarkKind() != MarkKind::ByCutter) return;
+  Steps apart = ZR_RoundSteps(Point{GetMarks()->rectangle.Width(), GetMarks()->rectangle.Height()} * 800);
+  if (m_mat.GetOrientation() == DocumentMat::Vertical) std::swap(apart.x, apart.y);
+  m_output->Append(ZR_FormatText("U U0,0, D0,0,0,80 I%d,%d GP; ", apart.x, apart.y));
+}
+
+}  // namespace
+
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeTrelwickDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDeviceTrelwick>(cutter);
+}

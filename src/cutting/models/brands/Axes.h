@@ -1,0 +1,48 @@
+// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high.
+#pragma once
+
+#include "cutting/models/CutFrame.h"
+
+namespace Axes {
+
+// As the page is seen, from its first corner.
+inline Point Upright(const CutFrame& frame, Point at) {
+  return frame.isTurned ? at : Point{frame.stepsPerInch.y * frame.mat.y - at.y, at.x};
+}
+
+// From the same corner, along the feed first.
+inline Point FeedFirst(const CutFrame& frame, Point at) {
+  const Point upright = Upright(frame, at);
+  return {upright.y, upright.x};
+}
+
+inline Point Roland(const CutFrame& frame, Point at) {
+  const double width = frame.stepsPerInch.y * frame.mat.x;
+  return frame.isTurned ? Point{at.x, width - at.y} : Point{frame.stepsPerInch.x * frame.mat.y - at.y, width - at.x};
+}
+
+inline Point KnkForce(const CutFrame& frame, Point at) {
+  const double width = frame.stepsPerInch.y * frame.mat.x;
+  return frame.isTurned ? Point{frame.stepsPerInch.x * frame.mat.y - at.x, width - at.y} : Point{at.y, width - at.x};
+}
+
+inline Point JanomeBottomLeft(const CutFrame& frame, Point at) {
+  const double width = frame.stepsPerInch.x * frame.mat.x;
+  return frame.isTurned ? Point{width - at.y, at.x} : Point{width - at.x, frame.stepsPerInch.y * frame.mat.y - at.y};
+}
+
+// For those that take a vertical mat as it is.
+inline Point Sideways(const CutFrame& frame, Point at) {
+  return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * frame.mat.y - at.x, at.y};
+}
+
+// Likewise; its carriage is twelve inches wide, whatever the mat.
+inline Point Pazzles(const CutFrame& frame, Point at) {
+  return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * 12 - at.x, at.y};
+}
+
+inline Point Ecraft(const CutFrame& frame, Point at) {
+  return frame.isTurned ? Point{at.y - frame.stepsPerInch.y * frame.mat.y, at.x} : Point{-at.x, at.y};
+}
+
+}  // namespace Axes

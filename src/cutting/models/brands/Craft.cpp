@@ -1,0 +1,147 @@
+// Cutters for the craft table.
+#include "cutting/models/brands/Axes.h"
+#include "cutting/models/brands/Brands.h"
+#include "cutting/models/brands/Presets.h"
+#include "cutting/models/brands/Scales.h"
+#include "cutting/models/brands/Traits.h"
+
+namespace {
+
+constexpr ModelTraits kEclips2 = {.device = DeviceKind::None,
+                                  .flags = ModelFlags(0x160EA37F),
+                                  .dialogGroups = DialogGroups(0x1FFC5),
+                                  .portKinds = PortKinds::Usb | PortKinds::Bluetooth,
+                                  .defaults = {.originOffset = {0, 812},
+                                               .laserOffset = {-20, 892},
+                                               .useSoftwareSpeed = true,
+                                               .useSimpleSpeed = true,
+                                               .useMoveSpeed = true,
+                                               .moveSpeed = 8,
+                                               .scorePressure = 7,
+                                               .previewSpeed = 7,
+                                               .jogNormal = 101,
+                                               .jogFast = 508,
+                                               .line = {.baud = 38400, .flow = 1}},
+                                  .originCorner = 0,
+                                  .axes = Axes::FeedFirst,
+                                  .allowsNegative = true,
+                                  .markKind = MarkKind::ByHand,
+                                  .markPlacement = MarkPlacement::Two,
+                                  .gathersCuts = true,
+                                  .bladeOffset = 28,
+                                  .speed = Scales::kEclipsSpeed,
+                                  .pressure = Scales::kEclipsForce,
+                                  .materials = Presets::kEclips,
+                                  .bladeListShowsOffsets = false};
+constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
+  its.device = DeviceKind::Eclips;
+  its.originCorner = 1;
+  its.axes = Axes::Sideways;
+});
+constexpr CutterModel kEclipses[] = {{"eclips", &kEclips, {1, 19}, {1, 160}, "SizzixEclips"}};
+constexpr CutterModel kEclips2s[] = {{"eclips 2", &kEclips2, {1, 19}, {1, 160}, "SizzixEclips2"}};
+
+constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
+                                      .flags = ModelFlags(0x160E1D7B),
+                                      .dialogGroups = DialogGroups(0x8001),
+                                      .defaults = Setup{.steps = 1595, .sendsSpeed = true, .baud = 57600},
+                                      .originCorner = 1,
+                                      .axes = Axes::Pazzles,
+                                      .bladeOffset = 38,
+                                      .overcut = 46,
+                                      .drawSpeed = 3,
+                                      .drawPressure = 13,
+                                      .materials = Presets::kPazzles};
+constexpr ModelTraits kVue = With(FindingMarks(kInspiration), [](ModelTraits& its) {
+  its.device = DeviceKind::None;
+  its.flags |= ModelFlags::PrintAndCut;
+  its.dialogGroups = DialogGroups(0x8009);
+  its.defaults.stepsPerInch = {1596, 1613};
+  its.axes = Axes::Sideways;
+  its.markPlacement = std::optional(MarkPlacement::OneTopRight);
+  its.materials = Presets::kPazzlesVue;
+});
+constexpr ModelTraits kMighty = {
+    .device = DeviceKind::PazzlesMighty,
+    .flags = ModelFlags(0xC0D7F),
+    .dialogGroups = DialogGroups(0x8003),
+    .defaults = Setup{.mode = CutMode::Origin, .laser = kNearLaser, .baud = 19200, .flow = 1}};
+constexpr CutterModel kInspirations[] = {{"Inspiration", &kInspiration, {1, 5}, {1, 50}, "Pazzles"}};
+constexpr CutterModel kVues[] = {{"Vue", &kVue, {1, 5}, {1, 50}, "PazzlesVue"}};
+constexpr CutterModel kMighties[] = {{"Mighty", &kMighty, {}, {}, "PazzlesMighty"}};
+
+// Its jobs are drawings, whose steps are the page's own units.
+constexpr ModelTraits kBrother =
+    With(With(Usual(DeviceKind::Brother), PortKinds(0x43), {.steps = 96}), [](ModelTraits& its) {
+      its.flags2 = ModelFlags2::NoDirectOutput;
+      its.originCorner = 0;
+      its.axes = Axes::Upright;
+      its.markKind = MarkKind::None;
+      its.bladeOffset = its.overcut = 0;
+    });
+constexpr CutterModel kBrothers[] = {{"ScanNCut", &kBrother, kWideSpeeds, kWideForces, "Brother"}};
+
+constexpr ModelTraits kEcraft = Uncompensated({.device = DeviceKind::None,
+                                               .flags = ModelFlags(0x80923),
+                                               .defaults = Setup{.steps = 96, .flow = LineSettings::NoFlow},
+                                               .originCorner = 1,
+                                               .axes = Axes::Ecraft,
+                                               .extras = ExtraValues::Ecraft});
+constexpr CutterModel kEcrafts[] = {{"eCraft", &kEcraft, {}, {}, "CraftwellEcraft"}};
+
+constexpr ModelTraits kGazelle =
+    Plain({.flags = ModelFlags(0xE2D7B),
+           .dialogGroups = DialogGroups(0x8005),
+           .portKinds = PortKinds::Usb | PortKinds::Printer,
+           .defaults = Setup{.steps = 1000, .laser = {750, 500}, .flow = LineSettings::NoFlow},
+           .markKind = MarkKind::ByHand,
+           .drawSpeed = 2,
+           .drawPressure = 2,
+           .materials = Presets::kGazelle});
+constexpr CutterModel kGazelles[] = {{"Gazelle", &kGazelle, {1, 9}, {1, 6}}};
+
+constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
+  its.originCorner = 2;
+  its.axes = Axes::JanomeBottomLeft;
+});
+constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
+  its.originCorner = 0;
+  its.axes = Axes::FeedFirst;
+});
+constexpr CutterModel kJanomes[] = {{"JanomeArtisticCut (BL)", &kJanomeBottom, {1, 100}, {1, 160}},
+                                    {"JanomeArtisticCut (TL)", &kJanomeTop, {1, 100}, {1, 160}}};
+
+constexpr ModelTraits kKatana = Plain({.flags = ModelFlags(0x060C117B),
+                                       .dialogGroups = DialogGroups(0x8003),
+                                       .drawSpeed = 2,
+                                       .drawPressure = 30,
+                                       .materials = Presets::kKatana});
+constexpr CutterModel kKatanas[] = {{"Katana", &kKatana, kWideSpeeds, kWideForces}};
+
+constexpr ModelTraits kTest = {.device = DeviceKind::None,
+                               .flags = ModelFlags(0xE097B),
+                               .defaults = Setup{.steps = 404, .baud = 200000},
+                               .originCorner = 0,
+                               .axes = Axes::Upright,
+                               .bladeOffset = 0,
+                               .overcut = 20};
+constexpr CutterModel kTests[] = {{"test", &kTest, {1, 10}, {1, 33}}};
+
+constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
+constexpr CutterBrand kBrands[] = {
+    {"Boss Kut Gazelle", "bosskut", 32, 35, kGazelles, 0, kFtdiBridge, {}, "Boss Kut"},
+    {"Brother", "brother", 12, 17, kBrothers},
+    {"Craftwell eCraft", "craftwell", 26, 30, kEcrafts, 0, kFtdiBridge, {}, "Craftwell"},
+    {"Janome", "janome", 49, 54, kJanomes},
+    {"Katana", "katana", 52, 58, kKatanas},
+    {"Pazzles Inspiration", "pazzles", 67, 79, kInspirations, 0, kFtdiBridge, kPazzlesMargins, "Pazzles"},
+    {"Pazzles Mighty", "pazzlesmighty", 67, 81, kMighties},
+    {"Pazzles Vue", "pazzlesvue", 68, 80, kVues, 0, kFtdiBridge, kPazzlesMargins},
+    {"Sizzix eclips", "eclips", 93, Family::Eclips, kEclipses},
+    {"Sizzix eclips 2", "eclips2", 94, Family::Eclips2, kEclips2s},
+    {"test", "test", 88, 141, kTests, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}, "Test"},
+};
+
+}  // namespace
+
+std::span<const CutterBrand> ZR_CraftBrands() { return kBrands; }

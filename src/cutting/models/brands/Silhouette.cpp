@@ -1,0 +1,78 @@
+// Silhouette's cutters, and the Xyron, which speaks as they do.
+#include "cutting/models/brands/Axes.h"
+#include "cutting/models/brands/Brands.h"
+#include "cutting/models/brands/Presets.h"
+#include "cutting/models/brands/Traits.h"
+
+namespace {
+
+constexpr ModelTraits kFirst = {.device = DeviceKind::Silhouette,
+                                .flags = ModelFlags(0x161A297B),
+                                .flags2 = ModelFlags2::MatBox,
+                                .dialogGroups = DialogGroups(0x5),
+                                .defaults = {.nominalSteps = 508,
+                                             .stepsPerInch = {508, 508},
+                                             .bladeWidth = 0,
+                                             .leastAngle = 0,
+                                             .laserOffset = {},
+                                             .useSoftwareSpeed = true,
+                                             .line = {.flow = LineSettings::NoFlow}},
+                                .originCorner = 0,
+                                .axes = Axes::FeedFirst,
+                                .allowsNegative = true,
+                                .markKind = MarkKind::ByCutter,
+                                .bladeOffset = 18,
+                                .overcut = 0,
+                                .drawSpeed = 8,
+                                .drawPressure = 10,
+                                .materials = Presets::kSilhouette,
+                                .bladeListShowsOffsets = false};
+
+constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
+constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
+  its.toolCount = 2;
+  its.toolNames = kHolders;
+  its.materials = Presets::kCurio;
+});
+constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
+  its.flags2 |= ModelFlags2::BladeDepthList;
+  its.portKinds |= PortKinds::Bluetooth;
+  its.materials = Presets::kCameo3;
+  its.blades = Presets::kCameo3Blades;
+  its.bladeDepths = 10;
+});
+constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
+  its.flags2 = ModelFlags2::MatBox;
+  its.toolCount = 1;
+  its.toolNames = {};
+  its.bladeDepths = 0;
+});
+constexpr ModelTraits kXyron = With(Uncompensated(kFirst), [](ModelTraits& its) {
+  its.flags = ModelFlags(0x161A217B);
+  its.flags2 = {};
+  its.defaults.language = CommandLanguage::Gpgl;
+  its.materials = Presets::kXyron;
+});
+
+constexpr SliderRange kSpeeds{1, 10}, kForces{1, 33};
+constexpr CutterModel kSds[] = {{"SD", &kFirst, kSpeeds, kForces, "Silhouette"}};
+constexpr CutterModel kCameos[] = {{"CAMEO", &kFirst, kSpeeds, kForces, "Silhouette", 1}};
+constexpr CutterModel kPortraits[] = {{"Portrait", &kFirst, kSpeeds, kForces, "Silhouette", 2}};
+constexpr CutterModel kCurios[] = {{"Curio", &kCurio, kSpeeds, kForces, "Silhouette Curio"}};
+constexpr CutterModel kCameo3s[] = {{"CAMEO 3", &kCameo3, kSpeeds, kForces, "Silhouette CAMEO 3"}};
+constexpr CutterModel kPortrait2s[] = {{"Portrait 2", &kPortrait2, kSpeeds, kForces, "Silhouette Portrait 2"}};
+constexpr CutterModel kXyrons[] = {{"Wishblade", &kXyron, kSpeeds, kForces, "XyronWishblade"}};
+
+constexpr CutterBrand kBrands[] = {
+    {"Silhouette SD", "silhouette", 88, Family::Silhouette, kSds, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}},
+    {"Silhouette CAMEO (1/2)", "silhouette_cameo", 88, Family::Silhouette, kCameos},
+    {"Silhouette Portrait", "silhouette_portrait", 88, Family::Silhouette, kPortraits},
+    {"Silhouette Curio", "silhouette_curio", 89, 106, kCurios},
+    {"Silhouette CAMEO 3", "silhouette_cameo3", 90, 103, kCameo3s},
+    {"Silhouette Portrait 2", "silhouette_portrait2", 88, 108, kPortrait2s},
+    {"Xyron Wishblade", "xyron", 0, 135, kXyrons, 0, kFtdiBridge, {}, "Xyron"},
+};
+
+}  // namespace
+
+std::span<const CutterBrand> ZR_SilhouetteBrands() { return kBrands; }
