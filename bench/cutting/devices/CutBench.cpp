@@ -6,6 +6,7 @@
 
 #include "cutting/devices/Devices.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/brands/Brands.h"
 #include "tests/cutting/Designs.h"
 #include "tests/cutting/StandIns.h"
@@ -20,21 +21,23 @@ double Seconds(const std::function<void()>& run) {
 
 std::size_t Allocated() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
 
-// A million nodes; the argument is how far every other one lies off its circle, in thousandths of an inch.
-void ToHpgl(benchmark::State& state) {
-  constexpr int kShapes = 1000, kNodes = 1000;
+// The arguments: how far every other node lies off its circle, in thousandths of an inch, and thousands of nodes.
+void Send(benchmark::State& state, const CutterBrand& brand, char end) {
+  constexpr int kNodes = 1000;
+  const int shapes = int(state.range(1));
   Design design;
   design.document.SetMatSizeUnits({72000, 72000});
-  for (int shape = 0; shape < kShapes; ++shape) {
+  for (int shape = 0; shape < shapes; ++shape) {
     Polyline ring;
     for (int i = 0; i < kNodes; ++i) {
       const double angle = 2 * std::numbers::pi * i / kNodes, radius = 1 + (i % 2) * double(state.range(0)) / 1000;
-      ring.push_back(Point{2 + shape % 32 * 2.1, 2 + shape / 32 * 2.1} +
+      ring.push_back(Point{2 + shape % 32 * 2.1, 2 + shape / 32 % 32 * 2.1} +
                      Point{std::cos(angle), std::sin(angle)} * radius);
     }
     design.Add({ring});
   }
-  CZR_VyrnCutter cutter(ZR_PlotterBrands()[0]);
+  CZR_VyrnCutter cutter(brand);
+  cutter.GetSettings().SetResolution(1016);
   const auto device = ZR_CreateDevice(cutter);
   Wire wire{Medium::Spool};
   wire.bytes.reserve(1 << 28);
@@ -50,18 +53,35 @@ void ToHpgl(benchmark::State& state) {
       Watcher watcher;
       device->CutJob({design.document, jobs}, watcher);
     });
-    const long commands = std::ranges::count(wire.bytes, ';');
+    const long commands = std::ranges::count(wire.bytes, end);
     const double floor = Seconds([&] {
       char text[40];
       for (long i = 0; i < commands; ++i)
         benchmark::DoNotOptimize(std::snprintf(text, sizeof text, "PD%ld,%ld;", i % 70000, i % 50000));
     });
     state.counters["times snprintf"] = own / floor;
+    state.counters["seconds"] = own;
     state.counters["commands"] = double(commands);
-    state.counters["bytes a node"] = double(atOpening - before) / (kShapes * kNodes);
+    state.counters["bytes a node"] = double(atOpening - before) / (shapes * kNodes);
   }
 }
-BENCHMARK(ToHpgl)->Arg(0)->Arg(6)->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Send, Hpgl, ZR_PlotterBrands()[0], ';')
+    ->ArgsProduct({{0, 6}, {1000}})
+    ->Iterations(3)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Send, Gpgl, ZR_ProfessionalBrands()[0], 3)
+    ->ArgsProduct({{6}, {1000, 2000}})
+    ->Iterations(3)
+    ->Unit(benchmark::kMillisecond);
+
+// All that the start does for the brands.
+void Catalogue(benchmark::State& state) {
+  for (auto _ : state) {
+    CZR_VyrnCutterList list;
+    AddInstallerBundleCutters(list);
+  }
+}
+BENCHMARK(Catalogue)->Unit(benchmark::kMillisecond);
 
 double TimeOfOrdering(int count) {
   Design design;

@@ -153,8 +153,8 @@ constexpr Dialect kRabbit{.init = ";:H A L0 ECN U P1;",
                           .pointer = Dialect::PlusMinus,
                           .crosshair = {0, "U0,0;!PG;", 2000ms, kDmplInit},
                           .moveAfterDraw = Dialect::Form{" U", " "},
-                          .speedText = [](const Effort&) { return std::string("US97;"); },
-                          .speedByHand = "US97;"};
+                          .speedByHand = "US97;",
+                          .hasOneSpeed = true};
 
 constexpr Dialect kPazzlesMighty = With(kIoline, [](Dialect& its) { its.write = {}; });
 

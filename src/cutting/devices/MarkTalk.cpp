@@ -9,7 +9,7 @@ std::string ZR_FourMarks(Steps apart) {
 // With "@" or "FA" it has given up.
 ToldMarks ZR_ReadToldMarks(Output& output, std::size_t count) {
   const auto measure = [](std::string_view text) {
-    const std::size_t end = text.find_first_of(";@"), refusal = text.find("FA");
+    const std::size_t end = std::min(text.find(';'), text.find('@')), refusal = text.find("FA");
     return refusal < end ? refusal + 2 : end + 1;
   };
   Replies replies(output);

@@ -34,9 +34,9 @@ Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFra
 
 void CZR_VyrnDeviceHpgl::SendInit(Purpose purpose) {
   m_output->Append(m_dialect->init);
-  if (purpose != Purpose::ByHand) return;
-  if (m_settings.useSoftwareSpeed) m_output->Append(m_dialect->speedByHand);
-  m_output->Append(m_dialect->byHand);
+  const bool isByHand = purpose == Purpose::ByHand;
+  if (m_settings.useSoftwareSpeed && (isByHand || m_dialect->hasOneSpeed)) m_output->Append(m_dialect->speedByHand);
+  if (isByHand) m_output->Append(m_dialect->byHand);
 }
 
 void CZR_VyrnDeviceHpgl::SendSpeedPressure(const Effort& effort) {

@@ -1,5 +1,4 @@
 // What is cut is what was drawn.
-#include "core/platform/RunProgram.h"
 #include "cutting/devices/Dialects.h"
 #include "document/Report.h"
 #include "document/VyrnStrokePattern.h"
@@ -7,25 +6,6 @@
 #include "tests/cutting/devices/Workshop.h"
 
 namespace {
-
-// As another program reads it: in steps, from the lower left corner of what is drawn.
-std::vector<Polyline> ReadBack(const CZR_Path& file) {
-  const auto result =
-      ZR_RunProgram({"hp2xx", "-t", "-q", "-m", "gpt", "-f", "-", file.GetPath()}, std::chrono::seconds(60));
-  std::vector<Polyline> strokes;
-  std::istringstream lines(result.value().output);
-  bool isLifted = false;
-  for (std::string line; std::getline(lines, line);) {
-    isLifted = isLifted || line == "#PU";
-    Point at;
-    if (std::sscanf(line.c_str(), "%lf %lf", &at.x, &at.y) != 2) continue;
-    // It breaks long lines up.
-    if (std::exchange(isLifted, false) && (strokes.empty() || strokes.back().back() != at * 40)) strokes.emplace_back();
-    strokes.back().push_back(at * 40);
-  }
-  std::erase_if(strokes, [](const Polyline& stroke) { return stroke.size() < 2; });
-  return strokes;
-}
 
 void AddSampler(Design& design) {
   design.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});

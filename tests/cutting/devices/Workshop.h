@@ -3,6 +3,9 @@
 
 #include <gmock/gmock.h>
 
+#include <sstream>
+
+#include "core/platform/RunProgram.h"
 #include "cutting/devices/Devices.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "geometry/Lines.h"
@@ -23,8 +26,9 @@ struct OneModelBrand {
 };
 
 struct Workshop : Design {
-  explicit Workshop(const CutterBrand& brand = BrandNamed("plottergeneric")) : cutter(brand) {
-    device->SetOpener([this] { return wire.Open(); });
+  explicit Workshop(const CutterBrand& brand = BrandNamed("plottergeneric"), std::size_t model = SIZE_MAX)
+      : cutter(brand), isChosen(cutter.SetModelIndex(model)) {
+    if (device) device->SetOpener([this] { return wire.Open(); });
   }
   ~Workshop() { ZR_DeviceSleeper() = sleeper; }
 
@@ -46,6 +50,7 @@ struct Workshop : Design {
   std::string Cut() { return Cut(Request()); }
 
   CZR_VyrnCutter cutter;
+  bool isChosen;  // else it has the brand's first model
   CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   std::unique_ptr<CZR_VyrnDevice> device = ZR_CreateDevice(cutter);
   CZR_VyrnCutJobList jobs;
@@ -101,4 +106,23 @@ inline void ExpectSameOutline(const Polyline& a, const Polyline& b, double withi
 inline Polyline OnDevice(Polyline inches) {
   for (Point& at : inches) at = Point{12 - at.y, 12 - at.x} * 1016;
   return inches;
+}
+
+// As another program reads it: in steps, from the lower left corner of what is drawn.
+inline std::vector<Polyline> ReadBack(const CZR_Path& file) {
+  const auto result =
+      ZR_RunProgram({"hp2xx", "-t", "-q", "-m", "gpt", "-f", "-", file.GetPath()}, std::chrono::seconds(60));
+  std::vector<Polyline> strokes;
+  std::istringstream lines(result.value().output);
+  bool isLifted = false;
+  for (std::string line; std::getline(lines, line);) {
+    isLifted = isLifted || line == "#PU";
+    Point at;
+    if (std::sscanf(line.c_str(), "%lf %lf", &at.x, &at.y) != 2) continue;
+    // It breaks long lines up.
+    if (std::exchange(isLifted, false) && (strokes.empty() || strokes.back().back() != at * 40)) strokes.emplace_back();
+    strokes.back().push_back(at * 40);
+  }
+  std::erase_if(strokes, [](const Polyline& stroke) { return stroke.size() < 2; });
+  return strokes;
 }

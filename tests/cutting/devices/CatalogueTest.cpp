@@ -1,0 +1,131 @@
+// What holds for every model of every brand.
+#include "core/files/VyrnAppFolders.h"
+#include "tests/cutting/devices/Workshop.h"
+
+namespace {
+
+// HPGL, DMPL and GP-GL alike: a letter and a pair, which more pairs may follow.
+std::vector<Polyline> DecodeText(const std::string& bytes) {
+  std::vector<Polyline> strokes;
+  for (const char* text = bytes.c_str(); *text; ++text) {
+    long x = 0, y = 0;
+    int length = 0;
+    if (!std::strchr("UMD", *text) || std::sscanf(text + 1, "%ld,%ld%n", &x, &y, &length) != 2) continue;
+    if (*text != 'D') strokes.emplace_back();
+    do {
+      strokes.back().push_back({double(x), double(y)});
+      text += length;
+    } while (std::sscanf(text + 1, " ,%ld,%ld%n", &x, &y, &length) == 2);
+  }
+  return strokes;
+}
+
+std::vector<Polyline> DecodeFrames(std::string_view bytes) {
+  const auto word = [&](std::size_t at) { return std::uint8_t(bytes.at(at)) + 256 * std::uint8_t(bytes.at(at + 1)); };
+  std::vector<Polyline> strokes;
+  for (std::size_t at = 16, count = 0; at < bytes.size(); at += 2 + 2 * count) {
+    const int kind = word(at) >> 11;
+    count = word(at) & 0x3FF;
+    if (kind == 2) strokes.emplace_back();
+    for (std::size_t i = 0; (kind == 2 || kind == 3) && i < count; i += 2) {
+      strokes.back().push_back({double(word(at + 2 + 2 * i)), double(word(at + 4 + 2 * i))});
+    }
+  }
+  return strokes;
+}
+
+// Its stem bulges to the left. Gives its outline in inches.
+Polyline AddCurvedF(Design& design) {
+  Polyline outline = LetterF({3, 4});
+  const CZR_CubicBezier stem{{3, 6}, {2.8, 5.5}, {2.8, 4.5}, {3, 4}};
+  design.AddShape([&](CZR_VyrnPathList& paths) {
+    for (const Point at : outline) paths.LineTo(at.x * 96, at.y * 96);
+    paths.CurveTo(2.8 * 96, 5.5 * 96, 2.8 * 96, 4.5 * 96, 3 * 96, 4 * 96);
+    paths.EndPath(PathEnd::Close);
+  });
+  for (int i = 1; i < 40; ++i) outline.push_back(stem.PointAt(i / 40.));
+  return outline;
+}
+
+// In the first quadrant of a plotter whose origin is where the mat shows it.
+Polyline SeenFrom(Point origin, Polyline outline, bool isMirrored) {
+  for (Point& at : outline) {
+    const Point way = at - origin;
+    at = {std::abs(way.x), std::abs(way.y)};
+    if ((way.x * way.y > 0) != isMirrored) std::swap(at.x, at.y);
+  }
+  return outline;
+}
+
+void ExpectToSurviveRestart(const CutterBrand& brand, std::size_t model) {
+  CZR_VyrnCutter before(brand), after(brand);
+  ASSERT_TRUE(before.SelectModelByName(brand.models[model].name));
+  before.GetSettings().advance = 7;
+  ASSERT_TRUE(before.SavePrefs());
+  EXPECT_EQ(after.GetModelIndex(), model);
+  EXPECT_EQ(after.GetSettings().advance, 7);
+  EXPECT_TRUE(ZR_HasPortKind(after.GetTraits().portKinds, after.GetSettings().portKind));
+  for (const CZR_Path& file : GetAppFolders()[AppFolder::Prefs].GetChildPaths()) file.DeleteFile();
+}
+
+void ExpectTrueF(const CutterBrand& brand, std::size_t model, int orientation) {
+  Workshop shop(brand, model);
+  const bool isDriven = shop.cutter.GetSupport() != Support::None;
+  ASSERT_EQ(shop.device != nullptr, isDriven);
+  if (!isDriven || shop.cutter.GetSupport() == Support::FileOnly) return;
+  DocumentMat mat;
+  mat.SetMatSizeUnits({24000, 12000});
+  mat.SetOrientation(orientation);
+  mat.UpdateUsableArea(shop.cutter.Describe());
+  shop.document.SetMat(mat);
+  shop.UseBlade(0, 0);
+  shop.settings.cutMode = CutMode::Wysiwyg;
+  shop.settings.originOffset = {};
+  shop.wire.medium = Medium::Spool;
+  const Polyline letter = AddCurvedF(shop);
+  const std::string bytes = shop.Cut();
+
+  const DeviceKind kind = shop.settings.GetTraits().device;
+  std::vector<Polyline> strokes = kind == DeviceKind::Pazzles ? DecodeFrames(bytes) : DecodeText(bytes);
+  std::erase_if(strokes, [](const Polyline& stroke) { return stroke.size() < 2; });
+  ASSERT_EQ(strokes.size(), 1u);
+  if (static std::set<std::string> judged; bytes.find("PD") != bytes.npos && judged.insert(bytes).second) {
+    const CZR_Path file = CZR_Path().SetInTemporaryFolder("letter.plt");
+    file.WriteWholeFile(bytes.substr(bytes.find("PU"), bytes.find(';', bytes.rfind("PD")) + 1 - bytes.find("PU")));
+    EXPECT_NEAR(LengthOf(ReadBack(file)), LengthOf(strokes), 2);
+  }
+  for (Point& at : strokes[0])
+    at = {shop.settings.FromDeviceX(Unit::Inch, at.x), shop.settings.FromDeviceY(Unit::Inch, at.y)};
+  // The axes of these two turn the other way than HPGL's.
+  const bool isMirrored = kind == DeviceKind::KnkForce || shop.cutter.GetModelName() == "JanomeArtisticCut (BL)";
+  ExpectSameOutline(strokes[0],
+                    SeenFrom(mat.GetCutterOriginOnMat(shop.cutter.Describe().originCorner), letter, isMirrored), 0.008);
+}
+
+}  // namespace
+
+TEST(Catalogue, EveryModelIsKeptAndCutsALetterTrueToSize) {
+  GetAppFolders().CreateFolders();
+  std::set<std::string> shortNames;
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    const CutterBrand& brand = cutter->GetBrand();
+    EXPECT_TRUE(shortNames.insert(brand.shortName).second) << brand.shortName;
+    for (std::size_t model = 0; model < brand.models.size(); ++model) {
+      SCOPED_TRACE(std::string(brand.company) + " " + brand.models[model].name);
+      ExpectToSurviveRestart(brand, model);
+      for (const int orientation : {DocumentMat::Horizontal, DocumentMat::Vertical})
+        ExpectTrueF(brand, model, orientation);
+    }
+  }
+}
+
+TEST(Catalogue, HoldersThatCannotBeChangedGetAJobEach) {
+  for (const auto& [brand, model, jobs] : {std::tuple("skycut", 2ul, 2u), {"silhouette_curio", 0ul, 1u}}) {
+    Workshop shop(BrandNamed(brand), model);
+    shop.Add({Square(1, 1, 1)});
+    CZR_VyrnObject& drawn = shop.Add({Square(3, 1, 1)});
+    drawn.SetCutDrawType(CutDrawType::Draw);
+    drawn.SetTool(1);
+    EXPECT_EQ(shop.Request().jobs.GetJobs().size(), jobs) << brand;
+  }
+}
