@@ -112,7 +112,7 @@ TEST(Machines, AnEclipsCutsFromWhereItsHeadIsOnceItIsReady) {
     Workshop shop(BrandNamed("eclips"));
     shop.UseBlade(0, 0);
     shop.settings.cutMode = CutMode::Origin;
-    shop.Add({{{2, 1}, {1, 1}}}, PathEnd::Open);
+    shop.Add({{{1, 1}, {1, 2}}}, PathEnd::Open);
     Machine machine(shop, one.mind);
     EXPECT_EQ(shop.device->CutJob(shop.Request(), shop.watcher), one.error == 0);
     EXPECT_EQ(shop.device->GetError(), one.error);

@@ -41,6 +41,10 @@ inline Point Pazzles(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * 12 - at.x, at.y};
 }
 
+inline Point SidewaysFeedFirst(const CutFrame& frame, Point at) {
+  return frame.isTurned ? Point{at.x, frame.stepsPerInch.y * frame.mat.y - at.y} : Point{at.y, at.x};
+}
+
 inline Point Ecraft(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y - frame.stepsPerInch.y * frame.mat.y, at.x} : Point{-at.x, at.y};
 }

@@ -35,8 +35,7 @@ constexpr ModelTraits kEclips2 = {.device = DeviceKind::None,
                                   .bladeListShowsOffsets = false};
 constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
   its.device = DeviceKind::Eclips;
-  its.originCorner = 1;
-  its.axes = Axes::Sideways;
+  its.axes = Axes::SidewaysFeedFirst;
 });
 constexpr CutterModel kEclipses[] = {{"eclips", &kEclips, {1, 19}, {1, 160}, "SizzixEclips"}};
 constexpr CutterModel kEclips2s[] = {{"eclips 2", &kEclips2, {1, 19}, {1, 160}, "SizzixEclips2"}};
