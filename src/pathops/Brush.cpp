@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <ranges>
 
+#include "document/Editable.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
+#include "pathops/Remains.h"
 
 namespace {
 
@@ -15,7 +18,7 @@ bool IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool) {
 }
 
 bool Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
-  const auto figure = ClipperBridge::Read(piece);
+  const auto figure = ClipperBridge::Read(piece, {kOutlineOfRemains});
   const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
   return common && !common->IsEmpty();
 }
@@ -36,11 +39,11 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
 }
 
 ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
-  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece) : std::nullopt;
+  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece, {kOutlineOfRemains}) : std::nullopt;
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
   if (!left) return ZR_PlainShape(piece);
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});
-  if (shape) ZR_CopyLook(piece, *shape, kLookAndName);
+  if (shape) ZR_CopyLook(piece, *shape, kLookOfRemains);
   return shape;
 }
 
@@ -53,6 +56,12 @@ ObjectPtr ErasedAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp 
     if (ObjectPtr left = Erased(*piece, area, op)) folder->AddChild(std::move(left));
   }
   return folder->GetChildren().empty() ? nullptr : std::move(folder);
+}
+
+// Then all that was seen of the group is erased: the rest must not come to light.
+bool LosesItsClip(const CZR_VyrnObject& group, const CZR_VyrnObject& eraser, const IntFigure& area) {
+  const CZR_VyrnObject* const clip = ZR_IsClipping(group) ? group.GetChildren().back().get() : nullptr;
+  return clip && IsWithinReach(*clip, eraser) && TouchesAny(*clip, area) && !ErasedAll(*clip, area, BoolOp::Difference);
 }
 
 }  // namespace
@@ -79,6 +88,10 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
   for (const ObjectPtr& top : page.GetRoot().GetChildren()) {
     top->Walk([&](CZR_VyrnObject& object) {
       if (!IsWithinReach(object, eraser)) return false;
+      if (LosesItsClip(object, eraser, *area)) {
+        for (CZR_VyrnObject* member : ZR_GetEditable(ZR_GetMembers(object))) changes.Replace(*member, nullptr);
+        return false;
+      }
       if (IsOpened(object)) return true;
       if (TouchesAny(object, *area)) {
         changes.Replace(object, ErasedAll(object, *area, keepClosed ? BoolOp::Difference : BoolOp::LinesDifference));
@@ -87,7 +100,10 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
     });
   }
   const int count = int(changes.GetCount());
+  const ObjectList wereEmpty = page.FindEmptyContainers(EmptyContainers::All);  // as a layer that is yet to be filled
   changes.Apply();
-  if (count > 0) page.DeleteObjects(page.FindEmptyContainers(EmptyContainers::All));
+  ObjectList emptied = page.FindEmptyContainers(EmptyContainers::All);
+  std::erase_if(emptied, [&](const CZR_VyrnObject* each) { return std::ranges::count(wereEmpty, each) > 0; });
+  if (!emptied.empty()) page.DeleteObjects(emptied);
   return count;
 }

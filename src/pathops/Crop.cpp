@@ -4,6 +4,7 @@
 
 #include "document/objects/EffectSettings.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/Remains.h"
 #include "pathops/Segments.h"
 
 namespace {
@@ -84,7 +85,7 @@ class Chopper {
     if (text) {
       m_changes.Replace(object, ChopText(*text));
     } else if (ObjectPtr part = PartOf(object)) {
-      m_changes.SetOutline(object, std::move(part), RenderFlags::All);
+      m_changes.SetOutline(object, std::move(part), kOutlineOfRemains);
     } else {
       m_changes.Replace(object, nullptr);
     }
@@ -94,13 +95,13 @@ class Chopper {
   ObjectPtr ChopText(const CZR_VyrnObject& text) {
     ObjectPtr group = ZR_NewContainerFor(text, ObjectKind::Group);
     for (const ObjectPtr& glyph : text.GetChildren()) {
-      if (ObjectPtr part = PartOf(*glyph)) ZR_CopyLook(*glyph, *group->AddChild(std::move(part)), kLookAndName);
+      if (ObjectPtr part = PartOf(*glyph)) ZR_CopyLook(*glyph, *group->AddChild(std::move(part)), kLookOfRemains);
     }
     return group->GetChildren().empty() ? nullptr : std::move(group);
   }
 
   ObjectPtr PartOf(const CZR_VyrnObject& leaf) {
-    const auto figure = ClipperBridge::Read(leaf);
+    const auto figure = ClipperBridge::Read(leaf, {kOutlineOfRemains});
     const auto part = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, BoolOp::Intersection) : std::nullopt;
     if (!part) m_area.reset();
     return part ? ClipperBridge::NewShape(*part, true, {&leaf}) : nullptr;

@@ -102,6 +102,8 @@ ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind) {
 
 void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what) {
   from.CopyPropertiesTo(result, what);
+  // What takes over the name is what became of the object, and is cut as that was.
+  if (HasAny(what, CopyFlags::Names)) result.SetOwn(Attributes::CutPreset, from.GetOwn(Attributes::CutPreset));
   const GradientPtr gradient = HasAny(what, CopyFlags::Fill) ? from.GetGradient().value : nullptr;
   if (!gradient) return;
   const auto seen = std::make_shared<CZR_VyrnGradient>(*gradient);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "pathops/PlainShapes.h"
+#include "pathops/Remains.h"
 #include "pathops/Segments.h"
 
 namespace {
@@ -139,7 +140,7 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   const double length = ZR_Distance(from, to);
   if (!(length > 0) || !std::isfinite(length) || !ZR_IsInReach(leaf.GetRenderPathList(RenderFlags::All))) return {};
   const ObjectPtr whole = ZR_NewShape();
-  ZR_AddOutline(leaf, *whole);
+  ZR_AddOutline(leaf, *whole, kOutlineOfRemains);
   KnifeSides sides{ZR_NewShape(), ZR_NewShape()};
   const Knife knife(from, to);
   for (const auto& path : whole->GetPathList().GetPaths()) {
@@ -147,7 +148,7 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   }
   for (ObjectPtr* side : {&sides.left, &sides.right}) {
     (*side)->MergeDataIds(leaf);
-    ZR_CopyLook(leaf, **side, kLookAndName);
+    ZR_CopyLook(leaf, **side, kLookOfRemains);
     if ((*side)->GetPathList().GetPaths().empty()) side->reset();
   }
   return sides;

@@ -5,6 +5,7 @@
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
+#include "pathops/Remains.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ class Bridging {
   }
 
   std::optional<IntFigure> Combined(const CZR_VyrnObject& leaf, BoolOp op) {
-    auto figure = ClipperBridge::Read(leaf);
+    auto figure = ClipperBridge::Read(leaf, {kOutlineOfRemains});
     figure = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, op) : std::nullopt;
     if (!figure) m_area.reset();
     return figure;
@@ -55,7 +56,7 @@ class Bridging {
     if (!m_cuts) m_welded.push_back(&leaf);
     const auto figure = m_cuts ? Combined(leaf, BoolOp::Difference) : std::nullopt;
     ObjectPtr left = figure ? ClipperBridge::NewShape(*figure, true, {&leaf}) : nullptr;
-    if (left) ZR_CopyLook(leaf, *left, kLookAndName);
+    if (left) ZR_CopyLook(leaf, *left, kLookOfRemains);
     return left;
   }
 

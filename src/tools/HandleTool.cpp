@@ -6,6 +6,7 @@
 #include "document/Editable.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -22,9 +23,44 @@ namespace {
 constexpr double kInch = MatGeometry::kUnitsPerInch;
 
 ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
-  ObjectList objects = ZR_GetEditable(selection.GetObjects());
+  ObjectList objects = ZR_GetEditable(ZR_WithWholeTexts(selection.GetObjects()));
   std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; });
   return objects;
+}
+
+// Holes are no outline: they are laid anew along the distorted one.
+ObjectList ConvertUnlessPierced(ObjectList objects) {
+  const auto pierced = std::ranges::stable_partition(objects, [](const CZR_VyrnObject* object) {
+    return !object->GetEffectObject(EffectSet::Pierce) || object->GetStyleObject();
+  });
+  std::ranges::copy(ZR_ConvertToPaths({objects.begin(), pierced.begin()}), objects.begin());
+  return objects;
+}
+
+struct Clipping {
+  std::int64_t group, clip;
+};
+
+std::vector<Clipping> FindClippings(ObjectSpan objects) {
+  std::vector<Clipping> found;
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([&found](const CZR_VyrnObject& each) {
+      const CZR_VyrnObject* const clip = ZR_IsClipping(each) ? each.GetChildren().back().get() : nullptr;
+      if (clip && !ZR_TextOf(*clip)) found.push_back({each.GetId(), clip->GetId()});  // a chopped text is a new object
+    });
+  }
+  return found;
+}
+
+// Where the clip lay outside the frame, what is left of its group was never seen.
+void DeleteUnclipped(CZR_VyrnPage& page, std::span<const Clipping> clippings) {
+  for (const Clipping& clipping : clippings) {
+    CZR_VyrnObject* const group = page.FindObjectBySerial(clipping.group);
+    if (!group || group->GetChildren().empty() || group->GetChildren().back()->GetId() == clipping.clip) continue;
+    Replacements changes;
+    for (CZR_VyrnObject* member : ZR_GetEditable({&group, 1})) changes.Replace(*member, nullptr);
+    changes.Apply();
+  }
 }
 
 Quadrilateral Moved(Quadrilateral corners, Point by) {
@@ -89,10 +125,12 @@ void CZR_VyrnToolUI_Crop::Crop(CZR_VyrnPage& page, const CZR_DoubleRect& frame) 
   const CZR_WaitCursor wait;
   CZR_VyrnObject* const root = &page.GetRoot();
   const ObjectList objects =
-      ZR_GetEditable(ZR_AppSettings().crop_selection ? page.GetSelection().GetObjects() : ObjectSpan(&root, 1));
+      ZR_AppSettings().crop_selection ? ZR_WithWholeTexts(page.GetSelection().GetObjects()) : ObjectList{root};
+  const std::vector<Clipping> clippings = FindClippings(objects);
   EditScope edit(page.GetDocument(), CZR_String(Text::kCutObjects));
   page.GetSelection().Clear();
-  ZR_Chop(objects, frame);
+  ZR_Chop(ZR_GetEditable(objects), frame);
+  DeleteUnclipped(page, clippings);
   edit.Commit();
 }
 
@@ -222,7 +260,7 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
 
   CZR_VyrnSelection& selection = page.GetSelection();
   EditScope edit(page.GetDocument(), CZR_String(Text::kDistort));
-  const ObjectList converted = ZR_ConvertToPaths(GetDistortable(selection));
+  const ObjectList converted = ConvertUnlessPierced(GetDistortable(selection));
   for (CZR_VyrnObject* object : converted)
     if (!selection.ContainsOrInside(*object)) selection.Add(*object);
   const ObjectList shapes = ZR_GetEditable(converted);

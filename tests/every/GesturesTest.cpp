@@ -100,10 +100,11 @@ TEST(EveryTool, LeavesAHistoryThatIsUndoneAndRedoneWhole) {
   const unsigned first = wanted ? unsigned(std::atoi(wanted)) : 1, count = CountSequences(0);
   for (unsigned seed = first; seed < first + std::max(count, 1u); ++seed) {
     SCOPED_TRACE("sequence " + std::to_string(seed));
-    program.OpenSample({"ring"});
+    program.OpenSample({"member", "box"});
     CZR_UndoManager_Vyrn& history = program.GetWindow().GetDocument()->GetUndoManager();
     history.SetLevels(10'000);
     const std::string before = program.Report();
+    program.Run("section 3\nset mSty 1\nsection 0\ncommand mDsl");  // shadows, also in a turned group
     Gestures(seed).Run(count ? 500 : 80);
     const std::string after = program.Report();
     int steps = 0;

@@ -4,9 +4,13 @@
 
 #include <numbers>
 
+#include "document/Grouping.h"
 #include "document/Report.h"
-#include "document/objects/VyrnObjectGroup.h"
+#include "document/VyrnCutMaterialPreset.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "geometry/Lines.h"
+#include "pathops/Inputs.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/tools/ToolWindow.h"
 #include "tools/Trail.h"
@@ -187,6 +191,45 @@ TEST_F(Areas, DistortedCornersLandOnTheHandlesInOneStep) {
   GetSelection().Add(*GetPage().AddObject(Line(1, 5, 4, 5)));
   Drag({4, 5}, {5, 6});
   EXPECT_FALSE(document.GetUndoManager().CanUndo());
+}
+
+TEST_F(Areas, WhatIsLeftOfAShapeIsCutOrPiercedAsThatWas) {
+  CZR_VyrnObject& shape = AddRectangle({1, 1, 5, 3});
+  shape.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());
+  shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.1));
+  GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());  // a layer that is yet to be filled
+  const std::string before = ZR_ReportDocument(document);
+  for (const int tool : {kEraser, kKnife, kBridge, kCrop, kDistort}) {
+    SCOPED_TRACE(tool);
+    SelectTool(tool);
+    GetSelection().Add(GetObject(0));
+    tool == kDistort ? Drag({5, 3}, {6, 4}) : Drag({2, 0.5}, {3, 4});
+    Type(Qt::Key_Return);
+    for (const CZR_VyrnObject* left : ZR_GetPieces(GetObject(0))) {
+      EXPECT_TRUE(left->GetOwn(Attributes::CutPreset));
+      const CZR_VyrnPathList& holes = left->GetRenderPathList(RenderFlags::All);
+      EXPECT_TRUE(holes.GetPath(0)->pierce);
+      EXPECT_NEAR(holes.GetNodeBounds().Width(), left->GetPathList().GetNodeBounds().Width(), 10);
+    }
+    EXPECT_EQ(CountObjects(), 2u);
+    Undo();
+    EXPECT_EQ(ZR_ReportDocument(document), before);
+  }
+}
+
+TEST_F(Areas, WhatAClipHidGoesWithIt) {
+  CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+  group.AddChild(Box(1, 1, 6, 6));
+  group.AddChild(Box(2, 2, 2.2, 2.2));
+  group.SetClipMode(int(ClipMode::Path));
+  ZR_AppSettings().erase_thick = 1;
+  for (const int tool : {kEraser, kCrop}) {
+    SelectTool(tool);
+    tool == kEraser ? Click({2.1, 2.1}) : Drag({3, 3}, {5, 5});
+    Type(Qt::Key_Return);
+    EXPECT_EQ(CountObjects(), 0u) << tool;
+    Undo();
+  }
 }
 
 TEST_F(Areas, TheLassoEnclosesAndWithShiftTouches) {

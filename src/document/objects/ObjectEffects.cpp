@@ -68,7 +68,7 @@ bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
 // The matrix stays: the other results count from it.
 void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   m_paths.Clear();
-  m_paths.AddPathCopies(result->m_paths);
+  result->m_paths.MovePathsTo(m_paths);  // nodes that are selected stay so
   m_paths.TransformOriginals(result->m_transform);
   m_paths.TransformFromOriginals(GetAccumulatedMatrix());
 }

@@ -62,8 +62,9 @@ void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
   double Point::*const edited = isWidth ? &Point::x : &Point::y, Point::*const other = isWidth ? &Point::y : &Point::x;
   if (const std::optional<double> typed = (isWidth ? m_width : m_height).GetDouble()) {
     const double value = *typed / (isSize ? ZR_GetUnitInfo(GetUnit()).perInch : 100);
-    const double unchanged = isSize ? m_start.*edited : 1;
+    const double unchanged = isSize ? m_start.*edited : 1, before = m_values.*edited;
     m_values.*edited = value > 0 ? std::clamp(value, kMeasurable, isSize ? kLargestSize : kLargestFactor) : unchanged;
+    if (std::abs(m_values.*edited - before) > kMeasurable / 2) m_heightLeads = !isWidth;
     if (m_keepsProportions && !isSize)
       m_values.*other = m_values.*edited;
     else if (m_keepsProportions && !m_individually && m_start.*edited > kMeasurable)
@@ -72,12 +73,12 @@ void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
   UpdateControlsFromData();
 }
 
-// In proportion, the width leads unless it stays.
+// In proportion, the side that was typed last leads, unless there is no such side.
 Point CZR_VyrnObjectScaleDialog::GetFactors(Point size) const {
   const Point factors =
       m_valuesMode == Percent ? m_values : Point{Ratio(m_values.x, size.x), Ratio(m_values.y, size.y)};
   if (!m_keepsProportions) return factors;
-  const double both = IsOne({factors.x, 1}) ? factors.y : factors.x;
+  const double both = (m_heightLeads ? size.y > kMeasurable : size.x <= kMeasurable) ? factors.y : factors.x;
   return {both, both};
 }
 

@@ -23,6 +23,6 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
   const Point m_start;  // inches
   int m_mode, m_valuesMode = Size;
   Point m_values;  // inches, or factors
-  bool m_keepsProportions, m_allPages = false, m_individually = false;
+  bool m_keepsProportions, m_allPages = false, m_individually = false, m_heightLeads = false;
   CZR_ControlEditBoxMeasure m_width, m_height;
 };

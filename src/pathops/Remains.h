@@ -1,0 +1,8 @@
+// What is left of a shape that a tool takes apart. Effects become its outline, but for piercing: a row of holes has no
+// line that could be cut, so the outline below it is read, and what is left of that is pierced anew.
+#pragma once
+
+#include "pathops/Inputs.h"
+
+inline constexpr auto kOutlineOfRemains = RenderFlags(unsigned(RenderFlags::All) & ~unsigned(RenderFlags::Pierce));
+inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Pierce;
