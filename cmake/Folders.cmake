@@ -67,13 +67,20 @@ function(zr_program)
   set(zr_targets ${targets} PARENT_SCOPE)
 
   zr_sources(sources src ui/qt)
-  set(radio ${CMAKE_SOURCE_DIR}/src/ui/qt/Radio.cpp)  # the program's alone: tests have stand-ins
+  set(radio ${CMAKE_SOURCE_DIR}/src/ui/qt/Radio.cpp)
   list(REMOVE_ITEM sources ${radio})
   add_library(ui_qt OBJECT ${sources})
   target_link_libraries(ui_qt PUBLIC ui Qt6::Widgets Qt6::UiTools)
   target_compile_options(ui_qt PRIVATE ${zr_lightly})
   target_precompile_headers(ui_qt REUSE_FROM precompiled_qt)
 
-  add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp ${radio})
-  target_link_libraries(zandrel PRIVATE ui_qt ${targets} Qt6::Bluetooth)
+  add_executable(zandrel ${CMAKE_SOURCE_DIR}/src/main.cpp)
+  target_link_libraries(zandrel PRIVATE ui_qt ${targets})
+
+  # The program loads it when Bluetooth is first asked for; it calls nothing of the program.
+  add_library(zandrel_radio MODULE ${radio})
+  target_link_libraries(zandrel_radio PRIVATE zr_core_libraries Qt6::Bluetooth)
+  target_link_options(zandrel_radio PRIVATE LINKER:--no-undefined)
+  add_dependencies(zandrel zandrel_radio)
+  set_target_properties(zandrel PROPERTIES INSTALL_RPATH "$ORIGIN/../lib/zandrel:$ORIGIN" BUILD_WITH_INSTALL_RPATH ON)
 endfunction()

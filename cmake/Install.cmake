@@ -1,5 +1,6 @@
 # The program with its resources, a menu entry, an icon and the type of its projects.
 install(TARGETS zandrel DESTINATION bin)
+install(TARGETS zandrel_radio DESTINATION lib/zandrel)
 install(DIRECTORY res/ DESTINATION share/zandrel PATTERN desktop EXCLUDE)
 install(FILES res/desktop/zandrel.desktop DESTINATION share/applications)
 install(FILES res/desktop/zandrel.xml DESTINATION share/mime/packages)

@@ -8,7 +8,7 @@
 
 #include "app/start/AppDelegate.h"
 #include "ui/qt/Application.h"
-#include "ui/qt/Radio.h"
+#include "ui/qt/LateRadio.h"
 #include "ui/qt/RunningProgram.h"
 
 namespace {
@@ -39,8 +39,8 @@ int main(int argc, char** argv) {
   const CZR_PathList files = GetFiles();
   if (!files.empty() && ZR_SendToRunningProgram(files)) return 0;
 
-  const std::unique_ptr<Radio> radio = ZR_MakeQtRadio();
-  ZR_Radio() = radio.get();
+  LateRadio radio;
+  ZR_Radio() = &radio;
   AppDelegate delegate(QApplication::quit);
   delegate.OpenFiles(files);
   if (!delegate.Start()) return 1;

@@ -113,7 +113,8 @@ void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
   command.arcs = std::exchange(m_arcs, {});
   if (m_rules.curveRule == CurveRule::Arcs) return;
   constexpr double kRoundingError = 1e-6;
-  for (auto& [at, pass] : command.points) at = {std::trunc(at.x + kRoundingError), std::trunc(at.y + kRoundingError)};
+  const auto whole = [](double value) { return double(long(value + kRoundingError)); };
+  for (auto& [at, pass] : command.points) at = {whole(at.x), whole(at.y)};
 }
 
 void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {

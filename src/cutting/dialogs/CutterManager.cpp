@@ -1,6 +1,7 @@
 #include "cutting/dialogs/CutterManager.h"
 
 #include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceMessages.h"
 
 namespace Text {
 constexpr TextId kChooseCompany{1271}, kCuttersColumn{20000}, kAboutThisCutter{3194};
@@ -12,6 +13,13 @@ namespace {
 // What the user of these families should know from the start.
 constexpr std::pair<int, TextId> kAdvice[] = {{17, Text::kTakesFiles}, {21, Text::kNeedsOpenFirmware}};
 constexpr int kFamilyWithLargeMat = 127;
+
+std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
+  for (const auto& [family, advice] : kAdvice) {
+    if (family == cutter.GetFamily()) return advice;
+  }
+  return cutter.GetFamily() == Family::KovEngraver ? std::nullopt : ZR_GetSupportNote(cutter);
+}
 
 }  // namespace
 
@@ -83,14 +91,13 @@ void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
 void CZR_VyrnCutterManagerDialog::OnAddCutter() {
   CZR_VyrnCutter* const cutter = GetOfferedCutter();
   if (!cutter) return;
-  for (const auto& [family, advice] : kAdvice) {
-    if (family != cutter->GetFamily()) continue;
+  cutter->SetModelIndex(std::size_t(m_models.GetCurSel()));
+  if (const std::optional<TextId> advice = AdviceOn(*cutter)) {
     CZR_MessageBox{
-        .flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kAboutThisCutter), .text = CZR_String(advice)}
+        .flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kAboutThisCutter), .text = CZR_String(*advice)}
         .Show();
   }
   ZR_UserCutters().AddUnique(*cutter);
-  cutter->SetModelIndex(std::size_t(m_models.GetCurSel()));
   ZR_UserCutters().SetCurrent(cutter);
   m_lastAdded = cutter;
   m_hasChanged = true;

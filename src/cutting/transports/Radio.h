@@ -26,7 +26,7 @@ class Radio {
   enum class State { Missing, Off, On };
 
   virtual ~Radio() = default;
-  virtual State GetState() = 0;
+  virtual State GetState() = 0;  // the others need it to have said On
   // Of the kind Bluetooth or BluetoothLE. A device may be told more than once.
   virtual std::unique_ptr<Scan> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
                                           std::function<void()> ended) = 0;

@@ -1,4 +1,5 @@
-#include "ui/qt/Radio.h"
+// Bluetooth through Qt: a module of its own, see LateRadio.h.
+#include "cutting/transports/Radio.h"
 
 #include <QBluetoothDeviceDiscoveryAgent>
 #include <QBluetoothLocalDevice>
@@ -138,4 +139,7 @@ class QtRadio : public Radio {
 
 }  // namespace
 
-std::unique_ptr<Radio> ZR_MakeQtRadio() { return std::make_unique<QtRadio>(); }
+extern "C" Radio* ZR_GetQtRadio() {
+  static QtRadio radio;
+  return &radio;
+}
