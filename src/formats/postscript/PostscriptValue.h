@@ -118,7 +118,7 @@ struct Dictionary {
   std::shared_ptr<const CZR_VyrnGradient> gradient{};  // of a pattern that can be shown; in device space
 };
 
-enum class Filter { Ascii85, RunLength, Unknown };
+enum class Filter { Ascii85, RunLength, Hex, Unknown };
 
 struct File {  // never one on a disk
   std::string_view unread{};

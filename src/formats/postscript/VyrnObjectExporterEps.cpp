@@ -4,6 +4,7 @@
 
 #include "core/codec/Ascii85.h"
 #include "core/files/AtomicFile.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
@@ -140,11 +141,11 @@ class EpsTarget : public ExportTarget {
     kept.CloseAllPaths();
   }
 
-  // As on the mat, open sub-paths have no area.
+  // Open sub-paths have an area only if the mat gives them one.
   void Fill(const ExportShape& shape) {
     const CZR_VyrnObject& object = shape.object;
     const std::string_view rule = object.GetOwn(Attributes::IntAttrB) == 1 ? "" : "eo";
-    WritePaths(shape, true, 0);
+    WritePaths(shape, ZR_AppSettings().fill_closed_only, 0);
     if (shape.GetFillType() == FillType::Pattern) {
       const CZR_DoubleRect& box = object.GetBounds();
       Write("gsave {}clip newpath\n", rule);

@@ -1,3 +1,4 @@
+#include "core/settings/VyrnAppSettings.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "geometry/Lines.h"
@@ -71,6 +72,15 @@ TEST_F(EpsExport, OutlinesAndFillsComeBack) {
     for (std::size_t k = 0; k < nodes.size(); ++k) {
       EXPECT_LT(ZR_Distance(nodes[k]->position, before[i]->GetPathList().GetPath(0)->GetPoints()[k]->position), 0.096);
     }
+  }
+}
+
+TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
+  page.AddObject(Imported(Eps("0 0 m 9 0 l 9 9 l S")).group)->GetChild(0)->SetFillType(FillType::Color);
+  for (const bool closedOnly : {false, true}) {  // the default is last
+    ZR_AppSettings().fill_closed_only = closedOnly;
+    ASSERT_TRUE(Export());
+    EXPECT_EQ(Imported(TextOf(file)).group->GetChildren().size(), closedOnly ? 1 : 2);
   }
 }
 

@@ -116,6 +116,8 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"/f currentfile /ASCII85Decode filter def << /Width 1 /Height 1 /DataSource f /FlateDecode filter >> image\n"
        "(>{~> f status {f flushfile} if t fill",
        "(#000000 3z) others 1"},
+      {"<< /ImageType 3 /DataDict " + image + ">> >> image (>{~> t fill", "(#000000 3z) others 1"},
+      {"1 1 8 matrix currentfile /ASCIIHexDecode filter image\nff>\nt fill", "(#000000 3z) others 1"},
       {"<< /W 2 /H 2 /DataSource {currentfile 2 string readstring pop} >>\n%%BeginBinary: "
        "1\r\nimg\r\n\r\n\x01\x02\n%%EndBinary",
        "(image 0d0d0d0a0a0a010101020202)"},

@@ -35,7 +35,7 @@ Layout ReadLayout(VM& vm, const Value& dictionary) {
 std::optional<std::string> Decode(VM& vm, std::string_view data, std::span<const Filter> filters) {
   std::optional<std::string> bytes;
   for (const Filter filter : filters) {
-    if (filter == Filter::Unknown || !vm.Afford(data.size(), 4)) return std::nullopt;
+    if ((filter != Filter::Ascii85 && filter != Filter::RunLength) || !vm.Afford(data.size(), 4)) return std::nullopt;
     bytes = filter == Filter::Ascii85 ? ZR_DecodeAscii85Text(data) : ZR_DecodeRunLength(data, vm.GetFreeBytes() / 2);
     if (!bytes || !vm.Spend(bytes->size() / 16)) return std::nullopt;
     data = *bytes;
@@ -76,16 +76,24 @@ void AddImage(VM& vm, const Layout& layout, const std::optional<std::string>& da
   vm.page.AddImage(vm.graphics.place, image, CZR_Matrix::Multiply(toPixels.GetInverse(), vm.graphics.ctm));
 }
 
-// What follows in the program for a source that reads ASCII85 from it. It is no program, even if it is not shown.
+// What follows in the program for a source that reads text from it. It is no program, even if it is not shown.
 std::optional<std::string_view> TakeData(VM& vm, const Value& source) {
-  if (!vm.input || source.type != Type::File || !std::ranges::count(source.file->filters, Filter::Ascii85))
-    return std::nullopt;
-  const std::optional<std::string_view> text = vm.input->TakeUntil("~>");
+  if (!vm.input || source.type != Type::File) return std::nullopt;
+  const bool isHex = std::ranges::count(source.file->filters, Filter::Hex) > 0;
+  if (!isHex && !std::ranges::count(source.file->filters, Filter::Ascii85)) return std::nullopt;
+  const std::optional<std::string_view> text = vm.input->TakeUntil(isHex ? ">" : "~>");
   if (!text) vm.Fail(Error::Syntax);
   return text;
 }
 
+void SkipImageDictionary(VM& vm, const Value& dictionary) {
+  TakeData(vm, vm.Get(dictionary, "DataSource"));
+  LeaveOut(vm, nullptr);
+}
+
 void ReadImageDictionary(VM& vm, const Value& dictionary) {
+  if (const Value masked = vm.Get(dictionary, "DataDict"); masked.type == Type::Dictionary)
+    return SkipImageDictionary(vm, masked);
   Layout layout = ReadLayout(vm, dictionary);
   if (vm.Get(dictionary, "MultipleDataSources").IsSame(true)) layout.bands = layout.components;
   const Value source = vm.Get(dictionary, "DataSource");
@@ -108,11 +116,7 @@ void ColorImage(VM& vm, Args a) {
   SkipImage(vm, vm.Pop(), hasSeveral ? std::clamp<std::int64_t>(a[0].GetInteger(), 1, 4) : 1);
 }
 
-void ImageMask(VM& vm, Args a) {
-  if (a[0].type != Type::Dictionary) return SkipImage(vm, a[0]);
-  TakeData(vm, vm.Get(a[0], "DataSource"));
-  LeaveOut(vm, a);
-}
+void ImageMask(VM& vm, Args a) { a[0].type == Type::Dictionary ? SkipImageDictionary(vm, a[0]) : SkipImage(vm, a[0]); }
 
 // What a procedure, or several in turn, read of the data; until they read no more.
 std::string RunSource(VM& vm, const Value& source, std::string_view data) {
@@ -151,6 +155,7 @@ void AddFilter(VM& vm, Args a) {
   filters.resize(std::min(filters.size(), kMostFilters));
   filters.push_back(name == "ASCII85Decode"     ? Filter::Ascii85
                     : name == "RunLengthDecode" ? Filter::RunLength
+                    : name == "ASCIIHexDecode"  ? Filter::Hex
                                                 : Filter::Unknown);
 }
 
