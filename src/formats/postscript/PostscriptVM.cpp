@@ -361,7 +361,7 @@ void VM::PaintPath(bool fills, bool strokes) {
 
 void VM::BeginCompound() {
   EndCompound();
-  m_compound.emplace();
+  m_compound = Compound{};
 }
 
 void VM::EndCompound() {
