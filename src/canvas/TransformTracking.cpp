@@ -4,11 +4,11 @@
 #include <numbers>
 
 #include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "ui/View.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 constexpr double kSmallest = 0.005;     // inches, of a side that is scaled
 constexpr double kMeasurable = 0.0001;  // shorter sides are not stretched
 

@@ -4,10 +4,11 @@
 #include "document/VyrnPage.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96, kZoomedReach = 1.9;
+constexpr double kZoomedReach = 1.9;
 
 // Units. On the screen never less than what is seen of a marker or a line.
 double GetNodeReach(double zoom) { return zoom > 1 ? std::max(kZoomedReach, 3 / zoom) : 4 / zoom; }

@@ -2,8 +2,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
-
-static constexpr double kUnitsPerInch = 96;
+#include "geometry/PageUnits.h"
 
 static CZR_DoubleRect Around(Point at, Point tolerance) {
   at = at * kUnitsPerInch;

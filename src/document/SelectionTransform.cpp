@@ -2,8 +2,8 @@
 #include "document/VyrnSelection.h"
 
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
-static constexpr double kUnitsPerInch = 96;
 static constexpr double kMeasurable = 0.0001;  // inches; sides below it are not stretched
 
 // One without a place counts only when no other has one.

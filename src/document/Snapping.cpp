@@ -3,10 +3,10 @@
 #include <numeric>
 
 #include "document/VyrnSnapGuides.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 constexpr double kExact = 0.01;
 
 using Line = CZR_VyrnSnapResult::Line;

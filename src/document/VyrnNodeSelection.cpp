@@ -6,6 +6,7 @@
 #include "document/Change.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -177,7 +178,6 @@ std::size_t CZR_VyrnNodeSelection::MakeCusp() {
 }
 
 void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
-  constexpr double kUnitsPerInch = 96;
   const Point by = Point{dx, dy} * kUnitsPerInch;
   if (by == Point{}) return;
   std::vector<CZR_VyrnPath*> paths;

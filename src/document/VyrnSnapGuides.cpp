@@ -5,8 +5,7 @@
 
 #include "document/VyrnPage.h"
 #include "geometry/Lines.h"
-
-static constexpr double kUnitsPerInch = 96;
+#include "geometry/PageUnits.h"
 
 SnapSettings& ZR_SnapSettings() {
   static SnapSettings settings;

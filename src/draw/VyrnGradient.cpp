@@ -10,9 +10,9 @@
 #include "core/xml/XmlWriter.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
-constexpr double kUnitsPerInch = 96;
 
 // Channel by channel, cut towards the left colour, in the steps of the widest channel.
 CZR_Color Between(const CZR_VyrnGradientStop& left, const CZR_VyrnGradientStop& right, float offset) {

@@ -6,7 +6,7 @@
 std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnDuplicateSettings& grid) {
   std::vector<CZR_Matrix> places;
   if (double(grid.rows) * double(grid.columns) > kMostGeneratedObjects) return places;
-  const Point step = Point{box.Width(), box.Height()} + grid.spacing * kUnitsInInch;
+  const Point step = Point{box.Width(), box.Height()} + grid.spacing * kUnitsPerInch;
   for (std::int64_t row = 0; row < grid.rows; ++row) {
     for (std::int64_t column = 0; column < grid.columns; ++column)
       places.push_back(CZR_Matrix::Translation(double(column) * step.x, double(row) * step.y));
@@ -19,7 +19,7 @@ std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnRo
   const double step = ring.direction == ring.Clockwise ? -ring.GetStep() : ring.GetStep();
   std::vector<CZR_Matrix> places(std::size_t(ring.copies));
   for (std::size_t i = 1; i < places.size(); ++i)
-    places[i].RotateAbout(double(i) * step, box.Center() + ring.offset * kUnitsInInch);
+    places[i].RotateAbout(double(i) * step, box.Center() + ring.offset * kUnitsPerInch);
   return places;
 }
 

@@ -3,8 +3,8 @@
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/PageUnits.h"
 
-inline constexpr double kUnitsInInch = 96;
 inline constexpr double kLongestSetting = 1000;  // inches
 inline constexpr double kWidestAngle = 1e6;      // degrees
 

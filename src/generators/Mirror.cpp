@@ -25,7 +25,7 @@ class Mirror {
   explicit Mirror(const CZR_VyrnSymmetricalMirrorParams& params)
       : m_params(params),
         m_across(params.IsAxisVertical() ? &Point::x : &Point::y),
-        m_axis(params.center.*m_across * kUnitsInInch) {}
+        m_axis(params.center.*m_across * kUnitsPerInch) {}
 
   ObjectPtr Run(const CZR_VyrnObject& object) {
     if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return ZR_CopyAsSeen(object);

@@ -89,7 +89,7 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
 
 Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& params) {
   const CZR_DoubleRect box = pattern.GetBounds();
-  const double spacing = params.spacing * kUnitsInInch, length = guide.GetLength();
+  const double spacing = params.spacing * kUnitsPerInch, length = guide.GetLength();
   const bool fills = params.repeat == Params::AsManyAsFit;
   const double count = fills ? std::floor((length + kSlack) / (box.Width() + spacing)) : double(params.count) + 1;
   const double width = !fills && params.stretch && box.Width() > 0 ? length / count - spacing : box.Width();
@@ -97,7 +97,7 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   const double step = fills ? length / count : width + spacing;
 
   // Copies that do not turn keep their middle on the line beside the guide.
-  const double lift = params.offset * kUnitsInInch + (params.alignment - Params::Centered) * box.Height() / 2;
+  const double lift = params.offset * kUnitsPerInch + (params.alignment - Params::Centered) * box.Height() / 2;
   const bool turns = params.warp || params.follow;
   CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
   if (width != box.Width()) alongGuide.Stretch(width / box.Width(), 1);
@@ -111,7 +111,7 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
 
   std::vector<ObjectPtr> copies;
   for (double i = 0; i < count; ++i) {
-    const double start = params.startOffset * kUnitsInInch + i * step;
+    const double start = params.startOffset * kUnitsPerInch + i * step;
     for (const ObjectPtr& piece : pattern.GetChildren()) {
       ObjectPtr copy = params.warp ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
       if (!copy) continue;

@@ -19,10 +19,10 @@ double NotAboveZero(double value, double tile) { return value > 0 ? value - std:
 class Tiles {
  public:
   Tiles(const Picture& picture, const PatternLayout& layout)
-      : size{std::max(layout.size.x * kUnitsInInch, 1.0), std::max(layout.size.y * kUnitsInInch, 1.0)},
+      : size{std::max(layout.size.x * kUnitsPerInch, 1.0), std::max(layout.size.y * kUnitsPerInch, 1.0)},
         m_picture(picture),
         m_layout(layout) {
-    const auto shift = [&](double tile) { return NotAboveZero(layout.offset * kUnitsInInch - tile, tile); };
+    const auto shift = [&](double tile) { return NotAboveZero(layout.offset * kUnitsPerInch - tile, tile); };
     if (layout.offsetKind == PatternOffset::Rows) m_shift.x = Wrapped(shift(size.x), 2 * size.x);
     if (layout.offsetKind == PatternOffset::Columns) m_shift.y = Wrapped(shift(size.y), 2 * size.y);
   }
@@ -31,9 +31,9 @@ class Tiles {
   CZR_Matrix GetGridMatrix(Point corner) const {
     const double rotation = Wrapped(m_layout.rotation, 360), skew = Wrapped(m_layout.skew, 360);
     const auto start = [&](double Point::*axis) {
-      const double tile = size.*axis, origin = NotAboveZero(Wrapped(m_layout.origin.*axis * kUnitsInInch, tile), tile);
+      const double tile = size.*axis, origin = NotAboveZero(Wrapped(m_layout.origin.*axis * kUnitsPerInch, tile), tile);
       const double further = rotation != 0 || skew != 0 ? std::floor((ZR_Length(corner) - corner.*axis) / tile) + 1 : 0;
-      return NotAboveZero(origin + m_layout.pan.*axis * kUnitsInInch, tile) - further * tile;
+      return NotAboveZero(origin + m_layout.pan.*axis * kUnitsPerInch, tile) - further * tile;
     };
     CZR_Matrix matrix = CZR_Matrix::Translation(start(&Point::x) - corner.x / 2, start(&Point::y) - corner.y / 2);
     matrix.Concat(CZR_Matrix::Affine(1, 0, skew * std::numbers::pi / 180, 1, 0, 0));

@@ -69,7 +69,7 @@ class Puzzle {
 }  // namespace
 
 Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed) {
-  const double width = settings.m_dWidth * kUnitsInInch, height = settings.m_dHeight * kUnitsInInch;
+  const double width = settings.m_dWidth * kUnitsPerInch, height = settings.m_dHeight * kUnitsPerInch;
   const auto [fewest, most] = std::minmax(settings.m_nRows, settings.m_nColumns);
   if (most > settings.kMostPieces || std::max(settings.m_dWidth, settings.m_dHeight) > kLongestSetting)
     return Text::kTooMuch;
@@ -78,7 +78,7 @@ Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed) 
     return Text::kPiecesTooSmall;
   ObjectPtr shape = ZR_NewShape();
   CZR_VyrnPathList& paths = shape->GetPathList();
-  const double radius = settings.m_dCornerRadius * kUnitsInInch;
+  const double radius = settings.m_dCornerRadius * kUnitsPerInch;
   radius > 0 ? paths.AddRoundedRect({0, 0, width, height}, radius, radius) : paths.AddRect({0, 0, width, height});
   Puzzle puzzle(seed);
   const std::vector<double> xs = puzzle.MakePositions(width, settings.m_nColumns);

@@ -18,7 +18,7 @@ static CZR_Color ColorOf(std::size_t layer, const ShadowLayerSettings& settings)
 
 ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify) {
   CZR_VyrnOffsetParams params{.join = settings.join,
-                              .distance = settings.size * (settings.inset ? -kUnitsInInch : kUnitsInInch),
+                              .distance = settings.size * (settings.inset ? -kUnitsPerInch : kUnitsPerInch),
                               .miterLimit = std::max(settings.miterLimit, 0.0),
                               .simplify = simplify,
                               .dropInner = settings.blackout,

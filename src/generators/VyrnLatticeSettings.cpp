@@ -25,7 +25,7 @@ CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
 }  // namespace
 
 std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& box) const {
-  const double width = m_dWidth * kUnitsInInch, pitch = width + m_dGap * kUnitsInInch;
+  const double width = m_dWidth * kUnitsPerInch, pitch = width + m_dGap * kUnitsPerInch;
   const double more = m_dAngle != 0 || m_dRotate != 0 ? 2 * std::hypot(box.Width(), box.Height()) : 0;
   const Point area{box.Width() + more, box.Height() + more};
   std::vector<Family> families;
@@ -57,7 +57,7 @@ double CZR_VyrnLatticeSettings::GetWork(const CZR_VyrnObject& source) const {
   const bool isSensible = m_dWidth >= kThinnestBar && m_dGap >= 0 && m_dWidth + m_dGap <= kLongestSetting &&
                           std::abs(m_dAngle) + std::abs(m_dRotate) <= kWidestAngle;
   if (!isSensible) return INFINITY;
-  const double pitch = (m_dWidth + m_dGap) * kUnitsInInch;
+  const double pitch = (m_dWidth + m_dGap) * kUnitsPerInch;
   const double bars = std::hypot(source.GetBounds().Width(), source.GetBounds().Height()) / pitch;
   const double cells = m_nLineTypes == LatticeBars::Both ? bars * bars / 2 : bars * bars / 100;
   return (cells + ZR_EstimateLength(source) / pitch) / kMostPieces;

@@ -35,7 +35,7 @@ void AddLines(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_M
 
 void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const CZR_DoubleRect& box = outline.GetBounds();
-  const double spacing = how.spacing * kUnitsInInch, side = DiagonalOf(box) + kBeyond;
+  const double spacing = how.spacing * kUnitsPerInch, side = DiagonalOf(box) + kBeyond;
   const double top = box.Center().y - side / 2, first = top + std::floor(std::fmod(side + kGrain, spacing) / 2);
   std::vector<double> heights;
   for (double i = 0; first + i * spacing < top + side; ++i) {
@@ -59,7 +59,7 @@ void AddContours(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
     if (path->IsClosed()) ring->GetPathList().AddPath(path->Clone(PathPositions::Current));
   for (double count = 0; count < kMostRings; ++count) {
     CZR_VyrnObject* const outer = ring.get();
-    ring = ZR_Offset({&outer, 1}, {.distance = -how.spacing * kUnitsInInch, .simplify = false});
+    ring = ZR_Offset({&outer, 1}, {.distance = -how.spacing * kUnitsPerInch, .simplify = false});
     if (!ring) return;
     fill.AddPathCopies(ring->GetPathList());
   }
@@ -67,7 +67,7 @@ void AddContours(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
 
 // From 0 on, in gaps that widen; no more of them than can be built.
 std::vector<double> GraduatedDistances(const CZR_VyrnLineFill& how) {
-  const double length = how.gradientLength * kUnitsInInch, start = how.startSpacing * kUnitsInInch;
+  const double length = how.gradientLength * kUnitsPerInch, start = how.startSpacing * kUnitsPerInch;
   double root = 2 * std::sqrt(std::max(length, 0.0) * start);
   const double steps = std::floor(length / root);
   const double growth = steps >= 1 ? (length - root) / steps * how.growth / 100 : 0;
@@ -92,7 +92,7 @@ Point AnchorOf(const CZR_DoubleRect& box, const CZR_VyrnLineFill& how) {
   using namespace LineFillAnchor;
   const Point corner{how.anchor == TopRight || how.anchor == BottomRight ? box.right : box.left,
                      how.anchor == BottomLeft || how.anchor == BottomRight ? box.bottom : box.top};
-  return (how.anchor == Center ? box.Center() : corner) + how.anchorOffset * kUnitsInInch;
+  return (how.anchor == Center ? box.Center() : corner) + how.anchorOffset * kUnitsPerInch;
 }
 
 double CountRays(const CZR_VyrnLineFill& how) { return how.angle > 0 ? std::floor(360 / how.angle) : 0; }
@@ -116,7 +116,7 @@ void AddCircles(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR
 
 void AddRays(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const Point center = AnchorOf(outline.GetBounds(), how);
-  const double length = ZR_Length(how.anchorOffset) * kUnitsInInch + DiagonalOf(outline.GetBounds()) + kBeyond;
+  const double length = ZR_Length(how.anchorOffset) * kUnitsPerInch + DiagonalOf(outline.GetBounds()) + kBeyond;
   const ObjectPtr rays = ZR_NewShape();
   for (double i = 1; i <= CountRays(how); ++i) {
     auto ray = std::make_unique<CZR_VyrnPath>();
@@ -157,7 +157,7 @@ double CZR_VyrnLineFill::GetWork(const CZR_VyrnObject& source) const {
   if (!(gap >= kSmallestSpacing && longest <= kLongestSetting && std::abs(angle) <= kWidestAngle)) return INFINITY;
   if (passes < 0 || std::abs(growth) > 1e4) return INFINITY;
   const CZR_DoubleRect& box = source.GetBounds();
-  const double length = ZR_EstimateLength(source), diagonal = DiagonalOf(box) + kBeyond, step = gap * kUnitsInInch;
+  const double length = ZR_EstimateLength(source), diagonal = DiagonalOf(box) + kBeyond, step = gap * kUnitsPerInch;
   if (kind == Lines) return (length / 2 + diagonal) / step * (double(passes) + 1) / kMostLines;
   const double rings = isGraduated    ? double(GraduatedDistances(*this).size())
                        : kind == Rays ? CountRays(*this)

@@ -17,7 +17,7 @@ class CZR_VyrnObjectPattern : public CZR_VyrnObject {
   void DrawExtra(CZR_DrawContext& context, DrawFlags flags) const override {
     const CZR_VyrnObject& owner = *GetEffectOwner();
     CZR_VyrnPatternFill::Of(owner)->Render(
-        context, owner.GetSize() * kUnitsInInch,
+        context, owner.GetSize() * kUnitsPerInch,
         {.opacity = owner.GetOwn(Attributes::FillAlpha), .fullResolution = HasAny(flags, DrawFlags::FullResolution)});
   }
 };
@@ -83,6 +83,6 @@ bool CZR_VyrnPatternFill::Equals(const EffectSettings& other) const {
 
 ObjectPtr CZR_VyrnPatternFill::Build(CZR_VyrnObject&) const {
   auto pattern = std::make_unique<CZR_VyrnObjectPattern>();
-  pattern->GetPathList().AddRect({0, 0, m_layout.size.x * kUnitsInInch, m_layout.size.y * kUnitsInInch});
+  pattern->GetPathList().AddRect({0, 0, m_layout.size.x * kUnitsPerInch, m_layout.size.y * kUnitsPerInch});
   return pattern;
 }

@@ -7,11 +7,11 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 #include "output/DropShadow.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 // On a printer's page masks count by their brightness only with PreviewFill, which pales nothing here.
 constexpr DrawFlags kAsPrinted =
     DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;

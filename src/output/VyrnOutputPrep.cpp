@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "geometry/PageUnits.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/Crop.h"
@@ -13,7 +14,6 @@ namespace {
 
 using Objects = std::vector<CZR_VyrnObject*>;
 
-constexpr double kUnitsPerInch = 96;
 constexpr double kRounding = 0.01;  // units: what lies on the edge of the area is inside
 
 Objects Collect(const CZR_VyrnPage* page, void (CZR_VyrnObject::*collect)(Objects&)) {

@@ -2,11 +2,11 @@
 #include <numbers>
 
 #include "document/objects/VyrnObjectPath.h"
+#include "geometry/PageUnits.h"
 #include "text/TextLayout.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 constexpr double kDegrees = 180 / std::numbers::pi;
 
 // A text that has lost its path runs to the right.

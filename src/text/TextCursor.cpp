@@ -1,10 +1,9 @@
 // The caret of a text, what is selected in it, and which place a point means.
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "text/TextLayout.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 CaretLine Mapped(const CaretLine& line, const CZR_Matrix& matrix) {
   return {matrix.TransformPoint(line.from), matrix.TransformPoint(line.to)};

@@ -1,9 +1,9 @@
 // Lines and columns.
 #include "text/TextLayout.h"
 
-namespace {
+#include "geometry/PageUnits.h"
 
-constexpr double kUnitsPerInch = 96;
+namespace {
 
 CZR_Matrix StandingAt(const CZR_VyrnObjectGlyph& letter, TextKind kind, Point inches) {
   CZR_Matrix matrix = letter.GetUpright(kind);

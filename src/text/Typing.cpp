@@ -7,6 +7,7 @@
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/undo/EditScope.h"
+#include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "text/TextItems.h"
 #include "text/TextLayout.h"
@@ -14,8 +15,6 @@
 #include "text/VyrnFontList.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 std::u16string ToCharacters(std::string_view utf8) {
   CZR_String text = ZR_ValidUtf8(utf8);

@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "text/Typing.h"
 #include "tools/Tools.h"
@@ -20,7 +21,6 @@ constexpr TextId kNeedsPath{3183};
 
 namespace {
 
-constexpr double kUnitsPerInch = MatGeometry::kUnitsPerInch;
 constexpr int kArrowTool = 0;
 
 double GetReach(const CZR_VyrnControlMatUI& mat) { return 5 / mat.GetGeometry().GetZoom(); }  // five points

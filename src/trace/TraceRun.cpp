@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/threads/Job.h"
+#include "geometry/PageUnits.h"
 #include "pathops/DoubleLines.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -20,7 +21,6 @@ constexpr TextId kPreparing{17000}, kTracing{17001};
 namespace {
 
 constexpr long kMostPixelsWithoutJob = 10'000'000;
-constexpr double kUnitsPerInch = 96;
 
 // Too little memory is a failure like any other.
 TraceRun::End RunStep(TextId title, const std::function<bool(CZR_VyrnProgress*)>& step, bool asJob = true) try {

@@ -4,12 +4,11 @@
 
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 // What is transparent is paper, whatever colour the file hides there.
 void PutOnWhite(CZR_Image& image) {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "geometry/PageUnits.h"
 #include "ui/Theme.h"
 
 namespace {
 constexpr unsigned kPaper = 0xFFFFFF, kLines = 0xEEEEEE;
-constexpr double kUnitsPerInch = 96;
 }  // namespace
 
 void ZR_DrawSquaredPaper(CZR_DrawContext& context, const CZR_Rect& dirty, unsigned paper, unsigned lines) {

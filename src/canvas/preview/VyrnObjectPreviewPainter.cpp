@@ -8,10 +8,9 @@
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 double OverlapOf(const CZR_VyrnTilingData::Axis& axis) {
   return axis.overlaps && axis.overlap > 0 ? std::trunc(axis.overlap * kUnitsPerInch) : 0;

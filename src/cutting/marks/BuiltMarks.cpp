@@ -5,10 +5,10 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 constexpr Corner kCorners[] = {TopLeft, TopRight, BottomRight, BottomLeft};
 constexpr std::uint32_t kBlack = 0, kGrey = 0x999999;
 

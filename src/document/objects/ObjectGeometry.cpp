@@ -4,8 +4,7 @@
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
-
-static constexpr double kUnitsPerInch = 96;
+#include "geometry/PageUnits.h"
 
 const CZR_DoubleRect& CZR_VyrnObject::GetBounds() const {
   return IsGroup() ? SettleBounds().bounds : GetRenderPathList(RenderFlags::Style).GetCurveBounds();

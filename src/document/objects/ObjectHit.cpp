@@ -4,10 +4,9 @@
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 CZR_DoubleRect ToUnits(const CZR_DoubleRect& inches) {
   const auto [x1, y1, x2, y2] = inches;

@@ -4,8 +4,7 @@
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/VyrnPrintCommands.h"
-
-static constexpr double kUnitsPerInch = 96;
+#include "geometry/PageUnits.h"
 
 const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) const {
   if (!m_extras) return m_paths;

@@ -8,12 +8,11 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
+#include "geometry/PageUnits.h"
 
 namespace Text {
 constexpr TextId kApplyTransform{10531};
 }
-
-static constexpr double kUnitsPerInch = 96;
 
 template <class Visit>
 void CZR_VyrnObject::ForEachResult(Visit visit) {

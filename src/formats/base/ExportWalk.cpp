@@ -6,12 +6,11 @@
 #include "document/objects/VyrnObjectDash.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
-
-constexpr double kUnitsPerInch = 96;
 
 class Walk {
  public:

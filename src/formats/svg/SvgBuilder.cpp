@@ -6,12 +6,12 @@
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "geometry/PageUnits.h"
 
 namespace zrsvgparser {
 
 namespace {
 
-constexpr double kUnitsPerInch = 96;
 // Enough for what a file spells out, and for much that it repeats; never more than a few gigabytes.
 constexpr long kLeastBudget = 4'000'000, kMostBudget = 20'000'000;
 

@@ -6,13 +6,13 @@
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
 #include "formats/svg/SvgWriter.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
 
 using svgout::CZR_SvgWriter;
 
-constexpr double kUnitsPerInch = 96;
 constexpr double kFixedDpi = 72;
 
 struct OutputUnit {

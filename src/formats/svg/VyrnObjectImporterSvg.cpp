@@ -4,10 +4,9 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/SvgBuilder.h"
+#include "geometry/PageUnits.h"
 
 using namespace zrsvgparser;
-
-static constexpr double kUnitsPerInch = 96;
 
 CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_AppSettings().GetSvgDpi())) {}
 

@@ -81,7 +81,7 @@ class CZR_VyrnDuplicateDialog : public DuplicatesDialog {
 class CZR_VyrnRotatedDuplicateDialog : public DuplicatesDialog {
  public:
   explicit CZR_VyrnRotatedDuplicateDialog(CZR_VyrnWorkspaceUI& workspace) : DuplicatesDialog(workspace) {
-    m_ring.offset.y = 0.75 * m_box.Height() / kUnitsInInch;
+    m_ring.offset.y = 0.75 * m_box.Height() / kUnitsPerInch;
   }
 
  private:

@@ -33,7 +33,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
   void InitControls() override {
     AddLength("eSiz"_code, m_settings.size,
               ZR_LengthRange(GetUnit(), {{{0.001, 10, 0.1}, {0.001, 200, 5}, {0.001, 20, 0.2}}}, 0));
-    AddSlider("slSz"_code, ZR_StepsField(m_settings.size, 1 / kUnitsInInch), 0, 3 * long(kUnitsInInch));
+    AddSlider("slSz"_code, ZR_StepsField(m_settings.size, 1 / kUnitsPerInch), 0, 3 * long(kUnitsPerInch));
     AddList("mTyp"_code, m_listedJoin, {Text::kPointedShadow, Text::kRoundedShadow, Text::kStraightShadow},
             [this] { m_settings.join = OffsetJoin::Miter - m_listedJoin; });
     AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});

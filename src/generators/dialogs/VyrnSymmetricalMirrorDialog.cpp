@@ -37,9 +37,10 @@ class CZR_VyrnControlSymmetricalMirrorObjectPreviewScrollable : public Preview {
     m_isDragging = true;
     const CZR_DoubleRect box = GetPainter().GetContentBounds();
     double Point::*const across = m_params.IsAxisVertical() ? &Point::x : &Point::y;
-    const double first = Point{box.left, box.top}.*across / kUnitsInInch + (m_params.KeepsFirstSide() ? 0 : kLeastGone);
+    const double first =
+        Point{box.left, box.top}.*across / kUnitsPerInch + (m_params.KeepsFirstSide() ? 0 : kLeastGone);
     const double last =
-        Point{box.right, box.bottom}.*across / kUnitsInInch - (m_params.KeepsFirstSide() ? kLeastGone : 0);
+        Point{box.right, box.bottom}.*across / kUnitsPerInch - (m_params.KeepsFirstSide() ? kLeastGone : 0);
     m_params.center.*across = std::max(first, std::min((ViewToDoc(event.at) - m_grab).*across, last));
     TellDialog();
   }

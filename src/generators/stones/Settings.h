@@ -21,8 +21,8 @@ struct CZR_VyrnRhinestoneSettings : EffectRecord<CZR_VyrnRhinestoneSettings, Eff
   double m_dFadeLength = 0, m_dFadeGap = 4 / 25.4, m_dOriginX = 0, m_dOriginY = 0;
   std::int64_t m_nOutlineSize = 1, m_nFadeAmount = 30, m_nFillAngle = 0, m_nAutoThresholdFill = 30;
 
-  double GetDiameter() const { return m_dStoneSize / 25.4 * kUnitsInInch; }
-  double GetPitch() const { return (m_dStoneSize + m_dSpacing) / 25.4 * kUnitsInInch; }  // from centre to centre
+  double GetDiameter() const { return m_dStoneSize / 25.4 * kUnitsPerInch; }
+  double GetPitch() const { return (m_dStoneSize + m_dSpacing) / 25.4 * kUnitsPerInch; }  // from centre to centre
 
   double GetWork(const CZR_VyrnObject& source) const override;
   bool operator==(const CZR_VyrnRhinestoneSettings&) const = default;

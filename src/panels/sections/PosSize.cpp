@@ -5,6 +5,7 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "geometry/PageUnits.h"
 #include "ui/Theme.h"
 
 namespace Text {
@@ -15,7 +16,6 @@ constexpr TextId kResize{4059}, kRotate{4060}, kKeepProportions{14001};
 namespace {
 
 constexpr double kLargest = 99999;  // in any unit
-constexpr double kUnitsPerInch = 96;
 
 // A button does one of three things.
 struct ButtonRow {

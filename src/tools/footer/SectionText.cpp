@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
+#include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -16,7 +17,7 @@ constexpr TextId kInvalidOffset{3032};
 
 namespace {
 
-constexpr double kLargest = 99999, kUnitsPerInch = 96;
+constexpr double kLargest = 99999;
 
 TextList GetTexts(CZR_VyrnWorkspaceUI& workspace, TextKind kind) {
   const CZR_VyrnPage* const page = workspace.GetCurrentPage();
