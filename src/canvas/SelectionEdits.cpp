@@ -35,6 +35,14 @@ void BakeMatrices(CZR_VyrnObject& object) {
   top->ApplyIdentityTransform(TransformFlags::Bake);
 }
 
+// Also those that have just come to lie beside one, as they will be when the object is read again.
+void HideHandlesOfCorners(CZR_VyrnObject& object) {
+  for (const auto& path : object.GetPathList().GetPaths()) {
+    for (CZR_VyrnPathPoint* node : path->GetPoints())
+      if (node->IsAnchor()) node->SetNodeType(node->GetNodeType());
+  }
+}
+
 CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.GetCurrentPage();
   return page && !page->GetSelection().IsEmpty() ? &page->GetSelection() : nullptr;
@@ -80,6 +88,7 @@ bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_Vyrn
   edit();
   for (CZR_VyrnObject* object : objects) {
     object->ClearStyle();
+    HideHandlesOfCorners(*object);
     object->GetPathList().UpdateBoundsAndNotify();
     object->BuildResults();
   }

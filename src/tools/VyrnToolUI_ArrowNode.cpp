@@ -198,7 +198,13 @@ void CZR_VyrnToolUI_ArrowNode::DrawAllNodes(CZR_DrawContext& context) const {
 void CZR_VyrnToolUI_ArrowNode::DrawOverlay(CZR_DrawContext& context) const {
   if (!GetPage()) return;
   if (m_pull && !m_pull->copies.empty()) {
-    for (const ObjectPtr& copy : m_pull->copies) ZR_DrawWithNodes(context, GetGeometry(), *copy, DrawFlags::None);
+    constexpr std::size_t kMostWithNodes = 30;  // more would take too long at every move
+    for (const ObjectPtr& copy : m_pull->copies) {
+      if (m_pull->copies.size() > kMostWithNodes)
+        ZR_DrawObjectOutline(context, GetGeometry(), *copy);
+      else
+        ZR_DrawWithNodes(context, GetGeometry(), *copy, DrawFlags::None);
+    }
     return m_snapper.DrawLines(context, GetGeometry());
   }
   DrawAllNodes(context);

@@ -18,7 +18,7 @@ struct ToolEntry {
 
 class CZR_VyrnToolsButton : public CZR_ControlButtonSticky {
  public:
-  void SetEntries(std::span<const ToolEntry> entries);  // tools that there are not yet are greyed
+  void SetEntries(std::span<const ToolEntry> entries);
   int GetCurrentToolId() const { return m_current->id; }
   void SetCurrentTool(int id);  // is down where it has the tool, which it then stands for
 
