@@ -354,7 +354,6 @@ class CZR_VyrnObject : public PathListOwner {
   template <class T>
   bool Accepts(const Attribute<T>& attribute, const T& value) const;
   Answers WhoAnswers(Answers group, Answers text) const;
-  void BeforeSetting(AttributeId id);
   void AfterSetting(AttributeId id, bool changed);
   void AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result);
   void TakeOutlineOf(ObjectPtr result);
