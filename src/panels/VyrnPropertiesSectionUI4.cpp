@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "workspace/DisplayUnit.h"
 
 CZR_VyrnSelection* CZR_VyrnPropertiesSectionUI4::GetSelection() const {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
@@ -13,10 +14,7 @@ CZR_VyrnSelection* CZR_VyrnPropertiesSectionUI4::GetSelection() const {
   return std::ranges::any_of(selection.GetObjects(), isNoFolder) || selection.CountObjects() > 0 ? &selection : nullptr;
 }
 
-Unit CZR_VyrnPropertiesSectionUI4::GetUnit() const {
-  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  return ZR_UnitFromCode(document ? document->displayUnit : 0).value_or(Unit::Inch);
-}
+Unit CZR_VyrnPropertiesSectionUI4::GetUnit() const { return ZR_GetDisplayUnit(m_workspace); }
 
 void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change) {
   m_workspace.GetMatView().FinishToolActions();

@@ -10,6 +10,7 @@
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/UndoAction.h"
 #include "draw/VyrnGradient.h"
+#include "text/VyrnObjectGroupText.h"
 
 ObjectList ZR_OpenFolders(ObjectSpan objects) {
   ObjectList found;
@@ -74,7 +75,7 @@ ObjectList ZR_SortedFromBack(ObjectSpan objects) {
 }
 
 CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object) {
-  return object.IsText() ? const_cast<CZR_VyrnObject*>(&object) : object.GetTextAndPath().text;
+  return ZR_AsTextObject(const_cast<CZR_VyrnObject*>(&object));
 }
 
 bool ZR_HasNoHoles(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }

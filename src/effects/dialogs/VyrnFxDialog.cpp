@@ -4,12 +4,11 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/EditScope.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 CZR_VyrnFxDialog::CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName)
-    : FieldsDialog(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)),
-      m_workspace(workspace),
-      m_editName(editName) {}
+    : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace), m_editName(editName) {}
 
 CZR_VyrnFxDialog::~CZR_VyrnFxDialog() { m_workspace.GetMatView().ClearOverlayObjects(); }
 

@@ -2,11 +2,11 @@
 
 #include "core/MessageBox.h"
 #include "document/VyrnDocument.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 PlacingDialog::PlacingDialog(CZR_VyrnWorkspaceUI& workspace)
-    : FieldsDialog(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)),
-      m_workspace(workspace) {}
+    : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace) {}
 
 TextId PlacingDialog::GetErrorTitle() const { return Text::kProduct; }
 

@@ -9,6 +9,7 @@
 #include "text/dialogs/VyrnFontPreviewDialog.h"
 #include "tools/VyrnPropTextInputDialog.h"
 #include "ui/FieldsDialog.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -47,7 +48,7 @@ void SetSelectedTextSize(Workspace& workspace, double inches) {
 }
 
 void AskForSize(Workspace& workspace, long) {
-  CZR_VyrnFontSizeDialog dialog(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch));
+  CZR_VyrnFontSizeDialog dialog(ZR_GetDisplayUnit(workspace));
   if (dialog.DoModal("CZRNS_VyrnFontSizeWindowController") == "ok  "_code)
     SetSelectedTextSize(workspace, dialog.style.size);
 }

@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -26,7 +27,7 @@ void CZR_VyrnTextJustificationDialog::Run(CZR_VyrnWorkspaceUI& workspace) {
 }
 
 CZR_VyrnTextJustificationDialog::CZR_VyrnTextJustificationDialog(CZR_VyrnWorkspaceUI& workspace)
-    : FieldsDialog(ZR_UnitFromCode(workspace.GetDocument()->displayUnit).value_or(Unit::Inch)), m_workspace(workspace) {
+    : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace) {
   if (const TextList texts = GetTexts(workspace); !texts.empty()) m_settings = texts.front()->GetSettings().full;
 }
 
