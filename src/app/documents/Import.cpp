@@ -12,6 +12,7 @@
 #include "core/threads/Job.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
+#include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "panels/sections/Hints.h"
 #include "raster/dialogs/ImageFilePanel.h"
 
@@ -42,6 +43,17 @@ void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& impor
   edit.Commit();
 }
 
+// As a job. False: the user has cancelled, or was told why it has failed.
+bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::function<bool()>& read) {
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
+    importer.m_progress = &progress;
+    return read();
+  });
+  importer.m_progress = nullptr;
+  if (end == JobEnd::Failed) Tell(path, importer.m_report, false);
+  return end == JobEnd::Done;
+}
+
 bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlags::None) {
   const Importer* const row = ZR_FindImporter(path);
   if (!row) {
@@ -51,16 +63,20 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
   if (row->ask && !row->ask(path, *importer)) return false;
   ObjectPtr object;
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
-    importer->m_progress = &progress;
-    object = importer->Import(path, flags);
-    return object != nullptr;
-  });
-  if (end == JobEnd::Cancelled) return false;
-  const bool imported = object != nullptr;
-  if (imported) Place(window, std::move(object), *importer);
-  Tell(path, importer->m_report, imported);
-  return imported;
+  long pages = 1;
+  const auto readWhole = [&] {
+    pages = importer->GetPageCount(path);
+    if (pages < 2) object = importer->Import(path, flags);
+    return pages > 1 || object;
+  };
+  const auto readPage = [&](long page, ImportFlags more) {
+    return Read(path, *importer, [&] { return bool(object = importer->ImportPage(path, page, flags | more)); });
+  };
+  if (!Read(path, *importer, readWhole)) return false;
+  if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
+  Place(window, std::move(object), *importer);
+  Tell(path, importer->m_report, true);
+  return true;
 }
 
 // Collections of designs that some makers sell; no other archive is for us.

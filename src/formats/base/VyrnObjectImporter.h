@@ -36,6 +36,8 @@ class CZR_VyrnObjectImporter {
   // Null: nothing could be read, or the user has cancelled.
   virtual ObjectPtr Import(const CZR_Path& path, ImportFlags flags) = 0;
   virtual ObjectPtr ImportPage(const CZR_Path& path, long page, ImportFlags flags);  // from 0; most files have one
+  // On a worker. From two on the user is asked for a page; with fewer Import is called, and says what is wrong.
+  virtual long GetPageCount(const CZR_Path&) { return 1; }
   // What the file says about the page that has taken its objects. Main thread, inside the edit.
   virtual void AdjustPage(CZR_VyrnPage&) const {}
 
