@@ -1,6 +1,6 @@
 #include "ui/ControlStaticText.h"
 
-#include "core/platform/Process.h"
+#include "core/net/Url.h"
 
 void CZR_ControlStaticText::SetInt(long value) { SetText(std::to_string(value)); }
 

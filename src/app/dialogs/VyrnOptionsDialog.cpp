@@ -1,55 +1,33 @@
 #include "app/dialogs/VyrnOptionsDialog.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "ui/ControlTab.h"
-#include "ui/FieldsDialog.h"
+#include "ui/FileDialog.h"
+#include "ui/OptionsPane.h"
 
 namespace Text {
-constexpr TextId kDefaults{1019}, kRestoreDefaults{1020};
+constexpr TextId kDefaults{1019}, kRestoreDefaults{1020}, kChooseLibraryFolder{1029}, kChooseArtworkFolder{1030};
 constexpr TextId kSvg72{22000}, kSvg90{22001}, kSvg96{22002}, kSvg100{22003}, kSvg300{22004};
 }  // namespace Text
 
 namespace {
 
-using Settings = AppSettingsValues;
-
-// What a pane shows are its own values: it takes them from a record of settings, and gives them to one.
-class OptionsPane : public FieldsDialog {
+class CZR_VyrnOptionsGeneralPane : public OptionsPane {
  public:
-  using FieldsDialog::FieldsDialog;
+  using OptionsPane::OptionsPane;
 
-  void Load(const Settings& settings) {
-    for (Option& option : m_options) option.load(settings);
-    UpdateControlsFromData();
-  }
-  void Store(Settings& settings) const {
-    for (const Option& option : m_options) option.store(settings);
-  }
-
- protected:
-  // The value that a control shows for that setting.
-  template <class Shown, class Stored>
-  Shown& Bind(Stored Settings::*setting, bool isOpposite = false) {
-    const auto shown = std::make_shared<Shown>();
-    m_options.push_back(
-        {[=](const Settings& settings) { *shown = Shown(isOpposite ? !(settings.*setting) : settings.*setting); },
-         [=](Settings& settings) { settings.*setting = Stored(isOpposite ? !*shown : *shown); }});
-    return *shown;
-  }
-  void AddChecks(std::initializer_list<std::pair<Code, bool Settings::*>> rows) {
-    for (const auto& [code, setting] : rows) AddCheck(code, Bind<bool>(setting));
+  bool OnCommand(Code command) override {
+    if (command == "bLib"_code) return ChooseFolder(Text::kChooseLibraryFolder, m_library);
+    if (command == "bArt"_code) return ChooseFolder(Text::kChooseArtworkFolder, m_artwork);
+    return OptionsPane::OnCommand(command);
   }
 
  private:
-  struct Option {
-    std::function<void(const Settings&)> load;
-    std::function<void(Settings&)> store;
-  };
-  std::vector<Option> m_options;
-};
-
-class CZR_VyrnOptionsGeneralPane : public OptionsPane {
+  static bool ChooseFolder(TextId title, CZR_String& folder) {
+    const CZR_PathList chosen = ZR_ChooseFolder({.title = CZR_String(title), .folder = CZR_Path(folder)}).paths;
+    if (!chosen.empty()) folder = chosen.front().GetPath();
+    return true;
+  }
   void InitControls() override {
     AddList("mDpi"_code, Bind<int>(&Settings::svg_dpi),
             {Text::kSvg72, Text::kSvg90, Text::kSvg96, Text::kSvg100, Text::kSvg300});
@@ -61,6 +39,9 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
                {"cEmI"_code, &Settings::embed_image_vyrp},
                {"cSfs"_code, &Settings::show_font_menu_sample}});
   }
+
+  CZR_String& m_library = Bind<CZR_String>(&Settings::user_library_path);
+  CZR_String& m_artwork = Bind<CZR_String>(&Settings::user_art_path);
 };
 
 class CZR_VyrnOptionsEditPane : public OptionsPane {
@@ -73,7 +54,7 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
                {"cKpr"_code, &Settings::keep_proportions_by_default},
                {"cSmp"_code, &Settings::auto_simplify},
                {"cFop"_code, &Settings::fill_closed_only}});
-    AddCheck("cFpr"_code, Bind<bool>(&Settings::keep_proportions_free_transform, true));
+    AddCheck("cFpr"_code, BindOpposite(&Settings::keep_proportions_free_transform));
     AddNumber("eAng"_code, Bind<double>(&Settings::angle_constrain), {.min = 0, .max = 360, .step = 5});
     AddNumber("eSmp"_code, Bind<double>(&Settings::auto_simplify_thresh),
               {.min = 0, .decimals = 0, .most = 1e9, .reverts = true});
@@ -86,39 +67,51 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
   }
 };
 
+template <class Pane>
+std::unique_ptr<OptionsPane> Make(Unit unit) {
+  return std::make_unique<Pane>(unit);
+}
+
+// A tab has the title of its layout.
+constexpr struct {
+  std::unique_ptr<OptionsPane> (*make)(Unit);
+  const char* layout;
+} kTabs[] = {
+    {Make<CZR_VyrnOptionsGeneralPane>, "CZRNS_VyrnOptionsGeneralViewController"},
+    {Make<CZR_VyrnOptionsEditPane>, "CZRNS_VyrnOptionsEditViewController"},
+};
+
 class CZR_VyrnOptionsDialog : public CZR_Dialog {
  public:
-  explicit CZR_VyrnOptionsDialog(Unit unit) : m_edit(unit) {}
+  explicit CZR_VyrnOptionsDialog(Unit unit) : m_unit(unit) {}
 
   bool OnCommand(Code command) override {
     if (command != "bDef"_code) return CZR_Dialog::OnCommand(command);
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kDefaults),
                                   .text = CZR_String(Text::kRestoreDefaults)};
-    if (question.Show() == "ok  "_code) LoadPanes(Settings());
+    if (question.Show() == "ok  "_code) LoadPanes(AppSettingsValues());
     return true;
   }
 
  private:
   void InitControls() override { AttachControls({{"tbPf"_code, &m_tabs}}); }
   void SetupControls() override {
-    m_tabs.AddTab(m_general, "CZRNS_VyrnOptionsGeneralViewController");
-    m_tabs.AddTab(m_edit, "CZRNS_VyrnOptionsEditViewController");
+    for (const auto& tab : kTabs) m_tabs.AddTab(*m_panes.emplace_back(tab.make(m_unit)), tab.layout);
     m_tabs.SelectTab(0);
   }
   void UpdateControlsFromData() override { LoadPanes(ZR_AppSettings()); }
   bool UpdateDataFromControls() override {
-    for (const OptionsPane* pane : m_panes) pane->Store(ZR_AppSettings());
+    for (const auto& pane : m_panes) pane->Store(ZR_AppSettings());
     return true;
   }
-  void LoadPanes(const Settings& settings) {
-    for (OptionsPane* pane : m_panes) pane->Load(settings);
+  void LoadPanes(const AppSettingsValues& settings) {
+    for (const auto& pane : m_panes) pane->Load(settings);
   }
 
   CZR_ControlTab m_tabs;
-  CZR_VyrnOptionsGeneralPane m_general;
-  CZR_VyrnOptionsEditPane m_edit;
-  const std::array<OptionsPane*, 2> m_panes{&m_general, &m_edit};
+  Unit m_unit;
+  std::vector<std::unique_ptr<OptionsPane>> m_panes;
 };
 
 }  // namespace

@@ -19,7 +19,8 @@ class AtomicFile {
   AtomicFile& operator=(const AtomicFile&) = delete;
   ~AtomicFile();
 
-  bool IsOpen() const { return m_file; }  // false: there cannot be such a file
+  bool IsOpen() const { return m_file; }           // false: there cannot be such a file
+  std::FILE* GetStream() const { return m_file; }  // for writers that go back; null unless it is open
   void Write(std::string_view bytes);
   // False, or never called: the target is as it was. What need not outlast a power cut can go without the disk's time.
   bool Commit(bool flush = true);

@@ -8,6 +8,10 @@
 
 std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
 
+// Each file under its name alone. Whole, or not at all; false: a file cannot be read, the archive cannot be written or
+// would pass 4 GiB or 65,535 members, or the user has cancelled.
+bool ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress = nullptr);
+
 // Makes the folder, which must not exist yet, with all members in it. False: the archive is damaged, a member would
 // leave the folder, it is far too large, or the user has cancelled; then nothing is left.
 bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder, const CZR_VyrnProgress* progress = nullptr);

@@ -7,8 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/platform/Platform.h"
 #include "core/text/Numbers.h"
+#include "core/text/String.h"
 
 namespace {
 // Empty when there is no such process, or it is another user's.
@@ -38,9 +38,4 @@ std::vector<long> ZR_FindEditionProcesses() {
     if (ZR_IsDigits(name) && ZR_IsEditionProcess(ZR_StringToLong(name))) found.push_back(ZR_StringToLong(name));
   }
   return found;
-}
-
-bool CZR_Url::Launch() const {
-  const auto& open = ZR_Platform().openUrl;
-  return open && open(m_address);
 }

@@ -1,9 +1,13 @@
 #include "core/files/ZipArchive.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <zip.h>
 
 #include <filesystem>
+
+#include "core/platform/RunProgram.h"
 
 namespace {
 
@@ -57,4 +61,39 @@ TEST_F(ZipArchive, DamagedOnesLeaveNothing) {
   EXPECT_FALSE(ZR_ExtractArchive(archive, folder));
   EXPECT_TRUE(ZR_ListArchive(archive).empty());
   EXPECT_FALSE(folder.FileExists());
+}
+
+TEST_F(ZipArchive, OursAreAcceptedByUnzipAndGiveTheSameBytes) {
+  std::mt19937 random;
+  std::string noise(200'000, 0);
+  std::ranges::generate(noise, [&] { return char(random()); });
+  const std::map<std::string, std::string> contents{
+      {"-a b é.txt", std::string(300'000, 'a')}, {"empty", ""}, {"noise.bin", noise}, {"packed.GZ", "stays"}};
+  CZR_PathList files;
+  for (const auto& [name, bytes] : contents) {
+    ASSERT_TRUE(files.emplace_back().SetInTemporaryFolder(name).WriteWholeFile(bytes));
+    const timespec times[2] = {{1'700'000'001, 0}, {1'700'000'001, 0}};
+    utimensat(AT_FDCWD, files.back().GetPath().c_str(), times, 0);
+  }
+  ASSERT_TRUE(ZR_ZipFiles(files, archive));
+
+  const std::chrono::seconds limit(60);
+  EXPECT_EQ(ZR_RunProgram({"unzip", "-t", archive.GetPath()}, limit).value().status, 0);
+  EXPECT_THAT(ZR_RunProgram({"env", "TZ=UTC", "unzip", "-Z", "-T", archive.GetPath()}, limit).value().output,
+              testing::ContainsRegex("defX 20231114.221321 noise.bin\n.*stor 20231114.221321 packed.GZ"));
+  ASSERT_TRUE(ZR_ExtractArchive(archive, folder));
+  for (const auto& [name, bytes] : contents)
+    EXPECT_TRUE(CZR_Path().SetInFolder(name, folder).ReadWholeFile() == ZR_AsBytes(bytes)) << name;
+}
+
+TEST_F(ZipArchive, WhatCannotBePackedLeavesTheOldArchive) {
+  const CZR_Path good = CZR_Path().SetInTemporaryFolder("good"), huge = CZR_Path().SetInTemporaryFolder("huge");
+  const CZR_Path leaving = CZR_Path().SetInTemporaryFolder("..\\out");
+  ASSERT_TRUE(good.WriteWholeFile("good") && huge.WriteWholeFile("") && leaving.WriteWholeFile(""));
+  ASSERT_TRUE(archive.WriteWholeFile("old"));
+  std::filesystem::resize_file(huge.GetPath().c_str(), 1ull << 32);
+  for (const CZR_Path& bad : {CZR_Path("/nowhere"), CZR_Path("/tmp"), CZR_Path("/proc/self/mem"), huge, leaving}) {
+    EXPECT_FALSE(ZR_ZipFiles({good, bad}, archive)) << bad.GetPath();
+    EXPECT_EQ(archive.ReadWholeFile(), ZR_AsBytes("old"));
+  }
 }
