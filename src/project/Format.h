@@ -11,6 +11,7 @@ enum class Format : unsigned {
   V5 = 16,     // what is saved
   V6 = 32,     // only read
   Exact = 64,  // undo and autosave: version 5 with all digits, and all that files leave out
+  V1 = 128,    // only read; it shares no element with the others
 };
 
 inline constexpr Format kFrom6 = Format::V6 | Format::Exact;

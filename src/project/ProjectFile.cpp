@@ -23,11 +23,8 @@ struct Version {
 constexpr Version kWritten[] = {
     {"vyrp2", Format::V2}, {"vyrp3", Format::V3}, {"vyrp4", Format::V4}, {"vyrp5", Format::V5}};
 // By the data root; a file that bears another version's ending is read as well.
-constexpr Version kRead[] = {{"vyrn_data", Format::V2},
-                             {"vyrn2_data", Format::V3Old},
-                             {"vyrn3_data", Format::V3},
-                             {"vyrn4_data", Format::V4},
-                             {"vyrn5_data", Format::V5}};
+constexpr Version kRead[] = {{"cricut_data", Format::V1}, {"vyrn_data", Format::V2},  {"vyrn2_data", Format::V3Old},
+                             {"vyrn3_data", Format::V3},  {"vyrn4_data", Format::V4}, {"vyrn5_data", Format::V5}};
 
 CZR_String ExtensionOf(const CZR_Path& path) {
   CZR_String extension = path.GetExtension();

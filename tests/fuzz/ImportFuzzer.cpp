@@ -1,4 +1,5 @@
-// libFuzzer's way into the row of the importers' table that ZR_FUZZ_ENDING names. What comes in is drawn, too.
+// libFuzzer's way into the row of the importers' table that ZR_FUZZ_ENDING names; or into the reader of projects, by
+// one of their endings, or into those of the binary stream, by "objects". What comes in is drawn, too.
 #include <unistd.h>
 
 #include <chrono>
@@ -6,9 +7,12 @@
 #include <fstream>
 
 #include "core/threads/Job.h"
+#include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
 #include "project/FileFormats.h"
+#include "project/ProjectFile.h"
+#include "project/binary/ObjectStream.h"
 
 namespace {
 
@@ -23,12 +27,41 @@ class Impatient : public CZR_VyrnProgress {
 
 CZR_Path g_file;
 
+bool IsProject() { return g_file.GetExtension().starts_with("vyrp"); }
+bool IsStream() { return g_file.GetExtension() == "objects"; }
+
+void Draw(const CZR_VyrnObject* object) {
+  CZR_DrawContext thumbnail;
+  if (object && thumbnail.CreateSurface(32, 32, SurfaceKind::Argb))
+    object->DrawFitted(thumbnail, {0, 0, 32, 32}, DrawFlags::Fill | DrawFlags::Members, {});
+}
+
+void ReadStream(std::string_view bytes) {
+  CZR_BitReaderLittleEndian group(bytes), image(bytes), legacy(bytes), plain(bytes);
+  Draw(ZR_ReadBinary(group, 0, ObjectKind::Group).get());
+  Draw(ZR_ReadBinary(image, 0, ObjectKind::Image).get());
+  Draw(ZR_ReadBinaryV1(legacy, 0).get());
+  Draw(ZR_ReadPlainShapeRecord(plain).get());
+}
+
+void ReadProject() {
+  CZR_VyrnDocument document;
+  if (CZR_VyrnVyrpReader().Read(g_file, document)) Draw(&document.GetPage(0)->GetRoot());
+}
+
+void Import() {
+  Impatient user;
+  const std::unique_ptr<CZR_VyrnObjectImporter> importer = ZR_FindImporter(g_file)->make();
+  importer->m_progress = &user;
+  Draw(importer->Import(g_file, ImportFlags::None).get());
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
   ZR_AddFileFormats();
   g_file = CZR_Path(ZR_FormatText("%s/input%d.%s", std::getenv("HOME"), getpid(), std::getenv("ZR_FUZZ_ENDING")));
-  if (ZR_FindImporter(g_file)) return 0;
+  if (ZR_FindImporter(g_file) || IsProject() || IsStream()) return 0;
   std::fputs("There are importers for:", stderr);
   for (const auto& [ending, row] : ZR_Importers()) std::fprintf(stderr, " %s", ending.c_str());
   std::fputs("\n", stderr);
@@ -36,13 +69,9 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  std::ofstream(g_file.GetPath(), std::ios::binary).write(reinterpret_cast<const char*>(data), std::streamsize(size));
-  Impatient user;
-  const std::unique_ptr<CZR_VyrnObjectImporter> importer = ZR_FindImporter(g_file)->make();
-  importer->m_progress = &user;
-  const ObjectPtr object = importer->Import(g_file, ImportFlags::None);
-  CZR_DrawContext thumbnail;
-  if (object && thumbnail.CreateSurface(32, 32, SurfaceKind::Argb))
-    object->DrawFitted(thumbnail, {0, 0, 32, 32}, DrawFlags::Fill | DrawFlags::Members, {});
+  const std::string_view bytes(reinterpret_cast<const char*>(data), size);
+  if (IsStream()) return ReadStream(bytes), 0;
+  std::ofstream(g_file.GetPath(), std::ios::binary) << bytes;
+  IsProject() ? ReadProject() : Import();
   return 0;
 }

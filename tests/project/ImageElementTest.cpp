@@ -118,7 +118,8 @@ TEST(ImageElement, OlderAndDamagedForms) {
       {"vyrp5", "img_src2='" + photo + "' img_cropl='0' img_cropr='50' img_cropt='0'", 144, 144},
       {"vyrp5", "img_src2='/dev/zero' thumb_src='" + junk + "'", 0, 1},
       {"vyrp5", "img_src='a' img_w='2' img_h='1' img_d='24' img_data='AAAAAAAA'", 2, 2},
-      {"vyrp5", "img_src='a' img_w='60000' img_h='60000' img_d='32' img_data='AAAA'", 1, 60000},
+      {"vyrp5", "img_src='a' img_w='60000' img_h='60000' img_d='32' img_data='AAAA'", 0, 60000},
+      {"vyrp5", "img_src='a' img_w='1000000000' img_h='1' img_d='32' img_data='AAAA'", 0, 1},
   };
   Project sample;
   sample.Add(CZR_Path(photo));
@@ -127,7 +128,9 @@ TEST(ImageElement, OlderAndDamagedForms) {
     const CZR_Path file = TestFile("case." + ending);
     file.WriteWholeFile(text.substr(0, text.find("<image")) + "<image " + attributes + ">" +
                         text.substr(text.find("</image>")));
-    Project project(file);
+    Project project;
+    ASSERT_TRUE(project.reader.Read(file, project.document));
+    EXPECT_EQ(project.reader.GetLeftOut() + project.reader.GetMissingImages().size(), width == 0) << attributes;
     EXPECT_EQ(project.Image().IsMissing() ? 0 : project.Image().GetPicture()->GetWidth(), width) << attributes;
     EXPECT_EQ(project.Image().GetBounds().Width(), units) << attributes;
   }

@@ -30,7 +30,7 @@ std::int64_t CZR_VyrnVyrpState::GetIdInFile(const CZR_VyrnObject& object) const 
 
 std::int64_t CZR_VyrnVyrpState::GetTakenId(std::int64_t inFile) const {
   const auto found = m_takenIds.find(inFile);
-  return found == m_takenIds.end() ? inFile : found->second;
+  return found == m_takenIds.end() ? 0 : found->second;
 }
 
 void CZR_VyrnVyrpState::AddPendingSelection(std::int64_t id) {

@@ -32,7 +32,7 @@ class CZR_VyrnVyrpState {
   void ReserveIds(const CZR_VyrnObject& root);  // of the open document
   // The oldest groups name their members by the ids in the file.
   std::int64_t GetIdInFile(const CZR_VyrnObject& object) const;  // -1: it had none
-  std::int64_t GetTakenId(std::int64_t inFile) const;            // of the last object that had it
+  std::int64_t GetTakenId(std::int64_t inFile) const;            // of the last object that had it; 0: none
 
   // The selection of a page stands before its objects.
   void AddPendingSelection(std::int64_t id);

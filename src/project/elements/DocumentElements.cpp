@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "formats/cricut/CricutData.h"
 #include "project/elements/PageElements.h"
 
 namespace {
@@ -151,7 +152,36 @@ void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpS
   if (current) document.SetCurrentPage(current);
 }
 
+// Version 1 knows no pages, and its mat is not the document's.
+void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  constexpr double kEnlargement = 1.71526586620926;  // not quite from its units to ours
+  CricutDesign design = ZR_ReadCricutData(element);
+  state.leftOut += design.leftOut;
+  auto page = std::make_unique<CZR_VyrnPage>(document);
+  page->SetName(page->GetName() + document.pageNameSuffix);
+  page->GetRoot().AddChildren(std::move(design.groups));
+  page->GetRoot().Scale(TransformFlags::Store, kEnlargement, kEnlargement);
+  document.AddPage(std::move(page));
+}
+
+void ReadChildren(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  // They hold nothing of the document.
+  constexpr std::string_view kPassedOver[] = {"regmark", "layer_presets", "template_dsrc_list"};
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() == "pages") {
+      ReadPages(document, child, state);
+    } else if (std::ranges::count(kPassedOver, child.GetName()) == 0) {
+      ++state.leftOut;
+    }
+  }
+}
+
 }  // namespace
+
+void ZR_WriteOrientationAndUnit(const CZR_VyrnDocument& document, FieldWriter& fields) {
+  fields("mat_orientation", document.GetMat().GetOrientation(), Words(kOrientations));
+  fields("mat_units", document.displayUnit, Words(kUnits));
+}
 
 void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields) {
   const DocumentMat& mat = document.GetMat();
@@ -162,8 +192,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   fields("mat_hu", mat.GetMatSizeUnits().height);
   fields("material_wu", mat.GetMaterialSizeUnits().width);
   fields("material_hu", mat.GetMaterialSizeUnits().height);
-  fields("mat_orientation", mat.GetOrientation(), Words(kOrientations));
-  fields("mat_units", document.displayUnit, Words(kUnits));
+  ZR_WriteOrientationAndUnit(document, fields);
   fields("mat_zoom", document.GetZoom());
   const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame{};
   if (!cutter.name.empty()) {
@@ -185,11 +214,9 @@ void ZR_ReadDocumentData(CZR_VyrnDocument& document, CZR_XmlElement element, CZR
     for (const auto& page : document.GetPages()) state.ReserveIds(page->GetRoot());
   } else {
     document.InitDefaults();
-    ReadMat(document, element, state.format);
+    if (state.format != V1) ReadMat(document, element, state.format);
   }
-  for (const CZR_XmlElement child : element.GetChildren()) {
-    if (child.GetName() == "pages") ReadPages(document, child, state);
-  }
+  state.format == V1 ? ReadDesign(document, element, state) : ReadChildren(document, element, state);
   if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   document.UpdateUsableArea();
 }

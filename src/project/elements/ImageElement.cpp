@@ -54,8 +54,7 @@ class ImageReader {
     if (m_fields.IsExact()) {
       Take(Picture::FromWorkingFile(m_workingCopy), m_source.file);
     } else if (!TakeEmbedded() && !TakeFromFiles()) {
-      Take(nullptr, m_source.file);
-      if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) m_state.missingImages.insert(m_image.GetId());
+      TakeNone();
     }
   }
 
@@ -70,9 +69,21 @@ class ImageReader {
   }
 
   void Take(const PicturePtr& picture, const CZR_Path& file) {
-    if (!(m_size.x >= 1 && m_size.y >= 1)) m_size = picture ? SizeOf(*picture) : Point{1, 1};
+    constexpr double kMostPixels = 1e6;
+    if (std::min(m_size.x, m_size.y) < 1 || std::max(m_size.x, m_size.y) > kMostPixels)
+      m_size = picture ? SizeOf(*picture) : Point{1, 1};
     m_image.Restore(picture, m_size, {file, m_source.crop});
     m_image.ResetToImageSize();
+  }
+
+  // The user is asked for a linked file, and told of all else.
+  void TakeNone() {
+    Take(nullptr, m_source.file);
+    if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) {
+      m_state.missingImages.insert(m_image.GetId());
+    } else {
+      ++m_state.leftOut;
+    }
   }
 
   bool TakeEmbedded() {
@@ -121,10 +132,10 @@ class ImageReader {
     m_image.UpdateTransform();
     const Point position = m_image.GetPosition();
     const bool hasOutline = !m_image.IsEmpty();
-    if (m_fields.Find("img_data")) {
-      Take(Picture::FromImage(ZR_ReadBarePixels(m_fields)), {});
+    if (const PicturePtr picture = ZR_ReadBarePixels(m_fields)) {
+      Take(picture, {});
     } else if (!TakeFile(m_workingCopy, false) && !TakeFile(m_source.file, true)) {
-      Take(nullptr, m_source.file);
+      TakeNone();
     }
     if (hasOutline) m_image.SetPosition(position.x, position.y);
   }
@@ -162,7 +173,7 @@ void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpS
   ImageReader(image, fields, state).Read();
 }
 
-CZR_Image ZR_ReadBarePixels(FieldReader& fields) {
+PicturePtr ZR_ReadBarePixels(FieldReader& fields) {
   Point size{1, 1};
   int bits = 1;
   fields("img_w", size.x);
@@ -172,7 +183,7 @@ CZR_Image ZR_ReadBarePixels(FieldReader& fields) {
   CZR_Image image;
   const bool fits = !pixels.empty() && size.x * size.y * (bits / 8) == static_cast<double>(pixels.size());
   const bool isMade = fits && image.Create(static_cast<long>(size.x), static_cast<long>(size.y), bits);
-  if (!isMade || image.GetPixels().size() != pixels.size()) return CZR_Image(1, 1, 32);
+  if (!isMade || image.GetPixels().size() != pixels.size()) return nullptr;
   std::ranges::copy(pixels, image.GetPixelAddress(0, 0));
-  return image;
+  return Picture::FromImage(image);
 }

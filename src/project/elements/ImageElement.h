@@ -8,5 +8,5 @@
 void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields);  // before the attributes of all objects
 // After all else of the element. Without a picture it gets the placeholder, and keeps its place and size.
 void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state);
-// The picture of the first form, also of patterns. Blank when the pixels do not fit their size.
-CZR_Image ZR_ReadBarePixels(FieldReader& fields);
+// The picture of the first form, also of patterns. Null: there are no pixels, or they do not fit their size.
+PicturePtr ZR_ReadBarePixels(FieldReader& fields);

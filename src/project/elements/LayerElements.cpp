@@ -10,6 +10,15 @@ namespace {
 
 using enum Format;
 
+// Groups that name each other can nest without end in a flat file. Deeper ones could not be saved and read again.
+constexpr long kDeepest = 200;
+
+long HeightOf(const CZR_VyrnObject& object) {
+  long height = 0;
+  for (const ObjectPtr& child : object.GetChildren()) height = std::max(height, HeightOf(*child) + 1);
+  return height;
+}
+
 struct Layer {
   CZR_String name{};
   CZR_Color color{};
@@ -179,7 +188,10 @@ class LayerReader {
     if (found == m_groups.end()) return nullptr;
     CZR_VyrnObject* const group = m_byId[found->second];
     m_groups.erase(found);
-    return !group || group == &object || object.ContainsDescendant(*group) ? nullptr : group;
+    if (!group || group == &object || object.ContainsDescendant(*group)) return nullptr;
+    if (group->GetDepth() + HeightOf(object) < kDeepest) return group;
+    ++m_state.leftOut;
+    return nullptr;
   }
 
   void Place(CZR_VyrnObject& parent, ObjectPtr object) {
@@ -202,6 +214,82 @@ class LayerReader {
   std::unordered_map<std::int64_t, CZR_XmlElement> m_pathGroups;
 };
 
+// Groups take the objects that they name from wherever these lie, also from earlier groups, and may name those. Nothing
+// moves until all are read: then each parent gives its members up in one pass.
+class GroupList {
+ public:
+  GroupList(CZR_VyrnPage& page, CZR_VyrnVyrpState& state) : m_page(page), m_state(state) {}
+
+  void Read(CZR_XmlElement element) {
+    std::vector<std::int64_t> ids;
+    Entry entry{LayerReader(m_state).ReadGroup(element, ids)};
+    for (const std::int64_t id : ids) {
+      const auto [object, height] = Find(m_state.GetTakenId(id));
+      if (!object) continue;
+      if (height >= kDeepest) {
+        ++m_state.leftOut;
+        continue;
+      }
+      entry.members.push_back(object);
+      entry.height = std::max(entry.height, height + 1);
+      m_claims[object] = {entry.group.get(), height};
+    }
+    m_indexById[entry.group->GetId()] = m_entries.size();
+    m_entries.push_back(std::move(entry));
+  }
+
+  void Gather() {
+    std::vector<CZR_VyrnObject*> named;
+    for (const auto& [object, claim] : m_claims) named.push_back(object);
+    ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto its) {
+      for (ObjectPtr& object : parent.RemoveChildren(its, Leaving::WithOwnMatrix)) Keep(std::move(object));
+    });
+    std::vector<ObjectPtr> outermost;
+    for (Entry& entry : m_entries) {
+      for (CZR_VyrnObject* member : entry.members) {
+        Claim& claim = m_claims[member];
+        if (claim.group == entry.group.get() && claim.taken) entry.group->AddChild(std::move(claim.taken));
+      }
+      if (entry.group->GetChildren().empty()) continue;
+      m_claims.contains(entry.group.get()) ? Keep(std::move(entry.group)) : outermost.push_back(std::move(entry.group));
+    }
+    m_page.GetRoot().AddChildren(std::move(outermost));
+  }
+
+ private:
+  struct Entry {
+    ObjectPtr group;
+    std::vector<CZR_VyrnObject*> members{};
+    long height = 0;
+  };
+  struct Claim {
+    const CZR_VyrnObject* group = nullptr;  // the last that names the object
+    long height = 0;
+    ObjectPtr taken{};  // while it is on its way there
+  };
+
+  // With its height. A letter stays in its text.
+  std::pair<CZR_VyrnObject*, long> Find(std::int64_t id) const {
+    if (const auto earlier = m_indexById.find(id); earlier != m_indexById.end()) {
+      return {m_entries[earlier->second].group.get(), m_entries[earlier->second].height};
+    }
+    CZR_VyrnObject* const object = m_page.FindObjectBySerial(id);
+    if (!object || !object->GetParent() || object->GetParent()->IsText()) return {};
+    return {object, m_claims.contains(object) ? m_claims.at(object).height : HeightOf(*object)};
+  }
+
+  void Keep(ObjectPtr object) {
+    Claim& claim = m_claims[object.get()];
+    claim.taken = std::move(object);
+  }
+
+  CZR_VyrnPage& m_page;
+  CZR_VyrnVyrpState& m_state;
+  std::vector<Entry> m_entries;
+  std::unordered_map<std::int64_t, std::size_t> m_indexById;
+  std::unordered_map<CZR_VyrnObject*, Claim> m_claims;
+};
+
 }  // namespace
 
 void ZR_WriteLayers(const CZR_VyrnPage& page, FieldWriter& fields) {
@@ -220,14 +308,9 @@ void ZR_ReadLayers(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState
 }
 
 void ZR_ReadGroupList(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  GroupList list(page, state);
   for (const CZR_XmlElement child : element.GetChildren()) {
-    if (child.GetName() != "group") continue;
-    std::vector<std::int64_t> members;
-    ObjectPtr group = LayerReader(state).ReadGroup(child, members);
-    for (const std::int64_t id : members) {
-      CZR_VyrnObject* const member = page.FindObjectBySerial(state.GetTakenId(id));
-      if (member && member->GetParent()) group->AddChild(member->RemoveFromParent(Leaving::WithOwnMatrix));
-    }
-    if (!group->GetChildren().empty()) page.GetRoot().AddChild(std::move(group));
+    if (child.GetName() == "group") list.Read(child);
   }
+  list.Gather();
 }

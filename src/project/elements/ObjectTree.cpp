@@ -37,6 +37,7 @@ struct PartElement {
   Format formats;
   void (*write)(const CZR_VyrnObject& object, FieldWriter& fields);
   bool (*read)(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state);  // false: it is damaged
+  Format alsoRead{};
 };
 template <auto read>
 bool Always(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
@@ -48,7 +49,7 @@ bool ReadOutline(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSta
 }
 constexpr PartElement kParts[] = {
     {"transform", Parts::Transform, kAll, ZR_WriteTransform, Always<ZR_ReadTransform>},
-    {"outlines", Parts::Outline, kOld, ZR_WritePathList, ReadOutline},
+    {"outlines", Parts::Outline, kOld, ZR_WritePathList, ReadOutline, V3},
     {"path_list", Parts::Outline, kFrom3, ZR_WritePathList, ReadOutline},
     {"rhinestone", Parts::Look, kAll, ZR_WriteRhinestone, Always<ZR_ReadRhinestone>},
     {"lattice", Parts::Look, kAll, ZR_WriteLattice, Always<ZR_ReadLattice>},
@@ -64,6 +65,15 @@ ObjectPtr Make() {
   return std::make_unique<Object>();
 }
 
+// A group shows no outline of its own.
+void OutlineToMember(CZR_VyrnObject& group, CZR_XmlElement, CZR_VyrnVyrpState&) {
+  if (group.GetPathList().GetPaths().empty()) return;
+  ObjectPtr member = Make<CZR_VyrnObjectShape>();
+  ZR_ForEachAttribute([&](const auto& attribute) { member->SetOwn(attribute, group.GetOwn(attribute)); });
+  group.GetPathList().MovePathsTo(member->GetPathList());
+  group.InsertChild(std::move(member), 0);
+}
+
 // The elements of objects, by kind when they are written and by name when they are read. Kinds without a line are
 // written as "object" or "object_group"; what is read under another name is taken for a shape.
 struct ObjectElement {
@@ -75,6 +85,7 @@ struct ObjectElement {
   void (*finish)(CZR_VyrnObject& object, CZR_XmlElement element,
                  CZR_VyrnVyrpState& state) = nullptr;                          // when it is read
   void (*write)(const CZR_VyrnObject& object, FieldWriter& fields) = nullptr;  // all of it, in a way of its own
+  Format alsoRead{};
 };
 constexpr ObjectElement TextElement(std::string_view name, Format formats) {
   return {name,        ObjectKind::Text, formats, Parts::Transform | Parts::Look, Make<CZR_VyrnObjectGroupText>,
@@ -95,7 +106,7 @@ constexpr ObjectElement kObjects[] = {
     TextElement("group_text_arch", kFrom4),
     {"glyph", ObjectKind::Glyph, kAll, Parts::Leaf, Make<CZR_VyrnObjectGlyph>, ZR_ReadGlyph, ZR_WriteGlyph},
     {"shape_rhinestone", ObjectKind::Stones, kFrom6, Parts::Leaf, Make<CZR_VyrnObjectRhinestone>,
-     ZR_ReadShapeRhinestone},
+     ZR_ReadShapeRhinestone, nullptr, kAll},
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
@@ -103,7 +114,8 @@ constexpr ObjectElement kObjects[] = {
 constexpr std::string_view kPassedOver[] = {"obj", "obj_group", "template_dsrc", "worklist_file"};
 constexpr std::string_view kOfLetters[] = {"font", "transform_glypho", "transform_pathr", "hilite_box"};  // read last
 constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
-constexpr ObjectElement kOtherGroup{"object_group", ObjectKind::Group, kAll, Parts::Leaf, Make<CZR_VyrnObjectGroup>};
+constexpr ObjectElement kOtherGroup{"object_group", ObjectKind::Group,         kAll,
+                                    Parts::Leaf,    Make<CZR_VyrnObjectGroup>, OutlineToMember};
 
 const ObjectElement& FindElement(const CZR_VyrnObject& object, Format format) {
   for (const ObjectElement& element : kObjects) {
@@ -114,7 +126,7 @@ const ObjectElement& FindElement(const CZR_VyrnObject& object, Format format) {
 
 const ObjectElement* FindElement(std::string_view name, Format format) {
   for (const ObjectElement& element : kObjects) {
-    if (element.name == name && HasAny(element.formats, format)) return &element;
+    if (element.name == name && HasAny(element.formats | element.alsoRead, format)) return &element;
   }
   return name == kOtherGroup.name ? &kOtherGroup : name == kOtherLeaf.name ? &kOtherLeaf : nullptr;
 }
@@ -143,7 +155,7 @@ void ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpStat
 void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
   const std::string_view name = element.GetName();
   for (const PartElement& part : kParts) {
-    if (part.name != name || !HasAny(part.formats, state.format)) continue;
+    if (part.name != name || !HasAny(part.formats | part.alsoRead, state.format)) continue;
     if (HasAny(parts, part.part) && !part.read(object, element, state)) ++state.leftOut;
     return;
   }
@@ -153,8 +165,7 @@ void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_V
   } else if (object.IsGroup()) {
     if (name == "objects") return ZR_ReadObjects(object, element, state);
     // An older form: members without a list.
-    const bool isMember = name == "shape" || name == "group" || name == kOtherLeaf.name || name == kOtherGroup.name;
-    if (isMember) return ReadMember(object, element, state);
+    if (FindElement(name, state.format)) return ReadMember(object, element, state);
   }
   if (std::ranges::find(kPassedOver, name) == std::end(kPassedOver)) ++state.leftOut;
 }

@@ -56,9 +56,9 @@ void WriteData(const Picture& picture, FieldWriter& fields) {
 PicturePtr ReadPicture(FieldReader& fields, CZR_VyrnVyrpState& state) {
   if (fields.IsExact()) return Picture::FromWorkingFile(fields.Find("img_src_tmp").GetPath());
   const CZR_String text = fields.Find("img_data").GetText();
-  if (fields.Find("img_src") && !text.empty()) return Picture::FromImage(ZR_ReadBarePixels(fields));
-  PicturePtr picture =
-      state.SharePicture(ZR_Sha256Hex(text), [&] { return Picture::FromBytes(ZR_Base64Decode(text)); });
+  PicturePtr picture = fields.Find("img_src") ? ZR_ReadBarePixels(fields) : state.SharePicture(ZR_Sha256Hex(text), [&] {
+    return Picture::FromBytes(ZR_Base64Decode(text));
+  });
   for (const std::string_view name : {"img_src_tmp", "img_srci", "img_src2", "img_src"}) {
     const CZR_Path file = fields.Find(name).GetPath();
     if (!picture && !file.IsEmpty())

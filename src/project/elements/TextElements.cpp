@@ -118,6 +118,9 @@ TextKind KindInFile(TextKind kind, Format format) {
   return kind == TextKind::Arch && !HasAny(format, kFrom4) ? TextKind::Straight : kind;
 }
 
+// The oldest letters on a path are shown by their glyph matrix.
+bool UsesGlyphMatrix(TextKind kind, Format format) { return kind == TextKind::OnPath && HasAny(format, kOld); }
+
 CZR_Matrix ThenShifted(CZR_Matrix matrix, Point shift) {
   matrix.Translate(shift.x, shift.y);
   return matrix;
@@ -172,7 +175,9 @@ class GlyphWriter {
     const double size = letter.GetLetterStyle().size;
     const CZR_Matrix before = ThenShifted(letter.GetShaping(kind), shift);
     CZR_Matrix matrix = CZR_Matrix::Multiply(before.GetInverse(), letter.GetTransform());
-    ZR_WriteMatrixElement("transform_glypho", CZR_Matrix::Stretching(size, size), m_fields);
+    ZR_WriteMatrixElement("transform_glypho",
+                          UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Stretching(size, size),
+                          m_fields);
     if (kind == TextKind::Arch) {
       const CZR_Matrix upright = CZR_Matrix::Affine(size, 0, 0, size, 0, -letter.GetAscent() * Glyph::kEm);
       ZR_WriteMatrixElement("transform_pathr", CZR_Matrix::Multiply(matrix, upright.GetInverse()), m_fields);
@@ -247,7 +252,7 @@ CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& upright) {
 }
 
 struct GlyphChildren {
-  CZR_XmlElement font, arch, box;
+  CZR_XmlElement font, glyphMatrix, arch, box;
 };
 
 std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
@@ -285,7 +290,8 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
   CZR_Matrix matrix = ThenShifted(letter.GetShaping(TextKind(record.kind)), shift);
   matrix.Concat(toEms.GetInverse());
   if (children.arch) matrix.Concat(ZR_ReadMatrixElement(children.arch, {}, format));
-  matrix.Concat(letter.GetTransform());
+  const bool isReplaced = children.glyphMatrix && UsesGlyphMatrix(TextKind(record.kind), format);
+  matrix.Concat(isReplaced ? ZR_ReadMatrixElement(children.glyphMatrix, {}, format) : letter.GetTransform());
   letter.SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
   if (HasAny(format, kFrom4) && letter.GetOwn(Attributes::Name).size() > 10) letter.SetOwn(Attributes::Name, {});
 }
@@ -354,6 +360,7 @@ void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSt
   GlyphChildren children;
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() == "font") children.font = child;
+    if (child.GetName() == "transform_glypho") children.glyphMatrix = child;
     if (child.GetName() == "transform_pathr") children.arch = child;
     if (child.GetName() == "hilite_box") children.box = child;
   }

@@ -1,0 +1,111 @@
+#include "formats/cricut/CricutOutline.h"
+
+#include "pathops/VyrnObjectSweep.h"
+
+namespace {
+
+using Contour = CricutOutline::Contour;
+
+struct StoredPoint {
+  Point at;
+  bool startsLine;  // else a curve through the next three
+};
+
+void Widen(CZR_DoubleRect& box, Point at) {
+  box = {std::min(box.left, at.x), std::min(box.top, at.y), std::max(box.right, at.x), std::max(box.bottom, at.y)};
+}
+
+// It ends before a curve that lacks points.
+std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
+  auto path = std::make_unique<CZR_VyrnPath>();
+  path->AddPoint(points.front().at);
+  for (std::size_t step; points.size() > (step = points.front().startsLine ? 1 : 3); points = points.subspan(step)) {
+    for (std::size_t i = 1; i < step; ++i) path->AddPoint(points[i].at, PointKind::Control);
+    path->AddPoint(points[step].at);
+  }
+  return path;
+}
+
+std::optional<Contour> ReadContour(CZR_XmlElement element) {
+  constexpr double kFar = 99999;
+  const auto side = [element](std::string_view name, double standard) {
+    return element.GetAttribute(name).GetDouble(standard);
+  };
+  CZR_DoubleRect box{side("xmin", kFar), side("ymin", kFar), side("xmax", 0), side("ymax", 0)};
+  std::vector<StoredPoint> points;
+  for (const CZR_XmlElement point : element.GetChildren()) {
+    if (point.GetName() != "pt") continue;
+    const CZR_String type = point.GetAttribute("t").GetText();
+    const Point at{point.GetAttribute("x").GetDouble(), point.GetAttribute("y").GetDouble()};
+    points.push_back({at, type != "c" && type != "co"});
+    Widen(box, at);
+  }
+  if (points.empty()) return std::nullopt;
+  const CZR_String kind = element.GetAttribute("t").GetText();
+  return Contour{MakePath(points), kind == "e" ? PathKind::Only : kind == "i" ? PathKind::Inner : PathKind::Outer, box};
+}
+
+}  // namespace
+
+void CricutOutline::Read(CZR_XmlElement element) {
+  em = {element.GetAttribute("emw").GetDouble(em.x), element.GetAttribute("emh").GetDouble(em.y)};
+  for (const CZR_XmlElement child : element.GetChildren()) {
+    if (child.GetName() != "path") continue;
+    if (std::optional<Contour> contour = ReadContour(child)) contours.push_back(std::move(*contour));
+  }
+}
+
+void CricutOutline::RemoveMarkedHoles() {
+  std::erase_if(contours, [](const Contour& contour) { return contour.kind == PathKind::Inner; });
+}
+
+void CricutOutline::RemoveHoles() {
+  if (contours.size() == 1) return;
+  for (const Contour& outer : contours) {
+    if (outer.kind != PathKind::Outer) continue;
+    for (Contour& other : contours) {
+      if (&other != &outer && other.kind == PathKind::Outer && outer.box.Contains(other.box))
+        other.kind = PathKind::Inner;
+    }
+  }
+  RemoveMarkedHoles();
+}
+
+// At the size of a letter, for which the tolerances are meant: the units of a shape may be any.
+void CricutOutline::Grow(double distance) {
+  constexpr double kLetterSize = 1024, kTolerance = 1, kSmallest = 1e-6, kLargest = 1e9;
+  double size = std::max(em.y, std::abs(distance));
+  for (const Contour& contour : contours) {
+    const CZR_DoubleRect& box = contour.path->GetNodeBounds();
+    size = std::max({size, std::abs(box.left), std::abs(box.top), std::abs(box.right), std::abs(box.bottom)});
+  }
+  if (contours.empty() || !(size > kSmallest && size < kLargest)) return;
+  const double scale = kLetterSize / size;
+  const ObjectPtr source = ZR_NewShape();
+  AddTo(source->GetPathList(), CZR_Matrix::Stretching(scale, scale));
+
+  contours.clear();
+  const ObjectPtr grown = ZR_SweptOutline(*source, distance * scale);
+  if (!grown) return;
+  Sweep::Path fitted;
+  for (const auto& path : grown->GetPathList().GetPaths()) fitted.Add(*path);
+  fitted.ConvertWithSpacing(kTolerance);
+  fitted.FitCurves(kTolerance);
+  CZR_VyrnPathList paths;
+  fitted.AddTo(paths);
+  paths.TransformFromOriginals(CZR_Matrix::Stretching(1 / scale, 1 / scale));
+  for (const auto& path : paths.GetPaths()) {
+    contours.push_back({path->Clone(PathPositions::Current), PathKind::Outer, path->GetNodeBounds()});
+  }
+}
+
+void CricutOutline::AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const {
+  for (const Contour& contour : contours) {
+    auto path = std::make_unique<CZR_VyrnPath>();
+    for (const CZR_VyrnPathPoint* node : contour.path->GetPoints()) {
+      path->AddPoint(matrix.TransformPoint(node->position), node->GetKind());
+    }
+    path->Close();
+    paths.AddPath(std::move(path));
+  }
+}

@@ -1,0 +1,15 @@
+// Hands a page to the program of version 2: its outlines as they are seen, enciphered. No reader here opens that form.
+#pragma once
+
+#include "core/files/Path.h"
+
+class CZR_VyrnPage;
+
+class CZR_VyrnObjectExporterVyrn2 {
+ public:
+  // Of the two keys, one made from the other.
+  static constexpr unsigned kFirstIterations = 1200, kSecondIterations = 1700;
+
+  // False: it could not be written, and a file of that name is as it was.
+  bool Export(const CZR_VyrnPage& page, const CZR_Path& path);
+};

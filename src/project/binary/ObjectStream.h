@@ -1,0 +1,19 @@
+// Trees of objects as bytes: outlines, matrices, paints and pictures. Effects are kept as their results and texts as
+// their letters' outlines; gradients, pens and layers' properties are not kept. The same tree gives other bytes each
+// time.
+#pragma once
+
+#include "core/io/BitReader.h"
+#include "core/io/BitStream.h"
+#include "document/objects/VyrnObject.h"
+
+// False, and nothing is written: it does not fit the record, or a picture's file cannot be read.
+bool ZR_WriteBinary(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
+bool ZR_WriteLegacyObjectTree(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
+
+// Null: short, damaged, or another key. The objects are on no page, and have new ids.
+// On the main thread, for the user's dash patterns. The bytes do not tell a picture from others: top does.
+ObjectPtr ZR_ReadBinary(CZR_BitReaderLittleEndian& reader, std::uint32_t key, ObjectKind top);
+// Only names and outlines, which are in ems.
+ObjectPtr ZR_ReadBinaryV1(CZR_BitReaderLittleEndian& reader, std::uint32_t key);
+ObjectPtr ZR_ReadPlainShapeRecord(CZR_BitReaderLittleEndian& reader);

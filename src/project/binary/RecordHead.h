@@ -1,0 +1,20 @@
+// What all binary records of objects begin with, and have alike.
+#pragma once
+
+#include "document/objects/VyrnObject.h"
+#include "project/binary/PathBlock.h"
+
+inline constexpr int kDeepestRecord = 200;
+
+struct RecordHead {
+  CZR_String name;
+  RecordOffsets offsets;
+};
+
+RecordOffsets ZR_WriteRecordHead(const CZR_VyrnObject& object, std::uint32_t key, CZR_BitStreamLittleEndian& stream);
+RecordHead ZR_ReadRecordHead(std::uint32_t key, CZR_BitReaderLittleEndian& reader);
+
+void ZR_WriteEmSize(const CZR_VyrnObject& object, const RecordOffsets& offsets, CZR_BitStreamLittleEndian& stream);
+std::optional<Point> ZR_ReadEmSize(const RecordOffsets& offsets,
+                                   CZR_BitReaderLittleEndian& reader);  // none: no numbers
+void ZR_SetEmSize(CZR_VyrnObject& object, Point size);
