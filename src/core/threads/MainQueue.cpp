@@ -66,6 +66,8 @@ void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call)
 
 void ZR_RunMainUntil(std::function<bool()> done) { Queue().RunUntil(std::move(done)); }
 
+void ZR_RunMainHoldingInputUntil(std::function<bool()> done) { Queue().RunHoldingInputUntil(std::move(done)); }
+
 void ZR_CallOnMain(std::function<void()> call) {
   if (std::this_thread::get_id() == g_mainThread) return call();
   std::packaged_task<void()> task(std::move(call));

@@ -7,7 +7,8 @@
 void ZR_PostToMain(std::function<void()> call);  // from any thread, in order
 void ZR_CallOnMain(std::function<void()> call);  // back when it has run; on the main thread: at once
 void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call);
-void ZR_RunMainUntil(std::function<bool()> done);  // main thread only; asks `done` after every call served
+void ZR_RunMainUntil(std::function<bool()> done);              // main thread only; asks `done` after every call served
+void ZR_RunMainHoldingInputUntil(std::function<bool()> done);  // likewise; keys and mouse wait until it is back
 
 // What is behind them: the toolkit's event loop, or the plain queue that core/ has for tests.
 class MainQueue {
@@ -15,4 +16,5 @@ class MainQueue {
   virtual ~MainQueue() = default;
   virtual void Post(std::chrono::milliseconds delay, std::function<void()> call) = 0;
   virtual void RunUntil(std::function<bool()> done) = 0;
+  virtual void RunHoldingInputUntil(std::function<bool()> done) { RunUntil(std::move(done)); }
 };

@@ -81,10 +81,12 @@ class CZR_VyrnDevice {
   virtual void Jog(JogDirection, JogStep) {}
   virtual bool BeginContinuousMove(JogDirection, JogStep) { return false; }  // false: it only jogs
   virtual void EndContinuousMove() {}
-  virtual bool QueryPosition() { return false; }  // GetHead is then as the cutter has told it
+  virtual bool CheckMachineReady() { return IsConnected(); }  // the line stays open
+  virtual bool QueryPosition() { return false; }              // GetHead is then as the cutter has told it
   virtual void SetPointer(bool /*on*/, bool /*takesBladesPlace*/ = false) {}
   virtual void SendSensorOffset(Steps) {}
   virtual void MoveTo(Steps) {}
+  virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
   virtual void MovePointerTo(Steps at) { MoveTo(at); }
   virtual void SendTerminator() {}                             // keeps the connection alive
   virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre

@@ -37,6 +37,10 @@ void QtMainQueue::RunUntil(std::function<bool()> done) {
   while (!done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
+void QtMainQueue::RunHoldingInputUntil(std::function<bool()> done) {
+  while (!done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::ExcludeUserInputEvents);
+}
+
 QString LayoutTranslator::translate(const char*, const char* text, const char*, int) const {
   const CZR_String translated = ZR_TranslateText(text);
   return translated == text ? QString() : QString::fromUtf8(translated);

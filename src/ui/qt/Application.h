@@ -12,6 +12,7 @@ class QtMainQueue : public MainQueue {
  public:
   void Post(std::chrono::milliseconds delay, std::function<void()> call) override;
   void RunUntil(std::function<bool()> done) override;
+  void RunHoldingInputUntil(std::function<bool()> done) override;
 };
 
 // Gives the texts of layouts in the user's language.

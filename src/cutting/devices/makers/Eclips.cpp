@@ -40,9 +40,13 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     return true;
   }
   void EndContinuousMove() override { Send("!MST;"); }
+  bool CheckMachineReady() override;
   bool QueryPosition() override;
   void SetPointer(bool on, bool takesBladesPlace) override;
   void MoveTo(Steps at) override { Send(Command("!SBP", at + m_settings.originOffset)); }
+  void TestMoveTo(Steps at, bool isDown) override {
+    if (m_output) Send("IN;SP1;"), isDown ? MoveDown(at) : MoveUp(at), EndPage();
+  }
   void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + m_settings.laserOffset); }
   std::optional<Steps> DrawCrosshair() override;
 
@@ -58,7 +62,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   void MoveDown(Steps at) { Send(Command("PD", at + m_settings.originOffset)); }
   std::optional<std::string> ReadReply(std::chrono::seconds limit, bool mayLackEnd);
   std::string Ask(std::string_view question, std::chrono::seconds limit = 5s);
-  bool IsMachineReady();
+  bool IsMachineReady() { return CheckMachineReady() || Abort(DeviceError::NotReady); }
   bool EndPage();
   bool MoveMat() { return Say("!L;", 3500ms), Close(); }
 
@@ -100,11 +104,11 @@ std::string CZR_VyrnDeviceSizzixEclips::Ask(std::string_view question, std::chro
   return ReadReply(limit, false).value_or("");
 }
 
-bool CZR_VyrnDeviceSizzixEclips::IsMachineReady() {
-  if (!m_output->IsWire()) return true;
+bool CZR_VyrnDeviceSizzixEclips::CheckMachineReady() {
+  if (!m_output || !m_output->IsWire()) return m_output.has_value();
   std::string reply = Ask("!MS;");
   if (reply != "!1" && reply != "!0") reply = Ask("!MS;");
-  return reply == "!1" || Abort(DeviceError::NotReady);
+  return reply == "!1";
 }
 
 bool CZR_VyrnDeviceSizzixEclips::QueryPosition() {

@@ -15,7 +15,10 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
 
   // For its own dialogs, between Connect and Close.
   void SelectTool(long slot) { Say(ZR_FormatText("tool=%d;", slot)); }
-  void MoveUpTo(Steps at) { Say(at == Steps{} ? "UP;" : ZR_FormatText("U %d,%d;", at.x, at.y)); }
+  void MoveUpTo(Steps at) {
+    Say(at == Steps{} ? "UP;" : ZR_FormatText("U %d,%d;", at.x, at.y));
+    if (at != Steps{}) m_head = at;  // jogs go on from there
+  }
   void SendSurfaceDepth() { Say(ZR_FormatText("ps=20;DP %d;", m_settings.toolSurfaceHeight)); }
   void EyeMoveTo(Steps at) { Begin(), Say(ZR_FormatText("EYE_AT %d,%d;", at.x, at.y)); }
   void EyeOn() { Say("eye_size=130;EYE;"); }

@@ -1,0 +1,54 @@
+#include "cutting/dialogs/DeviceTalk.h"
+
+#include <deque>
+
+#include "core/threads/MainQueue.h"
+#include "cutting/devices/VyrnDevice.h"
+#include "cutting/dialogs/DeviceMessages.h"
+
+namespace Text {
+constexpr TextId kConnecting{1000};
+}
+
+namespace {
+
+// A window would take the focus, and with it the release of the button that is held.
+class Unseen : public JobWindow {
+ public:
+  void SetStatus(std::string_view) override {}
+  void SetProgress(long, long) override {}
+  bool IsCancelled() const override { return false; }
+  bool HasToldOfCancel() const override { return false; }
+  void RunModal() override {
+    ZR_RunMainHoldingInputUntil([this] { return m_hasEnded; });
+  }
+  void End() override { m_hasEnded = true; }
+
+ private:
+  bool m_hasEnded = false;
+};
+
+}  // namespace
+
+bool ZR_ConnectDevice(CZR_VyrnDevice& device, const CZR_VyrnDocument* document) {
+  if (device.IsConnected()) return device.Connect(document);
+  ZR_RunJob(CZR_String(Text::kConnecting),
+            [&](CZR_VyrnProgress& progress) { return device.Connect(document, &progress); });
+  if (device.IsConnected()) return true;
+  if (device.GetError() != DeviceError::Cancelled) {
+    ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::NotFound, device.GetPortProblem());
+  }
+  return false;
+}
+
+void ZR_TalkTo(CZR_VyrnDevice& device, const std::function<void()>& talk) {
+  const PortKind kind = device.GetCutter().GetSettings().portKind;
+  if (kind != PortKind::Bluetooth && kind != PortKind::BluetoothLE) return talk();
+  static std::deque<std::function<void()>> talks;  // the first one is under way
+  talks.push_back(talk);
+  if (talks.size() > 1) return;
+  for (; !talks.empty(); talks.pop_front()) {
+    Unseen window;
+    ZR_RunJob(window, [next = talks.front()](CZR_VyrnProgress&) { return next(), true; });
+  }
+}
