@@ -22,6 +22,7 @@ constexpr MenuRow kRows[] = {
     {1, "I&mport Image…", "mImg"_code, "Ctrl+Shift+I"},
     {1, "&Trace Image…", "mTbm"_code, "Ctrl+T", "trace.svg"},
     {1, "&Export…", "mExp"_code, "Ctrl+E", "export.svg"},
+    {1, "Convert SV&G to FCM…", "mFCM"_code},
     kLine(1),
     {1, "Project In&formation…", "mWNt"_code},
     {1, "Missing &Designs…", "mSnc"_code},

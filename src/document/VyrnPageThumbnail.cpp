@@ -5,14 +5,17 @@
 #include "draw/DrawContext.h"
 
 void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnDocument& document, std::size_t page, CZR_DrawContext& context) const {
+  Draw(document.GetPage(page) ? &document.GetPage(page)->GetRoot() : nullptr, context);
+}
+
+void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnObject* design, CZR_DrawContext& context) const {
   const long width = context.GetPixelWidth(), height = context.GetPixelHeight();
   context.FillAll(hasFrame ? frameColor : background);
   context.FillRect({1, 1, double(width - 1), double(height - 1)}, background);
   const long inset = margin + (hasFrame ? 0 : 4);
-  if (!document.GetPage(page) || std::min(width, height) <= 2 * inset) return;
+  if (!design || std::min(width, height) <= 2 * inset) return;
   const CZR_Color* const color = objectColor ? &*objectColor : nullptr;
   DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
   if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke;
-  document.GetPage(page)->GetRoot().DrawFitted(context, {inset, inset, width - inset, height - inset}, flags,
-                                               {color, color});
+  design->DrawFitted(context, {inset, inset, width - inset, height - inset}, flags, {color, color});
 }

@@ -8,6 +8,7 @@
 
 class CZR_DrawContext;
 class CZR_VyrnDocument;
+class CZR_VyrnObject;
 
 struct CZR_VyrnPageThumbnail {
   bool hasFrame = true;  // without it the objects keep four more pixels from the edge
@@ -16,4 +17,5 @@ struct CZR_VyrnPageThumbnail {
   std::optional<CZR_Color> objectColor{};  // none: their own
 
   void Draw(const CZR_VyrnDocument& document, std::size_t page, CZR_DrawContext& context) const;  // on all of it
+  void Draw(const CZR_VyrnObject* design, CZR_DrawContext& context) const;  // null: only the ground
 };

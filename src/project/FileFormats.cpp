@@ -1,6 +1,7 @@
 #include "project/FileFormats.h"
 
 #include "formats/base/PictureFormats.h"
+#include "formats/craft/CraftFormats.h"
 #include "formats/pdf/PdfFormats.h"
 #include "formats/postscript/PostscriptFormats.h"
 #include "formats/svg/SvgFormats.h"
@@ -12,4 +13,5 @@ void ZR_AddFileFormats() {
   ZR_AddPdfFormats();
   ZR_AddPostscriptFormats();
   ZR_AddTraceFormats();
+  ZR_AddCraftFormats();
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "effects/dialogs/EffectRows.h"
+#include "formats/dialogs/CraftDialogs.h"
 #include "generators/dialogs/GeneratorCommands.h"
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
@@ -25,6 +26,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_PathCommands(),          //
       ZR_PathDialogCommands(),    //
       ZR_TraceCommands(),         //
+      ZR_CraftCommands(),         //
       ZR_TextCommands(),          //
       ZR_LayerCommands(),         //
       ZR_ViewCommands(),          //

@@ -49,7 +49,6 @@ Commands ZR_FileCommands() {
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mS2C"_code, nullptr, NeedsPage},
-      {"mFCM"_code},
       {"mSnc"_code},
       {"mShr"_code, nullptr, NeedsDocument},
       {"mWNt"_code, nullptr, NeedsDocument},

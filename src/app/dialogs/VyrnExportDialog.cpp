@@ -4,7 +4,7 @@
 
 CZR_PathList CZR_VyrnExportDialog::Show() const {
   CZR_FileDialogParams params{.name = "Untitled"};
-  for (const std::string ending : {"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps"}) {
+  for (const std::string ending : {"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps", "plt"}) {
     if (ZR_Exporters().contains(ending)) params.filters.AddFilter("*." + ending);
   }
   return ZR_SaveFile(params).paths;

@@ -8,13 +8,26 @@ void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
   filters.AddFilterPatterns("Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});
   filters.AddFilterPatterns("Zandrel Project (*.vyrp, *.vyrp2, *.vyrp3, *.vyrp4, *.vyrp5, *.vyrp6)",
                             {"*.vyrp", "*.vyrp2", "*.vyrp3", "*.vyrp4", "*.vyrp5", "*.vyrp6"});
-  static constexpr std::pair<std::string_view, std::string_view> kFormats[] = {
-      {"Adobe Illustrator (*.ai)", "*.ai"}, {"Tajima (*.dst)", "*.dst"},       {"EPS (*.eps)", "*.eps"},
-      {"Melco (*.exp)", "*.exp"},           {"ScanNCut FCM (*.fcm)", "*.fcm"}, {"GSD (*.gsd)", "*.gsd"},
-      {"Husqvarna (*.hus)", "*.hus"},       {"Janome (*.jef)", "*.jef"},       {"PDF (*.pdf)", "*.pdf"},
-      {"Brother (*.pec)", "*.pec"},         {"Brother (*.pes)", "*.pes"},      {"PNG (*.png)", "*.png"},
-      {"Janome (*.sew)", "*.sew"},          {"Viking (*.vip)", "*.vip"},       {"WPC (*.wpc)", "*.wpc"},
-      {"Singer (*.xxx)", "*.xxx"}};
+  static constexpr std::pair<std::string_view, std::string_view> kFormats[] = {{"Adobe Illustrator (*.ai)", "*.ai"},
+                                                                               {"Tajima (*.dst)", "*.dst"},
+                                                                               {"DXF (*.dxf)", "*.dxf"},
+                                                                               {"EPS (*.eps)", "*.eps"},
+                                                                               {"Melco (*.exp)", "*.exp"},
+                                                                               {"ScanNCut FCM (*.fcm)", "*.fcm"},
+                                                                               {"GSD (*.gsd)", "*.gsd"},
+                                                                               {"Husqvarna (*.hus)", "*.hus"},
+                                                                               {"Janome (*.jef)", "*.jef"},
+                                                                               {"MDS (*.mds)", "*.mds"},
+                                                                               {"MTC (*.mtc)", "*.mtc"},
+                                                                               {"PDF (*.pdf)", "*.pdf"},
+                                                                               {"Brother (*.pec)", "*.pec"},
+                                                                               {"Brother (*.pes)", "*.pes"},
+                                                                               {"HPGL Plotter (*.plt)", "*.plt"},
+                                                                               {"PNG (*.png)", "*.png"},
+                                                                               {"Janome (*.sew)", "*.sew"},
+                                                                               {"Viking (*.vip)", "*.vip"},
+                                                                               {"WPC (*.wpc)", "*.wpc"},
+                                                                               {"Singer (*.xxx)", "*.xxx"}};
   for (const auto& [description, pattern] : kFormats) filters.AddFilterPatterns(description, {pattern});
   filters.AddAllReadable(-1);
 }

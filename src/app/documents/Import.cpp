@@ -80,21 +80,13 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
 }
 
 // Collections of designs that some makers sell; no other archive is for us.
-bool IsCollection(const CZR_Path& archive, const std::vector<CZR_String>& members) {
-  const auto isMaker = [](CZR_String name) {
-    name.MakeLower();
-    return name.Contains("svgcuts") || name.Contains("3dsvg");
-  };
-  return !members.empty() &&
-         (isMaker(archive.GetFilename()) || std::ranges::any_of(members, [&](const CZR_String& member) {
-            const std::vector<CZR_String> parts = member.Split("/\\");
-            return !parts.empty() && isMaker(parts[0]);
-          }));
+bool IsCollection(const CZR_Path& archive) {
+  return ZR_IsArchiveOf(archive, "svgcuts") || ZR_IsArchiveOf(archive, "3dsvg");
 }
 
 // Into the user's designs, in a folder of its own.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
-  if (!IsCollection(archive, ZR_ListArchive(archive))) {
+  if (!IsCollection(archive)) {
     ZR_MessageBoxById(Text::kCannotOpenKind, archive.GetFilename());
     return false;
   }

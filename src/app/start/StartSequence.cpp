@@ -15,6 +15,7 @@
 #include "cutting/models/VyrnPenManager.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
+#include "formats/dialogs/CraftDialogs.h"
 #include "library/VyrnLibrarySections.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -125,6 +126,7 @@ constexpr StartStep kBefore[] = {
     {"Documents", {}, FillNeighbours},
     {"Formats", {}, ZR_AddFileFormats},
     {"Export options", {}, ZR_AddExportQuestions},
+    {"Options of other programs' formats", {}, ZR_AddCraftQuestions},
     {"Cutters", {}, FillCatalogue},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},

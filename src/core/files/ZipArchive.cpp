@@ -70,6 +70,17 @@ std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive) {
   return ForEachMember(archive, add) ? names : std::vector<CZR_String>();
 }
 
+bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker) {
+  const auto namesMaker = [maker](const CZR_String& path) {
+    std::vector<CZR_String> parts = path.Split("/\\");
+    if (parts.empty()) return false;
+    parts[0].MakeLower();
+    return parts[0].Contains(maker);
+  };
+  const std::vector<CZR_String> members = ZR_ListArchive(archive);
+  return !members.empty() && (namesMaker(archive.GetFilename()) || std::ranges::any_of(members, namesMaker));
+}
+
 bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder, const CZR_VyrnProgress* progress) {
   if (folder.FileExists()) return false;
   std::uint64_t bytesLeft = kMostBytes;

@@ -7,6 +7,8 @@
 #include "core/threads/Job.h"
 
 std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
+// The word, given in small letters, is in its name or in that of something at its top, in any case.
+bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker);
 
 // Each file under its name alone. Whole, or not at all; false: a file cannot be read, the archive cannot be written or
 // would pass 4 GiB or 65,535 members, or the user has cancelled.

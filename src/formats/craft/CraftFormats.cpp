@@ -1,0 +1,67 @@
+#include "formats/craft/CraftFormats.h"
+
+#include "formats/base/Formats.h"
+#include "formats/craft/Fcm.h"
+#include "formats/craft/Mtc.h"
+#include "formats/craft/PlotWriters.h"
+#include "formats/craft/Readers.h"
+#include "formats/craft/dxf/VyrnObjectImporterDxf.h"
+#include "formats/craft/embroidery/Stitches.h"
+
+namespace Text {
+constexpr TextId kSaveAsDxf{26000};
+constexpr TextId kSaveAsOtherStitches{26001};
+}  // namespace Text
+
+namespace {
+
+// `named`: the attributes that take the file's name.
+Importer RowOf(std::function<ObjectPtr(std::string_view, CZR_VyrnObjectImporter&)> read,
+               std::vector<const Attribute<CZR_String>*> named = {}) {
+  return ZR_ImporterOf([=](const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) -> ObjectPtr {
+    const std::optional<Bytes> bytes = file.ReadWholeFile();
+    ObjectPtr object = bytes ? read(ZR_AsText(*bytes), importer) : nullptr;
+    if (!object) return nullptr;
+    for (const Attribute<CZR_String>* attribute : named) object->Set(*attribute, file.GetFilename());
+    return object;
+  });
+}
+
+Importer Refusal(TextId advice) {
+  return ZR_ImporterOf([advice](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter& importer) {
+    importer.m_report.problem = advice;
+    return ObjectPtr();
+  });
+}
+
+bool Write(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file) {
+  CZR_VyrnExportOptions options;
+  return exporter.Export(page, file, options);
+}
+
+}  // namespace
+
+void ZR_AddCraftFormats() {
+  auto& importers = ZR_Importers();
+  importers["dxf"].make = std::make_unique<CZR_VyrnObjectImporterDxf>;
+  importers["mtc"].make = std::make_unique<CZR_VyrnObjectImporterMtc>;
+  importers["mds"] = ZR_ImporterOf(ZR_ReadMds);
+  importers["plt"] = RowOf(ZR_ReadPlt, {&Attributes::Name, &Attributes::Library});
+  importers["gsd"] = RowOf(ZR_ReadGsd, {&Attributes::Name});
+  importers["fcm"] = RowOf(ZR_ReadFcm);
+  importers["wpc"] = RowOf(ZR_ReadWpc);
+  for (const EmbroideryFormat& format : ZR_EmbroideryFormats())
+    importers[CZR_String(format.ending)] = RowOf(std::bind_front(ZR_ReadEmbroidery, format), {&Attributes::Name});
+  importers["dwg"] = Refusal(Text::kSaveAsDxf);
+  importers["xxx"] = Refusal(Text::kSaveAsOtherStitches);
+
+  ZR_Exporters()["plt"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+    return Write(CZR_VyrnObjectExporterPlt(std::exchange(ZR_NextPlotOptions(), {})), page, file);
+  };
+  ZR_Exporters()["nc"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+    return Write(CZR_VyrnObjectExporterGCode(), page, file);
+  };
+  ZR_Exporters()["fcm"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+    return Write(CZR_VyrnObjectExporterFcm(), page, file);
+  };
+}

@@ -1,0 +1,36 @@
+#include "formats/craft/CutOutlines.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "pathops/Inputs.h"
+
+std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const auto [left, top, right, bottom] = mat.GetUsableArea();
+  const bool isTurned = mat.GetOrientation() == DocumentMat::Vertical;
+  prep.AddCuttableObjects(&page);
+  prep.Process(
+      {.area = isTurned ? CZR_DoubleRect{top, left, bottom, right} : mat.GetUsableArea(), .smoothWelded = true});
+  std::vector<CZR_VyrnObject*> objects;
+  prep.CollectPaths(objects);
+  return objects;
+}
+
+std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<CutOutline> outlines;
+  for (const CZR_VyrnObject* object : objects) {
+    if (!ZR_IsInReach(object->GetRenderPathList(RenderFlags::All))) continue;
+    std::vector<CutPath> paths;
+    object->CollectCutPaths(paths);
+    for (const CutPath& each : paths) {
+      if (each.path->GetPointCount() > 1) outlines.push_back({*object, *each.path});
+    }
+  }
+  return outlines;
+}
+
+CZR_DoubleRect ZR_BoundsOf(std::span<const CutOutline> outlines) {
+  CZR_DoubleRect all = outlines.empty() ? CZR_DoubleRect{} : outlines.front().path.GetCurveBounds();
+  for (const CutOutline& outline : outlines) all.Include(outline.path.GetCurveBounds());
+  return all;
+}

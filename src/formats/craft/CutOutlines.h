@@ -1,0 +1,15 @@
+// What the writers of this folder put out: the sub-paths that a cutter would follow.
+#pragma once
+
+#include "output/VyrnOutputPrep.h"
+
+// A page's objects, back to front, welded, dashed and kept within the mat's usable area. They live as long as `prep`.
+std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep);
+
+struct CutOutline {
+  const CZR_VyrnObject& object;
+  const CZR_VyrnPath& path;  // has two nodes or more
+};
+// With their effects; a blackout has no holes.
+std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects);
+CZR_DoubleRect ZR_BoundsOf(std::span<const CutOutline> outlines);

@@ -1,0 +1,250 @@
+// All lengths in the file are hundredths of a millimetre; points count from the centre of their piece.
+#include "formats/craft/Fcm.h"
+
+#include "core/io/BitStream.h"
+#include "core/text/Unicode.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnPageThumbnail.h"
+#include "draw/DrawContext.h"
+#include "formats/craft/CutOutlines.h"
+#include "formats/craft/Readers.h"
+#include "formats/craft/RecordReader.h"
+#include "geometry/PageUnits.h"
+#include "raster/codecs/ImageFormats.h"
+
+namespace {
+
+constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;
+enum PathFlags : unsigned { kIsOpen = 1, kIsCut = 2, kIsDrawn = 4, kIsCircle = 0x10 };
+enum GroupType : unsigned { kLines, kCurves };
+
+class FcmReader : RecordReader {
+ public:
+  FcmReader(std::string_view file, ShapeBuilder& out) : RecordReader(file, out) {}
+
+  void Read() {
+    constexpr int kLongestMarker = 20;
+    const CZR_String magic = m_in.ReadChars(4);
+    if (magic != "#FCM" && magic != "#VCM") return m_out.Fail();
+    SkipInts(5), SkipBytes(2L * m_in.ReadUInt8());  // its name
+    int marker = 0;
+    for (int i = 0; i < kLongestMarker && marker != 0x0303 && marker != 0x0403; ++i) marker = m_in.ReadUInt16();
+    if (marker == 0) return m_out.Fail();
+    SkipBytes(m_in.ReadInt32()), SkipInts(7);  // the picture, the mat
+    const long pieces = long(ReadCount(4));
+    SkipInts(1 + pieces), SkipBytes(2L * m_in.ReadInt32());  // where they lie, and their numbers
+    for (long i = 0; i < pieces && GoesOn(); ++i) ReadPiece();
+    GoesOn();
+  }
+
+ private:
+  Point ReadPoint() { return m_center + Point{double(m_in.ReadInt32()), double(m_in.ReadInt32())}; }
+
+  void ReadPiece() {
+    SkipInts(9);
+    m_center = {m_in.ReadFloat(), m_in.ReadFloat()};
+    SkipInts(5);
+    m_out.BeginShape();
+    for (std::size_t left = ReadCount(24); left > 0 && GoesOn(); --left) ReadPath();
+  }
+
+  // Whether it is closed shows in its ends.
+  void ReadPath() {
+    SkipInts(2);
+    const unsigned flags = m_in.ReadUInt32();
+    const long groups = m_in.ReadInt32(), circles = m_in.ReadInt32();
+    const double radius = m_in.ReadInt32();
+    if (flags & kIsCircle) {
+      for (std::size_t left = m_out.CheckCount(m_in, circles, 8); left > 0; --left)
+        m_out.AddEllipse(ReadPoint(), {radius, radius});
+      return;
+    }
+    m_out.MoveTo(ReadPoint());
+    for (std::size_t left = m_out.CheckCount(m_in, groups, 8); left > 0 && GoesOn(); --left) ReadGroup();
+  }
+
+  void ReadGroup() {
+    const unsigned type = m_in.ReadUInt32();
+    if (type > kCurves) return m_out.Fail();
+    for (std::size_t left = ReadCount(type == kCurves ? 24 : 8); left > 0; --left) {
+      if (type == kLines) {
+        m_out.LineTo(ReadPoint());
+      } else {
+        const Point points[] = {ReadPoint(), ReadPoint(), ReadPoint()};
+        m_out.CurveTo(points[0], points[1], points[2]);
+      }
+    }
+  }
+
+  Point m_center{};
+};
+
+class Stream : public CZR_BitStreamLittleEndian {
+ public:
+  template <class... Numbers>
+  void WriteInts(Numbers... numbers) {
+    (WriteUInt32(std::uint32_t(numbers)), ...);
+  }
+  std::string_view GetText() { return ZR_AsText(GetByteVector()); }
+  void WriteWithSize(std::string_view bytes) {
+    WriteInts(bytes.size());
+    WriteBytes(bytes);
+  }
+};
+
+class PieceWriter {
+ public:
+  explicit PieceWriter(std::span<const CutOutline> outlines) : m_box(ZR_BoundsOf(outlines)) {
+    for (const CutOutline& outline : outlines) Add(outline);
+  }
+
+  // Numbers count from 1.
+  void WriteTo(Stream& out, std::size_t number) {
+    const Point center = m_box.Center() * kStepsPerUnit;
+    out.WriteInts(0, 0, m_box.Width() * kStepsPerUnit + 1e-6, m_box.Height() * kStepsPerUnit + 1e-6, 1);
+    for (const double value : {1.0, 0.0, 0.0, 1.0, center.x, center.y}) out.WriteFloat(float(value));
+    out.WriteInts(0, 0, 4, 4);
+    out.WriteUInt8(1);
+    out.WriteUInt8(std::uint8_t('A' + number / 100));
+    out.WriteBytes(ZR_FormatText("%02d", number % 100));
+    out.WriteInts(m_count);
+    out.WriteBytes(m_paths.GetText());
+  }
+
+ private:
+  struct Group {
+    GroupType type;
+    std::vector<Point> points{};
+  };
+
+  void Add(const CutOutline& outline) {
+    const auto& [object, path] = outline;
+    const int type = object.GetOwn(Attributes::CutDrawType);
+    const unsigned use = type == CutDrawType::Draw          ? kIsDrawn
+                         : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
+                                                            : kIsCut;
+    const unsigned flags = path.IsClosed() ? use : use | kIsOpen;
+    if (object.GetEffectObject(EffectSet::Rhinestones)) return AddCircle(flags, path.GetCurveBounds());
+    if (path.pierce) {
+      for (const CZR_VyrnPathPoint* hole : path.GetPoints())
+        AddPath(flags, hole->position, {{kLines, {hole->position}}});
+      return;
+    }
+    std::vector<Group> groups;
+    for (const PathSegment& segment : path.GetSegments()) {
+      const GroupType kind = segment.IsCurve() ? kCurves : kLines;
+      if (groups.empty() || groups.back().type != kind) groups.push_back({kind});
+      for (const CZR_VyrnPathPoint* node : {segment.control1, segment.control2, segment.end}) {
+        if (node) groups.back().points.push_back(node->position);
+      }
+    }
+    AddPath(flags, path.GetFirstPoint()->position, groups);
+  }
+
+  void AddCircle(unsigned flags, const CZR_DoubleRect& box) {
+    Stream record;
+    record.WriteInts(4, flags | kIsCircle, 0, 1, std::lround(box.Width() / 2 * kStepsPerUnit));
+    WritePoint(record, box.Center());
+    AddRecord(record);
+  }
+
+  void AddPath(unsigned flags, Point start, const std::vector<Group>& groups) {
+    constexpr unsigned kClosedMark = 63 << 24;
+    Stream record;
+    record.WriteInts(4, flags, groups.size(), 0, flags & kIsOpen ? 0 : kClosedMark);
+    WritePoint(record, start);
+    for (const auto& [type, points] : groups) {
+      record.WriteInts(type, points.size() / (type == kCurves ? 3 : 1));
+      for (const Point point : points) WritePoint(record, point);
+    }
+    AddRecord(record);
+  }
+
+  void WritePoint(Stream& record, Point point) const {
+    const Point steps = (point - m_box.Center()) * kStepsPerUnit;
+    record.WriteInts(std::lround(steps.x), std::lround(steps.y));
+  }
+
+  void AddRecord(Stream& record) {
+    m_paths.WriteWithSize(record.GetText());
+    ++m_count;
+  }
+
+  CZR_DoubleRect m_box;
+  Stream m_paths;
+  std::size_t m_count = 0;
+};
+
+std::optional<Bytes> MakePreview(const CZR_VyrnObject& design) {
+  CZR_DrawContext context;
+  if (!context.CreateSurface(92, 100, SurfaceKind::Rgb)) return {};
+  CZR_VyrnPageThumbnail{.hasFrame = false, .margin = 21, .objectColor = CZR_Color()}.Draw(&design, context);
+  return ZR_EncodeImage(context.CreateImage(), ImageFormat::MonoBmp);
+}
+
+void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
+  constexpr std::size_t kShortName = 8, kLongestName = 255;
+  const std::u16string letters = ZR_Utf8ToUtf16(name).substr(0, kLongestName);
+  Stream block;
+  block.WriteBytes((name + std::string(kShortName, '\0')).substr(0, kShortName));
+  block.WriteUInt8(std::uint8_t(letters.size()));
+  for (const char16_t letter : letters) block.WriteUInt16(letter);
+  for (const std::uint16_t marker : {0x2001, 0x0100, 0x0020, 0x0303}) block.WriteUInt16(marker);
+  block.WriteWithSize(ZR_AsText(preview));
+  block.WriteBytes("1WEB");
+  block.WriteInts(200);
+  out.WriteBytes("#FCM0100");
+  out.WriteInts(400000001);
+  out.WriteWithSize(block.GetText());
+}
+
+// `pieces`: the objects of each. One without an outline is left out.
+bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design,
+              const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
+  const std::optional<Bytes> preview = MakePreview(design);
+  if (!preview) return false;
+  Stream records;
+  std::vector<std::size_t> ends;
+  for (const std::vector<CZR_VyrnObject*>& objects : pieces) {
+    const std::vector<CutOutline> outlines = ZR_GetCutOutlines(objects);
+    if (outlines.empty()) continue;
+    PieceWriter(outlines).WriteTo(records, ends.size() + 1);
+    ends.push_back(records.GetSize());
+  }
+  Stream out;
+  WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
+  out.WriteInts(16, 0, 29667, 29880, 700, ends.size(), 0);  // the mat, and the list of pieces
+  for (const std::size_t end : ends) out.WriteInts(end);
+  out.WriteInts(ends.size());
+  for (std::size_t i = 0; i < ends.size(); ++i) out.WriteUInt16(std::uint16_t(i));
+  out.WriteBytes(records.GetText());
+  return path.WriteWholeFile(out.GetText());
+}
+
+}  // namespace
+
+ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
+  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(1 / kStepsPerUnit, 1 / kStepsPerUnit));
+  FcmReader(file, out).Read();
+  return out.Finish();
+}
+
+bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+  // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
+  const_cast<CZR_VyrnPage&>(page).NumberObjects();
+  const std::span<const ObjectPtr> tops = page.GetRoot().GetChildren();
+  std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
+  CZR_VyrnOutputPrep prep;
+  for (CZR_VyrnObject* object : ZR_PrepareForCutting(page, prep)) {
+    const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
+    pieces[next - tops.begin() - 1].push_back(object);
+  }
+  return WriteFcm(path, page.GetRoot(), pieces);
+}
+
+bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
+  object.SetPosition(0, 0);
+  std::vector<CZR_VyrnObject*> cuttable;
+  object.CollectCuttable(cuttable);
+  return WriteFcm(path, object, {cuttable});
+}

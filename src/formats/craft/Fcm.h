@@ -1,0 +1,12 @@
+// Cut files of ScanNCut machines: pieces of paths, and a small picture. Readers.h has the way in.
+#pragma once
+
+#include "formats/base/VyrnObjectExporter.h"
+
+class CZR_VyrnObjectExporterFcm : public CZR_VyrnObjectExporter {
+ public:
+  // A piece for each object at the top of the page.
+  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  // As one piece, neither welded, dashed nor cropped. The object is moved to the origin.
+  bool ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path);
+};

@@ -1,0 +1,78 @@
+#include "formats/craft/PlotWriters.h"
+
+#include <fmt/format.h>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "formats/craft/CutOutlines.h"
+#include "geometry/PageUnits.h"
+#include "geometry/bezier/CubicBezier.h"
+
+namespace {
+
+// Calls move(isDown, point). Curves come in pieces of about that length, three at least; holes are not joined.
+void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) {
+  for (const CutOutline& outline : outlines) {
+    const CZR_VyrnPath& path = outline.path;
+    const Point start = path.GetFirstPoint()->position;
+    move(false, start);
+    if (path.pierce) move(true, start);
+    for (const PathSegment& segment : path.GetSegments()) {
+      const Point end = segment.end->position;
+      if (path.pierce) move(false, end);
+      if (segment.IsCurve()) {
+        const CZR_CubicBezier curve{segment.start->position, segment.control1->position, segment.control2->position,
+                                    end};
+        const long pieces = std::max(3L, long(curve.GetLength() / step));
+        for (long i = 1; i < pieces; ++i) move(true, curve.PointAt(double(i) / double(pieces)));
+      }
+      move(true, end);
+    }
+    if (path.IsClosed() && path.GetLastPoint()->position != start) move(true, start);
+  }
+}
+
+// Towards 0; what is whole but for the last digits stays so.
+long Truncate(double steps) { return long(steps + std::copysign(1e-6, steps)); }
+
+}  // namespace
+
+PlotOptions& ZR_NextPlotOptions() {
+  static PlotOptions options;
+  return options;
+}
+
+bool CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+  using enum PlotOptions::Origin;
+  const double scale = m_plot.units / kUnitsPerInch;
+  const double step = m_plot.resolution == PlotOptions::High ? 10 : m_plot.resolution == PlotOptions::Normal ? 30 : 40;
+  const Point extent = page.GetDocument().GetMat().GetOrientedMatSize() * m_plot.units;
+  const bool isFromRight = m_plot.origin == TopRight || m_plot.origin == BottomRight;
+  const bool isFromBottom = m_plot.origin == BottomLeft || m_plot.origin == BottomRight;
+
+  CZR_VyrnOutputPrep prep;
+  std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(m_plot.penVelocity), m_plot.penWidth);
+  WalkOutlines(ZR_GetCutOutlines(ZR_PrepareForCutting(page, prep)), step / scale, [&](bool isDown, Point to) {
+    const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);
+    fmt::format_to(std::back_inserter(text), "P{}{},{};", isDown ? 'D' : 'U', isFromRight ? Truncate(extent.x) - x : x,
+                   isFromBottom ? Truncate(extent.y) - y : y);
+  });
+  return path.WriteWholeFile(text + "PU0,0;!PG;");
+}
+
+bool CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+  constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
+  constexpr int kFeedRate = 1000;
+  CZR_VyrnOutputPrep prep;
+  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(ZR_PrepareForCutting(page, prep));
+  const CZR_DoubleRect box = ZR_BoundsOf(outlines);
+  std::string text = "( Zandrel )\nG54\nG21\nG90\n";
+  WalkOutlines(outlines, 1, [&](bool isDown, Point to) {
+    const std::string place = fmt::format("X{:.3f} Y{:.3f}", std::max(0.0, to.x - box.left) * kMillimetres,
+                                          std::max(0.0, box.bottom - to.y) * kMillimetres);
+    text +=
+        isDown ? fmt::format("G01 {}\n", place)
+               : fmt::format("G00 Z{:.3f}\nG00 {}\nG01 Z{:.3f} F{}\n", kTravelHeight, place, kCuttingHeight, kFeedRate);
+  });
+  return path.WriteWholeFile(text + "M05\nM30\n");
+}

@@ -1,0 +1,29 @@
+// A page as straight moves: for a cutting plotter, or a machine that takes G-code.
+#pragma once
+
+#include "formats/base/VyrnObjectExporter.h"
+
+struct PlotOptions {
+  enum Origin : int { TopLeft, TopRight, BottomLeft, BottomRight };  // of the mat; the numbers rise away from it
+  enum Resolution : int { Low, Normal, High };
+
+  double units = 1016;  // an inch; a whole number, like the velocity
+  double penWidth = 0.35, penVelocity = 32;
+  int origin = TopLeft, resolution = Normal;
+};
+PlotOptions& ZR_NextPlotOptions();  // the answers of the dialog: the one export that follows takes them away
+
+class CZR_VyrnObjectExporterPlt : public CZR_VyrnObjectExporter {
+ public:
+  explicit CZR_VyrnObjectExporterPlt(const PlotOptions& plot = {}) : m_plot(plot) {}
+  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+
+ private:
+  PlotOptions m_plot;
+};
+
+// Millimetres from the bottom left of all that is written, y upward.
+class CZR_VyrnObjectExporterGCode : public CZR_VyrnObjectExporter {
+ public:
+  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+};

@@ -1,0 +1,182 @@
+#include "formats/craft/ShapeBuilder.h"
+
+#include <numbers>
+
+#include "core/io/BitReader.h"
+#include "core/text/Unicode.h"
+#include "generators/VyrnPatternFill.h"
+#include "geometry/Arc.h"
+#include "geometry/PageUnits.h"
+#include "pathops/Inputs.h"
+#include "raster/VyrnObjectImage.h"
+
+namespace {
+
+constexpr double kFarthest = 1e12;  // units; a surveyor's drawing counts from the equator
+constexpr double kLargest = 1e6;    // of a drawing, and of its distance from the origin
+
+}  // namespace
+
+ShapeBuilder::ShapeBuilder(CZR_VyrnObjectImporter& importer, ObjectKind root, const CZR_Matrix& toUnits)
+    : m_importer(importer), m_toUnits(toUnits), m_root(ZR_NewContainer(root)), m_groups{m_root.get()} {}
+
+void ShapeBuilder::Fail(TextId problem) {
+  if (!std::exchange(m_hasFailed, true)) GetReport() = {.problem = problem};
+}
+
+std::size_t ShapeBuilder::CheckCount(const CZR_BitReaderLittleEndian& reader, long count, std::size_t bytesEach) {
+  if (reader.Failed() || count < 0 || std::size_t(count) > reader.GetRemaining() / bytesEach) Fail();
+  return HasStopped() ? 0 : count;
+}
+
+void ShapeBuilder::BeginGroup(const CZR_String& name) {
+  EndShape();
+  if (m_groups.size() > kDeepest) Fail(Text::kTooDeep);
+  m_groups.push_back(&Add(ZR_NewContainer(ObjectKind::Group)));
+  m_groups.back()->SetName(name);
+}
+
+CZR_VyrnObject* ShapeBuilder::EndGroup() {
+  EndShape();
+  CZR_VyrnObject* const group = m_groups.back();
+  m_groups.pop_back();
+  if (!group->GetChildren().empty()) return group;
+  group->RemoveFromParent(Leaving::WithOwnMatrix);
+  return nullptr;
+}
+
+CZR_VyrnObject& ShapeBuilder::Add(ObjectPtr object) {
+  m_objects += 1 + object->GetChildren().size();
+  m_points += object->CountOutline(true).points;
+  if (m_objects > kMostObjects || m_points > kMostPoints) Fail(Text::kTooComplex);
+  return *m_groups.back()->AddChild(std::move(object));
+}
+
+void ShapeBuilder::AddPicture(const CZR_Image& image, const CZR_DoubleRect& box) {
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  if (!image.IsEmpty() && picture->SetImage(image)) return Fit(Add(std::move(picture)), box);
+  ++GetReport().others;
+}
+
+void ShapeBuilder::Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+  const Point corner = ToUnits({box.left, box.top}), size = ToUnits({box.right, box.bottom}) - corner;
+  const auto factor = [](double from, double to) { return std::min(from, to) > 1e-6 ? to / from : 1; };
+  const CZR_DoubleRect now = object.GetBounds();
+  object.Scale(TransformFlags::Store, factor(now.Width(), std::abs(size.x)), factor(now.Height(), std::abs(size.y)));
+  object.SetPosition((corner.x + std::min(size.x, 0.0)) / kUnitsPerInch,
+                     (corner.y + std::min(size.y, 0.0)) / kUnitsPerInch);
+}
+
+CZR_VyrnObject& ShapeBuilder::BeginShape() {
+  EndShape();
+  return *(m_shape = &Add(ZR_NewShape()));
+}
+
+void ShapeBuilder::EndShape() {
+  EndPath(PathEnd::CloseIfMeeting);
+  if (std::exchange(m_hasCurves, false)) {
+    m_shape->GetPathList().RecomputeBounds();
+    m_shape->RecomputeBoundsFromPaths();
+  }
+  m_shape = nullptr;
+}
+
+void ShapeBuilder::DropEmptyShape() {
+  CZR_VyrnObject* const shape = m_shape;
+  EndShape();
+  if (shape && shape->GetPathList().GetPaths().empty()) shape->RemoveFromParent(Leaving::WithOwnMatrix);
+}
+
+Point ShapeBuilder::ToUnits(Point point) {
+  const Point units = m_toUnits.TransformPoint(point);
+  if (++m_points > kMostPoints) Fail(Text::kTooComplex);
+  if (std::abs(units.x) < kFarthest && std::abs(units.y) < kFarthest) return units;
+  Fail();
+  return {};
+}
+
+void ShapeBuilder::MoveTo(Point to) {
+  const Point at = ToUnits(m_pen = to);
+  if (!m_hasFailed) GetPaths().MoveTo(PathEnd::CloseIfMeeting, at.x, at.y);
+}
+
+void ShapeBuilder::LineTo(Point to) {
+  const Point at = ToUnits(m_pen = to);
+  if (!m_hasFailed) GetPaths().LineTo(at.x, at.y);
+}
+
+void ShapeBuilder::CurveTo(Point control1, Point control2, Point to) {
+  const Point a = ToUnits(control1), b = ToUnits(control2), end = ToUnits(m_pen = to);
+  if (m_hasFailed) return;
+  GetPaths().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
+  m_hasCurves = true;
+}
+
+void ShapeBuilder::AddCurves(std::span<const CZR_CubicBezier> curves) {
+  if (!curves.empty() && !GetPaths().GetCurrentPoint()) MoveTo(curves.front().start);
+  for (const CZR_CubicBezier& curve : curves) CurveTo(curve.control1, curve.control2, curve.end);
+}
+
+void ShapeBuilder::AddPolyline(std::span<const Point> points, PathEnd end) {
+  EndPath(PathEnd::CloseIfMeeting);
+  for (const Point point : points) LineTo(point);
+  EndPath(end);
+}
+
+void ShapeBuilder::AddEllipse(Point center, Point radii) {
+  EndPath(PathEnd::CloseIfMeeting);
+  AddCurves(ZR_ArcToCubics({center, radii}, std::numbers::pi, 2 * std::numbers::pi));
+  EndPath(PathEnd::Close);
+}
+
+void ShapeBuilder::EndPath(PathEnd end) {
+  if (m_shape) m_shape->GetPathList().EndPath(end);
+}
+
+ObjectPtr ShapeBuilder::Finish() {
+  EndShape();
+  std::optional<CZR_DoubleRect> all;
+  bool isDrawable = false;
+  m_root->Walk([&](const CZR_VyrnObject& object) {
+    const CZR_VyrnPathList& paths = object.GetPathList();
+    if (paths.GetPaths().empty()) return;
+    isDrawable = isDrawable || paths.HasDrawablePath();
+    if (!all) all = paths.GetNodeBounds();
+    all->Include(paths.GetNodeBounds());
+  });
+  if (!isDrawable && GetReport().problem == TextId{}) GetReport().problem = Text::kNothingToImport;
+  if (isDrawable && !(all->Width() < kLargest && all->Height() < kLargest)) Fail(Text::kTooComplex);
+  if (!isDrawable || HasStopped()) return nullptr;
+  if (std::max(std::abs(all->left), std::abs(all->top)) > kLargest)
+    m_root->ApplyMatrix(CZR_Matrix::Translation(-all->left, -all->top), TransformFlags::Bake);
+  return std::move(m_root);
+}
+
+ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container) {
+  if (!container || container->GetChildren().size() != 1) return container;
+  return container->RemoveChild(*container->GetChild(0));
+}
+
+bool ZR_FillWithPattern(CZR_VyrnObject& shape, const PicturePtr& picture, double scale, Point origin) {
+  if (!picture) return false;
+  const CZR_Point<long> dpi = picture->GetResolution();
+  const Point inches{double(picture->GetWidth()) / double(dpi.x), double(picture->GetHeight()) / double(dpi.y)};
+  const PatternPtr pattern = CZR_VyrnPatternFill::FromPicture(picture, {.origin = origin, .size = inches * scale});
+  return pattern && shape.SetPatternFill(pattern) && shape.SetFillType(FillType::Pattern);
+}
+
+CZR_String ZR_FromWindowsText(std::string_view text) {
+  constexpr std::u16string_view kFrom128 = u"€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ";
+  std::u16string letters;
+  for (const unsigned char byte : text) letters += byte >= 128 && byte < 160 ? kFrom128[byte - 128] : char16_t(byte);
+  return ZR_Utf16ToUtf8(letters);
+}
+
+CZR_Image ZR_FromWindowsPixels(const Bytes& bytes, long width, long height, long pixelBytes, long rowBytes) {
+  CZR_Image image(width, height, 24);
+  for (long y = 0; y < image.GetHeight(); ++y) {
+    for (long x = 0, at = y * rowBytes; x < width && at + 3 <= std::ssize(bytes); ++x, at += pixelBytes)
+      std::reverse_copy(bytes.begin() + at, bytes.begin() + at + 3, image.GetPixelAddress(x, y));
+  }
+  return image;
+}

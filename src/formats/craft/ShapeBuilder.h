@@ -1,0 +1,70 @@
+// What the readers of this folder draw into. It keeps hostile files within bounds: after a failure, or Cancel, all
+// goes on harmlessly, and Finish gives nothing.
+#pragma once
+
+#include "formats/base/VyrnObjectImporter.h"
+#include "geometry/bezier/CubicBezier.h"
+
+class CZR_BitReaderLittleEndian;
+class CZR_Image;
+class Picture;
+
+class ShapeBuilder {
+ public:
+  static constexpr std::size_t kMostObjects = 500'000, kMostPoints = 5'000'000, kDeepest = 64;
+
+  // Points and boxes are given in the file's units, which the matrix turns into those of a page.
+  ShapeBuilder(CZR_VyrnObjectImporter& importer, ObjectKind root, const CZR_Matrix& toUnits);
+  void SetMatrix(const CZR_Matrix& toUnits) { m_toUnits = toUnits; }
+
+  void Fail(TextId problem = Text::kFileDamaged);  // the first problem counts
+  bool HasStopped() const { return m_hasFailed || m_importer.IsCancelled(); }
+  // A count of things of at least that many bytes each. Where the file cannot hold them: a failure, and 0.
+  std::size_t CheckCount(const CZR_BitReaderLittleEndian& reader, long count, std::size_t bytesEach);
+  ImportReport& GetReport() { return m_importer.m_report; }
+
+  void BeginGroup(const CZR_String& name = {});
+  CZR_VyrnObject* EndGroup();  // null: it was empty, and has gone
+  CZR_VyrnObject& Add(ObjectPtr object);
+  void AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);
+  void Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box);  // a side without a length stays as long as it is
+
+  CZR_VyrnObject& BeginShape();  // ends the one before it
+  CZR_VyrnObject* GetShape() const { return m_shape; }
+  void EndShape();
+  void DropEmptyShape();  // like EndShape, but one without an outline goes
+
+  // Without a shape they begin one. A sub-path that is not ended is closed if its ends meet.
+  void MoveTo(Point to);
+  void LineTo(Point to);  // starts a sub-path where there is none
+  void CurveTo(Point control1, Point control2, Point to);
+  void AddCurves(std::span<const CZR_CubicBezier> curves);  // likewise, where the first one starts
+  void AddPolyline(std::span<const Point> points, PathEnd end);
+  void AddEllipse(Point center, Point radii);
+  void EndPath(PathEnd end);
+  Point GetPen() const { return m_pen; }
+
+  // Null, and the report says why, unless something can be drawn. What lies too far off is moved to the origin.
+  ObjectPtr Finish();
+
+ private:
+  CZR_VyrnPathList& GetPaths() { return (m_shape ? *m_shape : BeginShape()).GetPathList(); }
+  Point ToUnits(Point point);
+
+  CZR_VyrnObjectImporter& m_importer;
+  CZR_Matrix m_toUnits;
+  ObjectPtr m_root;
+  std::vector<CZR_VyrnObject*> m_groups;  // that are open, from the root on
+  CZR_VyrnObject* m_shape = nullptr;
+  Point m_pen{};
+  std::size_t m_objects = 0, m_points = 0;
+  bool m_hasCurves = false, m_hasFailed = false;
+};
+
+ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container);  // itself, unless it has exactly one; null stays null
+// Tiles of the picture's own size times the scale, from that origin (inches). False: no picture, or no sensible size.
+bool ZR_FillWithPattern(CZR_VyrnObject& shape, const std::shared_ptr<const Picture>& picture, double scale,
+                        Point origin);
+CZR_String ZR_FromWindowsText(std::string_view text);  // a byte a letter, as western Windows has them
+// Pixels of blue, green, red and maybe more bytes; rows from the top. What the bytes do not reach stays black.
+CZR_Image ZR_FromWindowsPixels(const Bytes& bytes, long width, long height, long pixelBytes, long rowBytes);

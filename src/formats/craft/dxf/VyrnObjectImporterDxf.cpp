@@ -1,0 +1,326 @@
+#include "formats/craft/dxf/VyrnObjectImporterDxf.h"
+
+#include <numbers>
+#include <unordered_map>
+
+#include "formats/craft/ShapeBuilder.h"
+#include "formats/craft/dxf/DxfTags.h"
+#include "geometry/Arc.h"
+#include "geometry/BSpline.h"
+#include "geometry/PageUnits.h"
+#include "pathops/Join.h"
+
+namespace {
+
+using std::numbers::pi;
+using Records = std::span<const DxfRecord>;
+
+// Codes that mean the same in all records.
+constexpr int kName = 2, kPoint = 10, kSecondPoint = 11, kBulge = 42, kFlags = 70, kExtrusionZ = 230;
+constexpr int kIsClosed = 1;
+constexpr int kInches = 1, kMillimetres = 4;  // values of $INSUNITS
+
+// In a drawing that names none that is known, a unit is one of the page.
+double GetUnitFactor(int code) {
+  constexpr double kMillimetre = 1 / 25.4;
+  constexpr std::pair<int, double> kInInches[] = {
+      {kInches, 1}, {2, 12}, {kMillimetres, kMillimetre}, {5, 10 * kMillimetre}, {6, 1000 * kMillimetre}, {10, 36}};
+  const auto* const unit = std::ranges::find(kInInches, code, &std::pair<int, double>::first);
+  return unit == std::end(kInInches) ? 1 : unit->second * kUnitsPerInch;
+}
+
+struct Block {
+  Point base{};
+  Records entities{};
+  std::optional<double> objects{};  // that an insert of it makes at most, once they are counted
+};
+
+struct Drawing {
+  explicit Drawing(Records records);
+
+  int units = kInches;
+  Records entities{};
+  std::unordered_map<std::string_view, Block> blocks{};
+  std::unordered_map<std::string_view, double> arrowSizes{};  // by dimension style
+};
+
+Records TakeUpTo(Records& records, std::string_view end) {
+  const Records taken(records.begin(), std::ranges::find(records, end, &DxfRecord::type));
+  records = records.subspan(taken.size());
+  return taken;
+}
+
+constexpr double kUsualArrow = 0.18;
+
+Drawing::Drawing(Records records) {
+  while (!records.empty()) {
+    const DxfRecord& record = records.front();
+    const std::string_view name = record.GetText(kName);
+    records = records.subspan(1);
+    if (record.type == "BLOCK") {
+      blocks[name] = {record.GetPoint(kPoint), TakeUpTo(records, "ENDBLK")};
+    } else if (record.type == "DIMSTYLE") {
+      arrowSizes[name] = record.GetNumber(41, kUsualArrow);
+    } else if (record.type == "SECTION" && name == "ENTITIES") {
+      entities = TakeUpTo(records, "ENDSEC");
+    } else if (record.type == "SECTION" && name == "HEADER") {
+      const auto variable = std::ranges::find(record.tags, "$INSUNITS", &DxfTag::text);
+      units = DxfRecord{{}, {variable, record.tags.end()}}.GetInt(kFlags, units);
+    }
+  }
+}
+
+// Counter-clockwise, in radians; ends that are one make a whole turn.
+double SweepOf(double start, double end) {
+  const double sweep = std::fmod(end - start, 2 * pi);
+  return sweep > 1e-9 ? sweep : sweep + 2 * pi;
+}
+
+class Painter {
+ public:
+  Painter(Drawing& drawing, ShapeBuilder& out) : m_drawing(drawing), m_out(out) {}
+
+  void Paint(const CZR_Matrix& toUnits) {
+    if (CountObjects(m_drawing.entities, 0) > ShapeBuilder::kMostObjects) m_out.Fail(Text::kTooComplex);
+    AddAll(m_drawing.entities, toUnits);
+  }
+
+ private:
+  struct Vertex {
+    Point at{};
+    double bulge = 0;  // of the way to the next: the tangent of a quarter of its angle
+  };
+
+  Block* FindBlock(const DxfRecord& insert) const {
+    const auto found = m_drawing.blocks.find(insert.GetText(kName));
+    return found == m_drawing.blocks.end() ? nullptr : &found->second;
+  }
+
+  static CZR_Point<int> GetGrid(const DxfRecord& insert) {
+    return {std::max(1, insert.GetInt(70)), std::max(1, insert.GetInt(71))};
+  }
+
+  // Before any is made: a few blocks can multiply into billions.
+  double CountObjects(Records entities, std::size_t depth) {
+    if (depth > ShapeBuilder::kDeepest) m_out.Fail(Text::kTooDeep);
+    double count = 0;
+    for (const DxfRecord& entity : entities) {
+      if (entity.type != "VERTEX") ++count;
+      Block* const block = entity.type == "INSERT" && !m_out.HasStopped() ? FindBlock(entity) : nullptr;
+      if (!block) continue;
+      if (!block->objects) block->objects = CountObjects(block->entities, depth + 1);
+      count += (1 + *block->objects) * GetGrid(entity).x * GetGrid(entity).y;
+    }
+    return count;
+  }
+
+  void AddAll(Records entities, const CZR_Matrix& toUnits) {
+    for (; !entities.empty() && !m_out.HasStopped(); entities = entities.subspan(1)) Add(entities, toUnits);
+  }
+
+  // The first of them.
+  void Add(Records entities, const CZR_Matrix& toUnits) {
+    const DxfRecord& entity = entities.front();
+    const std::string_view type = entity.type;
+    m_out.SetMatrix(toUnits);
+    if (type == "LINE") return AddLines({{entity.GetPoint(kPoint), entity.GetPoint(kSecondPoint)}}, false);
+    if (type == "SPLINE") return AddSpline(entity);
+    if (type == "ELLIPSE") return AddEllipse(entity);
+    if (type == "LEADER") return AddLeader(entity);
+
+    // The others lie in a plane of their own, which may be seen from behind.
+    constexpr int kIsInSpace = 8;
+    const bool isInSpace = type == "POLYLINE" && entity.GetInt(kFlags) & kIsInSpace;
+    const double side = entity.GetNumber(kExtrusionZ) < 0 && !isInSpace ? -1 : 1;
+    const CZR_Matrix plane = CZR_Matrix::Multiply(CZR_Matrix::Stretching(side, 1), toUnits);
+    m_out.SetMatrix(plane);
+    if (type == "ARC") return AddArc(entity);
+    if (type == "CIRCLE") return AddCircle(entity);
+    if (type == "LWPOLYLINE") return AddLightPolyline(entity);
+    if (type == "POLYLINE") return AddPolyline(entity, entities.subspan(1));
+    if (type == "INSERT") return AddInsert(entity, plane);
+
+    constexpr std::string_view kTexts[] = {"TEXT", "MTEXT", "ATTRIB"};
+    constexpr std::string_view kOthers[] = {"HATCH", "DIMENSION", "MULTILEADER", "SOLID", "TRACE", "3DFACE", "IMAGE"};
+    m_out.GetReport().texts += std::ranges::count(kTexts, type);
+    m_out.GetReport().others += std::ranges::count(kOthers, type);
+  }
+
+  CZR_VyrnObject& BeginShape() {
+    CZR_VyrnObject& shape = m_out.BeginShape();
+    shape.SetOwn(Attributes::FillType, FillType::None);
+    shape.SetOwn(Attributes::StrokeColor, CZR_Color());
+    return shape;
+  }
+
+  static PathEnd EndOf(bool isClosed) { return isClosed ? PathEnd::Close : PathEnd::Open; }
+
+  void AddLines(std::span<const Point> points, bool isClosed) {
+    BeginShape();
+    m_out.AddPolyline(points, EndOf(isClosed));
+  }
+
+  void AddSpline(const DxfRecord& entity) {
+    constexpr int kStepsPerSpan = 30;
+    const BSpline spline{entity.GetInt(71), entity.GetAllPoints(kPoint), entity.GetAllNumbers(40),
+                         entity.GetAllNumbers(41)};
+    if (spline.points.size() > ShapeBuilder::kMostPoints / kStepsPerSpan) return m_out.Fail(Text::kTooComplex);
+    const std::vector<Point> samples = ZR_SampleSpline(spline, kStepsPerSpan);
+    if (!samples.empty()) return AddLines(samples, entity.GetInt(kFlags) & kIsClosed);
+    ++m_out.GetReport().others;
+  }
+
+  void AddEllipse(const DxfRecord& entity) {
+    const Point axis = entity.GetPoint(kSecondPoint);
+    const double ratio = entity.GetNumber(40, 1) * (entity.GetNumber(kExtrusionZ) < 0 ? -1 : 1);
+    const Ellipse ellipse{entity.GetPoint(kPoint), Point{1, ratio} * ZR_Length(axis), std::atan2(axis.y, axis.x)};
+    const double start = entity.GetNumber(41), sweep = SweepOf(start, entity.GetNumber(42));
+    if (!std::isfinite(sweep)) return m_out.Fail();
+    const bool isWhole = std::abs(start) + std::abs(sweep - 2 * pi) < 1e-8;
+    BeginShape();
+    m_out.AddCurves(ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));
+    m_out.EndPath(PathEnd::Open);
+  }
+
+  void AddArc(const DxfRecord& entity) {
+    constexpr double kPiece = pi / 16, kLeast = 1e-5;
+    const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40)};
+    const double start = entity.GetNumber(50) * pi / 180, end = entity.GetNumber(51) * pi / 180;
+    const double sweep = end != 0 && end >= start && end - start <= kLeast ? 0 : SweepOf(start, end);
+    if (!std::isfinite(sweep)) return m_out.Fail();
+    if (sweep <= kLeast) return;
+    BeginShape();
+    for (double done = 0; sweep - done > kLeast; done += kPiece)
+      m_out.AddCurves(ZR_ArcToCubics(circle, start + done, std::min(kPiece, sweep - done)));
+    m_out.EndPath(PathEnd::Open);
+  }
+
+  void AddCircle(const DxfRecord& entity) {
+    BeginShape();
+    m_out.AddEllipse(entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40));
+  }
+
+  void AddLightPolyline(const DxfRecord& entity) {
+    std::vector<Vertex> vertices;
+    for (const DxfTag& tag : entity.tags) {
+      if (tag.code == kPoint) vertices.push_back({{tag.number, 0}});
+      if (tag.code == kPoint + 10 && !vertices.empty()) vertices.back().at.y = tag.number;
+      if (tag.code == kBulge && !vertices.empty()) vertices.back().bulge = tag.number;
+    }
+    AddVertices(vertices, entity.GetInt(kFlags) & kIsClosed);
+  }
+
+  void AddPolyline(const DxfRecord& entity, Records following) {
+    constexpr int kIsMesh = 16 | 64, kOnlySteersSpline = 16;
+    if (entity.GetInt(kFlags) & kIsMesh) return void(++m_out.GetReport().others);
+    std::vector<Vertex> vertices;
+    for (const DxfRecord& vertex : following) {
+      if (vertex.type != "VERTEX") break;
+      if (!(vertex.GetInt(kFlags) & kOnlySteersSpline))
+        vertices.push_back({vertex.GetPoint(kPoint), vertex.GetNumber(kBulge)});
+    }
+    AddVertices(vertices, entity.GetInt(kFlags) & kIsClosed);
+  }
+
+  void AddVertices(std::span<const Vertex> vertices, bool isClosed) {
+    if (vertices.size() < 2) return;
+    BeginShape();
+    m_out.MoveTo(vertices.front().at);
+    for (std::size_t i = 1; i < vertices.size(); ++i) AddSegment(vertices[i - 1], vertices[i].at);
+    if (isClosed) AddSegment(vertices.back(), vertices.front().at);
+    m_out.EndPath(EndOf(isClosed));
+  }
+
+  void AddSegment(const Vertex& from, Point to) {
+    const double bulge = std::abs(from.bulge);
+    if (from.at == to) return;
+    if (bulge < 1e-6) return m_out.LineTo(to);
+    const double radius = ZR_Distance(from.at, to) * (1 + bulge * bulge) / (4 * bulge);
+    const auto curves = ZR_ArcToCubics({from.at, to, {radius, radius}, 0, bulge > 1, from.bulge > 0});
+    curves.empty() ? m_out.LineTo(to) : m_out.AddCurves(curves);
+  }
+
+  void AddLeader(const DxfRecord& entity) {
+    const std::vector<Point> points = entity.GetAllPoints(kPoint);
+    if (points.size() < 2) return;
+    m_out.BeginGroup();
+    AddLines(points, false);
+    if (entity.GetInt(71, 1) != 0) {
+      const auto style = m_drawing.arrowSizes.find(entity.GetText(3));
+      AddArrowhead(points[0], points[1], style == m_drawing.arrowSizes.end() ? kUsualArrow : style->second);
+    }
+    m_out.EndGroup();
+  }
+
+  void AddArrowhead(Point tip, Point from, double size) {
+    constexpr double kHalfAngle = 0.165;
+    const double side = size / std::cos(0.65), angle = std::atan2(tip.y - from.y, tip.x - from.x);
+    const auto corner = [&](double turn) { return tip - Point{std::cos(angle + turn), std::sin(angle + turn)} * side; };
+    CZR_VyrnObject& head = BeginShape();
+    head.SetFillType(FillType::Color);
+    head.SetFillColor(CZR_Color());
+    head.SetStrokeType(StrokeType::None);
+    m_out.AddPolyline({{tip, corner(kHalfAngle), corner(-kHalfAngle)}}, PathEnd::Close);
+  }
+
+  void AddInsert(const DxfRecord& entity, const CZR_Matrix& plane) {
+    const Block* const block = FindBlock(entity);
+    if (!block) return;
+    const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(44), entity.GetNumber(45)};
+    const auto [columns, rows] = GetGrid(entity);
+    for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
+      CZR_Matrix placed = CZR_Matrix::Translation(-block->base.x, -block->base.y);
+      placed.Stretch(entity.GetNumber(41, 1), entity.GetNumber(42, 1));
+      placed.Translate(cell % columns * spacing.x, cell / columns * spacing.y);
+      placed.Rotate(-entity.GetNumber(50));  // y still runs upward
+      placed.Translate(at.x, at.y);
+      m_out.BeginGroup();
+      AddAll(block->entities, CZR_Matrix::Multiply(placed, plane));
+      m_out.EndGroup();
+    }
+  }
+
+  Drawing& m_drawing;
+  ShapeBuilder& m_out;
+};
+
+// Joining compares each end with all that are near it: with tens of thousands on one spot that would take hours.
+bool IsTooCrowded(const CZR_VyrnObject& folder) {
+  constexpr double kMostPairs = 1e8;
+  std::vector<unsigned> cells(1 << 16);  // of a unit each; those far apart share a counter
+  double pairs = 0;
+  folder.Walk([&](const CZR_VyrnObject& object) {
+    const CZR_VyrnPath* const path = object.GetPathList().GetPath(0);
+    if (!path || path->IsClosed()) return;
+    for (const CZR_VyrnPathPoint* end : {path->GetFirstPoint(), path->GetLastPoint()})
+      pairs += cells[std::size_t(long(end->position.x) * 40503 + long(end->position.y)) % cells.size()]++;
+  });
+  return pairs > kMostPairs;
+}
+
+}  // namespace
+
+ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags) {
+  const std::optional<Bytes> bytes = path.ReadWholeFile();
+  ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes)) : nullptr;
+  if (object) object->SetName(path.GetFilename());
+  return object;
+}
+
+ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file) {
+  const DxfTags tags(file);
+  m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
+  Drawing drawing(tags.GetRecords());
+  if (m_units != DxfUnits::Automatic) drawing.units = m_units == DxfUnits::Inches ? kInches : kMillimetres;
+  const double factor = GetUnitFactor(drawing.units);
+  ShapeBuilder out(*this, ObjectKind::Folder, {});
+  Painter(drawing, out).Paint(CZR_Matrix::Stretching(factor, -factor));
+  ObjectPtr folder = out.Finish();
+  if (!folder) return nullptr;
+  if (!IsTooCrowded(*folder)) ZR_JoinPaths(ZR_GetMembers(*folder));
+  if (m_scale != 1) {
+    folder->Scale(TransformFlags::Store, m_scale, m_scale);
+    folder->ScaleStrokeWidth(m_scale);
+  }
+  return ZR_UnwrapLoneMember(std::move(folder));
+}

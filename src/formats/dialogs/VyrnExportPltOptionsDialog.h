@@ -1,0 +1,16 @@
+// What a plot file is to say of its pen, and how it counts. It starts from the defaults each time.
+#pragma once
+
+#include "formats/craft/PlotWriters.h"
+#include "ui/FieldsDialog.h"
+
+class CZR_VyrnExportPltOptionsDialog : public FieldsDialog {
+ public:
+  bool Ask();  // true: the next export takes the answers
+
+ protected:
+  void InitControls() override;
+
+ private:
+  PlotOptions m_options;
+};

@@ -1,0 +1,74 @@
+#include "formats/dialogs/VyrnImportDxfDialog.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Job.h"
+
+namespace Text {
+constexpr TextId kAutomatic{26020}, kEnglish{26021}, kMetric{26022};
+constexpr TextId kReadingDrawing{26023};
+}  // namespace Text
+
+using Dialog = CZR_VyrnImportDxfDialog;
+
+bool Dialog::Ask(CZR_VyrnObjectImporterDxf& importer) {
+  if (DoModal("CZRNS_VyrnImportDXFWindowController") != "ok  "_code) return false;
+  importer.SetUnits(DxfUnits(ZR_AppSettings().import_dxf_units));
+  importer.SetScale(ZR_AppSettings().GetDxfImportFactor());
+  return true;
+}
+
+void Dialog::InitControls() {
+  AttachControls({{"mUni"_code, &m_units},
+                  {"mScl"_code, &m_scale},
+                  {"sSz0"_code, &m_size},
+                  {"sSz1"_code, &m_scaledSize},
+                  {"cPrv"_code, &m_wantsPreview},
+                  {"uPrv"_code, &m_preview}});
+  m_units.SetItems({CZR_String(Text::kAutomatic), CZR_String(Text::kEnglish), CZR_String(Text::kMetric)});
+  m_scale.SetItems({"10:1", "8:1", "4:1", "2:1", "1:1", "1:2", "1:4", "1:8", "1:10"});
+}
+
+void Dialog::UpdateControlsFromData() {
+  m_units.SetCurSel(int(ZR_AppSettings().import_dxf_units));
+  m_scale.SetCurSel(int(ZR_AppSettings().import_dxf_scale));
+  ShowSizes();
+}
+
+bool Dialog::OnCommand(Code command) {
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  if (command == "cPrv"_code) {
+    if (m_wantsPreview.GetCheck()) LoadPreview();
+  } else if (command == "mUni"_code) {
+    if (std::exchange(settings.import_dxf_units, m_units.GetCurSel()) != m_units.GetCurSel()) LoadPreview();
+  } else if (command == "mScl"_code) {
+    settings.import_dxf_scale = m_scale.GetCurSel();
+    ShowSizes();
+  } else {
+    return CZR_Dialog::OnCommand(command);
+  }
+  return true;
+}
+
+void Dialog::LoadPreview() {
+  CZR_VyrnObjectImporterDxf importer;
+  importer.SetUnits(DxfUnits(ZR_AppSettings().import_dxf_units));
+  ObjectPtr drawing;
+  ZR_RunJob(CZR_String(Text::kReadingDrawing), [&](CZR_VyrnProgress& progress) {
+    importer.m_progress = &progress;
+    return bool(drawing = importer.Import(m_file, ImportFlags::Preview));
+  });
+  m_preview.SetObjects({});
+  m_drawing = std::move(drawing);
+  m_problem = importer.m_report.problem == TextId{} ? CZR_String() : CZR_String(importer.m_report.problem);
+  if (m_drawing) m_preview.SetObjects({m_drawing.get()});
+  ShowSizes();
+}
+
+void Dialog::ShowSizes() {
+  const auto describe = [this](double factor) {
+    const Point size = m_drawing->GetSize() * factor;
+    return ZR_FormatText("%.2f x %.2f \" (%.2f x %.2f mm)", size.x, size.y, size.x * 25.4, size.y * 25.4);
+  };
+  m_size.SetText(m_drawing ? describe(1) : m_problem);
+  m_scaledSize.SetText(m_drawing ? describe(ZR_AppSettings().GetDxfImportFactor()) : "");
+}

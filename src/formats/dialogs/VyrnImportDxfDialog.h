@@ -1,0 +1,34 @@
+// What a unit of a CAD drawing is, and at what scale it was drawn; with a preview that tells its size.
+#pragma once
+
+#include "canvas/preview/VyrnControlObjectPreview.h"
+#include "formats/craft/dxf/VyrnObjectImporterDxf.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlStaticText.h"
+#include "ui/Dialog.h"
+
+class CZR_VyrnImportDxfDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnImportDxfDialog(CZR_Path file) : m_file(std::move(file)) {}
+
+  bool Ask(CZR_VyrnObjectImporterDxf& importer);  // true: it is set up. The settings keep the choices either way
+  bool OnCommand(Code command) override;
+
+ protected:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+
+ private:
+  void LoadPreview();
+  void ShowSizes();
+
+  const CZR_Path m_file;
+  ObjectPtr m_drawing;  // as read, never scaled; null: there is no preview
+  CZR_String m_problem;
+
+  CZR_ControlDropList m_units, m_scale;
+  CZR_ControlStaticText m_size, m_scaledSize;
+  CZR_ControlCheckBox m_wantsPreview;
+  CZR_VyrnControlObjectPreview m_preview;
+};

@@ -1,0 +1,69 @@
+// Other programs' files in the running program.
+#include <gmock/gmock.h>
+
+#include <QApplication>
+#include <QDropEvent>
+#include <QLabel>
+#include <QMimeData>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "document/VyrnPage.h"
+#include "tests/every/Expectations.h"
+#include "tests/every/Program.h"
+#include "tests/formats/craft/Samples.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Craft : public testing::Test {
+ protected:
+  Craft() { program.Run("command new"); }
+  std::span<const ObjectPtr> Objects() { return program.GetWindow().GetCurrentPage()->GetRoot().GetChildren(); }
+  static CZR_Path File(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
+  static std::string Saved(std::string_view name, std::string_view bytes) {
+    File(name).WriteWholeFile(bytes);
+    return File(name).GetPath();
+  }
+
+  Program& program = Program::Get();
+};
+
+}  // namespace
+
+TEST_F(Craft, DrawingsAreOneStepAndOutlastAProject) {
+  const std::string scripts[] = {"open " + Saved("a.gsd", GsdSample()),
+                                 "answer ok\nopen " + Saved("a.wpc", WpcSample(108)),
+                                 "set ePag 2\nanswer ok\nopen " + Saved("a.mtc", MtcSample(5))};
+  for (const std::string& script : scripts) {
+    SCOPED_TRACE(script);
+    program.Run("command new\n" + script + "\ncommand undV");
+    EXPECT_TRUE(Objects().empty());
+    program.Run("command redV");
+    ASSERT_EQ(Objects().size(), 1u);
+    const std::string before = program.Run("save ~/craft.vyrp5\nsummary");
+    EXPECT_TRUE(AreAlike(before, program.Run("command clos\nopen ~/craft.vyrp5\nsummary"), kFilesRound));
+    program.Run("command clos");
+  }
+}
+
+TEST_F(Craft, ADxfHasTheUnitsAndTheScaleOfItsDialog) {
+  const std::string open =
+      "open " + Saved("a.dxf", "0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
+  program.Run(open);
+  EXPECT_TRUE(Objects().empty());
+  program.Run("set mUni 2\nset mScl 6\nclick cPrv\nanswer ok\n" + open);
+  ASSERT_EQ(Objects().size(), 1u);
+  EXPECT_NEAR(Objects()[0]->GetWidth(), 4, 1e-9);
+  EXPECT_EQ(Objects()[0]->GetStrokeWidth().value, 4);
+  EXPECT_THAT(program.Run("answer ok\nopen " + Saved("a.dwg", "AC1032")), HasSubstr("Save it as DXF"));
+  program.Run("command undV");
+  EXPECT_TRUE(Objects().empty());
+}
+
+TEST_F(Craft, APlotFileHasTheOptionsOfItsDialog) {
+  program.Run("open " + Saved("in.plt", "PU0,0;PD1016,1016;"));
+  program.Run("set file " + File("out.plt").GetPath() + "\nanswer ok\nset ePnv 7\nanswer ok\ncommand mExp");
+  EXPECT_THAT(std::string(ZR_AsText(File("out.plt").ReadWholeFile().value_or(Bytes()))),
+              HasSubstr("VS7,1;PW0.350,1;P0;PU"));
+}

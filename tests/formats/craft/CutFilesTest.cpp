@@ -1,0 +1,199 @@
+// PLT, G-code and FCM: out, and in again.
+#include <filesystem>
+
+#include "core/files/ZipArchive.h"
+#include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectPierce.h"
+#include "formats/craft/BatchFcm.h"
+#include "formats/craft/PlotWriters.h"
+#include "generators/stones/Settings.h"
+#include "pathops/Inputs.h"
+#include "tests/formats/craft/Imports.h"
+#include "tests/formats/craft/Samples.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class CutFiles : public testing::Test {
+ protected:
+  CutFiles() {
+    ZR_AddCraftFormats();
+    document.SetMatSizeUnits({12000, 12000});
+  }
+
+  static CZR_VyrnObject& AddRect(CZR_VyrnObject& parent, CZR_DoubleRect rect) {
+    CZR_VyrnObject& shape = *parent.AddChild(ZR_NewShape());
+    shape.GetPathList().AddRect(rect);
+    return shape;
+  }
+
+  // From (1, 1) to (7, 5) inches: a curve, a group that was turned and moved, a blackout. Gives what is cut of it.
+  Lines DrawSample() {
+    root.AddChild(ZR_NewShape())->GetPathList().AddEllipse({96, 96, 300, 230});
+    CZR_VyrnObject& group = *root.AddChild(ZR_NewContainer(ObjectKind::Group));
+    AddRect(group, {0, 0, 50, 50}), AddRect(group, {60, 0, 100.3, 30.7});
+    group.Rotate(30);
+    group.SetPosition(3.5, 2);
+    CZR_VyrnObject& blackout = AddRect(root, {480, 288, 672, 480});
+    blackout.GetPathList().AddCircle({500, 300, 600, 400});
+    blackout.SetStyle(OutlineStyle::Blackout);
+    const Lines lines = LinesOf(root);
+    AddRect(root, {0, 0, 900, 900}).SetVisible(false);
+    return lines;
+  }
+
+  std::string Export(std::string_view name) {
+    EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name)));
+    return std::string(ZR_AsText(*TestFile(name).ReadWholeFile()));
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnObject& root = page.GetRoot();
+};
+
+}  // namespace
+
+TEST(Plt, Commands) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"IN;PU0,0;PD1016,0;PD1016,1016;", "0,1016 1016,1016 1016,0"},
+      {"PU0,0\r\nPD100,0,200.5,-50\nPU;PD300 0;INF", "0,0 100,0 200.5,50 300,0"},
+      {";:H A L0 ECN U0,0 D10,0 D10,10 D0,0 U20,0 D30,0 ", "0,10 10,10 10,0 0,10 z | 20,10 30,10"},
+      {"PU0,0;PD10,0;PG;PD20,0;", "[0,0 10,0; 10,0 20,0]"},
+      {"PU0,0;PD10,0;TC1;PU20,0;PD30,0;TC2;PU40,0;PD50,0;TC3", "[[0,0 10,0 | 20,0 30,0]; [40,0 50,0]]"},
+      {"TB1,0,9;PU0,0;PD10,0;TB1,0,50,7;PU0,0;PD10,0;TB;PD99,99", "0,0 10,0 | 1108.33,0 1118.33,0"},
+      {"IN;PU5,5;PD7;", "nothing"},
+  };
+  for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
+}
+
+TEST_F(CutFiles, ASquareToTheLetter) {
+  EXPECT_EQ(Export("a.nc"), "( Zandrel )\nG54\nG21\nG90\nM05\nM30\n");
+  AddRect(root, {0, 0, 96, 96});
+  ZR_NextPlotOptions() = {.units = 1000, .penWidth = 1, .penVelocity = 5, .origin = PlotOptions::BottomRight};
+  EXPECT_THAT(Export("a.plt"), testing::StartsWith("IN;VS5,1;PW1.000,1;P0;PU12000,12000;PD11000,12000;"));
+  EXPECT_EQ(Export("a.plt"), "IN;VS32,1;PW0.350,1;P0;PU0,0;PD1016,0;PD1016,1016;PD0,1016;PD0,0;PU0,0;!PG;");
+  EXPECT_EQ(Export("a.nc"),
+            "( Zandrel )\nG54\nG21\nG90\nG00 Z2.000\nG00 X0.000 Y25.400\nG01 Z2.000 F1000\nG01 X25.400 Y25.400\n"
+            "G01 X25.400 Y0.000\nG01 X0.000 Y0.000\nG01 X0.000 Y25.400\nM05\nM30\n");
+  const std::string fcm = Export("Größenmaß.fcm");
+  Out head, tail;
+  head.Raw("Größen")
+      .U8({9})
+      .U16({'G', 'r', 0xF6, 0xDF, 'e', 'n', 'm', 'a', 0xDF})
+      .U8({1, 32, 0, 1, 32, 0, 3, 3})
+      .I32({1262});
+  tail.Raw("1WEB").I32({200, 16, 0, 29667, 29880, 700, 1, 0, 140, 1}).U16({0}).I32({0, 0, 2540, 2540, 1});
+  tail.F32({1, 0, 0, 1, 1270, 1270}).I32({0, 0, 4, 4}).Text8("A").Raw("01").I32({1, 68, 4, 2, 1, 0}).U8({0, 0, 0, 63});
+  tail.I32({-1270, -1270, 0, 4, 1270, -1270, 1270, 1270, -1270, 1270, -1270, -1270});
+  const std::string start = Out().Raw("#FCM0100").U8({1, 132, 215, 23}).I32({39 + 1262 + 8}).Get() + head.Get();
+  EXPECT_EQ(fcm, start + fcm.substr(start.size(), 1262) + tail.Get());
+  TestFile("preview.bmp").WriteWholeFile(fcm.substr(start.size(), 1262));
+  const CZR_Image preview = ReadByMagick("preview.bmp");
+  EXPECT_EQ(preview.GetRect(), (CZR_Rect{0, 0, 92, 100}));
+  EXPECT_THAT((std::array{*preview.GetPixel(46, 50), *preview.GetPixel(20, 50)}), ElementsAre(0xFF000000, 0xFFFFFFFF));
+
+  for (const char* const ending : {"plt", "nc", "fcm"})
+    EXPECT_FALSE(ZR_Exporters()[ending].write(page, TestFile("no/folder")));
+}
+
+TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {
+  CZR_VyrnObject& shape = *root.AddChild(ZR_NewShape());
+  shape.GetPathList().AddCircle({0, 0, 192, 192});
+  for (const auto& [resolution, moves] :
+       {std::pair(PlotOptions::Low, 39), {PlotOptions::Normal, 53}, {PlotOptions::High, 159}}) {
+    ZR_NextPlotOptions().resolution = resolution;
+    EXPECT_EQ(std::ranges::count(Export("a.plt"), 'D'), 4 * moves);
+  }
+  shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
+  for (const char* const name : {"a.plt", "a.fcm"}) {
+    const std::string file = Export(name);
+    EXPECT_GT(file.size(), 200u);
+    EXPECT_FALSE(Import(name, file).object) << "it has a line";
+  }
+}
+
+TEST_F(CutFiles, PltIsDrawnByHp2xxAndComesBack) {
+  const Lines lines = DrawSample();
+  ZR_NextPlotOptions().origin = PlotOptions::BottomLeft;
+  const ObjectPtr back = Import("a.plt", Export("a.plt")).object;
+  back->SetPosition(1, 1);
+  EXPECT_TRUE(AreAlike(LinesOf(*back), lines, 0.005));
+
+  Call({"hp2xx", "-q", "-t", "-m", "png", "-d", "100", "-f", TestFile("plot.png").GetPath(),
+        TestFile("a.plt").GetPath()});
+  const CZR_Image drawn = ReadByMagick("plot.png", "-trim");
+  EXPECT_NEAR(drawn.GetWidth(), 600, 4);
+  EXPECT_NEAR(drawn.GetHeight(), 400, 4);
+}
+
+TEST_F(CutFiles, GCodeHasTheSamePath) {
+  const Lines lines = DrawSample();
+  Lines read;
+  for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
+    int isCut = 0;
+    Point at;
+    if (std::sscanf(row.c_str(), "G0%d X%lf Y%lf", &isCut, &at.x, &at.y) != 3) continue;
+    if (!isCut) read.emplace_back();
+    read.back().push_back({1 + at.x / 25.4, 5 - at.y / 25.4});
+  }
+  EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4));
+}
+
+TEST_F(CutFiles, FcmComesBackInItsPlaceAPieceAnObject) {
+  const Lines lines = DrawSample();
+  const std::string file = Export("a.fcm");
+  const ObjectPtr back = Import("a.fcm", "#V" + file.substr(2)).object;
+  EXPECT_TRUE(AreAlike(LinesOf(*back), lines, 0.01 / 25.4));
+  ASSERT_EQ(back->GetChildren().size(), 3u);
+  EXPECT_EQ(back->GetChild(1)->GetPathCount(), 2u);
+  ExpectNeverWholeWhenCut("a.fcm", file, 7);
+}
+
+TEST_F(CutFiles, FcmHasStonesAsCirclesAndTellsTheUseOfALine) {
+  CZR_VyrnObject& shape = AddRect(root, {96, 96, 192, 192});
+  for (const auto& [type, flags] :
+       {std::pair(CutDrawType::Draw, 4.), {CutDrawType::PrintCutCut, 6}, {CutDrawType::Score, 2}}) {
+    shape.SetCutDrawType(type);
+    EXPECT_THAT(Export("a.fcm"), testing::HasSubstr(Out().I32({68, 4, flags}).Get()));
+  }
+  shape.SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
+  const std::string file = Export("a.fcm");
+  EXPECT_THAT(file, testing::HasSubstr(Out().I32({28, 4, 0x12, 0, 1}).Get()));
+  EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), LinesOf(*shape.GetEffectObject()), 0.02 / 25.4));
+}
+
+TEST(BatchFcm, FoldersAndArchives) {
+  namespace fs = std::filesystem;
+  fs::create_directories(TestFile("in/a/b").GetPath().c_str());
+  fs::create_directory_symlink("..", TestFile("in/a/round").GetPath().c_str());
+  for (const char* const name : {"in/x.svg", "in/a/b/x.SVG", "in/a/v1.2.svg", "in/other.pdf"})
+    TestFile(name).WriteWholeFile("<svg><rect x='50' y='50' width='72' height='36'/></svg>");
+  TestFile("in/bad.svg").WriteWholeFile("<svg/>");
+  for (const char* const name : {"in/A SVGCuts kit.zip", "in/foreign.zip"})
+    ZR_ZipFiles({TestFile("in/a/b/x.SVG")}, TestFile(name));
+
+  const std::tuple<bool, bool, const char*> cases[] = {
+      {false, false, "x.fcm x_1.fcm "},
+      {true, false, "v1.2.fcm x.fcm x_1.fcm x_2.fcm "},
+      {true, true, "a/b/x.fcm a/v1.2.fcm x.fcm x_1.fcm "},
+  };
+  const CZR_Path output = TestFile("out");
+  for (const auto& [withSubfolders, keepsFolders, expected] : cases) {
+    output.DeleteFile(), output.CreateFolder();
+    ZR_RunJob("", [&](CZR_VyrnProgress& progress) {
+      CZR_VyrnBatchFcmConverter converter({output, withSubfolders, keepsFolders}, progress);
+      EXPECT_THAT(converter.Run({TestFile("in/")}).failed, ElementsAre(CZR_Path("bad.svg")));
+      return true;
+    });
+    std::set<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(output.GetPath().c_str())) {
+      if (entry.is_regular_file()) names.insert(entry.path().native().substr(output.GetPath().size() + 1) + " ");
+    }
+    EXPECT_EQ(std::accumulate(names.begin(), names.end(), std::string()), expected);
+  }
+  EXPECT_EQ(Describe(Import(TestFile("out/x.fcm")).object.get()), "[0,0 1,0 1,0.5 0,0.5 0,0 z]");
+}

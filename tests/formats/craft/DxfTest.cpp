@@ -1,0 +1,100 @@
+#include "formats/craft/dxf/VyrnObjectImporterDxf.h"
+#include "tests/formats/craft/Imports.h"
+
+namespace {
+
+// The words are the lines of the file.
+std::string Dxf(const std::string& entities, const std::string& blocks = "", int units = 1) {
+  CZR_String text = ZR_FormatText(
+      "999 note 0 SECTION 2 HEADER 9 $OTHER 70 5 9 $INSUNITS 70 %d 0 ENDSEC 0 SECTION 2 TABLES 0 DIMSTYLE 2 big 41 0.8 "
+      "0 ENDSEC 0 SECTION 2 BLOCKS %s0 ENDSEC 0 SECTION 2 ENTITIES %s0 ENDSEC 0 EOF",
+      units, blocks, entities);
+  text.ReplaceAll(" ", "\r\n");
+  return text;
+}
+
+std::string Line(double x1, double y1, double x2, double y2) {
+  return ZR_FormatText("0 LINE 10 %.10g 20 %g 11 %.10g 21 %g ", x1, y1, x2, y2);
+}
+
+// Each inserts the next that often.
+std::string NestedBlocks(int count, int inserts) {
+  std::string text;
+  for (int i = 0; i < count; ++i) {
+    text += ZR_FormatText("0 BLOCK 2 b%d ", i) + Line(0, 0, 1, 1);
+    for (int k = 0; k < inserts; ++k) text += ZR_FormatText("0 INSERT 2 b%d ", i + 1);
+    text += "0 ENDBLK ";
+  }
+  return text;
+}
+
+}  // namespace
+
+TEST(Dxf, DrawsWhatEzdxfDraws) {
+  Call({"/usr/bin/python3", ZR_FIXTURES "/drawings.py", TestFile("").GetPath()});
+  for (const std::string name : {"R12-asc-in", "R12-bin-mm", "R2018-asc-mm", "R2018-bin-in"}) {
+    SCOPED_TRACE(name);
+    Lines expected;
+    std::ifstream rows(TestFile(name + ".txt").GetPath());
+    for (std::string row; std::getline(rows, row);) {
+      expected.emplace_back();
+      std::istringstream numbers(row);
+      for (Point point; numbers >> point.x >> point.y;) expected.back().push_back(point);
+    }
+    CZR_VyrnObjectImporterDxf importer;
+    if (name == "R12-bin-mm") importer.SetUnits(DxfUnits::Millimetres);  // it has no way to say so
+    const ObjectPtr drawing = importer.Import(TestFile(name + ".dxf"), {});
+    ASSERT_TRUE(drawing);
+    EXPECT_TRUE(AreAlike(LinesOf(*drawing), expected, 0.002));
+    EXPECT_EQ(drawing->GetName().value, name + ".dxf");
+    EXPECT_EQ(importer.m_report.problem, TextId{});
+    EXPECT_EQ(importer.m_report.texts, 1);
+    const Bytes file = *TestFile(name + ".dxf").ReadWholeFile();
+    ExpectNeverWholeWhenCut(name + ".dxf", ZR_AsText(file).substr(0, file.size() - 1), file.size() / 13);
+  }
+}
+
+TEST(Dxf, Entities) {
+  const std::pair<std::string, std::string> cases[] = {
+      {Dxf(Line(0, 0, 1, 0) + Line(1, 1, 0, 1) + Line(1, 0, 1, 1) + Line(0, 0, 0, 1)), "1,-1 0,-1 0,0 1,0 1,-1"},
+      {Dxf(Line(0, 0, 25.4, 0), "", 4), "0,0 1,0"},
+      {Dxf(Line(0, 0, 0.254, 0), "", 6), "0,0 10,0"},
+      {Dxf(Line(0, 0, 96, 0), "", 0), "0,0 1,0"},
+      {Dxf(Line(5e6, 0, 5e6 + 2, 0)), "0,0 2,0"},
+      {Dxf("0 ARC 40 1 50 350 51 10 "), "0.98,0.17 ~1,-0.02 ~0.98,-0.17"},
+      {Dxf("0 ARC 40 1 50 10 51 10 0 INSERT 2 none 0 INSERT 2 b 0 XLINE 11 1 " + Line(0, 0, 1, 0),
+           "0 BLOCK 2 b 0 ENDBLK "),
+       "0,0 1,0"},
+      {Dxf("0 ELLIPSE 11 2 40 0.5 41 0 42 6.283185307179586 "), "0,-1 ~-2,0 ~0,1 ~2,0 ~0,-1"},
+      {Dxf("0 LWPOLYLINE 70 129 10 0 20 0 10 2 20 0 42 1 "), "0,0 2,0 ~1,-1 ~0,0 z"},
+      {Dxf("0 LEADER 3 big 10 0 20 0 10 2 20 0 10 3 20 1 "), "[0,0 2,0 3,-1; 0,0 0.99,-0.17 0.99,0.17 0,0 z]"},
+      {Dxf("0 LEADER 71 0 10 0 20 0 10 2 20 0 "), "[0,0 2,0]"},
+  };
+  for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.dxf", file).object.get()), expected) << file;
+  EXPECT_EQ(Import("a.dxf", Dxf("0 ARC 40 1 50 0 51 0 ")).object->GetPathList().GetPointCount(), 1 + 32 * 3u);
+}
+
+TEST(Dxf, RefusesWhatItCannotDraw) {
+  const std::pair<std::string, TextId> cases[] = {
+      {"Hello", Text::kFileDamaged},
+      {Dxf("0 TEXT 1 a 0 HATCH 0 SPLINE 71 3 11 0 21 0 11 1 21 1 "), Text::kNothingToImport},
+      {Dxf("0 LINE 11 nan "), Text::kFileDamaged},
+      {Dxf("0 CIRCLE 40 1e300 "), Text::kFileDamaged},
+      {Dxf("0 ARC 40 1 51 what "), Text::kFileDamaged},
+      {Dxf(Line(0, 0, 1e6, 0)), Text::kTooComplex},
+      {Dxf("0 INSERT 2 b ", "0 BLOCK 2 b 0 INSERT 2 b 0 INSERT 2 b 0 ENDBLK "), Text::kTooDeep},
+      {Dxf("0 INSERT 2 b0 ", NestedBlocks(1000, 1)), Text::kTooDeep},
+      {Dxf("0 INSERT 2 b0 ", NestedBlocks(30, 10)), Text::kTooComplex},
+      {Dxf("0 INSERT 2 b0 70 1e9 71 1e9 ", NestedBlocks(1, 0)), Text::kTooComplex},
+  };
+  for (const auto& [file, problem] : cases) {
+    const Imported result = Import("a.dxf", file);
+    EXPECT_FALSE(result.object);
+    EXPECT_EQ(result.report.problem, problem) << file.substr(0, 400);
+  }
+}
+
+TEST(Dxf, EndsOnOneSpotWithoutNumberAreNotJoined) {
+  const ObjectPtr all = Import("a.dxf", Dxf("0 INSERT 2 b0 70 120 71 100 ", NestedBlocks(1, 0))).object;
+  EXPECT_EQ(all->CountOutline(true).paths, 12000u);
+}
