@@ -1,11 +1,6 @@
 // Other programs' files in the running program.
 #include <gmock/gmock.h>
 
-#include <QApplication>
-#include <QDropEvent>
-#include <QLabel>
-#include <QMimeData>
-
 #include "app/VyrnWorkspaceDialog.h"
 #include "document/VyrnPage.h"
 #include "tests/every/Expectations.h"

@@ -1,6 +1,8 @@
 // A DXF of shuffled lines beside splitting it and converting its numbers; a DST beside putting its points into a list.
 #include <benchmark/benchmark.h>
 
+#include <charconv>
+#include <numbers>
 #include <random>
 
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"

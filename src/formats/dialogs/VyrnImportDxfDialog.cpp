@@ -60,7 +60,7 @@ void Dialog::LoadPreview() {
   m_preview.SetObjects({});
   m_drawing = std::move(drawing);
   m_problem = importer.m_report.problem == TextId{} ? CZR_String() : CZR_String(importer.m_report.problem);
-  if (m_drawing) m_preview.SetObjects({m_drawing.get()});
+  if (m_drawing) m_preview.SetObjects({m_drawing.get()}, PreviewLook::kFilled | DrawFlags::Hairline);
   ShowSizes();
 }
 

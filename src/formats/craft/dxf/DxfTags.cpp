@@ -97,10 +97,16 @@ class BinarySource {
   bool m_isOld;
 };
 
+// Half of a file is handles, layers, heights and the notes of programs.
+bool IsKept(int code) {
+  constexpr int kExtrusionZ = 230;
+  return code <= 3 || (code >= 9 && code < 30) || (code >= 40 && code < 80) || code == kExtrusionZ;
+}
+
 // True: up to the end mark, which is the last tag then.
 bool ReadAll(auto source, std::vector<DxfTag>& tags) {
   while (const std::optional<DxfTag> tag = source.Next()) {
-    tags.push_back(*tag);
+    if (IsKept(tag->code)) tags.push_back(*tag);
     if (tag->code == 0 && tag->text == "EOF") return true;
   }
   return false;
@@ -141,6 +147,7 @@ std::vector<Point> DxfRecord::GetAllPoints(int code) const {
 }
 
 DxfTags::DxfTags(std::string_view file) {
+  m_tags.reserve(std::min<std::size_t>(file.size() / 12, 1 << 22));
   m_isWhole = file.starts_with(BinarySource::kMagic)
                   ? ReadAll(BinarySource(file.substr(BinarySource::kMagic.size())), m_tags)
                   : ReadAll(TextSource(file), m_tags);

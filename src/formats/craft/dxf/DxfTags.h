@@ -1,4 +1,5 @@
-// A DXF file, text or binary, as its pairs of code and value, parted into records at each code 0.
+// A DXF file, text or binary, as its pairs of code and value, parted into records at each code 0. Only the
+// codes that shapes depend on are kept.
 #pragma once
 
 #include <span>
