@@ -209,8 +209,7 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
 
 bool CZR_VyrnDeviceHpgl::ScansWithJob() const {
   const ModelTraits& traits = m_settings.GetTraits();
-  return traits.markKind == MarkKind::ByCutter &&
-         (traits.scansWithJob || ZR_GetMarkLayout(traits.markLayout).isScannedWithJob);
+  return traits.markKind == MarkKind::ByCutter && traits.scansWithJob;
 }
 
 bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress) {

@@ -1,56 +1,46 @@
 // The shapes of marks: building, drawing, and comparing them with what was measured.
+#include "cutting/marks/MarkFigures.h"
 #include "cutting/marks/MarkFrame.h"
 #include "document/ObjectsBounds.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObjectShape.h"
 #include "draw/DrawContext.h"
-#include "geometry/PageUnits.h"
 
 namespace {
 
 constexpr Corner kCorners[] = {TopLeft, TopRight, BottomRight, BottomLeft};
 constexpr std::uint32_t kBlack = 0, kGrey = 0x999999;
+constexpr Point kFixedSteps{1016, 1016};
 
-bool IsLeft(Corner corner) { return corner == TopLeft || corner == BottomLeft; }
-bool IsTop(Corner corner) { return corner == TopLeft || corner == TopRight; }
-double FromMillimetres(double mm) { return mm / 25.4 * kUnitsPerInch; }
-
-// For each corner. Null: it has no mark.
-using Labels = std::array<const char*, 4>;
-
-Labels LabelsOf(MarkPlacement placement, bool isVertical) {
-  switch (placement) {
-    case MarkPlacement::ThreeTop:
-      return isVertical ? Labels{"1", "2", "3", nullptr} : Labels{"2", "3", nullptr, "1"};
-    case MarkPlacement::ThreeTopBackwards:
-      return isVertical ? Labels{"3", "2", "1", nullptr} : Labels{"2", "1", nullptr, "3"};
-    case MarkPlacement::ThreeBottom:
-      return isVertical ? Labels{"", nullptr, "", ""} : Labels{nullptr, "", "", ""};
-    default:
-      return {"", "", "", ""};
-  }
+const MarkNumbers& NumbersOf(const MarkLayout& layout, MarkPlacement placement) {
+  const auto row = std::ranges::find(layout.placedNumbers, placement, &PlacedNumbers::placement);
+  return row == layout.placedNumbers.end() ? layout.numbers : row->numbers;
 }
 
-// Two arms along the edges, which keep clear of the dot on the corner.
-ObjectPtr MakeCornerMark(Corner corner, Point at, const MarkValues& values) {
-  constexpr double kGap = 6;
-  constexpr Point kDot[] = {{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}};
-  auto shape = std::make_unique<CZR_VyrnObjectShape>();
-  CZR_VyrnPathList& paths = shape->GetPathList();
-  for (const Point along : {Point{IsLeft(corner) ? 1. : -1., 0}, Point{0, IsTop(corner) ? 1. : -1.}}) {
-    const Point from = at + along * kGap, to = at + along * (FromMillimetres(values.size) - kGap);
-    paths.MoveTo(PathEnd::Open, from.x, from.y);
-    paths.LineTo(to.x, to.y);
-  }
-  paths.MoveTo(PathEnd::Open, at.x + kDot[0].x, at.y + kDot[0].y);
-  for (int i = 1; i <= 8; ++i) paths.LineTo(at.x + kDot[i % 4].x, at.y + kDot[i % 4].y);
-  paths.EndPath(PathEnd::Open);
-  paths.UpdateBoundsAndNotify();
-  shape->SetFillColor(CZR_Color());
-  shape->SetStrokeColor(CZR_Color());
-  shape->SetStrokeWidth(FromMillimetres(values.thickness));
-  return shape;
+// A page that has marks of its own says how they are divided, too.
+MarkValues WithPagesSegments(MarkValues values, const MarkLayout& layout, const PageRegMarks& own) {
+  const bool isEven = layout.segments == MarkSegments::Even && layout.growth == MarkGrowth::None;
+  const bool overrides = layout.hasBarcode && own.kind == PageRegMarks::Corners && (own.useSegmentX || own.useSegmentY);
+  if (!overrides && !(isEven && own.kind != PageRegMarks::None)) return values;
+  if ((values.useSegmentsX = own.useSegmentX)) values.segmentX = own.segmentX;
+  if ((values.useSegmentsY = own.useSegmentY)) values.segmentY = own.segmentY;
+  return values;
+}
+
+// On a horizontal mat the material lies at the bottom.
+MarkError CheckMaterial(const CZR_DoubleRect& marks, const DocumentMat& mat) {
+  const Point size = mat.GetOrientedMaterialSize();
+  const double bottom = mat.GetOrientation() == DocumentMat::Vertical ? size.y : mat.GetOrientedMatSize().y;
+  if (marks.bottom > bottom) return MarkError::PastBottom;
+  if (marks.right > size.x) return MarkError::PastRight;
+  if (marks.top < bottom - size.y) return MarkError::PastTop;
+  return marks.left < 0 ? MarkError::PastLeft : MarkError::None;
+}
+
+CorrectionKind CorrectionOf(const MarkLayout& layout, const BuiltMarks& built, bool isVertical) {
+  if (layout.correction != CorrectionKind::Falling) return layout.correction;
+  if (built.corners.size() == 3) return CorrectionKind::ThreeMarks;
+  return isVertical ? CorrectionKind::Falling : CorrectionKind::Rising;
 }
 
 void AddLine(CZR_DrawContext& context, Point fromInches, Point toInches) {
@@ -61,21 +51,40 @@ void AddLine(CZR_DrawContext& context, Point fromInches, Point toInches) {
 }  // namespace
 
 std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, const MarkSetting& setting) const {
-  const std::optional<Corners> at = ZR_FindMarkCorners(page, m_values, setting);
-  if (!at) return std::nullopt;
-  const bool arePagesOwn = page.GetRegMarks().kind == PageRegMarks::Corners;
-  const Labels labels = LabelsOf(arePagesOwn ? MarkPlacement::Four : m_values.placement,
-                                 page.GetDocument().GetMat().GetOrientation() == DocumentMat::Vertical);
-  BuiltMarks built{.rectangle = {(*at)[TopLeft].x, (*at)[TopLeft].y, (*at)[TopRight].x, (*at)[BottomLeft].y},
+  const MarkLayout& layout = GetLayout();
+  MarkValues values = WithPagesSegments(m_values, layout, page.GetRegMarks());
+  const std::optional<MarkFrame> frame = ZR_FindMarkFrame(page, layout, values, setting);
+  if (!frame) return std::nullopt;
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
+  const bool usesAll = layout.usesAllPageCorners && page.GetRegMarks().kind == PageRegMarks::Corners;
+  const Corners& at = frame->corners;
+
+  BuiltMarks built{.area = frame->area,
+                   .rectangle = frame->rectangle,
                    .stepsPerInch = setting.stepsPerInch,
-                   .correction = arePagesOwn ? CorrectionKind::FourMarks : CorrectionKind::ThreeMarks};
+                   .isFixedSheet = ZR_HasScannedSheet(page, layout),
+                   .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None,
+                   .correctionSteps = layout.countsFixedSteps ? kFixedSteps : setting.stepsPerInch};
+  if (built.isFixedSheet) values.size = 10;
+  const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
+  MarkSheet sheet{built, values, ZR_ScaleRect(through, kUnitsPerInch), isVertical};
+  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement)[isVertical];
   for (const Corner corner : kCorners) {
-    const Point inches = (*at)[corner];
-    built.expected[corner] = {inches.x * setting.stepsPerInch.x, inches.y * setting.stepsPerInch.y};
-    if (!labels[corner]) continue;
-    built.shapes.push_back(MakeCornerMark(corner, inches * kUnitsPerInch, m_values));
+    built.expected[corner] = {at[corner].x * setting.stepsPerInch.x, at[corner].y * setting.stepsPerInch.y};
+    if (numbers[corner] == '-') continue;
+    const CZR_DoubleRect box = sheet.AddFigure(layout.figures[isVertical][corner], corner, at[corner] * kUnitsPerInch);
     built.corners.push_back(
-        {corner, ZR_ScaleRect(built.shapes.back()->GetBounds(), 1 / kUnitsPerInch), labels[corner]});
+        {corner, ZR_ScaleRect(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
+  }
+  if (!built.isFixedSheet) ZR_AddSegmentMarks(sheet, layout.segments);
+  if (layout.addOwn) layout.addOwn(sheet);
+  if (layout.hasBarcode && values.showsBarcode) ZR_AddBarcodes(sheet, m_name);
+
+  built.correction = usesAll ? CorrectionKind::FourMarks : CorrectionOf(layout, built, isVertical);
+  if (built.correction == CorrectionKind::Shift) {
+    const Point first = built.expected[isVertical ? BottomRight : TopRight], size = mat.GetOrientedMatSize();
+    built.shift = Point{size.x, isVertical ? size.y : 0} - Point{first.x / kFixedSteps.x, first.y / kFixedSteps.y};
   }
   return built;
 }
@@ -95,14 +104,11 @@ void CZR_VyrnRegMarks::DrawCrossMark(CZR_DrawContext& context, Point inches) con
 
 void BuiltMarks::Draw(CZR_DrawContext& context, bool forPrint) const {
   context.Save();
-  for (const ObjectPtr& shape : shapes) {
-    const CZR_VyrnPath* const first = shape->GetPathList().GetPath(0);
-    const bool isFilled = forPrint && first && first->IsClosed();
-    shape->Draw(context, isFilled ? DrawFlags::Stroke | DrawFlags::Fill : DrawFlags::Stroke, {});
-  }
+  for (const ObjectPtr& shape : shapes) shape->Draw(context, DrawFlags::Stroke | DrawFlags::Fill, {});
   context.SetColor(forPrint ? kGrey : kBlack);
   for (const auto& [corner, box, label] : corners) {
-    const Point at{IsLeft(corner) ? box.left - 0.15 : box.right + 0.1, IsTop(corner) ? box.top + 0.1 : box.bottom};
+    const Point at{ZR_IsLeft(corner) ? box.left - 0.15 : box.right + 0.1,
+                   ZR_IsTop(corner) ? box.top + 0.1 : box.bottom};
     context.DrawText(label, std::trunc(at.x * kUnitsPerInch), std::trunc(at.y * kUnitsPerInch));
   }
   context.Restore();
@@ -126,18 +132,19 @@ void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, int orientation) const
 
 bool BuiltMarks::CheckFits(const CZR_DoubleRect& printable) const {
   return std::ranges::all_of(corners, [&](const CornerMark& mark) {
-    return (IsLeft(mark.corner) ? mark.box.left >= printable.left : mark.box.right <= printable.right) &&
-           (IsTop(mark.corner) ? mark.box.top >= printable.top : mark.box.bottom <= printable.bottom);
+    return (ZR_IsLeft(mark.corner) ? mark.box.left >= printable.left : mark.box.right <= printable.right) &&
+           (ZR_IsTop(mark.corner) ? mark.box.top >= printable.top : mark.box.bottom <= printable.bottom);
   });
 }
 
 std::optional<RegMarkCorrection> BuiltMarks::CorrectPoint(Corners measured) const {
+  if (correction == CorrectionKind::Shift) return RegMarkCorrection{.offset = shift};
   for (const Corner corner : kCorners) {
     if (corners.size() != 3 || std::ranges::count(corners, corner, &CornerMark::corner) != 0) continue;
     measured[corner] = measured[(corner + 1) % 4] + measured[(corner + 3) % 4] - measured[(corner + 2) % 4];
   }
   const auto inInches = [this](Corners steps) {
-    for (Point& at : steps) at = {at.x / stepsPerInch.x, at.y / stepsPerInch.y};
+    for (Point& at : steps) at = {at.x / correctionSteps.x, at.y / correctionSteps.y};
     return steps;
   };
   return ZR_Correct(correction, inInches(expected), inInches(measured));

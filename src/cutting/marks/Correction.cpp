@@ -18,6 +18,26 @@ Point Extent(Corners at, double turnedBy) {
 
 bool Spans(Point size) { return size.x >= kShortestSide && size.y >= kShortestSide && std::isfinite(size.x + size.y); }
 
+double Turn(const Corners& expected, const Corners& measured, Corner from, Corner to) {
+  return std::remainder(ZR_AngleBetweenLines(measured[from], measured[to], expected[from], expected[to]), 360);
+}
+
+Point Center(const Corners& at, bool byDiagonals) {
+  const Point middle = ZR_MidPoint(at[TopLeft], at[BottomRight]);
+  if (!byDiagonals) return middle;
+  return ZR_SegmentIntersection(at[TopLeft], at[BottomRight], at[TopRight], at[BottomLeft]).value_or(middle);
+}
+
+std::optional<RegMarkCorrection> ByDiagonal(const Corners& expected, const Corners& measured, Corner from, Corner to) {
+  const double wanted = ZR_Distance(expected[from], expected[to]), found = ZR_Distance(measured[from], measured[to]);
+  if (!Spans({wanted, found})) return std::nullopt;
+  const Point origin = ZR_MidPoint(expected[from], expected[to]);
+  return RegMarkCorrection{.offset = ZR_MidPoint(measured[from], measured[to]) - origin,
+                           .scale = {found / wanted, found / wanted},
+                           .origin = origin,
+                           .degrees = Turn(expected, measured, from, to)};
+}
+
 // Takes the corners of the unit square to them.
 std::optional<CZR_Matrix> FromUnitSquare(const Corners& at) {
   const Point right = at[TopRight] - at[BottomRight], bottom = at[BottomLeft] - at[BottomRight];
@@ -58,14 +78,22 @@ CZR_Matrix RegMarkCorrection::GetMatrix() const {
 }
 
 std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& expected, const Corners& measured) {
-  const double degrees = std::remainder(
-      ZR_AngleBetweenLines(measured[TopLeft], measured[TopRight], expected[TopLeft], expected[TopRight]), 360);
-  const bool byFour = kind == CorrectionKind::FourMarks;
-  const Point wanted = byFour ? Extent(expected, 0) : Sides(expected);
-  const Point found = byFour ? Extent(measured, degrees) : Sides(measured);
+  using enum CorrectionKind;
+  if (kind == None || kind == Shift) return RegMarkCorrection{};
+  if (kind == Falling) return ByDiagonal(expected, measured, TopLeft, BottomRight);
+  if (kind == Rising) return ByDiagonal(expected, measured, BottomLeft, TopRight);
+
+  double degrees = Turn(expected, measured, TopLeft, TopRight);
+  const bool byTwoEdges = kind == TopAndSide || kind == TopAndBottom;
+  if (byTwoEdges) {
+    const double other = Turn(expected, measured, kind == TopAndSide ? TopRight : BottomLeft, BottomRight);
+    degrees += std::remainder(other - degrees, 360) / 2;
+  }
+  const Point wanted = kind == FourMarks ? Extent(expected, 0) : Sides(expected);
+  const Point found = kind == FourMarks ? Extent(measured, degrees) : Sides(measured);
   if (!Spans(wanted) || !Spans(found) || !Spans(Sides(measured))) return std::nullopt;
-  const Point origin = ZR_MidPoint(expected[TopLeft], expected[BottomRight]);
-  return RegMarkCorrection{.offset = ZR_MidPoint(measured[TopLeft], measured[BottomRight]) - origin,
+  const Point origin = Center(expected, byTwoEdges);
+  return RegMarkCorrection{.offset = Center(measured, byTwoEdges) - origin,
                            .scale = {found.x / wanted.x, found.y / wanted.y},
                            .origin = origin,
                            .degrees = degrees,

@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "cutting/marks/Layouts.h"
 #include "geometry/Matrix.h"
 
 using Corners = std::array<Point, 4>;
@@ -20,8 +21,6 @@ struct RegMarkCorrection {
   std::optional<CZR_Matrix> GetPerspective() const;  // of those points; none: there are none, or three lie on a line
   Point Apply(Point inches) const { return GetMatrix().TransformPoint(inches); }
 };
-
-enum class CorrectionKind { ThreeMarks, FourMarks };  // ThreeMarks does not look at the bottom left one
 
 // None: the corners span nothing.
 std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& expected, const Corners& measured);

@@ -1,7 +1,42 @@
 // The layouts of registration marks: a row each.
 #pragma once
 
-enum class MarkLayoutId { Plain };
+#include <array>
+#include <optional>
+#include <span>
+
+class MarkSheet;
+
+enum class MarkLayoutId {
+  Plain,
+  Graphtec,
+  Silhouette,
+  SilhouetteCorners,
+  Roland,
+  Eclips,
+  KnkForce,
+  KnkForceAuto,
+  AutoScan,
+  Koala,
+  KnkOrbit,
+  Gleamer3,
+  Ormond3,
+  SkyCut,
+  Pazzles,
+  Wessmar,
+  WessmarSheet,
+  WessmarDiscs,
+  WessmarDiscSheet,
+  Summa,
+  SummaOposXy,
+  Mutoh,
+  Kov,
+  KovBarcode,
+  KovDesk,
+  MadrelPrinter,
+  MadrelPrinter2,
+  Count
+};
 
 // Which corners carry a mark, and how they are counted. Their numbers are in files.
 enum class MarkPlacement : int {
@@ -32,17 +67,100 @@ struct MarkValues {
   double segmentX = 500, segmentY = 500;            // millimetres apart
   long sensitivity = 19;                            // of the cutter's sensor
   bool enabled = false;
+  bool showsBarcode = false;
 };
 
 struct MarkRange {
+  enum Answer { Refuses, Clamps };  // to a value outside
+
   double least, most;
+  Answer answer = Refuses;
   constexpr bool Contains(double value) const { return value >= least && value <= most; }
 };
+
+// How offset and size hang together.
+enum class MarkTie { None, OffsetIsSize, OffsetAtLeastSize, SizeIsFixed };
+
+// What of the printer's page the marks lie inside.
+enum class MarkPageArea { Printable, PrintableAtTop, Paper, PaperWhenVertical };
+
+// What the marks' size does to their rectangle.
+enum class MarkGrowth {
+  None,
+  Offset,           // it is added to the offset
+  OffsetOfArtwork,  // likewise, but only around the artwork
+  Outward,          // it is added on every side, also inside page and mat
+  Kov,              // it lies between the offset and the corner; the mat has margins of its own
+  Sheet,            // none: the marks have their places on the mat
+  DiscSheet,        // likewise
+};
+
+// Each is given for the top left corner, and mirrored.
+enum class MarkFigure { L, GappedL, StubbedL, Bracket, U, Cross, Tick, Square, SmallSquare, InnerDisc, Disc };
+
+enum class MarkSegments { None, Even, EvenDiscs, FromOrigin, FromTopLeft };
+
+// Which of the measured corners count.
+enum class CorrectionKind {
+  None,          // the cutter corrects by itself
+  ThreeMarks,    // all but the bottom left one
+  FourMarks,     // the box around them
+  Falling,       // the top left and the bottom right one
+  Rising,        // the other two
+  TopAndSide,    // where the diagonals cross; turned by the mean of two edges
+  TopAndBottom,  // likewise
+  Shift,         // none: the cutter counts from its first mark
+};
+
+template <class T>
+struct ByOrientation {
+  T vertical, horizontal = vertical;
+  constexpr const T& operator[](bool isVertical) const { return isVertical ? vertical : horizontal; }
+};
+
+// A letter for each corner: its number, a blank for none, '-' where there is no mark.
+using MarkNumbers = ByOrientation<const char*>;
+struct PlacedNumbers {
+  MarkPlacement placement;
+  MarkNumbers numbers;
+};
+
+// A placement that has values of its own, and maybe another layout.
+struct SecondLayout {
+  MarkPlacement placement;
+  std::optional<MarkLayoutId> layout{};
+};
+
+inline constexpr double kKovMatOffset = 30 / 25.4;  // inches, at the leading edge
+inline constexpr MarkPlacement kOnlyThreeTop[] = {MarkPlacement::ThreeTop};
 
 struct MarkLayout {
   MarkValues defaults{};
   MarkRange thickness{0.1, 5}, size{2, 100}, offset{0.01, 10};
-  bool isScannedWithJob = false;  // the cutter is told of the marks at the head of the job, and finds them itself
+  MarkTie tie = MarkTie::None;
+  bool forgetsThickness = false;                           // from one session to the next
+  std::span<const MarkPlacement> choices = kOnlyThreeTop;  // that the user has
+  std::optional<SecondLayout> second{};
+
+  MarkPageArea pageArea = MarkPageArea::Printable;
+  MarkGrowth growth = MarkGrowth::None;
+  bool turnsPageMargins = false;    // on a horizontal mat, with the sheet
+  bool usesPagePoints = false;      // else the upright rectangle that a page's own corners give
+  bool usesAllPageCorners = false;  // whatever the placement; the correction is then by all four
+  bool mustLieOnMaterial = false;   // and around the artwork, whatever the offset type
+  bool knowsScannedSheet = false;   // a page with a photograph has the marks of the sheet that it shows
+
+  ByOrientation<std::array<MarkFigure, 4>> figures{{MarkFigure::L, MarkFigure::L, MarkFigure::L, MarkFigure::L}};
+  MarkNumbers numbers{"    "};
+  std::span<const PlacedNumbers> placedNumbers{};  // in place of those
+  MarkSegments segments = MarkSegments::None;
+  void (*addOwn)(MarkSheet& sheet) = nullptr;
+  bool hasBarcode = false;
+
+  CorrectionKind correction = CorrectionKind::ThreeMarks;
+  bool countsFixedSteps = true;    // its correction takes 1016 steps for an inch, whatever the cutter has
+  bool isStartedAtCutter = false;  // the user begins the scan there
+  bool isScannedByJob = false;     // the wizard sends nothing: the job has the cutter find the marks
 };
 
 const MarkLayout& ZR_GetMarkLayout(MarkLayoutId id);

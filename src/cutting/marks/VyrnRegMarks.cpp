@@ -13,14 +13,15 @@ constexpr MarkRange kSegments{0, 1e9}, kSensitivities{-24, 24};
 constexpr const char* kOffsetTypes[] = {"o", "p", "g"};
 
 // By their numbers.
-constexpr const char* kPlacements[] = {"2",     "3t", "3b", "4",   "1tl", "1tr",  "1bl", "1br",
-                                       "paper", "",   "",   "3ta", "",    "3tbr", "3bbr"};
+constexpr const char* kPlacements[] = {"2",     "3t", "3b", "4",   "1tl",  "1tr",  "1bl", "1br",
+                                       "paper", "",   "2b", "3ta", "opos", "3tbr", "3bbr"};
 
 template <class T>
 bool SetWithin(T& field, T value, MarkRange range) {
-  if (!range.Contains(double(value))) return false;
-  field = value;
-  return true;
+  const bool isInside = range.Contains(double(value));
+  if (isInside) field = value;
+  if (range.answer == MarkRange::Clamps && !std::isnan(value)) field = std::clamp(value, T(range.least), T(range.most));
+  return isInside;
 }
 
 template <class Enum>
@@ -32,9 +33,63 @@ void ReadWord(const CZR_XmlElement& attribute, std::span<const char* const> word
 
 }  // namespace
 
+CZR_VyrnRegMarks::CZR_VyrnRegMarks(MarkLayoutId layout)
+    : m_layout(layout), m_values(ZR_GetMarkLayout(layout).defaults) {
+  const std::optional<SecondLayout>& second = ZR_GetMarkLayout(layout).second;
+  if (second) m_others = ZR_GetMarkLayout(second->layout.value_or(layout)).defaults;
+}
+
+bool CZR_VyrnRegMarks::IsSecond(MarkPlacement placement) const {
+  const std::optional<SecondLayout>& second = ZR_GetMarkLayout(m_layout).second;
+  return second && second->placement == placement;
+}
+
+const MarkLayout& CZR_VyrnRegMarks::GetLayout() const {
+  const MarkLayout& first = ZR_GetMarkLayout(m_layout);
+  return IsSecond(m_values.placement) ? ZR_GetMarkLayout(first.second->layout.value_or(m_layout)) : first;
+}
+
+void CZR_VyrnRegMarks::Reset() {
+  const MarkPlacement placement = m_values.placement;
+  m_values = GetLayout().defaults;
+  m_values.placement = placement;
+}
+
+void CZR_VyrnRegMarks::SetPlacement(MarkPlacement placement) {
+  if (IsSecond(placement) != IsSecond(m_values.placement)) std::swap(m_values, m_others);
+  m_values.placement = placement;
+}
+
+void CZR_VyrnRegMarks::SetOffsetType(MarkOffsetType type) {
+  const MarkGrowth growth = GetLayout().growth;
+  if (growth == MarkGrowth::Sheet || growth == MarkGrowth::DiscSheet) return;
+  m_values.offsetType = type;
+  if (growth == MarkGrowth::Kov && type == MarkOffsetType::InsideMat) m_values.offset = kKovMatOffset;
+}
+
 bool CZR_VyrnRegMarks::SetThickness(double mm) { return SetWithin(m_values.thickness, mm, GetLayout().thickness); }
-bool CZR_VyrnRegMarks::SetSize(double mm) { return SetWithin(m_values.size, mm, GetLayout().size); }
-bool CZR_VyrnRegMarks::SetOffset(double inches) { return SetWithin(m_values.offset, inches, GetLayout().offset); }
+
+bool CZR_VyrnRegMarks::SetSize(double mm) {
+  const MarkLayout& layout = GetLayout();
+  if (layout.tie == MarkTie::SizeIsFixed) return layout.size.Contains(mm);
+  if (layout.tie != MarkTie::OffsetAtLeastSize) return SetWithin(m_values.size, mm, layout.size);
+  m_values.size = mm >= layout.size.least ? std::min(mm, layout.size.most) : layout.defaults.size;
+  m_values.offset = std::max(m_values.offset, m_values.size / 25.4);
+  return true;
+}
+
+bool CZR_VyrnRegMarks::SetOffset(double inches) {
+  if (GetLayout().tie != MarkTie::OffsetIsSize) return SetWithin(m_values.offset, inches, GetLayout().offset);
+  m_values.offset = m_values.size / 25.4;
+  return true;
+}
+
+bool CZR_VyrnRegMarks::SetName(std::string_view digits) {
+  if (digits.size() < 3 || digits.size() > 12 || digits.find_first_not_of("0123456789") != digits.npos) return false;
+  m_name = CZR_String(digits);
+  return true;
+}
+
 bool CZR_VyrnRegMarks::SetSegmentX(double mm) { return SetWithin(m_values.segmentX, mm, kSegments); }
 bool CZR_VyrnRegMarks::SetSegmentY(double mm) { return SetWithin(m_values.segmentY, mm, kSegments); }
 bool CZR_VyrnRegMarks::SetSensitivity(long sensitivity) {
@@ -54,6 +109,7 @@ void CZR_VyrnRegMarks::WriteLayoutXml(CZR_XmlWriter& writer) const {
   writer.WriteText("<regmarks").WriteAttribute("show", m_values.enabled);
   writer.WriteAttribute("p2c_regmark", CZR_String(kPlacements[int(m_values.placement)]));
   WriteXml(writer);
+  if (GetLayout().hasBarcode) writer.WriteAttribute("barcode", m_values.showsBarcode).WriteAttribute("name", m_name);
   writer.WriteText(" />\n");
 }
 
@@ -62,12 +118,16 @@ void CZR_VyrnRegMarks::ReadLayoutXml(const CZR_XmlElement& element) {
   const auto number = [&](const char* name) {
     return ZR_ReadStrictNumber(element.GetAttribute(name).GetText()).value_or(NAN);
   };
+  MarkPlacement placement = m_values.placement;
+  ReadWord(element.GetAttribute("p2c_regmark"), kPlacements, placement);
+  SetPlacement(placement);
   SetEnabled(element.GetAttribute("show").GetBool(m_values.enabled));
-  ReadWord(element.GetAttribute("p2c_regmark"), kPlacements, m_values.placement);
   ReadWord(element.GetAttribute("ty"), kOffsetTypes, m_values.offsetType);
+  if (!std::isnan(number("sz"))) SetSize(number("sz"));
   SetOffset(number("mg"));
-  SetSize(number("sz"));
-  SetThickness(number("th"));
+  if (!GetLayout().forgetsThickness) SetThickness(number("th"));
+  SetShowOption(element.GetAttribute("barcode").GetBool(m_values.showsBarcode));
+  SetName(element.GetAttribute("name").GetText());
   SetUseSegmentsX(element.GetAttribute("usx").GetBool(m_values.useSegmentsX));
   SetSegmentX(number("sx"));
   SetSegmentY(number("sy"));

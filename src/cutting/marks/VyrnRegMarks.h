@@ -15,9 +15,13 @@ class CZR_XmlWriter;
 // What marks must know of cutter and printer.
 struct MarkSetting {
   Point stepsPerInch{1016, 1016};
-  CZR_DoubleRect printable{};  // of the printer's upright page, inches
+  Point paper{8.5, 11};                               // the printer's, upright: inches
+  CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // of that
   bool selectedOnly = false;
 };
+
+// The edge of the material that marks reach past.
+enum class MarkError { None, PastLeft, PastTop, PastRight, PastBottom };
 
 struct BuiltMarks {
   struct CornerMark {
@@ -26,6 +30,7 @@ struct BuiltMarks {
     CZR_String label{};
   };
 
+  CZR_DoubleRect area{};       // inches: the artwork, page or mat that they are placed by
   CZR_DoubleRect rectangle{};  // inches; its corners carry the marks
   Corners expected{};          // device steps, in the page's directions; also of corners without a mark
   Point stepsPerInch{};
@@ -33,7 +38,10 @@ struct BuiltMarks {
   std::vector<CornerMark> corners{};
   Point segment{};  // inches between the marks along the page's x and y; 0: there are only those at the corners
   bool isFixedSheet = false;  // printed beforehand, at places that the cutter knows
+  MarkError error = MarkError::None;
   CorrectionKind correction = CorrectionKind::ThreeMarks;
+  Point correctionSteps{};  // an inch
+  Point shift{};            // inches, of CorrectionKind::Shift
 
   void Draw(CZR_DrawContext& context, bool forPrint) const;
   void DrawGuideLines(CZR_DrawContext& context, int orientation) const;  // for pictures: where the sheet is fed
@@ -43,16 +51,17 @@ struct BuiltMarks {
   std::optional<RegMarkCorrection> CorrectPoint(Corners measured) const;
 };
 
-// The user's settings for one layout: a plain value.
+// The user's settings for the marks of one model: a plain value.
 class CZR_VyrnRegMarks {
  public:
-  explicit CZR_VyrnRegMarks(MarkLayoutId layout) : m_layout(layout) { Reset(); }
+  explicit CZR_VyrnRegMarks(MarkLayoutId layout);
 
-  const MarkLayout& GetLayout() const { return ZR_GetMarkLayout(m_layout); }
+  // Both may change with the placement.
+  const MarkLayout& GetLayout() const;
   const MarkValues& GetValues() const { return m_values; }
-  void Reset() { m_values = GetLayout().defaults; }
+  void Reset();  // but for the placement
 
-  // False, and nothing changes: the value is out of the layout's range.
+  // False: the value is out of the layout's range. It is then refused or clamped, as the range says.
   bool SetThickness(double mm);
   bool SetSize(double mm);
   bool SetOffset(double inches);
@@ -61,8 +70,11 @@ class CZR_VyrnRegMarks {
   bool SetSensitivity(long sensitivity);
   void SetUseSegmentsX(bool use) { m_values.useSegmentsX = use; }
   void SetUseSegmentsY(bool use) { m_values.useSegmentsY = use; }
-  void SetOffsetType(MarkOffsetType type) { m_values.offsetType = type; }
-  void SetPlacement(MarkPlacement placement) { m_values.placement = placement; }
+  void SetOffsetType(MarkOffsetType type);     // the offset may follow
+  void SetPlacement(MarkPlacement placement);  // one of GetLayout().choices
+  void SetShowOption(bool show) { m_values.showsBarcode = show; }
+  bool SetName(std::string_view digits);  // of the job, for the bar code; false: they are not 3 to 12 digits
+  const CZR_String& GetName() const { return m_name; }
   void SetEnabled(bool enabled) { m_values.enabled = enabled; }
 
   // On the main thread. None: they go around the artwork, and there is none.
@@ -74,6 +86,10 @@ class CZR_VyrnRegMarks {
   void ReadLayoutXml(const CZR_XmlElement& element);  // what is damaged stays as it is
 
  private:
+  bool IsSecond(MarkPlacement placement) const;
+
   MarkLayoutId m_layout;
   MarkValues m_values;
+  MarkValues m_others;  // of the first layout while the second is in use, and the other way round
+  CZR_String m_name;
 };

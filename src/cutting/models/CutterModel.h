@@ -191,7 +191,7 @@ struct ModelTraits {
 
   MarkKind markKind = MarkKind::None;
   MarkLayoutId markLayout = MarkLayoutId::Plain;
-  bool scansWithJob = false;                     // whatever the layout: see MarkLayout::isScannedWithJob
+  bool scansWithJob = false;                     // the cutter is told of the marks at the head of the job
   std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
   bool mapsInPerspective = false;                // from all four marks
   bool repeatsSheets = false;                    // a job is sent once for each page that was asked for

@@ -104,13 +104,12 @@ CutterFrame CZR_VyrnCutter::Describe() const {
           .modelName = GetModelName()};
 }
 
-std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, const CZR_DoubleRect& printable) const {
+std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, MarkSetting paper) const {
   const CZR_VyrnCutterSettings& settings = GetSettings();
   if (!settings.GetRegMarks()) return std::nullopt;
-  return settings.GetRegMarks()->BuildMarkShapes(
-      page, {.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)},
-             .printable = printable,
-             .selectedOnly = settings.cutSelection});
+  paper.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)};
+  paper.selectedOnly = settings.cutSelection;
+  return settings.GetRegMarks()->BuildMarkShapes(page, paper);
 }
 
 CZR_Path CZR_VyrnCutter::GetPrefsFile() const {

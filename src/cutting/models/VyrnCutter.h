@@ -35,7 +35,7 @@ class CZR_VyrnCutter {
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
   CutterFrame Describe() const;  // to documents
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
-  std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, const CZR_DoubleRect& printable = {}) const;
+  std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, MarkSetting paper = {}) const;
 
   // The preferences, and the presets that have changed. One that was never used has nothing to save.
   bool SavePrefs() const;

@@ -108,7 +108,8 @@ void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
     if (HasAny(groups, row.group)) row.copy(GetTraits().defaults, *this);
   }
   if (m_marks && HasAny(groups, SettingGroups::MarkPlacement)) {
-    m_marks->SetPlacement(GetTraits().markPlacement.value_or(m_marks->GetLayout().defaults.placement));
+    m_marks->SetPlacement(
+        GetTraits().markPlacement.value_or(ZR_GetMarkLayout(GetTraits().markLayout).defaults.placement));
   }
   if (!HasAny(groups, SettingGroups::Ports)) return;
   for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};

@@ -85,6 +85,7 @@ struct Sheet : Workshop {
     mat.SetOrientation(orientation);
     document.SetMat(mat);
     Add({{{2, 3}, {5.5, 3}, {5.5, 5.5}, {2, 5.5}}});
+    page.SetRegMarks({PageRegMarks::Rectangle, {0.25, 0.25, 0.25, 0.25}});
     marks = cutter.BuildMarks(page);
   }
   bool Scan() { return device->Connect(&document) && device->StartMarkScan(*marks, watcher); }
@@ -192,8 +193,8 @@ TEST(Machines, AKnkForceFindsThreeMarksAndTellsItsValues) {
     force.EndJob(HeadAtEnd::AsOrigin);
     EXPECT_EQ(sheet.settings.headOrigin, (Steps{12, -34}));
     const std::string heard = machine.End();
-    EXPECT_THAT(heard, StartsWith("LED 255, 255, 255;DETECT 6350,6350,800,1;mark_status;mark_status;"));
-    EXPECT_EQ(Count(heard, "DETECT 6360,9418,800,0;") + Count(heard, "DETECT 10424,9418,800,3;"), finds ? 2 : 0);
+    EXPECT_THAT(heard, StartsWith("LED 255, 255, 255;DETECT 6350,6350,480,1;mark_status;mark_status;"));
+    EXPECT_EQ(Count(heard, "DETECT 6360,9418,480,0;") + Count(heard, "DETECT 10424,9418,480,3;"), finds ? 2 : 0);
   }
 }
 
@@ -253,7 +254,7 @@ TEST(Machines, SilhouettesAndGraphtecsAreAskedUntilTheyKnow) {
        {},
        Script({{".C1:", {" 8" ZR_ETX, " 8" ZR_ETX, " 0" ZR_ETX}}, {".C11:", {" 1" ZR_ETX, " 2" ZR_ETX}}}),
        true,
-       "TB51,247|TB52,2|TB53,3|TB54,0,0|TB55,1|TB124,762,1016|TB99|"},
+       "TB51,247|TB52,2|TB53,12|TB54,0,0|TB55,1|TB124,762,1016|TB99|"},
       {"graphtec", {}, Script({{".C1:", {" 8" ZR_ETX, " 0" ZR_ETX}}, {".C11:", {" 1" ZR_ETX}}}), false, ".C11:"},
   };
   for (const auto& one : cases) {

@@ -95,7 +95,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset, tool.overcut, tool.multiCut),
             std::tuple(10, 10, 12, 9, 1));
   EXPECT_EQ(std::tuple(marks.size, marks.thickness, marks.placement, marks.offsetType),
-            std::tuple(20, 1, MarkPlacement::ThreeTop, MarkOffsetType::InsideMat));
+            std::tuple(15, 1, MarkPlacement::Four, MarkOffsetType::InsideMat));
   EXPECT_EQ(std::tuple(settings.portKind, settings.line.baud, settings.line.dataBits),
             std::tuple(PortKind::Usb, 9600, 7));
   EXPECT_EQ(settings.GetMaterialPreset(tool).overcut, 9);

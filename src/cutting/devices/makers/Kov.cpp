@@ -60,8 +60,8 @@ void CZR_VyrnDeviceKov::SendMarkDistances(const BuiltMarks& marks, Steps distanc
   if (marks.isFixedSheet) return m_output->Send("PU400,400:" + kEscape + ".D4;0;0;400:" + kEscape + ".D1;11311;11311:");
   m_output->Append(Address());
   if (marks.segment != Point{}) {
-    const Steps segment =
-        ZR_RoundSteps({marks.segment.x * marks.stepsPerInch.x, marks.segment.y * marks.stepsPerInch.y});
+    Steps segment = ZR_RoundSteps({marks.segment.x * marks.stepsPerInch.x, marks.segment.y * marks.stepsPerInch.y});
+    if (m_mat.GetOrientation() == DocumentMat::Vertical) std::swap(segment.x, segment.y);
     m_output->Append(ZR_FormatText("%s.D2;%d;%d;%d;%d:", kEscape, distances.x, distances.y, segment.x, segment.y));
   }
   const double size = m_settings.ToDeviceX(Unit::Millimetre, m_settings.GetRegMarks()->GetValues().size);

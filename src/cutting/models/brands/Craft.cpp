@@ -26,6 +26,7 @@ constexpr ModelTraits kEclips2 = {.device = DeviceKind::None,
                                   .axes = Axes::FeedFirst,
                                   .allowsNegative = true,
                                   .markKind = MarkKind::ByHand,
+                                  .markLayout = MarkLayoutId::Eclips,
                                   .markPlacement = MarkPlacement::Two,
                                   .gathersCuts = true,
                                   .bladeOffset = 28,
@@ -51,13 +52,12 @@ constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .drawSpeed = 3,
                                       .drawPressure = 13,
                                       .materials = Presets::kPazzles};
-constexpr ModelTraits kVue = With(FindingMarks(kInspiration), [](ModelTraits& its) {
+constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayoutId::Pazzles), [](ModelTraits& its) {
   its.device = DeviceKind::None;
   its.flags |= ModelFlags::PrintAndCut;
   its.dialogGroups = DialogGroups(0x8009);
   its.defaults.stepsPerInch = {1596, 1613};
   its.axes = Axes::Sideways;
-  its.markPlacement = std::optional(MarkPlacement::OneTopRight);
   its.materials = Presets::kPazzlesVue;
 });
 constexpr ModelTraits kMighty = {
@@ -102,6 +102,7 @@ constexpr CutterModel kGazelles[] = {{"Gazelle", &kGazelle, {1, 9}, {1, 6}}};
 constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
   its.originCorner = 2;
   its.axes = Axes::JanomeBottomLeft;
+  its.markLayout = MarkLayoutId::Koala;
 });
 constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
   its.originCorner = 0;

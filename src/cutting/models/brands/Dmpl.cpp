@@ -18,7 +18,8 @@ constexpr ModelTraits Scaled(ModelTraits traits, const ValueScale& speed) {
   return traits;
 }
 
-constexpr ModelTraits kMadrel = Scaled(Slow(Usual(DeviceKind::Madrel)), kFifties), kMadrelPro = FindingMarks(kMadrel);
+constexpr ModelTraits kMadrel = Scaled(Slow(Usual(DeviceKind::Madrel)), kFifties),
+                      kMadrelPro = FindingMarks(kMadrel, MarkLayoutId::Koala);
 constexpr CutterModel kMadrels[] = {{"C12/24/48", &kMadrel, kSpeeds, kWideForces, "MadrelCx"},
                                     {"C12/24/48 Pro", &kMadrelPro, kSpeeds, kWideForces, "MadrelCxPro"},
                                     {"S24/48", &kMadrel, kSpeeds, kWideForces, "MadrelSx", 3}};
@@ -41,6 +42,7 @@ constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .defaults = Setup{.sendsSpeed = true, .baud = 57600, .flow = 5, .tcpPort = 8080},
                                 .allowsNegative = true,
                                 .markKind = MarkKind::ByCutter,
+                                .markLayout = MarkLayoutId::KnkOrbit,
                                 .gathersCuts = true,
                                 .materials = Presets::kOrbit,
                                 .extras = ExtraValues::Orbit};
@@ -60,6 +62,7 @@ constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
                                 .axes = Axes::KnkForce,
                                 .allowsNegative = true,
                                 .markKind = MarkKind::ByHand,
+                                .markLayout = MarkLayoutId::KnkForce,
                                 .toolCount = 2,
                                 .toolNames = kForceTools,
                                 .gathersCuts = true,
@@ -75,7 +78,7 @@ constexpr ModelTraits kTamber = {.device = DeviceKind::Koala,
                                  .defaults = Setup{.sendsSpeed = true, .baud = 38400},
                                  .allowsNegative = true,
                                  .markKind = MarkKind::ByCutter,
-                                 .markPlacement = MarkPlacement::Four,
+                                 .markLayout = MarkLayoutId::Koala,
                                  .gathersCuts = true,
                                  .speed = kFifties,
                                  .materials = Presets::kTamber};
@@ -84,7 +87,7 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
   its.defaults.laserOffset = kUsualLaser;
   its.allowsNegative = its.gathersCuts = false;
   its.markKind = MarkKind::ByHand;
-  its.markPlacement = std::optional(MarkPlacement::ThreeTop);
+  its.markLayout = MarkLayoutId::Plain;
 });
 constexpr CutterModel kTambers[] = {{"TAMBER (AutoMark)", &kTamber, kSpeeds, kForces, "Tamber"},
                                     {"TAMBER (Manual)", &kTamberManual, kSpeeds, kForces, "TamberManual"}};
@@ -97,8 +100,12 @@ constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.device = DeviceKind::MadrelPrinter;
   its.flags |= ModelFlags::SaveButton;
   its.flags2 = ModelFlags2::PagesBox;
+  its.markLayout = MarkLayoutId::MadrelPrinter;
 });
-constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) { its.scansWithJob = its.repeatsSheets = true; });
+constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
+  its.markLayout = MarkLayoutId::MadrelPrinter2;
+  its.scansWithJob = its.repeatsSheets = true;
+});
 constexpr CutterModel kPrinters[] = {{"PR", &kPrinter, kSpeeds, kForces}, {"PR2", &kPrinter2, kSpeeds, kForces}};
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
@@ -118,7 +125,7 @@ constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
                                     .portKinds = kUsbOrBluetooth,
                                     .defaults = kTamber.defaults,
                                     .markKind = MarkKind::ByCutter,
-                                    .markPlacement = MarkPlacement::Four,
+                                    .markLayout = MarkLayoutId::AutoScan,
                                     .speed = kCougar.speed};
 constexpr CutterModel kBlackCats[] = {{"Cougar", &kCougar, {0, 127}, kWideForces, "BlackCat_Cougar"},
                                       {"Lynx", &kLynx, {1, 12}, {1, 159}, "BlackCat_Lynx"},

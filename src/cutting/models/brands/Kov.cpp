@@ -8,12 +8,13 @@ namespace {
 constexpr ModelTraits kDesk = [] {
   ModelTraits desk = kSlowKov;
   desk.device = DeviceKind::KovDesk;
+  desk.markLayout = MarkLayoutId::KovDesk;
   desk.portKinds |= PortKinds::AirPrint;
   return desk;
 }();
 
 constexpr ModelTraits kTwoTools = [] {
-  ModelTraits traits = kKov;
+  ModelTraits traits = kBarcodeKov;
   traits.toolCount = 2;
   return traits;
 }();
@@ -34,9 +35,9 @@ constexpr CutterModel kModels[] = {
     {"Mendra II", &kKov, {1, 51}, {1, 120}},
     {"Mendra III", &kKov, {1, 51}, {1, 120}},
     {"Mendra IV", &kKov, {1, 51}, {1, 120}},
-    {"Mendra V", &kKov, {1, 51}, {1, 120}},
-    {"Mendra V LX", &kKov, {1, 51}, {1, 120}},
-    {"Mendra VI", &kKov, {1, 51}, {1, 140}},
+    {"Mendra V", &kBarcodeKov, {1, 51}, {1, 120}},
+    {"Mendra V LX", &kBarcodeKov, {1, 51}, {1, 120}},
+    {"Mendra VI", &kBarcodeKov, {1, 51}, {1, 140}},
     {"Torvin III", &kKov, {1, 20}, {1, 80}},
     {"Torvin III DX", &kKov, {1, 20}, {1, 80}},
     {"Torvin IV", &kKov, {1, 24}, {1, 100}},
@@ -45,7 +46,7 @@ constexpr CutterModel kModels[] = {
     {"Quillet", &kSlowKov, {1, 13}, {1, 50}},
 };
 constexpr CutterModel kLisk[] = {{"Lisk", &kDesk, {1, 10}, {1, 50}, nullptr, 23}};
-constexpr CutterModel kDreyII[] = {{"Drey II", &kKov, {1, 51}, {1, 120}, nullptr, 24}};
+constexpr CutterModel kDreyII[] = {{"Drey II", &kBarcodeKov, {1, 51}, {1, 120}, nullptr, 24}};
 constexpr CutterModel kDreyIICr[] = {{"Drey II-CR", &kTwoTools, {1, 51}, {1, 120}, nullptr, 25}};
 constexpr CutterModel kPanther[] = {{"Panther", &kKov, {1, 51}, {1, 120}, nullptr, 11}};
 

@@ -25,6 +25,7 @@ constexpr ModelTraits kGraphtec = {
     .allowsNegative = true,
     .compensatesItself = true,
     .markKind = MarkKind::ByCutter,
+    .markLayout = MarkLayoutId::Graphtec,
     .bladeOffset = 0,
     .overcut = 0,
     .cutSpeed = 10,
@@ -48,6 +49,7 @@ constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::No
                                                         .originCorner = 0,
                                                         .axes = Axes::Upright,
                                                         .markKind = MarkKind::ByCutter,
+                                                        .markLayout = MarkLayoutId::SilhouetteCorners,
                                                         .cutSpeed = 10});
 constexpr CutterModel kGraphtecPrinters[] = {
     {"Graphtec Printer Driver", &kGraphtecPrinter, {1, 10}, {1, 33}, "GraphtecPrinter"}};
@@ -63,7 +65,7 @@ constexpr ModelTraits kRoland = {
     .copiesRunAlongX = true,
     .compensatesItself = true,
     .markKind = MarkKind::ByCutter,
-    .markPlacement = MarkPlacement::ThreeBottom,
+    .markLayout = MarkLayoutId::Roland,
     .bladeOffset = 10,
 };
 constexpr ModelTraits Roland(long speed, ModelFlags more = {}, long tcpPort = 9100) {
@@ -96,8 +98,8 @@ constexpr ModelTraits Summa(CommandLanguage language, unsigned ports) {
                         .portKinds = PortKinds(ports),
                         .defaults = Setup{.steps = 1000, .language = language, .sendsSpeed = true, .flow = 5},
                         .markKind = MarkKind::ByCutter,
+                        .markLayout = MarkLayoutId::Summa,
                         .scansWithJob = true,
-                        .markPlacement = MarkPlacement::Four,
                         .cutSpeed = 50,
                         .cutPressure = 30,
                         .drawSpeed = 50,
@@ -115,10 +117,10 @@ constexpr ModelTraits kKona = {.device = DeviceKind::Mutoh,
                                .portKinds = PortKinds(0x43),
                                .defaults = Setup{.language = CommandLanguage::Dmpl, .sendsSpeed = true, .flow = 8},
                                .markKind = MarkKind::ByCutter,
-                               .scansWithJob = true,
-                               .markPlacement = MarkPlacement::Four};
+                               .markLayout = MarkLayoutId::Mutoh,
+                               .scansWithJob = true};
 constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& its) { its.defaults.line.flow = 12; });
-constexpr ModelTraits kValueCut = With(kKov, [](ModelTraits& its) { its.device = DeviceKind::Mutoh; });
+constexpr ModelTraits kValueCut = With(kBarcodeKov, [](ModelTraits& its) { its.device = DeviceKind::Mutoh; });
 constexpr CutterModel kMutohs[] = {{"Kona", &kKona}, {"SC", &kMutohSc}, {"VC", &kValueCut, {1, 51}, {1, 120}}};
 
 // The numbers are those that the makers' devices know.

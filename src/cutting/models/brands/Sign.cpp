@@ -31,7 +31,7 @@ constexpr ModelTraits WithoutMarks(ModelTraits traits) {
 }
 
 constexpr ModelTraits kNalbrook = Sign(PlainHpgl, 0x102E0D7F, 0x8207, kUsb, FromOrigin());
-constexpr ModelTraits kThessel = Uncompensated(kNalbrook), kGleamer3 = FindingMarks(kNalbrook);
+constexpr ModelTraits kThessel = Uncompensated(kNalbrook), kGleamer3 = FindingMarks(kNalbrook, MarkLayoutId::Gleamer3);
 constexpr ModelTraits kGleamer2 = With(kNalbrook, kUsb, FromOrigin(9600, 1, 998));
 constexpr ModelTraits kMh = With(kNalbrook, PortKinds(0x43), FromOrigin());
 constexpr ModelTraits kSc = With(kNalbrook, kUsb, FromOrigin(9600, 3));
@@ -39,7 +39,7 @@ constexpr ModelTraits kSc2 = With(kNalbrook, kUsb, FromOrigin(57600, 3));
 constexpr ModelTraits kArdley = With(kNalbrook, kUsbOrQueue, FromOrigin(38400, 1, 1016, {1080, -730}));
 constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& its) { its.dialogGroups |= DialogGroups::Sensitivity; });
 constexpr ModelTraits kOrmond = With(kOrmond2, [](ModelTraits& its) { its.allowsNegative = true; });
-constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2), [](ModelTraits& its) {
+constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayoutId::Ormond3), [](ModelTraits& its) {
   its.defaults.laserOffset = {-952, 190};
   its.mapsInPerspective = true;
 });
@@ -74,7 +74,7 @@ constexpr CutterModel kLiyus[] = {{"DF", &kLiyuF},    {"HC", &kLiyuHc},
 constexpr const char* kLeftAndRight[] = {"1 (L)", "2 (R)"};
 constexpr ModelTraits kSkyCut = With(
     Sign(PlainHpgl, 0x162EBD7F, 0x4808007, PortKinds(0x63), {.baud = 115200, .tcpPort = 8080}), [](ModelTraits& its) {
-      its.markKind = MarkKind::ByCutter;
+      its = FindingMarks(its, MarkLayoutId::SkyCut);
       its.allowsNegative = its.gathersCuts = true;
       its.materials = Presets::kSkyCut;
       its.extras = ExtraValues::Cylinder;
@@ -108,12 +108,14 @@ constexpr CutterModel kMoMos[] = {{"H", &kSlowJinka, kSkySpeeds, kSkyForces},
                                   {"MM-VAH", &kMoMo, kSkySpeeds, kSkyForces}};
 constexpr CutterModel kJinkas[] = {{"JK", &kJinka, kWideSpeeds, kWideForces}};
 
-constexpr ModelTraits kWessmar = Usual(Wessmar), kWessmarA = FindingMarks(kWessmar);
+constexpr ModelTraits kWessmar = Usual(Wessmar), kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Wessmar);
+constexpr ModelTraits kWessmarSheet = FindingMarks(kWessmar, MarkLayoutId::WessmarSheet);
+constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
 constexpr CutterModel kWessmars[] = {{"WESSMAR-L", &kWessmar, kWideSpeeds, kWideForces},
                                      {"WESSMAR-A", &kWessmarA, kWideSpeeds, kWideForces},
                                      {"WESSMAR-A2", &kWessmarA, kWideSpeeds, kWideForces},
-                                     {"Sheet Cutter", &kWessmarA, kWideSpeeds, kWideForces},
-                                     {"WESSMAR-BCut", &kWessmarA, kWideSpeeds, kWideForces}};
+                                     {"Sheet Cutter", &kWessmarSheet, kWideSpeeds, kWideForces},
+                                     {"WESSMAR-BCut", &kWessmarB, kWideSpeeds, kWideForces}};
 
 constexpr ModelTraits AmCoZaOf(CommandLanguage language, long steps, long baud, long flow) {
   return Sign(AmCoZa, 0x102E8D7F, 0x8007, PortKinds(0x63),
@@ -121,10 +123,11 @@ constexpr ModelTraits AmCoZaOf(CommandLanguage language, long steps, long baud, 
 }
 constexpr ModelTraits kAmDmpl = AmCoZaOf(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZaOf(Hpgl, 1000, 9600, 12);
 constexpr ModelTraits kAmPrinter = AmCoZaOf(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZaOf(Hpgl, 1016, 38400, 8);
-constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZaOf(Dmpl, 1016, 38400, 8)),
+constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZaOf(Dmpl, 1016, 38400, 8), MarkLayoutId::Wessmar),
                                      [](ModelTraits& its) { its.dialogGroups |= DialogGroups::SegmentY; });
 constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
   its.defaults.language = Hpgl;
+  its.markLayout = MarkLayoutId::WessmarDiscs;
   its.toolCount = 2;
   its.toolNames = kLeftAndRight;
 });
@@ -155,27 +158,27 @@ constexpr ModelTraits kAshmere =
     With(Sign(Trelwick, 0x100E0D7F, 0x8007, PortKinds(0xB),
               {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
          [](ModelTraits& its) { its.bladeOffset = 15, its.overcut = 51; });
-constexpr ModelTraits kTrelwickTc =
-    With(FindingMarks(kAshmere), [](ModelTraits& its) { its.bladeOffset = 12, its.overcut = 40; });
+constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Gleamer3),
+                                         [](ModelTraits& its) { its.bladeOffset = 12, its.overcut = 40; });
 constexpr ModelTraits kLarken = With(kTrelwickTc, [](ModelTraits& its) {
   its.defaults.nominalSteps = 800;
   its.defaults.stepsPerInch = {800, 800};
   its.defaults.line.baud = 38400;
-  its.markPlacement = std::optional(MarkPlacement::Four);
+  its.markLayout = MarkLayoutId::AutoScan;
 });
 constexpr CutterModel kTrelwicks[] = {
     {"ASHMERE", &kAshmere}, {"LARKEN720", &kLarken}, {"LARKEN720S", &kLarken}, {"TC", &kTrelwickTc}};
 
 constexpr ModelTraits kSaga = With(Sign(Saga, 0x100E2D7B, 0x8007, kUsbOrQueue, {.laser = kUsualLaser, .baud = 38400}),
                                    [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
-constexpr ModelTraits kSagaArms =
-    With(With(FindingMarks(kSaga), PortKinds(0x421), {.laser = {-825, 190}, .baud = 38400, .tcpPort = 9101}),
-         [](ModelTraits& its) {
-           its.dialogGroups |= DialogGroups::Sensitivity;
-           its.mapsInPerspective = true;
-           its.address = "127.0.0.1";
-           its.addressKind = PortKind::LocalServer;
-         });
+constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Ormond3), PortKinds(0x421),
+                                            {.laser = {-825, 190}, .baud = 38400, .tcpPort = 9101}),
+                                       [](ModelTraits& its) {
+                                         its.dialogGroups |= DialogGroups::Sensitivity;
+                                         its.mapsInPerspective = true;
+                                         its.address = "127.0.0.1";
+                                         its.addressKind = PortKind::LocalServer;
+                                       });
 constexpr CutterModel kSagas[] = {{"Saga", &kSaga, {1, 19}, kWideForces},
                                   {"Saga ARMS", &kSagaArms, {1, 19}, kWideForces}};
 

@@ -21,6 +21,7 @@ constexpr ModelTraits kFirst = {.device = DeviceKind::Silhouette,
                                 .axes = Axes::FeedFirst,
                                 .allowsNegative = true,
                                 .markKind = MarkKind::ByCutter,
+                                .markLayout = MarkLayoutId::Silhouette,
                                 .bladeOffset = 18,
                                 .overcut = 0,
                                 .drawSpeed = 8,
@@ -47,7 +48,8 @@ constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
   its.toolNames = {};
   its.bladeDepths = 0;
 });
-constexpr ModelTraits kXyron = With(Uncompensated(kFirst), [](ModelTraits& its) {
+constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
+constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
   its.flags = ModelFlags(0x161A217B);
   its.flags2 = {};
   its.defaults.language = CommandLanguage::Gpgl;
@@ -55,7 +57,7 @@ constexpr ModelTraits kXyron = With(Uncompensated(kFirst), [](ModelTraits& its) 
 });
 
 constexpr SliderRange kSpeeds{1, 10}, kForces{1, 33};
-constexpr CutterModel kSds[] = {{"SD", &kFirst, kSpeeds, kForces, "Silhouette"}};
+constexpr CutterModel kSds[] = {{"SD", &kSd, kSpeeds, kForces, "Silhouette"}};
 constexpr CutterModel kCameos[] = {{"CAMEO", &kFirst, kSpeeds, kForces, "Silhouette", 1}};
 constexpr CutterModel kPortraits[] = {{"Portrait", &kFirst, kSpeeds, kForces, "Silhouette", 2}};
 constexpr CutterModel kCurios[] = {{"Curio", &kCurio, kSpeeds, kForces, "Silhouette Curio"}};

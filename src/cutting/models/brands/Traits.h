@@ -44,8 +44,9 @@ constexpr ModelTraits Uncompensated(ModelTraits traits) {
   return traits;
 }
 
-constexpr ModelTraits FindingMarks(ModelTraits traits) {
+constexpr ModelTraits FindingMarks(ModelTraits traits, MarkLayoutId layout) {
   traits.markKind = MarkKind::ByCutter;
+  traits.markLayout = layout;
   return traits;
 }
 
@@ -70,14 +71,20 @@ constexpr ModelTraits Usual(DeviceKind device) {
 inline constexpr ModelTraits kKov = {
     .device = DeviceKind::Kov,
     .flags = ModelFlags(0x163E3D7B),
-    .dialogGroups = DialogGroups(0x8007),
+    .dialogGroups = DialogGroups(0x8007) | DialogGroups::BothSegments,
     .portKinds = PortKinds::Usb | PortKinds::Serial | PortKinds::Tcp | PortKinds::Printer,
     .overcutStyle = OvercutStyle::BothEnds,
     .markKind = MarkKind::ByCutter,
+    .markLayout = MarkLayoutId::Kov,
     .scansWithJob = true,
     .speed = {"%d cm/s", 3},
     .pressure = {"%d g", 5},
 };
+
+inline constexpr ModelTraits kBarcodeKov = With(kKov, [](ModelTraits& its) {
+  its.markLayout = MarkLayoutId::KovBarcode;
+  its.dialogGroups |= DialogGroups::MarkOption;
+});
 
 // The default speed is more than these have.
 constexpr ModelTraits Slow(ModelTraits traits) {

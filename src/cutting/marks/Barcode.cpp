@@ -1,0 +1,64 @@
+// The number of a job, as bars of two heights with the digits above them.
+#include "cutting/marks/MarkFigures.h"
+#include "pathops/PlainShapes.h"
+#include "text/Typing.h"
+
+namespace {
+
+// Millimetres.
+constexpr double kBar = 1.26, kPitch = 3.16, kTall = 17, kShort = 6.8, kBase = 5;
+constexpr double kCaptionSize = 6.8, kCaptionGap = 2, kFromMark = 35.5;
+constexpr Point kLeastSheet{300, 500};
+
+// 1 is a tall bar.
+constexpr std::string_view kDigits[] = {"11000", "00011", "00101", "00110", "01001",
+                                        "01010", "01100", "10001", "10010", "10100"};
+
+// With its bottom right corner at 0, 0.
+void BuildBarcode(CZR_VyrnPathList& paths, std::string_view digits) {
+  std::string bars = "1";
+  for (const char digit : digits) bars += kDigits[digit - '0'];
+  bars += '1';
+  const double width = double(bars.size() - 1) * kPitch + kBar;
+  const auto add = [&](double left, double top, double right, double bottom) {
+    paths.AddRect(
+        {(left - width) * kUnitsPerMm, top * kUnitsPerMm, (right - width) * kUnitsPerMm, bottom * kUnitsPerMm});
+  };
+  for (double left = 0; const char bar : bars) {
+    add(left, -kBase - (bar == '1' ? kTall : kShort), left + kBar, -kBase);
+    left += kPitch;
+  }
+  add(0, -kBase, width, 0);
+}
+
+void BuildCaption(CZR_VyrnPathList& paths, std::string_view digits) {
+  const TextPtr text = ZR_MakeText(digits, {.size = kCaptionSize / 25.4}, TextKind::Straight);
+  const ObjectPtr shape = text ? ZR_ConvertText(*text, ObjectKind::Group) : nullptr;
+  if (!shape) return;
+  std::vector<CZR_VyrnObject*> letters;
+  shape->CollectLeaves(letters, false, false);
+  for (const CZR_VyrnObject* letter : letters) paths.AddPathCopies(letter->GetPathList());
+  paths.CommitPositions();
+  paths.RecomputeBounds();
+  const CZR_DoubleRect box = paths.GetCurveBounds();
+  paths.TransformOriginals(
+      CZR_Matrix::Translation(-box.right, -box.bottom - (kBase + kTall + kCaptionGap) * kUnitsPerMm));
+}
+
+}  // namespace
+
+void ZR_AddBarcodes(MarkSheet& sheet, std::string_view digits) {
+  const auto [left, top, right, bottom] = sheet.frame;
+  const double slack = 1e-9;
+  if (right - left < kLeastSheet.x * kUnitsPerMm - slack || bottom - top < kLeastSheet.y * kUnitsPerMm - slack) return;
+  const double inset = sheet.GetSize() + kFromMark * kUnitsPerMm;
+  for (const CZR_Matrix& place :
+       {CZR_Matrix::Translation(right - inset, bottom), CZR_Matrix::Affine(-1, 0, 0, -1, left + inset, top)}) {
+    for (const auto build : {BuildBarcode, BuildCaption}) {
+      sheet.AddSolid([&](CZR_VyrnPathList& paths) {
+        build(paths, digits);
+        paths.TransformOriginals(place);
+      });
+    }
+  }
+}

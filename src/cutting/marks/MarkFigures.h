@@ -1,0 +1,42 @@
+// The shapes that marks are made of, and what single layouts add to their corners. Lengths are 96 units an inch.
+#pragma once
+
+#include "cutting/marks/VyrnRegMarks.h"
+#include "geometry/PageUnits.h"
+
+inline constexpr double kUnitsPerMm = kUnitsPerInch / 25.4;
+
+constexpr bool ZR_IsLeft(Corner corner) { return corner == TopLeft || corner == BottomLeft; }
+constexpr bool ZR_IsTop(Corner corner) { return corner == TopLeft || corner == TopRight; }
+
+// The marks of one page, while they are built.
+class MarkSheet {
+ public:
+  using Line = std::vector<Point>;
+
+  BuiltMarks& built;
+  const MarkValues& values;
+  CZR_DoubleRect frame;  // through the corners of the marks
+  bool isVertical;
+
+  double GetSize() const { return values.size * kUnitsPerMm; }
+
+  // These give the box of what they have added.
+  CZR_DoubleRect AddFigure(MarkFigure figure, Corner corner, Point at);
+  CZR_DoubleRect AddLines(const std::vector<Line>& lines);
+  CZR_DoubleRect AddBar(const CZR_DoubleRect& box);
+  CZR_DoubleRect AddDisc(Point center);
+  CZR_DoubleRect AddSolid(const std::function<void(CZR_VyrnPathList&)>& build, bool isOutlined = false);
+  void AddSecondDisc(Corner of, Point center);
+};
+
+void ZR_AddFeedArrow(MarkSheet& sheet);
+void ZR_AddSingleMark(MarkSheet& sheet);
+void ZR_AddSensorBar(MarkSheet& sheet);
+void ZR_AddStartDisc(MarkSheet& sheet);
+void ZR_AddSheetStartDiscs(MarkSheet& sheet);
+
+// Segments.cpp: marks between the corners, as the sheet's values ask.
+void ZR_AddSegmentMarks(MarkSheet& sheet, MarkSegments kind);
+// Barcode.cpp: at both ends of a sheet that is large enough.
+void ZR_AddBarcodes(MarkSheet& sheet, std::string_view digits);

@@ -1,0 +1,231 @@
+#include <gmock/gmock.h>
+
+#include "core/platform/RunProgram.h"
+#include "cutting/marks/VyrnRegMarks.h"
+#include "document/ObjectsBounds.h"
+#include "draw/DrawContext.h"
+#include "geometry/Lines.h"
+#include "tests/cutting/Designs.h"
+#include "text/VyrnFontList.h"
+
+namespace {
+
+using enum MarkLayoutId;
+using enum MarkOffsetType;
+
+constexpr double kMm = 1 / 25.4;
+constexpr int kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
+
+// Artwork from 1, 1 to 5, 4 on a mat of 12 inches, and letter paper with margins of a quarter.
+struct Sheet : Design {
+  CZR_VyrnRegMarks marks;
+
+  explicit Sheet(MarkLayoutId layout, int orientation = kTall) : marks(layout) {
+    document.SetOrientation(orientation, false);
+    Add({{{1, 1}, {5, 1}, {5, 4}, {1, 4}}});
+  }
+  BuiltMarks Build() { return marks.BuildMarkShapes(page, {}).value(); }
+};
+
+testing::Matcher<CZR_DoubleRect> IsBox(const CZR_DoubleRect& box) {
+  const auto near = [](double value) { return testing::DoubleNear(value, 1e-6); };
+  return testing::FieldsAre(near(box.left), near(box.top), near(box.right), near(box.bottom));
+}
+
+constexpr CZR_DoubleRect Around(CZR_DoubleRect box, double by) {
+  return {box.left - by, box.top - by, box.right + by, box.bottom + by};
+}
+
+}  // namespace
+
+TEST(Layouts, EachHasItsOwnFrameAndCount) {
+  constexpr CZR_DoubleRect kArt{1, 1, 5, 4}, kMat{0, 0, 12, 12}, kTurnedPaper{0, 3.5, 11, 12};
+  const struct {
+    MarkLayoutId layout;
+    MarkOffsetType type;
+    int orientation;
+    CZR_DoubleRect rectangle;
+    const char* numbers;
+    std::size_t shapes = 4;
+  } cases[] = {
+      {Graphtec, AroundArtwork, kTall, Around(kArt, 20 * kMm), "3214"},
+      {Silhouette, AroundArtwork, kTall, Around(kArt, 1.0374015748), "  - ", 3},
+      {Silhouette, InsidePage, kWide, Around(kTurnedPaper, -0.25), " -  ", 3},
+      {SilhouetteCorners, InsideMat, kTall, Around(kMat, -1.0374015748), "  - ", 3},
+      {Roland, AroundArtwork, kWide, Around(kArt, 0.6437007874), "    "},
+      {Eclips, InsideMat, kWide, Around(kArt, 0.25), "23-1", 3},
+      {KnkForce, AroundArtwork, kTall, Around(kArt, 0.25), "   -", 3},
+      {Koala, AroundArtwork, kWide, Around(kArt, 20 * kMm), "2134", 5},
+      {AutoScan, InsidePage, kWide, Around({0.25, 0.25, 10.75, 8.25}, -20 * kMm), "    "},
+      {Pazzles, InsidePage, kTall, Around({0, 0, 8.5, 11}, -0.5), "- --", 1},
+      {WessmarSheet, AroundArtwork, kWide, {70 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 5 * kMm}, "    "},
+      {WessmarDiscs, InsidePage, kWide, Around(kTurnedPaper, -0.5), "    ", 5},
+      {WessmarDiscSheet, InsideMat, kTall, {5 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 10 * kMm}, "    ", 5},
+      {Summa, AroundArtwork, kTall, Around(kArt, 13 * kMm), "    "},
+      {SummaOposXy, InsidePage, kWide, Around(kTurnedPaper, -7 * kMm), "    ", 5},
+      {Mutoh, InsideMat, kTall, Around(kMat, 20 * kMm), "    "},
+      {Kov, AroundArtwork, kWide, Around(kArt, 20 * kMm), "4123"},
+      {Kov, InsideMat, kTall, {15 * kMm, 45 * kMm, 12 - 15 * kMm, 12 - 15 * kMm}, "3412"},
+      {KovBarcode, InsidePage, kWide, Around(kTurnedPaper, -5 * kMm), "    "},
+      {KovDesk, InsidePage, kTall, Around({0, 0, 8.5, 11}, -5 * kMm), "1234"},
+      {KovDesk, InsidePage, kWide, Around(kTurnedPaper, -0.25 - 5 * kMm), "2341"},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    Sheet sheet(one.layout, one.orientation);
+    sheet.marks.SetOffsetType(one.type);
+    const BuiltMarks built = sheet.Build();
+    EXPECT_THAT(built.rectangle, IsBox(one.rectangle));
+    std::string numbers = "----";
+    for (const auto& mark : built.corners) numbers[mark.corner] = mark.label.empty() ? ' ' : mark.label[0];
+    EXPECT_EQ(numbers, one.numbers);
+    EXPECT_EQ(built.shapes.size(), one.shapes);
+  }
+}
+
+TEST(Layouts, SettersRefuseClampOrTie) {
+  using Marks = CZR_VyrnRegMarks;
+  const struct {
+    MarkLayoutId layout;
+    bool (Marks::*set)(double);
+    double value;
+    std::tuple<bool, double, double, double> after;  // the answer, thickness, size, offset
+  } cases[] = {
+      {Graphtec, &Marks::SetThickness, 0.5, {false, 1, 20, 20 * kMm}},
+      {Graphtec, &Marks::SetOffset, 3, {true, 1, 20, 20 / 25.4}},
+      {AutoScan, &Marks::SetSize, 150, {false, 0.38, 100, 20 * kMm}},
+      {AutoScan, &Marks::SetSize, NAN, {false, 0.38, 20, 20 * kMm}},
+      {Kov, &Marks::SetSize, 50.01, {false, 1, 15, 5 * kMm}},
+      {Roland, &Marks::SetSize, 40, {true, 0.5, 10, 0.25}},
+      {Pazzles, &Marks::SetSize, 15, {true, 0.9, 12.7, 0.5}},
+      {Pazzles, &Marks::SetSize, 30, {true, 0.9, 30, 30 / 25.4}},
+  };
+  for (const auto& one : cases) {
+    Marks marks(one.layout);
+    const bool answer = (marks.*one.set)(one.value);
+    const MarkValues& values = marks.GetValues();
+    EXPECT_EQ(std::tuple(answer, values.thickness, values.size, values.offset), one.after) << &one - cases;
+  }
+
+  Marks force(KnkForce);
+  force.SetSize(30);
+  force.SetPlacement(MarkPlacement::ThreeTopAuto);
+  EXPECT_EQ(force.GetValues().size, 7);
+  force.SetPlacement(MarkPlacement::ThreeTop);
+  EXPECT_EQ(force.GetValues().size, 30);
+}
+
+TEST(Layouts, SegmentMarksDivideTheSheet) {
+  const struct {
+    MarkLayoutId layout;
+    int orientation;
+    double spacing;  // millimetres, on a frame of 250 by 300
+    std::size_t shapes;
+    Point segment;
+    Point first{};  // the middle of the first one's bar
+  } cases[] = {
+      {Wessmar, kTall, 100, 6, {0, 75}, {0, 75}},
+      {Wessmar, kWide, 100, 4, {250. / 3, 0}, {250. / 3, 0}},
+      {WessmarDiscs, kTall, 200, 4, {0, 150}},
+      {Kov, kTall, 200, 4, {200, 200}, {0, 100}},
+      {KovDesk, kTall, 260, 2, {260, 260}, {0, 260}},
+      {Wessmar, kTall, 0.2, 0, {}},
+      {Kov, kWide, 0, 0, {}},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    Sheet sheet(one.layout, one.orientation);
+    const double right = 250 * kMm, bottom = 300 * kMm;
+    sheet.page.SetRegMarks(
+        {PageRegMarks::Corners, {}, {}, {right, 0}, {right, bottom}, {0, bottom}, false, true, 0, one.spacing});
+    sheet.marks.SetUseSegmentsY(true);
+    sheet.marks.SetSegmentX(one.spacing);
+    sheet.marks.SetSegmentY(one.spacing);
+    const BuiltMarks built = sheet.Build();
+    ASSERT_EQ(built.shapes.size(), 4 + one.shapes);
+    EXPECT_TRUE(ZR_IsNear(built.segment, one.segment * kMm, 1e-9));
+    if (one.first == Point{}) continue;
+    const CZR_DoubleRect box = ZR_ScaleRect(built.shapes[4]->GetBounds(), 25.4 / 96);
+    EXPECT_TRUE(ZR_IsNear(one.first.x == 0 ? Point{box.left, box.Center().y} : Point{box.Center().x, box.top},
+                          one.first, 1e-6));
+  }
+}
+
+TEST(Layouts, MarksOffTheMaterialAreNamedByTheLastEdge) {
+  Sheet sheet(Eclips);
+  EXPECT_EQ(sheet.Build().error, MarkError::None);
+  sheet.Add({Square(0.1, 2, 1)});
+  EXPECT_EQ(sheet.Build().error, MarkError::PastLeft);
+  sheet.Add({Square(2, 11, 1)});
+  EXPECT_EQ(sheet.Build().error, MarkError::PastBottom);
+}
+
+TEST(Layouts, TheBarcodeHasPostnetsBars) {
+  const std::string digits = "01234567899";
+  std::istringstream dump(
+      ZR_RunProgram({"zint", "-b", "POSTNET", "--dump", "-d", digits}, std::chrono::seconds(60)).value().output);
+  std::string wanted;  // the upper row has the tall bars, with a gap after each
+  std::getline(dump, wanted);
+  std::erase(wanted, ' ');
+  std::string tall;
+  for (const char hex : wanted) {
+    for (const int bit : {8, 2}) tall += std::stoi(std::string(1, hex), nullptr, 16) & bit ? '1' : '0';
+  }
+  tall = tall.substr(0, 1 + 5 * digits.size()) + "1";  // without the check digit
+
+  ZR_FontList().Load({});
+  Sheet sheet(KovBarcode);
+  sheet.page.SetRegMarks({PageRegMarks::Corners, {}, {}, {14, 0}, {14, 20}, {0, 20}});
+  sheet.marks.SetUseSegmentsX(false);
+  sheet.marks.SetShowOption(true);
+  for (const char* refused : {"12", "1234567890123", "12a"}) EXPECT_FALSE(sheet.marks.SetName(refused));
+  ASSERT_TRUE(sheet.marks.SetName(digits));
+  const BuiltMarks built = sheet.Build();
+  ASSERT_EQ(built.shapes.size(), 8u);
+  const auto inMm = [&](int shape) { return ZR_ScaleRect(built.shapes[std::size_t(shape)]->GetBounds(), 25.4 / 96); };
+  const double width = 3.16 + 11 * 15.8 + 1.26, right = 355.6 - 60.5;
+  EXPECT_THAT(inMm(4), IsBox({right - width, 508 - 22, right, 508}));
+  EXPECT_THAT(inMm(6), IsBox({60.5, 0, 60.5 + width, 22}));
+  EXPECT_NEAR(inMm(5).right, right, 0.01);
+  EXPECT_NEAR(inMm(5).bottom, 508 - 24, 0.01);
+
+  CZR_DrawContext context;
+  context.CreateSurface(1400, 2000, SurfaceKind::Rgb);
+  context.FillAll(0xFFFFFFu);
+  built.Draw(context, true);
+  std::string seen;
+  for (std::size_t bar = 0; bar < tall.size(); ++bar) {
+    const Point at = Point{right - width + 0.63 + 3.16 * double(bar), 508 - 18} * (96 * kMm);
+    seen += context.GetPixelData()[(int(at.y) * 1400 + int(at.x)) * 4] < 128 ? '1' : '0';
+  }
+  EXPECT_EQ(seen, tall);
+
+  sheet.page.SetRegMarks({PageRegMarks::Corners, {}, {}, {299 * kMm, 0}, {299 * kMm, 20}, {0, 20}});
+  EXPECT_EQ(sheet.Build().shapes.size(), 4u);
+}
+
+TEST(Layouts, TheirCorrectionsFollowATurnedSheet) {
+  for (const auto& [layout, placement] : {std::pair(Eclips, MarkPlacement::Two),
+                                          {Eclips, MarkPlacement::ThreeTop},
+                                          {Ormond3, MarkPlacement::Four},
+                                          {MadrelPrinter, MarkPlacement::Four}}) {
+    for (const auto& [orientation, degrees] : {std::pair(kTall, 1), {kTall, -1}, {kWide, 2}, {kWide, -2}}) {
+      Sheet sheet(layout, orientation);
+      sheet.marks.SetPlacement(placement);
+      const BuiltMarks built = sheet.Build();
+      const CZR_Matrix lies =
+          RegMarkCorrection{.offset = {0.3, -0.2}, .scale = {1.01, 1.01}, .degrees = double(degrees)}.GetMatrix();
+      Corners measured{};
+      for (const auto& mark : built.corners) {
+        measured[mark.corner] = lies.TransformPoint(built.expected[mark.corner] * (1. / 1016)) * 1016;
+      }
+      const RegMarkCorrection correction = built.CorrectPoint(measured).value();
+      for (const Point at : {Point{1, 1}, {3, 2.5}, {5, 4}}) {
+        EXPECT_TRUE(ZR_IsNear(correction.Apply(at), lies.TransformPoint(at), 1e-9)) << int(layout) << " " << degrees;
+      }
+    }
+  }
+  Sheet orbit(KnkOrbit);
+  const Point first = Point{5, 4} + Point{12.5, 12.5} * kMm;
+  EXPECT_TRUE(ZR_IsNear(orbit.Build().CorrectPoint({}).value().Apply(first), {12, 12}, 1e-9));
+}
