@@ -1,11 +1,14 @@
-// 100,000 paths written as PDF, beside cairo's PDF surface on the same paths.
+// 100,000 paths written as PDF, beside cairo's PDF surface on the same paths; and read, beside PoDoFo's bare
+// tokenizing plus making the same shapes from numbers.
 #include <benchmark/benchmark.h>
 #include <cairo-pdf.h>
+#include <podofo/podofo.h>
 
 #include "bench/document/Shapes.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
+#include "formats/pdf/VyrnObjectImporterPdf.h"
 
 namespace {
 
@@ -55,5 +58,32 @@ void BM_ExportFloor(benchmark::State& state) {
   }
 }
 BENCHMARK(BM_ExportFloor)->Unit(benchmark::kMillisecond)->MinTime(1);
+
+struct Exported : Drawing {
+  Exported() {
+    CZR_VyrnExportOptions options;
+    CZR_VyrnObjectExporterPdf().Export(page, file, options);
+  }
+};
+
+void BM_Import(benchmark::State& state) {
+  const Exported exported;
+  for (auto _ : state) benchmark::DoNotOptimize(CZR_VyrnObjectImporterPdf().Import(exported.file, {}));
+}
+BENCHMARK(BM_Import)->Unit(benchmark::kMillisecond)->MinTime(1);
+
+void BM_ImportFloor(benchmark::State& state) {
+  const Exported exported;
+  for (auto _ : state) {
+    PoDoFo::PdfMemDocument document(exported.file.GetPath().c_str());
+    PoDoFo::PdfContentsTokenizer tokens(document.GetPage(0));
+    PoDoFo::EPdfContentsType type;
+    const char* keyword = nullptr;
+    for (PoDoFo::PdfVariant operand; tokens.ReadNext(type, keyword, operand);) benchmark::DoNotOptimize(keyword);
+    std::vector<ObjectPtr> shapes;
+    for (int i = 0; i < kShapes; ++i) shapes.push_back(MakeShape(i));
+  }
+}
+BENCHMARK(BM_ImportFloor)->Unit(benchmark::kMillisecond)->MinTime(1);
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "formats/base/Formats.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
+#include "formats/pdf/VyrnObjectImporterPdf.h"
 
 void ZR_AddPdfFormats() {
+  ZR_Importers()["pdf"].make = [] { return std::make_unique<CZR_VyrnObjectImporterPdf>(); };
   ZR_Exporters()["pdf"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
     CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),

@@ -1,4 +1,4 @@
-// The row of PDF among the formats.
+// The rows of PDF among the formats.
 #pragma once
 
 void ZR_AddPdfFormats();

@@ -17,18 +17,32 @@ constexpr CZR_DoubleRect kReach{-1e7, -1e7, 1e7, 1e7};
 constexpr int kDeepestClip = 60;
 constexpr std::size_t kObjectBytes = 1000, kNodeBytes = 100, kPictureBytes = 100'000;
 
+bool IsInReach(const PaintedPath& path) {
+  return std::ranges::all_of(path.GetNodes(), [](const auto& node) { return kReach.Contains(node.at); });
+}
+
 GradientPtr InUnits(const CZR_VyrnGradient& inPoints) {
   const auto gradient = std::make_shared<CZR_VyrnGradient>(inPoints);
   gradient->m_base = gradient->m_applied = gradient->m_displayed = inPoints.m_base.Mapped(kToUnits);
   return gradient;
 }
 
-void SetLook(CZR_VyrnObject& shape, const Paint* fill, const CZR_Color* stroke) {
+void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
   shape.SetOwn(Attributes::FillType, !fill ? FillType::None : fill->gradient ? FillType::Gradient : FillType::Color);
   shape.SetOwn(Attributes::StrokeType, stroke ? StrokeType::Color : StrokeType::None);
-  if (fill) shape.SetOwn(Attributes::FillColor, fill->color);
-  if (fill && fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
-  if (stroke) shape.SetOwn(Attributes::StrokeColor, *stroke);
+  if (fill) {
+    shape.SetOwn(Attributes::FillColor, fill->color);
+    shape.SetOwn(Attributes::FillAlpha, fill->alpha);
+    if (fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
+    if (fill->isNonZero) shape.SetOwn(Attributes::IntAttrB, 1);
+    if (fill->blendMode != 0) shape.SetOwn(Attributes::IntAttrC, fill->blendMode);
+  }
+  if (stroke) {
+    shape.SetOwn(Attributes::StrokeColor, stroke->color);
+    shape.SetOwn(Attributes::StrokeAlpha, stroke->alpha);
+    shape.SetOwn(Attributes::StrokeWidth, stroke->width);
+    if (stroke->dashes) shape.SetOwn(Attributes::DashPattern, stroke->dashes);
+  }
 }
 
 template <class Kind>
@@ -41,14 +55,49 @@ ObjectPtr MakeGroup(const CZR_String& name, std::vector<ObjectPtr> members) {
   return group;
 }
 
-bool HidesNothing(const CZR_VyrnObject& rectangle, std::span<const ObjectPtr> objects) {
+ObjectPtr MakeClipping(const CZR_String& name, std::vector<ObjectPtr> members, ObjectPtr front, ClipMode mode) {
+  members.push_back(std::move(front));
+  ObjectPtr group = MakeGroup<CZR_VyrnObjectGroup>(name, std::move(members));
+  group->SetOwn(Attributes::ClipMode, int(mode));
+  return group;
+}
+
+// Whether all of a box, but for a margin, lies in an outline that is a rectangle, however turned or slanted.
+bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box, double margin) {
+  std::vector<Point> corners;
+  for (const PathSegment& side : outline.GetPathList().GetPath(0)->GetSegments()) {
+    if (side.IsCurve()) return false;
+    if (side.start->position != side.end->position) corners.push_back(side.start->position);
+  }
+  if (corners.size() != 4 || outline.GetPathList().GetPaths().size() != 1) return false;
+  if (ZR_Distance(corners[0] + corners[2], corners[1] + corners[3]) > margin) return false;
+  const Point u = corners[1] - corners[0], v = corners[3] - corners[0];
+  CZR_Matrix toSquare = CZR_Matrix::Affine(u.x, u.y, v.x, v.y, corners[0].x, corners[0].y);
+  const double left = box.left + margin, top = box.top + margin, right = box.right - margin,
+               bottom = box.bottom - margin;
+  return toSquare.Invert() &&
+         std::ranges::all_of(std::array<Point, 4>{{{left, top}, {right, top}, {right, bottom}, {left, bottom}}},
+                             [&](Point at) {
+                               return CZR_DoubleRect{0, 0, 1, 1}.Contains(toSquare.TransformPoint(at));
+                             });
+}
+
+bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> objects) {
   constexpr double kRounding = 0.01;
-  const CZR_DoubleRect& box = rectangle.GetBounds();
-  const CZR_DoubleRect wider{box.left - kRounding, box.top - kRounding, box.right + kRounding, box.bottom + kRounding};
-  const Point corner = rectangle.GetPathList().GetPath(0)->GetFirstPoint()->position;
-  const bool isUpright =
-      (corner.x == box.left || corner.x == box.right) && (corner.y == box.top || corner.y == box.bottom);
-  return isUpright && std::ranges::all_of(objects, [&](const auto& each) { return wider.Contains(each->GetBounds()); });
+  return std::ranges::all_of(objects,
+                             [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), kRounding); });
+}
+
+// A rectangle around all that is painted is the paper's edge, and nothing to cut.
+void DropPageClips(CZR_VyrnObject& group, const CZR_DoubleRect& all) {
+  for (const ObjectPtr& child : group.GetChildren()) {
+    if (child->GetOwn(Attributes::ClipMode) != int(ClipMode::Path)) continue;
+    CZR_VyrnObject& folder = *child->GetChildren().back();
+    if (!IsRectangleAround(*folder.GetChild(0), all, 1)) continue;
+    child->SetOwn(Attributes::ClipMode, int(ClipMode::None));
+    child->RemoveChild(folder, Leaving::WithOwnMatrix);
+    DropPageClips(*child, all);
+  }
 }
 
 }  // namespace
@@ -96,7 +145,7 @@ void PaintedPath::Append(const PaintedPath& other) {
 ObjectPtr PaintedPage::MakeShape(const PaintedPath& path, PathEnd openEnds) {
   const std::span<const PaintedPath::Node> nodes = path.GetNodes();
   if (nodes.size() < 2) return nullptr;
-  if (!std::ranges::all_of(nodes, [](const auto& node) { return kReach.Contains(node.at); })) {
+  if (!IsInReach(path)) {
     ++m_leftOut;
     return nullptr;
   }
@@ -119,11 +168,11 @@ ObjectPtr PaintedPage::MakeShape(const PaintedPath& path, PathEnd openEnds) {
 }
 
 void PaintedPage::Put(Place in, std::variant<ObjectPtr, Group*> member) {
-  if (in && in->members.empty()) Put(in->parent, in);
+  if (in && in->members.empty() && !in->isContent) Put(in->parent, in);
   (in ? *in : m_page).members.push_back(std::move(member));
 }
 
-void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const CZR_Color* stroke) {
+void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke) {
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
   if (fill && stroke && !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed)) {
@@ -135,32 +184,65 @@ void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, cons
 }
 
 void PaintedPage::AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels) {
+  m_bytes += kPictureBytes + 2 * image.GetPixels().size();
+  AddImage(in, Picture::FromImage(image), fromPixels, 1);
+}
+
+void PaintedPage::AddImage(Place in, PicturePtr picture, const CZR_Matrix& fromPixels, double alpha) {
   const CZR_Matrix matrix = CZR_Matrix::Multiply(fromPixels, kToUnits);
   auto object = std::make_unique<CZR_VyrnObjectImage>();
-  const bool isShown =
-      std::isnormal(matrix.GetDeterminant()) && kReach.Contains(matrix.TransformPoint({})) && object->SetImage(image);
-  m_bytes += kPictureBytes + 2 * image.GetPixels().size();
+  const bool isShown = std::isnormal(matrix.GetDeterminant()) && kReach.Contains(matrix.TransformPoint({})) &&
+                       object->SetPicture(std::move(picture));
+  m_bytes += 2 * kObjectBytes;
   if (isShown) object->Transform(matrix, TransformFlags::Store);
   if (!isShown || !kReach.Contains(object->GetBounds())) return void(++m_leftOut);
+  object->SetOwn(Attributes::FillAlpha, alpha);
+  if (m_dialect == Dialect::Pdf) object->SetOwn(Attributes::Name, "img");
   Put(in, std::move(object));
 }
 
 void PaintedPage::FillClip(Place in, const Paint& fill) {
-  if (!in) return void(++m_leftOut);
+  std::optional<CZR_DoubleRect> met;
+  for (Place each = in; each; each = each->parent) {
+    if (!each->outline) continue;
+    const CZR_DoubleRect &a = each->outline->GetBounds(), b = met.value_or(a);
+    met = {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+  }
+  if (!met) return void(++m_leftOut);
   PaintedPath box;
-  box.AddRect(in->mask->GetBounds(), kToUnits.GetInverse());
-  Add(in, box, &fill, nullptr);
+  box.AddRect(*met, kToUnits.GetInverse());
+  if (met->Width() >= 0 && met->Height() >= 0) Add(in, box, &fill, nullptr);
 }
 
-PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, bool isFrame) {
+PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, ClipKind kind) {
+  if (kind == ClipKind::Frame && !IsInReach(path)) return in;
   const int depth = in ? in->depth + 1 : 1;
   if (depth > kDeepestClip) ++m_leftOut;
-  ObjectPtr mask = depth > kDeepestClip ? nullptr : MakeShape(path, PathEnd::Close);
-  return mask ? &m_clips.emplace_back(Group{in, depth, isFrame, std::move(mask)}) : in;
+  ObjectPtr outline = depth > kDeepestClip ? nullptr : MakeShape(path, PathEnd::Close);
+  return outline ? &m_clips.emplace_back(Group{in, depth, kind, std::move(outline)}) : in;
+}
+
+PaintedPage::Masked PaintedPage::Mask(Place in) {
+  const int depth = in ? in->depth + 1 : 1;
+  if (depth > kDeepestClip) return ++m_leftOut, Masked{};
+  m_bytes += kObjectBytes;
+  Group& content = m_clips.emplace_back(Group{.parent = in, .depth = depth + 1, .isContent = true});
+  return {&m_clips.emplace_back(Group{.parent = in, .depth = depth, .content = &content}), &content};
+}
+
+PaintedPage::Place PaintedPage::LeaveMask(Place in, Place masked) {
+  if (in == masked) return in->parent;
+  ObjectPtr outline = in->outline->CreateOutlineObject(RenderFlags::None);
+  m_bytes += kObjectBytes + outline->CountOutline(false).points * kNodeBytes;
+  const ClipKind kind = in->kind == ClipKind::Cut && IsPaintedIn(in) ? ClipKind::Uncut : in->kind;  // it is cut once
+  return &m_clips.emplace_back(Group{LeaveMask(in->parent, masked), in->depth - 1, kind, std::move(outline)});
 }
 
 void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
-  std::vector<ObjectPtr> members;
+  const long number = group.content                                    ? ++m_nMaskCount
+                      : group.outline && group.kind != ClipKind::Frame ? ++m_nClipCount
+                                                                       : 0;
+  std::vector<ObjectPtr> members, mask;
   for (auto& member : group.members) {
     if (Group* const* const clip = std::get_if<Group*>(&member)) {
       Collect(**clip, members);
@@ -168,17 +250,29 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
       members.push_back(std::move(std::get<ObjectPtr>(member)));
     }
   }
-  if (!group.mask || (group.isFrame && HidesNothing(*group.mask, members))) {
+  if (group.content) Collect(*group.content, mask);
+  if (!mask.empty()) {
+    ObjectPtr front = MakeGroup<CZR_VyrnObjectGroupFolder>("<ClipMask>", std::move(mask));
+    front->SetCutDrawType(CutDrawType::PrintCutPrint);
+    objects.push_back(
+        MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
+  } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members))) {
+    objects.push_back(MakeClipped(group, std::move(members), number ? number : ++m_nClipCount));
+  } else {
     std::ranges::move(members, std::back_inserter(objects));
-    return;
   }
-  const Paint white{CZR_Color(StandardColor::White)};
-  SetLook(*group.mask, &white, nullptr);
-  members.push_back(MakeGroup<CZR_VyrnObjectGroupFolder>("<ClipMask>", {}));
-  members.back()->AddChild(std::move(group.mask));
-  members.back()->SetCutDrawType(CutDrawType::PrintCutPrint);
-  objects.push_back(MakeGroup<CZR_VyrnObjectGroup>("<clipped>", std::move(members)));
-  objects.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+}
+
+ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const {
+  const bool isPdf = m_dialect == Dialect::Pdf;
+  const Paint fill{CZR_Color(isPdf ? StandardColor::Black : StandardColor::White)};
+  SetLook(*clip.outline, &fill, nullptr);
+  if (isPdf) clip.outline->SetOwn(Attributes::Name, "clippath");
+  ObjectPtr front = MakeGroup<CZR_VyrnObjectGroupFolder>(isPdf ? "<ClipPath>" : "<ClipMask>", {});
+  front->AddChild(std::move(clip.outline));
+  if (clip.kind != ClipKind::Cut) front->SetCutDrawType(CutDrawType::PrintCutPrint);
+  return MakeClipping(isPdf ? ZR_FormatText("<clipped %d>", number) : CZR_String("<clipped>"), std::move(members),
+                      std::move(front), ClipMode::Path);
 }
 
 ObjectPtr PaintedPage::Finish(const CZR_Path& file) {
@@ -186,6 +280,7 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file) {
   Collect(m_page, objects);
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
+  if (m_dialect == Dialect::Pdf) DropPageClips(*root, CZR_DoubleRect(root->GetBounds()));
   root->SetLibrary(file.GetFilename());
   root->SetPosition(0, 0);
   return root;

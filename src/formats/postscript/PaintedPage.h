@@ -8,6 +8,7 @@
 #include "document/objects/VyrnObject.h"
 
 class CZR_Image;
+class Picture;
 
 // A plain value, for graphics states. What follows a closed sub-path begins at its start; without any, it is dropped.
 class PaintedPath {
@@ -37,23 +38,45 @@ class PaintedPath {
   Point m_start, m_current;
 };
 
+// Of an area, or of a line.
 struct Paint {
   CZR_Color color{};
   std::shared_ptr<const CZR_VyrnGradient> gradient{};  // fills in its place
+  double alpha = 1;
+  int blendMode = 0;
+  bool isNonZero = false;  // or even-odd
+  double width = 1;        // the page's units, and so are the dashes
+  DashPtr dashes{};
 };
 
 class PaintedPage {
   struct Group;
 
  public:
-  using Place = Group*;  // inside a clip; null: the page
+  using Place = Group*;  // inside a clip or a mask; null: the page
+
+  enum class Dialect { PostScript, Pdf };  // the second names and numbers its clips, and drops those around all
+  enum class ClipKind {
+    Cut,  // its outline is, like any other
+    Uncut,
+    Frame,  // an uncut rectangle, which is dropped unless it hides something
+  };
+  struct Masked {
+    Place masked = nullptr, content = nullptr;  // what is white in the second shows the first; null: too deep
+  };
+
+  explicit PaintedPage(Dialect dialect = Dialect::PostScript) : m_dialect(dialect) {}
 
   // What is filled is closed. Sub-paths without a segment are dropped.
-  void Add(Place in, const PaintedPath& path, const Paint* fill, const CZR_Color* stroke);
+  void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
-  void FillClip(Place in, const Paint& fill);  // its box; nothing outside of any
-  // It becomes a group once something is painted in it. A frame is a rectangle that does so only if it hides something.
-  Place Clip(Place in, const PaintedPath& path, bool isFrame = false);
+  void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);
+  void FillClip(Place in, const Paint& fill);  // the box in which its clips meet; nothing outside of any
+  // These become groups once something is painted in them. A mask without content hides nothing.
+  Place Clip(Place in, const PaintedPath& path, ClipKind kind);
+  Masked Mask(Place in);
+  Place LeaveMask(Place in, Place masked);  // the same clips, without that mask around them
+  static bool IsPaintedIn(Place place) { return !place->members.empty(); }
   // Once. One group in the page's units, its corner at the origin, named after the file. Null: nothing was painted.
   ObjectPtr Finish(const CZR_Path& file);
 
@@ -64,17 +87,21 @@ class PaintedPage {
   struct Group {
     Group* parent = nullptr;
     int depth = 0;
-    bool isFrame = false;
-    ObjectPtr mask{};
+    ClipKind kind = ClipKind::Uncut;
+    ObjectPtr outline{};       // of a clip
+    Group* content = nullptr;  // of a mask
+    bool isContent = false;    // it is no member of any
     std::vector<std::variant<ObjectPtr, Group*>> members{};
   };
 
   ObjectPtr MakeShape(const PaintedPath& path, PathEnd openEnds);
   void Put(Place in, std::variant<ObjectPtr, Group*> member);
-  static void Collect(Group& group, std::vector<ObjectPtr>& objects);
+  void Collect(Group& group, std::vector<ObjectPtr>& objects);
+  ObjectPtr MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const;
 
+  Dialect m_dialect;
   Group m_page;
   std::deque<Group> m_clips;
-  long m_leftOut = 0;
+  long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;
 };

@@ -345,7 +345,7 @@ void VM::PaintPath(bool fills, bool strokes) {
   if (path.IsEmpty() || (!fills && !strokes) || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
   isPageShown = false;
   const Paint fill{ToColor(graphics.fillColor), graphics.pattern ? graphics.pattern->gradient : nullptr};
-  const CZR_Color stroke = ToColor(graphics.strokeColor);
+  const Paint stroke{ToColor(graphics.strokeColor)};
   othersLeftOut += fills && graphics.pattern && !fill.gradient;
   if (m_compound) {
     if (m_compound->path.IsEmpty()) m_compound->place = graphics.place;

@@ -98,7 +98,7 @@ class CZR_PostscriptVM {
     PaintedPage::Place place = nullptr;
     PaintedPath path{};
     std::optional<Paint> fill{};
-    std::optional<CZR_Color> stroke{};
+    std::optional<Paint> stroke{};
   };
 
   bool CheckLimits();

@@ -2,7 +2,7 @@
 #include "core/codec/Base64.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "raster/codecs/ImageFormats.h"
-#include "tests/formats/svg/ExportedPage.h"
+#include "tests/formats/pdf/Pages.h"
 
 namespace {
 
@@ -13,8 +13,7 @@ CZR_Image Load(const CZR_Path& picture) { return ZR_DecodeImage(picture.ReadWhol
 
 CZR_Image Render(const CZR_Path& pdf) {
   Call({"qpdf", "--check", pdf.GetPath()});
-  Call({"pdftocairo", "-png", "-singlefile", "-r", "96", pdf.GetPath(), Scratch("rendered").GetPath()});
-  return Load(Scratch("rendered.png"));
+  return DrawByPoppler(pdf);
 }
 
 void CallGhostscript(const CZR_Path& pdf, const std::string& device, const CZR_Path& to) {
@@ -88,8 +87,37 @@ TEST_F(PdfExport, LooksLikeThePage) {
     EXPECT_LT(CountDifferences(rendered, expected), 150) << name;
     CallGhostscript(file, "png16m", Scratch("gs.png"));
     EXPECT_LT(CountDifferences(Load(Scratch("gs.png")), expected), 1500) << name;  // its edges are fatter
+
+    Lay("<rect width='288' height='288' fill='white'/>" + body);
+    Export();
+    EXPECT_LT(CountDifferences(DrawFrom(*ImportedPdf(file).group), Draw()), 150) << name << ", read again";
   }
   EXPECT_THAT(Export(), HasSubstr(ZR_AsText(Scratch("b.jpg").ReadWholeFile().value()))) << "not as it is";
+}
+
+TEST_F(PdfExport, OutlinesComeBackAsTheyWere) {
+  Lay("<path d='M0 0L201.2345 3.3333C250 90.7 99.99 270.1 7.77 150.5zM50 50h30.03v40.04z' fill='#0181fe'/>"
+      "<path d='M10 260C90 160 190 360 280 260' fill='none' stroke='black' stroke-width='2.5' stroke-dasharray='7.5 "
+      "3'/>");
+  Export();
+  const ImportedPdf read(file);
+  const auto list = [](const CZR_VyrnObject& shape) {
+    std::vector<double> numbers;
+    for (const auto& path : shape.GetPathList().GetPaths()) {
+      for (const auto [start, first, second, end] : path->GetSegments()) {
+        for (const auto* const node : {start, first, second, end}) {
+          if (node) numbers.insert(numbers.end(), {node->position.x, node->position.y});
+        }
+      }
+      numbers.push_back(path->IsClosed());
+    }
+    return numbers;
+  };
+  ASSERT_EQ(Leaves(read.group).size(), 2);
+  for (const std::size_t i : {0, 1}) {
+    EXPECT_THAT(list(*Leaves(read.group)[i]), testing::Pointwise(testing::DoubleNear(0.001), list(Leaf(i))));
+  }
+  EXPECT_EQ(Leaves(read.group)[0]->GetFillColor().value.GetRGBValue(), Leaf(0).GetFillColor().value.GetRGBValue());
 }
 
 TEST_F(PdfExport, APatternFillsItsShape) {

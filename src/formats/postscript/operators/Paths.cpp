@@ -69,7 +69,9 @@ void ArcTo(VM& vm, Args a) {
 }
 
 void Clip(VM& vm, const PaintedPath& path, bool isFrame) {
-  if (vm.Spend(64 + path.GetNodes().size())) vm.graphics.place = vm.page.Clip(vm.graphics.place, path, isFrame);
+  using enum PaintedPage::ClipKind;
+  if (vm.Spend(64 + path.GetNodes().size()))
+    vm.graphics.place = vm.page.Clip(vm.graphics.place, path, isFrame ? Frame : Uncut);
   vm.graphics.path.Clear();
 }
 void ClipToPath(VM& vm, Args) { Clip(vm, vm.graphics.path, false); }

@@ -1,0 +1,95 @@
+// Runs the content of one page, with its forms, masks and patterns, and paints it into a PaintedPage.
+#pragma once
+
+#include "formats/base/VyrnObjectImporter.h"
+#include "formats/pdf/PdfColorSpace.h"
+#include "formats/pdf/PdfFont.h"
+#include "formats/pdf/PdfTokenizer.h"
+#include "formats/postscript/PaintedPage.h"
+#include "formats/postscript/ShadingFunction.h"
+#include "raster/Picture.h"
+
+namespace pdf {
+
+struct Ink {
+  const ColorSpace* space = &GetDeviceSpace(1);  // null: an unknown one
+  CZR_Color color{};
+  Object tiles{};  // a pattern that fills in its place
+  double alpha = 1;
+};
+
+struct CZR_VyrnPdfGState {
+  CZR_Matrix matrix{}, patternMatrix{};  // to the page's points; the second is the first as its content began
+  Ink fill{}, stroke{};
+  double lineWidth = 1;
+  std::vector<double> dashes{};
+  int blendMode = 0;
+  double groupAlpha = 1;                               // of the forms around
+  bool inWhite = false;                                // inside a mask that acts by its alpha
+  PaintedPage::Place place = nullptr, mask = nullptr;  // the second is that, or one around it
+  Object font{};
+  bool isTextHidden = false;
+};
+
+enum class FillRule { None, NonZero, EvenOdd };
+
+class CZR_PDFParser {
+ public:
+  CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled);
+  CZR_PDFParser(const CZR_PDFParser&) = delete;
+
+  void RunPage(const Document::Page& which);  // once; what was painted before a fault stays
+  bool IsCancelled() const { return m_budget.GetEnd() == Budget::End::Cancelled; }
+  ImportReport GetReport() const;
+
+  // For the operators.
+  void Save();
+  void Restore();
+  void PaintPath(FillRule rule, bool strokes);  // and clips by it, if that was asked for; it is empty then
+  void SetColorSpace(Ink& ink, const Token& name) { ink.space = m_spaces.Find(name.GetName()); }
+  void SetColor(Ink& ink, std::span<const Token> operands);
+  void ApplyExtGState(const Token& name);
+  void RunXObject(const Token& name);
+  void PaintShading(const Token& name);
+  void SetFont(const Token& name) { state.font = m_resources.Find("Font", name.GetName()); }
+  void ShowText(const Token& text);  // a string, or an array with some
+
+  CZR_VyrnPdfGState state;
+  PaintedPath path;
+  bool isClipPending = false;
+  bool isTextCounted = false;  // the text object that is open
+  PaintedPage page{PaintedPage::Dialect::Pdf};
+
+ private:
+  void Run(std::string_view content);
+  bool Execute(std::string_view keyword, std::span<const Token> operands);
+  bool Account(std::size_t steps);
+  void Fail(TextId problem);
+  const std::string& GetContent(const Object& stream);
+  void RunForm(const Object& form, CZR_VyrnPdfGState start);
+  void SetSoftMask(const Object& mask);
+  bool FillWithTiles(bool isCut);
+  void PlaceImage(const Object& image);
+  const Shading& GetShading(const Object& shading);
+  Paint GetPaint(const Ink& ink) const;
+  Paint GetStroke();
+
+  const bool m_skipsImages;
+  Budget m_budget;
+  std::size_t m_accountedBytes = 0;  // of the page
+  ImportReport m_report;
+  CZR_PDFParser_Resources m_resources;
+  ColorSpaces m_spaces{m_resources, m_budget};
+  std::vector<CZR_VyrnPdfGState> m_saved;
+  std::size_t m_outerStates = 0;     // those that the running content has not saved itself
+  std::vector<const void*> m_forms;  // that are running
+
+  // What has been read, by the identity of its object.
+  std::map<const void*, std::string> m_contents;
+  std::map<const void*, Shading> m_shadings;
+  std::map<const void*, CZR_PDFParser_Font> m_fonts;
+  std::map<std::pair<const void*, bool>, PicturePtr> m_pictures;
+  std::map<std::array<double, 10>, DashPtr> m_dashes;
+};
+
+}  // namespace pdf

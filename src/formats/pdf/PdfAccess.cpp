@@ -1,0 +1,152 @@
+#include "formats/pdf/PdfAccess.h"
+
+#include <openssl/provider.h>
+#include <podofo/podofo.h>
+
+#include <unordered_set>
+
+#include "formats/base/VyrnObjectImporter.h"
+#include "formats/pdf/PdfFilters.h"
+
+namespace pdf {
+
+namespace {
+
+void PrepareLibrary() {
+  PoDoFo::PdfError::EnableLogging(false);
+  PoDoFo::PdfError::EnableDebug(false);
+  // RC4 is in the first, and who loads one must load all.
+  for (const char* const provider : {"legacy", "default"}) OSSL_PROVIDER_load(nullptr, provider);
+}
+
+// PoDoFo unpacks the streams of objects and of their table while it loads, whatever their size.
+bool HasModestTables(std::string_view file) {
+  Budget budget(file.size(), {});
+  for (const std::string_view type : {"/ObjStm", "/XRef"}) {
+    for (std::size_t at = file.find(type); at != file.npos; at = file.find(type, at)) {
+      at = file.find("stream", at);
+      at = at == file.npos ? at : file.find_first_not_of("stream\r\n", at);
+      if (at == file.npos) break;
+      const Decoded table = Inflate(file.substr(at, file.find("stream", at) - at), budget);
+      if (table.isTooLarge || !budget.Spend(table.bytes.size())) return false;
+    }
+  }
+  return true;
+}
+
+}  // namespace
+
+Object::Object(const PoDoFo::PdfMemDocument* document, const PoDoFo::PdfObject* object) : m_document(document) {
+  constexpr int kLongestChain = 8;
+  try {
+    for (int links = 0; object && object->IsReference(); ++links) {
+      object = links < kLongestChain ? document->GetObjects().GetObject(object->GetReference()) : nullptr;
+      m_isBroken = !object;
+    }
+    if (object && !object->IsNull()) m_object = object;
+  } catch (...) {  // a PdfError is no std::exception
+    m_isBroken = true;
+  }
+}
+
+bool Object::IsInteger() const { return m_object && m_object->IsNumber(); }
+bool Object::IsArray() const { return m_object && m_object->IsArray(); }
+bool Object::IsDictionary() const { return m_object && m_object->IsDictionary(); }
+
+Object Object::operator[](std::string_view key) const {
+  return IsDictionary() ? Object(m_document, m_object->GetDictionary().GetKey(std::string(key))) : Object();
+}
+
+std::vector<Object> Object::GetElements() const {
+  if (!IsArray()) return m_object || m_isBroken ? std::vector{*this} : std::vector<Object>();
+  std::vector<Object> elements;
+  for (const PoDoFo::PdfObject& each : m_object->GetArray()) elements.emplace_back(m_document, &each);
+  return elements;
+}
+
+double Object::GetNumber(double otherwise) const {
+  return IsInteger() || (m_object && m_object->IsReal()) ? m_object->GetReal() : otherwise;
+}
+
+std::vector<double> Object::GetNumbers() const {
+  std::vector<double> numbers;
+  if (!IsArray()) return numbers;
+  for (const Object& each : GetElements()) numbers.push_back(each.GetNumber());
+  return numbers;
+}
+
+CZR_Matrix Object::GetMatrix() const {
+  const std::vector<double> n = GetNumbers();
+  return n.size() == 6 ? CZR_Matrix::Affine(n[0], n[1], n[2], n[3], n[4], n[5]) : CZR_Matrix();
+}
+
+std::string_view Object::GetName() const {
+  return m_object && m_object->IsName() ? m_object->GetName().GetName() : std::string_view();
+}
+
+std::string Object::GetString() const {
+  if (!m_object || !(m_object->IsString() || m_object->IsHexString()) || !m_object->GetString().IsValid()) return {};
+  const PoDoFo::PdfString& text = m_object->GetString();
+  // PoDoFo takes away what looks like a byte order mark.
+  return (text.IsUnicode() ? "\xFE\xFF" : "") + std::string(text.GetString(), std::size_t(text.GetLength()));
+}
+
+std::optional<std::string_view> Object::GetRawStream() const try {
+  if (!IsDictionary() || !m_object->HasStream()) return std::nullopt;
+  const auto& stream = dynamic_cast<const PoDoFo::PdfMemStream&>(*m_object->GetStream());
+  return std::string_view(stream.Get(), std::size_t(stream.GetLength()));
+} catch (...) {
+  return std::nullopt;
+}
+
+Document::Document(std::string_view file) : m_fileSize(file.size()), m_problem(Load(file)) {
+  if (m_problem != TextId{}) m_pages.clear();
+}
+
+Document::~Document() = default;
+
+TextId Document::Load(std::string_view file) {
+  constexpr std::string_view kSignature = "%PDF-";
+  constexpr std::size_t kLatestStart = 7, kTail = 1024;
+  const std::size_t start = file.substr(0, kLatestStart + kSignature.size()).find(kSignature);
+  if (start == file.npos) return Text::kNotPdf;
+  file.remove_prefix(start);
+  if (!HasModestTables(file)) return Text::kTooComplex;
+  static std::once_flag prepared;
+  std::call_once(prepared, PrepareLibrary);
+  try {
+    m_document = std::make_unique<PoDoFo::PdfMemDocument>();
+    m_document->LoadFromBuffer(file.data(), long(file.size()));
+    if (ListPages()) return m_pages.empty() ? Text::kNothingToImport : TextId{};
+  } catch (const PoDoFo::PdfError& error) {
+    if (error.GetError() == PoDoFo::ePdfError_InvalidPassword) return Text::kPdfHasPassword;
+  } catch (...) {
+    return Text::kFileDamaged;
+  }
+  const bool hasEnd = file.find("%%EOF", file.size() - std::min(file.size(), kTail)) != file.npos;
+  return hasEnd ? Text::kPdfHasWrongTable : Text::kPdfIsCutOff;
+}
+
+// False: their tree is broken before any is found. Other broken pages keep their numbers.
+bool Document::ListPages() {
+  struct Node {
+    Object self, inherited;
+  };
+  std::vector<Node> waiting{{Object(m_document.get(), m_document->GetCatalog())["Pages"], {}}};
+  if (!waiting[0].self.IsDictionary()) return false;
+  std::unordered_set<const void*> seen;
+  while (!waiting.empty()) {
+    const auto [node, inherited] = waiting.back();
+    waiting.pop_back();
+    const Object resources = node["Resources"] ? node["Resources"] : inherited, kids = node["Kids"];
+    if (!kids) {
+      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources});
+    } else if (seen.insert(kids.GetIdentity()).second) {
+      const std::vector<Object> all = kids.GetElements();
+      for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources});
+    }
+  }
+  return m_pages.empty() || !std::ranges::all_of(m_pages, &Object::IsBroken, &Page::contents);
+}
+
+}  // namespace pdf

@@ -1,0 +1,76 @@
+// The objects of a PDF file. Only this knows PoDoFo, and direct objects from indirect ones; nothing here throws.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/text/String.h"
+#include "geometry/Matrix.h"
+
+namespace PoDoFo {
+class PdfMemDocument;
+class PdfObject;
+}  // namespace PoDoFo
+
+namespace Text {
+inline constexpr TextId kNotPdf{25010};
+inline constexpr TextId kPdfHasPassword{25011};
+inline constexpr TextId kPdfIsCutOff{25012};
+inline constexpr TextId kPdfHasWrongTable{25013};
+}  // namespace Text
+
+namespace pdf {
+
+// A view into its document. Any object answers any question: with nothing, if it is of another kind.
+class Object {
+ public:
+  Object() = default;
+  Object(const PoDoFo::PdfMemDocument* document, const PoDoFo::PdfObject* object);
+
+  explicit operator bool() const { return m_object != nullptr; }
+  bool IsBroken() const { return m_isBroken; }  // a reference to what is missing or cannot be read
+  bool IsInteger() const;
+  bool IsArray() const;
+  bool IsDictionary() const;  // a stream is one, too
+  const void* GetIdentity() const { return m_object; }
+
+  Object operator[](std::string_view key) const;
+  std::vector<Object> GetElements() const;  // what is no array is its only element
+  double GetNumber(double otherwise = 0) const;
+  std::vector<double> GetNumbers() const;  // of an array
+  CZR_Matrix GetMatrix() const;            // the identity
+  std::string_view GetName() const;
+  std::string GetString() const;
+  std::optional<std::string_view> GetRawStream() const;  // decrypted, but with its filters
+
+ private:
+  const PoDoFo::PdfMemDocument* m_document = nullptr;
+  const PoDoFo::PdfObject* m_object = nullptr;
+  bool m_isBroken = false;
+};
+
+class Document {
+ public:
+  struct Page {
+    Object contents{}, resources{};
+  };
+
+  explicit Document(std::string_view file);
+  ~Document();
+
+  const std::vector<Page>& GetPages() const { return m_pages; }
+  TextId GetProblem() const { return m_problem; }  // why there are none
+  std::size_t GetFileSize() const { return m_fileSize; }
+
+ private:
+  TextId Load(std::string_view file);
+  bool ListPages();
+
+  std::unique_ptr<PoDoFo::PdfMemDocument> m_document;
+  std::vector<Page> m_pages;
+  std::size_t m_fileSize;
+  TextId m_problem;
+};
+
+}  // namespace pdf

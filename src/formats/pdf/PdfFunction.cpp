@@ -1,0 +1,125 @@
+#include "formats/pdf/PdfFunction.h"
+
+#include "formats/pdf/PdfFilters.h"
+
+namespace pdf {
+
+namespace {
+
+constexpr std::size_t kMostOutputs = 32, kMostSamples = 1 << 16, kMostParts = 2048;
+constexpr int kDeepest = 8;
+
+std::vector<Interval> ReadIntervals(const Object& array) {
+  const std::vector<double> numbers = array.GetNumbers();
+  std::vector<Interval> intervals;
+  for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) intervals.push_back({numbers[i], numbers[i + 1]});
+  return intervals;
+}
+
+ShadingFunction Within(std::vector<Interval> range, ShadingFunction function) {
+  if (range.empty() || !function.at) return function;
+  range.resize(std::min(range.size(), kMostOutputs));
+  function.at = [range, at = std::move(function.at)](double t) {
+    std::vector<double> values = at(t);
+    for (std::size_t i = 0; i < std::min(values.size(), range.size()); ++i) {
+      values[i] = std::max(range[i].from, std::min(values[i], range[i].to));
+    }
+    return values;
+  };
+  return function;
+}
+
+class Reader {
+ public:
+  explicit Reader(Budget& budget) : m_budget(budget) {}
+
+  // Empty: one of them is none.
+  std::vector<ShadingFunction> ReadAll(const Object& functions, int depth) {
+    std::vector<ShadingFunction> all;
+    for (const Object& each : functions.GetElements()) {
+      if (depth > kDeepest || ++m_parts > kMostParts) return {};
+      all.push_back(Within(ReadIntervals(each["Range"]), Read(each, depth)));
+      if (!all.back().at || !m_budget.Hold(kFunctionBytes + all.back().breaks.size() * sizeof(double))) return {};
+    }
+    return all;
+  }
+
+ private:
+  static constexpr std::size_t kFunctionBytes = 1000;
+
+  ShadingFunction Read(const Object& function, int depth) {
+    enum { kSampled = 0, kExponential = 2, kStitching = 3, kCalculator = 4 };
+    const double type = function["FunctionType"].IsInteger() ? function["FunctionType"].GetNumber() : -1;
+    const Interval domain = ReadInterval(function["Domain"]);
+    if (type == double(kSampled)) return ReadSampled(function, domain);
+    if (type == double(kExponential)) return ReadExponential(function, domain);
+    if (type == double(kStitching)) return ReadStitching(function, domain, depth);
+    return type == double(kCalculator) ? ReadCalculator(function, domain) : ShadingFunction();
+  }
+
+  ShadingFunction ReadSampled(const Object& function, Interval domain) {
+    const std::vector<Interval> decode = ReadIntervals(function["Decode"] ? function["Decode"] : function["Range"]);
+    const std::vector<double> size = function["Size"].GetNumbers();
+    const double bits = function["BitsPerSample"].GetNumber();
+    if (size.size() != 1 || size[0] < 1 || size[0] > kMostSamples || bits < 1 || bits > 32) return {};
+    const auto count = std::size_t(size[0]), outputs = decode.size();
+    const std::string data = DecodeStream(function, m_budget).bytes;
+    if (outputs > kMostOutputs || data.size() * 8 < count * outputs * unsigned(bits)) return {};
+    if (!m_budget.Hold(count * (outputs + 6) * sizeof(double))) return {};
+    std::vector<std::vector<double>> samples(count);
+    for (std::size_t i = 0; i < count * outputs; ++i) {
+      const Interval to = decode[i % outputs];
+      const double share = GetSample(data, i, unsigned(bits)) / (std::exp2(unsigned(bits)) - 1);
+      samples[i / outputs].push_back(std::lerp(to.from, to.to, share));
+    }
+    return ZR_SampledFunction(domain, ReadInterval(function["Encode"], {0, size[0] - 1}), std::move(samples));
+  }
+
+  static ShadingFunction ReadExponential(const Object& function, Interval domain) {
+    std::vector<double> start = function["C0"].GetNumbers(), end = function["C1"].GetNumbers();
+    const std::size_t outputs = std::clamp<std::size_t>(std::max(start.size(), end.size()), 1, kMostOutputs);
+    start.resize(outputs, 0);
+    end.resize(outputs, 1);
+    return ZR_ExponentialFunction(domain, std::move(start), std::move(end), function["N"].GetNumber(1));
+  }
+
+  ShadingFunction ReadStitching(const Object& function, Interval domain, int depth) {
+    std::vector<ShadingFunction> parts = ReadAll(function["Functions"], depth + 1);
+    std::vector<double> bounds = function["Bounds"].GetNumbers();
+    std::vector<Interval> encode = ReadIntervals(function["Encode"]);
+    if (bounds.size() + 1 != parts.size() || encode.size() != parts.size()) return {};
+    return ZR_StitchingFunction(domain, std::move(bounds), std::move(encode), std::move(parts));
+  }
+
+  ShadingFunction ReadCalculator(const Object& function, Interval domain) {
+    constexpr std::size_t kMachineBytes = 100'000, kBytesPerByte = 16, kCallSteps = 100, kFailureSteps = 100'000;
+    const std::string program = DecodeStream(function, m_budget).bytes;
+    if (!m_budget.Hold(kMachineBytes + program.size() * kBytesPerByte)) return {};
+    ShadingFunction calculator = ZR_CalculatorFunction(domain, program);
+    if (!calculator.at) return {};
+    calculator.at = [&budget = m_budget, steps = kCallSteps + program.size(), at = std::move(calculator.at)](double t) {
+      const std::vector<double> values = budget.Spend(steps) ? at(t) : std::vector<double>();
+      if (values.empty()) budget.Spend(kFailureSteps);  // it may have run in circles
+      return values;
+    };
+    return calculator;
+  }
+
+  Budget& m_budget;
+  std::size_t m_parts = 0;
+};
+
+}  // namespace
+
+ShadingFunction ReadFunction(const Object& function, Budget& budget) {
+  std::vector<ShadingFunction> all = Reader(budget).ReadAll(function, 0);
+  if (all.empty() || all.size() > kMostOutputs) return {};
+  return all.size() == 1 ? std::move(all[0]) : ZR_JoinedFunction(std::move(all));
+}
+
+Interval ReadInterval(const Object& array, Interval otherwise) {
+  const std::vector<Interval> all = ReadIntervals(array);
+  return all.empty() ? otherwise : all[0];
+}
+
+}  // namespace pdf

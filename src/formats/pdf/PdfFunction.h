@@ -1,0 +1,14 @@
+// Functions from one number to a colour's components.
+#pragma once
+
+#include "formats/pdf/PdfAccess.h"
+#include "formats/pdf/PdfBudget.h"
+#include "formats/postscript/ShadingFunction.h"
+
+namespace pdf {
+
+// Of one function, or of an array with one for each component. Empty: it is none. The budget must outlast it.
+ShadingFunction ReadFunction(const Object& function, Budget& budget);
+Interval ReadInterval(const Object& array, Interval otherwise = {});
+
+}  // namespace pdf

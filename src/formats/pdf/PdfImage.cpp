@@ -1,0 +1,135 @@
+#include "formats/pdf/PdfImage.h"
+
+#include "formats/pdf/PdfFilters.h"
+#include "raster/codecs/ImageFormats.h"
+
+namespace pdf {
+
+namespace {
+
+constexpr double kLongestSide = 1 << 20;
+constexpr std::size_t kPixelBytes = 8;  // while it is made, and for the screen
+constexpr std::size_t kPixelsPerStep = 4;
+
+bool HasRoom(double width, double height, const Budget& budget) {
+  return std::min(width, height) >= 1 && std::max(width, height) <= kLongestSide &&
+         width * height * kPixelBytes < double(budget.GetFreeBytes());
+}
+
+void Put(const Rgb& color, std::uint8_t* pixel) {
+  for (const double channel : {color.red, color.green, color.blue}) *pixel++ = std::uint8_t(channel * 255 + 0.5);
+}
+
+// From rows of samples to rows of RGB.
+class RowConverter {
+ public:
+  RowConverter(const ColorSpace& space, unsigned bits)
+      : m_space(space), m_bits(bits), m_dropped(bits > 8 ? bits - 8 : 0), m_most((1u << (bits - m_dropped)) - 1) {
+    for (unsigned level = 0; space.components == 1 && level <= m_most; ++level) {
+      const double value = space.kind == ColorSpace::Indexed ? level : double(level) / m_most;
+      Put(space.ToRgb({&value, 1}), m_palette[level].data());
+    }
+  }
+
+  void Convert(std::string_view row, long width, std::uint8_t* to) const {
+    const std::size_t count = m_space.components;
+    if (m_space.kind == ColorSpace::Device && count == 3 && m_bits == 8) return void(std::ranges::copy(row, to));
+    ColorSpace::Components values;
+    for (std::size_t x = 0; x < std::size_t(width); ++x, to += 3) {
+      if (count == 1) {
+        std::ranges::copy(m_palette[GetLevel(row, x)], to);
+        continue;
+      }
+      for (std::size_t c = 0; c < count; ++c) values[c] = double(GetLevel(row, x * count + c)) / m_most;
+      Put(m_space.convert(values), to);
+    }
+  }
+
+  void Recolor(CZR_Image& gray) const {
+    std::uint8_t* const first = gray.GetPixelAddress(0, 0);
+    for (std::size_t at = 0; at < gray.GetPixels().size(); at += 3) std::ranges::copy(m_palette[first[at]], first + at);
+  }
+
+ private:
+  unsigned GetLevel(std::string_view row, std::size_t index) const {
+    return GetSample(row, index, m_bits) >> m_dropped;
+  }
+
+  const ColorSpace& m_space;
+  unsigned m_bits, m_dropped, m_most;
+  std::array<std::array<std::uint8_t, 3>, 256> m_palette{};
+};
+
+struct Pixels {
+  CZR_Image rgb{};  // empty: they cannot be read
+  Bytes jpeg{};     // a file that shows just these
+};
+
+Pixels ReadJpeg(std::string file, const ColorSpace* space) {
+  // On a page, the way a camera was held turns nothing.
+  constexpr std::string_view kCameraData("Exif\0\0", 6);
+  if (const std::size_t at = file.find(kCameraData); at != file.npos && at >= 4 && file.substr(at - 4, 2) == "\xFF\xE1")
+    file[at] = 'X';
+  Pixels pixels{.jpeg = ZR_AsBytes(file)};
+  if (ZR_FindImageFormat(pixels.jpeg) != ImageFormat::Jpeg) return {};
+  pixels.rgb = ZR_DecodeImage(pixels.jpeg).value_or(CZR_Image());
+  if (!pixels.rgb.IsEmpty() && space && space->components == 1 && space->kind != ColorSpace::Device) {
+    RowConverter(*space, 8).Recolor(pixels.rgb);
+    pixels.jpeg.clear();
+  }
+  return pixels;
+}
+
+// Rows that are missing stay white, unless most are.
+Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) {
+  const double width = image["Width"].GetNumber(), height = image["Height"].GetNumber();
+  if (!HasRoom(width, height, budget)) return {};
+  Decoded data = DecodeStream(image, budget);
+  if (data.isJpeg) return ReadJpeg(std::move(data.bytes), space);
+  const auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
+  if (!space || space->kind == ColorSpace::Pattern || !std::has_single_bit(bits)) return {};
+  const std::size_t rowBytes = (std::size_t(width) * space->components * bits + 7) / 8;
+  const std::size_t rows = std::min(std::size_t(height), data.bytes.size() / rowBytes);
+  CZR_Image rgb;
+  if (rows * 2 <= std::size_t(height) || !rgb.Create(long(width), long(height), 24)) return {};
+  rgb.FillPacked(0xFFFFFF);
+  const RowConverter converter(*space, bits);
+  for (std::size_t y = 0; y < rows; ++y) {
+    if (!budget.Spend(1 + std::size_t(width) / kPixelsPerStep)) return {};
+    converter.Convert(std::string_view(data.bytes).substr(y * rowBytes, rowBytes), rgb.GetWidth(),
+                      rgb.GetPixelAddress(0, long(y)));
+  }
+  return {std::move(rgb)};
+}
+
+// As fine as the finer of the two.
+CZR_Image WithAlpha(const CZR_Image& rgb, const CZR_Image& mask) {
+  const CZR_Image& finer = mask.GetPixels().size() > rgb.GetPixels().size() ? mask : rgb;
+  CZR_Image both(finer.GetWidth(), finer.GetHeight(), 32);
+  both.SetHasAlpha(true);
+  for (long y = 0; y < both.GetHeight(); ++y) {
+    for (long x = 0; x < both.GetWidth(); ++x) {
+      const auto in = [&](const CZR_Image& image) {
+        return image.GetPixelAddress(x * image.GetWidth() / both.GetWidth(), y * image.GetHeight() / both.GetHeight());
+      };
+      *std::copy_n(in(rgb), 3, both.GetPixelAddress(x, y)) = *in(mask);
+    }
+  }
+  return both;
+}
+
+}  // namespace
+
+PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget) {
+  Pixels pixels = ReadPixels(image, spaces.Parse(image["ColorSpace"]), budget);
+  if (pixels.rgb.IsEmpty()) return nullptr;
+  if (inWhite) pixels.rgb.FillPacked(0xFFFFFF);
+  const CZR_Image mask = ReadPixels(image["SMask"], &GetDeviceSpace(1), budget).rgb;
+  if (!mask.IsEmpty()) pixels.rgb = WithAlpha(pixels.rgb, mask);
+  const std::size_t count = std::size_t(pixels.rgb.GetWidth() * pixels.rgb.GetHeight());
+  if (!budget.Hold(count * kPixelBytes / 2) || !budget.Spend(count / kPixelsPerStep)) return nullptr;
+  const bool staysJpeg = !pixels.jpeg.empty() && !inWhite && mask.IsEmpty();
+  return staysJpeg ? Picture::FromBytes(std::move(pixels.jpeg)) : Picture::FromImage(pixels.rgb);
+}
+
+}  // namespace pdf

@@ -1,0 +1,12 @@
+// Images with their soft masks. Profiles, Decode arrays and masks of other kinds do not change the pixels.
+#pragma once
+
+#include "formats/pdf/PdfColorSpace.h"
+#include "raster/Picture.h"
+
+namespace pdf {
+
+// Null: it is of a kind that is not read, damaged, or too large. In white, only its alpha is left of it.
+PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget);
+
+}  // namespace pdf

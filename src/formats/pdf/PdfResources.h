@@ -1,0 +1,20 @@
+// What the names in a page's content stand for.
+#pragma once
+
+#include "formats/pdf/PdfAccess.h"
+
+namespace pdf {
+
+struct CZR_PDFParser_Resources {
+  // Of a category such as "Font", the innermost one of that name.
+  Object Find(std::string_view category, std::string_view name) const {
+    for (auto scope = scopes.rbegin(); scope != scopes.rend() && !name.empty(); ++scope) {
+      if (const Object found = (*scope)[category][name]) return found;
+    }
+    return {};
+  }
+
+  std::vector<Object> scopes{};  // of the page, and of the forms that are being drawn
+};
+
+}  // namespace pdf

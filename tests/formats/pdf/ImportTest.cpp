@@ -1,0 +1,226 @@
+// What is read is judged by poppler.
+#include "formats/base/Formats.h"
+#include "formats/pdf/PdfFormats.h"
+#include "formats/postscript/PostscriptFormats.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/formats/pdf/Pages.h"
+
+namespace {
+
+const std::string kPaper = "q 1 g 0 0 216 216 re f Q ";  // so that the drawing's corner is the page's
+const std::string kRamp = "<< /FunctionType 2 /Domain [0 1] /C0 [1 0 0] /C1 [0 0 1] /N 1 >>";
+
+std::string Image(int width, int height, int bits, std::string_view entries, std::string_view hex) {
+  return Stream(fmt::format("/Subtype /Image /Width {} /Height {} /BitsPerComponent {} /Filter /ASCIIHexDecode {}",
+                            width, height, bits, entries),
+                hex);
+}
+
+const std::pair<const char*, Page> kPages[] = {
+    {"paths",
+     {"1 0 0 rg 10 10 m 90 10 l 90 90 l f q .8 .6 -.6 .8 150 10 cm 0 0 50 30 re f Q "
+      "q 2 0 0 2 10 100 cm 3 w [5.5 2.5 1] 0 d .5 G 0 1 0 rg 0 0 m 40 0 l S [] 0 d 5 10 m 20 40 40 10 v 30 5 20 5 y b "
+      "Q "
+      "BT 0 0 1 rg ET 120 120 80 80 re 140 140 20 20 re f 1 1 0 rg 120 70 80 40 re 140 80 20 20 re f* 0 0 216 99 re "
+      "n"}},
+    {"forms",
+     {"/Half gs /Half gs /A Do 10 10 40 40 re f /A Do",
+      "/XObject << /A 5 0 R >> /ExtGState 7 0 R",
+      {Form("/BBox [0 0 50 50] /Matrix [2 0 0 2 60 60] /Group << /S /Transparency >> /Resources << /XObject << /A 6 0 R"
+            " >> /ColorSpace << /C /DeviceRGB >> /ExtGState 7 0 R >>",
+            "/C cs 1 0 0 sc 20 -20 99 40 re f /Half gs /A Do Q Q q 3 0 0 3 0 0 cm"),
+       Form("/BBox [-999 -999 999 999] /Matrix [.8 .6 -.6 .8 12 22]", "0 0 1 rg 0 0 20 15 re f"),
+       "<< /Half << /ca .5 >> >>"}}},
+    {"clips and gradients",
+     {"q 10 10 m 200 10 l 100 140 l W n 0 1 0 rg 0 0 216 50 re f q 60 0 80 216 re W n /Two sh Q 0 20 216 9 re f Q "
+      "q 10 150 60 60 re W n /Round sh Q q 80 150 60 60 re W n /Sampled sh Q q 150 150 60 60 re W n /Computed sh Q",
+      "/Shading << /Two << /ShadingType 2 /ColorSpace /DeviceRGB /Coords [60 0 140 0] /Function 5 0 R >>"
+      "/Round << /ShadingType 3 /ColorSpace /DeviceRGB /Coords [40 180 0 40 180 45] /Function << /FunctionType 3"
+      " /Domain [0 1] /Bounds [.4] /Encode [0 1 1 0] /Functions [5 0 R 5 0 R] >> >>"
+      "/Sampled << /ShadingType 2 /ColorSpace /DeviceRGB /Coords [80 0 140 0] /Function 6 0 R >>"
+      "/Computed << /ShadingType 2 /ColorSpace /DeviceRGB /Coords [0 150 0 210] /Function 7 0 R >> >>",
+      {kRamp,
+       Stream("/FunctionType 0 /Domain [0 1] /Range [0 1 0 1 0 1] /Size [3] /BitsPerSample 4 /Filter /ASCIIHexDecode",
+              "F000F000F0>"),
+       Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1]", "{ dup dup mul 0 }")}}},
+    {"masks",
+     {"q /Light gs 1 0 0 rg 0 0 216 60 re f 0 0 150 216 re W n /Off gs 0 70 216 20 re f Q "
+      "q /Alpha gs 0 0 1 rg 0 100 216 99 re f Q",
+      "/ExtGState << /Light << /SMask << /S /Luminosity /G 5 0 R >> >> /Off << /SMask /None >>"
+      " /Alpha << /SMask << /S /Alpha /G 6 0 R >> >> /Half << /ca .5 >> >>"
+      "/Shading << /S << /ShadingType 2 /ColorSpace /DeviceGray /Coords [0 0 216 0] /Function << /FunctionType 2"
+      " /Domain [0 1] /N 1 >> >> >>",
+      {Form("/BBox [0 9 216 216] /Group << /S /Transparency /CS /DeviceGray >>", "/S sh"),
+       Form("/BBox [0 0 216 216] /Group << /S /Transparency >>", "20 120 50 50 re f /Half gs 99 120 50 50 re f")}}},
+    {"inks",
+     {"0 1 0 0 k 0 0 70 70 re f /Spot cs 1 scn 72 0 70 70 re f .4 scn 144 0 70 70 re f /Lab cs 1 scn 0 72 70 70 re f "
+      "/Rgb cs .5 scn 72 72 70 70 re f /Icc cs 0 .5 1 sc 144 72 70 70 re f",
+      "/ColorSpace << /Spot [/Separation /A /DeviceCMYK 5 0 R] /Rgb [/Separation /B /DeviceRGB 6 0 R]"
+      " /Lab [/Separation /C [/Lab << /WhitePoint [.9505 1 1.089] >>] << /FunctionType 2 /Domain [0 1] /N 1"
+      " /C0 [100 0 0] /C1 [50 40 20] >>] /Icc [/ICCBased 7 0 R] >>",
+      {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"), kRamp,
+       Stream("/N 3", "none")}}},
+    {"patterns",
+     {"/Pattern cs /P scn 10 10 m 200 10 l 100 100 l f /Bare cs 0 .6 0 /Q scn 18 126 180 72 re f",
+      "/Pattern << /P 5 0 R /Q 6 0 R >> /ColorSpace << /Bare [/Pattern /DeviceRGB] >>",
+      {Stream("/PatternType 1 /PaintType 1 /TilingType 1 /BBox [0 0 12 12] /XStep 18 /YStep 18 /Resources << >>"
+              " /Matrix [1.5 0 0 1.5 3 6]",
+              "1 0 0 rg 0 0 30 6 re f"),
+       Stream("/PatternType 1 /PaintType 2 /TilingType 1 /BBox [0 0 18 18] /XStep 18 /YStep 18 /Resources << >>",
+              "0 0 9 9 re f")}}},
+};
+
+void ExpectAsPoppler(const CZR_Path& file, std::string_view name, long most) {
+  const ImportedPdf read(file);
+  ASSERT_TRUE(read.group) << name;
+  EXPECT_EQ(read.report.problem, TextId{}) << name;
+  EXPECT_EQ(read.report.others, 0) << name;
+  EXPECT_LE(CountDifferences(DrawFrom(*read.group), DrawByPoppler(file), {}, 40), most) << name;
+}
+
+std::string Describe(const CZR_VyrnObject& object) {
+  std::string text(object.GetOwn(Attributes::Name));
+  if (!object.IsGroup()) return text + (object.CanBeCut() ? "+" : "-");
+  text += ZR_IsClipping(object) ? "[" : "(";
+  for (const ObjectPtr& child : object.GetChildren()) text += Describe(*child);
+  return text + ")";
+}
+
+}  // namespace
+
+TEST(PdfImport, PagesLookAsPopplerDrawsThem) {
+  for (auto [name, page] : kPages) {
+    page.content = kPaper + page.content;
+    const CZR_Path file = Written("page.pdf", page.ToFile());
+    ExpectAsPoppler(file, name, 300);
+  }
+}
+
+TEST(PdfImport, ReadsWhatOtherProgramsWrite) {
+  Call({"convert-im6", "-size", "96x64", "gradient:red-blue", Scratch("a.jpg").GetPath()});
+  Call({"convert-im6", Scratch("a.jpg").GetPath(), "-alpha", "set", "-channel", "A", "-fx", "i/w", "-depth", "8",
+        Scratch("a.png").GetPath()});
+  const CZR_Path svg = Written("a.svg", Svg("<rect width='288' height='288' fill='#ffe'/>"
+                                            "<clipPath id='c'><circle cx='90' cy='190' r='70'/></clipPath>"
+                                            "<mask id='m'><circle cx='220' cy='200' r='50' fill='#aaa'/></mask>"
+                                            "<rect y='150' width='200' height='99' fill='red' clip-path='url(#c)'/>"
+                                            "<rect x='170' y='150' width='99' height='70' mask='url(#m)'/>"
+                                            "<path d='M9 99h270' stroke='blue' stroke-width='8' opacity='.5'/>"
+                                            "<image x='8' y='8' width='96' height='64' xlink:href='a.jpg'/>"
+                                            "<image x='120' y='8' width='96' height='64' xlink:href='a.png'/>",
+                                            "width='288' height='288'"));
+  Call({"rsvg-convert", "-f", "pdf", "-o", Scratch("cairo.pdf").GetPath(), svg.GetPath()});
+  Ghostscript({"-sDEVICE=pdfwrite", "-dEncodeMonoImages=false", "-o", Scratch("gs.pdf").GetPath(),
+               Scratch("cairo.pdf").GetPath()});
+  for (const char* name : {"cairo.pdf", "gs.pdf"}) {
+    ExpectAsPoppler(Scratch(name), name, 500);
+    EXPECT_EQ(BoxOf(*ImportedPdf(Scratch(name)).group), "0,0 288,288");
+  }
+}
+
+TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
+  const CZR_Path plain = Written("plain.pdf", kPages[2].second.ToFile()), changed = Scratch("changed.ai");
+  const CZR_Image expected = DrawFrom(*ImportedPdf(plain).group);
+  ZR_AddPdfFormats();
+  ZR_AddPostscriptFormats();
+  const auto expectSame = [&](std::string_view name) {
+    const ObjectPtr group = ZR_FindImporter(changed)->make()->Import(changed, {});
+    EXPECT_TRUE(group && DrawFrom(*group).GetPixels() == expected.GetPixels()) << name;
+  };
+  for (const char* options : {"--object-streams=generate", "--linearize", "--encrypt '' o 40 --",
+                              "--encrypt '' o 128 --use-aes=n --", "--encrypt '' o 128 --use-aes=y --",
+                              "--encrypt '' o 256 --", "--object-streams=generate --encrypt '' o 256 --"}) {
+    Call({"sh", "-c",
+          fmt::format("qpdf --allow-weak-crypto {} '{}' '{}'", options, plain.GetPath(), changed.GetPath())});
+    expectSame(options);
+  }
+  changed.WriteWholeFile("1234567" + TextOf(plain));
+  expectSame("bytes before its start");
+}
+
+TEST(PdfImport, ClipsAndMasksBecomeGroups) {
+  const std::string box = " 20 20 40 40 re f ";
+  const std::pair<std::string, const char*> cases[] = {
+      {"0 0 216 216 re W n 0 0 216 216 re W n" + box, "(<clipped 1>(<clipped 2>(+)))"},
+      {"0 0 30 30 re W n" + box + "q 0 0 25 25 re W* n" + box + "Q" + box,
+       "(<clipped 1>[+<clipped 2>[+<ClipPath>(clippath+))+<ClipPath>(clippath+)))"},
+      {"0 0 m 99 0 l 99 99 l W n" + box, "(<clipped 1>[+<ClipPath>(clippath+)))"},
+      {"0 0 30 30 re W S" + box, "(+<clipped 1>[+<ClipPath>(clippath-)))"},
+      {"q /Alpha gs" + box + "Q" + box, "(<masked 1>[+<ClipMask>(--))+)"},
+      {"/S sh 0 0 9 9 re n" + box, "(+)"}};
+  for (const auto& [content, expected] : cases) {
+    Page page = kPages[3].second;
+    page.content = content;
+    EXPECT_EQ(Describe(*ImportedPdf(page).group), std::string("page.pdf") + expected) << content;
+  }
+}
+
+TEST(PdfImport, ImagesHaveTheirPixels) {
+  const std::string rgb = "/ColorSpace /DeviceRGB", gray = "/ColorSpace /DeviceGray";
+  const auto filtered = [&](std::string_view filter, std::string_view parameters, std::string_view hex) {
+    return Stream(fmt::format("/Subtype /Image /Width 2 /Height 2 /BitsPerComponent 8 {} /Filter [/ASCIIHexDecode /{}]"
+                              " /DecodeParms [null << {} >>]",
+                              gray, filter, parameters),
+                  hex);
+  };
+  const std::pair<std::string, const char*> cases[] = {
+      {Image(2, 1, 8, rgb + "/SMask 6 0 R", "FF000000FF00"), "ff0000:40 00ff00:ff"},
+      {Image(1, 1, 16, rgb + "/SMask 6 0 R", "80FF4000FF01"), "8040ff:40 8040ff:ff"},
+      {Image(1, 2, 1, gray, "8000"), "ffffff 000000"},
+      {Image(3, 1, 2, "/ColorSpace [/Indexed /DeviceRGB 1 <FEFF000000FF>]", "1C"), "feff00 0000ff 0000ff"},
+      {Image(2, 1, 8, "/ColorSpace [/Separation /A /DeviceRGB " + kRamp + "]", "00FF"), "ff0000 0000ff"},
+      {Image(1, 1, 8, "/ColorSpace /DeviceCMYK", "000000FF"), "231f20"},
+      {Image(2, 1, 8, "/ColorSpace [/DeviceN [/Black /C=0#20M=100] /DeviceCMYK null]", "FF0000FF"), "231f20 ec008c"},
+      {Image(1, 3, 8, gray, "1020"), "101010 202020 ffffff"},
+      {filtered("RunLengthDecode", "", "FE100020"), "101010 101010 101010 202020"},
+      {filtered("LZWDecode", "", "800B6050220C0C8501"), "2d2d2d 2d2d2d 2d2d2d 2d2d2d"},
+      {filtered("FlateDecode", "/Predictor 15 /Columns 2", "7801010600F9FF031010041001"),
+       "101010 181818 202020 212121"},
+      {filtered("FlateDecode", "/Predictor 2 /Columns 2", "7801010400FBFF10F82001"), "101010 080808 202020 212121"}};
+  for (const auto& [image, expected] : cases) {
+    const ImportedPdf read(
+        Page{"72 0 0 36 0 0 cm /I Do", "/XObject << /I 5 0 R >>", {image, Image(2, 1, 8, gray, "40FF")}});
+    ASSERT_TRUE(read.group) << image;
+    EXPECT_EQ(BoxOf(*read.group), "0,0 96,48");
+    const CZR_Image pixels = ZR_AsImage(*read.group->GetChild(0))->LoadImageFile().value();
+    std::vector<std::string> shown;
+    for (long i = 0; i < pixels.GetWidth() * pixels.GetHeight(); ++i) {
+      const std::uint8_t* const at = pixels.GetPixelAddress(i, 0);
+      shown.push_back(fmt::format("{:02x}", fmt::join(at, at + 3, "")) +
+                      (pixels.HasAlpha() ? fmt::format(":{:02x}", at[3]) : ""));
+    }
+    EXPECT_EQ(fmt::format("{}", fmt::join(shown, " ")), expected) << image;
+    EXPECT_FALSE(ImportedPdf(Scratch("page.pdf"), ImportFlags::Preview).group);
+  }
+}
+
+TEST(PdfImport, TellsOfTextThatWouldBeSeen) {
+  const std::pair<const char*, long> cases[] = {{"(a\\)) Tj (b) Tj ET BT [( ) 9 (c)] TJ", 2},
+                                                {"( \\040) Tj", 0},
+                                                {"3 Tr (scanned) Tj", 0},
+                                                {"/Named 9 Tf (AZ) Tj", 0},
+                                                {"/Named 9 Tf ( ) '", 1},
+                                                {"/Mapped 9 Tf <000300110006> Tj", 0},
+                                                {"/Mapped 9 Tf <0012> Tj", 1},
+                                                {"/Japan 9 Tf <0279> Tj", 0},
+                                                {"/Japan 9 Tf <020e> Tj", 1}};
+  for (const auto& [text, count] : cases) {
+    const ImportedPdf read(
+        Page{fmt::format("BT {} ET 0 0 9 9 re f", text),
+             "/Font << /Named << /Subtype /Type1 /Encoding << /Differences [32 /a 65 /space 90 /space] >> >>"
+             " /Mapped << /Subtype /Type0 /ToUnicode 5 0 R >> /Japan << /Subtype /Type0 /DescendantFonts"
+             " [<< /CIDSystemInfo << /Registry (Adobe) /Ordering (Japan1) >> >>] >> >>",
+             {Stream("",
+                     "1 begincodespacerange <0000><FFFF> endcodespacerange 1 beginbfchar <0003> <0020> endbfchar "
+                     "2 beginbfrange <0010> <0012> <001F> <0005> <0007> [<0061> <0020>] endbfrange")}});
+    EXPECT_EQ(read.report.texts, count) << text;
+  }
+}
+
+TEST(PdfImport, APageComesAsAPictureOfItsSize) {
+  const ImportedPdf shapes(kPages[4].second), picture(kPages[4].second, ImportFlags::AsPicture);
+  ASSERT_TRUE(picture.group && ZR_AsImage(*picture.group));
+  EXPECT_EQ(BoxOf(*picture.group), BoxOf(*shapes.group));
+  EXPECT_EQ(ZR_AsImage(*picture.group)->GetPicture()->GetWidth(), std::lround(214.0 / 72 * 300));
+  EXPECT_LT(CountDifferences(DrawFrom(*picture.group), DrawFrom(*shapes.group)), 300);
+}
