@@ -61,6 +61,8 @@ BENCHMARK(BM_ExportFloor)->Unit(benchmark::kMillisecond)->MinTime(1);
 
 struct Exported : Drawing {
   Exported() {
+    // An open path that is filled and stroked would come back as two.
+    for (const ObjectPtr& shape : page.GetRoot().GetChildren()) shape->ClosePaths();
     CZR_VyrnExportOptions options;
     CZR_VyrnObjectExporterPdf().Export(page, file, options);
   }
@@ -70,7 +72,7 @@ void BM_Import(benchmark::State& state) {
   const Exported exported;
   for (auto _ : state) benchmark::DoNotOptimize(CZR_VyrnObjectImporterPdf().Import(exported.file, {}));
 }
-BENCHMARK(BM_Import)->Unit(benchmark::kMillisecond)->MinTime(1);
+BENCHMARK(BM_Import)->Unit(benchmark::kMillisecond)->Iterations(4);
 
 void BM_ImportFloor(benchmark::State& state) {
   const Exported exported;
@@ -84,6 +86,6 @@ void BM_ImportFloor(benchmark::State& state) {
     for (int i = 0; i < kShapes; ++i) shapes.push_back(MakeShape(i));
   }
 }
-BENCHMARK(BM_ImportFloor)->Unit(benchmark::kMillisecond)->MinTime(1);
+BENCHMARK(BM_ImportFloor)->Unit(benchmark::kMillisecond)->Iterations(4);
 
 }  // namespace

@@ -12,12 +12,17 @@ namespace pdf {
 
 namespace {
 
-void PrepareLibrary() {
-  PoDoFo::PdfError::EnableLogging(false);
-  PoDoFo::PdfError::EnableDebug(false);
+struct Library {
+  Library() {
+    PoDoFo::PdfError::EnableLogging(false);
+    PoDoFo::PdfError::EnableDebug(false);
+  }
+
   // RC4 is in the first, and who loads one must load all.
-  for (const char* const provider : {"legacy", "default"}) OSSL_PROVIDER_load(nullptr, provider);
-}
+  using Provider = std::unique_ptr<OSSL_PROVIDER, decltype(&OSSL_PROVIDER_unload)>;
+  Provider legacy{OSSL_PROVIDER_load(nullptr, "legacy"), OSSL_PROVIDER_unload};
+  Provider usual{OSSL_PROVIDER_load(nullptr, "default"), OSSL_PROVIDER_unload};
+};
 
 // PoDoFo unpacks the streams of objects and of their table while it loads, whatever their size.
 bool HasModestTables(std::string_view file) {
@@ -112,8 +117,7 @@ TextId Document::Load(std::string_view file) {
   if (start == file.npos) return Text::kNotPdf;
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
-  static std::once_flag prepared;
-  std::call_once(prepared, PrepareLibrary);
+  static const Library prepared;
   try {
     m_document = std::make_unique<PoDoFo::PdfMemDocument>();
     m_document->LoadFromBuffer(file.data(), long(file.size()));

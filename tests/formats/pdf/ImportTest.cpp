@@ -118,6 +118,21 @@ TEST(PdfImport, ReadsWhatOtherProgramsWrite) {
   }
 }
 
+TEST(PdfImport, ReadsLongLzwStreamsAndProfiles) {
+  std::string content = kPaper + "/Wide cs .4 .8 .2 scn ";
+  for (int i = 0; i < 4000; ++i) content += fmt::format("{} {} 3 3 re f\n", i * 37 % 71 * 3, i * 11 % 67 * 3);
+  const std::string plain = Written("plain", content).GetPath(), packed = Scratch("packed").GetPath();
+  Ghostscript({"-dNODISPLAY", "-dNOSAFER", "-c",
+               fmt::format("({}) (w) file dup /LZWEncode filter dup ({}) (r) file {} string readstring pop writestring "
+                           "closefile closefile",
+                           packed, plain, content.size())});
+  const Page page{TextOf(CZR_Path(packed)),
+                  "/ColorSpace << /Wide [/ICCBased 5 0 R] >>",
+                  {Stream("/N 3", TextOf(CZR_Path("/usr/share/color/icc/ghostscript/a98.icc")))},
+                  "/Filter /LZWDecode"};
+  ExpectAsPoppler(Written("page.pdf", page.ToFile()), "LZW", 0);
+}
+
 TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
   const CZR_Path plain = Written("plain.pdf", kPages[2].second.ToFile()), changed = Scratch("changed.ai");
   const CZR_Image expected = DrawFrom(*ImportedPdf(plain).group);
