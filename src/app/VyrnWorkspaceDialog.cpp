@@ -14,6 +14,9 @@
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
+#include "library/dialogs/LibraryWindow.h"
+#include "library/dialogs/Placing.h"
+#include "online/dialogs/Store.h"
 #include "text/SelectionText.h"
 #include "tools/Tools.h"
 #include "workspace/MatSizes.h"
@@ -56,6 +59,8 @@ MatSize GetLastMatSize() {
 CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
   ZR_Clipboard().m_OnChange.Clear();
   ZR_FontList().m_OnChange.Clear();
+  ZR_CloseLibraryWindow();
+  ZR_CloseStoreWindow();
 }
 
 bool CZR_VyrnWorkspaceDialog::Open() {
@@ -141,6 +146,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   m_pageBar.Refresh();
   if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument());
   m_sideBar.Refresh(what);
+  ZR_RefreshLibraryWindow(what);
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
@@ -174,6 +180,10 @@ bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
   m_sideBar.FinishDrags();
   m_mat.FinishToolActions();
   return ZR_OpenFile(*this, path);
+}
+
+bool CZR_VyrnWorkspaceDialog::DropLibraryItems(std::string_view data, Point at) {
+  return ZR_PlaceLibraryEntries(*this, data, at);
 }
 
 void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
@@ -321,6 +331,8 @@ bool CZR_VyrnWorkspaceDialog::OnClose() {
   m_mat.FinishToolActions();
   if (!ZR_CloseAllDocuments(*this)) return false;
   ZR_RememberWindows(*this);
+  ZR_CloseLibraryWindow();
+  ZR_CloseStoreWindow();
   Show(false);
   m_OnQuit.Fire(0);
   return true;

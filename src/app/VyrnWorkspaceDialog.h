@@ -37,6 +37,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool OpenFile(const CZR_Path& path) override;
   void SelectTool(int id) override;
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
+  bool DropLibraryItems(std::string_view data, Point at) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
 
   CZR_VyrnPropertiesUI4& GetSideBar() { return m_sideBar; }

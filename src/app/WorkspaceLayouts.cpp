@@ -4,6 +4,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "library/dialogs/LibraryWindow.h"
 
 namespace {
 
@@ -18,6 +19,13 @@ void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
 WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   const CZR_Rect frame = window.GetNative().GetNormalFrame();
   return {frame.left, frame.top, frame.Width(), frame.Height()};
+}
+
+// Without a frame of its own, over the upper right of the main window.
+void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
+  const WindowFrame main = GetFrame(window);
+  const bool isPlaced = frame.width > 0 && frame.height > 0;
+  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{main.x + main.width - main.width / 2, main.y, main.width / 2, 300});
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
@@ -42,13 +50,18 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
   ZR_AppSettings().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
   Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
+  PlaceLibrary(window, saved ? saved->shapes : WindowFrame());
+  ZR_ShowLibraryWindow(window, !saved || saved->shapesShown);
   ArrangeSideBar(window.GetSideBar(), layout);
   window.FitMat();
   window.Changed(Change::Settings);
 }
 
 CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
-  CZR_VyrnWorkspaceLayout layout{.main = GetFrame(window), .mainMaximised = window.GetNative().IsMaximised()};
+  CZR_VyrnWorkspaceLayout layout{.shapes = ZR_GetLibraryFrame(),
+                                 .shapesShown = ZR_IsLibraryWindowShown(),
+                                 .main = GetFrame(window),
+                                 .mainMaximised = window.GetNative().IsMaximised()};
   window.GetSideBar().SaveLayout(layout);
   const CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return layout;
@@ -62,6 +75,7 @@ CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
 void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   Place(window, settings.lstwnd_work, settings.lastwnd_work_max);
+  PlaceLibrary(window, settings.lstwnd_shape);
   ArrangeSideBar(window.GetSideBar(), settings.current_workspace);
 }
 
@@ -69,4 +83,5 @@ void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window) {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   settings.lastwnd_work_max = window.GetNative().IsMaximised();
   settings.lstwnd_work = GetFrame(window);
+  settings.lstwnd_shape = ZR_GetLibraryFrame();
 }

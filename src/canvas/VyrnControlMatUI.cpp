@@ -160,6 +160,8 @@ void CZR_VyrnControlMatUI::OnSize(long, long) { Redraw(); }
 
 // Each file is opened by its kind, wherever it falls.
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
+  if (event.type == kLibraryDragType)
+    return m_workspace.DropLibraryItems(ZR_AsText(event.data), GetGeometry().ViewToDoc(event.at));
   for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
   if (event.type != "image/png") return !event.files.empty();
   static int number = 0;  // a picture out of another program stays until this one ends

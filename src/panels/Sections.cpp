@@ -24,7 +24,7 @@ constexpr Change kObjects = Change::Selection | Change::Objects | Change::Pages;
 
 // In the order of Panel.
 constexpr SectionInfo kSections[Panel::PanelCount] = {
-    {Text::kDocument, "prop_doc.svg", "CZRNS_VyrnPropDocumentViewController", 320,
+    {Text::kDocument, "prop_doc.svg", "CZRNS_VyrnPropDocumentViewController", 350,
      Change::Pages | Change::Mat | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4Document>},
     {Text::kPosition, "prop_move.svg", "CZRNS_VyrnPropPosSizeViewController", 270,
      kObjects | Change::Mat | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4PosSize>},

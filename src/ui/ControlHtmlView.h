@@ -7,13 +7,15 @@
 
 class CZR_ControlHtmlView : public CZR_Control {
  public:
-  bool Open(const CZR_Path& file);  // false: there is none, and the page stays
+  bool Open(const CZR_Path& file);      // false: there is none, and the page stays
+  void SetHtml(std::string_view html);  // from then on no link is followed: m_OnLink is told
   void GoBack();
   void GoForward();
   bool CanGoBack() const;
   bool CanGoForward() const;
 
   TZR_Event<CZR_ControlHtmlView&> m_OnPage;  // another one is shown, whoever asked for it
+  TZR_Event<const CZR_String&> m_OnLink;
 
  protected:
   void OnInit() override;

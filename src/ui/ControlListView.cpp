@@ -55,11 +55,14 @@ const CZR_ListViewRow* CZR_ControlListView::GetRow(int row) const {
   return row >= 0 && row < GetRowCount() ? &m_root.children[std::size_t(row)]->row : nullptr;
 }
 
-void CZR_ControlListView::SelectRow(int row) {
-  if (GetRow(row))
-    m_items.Select({m_root.children[std::size_t(row)].get()});
-  else
-    m_items.Select({});
+void CZR_ControlListView::SelectRow(int row) { SelectRows({row}); }
+
+void CZR_ControlListView::SelectRows(const std::vector<int>& rows) {
+  std::vector<ItemNode*> nodes;
+  for (const int row : rows) {
+    if (GetRow(row)) nodes.push_back(m_root.children[std::size_t(row)].get());
+  }
+  m_items.Select(nodes);
 }
 
 int CZR_ControlListView::GetSelectedItem() const {

@@ -17,7 +17,8 @@ class CZR_ControlListView : public CZR_Control {
   const CZR_ListViewRow* GetRow(int row) const;       // with the ticks that the user set; null: no such row
   int GetRowCount() const { return int(m_root.children.size()); }
 
-  void SelectRow(int row);      // scrolls to it; -1: none
+  void SelectRow(int row);  // scrolls to it; -1: none
+  void SelectRows(const std::vector<int>& rows);
   int GetSelectedItem() const;  // -1: none
   std::vector<int> GetSelectedItems() const;
 

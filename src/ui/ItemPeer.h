@@ -18,7 +18,8 @@ struct ZR_LVITEM {
   std::optional<bool> check{};
   std::optional<int> progress{};
   std::shared_ptr<const CZR_Image>
-      picture{};  // in place of an icon, at its own size; all rows are as high as the first
+      picture{};                             // in place of an icon, at its own size; all rows are as high as the first
+  std::function<CZR_Image()> makePicture{};  // that picture, when the cell is first seen
 };
 
 struct CZR_ListViewRow {

@@ -15,6 +15,8 @@ class CZR_VyrnDocument;
 class CZR_VyrnFontList;
 class CZR_VyrnPage;
 
+inline constexpr std::string_view kLibraryDragType = "com.brenvik.dragdrop";
+
 class CZR_VyrnWorkspaceUI {
  public:
   virtual ~CZR_VyrnWorkspaceUI() = default;
@@ -28,5 +30,7 @@ class CZR_VyrnWorkspaceUI {
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
   virtual void SelectTool(int id) = 0;
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
+  // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.
+  virtual bool DropLibraryItems(std::string_view /*data*/, Point /*at*/) { return false; }
   virtual void SetStatusText(std::string_view text) = 0;
 };

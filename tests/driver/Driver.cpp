@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "core/platform/Platform.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/text/Numbers.h"
 #include "core/threads/Job.h"
 #include "tests/driver/Widgets.h"
@@ -75,6 +76,7 @@ Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = 
   QObject::connect(&m_watch, &QTimer::timeout, [this] { Watch(); });
   m_watch.start(2);
   if (!m_program.Start()) return;
+  ZR_AppSettings().lstwnd_shape_sh = false;      // the library would take the keys
   GetWindow().SetWindowRect({0, 0, 1280, 900});  // whatever the screen: the mat has room beside the side bar
   spdlog::default_logger()->sinks().push_back(std::make_shared<LoggedFaults>(out));
   Settle();

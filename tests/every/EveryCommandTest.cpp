@@ -65,7 +65,7 @@ TEST(EveryCommand, IsOneStepOrNone) {
 TEST(EveryCommand, HasItsMenuItem) {
   for (const Command* const command : ZR_CommandsToTry()) {
     if (IsAmong(*command, {"mLy0"_code, "mLy1"_code, "mLy2"_code, "mLy3"_code})) continue;  // the layers' own menu
-    if (command->code == "mFgr"_code) continue;                                             // the side bar's button
+    if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }

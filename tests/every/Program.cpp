@@ -108,9 +108,10 @@ void Program::OpenSample(const Selection& selection) {
 
 bool Program::IsEnabled(const Command& command) { return ZR_IsEnabled(command, GetWindow().CountState()); }
 
-std::string Program::Run(std::string_view lines) {
+std::string Program::Run(std::string_view lines, const std::function<void()>& then) {
   m_out.str({});
   for (const CZR_String& line : CZR_String(lines).Split("\n")) m_driver.RunLine(line);
+  if (then) then();
   m_driver.DropAnswers();
   return m_out.str();
 }

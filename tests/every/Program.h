@@ -17,7 +17,8 @@ class Program {
   void OpenSample(const Selection& selection);
   bool IsEnabled(const Command& command);
 
-  std::string Run(std::string_view lines);  // of a script; gives what they print
+  // Of a script; gives what they print. `then` gets the answers that are left.
+  std::string Run(std::string_view lines, const std::function<void()>& then = {});
   std::string Report() { return Run("report"); }
   CZR_VyrnWorkspaceDialog& GetWindow() { return m_driver.GetWindow(); }
 

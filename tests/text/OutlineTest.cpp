@@ -4,7 +4,6 @@
 
 #include "core/platform/RunProgram.h"
 #include "tests/text/Letters.h"
-#include "text/VyrnCharacterTable.h"
 
 namespace {
 
@@ -101,13 +100,4 @@ TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
   }
   EXPECT_EQ(ZR_MakeText("a\U0001F600\x01\r\nb\xFF", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
             u"a\nb\uFFFD");
-}
-
-TEST(CharacterTable, HoldsTheFirstLettersThatDiffer) {
-  for (const Characters which : {Characters::OfTheFont, Characters::First255}) {
-    const std::vector<LetterPtr> letters = ZR_MakeCharacterTable(InstalledFont(), which);
-    ASSERT_EQ(letters.size(), 80u);
-    const bool withMissingSign = which == Characters::First255;  // once, for all control characters
-    EXPECT_EQ(letters[withMissingSign]->GetCharacter(), u'!');
-  }
 }

@@ -5,6 +5,8 @@
 #include "effects/dialogs/EffectRows.h"
 #include "formats/dialogs/CraftDialogs.h"
 #include "generators/dialogs/GeneratorCommands.h"
+#include "library/dialogs/LibraryWindow.h"
+#include "online/dialogs/Store.h"
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
 #include "raster/dialogs/ImageCommands.h"
@@ -34,6 +36,8 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_MatSizeCommands(),       //
       ZR_MaterialSizeCommands(),  //
       ZR_CutterCommands(),        //
+      ZR_LibraryCommands(),       //
+      ZR_StoreCommands(),         //
       ZR_WindowCommands(),        //
   };
   return all;

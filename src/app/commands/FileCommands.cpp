@@ -49,8 +49,6 @@ Commands ZR_FileCommands() {
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mS2C"_code, nullptr, NeedsPage},
-      {"mSnc"_code},
-      {"mShr"_code, nullptr, NeedsDocument},
       {"mWNt"_code, nullptr, NeedsDocument},
       {"m2s2"_code, nullptr, NeedsPage},
       {"page"_code, nullptr, NeedsPage},

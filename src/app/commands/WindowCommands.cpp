@@ -83,11 +83,6 @@ Commands ZR_WindowCommands() {
       {"mWks"_code, SaveLayout},
       {"mWkm"_code, ManageLayouts, [](const CommandState&) { return !ZR_AppSettings().workspaces.empty(); }},
 
-      {"mWlb"_code},
-      {"mWns"_code},
-      {"mDWM"_code},
-      {"mBuy"_code},
-      {"mLgI"_code},
       {800},
       {803},
 

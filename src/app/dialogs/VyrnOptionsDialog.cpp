@@ -1,6 +1,7 @@
 #include "app/dialogs/VyrnOptionsDialog.h"
 
 #include "core/MessageBox.h"
+#include "online/dialogs/Store.h"
 #include "ui/ControlTab.h"
 #include "ui/FileDialog.h"
 #include "ui/OptionsPane.h"
@@ -79,6 +80,7 @@ constexpr struct {
 } kTabs[] = {
     {Make<CZR_VyrnOptionsGeneralPane>, "CZRNS_VyrnOptionsGeneralViewController"},
     {Make<CZR_VyrnOptionsEditPane>, "CZRNS_VyrnOptionsEditViewController"},
+    {ZR_MakeStorePane, "CZRNS_VyrnOptionsFenmarViewController"},
 };
 
 class CZR_VyrnOptionsDialog : public CZR_Dialog {

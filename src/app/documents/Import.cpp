@@ -7,12 +7,15 @@
 #include "app/documents/Texts.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
-#include "core/files/VyrnAppFolders.h"
+#include "core/files/AtomicFile.h"
 #include "core/files/ZipArchive.h"
 #include "core/threads/Job.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
+#include "library/VyrnMyLibraryManager.h"
+#include "library/dialogs/Placing.h"
+#include "online/dialogs/Store.h"
 #include "panels/sections/Hints.h"
 #include "raster/dialogs/ImageFilePanel.h"
 
@@ -79,18 +82,41 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   return true;
 }
 
-// Collections of designs that some makers sell; no other archive is for us.
-bool IsCollection(const CZR_Path& archive) {
-  return ZR_IsArchiveOf(archive, "svgcuts") || ZR_IsArchiveOf(archive, "3dsvg");
+// The site that sells such collections of designs; empty: the archive is not for us. Its own name counts most.
+std::string_view FindCollection(const CZR_Path& archive) {
+  CZR_String name = archive.GetFilename();
+  name.MakeLower();
+  std::string_view found;
+  for (const std::string_view site : kCollections) {
+    CZR_String mark(site);
+    mark.MakeLower();
+    if (!ZR_IsArchiveOf(archive, mark)) continue;
+    if (name.Contains(mark)) return site;
+    if (found.empty()) found = site;
+  }
+  return found;
 }
 
-// Into the user's designs, in a folder of its own.
+// What is all in one folder needs no other around it. Gives where it is then.
+CZR_Path LiftSingleFolder(const CZR_Path& folder) {
+  CZR_PathList inside = folder.GetChildPaths();
+  if (inside.size() != 1 || !inside.front().IsDirectory()) return folder;
+  const CZR_Path target = CZR_Path(folder).ReplaceFilename(inside.front().GetFilename());
+  CZR_Path lifted(ZR_MakeNameBeside(folder.GetPath()));
+  if ((target != folder && target.FileExists()) || !inside.front().MoveFileTo(lifted, false)) return folder;
+  folder.DeleteFolder(false);
+  lifted.MoveFileTo(target, false);
+  return lifted;
+}
+
+// Into the library, in a folder of its own among those of its site.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
-  if (!IsCollection(archive)) {
+  const std::string_view site = FindCollection(archive);
+  if (site.empty()) {
     ZR_MessageBoxById(Text::kCannotOpenKind, archive.GetFilename());
     return false;
   }
-  const CZR_Path& designs = GetAppFolders()[AppFolder::MyDesigns];
+  const CZR_Path designs = ZR_GetCollectionFolder(site);
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)
     folder.SetInFolder(ZR_FormatText("%s %d", archive.GetStem(), copy), designs);
@@ -102,6 +128,10 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
     ZR_MessageBoxById(Text::kCannotRead, archive.GetFilename());
     return false;
   }
+  folder = LiftSingleFolder(folder);
+  CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Designs);
+  library.LoadFolder(*CZR_VyrnFileEntry::MakeFolder(FolderKind::Plain, folder));
+  library.m_OnChange.Fire(folder);
   window.GetStatusBar().SetMessage(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
   return true;
 }
@@ -112,6 +142,8 @@ bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
+  if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
+  if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);
   return Import(window, path);
 }
 

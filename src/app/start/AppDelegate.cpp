@@ -6,6 +6,8 @@
 #include "app/start/StartSequence.h"
 #include "app/start/StartupLog.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "library/dialogs/LibraryWindow.h"
 
 bool AppDelegate::Start() {
   ZR_StartLog(GetAppFolders()[AppFolder::Logs]);
@@ -24,6 +26,7 @@ bool AppDelegate::Start() {
 
 void AppDelegate::FinishStart() {
   ZR_RunSteps(ZR_StepsAfterWindow(), [](TextId) {});
+  if (ZR_AppSettings().lstwnd_shape_sh) ZR_ShowLibraryWindow(m_window, true);
   ZR_OfferRecovery(m_window);
   m_isRunning = true;
   OpenFiles(std::exchange(m_pending, {}));

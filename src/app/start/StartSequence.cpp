@@ -16,7 +16,6 @@
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
 #include "formats/dialogs/CraftDialogs.h"
-#include "library/VyrnLibrarySections.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "project/FileFormats.h"
@@ -30,7 +29,6 @@
 
 namespace Text {
 constexpr TextId kLoadingFonts{1063};
-constexpr TextId kLoadingLibrary{1068};
 constexpr TextId kNoTemporaryFolder{10510};
 constexpr TextId kNoNetworkService{21008};
 }  // namespace Text
@@ -149,10 +147,6 @@ constexpr StartStep kAfter[] = {
     {"Network service", {}, RefuseNetworkService},
     {"Fonts", Text::kLoadingFonts, LoadFonts},
     {"Folders of ended runs", {}, [] { GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments); }},
-    {"Library", Text::kLoadingLibrary,
-     [] {
-       if (!ZR_LibrarySections().OpenAll(GetAppFolders()[AppFolder::Data])) spdlog::warn("No index of the library");
-     }},
 };
 
 }  // namespace

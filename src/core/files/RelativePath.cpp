@@ -44,3 +44,8 @@ CZR_Path ZR_MakeAbsolutePath(const CZR_Path& relative, const CZR_Path& base) {
   if (path.IsDirectory()) path.EnsureTrailingSlash();
   return path;
 }
+
+bool ZR_IsPlainName(std::string_view name) {
+  constexpr std::string_view kForbidden("/\\\0", 3);
+  return !name.empty() && name != "." && name != ".." && name.find_first_of(kForbidden) == name.npos;
+}

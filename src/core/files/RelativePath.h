@@ -7,3 +7,6 @@
 CZR_String ZR_MakeRelativePath(const CZR_Path& base, const CZR_Path& target);
 // The other way; `base` may also be any existing folder. What is not relative stays as it is, '\' serves as '/'.
 CZR_Path ZR_MakeAbsolutePath(const CZR_Path& relative, const CZR_Path& base);
+
+// A name from outside that stays in the folder that it is put into.
+bool ZR_IsPlainName(std::string_view name);

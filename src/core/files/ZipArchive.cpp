@@ -81,6 +81,19 @@ bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker) {
   return !members.empty() && (namesMaker(archive.GetFilename()) || std::ranges::any_of(members, namesMaker));
 }
 
+std::optional<Bytes> ZR_ReadArchiveMember(const CZR_Path& path, std::string_view name, std::size_t mostBytes) {
+  const std::unique_ptr<void, CloseArchive> archive(unzOpen64(path.GetPath().c_str()));
+  unz_file_info64 info{};
+  if (!archive || unzLocateFile(archive.get(), std::string(name).c_str(), 1) != UNZ_OK ||
+      unzGetCurrentFileInfo64(archive.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK ||
+      info.uncompressed_size > mostBytes || unzOpenCurrentFile(archive.get()) != UNZ_OK)
+    return {};
+  Bytes bytes(info.uncompressed_size);
+  const bool isWhole =
+      bytes.empty() || unzReadCurrentFile(archive.get(), bytes.data(), unsigned(bytes.size())) == std::ssize(bytes);
+  return unzCloseCurrentFile(archive.get()) == UNZ_OK && isWhole ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
 bool ZR_ExtractArchive(const CZR_Path& archive, const CZR_Path& folder, const CZR_VyrnProgress* progress) {
   if (folder.FileExists()) return false;
   std::uint64_t bytesLeft = kMostBytes;

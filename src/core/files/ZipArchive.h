@@ -10,6 +10,9 @@ std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members
 // The word, given in small letters, is in its name or in that of something at its top, in any case.
 bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker);
 
+// None: there is no such member, it is damaged, or larger than that.
+std::optional<Bytes> ZR_ReadArchiveMember(const CZR_Path& archive, std::string_view name, std::size_t mostBytes);
+
 // Each file under its name alone. Whole, or not at all; false: a file cannot be read, the archive cannot be written or
 // would pass 4 GiB or 65,535 members, or the user has cancelled.
 bool ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress = nullptr);

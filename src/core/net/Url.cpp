@@ -57,6 +57,13 @@ class Request {
     m_isReady = m_isReady && m_curl.curl_easy_setopt(m_handle.get(), option, value) == CURLE_OK;
   }
 
+  // It is not sent on to where a redirection leads, if that is another host, port or scheme.
+  void SetToken(const CZR_String& token) {
+    if (token.empty()) return;
+    Set(CURLOPT_HTTPAUTH, CURLAUTH_BEARER);
+    Set(CURLOPT_XOAUTH2_BEARER, token.c_str());
+  }
+
   void SetParts(std::span<const FormField> fields) {
     if (!m_isReady) return;
     m_parts.reset(m_curl.curl_mime_init(m_handle.get()));
@@ -122,6 +129,7 @@ bool CZR_Url::Launch() const {
 
 std::optional<Bytes> CZR_Url::Get(std::size_t limit, CZR_VyrnProgress* progress) const {
   Request request(m_address, m_patience, limit, progress);
+  request.SetToken(m_token);
   request.Set(CURLOPT_FOLLOWLOCATION, 1L);
   return request.Send();
 }
@@ -129,6 +137,7 @@ std::optional<Bytes> CZR_Url::Get(std::size_t limit, CZR_VyrnProgress* progress)
 std::optional<Bytes> CZR_Url::Post(std::span<const FormField> fields, std::size_t limit,
                                    CZR_VyrnProgress* progress) const {
   Request request(m_address, m_patience, limit, progress);
+  request.SetToken(m_token);
   if (std::ranges::any_of(fields, [](const FormField& field) { return !field.fileName.empty(); })) {
     request.SetParts(fields);
     return request.Send();

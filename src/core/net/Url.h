@@ -21,6 +21,8 @@ class CZR_Url {
   explicit CZR_Url(std::string_view address, std::chrono::seconds patience = std::chrono::seconds(20))
       : m_address(address), m_patience(patience) {}
 
+  void SetToken(std::string_view token) { m_token = CZR_String(token); }  // for this server alone, in a header
+
   bool Launch() const;  // in the user's browser, or what else the address asks for; false: nothing opens it
 
   // They block, so they are for workers. None: no whole answer of at most `limit` bytes with a status 2xx, or the user
@@ -33,6 +35,6 @@ class CZR_Url {
   static CZR_String Encode(std::string_view text);  // all but ASCII letters and digits as %XX
 
  private:
-  CZR_String m_address;
+  CZR_String m_address, m_token{};
   std::chrono::seconds m_patience;
 };

@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "library/dialogs/LibraryWindow.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
 
@@ -67,7 +68,10 @@ void CZR_VyrnPropertiesSectionUI4Document::InitControls() {
                   {"sWsa"_code, &m_opacityText},
                   {"bBgc"_code, &m_pageColor},
                   {"cGid"_code, &m_showGuides},
-                  {"bGid"_code, &m_editGuides}});
+                  {"bGid"_code, &m_editGuides},
+                  {"cCvs"_code, &m_showCanvas},
+                  {kChooseCanvas, &m_setCanvas},
+                  {"sCvs"_code, &m_canvasName}});
   for (std::size_t i = 0; i < m_switches.size(); ++i) AttachControls({{kSwitches[i].code, &m_switches[i]}});
 }
 
@@ -98,6 +102,18 @@ void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   m_orientation.SetCurSel(page->GetDocument().GetMat().GetOrientation());
   m_showGuides.SetCheck(page->showGuides);
   m_editGuides.Enable(page->showGuides && m_workspace.IsEnabled(kEditGuides));
+  const ObjectPtr& canvas = page->GetCanvasBackground();
+  m_showCanvas.SetCheck(page->showCanvas);
+  m_setCanvas.Enable(page->showCanvas);
+  m_canvasName.SetText(canvas ? canvas->GetName().value : CZR_String());
+}
+
+void CZR_VyrnPropertiesSectionUI4Document::SetCanvasShown(CZR_VyrnPage& page) {
+  page.showCanvas = m_showCanvas.GetCheck();
+  if (!page.GetCanvasBackground()) return;
+  page.GetCanvasBackground()->SetVisible(page.showCanvas);
+  page.GetRoot().SetModified();
+  ZR_MarkChanged(page.GetDocument());
 }
 
 void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& document) {
@@ -169,6 +185,10 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
     m_workspace.OnCommand(m_showGuides.GetCheck() ? "mVGs"_code : "mVGh"_code);
   else if (command == m_editGuides.GetCode())
     m_workspace.OnCommand(kEditGuides);
+  else if (command == m_showCanvas.GetCode())
+    SetCanvasShown(*m_workspace.GetCurrentPage());
+  else if (command == m_setCanvas.GetCode())
+    m_workspace.OnCommand(kChooseCanvas);
   else if (command == m_pageColor.GetCode())
     SetPageColor();
   else

@@ -25,6 +25,7 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   void ShowMatSizes(const CZR_VyrnDocument& document);
   void ShowGrid();
   void SetPageColor();
+  void SetCanvasShown(CZR_VyrnPage& page);
 
   CZR_ControlDropList m_sizes, m_orientation, m_units;
   std::vector<CZR_String> m_sizeTitles;
@@ -34,6 +35,7 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   CZR_ControlSlider m_opacity;
   CZR_ControlStaticText m_opacityText;
   CZR_ControlColorButton m_pageColor;
-  CZR_ControlCheckBox m_showGuides;
-  CZR_ControlButton m_editGuides;
+  CZR_ControlCheckBox m_showGuides, m_showCanvas;
+  CZR_ControlButton m_editGuides, m_setCanvas;
+  CZR_ControlStaticText m_canvasName;
 };

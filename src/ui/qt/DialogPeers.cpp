@@ -251,7 +251,12 @@ void CZRNS_Dialog_Impl::BringToFront() {
 }
 
 void CZRNS_Dialog_Impl::SetTitle(std::string_view title) {
-  if (GetWidget()) GetWidget()->setWindowTitle(QString::fromUtf8(title));
+  QWidget* const widget = GetWidget();
+  if (!widget) return;
+  widget->setWindowTitle(QString::fromUtf8(title));
+  QWidget* const pages = widget->isWindow() ? nullptr : widget->parentWidget();
+  if (auto* const tabs = pages ? qobject_cast<QTabWidget*>(pages->parentWidget()) : nullptr)
+    tabs->setTabText(tabs->indexOf(widget), widget->windowTitle());
 }
 
 void CZRNS_Dialog_Impl::Enable(bool enabled) {

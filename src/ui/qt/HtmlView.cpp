@@ -12,6 +12,9 @@ void CZR_ControlHtmlView::OnInit() {
   QObject::connect(browser, &QTextBrowser::historyChanged, browser, [this, alive = std::weak_ptr(m_alive)] {
     if (!alive.expired()) m_OnPage.Fire(*this);
   });
+  QObject::connect(browser, &QTextBrowser::anchorClicked, browser, [this, alive = std::weak_ptr(m_alive)](QUrl link) {
+    if (!alive.expired()) m_OnLink.Fire(link.toEncoded().toStdString());
+  });
 }
 
 bool CZR_ControlHtmlView::Open(const CZR_Path& file) {
@@ -19,6 +22,13 @@ bool CZR_ControlHtmlView::Open(const CZR_Path& file) {
   if (!browser || !file.FileExists()) return false;
   browser->setSource(QUrl::fromLocalFile(QString::fromStdString(file.GetPath())), QTextDocument::HtmlResource);
   return true;
+}
+
+void CZR_ControlHtmlView::SetHtml(std::string_view html) {
+  QTextBrowser* const browser = BrowserOf(m_impl);
+  if (!browser) return;
+  browser->setOpenLinks(false);
+  browser->setHtml(QString::fromUtf8(html.data(), qsizetype(html.size())));
 }
 
 void CZR_ControlHtmlView::GoBack() {

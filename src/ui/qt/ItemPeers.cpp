@@ -116,8 +116,10 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   int columnCount(const QModelIndex&) const override { return std::max(1, int(m_columns.size())); }
 
   QVariant data(const QModelIndex& index, int role) const override {
-    const ZR_LVITEM* const cell = CellOf(index);
+    ZR_LVITEM* const cell = CellOf(index);
     if (!cell) return {};
+    if (role == Qt::DecorationRole && cell->makePicture)
+      cell->picture = std::make_shared<CZR_Image>(std::exchange(cell->makePicture, {})());
     if (role == Qt::DisplayRole) return FromText(cell->text);
     if (role == Qt::DecorationRole && cell->picture) return ToQt(*cell->picture);
     if (role == Qt::DecorationRole && !cell->icon.empty()) return IconOf(cell->icon);

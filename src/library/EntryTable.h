@@ -1,0 +1,46 @@
+// A table of a library's files. The index, the favourites and the recent downloads are one each.
+#pragma once
+
+#include "library/Sqlite.h"
+
+class CZR_VyrnFileEntry;
+
+// Enough to find an entry again.
+struct EntryRow {
+  CZR_String name{}, folderKey{}, title{};
+  bool isMember = false;  // of a bundle: it is found by its title
+
+  static EntryRow Of(const CZR_VyrnFileEntry& entry);
+  CZR_Path GetPath() const;
+};
+
+// All give false for a database that is not open, or an error in it.
+class EntryTable {
+ public:
+  Database& GetDatabase() { return m_database; }
+  bool RemoveRow(const EntryRow& row);
+  bool RemovePath(const CZR_Path& path);  // of a file, or of a folder with all below it
+  bool MovePath(const CZR_Path& from, const CZR_Path& to);
+  bool Retitle(const CZR_VyrnFileEntry& entry);  // which is no member
+
+ protected:
+  explicit EntryTable(std::string table) : m_table(std::move(table)) {}
+  std::vector<EntryRow> Select(const std::string& rest, Database::Values values = {});
+
+  const std::string m_table;
+  Database m_database;
+};
+
+// The designs that the user has marked, or has downloaded lately.
+class EntryListDb : public EntryTable {
+ public:
+  enum Kind { Favorites, RecentDownloads };
+  explicit EntryListDb(Kind kind) : EntryTable(kind == Favorites ? "favorites" : "recent_downloads"), m_kind(kind) {}
+
+  bool Open(const CZR_Path& folder, std::string_view library);
+  bool AddEntry(const CZR_VyrnFileEntry& entry);
+  std::vector<EntryRow> GetRows() { return Select({}); }
+
+ private:
+  Kind m_kind;
+};

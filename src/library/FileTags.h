@@ -1,0 +1,21 @@
+// Tags inside SVG files and projects. Writing replaces one element and leaves every other byte as it was.
+#pragma once
+
+#include <optional>
+
+#include "core/files/Path.h"
+#include "library/Tags.h"
+
+// Plain or compressed; what the file does not say is empty. None: it is no SVG. On any thread.
+std::optional<Tags> ZR_ReadSvgTags(const CZR_Path& file);
+
+struct ProjectNotes {
+  Tags tags{};
+  std::int64_t id = 0;
+  bool hasHelp = false;
+};
+std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file);  // none: it is no project
+
+// False: the file is not well formed or cannot be written, and is as it was.
+bool ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
+bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);

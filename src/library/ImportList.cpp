@@ -1,0 +1,110 @@
+#include "library/ImportList.h"
+
+#include "core/FileTypes.h"
+#include "draw/DrawContext.h"
+#include "formats/base/Formats.h"
+#include "library/VyrnMyLibraryManager.h"
+#include "raster/codecs/ImageFormats.h"
+#include "text/FontSample.h"
+
+namespace {
+
+using Item = CZR_VyrnPublishItem;
+constexpr long kSide = 256;  // of previews
+constexpr const char* kPreviewMember = "preview.png";
+
+bool Take(Item& item, Design::Kind kind, const CZR_String& member, std::optional<Bytes> bytes) {
+  if (!bytes) return false;
+  item.design.kind = kind;
+  item.design.items = {{.member = member}};
+  item.members[member] = std::move(*bytes);
+  return true;
+}
+
+CZR_Image DrawPreview(const std::function<void(CZR_DrawContext&)>& draw) {
+  CZR_DrawContext context;
+  context.CreateSurface(kSide, kSide, SurfaceKind::Rgb);
+  context.FillAll(0xFFFFFF);
+  draw(context);
+  return context.CreateImage();
+}
+
+bool ReadDrawing(Item& item, CZR_VyrnProgress* progress) {
+  const Importer* const row = ZR_FindImporter(item.source);
+  if (!row) return false;
+  const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
+  importer->m_progress = progress;
+  const ObjectPtr object = importer->Import(item.source, ImportFlags::None);
+  if (!object) return false;
+  item.preview = DrawPreview([&](CZR_DrawContext& context) {
+    ZR_DrawDesign(*object, context, {2, 2, kSide - 2, kSide - 2});
+  });
+  return Take(item, Design::Cut, kObjectMember, ZR_EncodeDesignObject(*object));
+}
+
+bool ReadFont(Item& item) {
+  CZR_VyrnFontRef font;
+  if (!font.SetFontFile(item.source)) return false;
+  item.preview = DrawPreview([&](CZR_DrawContext& context) {
+    ZR_DrawFontSample(context, font, {4, kSide / 3, kSide - 4, kSide * 2 / 3}, CZR_Color());
+  });
+  return Take(item, Design::Font, "font.ttf", item.source.ReadWholeFile());
+}
+
+bool ReadPicture(Item& item) {
+  std::optional<Bytes> bytes = item.source.ReadWholeFile();
+  const std::optional<CZR_Image> image = bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+  if (!image) return false;
+  item.preview = image->ResizedCopy(kSide, kSide, true);
+  return Take(item, Design::Pattern, "picture." + item.source.GetExtension(), std::move(bytes));
+}
+
+}  // namespace
+
+std::optional<Item> Item::FromFile(const CZR_Path& file, CZR_VyrnProgress* progress) {
+  Item item{.source = file, .design = {.tags = {.title = file.GetStem()}, .preview = kPreviewMember}};
+  const FileType* const type = ZR_FindFileType(file.GetExtension());
+  const bool isRead = ZR_IsEqualNoCase(file.GetExtension(), "ttf") ? ReadFont(item)
+                      : type && type->kind == FileKind::Drawing    ? ReadDrawing(item, progress)
+                                                                   : ReadPicture(item);
+  if (!isRead) return {};
+  item.members[kPreviewMember] = item.preview.EncodePng().value_or(Bytes());
+  return item;
+}
+
+CZR_String Item::GetFileName() const {
+  CZR_String name = design.tags.title + "." + std::string(design.GetEnding());
+  std::ranges::replace(name, '/', '_');
+  std::ranges::replace(name, '\\', '_');
+  if (name.starts_with('.')) name.front() = '_';  // or it would be hidden
+  return name;
+}
+
+CZR_Path Item::GetTarget() const {
+  const CZR_String name = GetFileName();
+  return CZR_Path().SetInFolder(name, ZR_Library(*ZR_FindLibraryFor(CZR_Path(name))).GetOwnFolder());
+}
+
+bool Item::Export(const CZR_Path& file, std::string_view artist) const {
+  Design whole = design;
+  whole.tags.artist = CZR_String(artist);
+  for (const CZR_String& keyword : keywords) whole.tags.AddKeyword(keyword);
+  return ZR_WriteDesignFile(file, whole, members);
+}
+
+ImportFault ZR_CheckImportList(const ImportList& items) {
+  constexpr std::size_t kLongestTitle = 30;  // bytes
+  std::set<CZR_String> names;
+  for (const Item& item : items) {
+    const Tags& tags = item.design.tags;
+    if (tags.title.empty()) return ImportFault::NoTitle;
+    if (tags.title.size() > kLongestTitle) return ImportFault::LongTitle;
+    if (tags.category.empty()) return ImportFault::NoCategory;
+    CZR_String name = CZR_Path(item.GetFileName()).GetStem();
+    name.MakeLower();
+    names.insert(name);
+  }
+  return items.empty()                 ? ImportFault::NoItems
+         : names.size() < items.size() ? ImportFault::SameTitles
+                                       : ImportFault::None;
+}

@@ -1,0 +1,27 @@
+// Files on their way into the library: each becomes a design file of its kind.
+#pragma once
+
+#include "draw/Image.h"
+#include "library/DesignFile.h"
+
+class CZR_VyrnProgress;
+
+struct CZR_VyrnPublishItem {
+  // A drawing, a picture or a font, titled after its file. None: it cannot be read.
+  static std::optional<CZR_VyrnPublishItem> FromFile(const CZR_Path& file, CZR_VyrnProgress* progress = nullptr);
+
+  CZR_Path source{};
+  Design design{};
+  std::array<CZR_String, kKeywordBoxes> keywords{};  // as the dialog has them, with gaps
+  DesignMembers members{};
+  CZR_Image preview{};
+
+  CZR_String GetFileName() const;
+  CZR_Path GetTarget() const;                                        // in the user's own folder for its kind
+  bool Export(const CZR_Path& file, std::string_view artist) const;  // on any thread
+};
+
+using ImportList = std::vector<CZR_VyrnPublishItem>;
+
+enum class ImportFault { None, NoItems, NoTitle, LongTitle, NoCategory, SameTitles };
+ImportFault ZR_CheckImportList(const ImportList& items);

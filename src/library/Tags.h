@@ -1,0 +1,23 @@
+// What is said of a design, for browsing and searching, and the categories that it may have.
+#pragma once
+
+#include <vector>
+
+#include "core/text/String.h"
+
+struct Tags {
+  CZR_String title{}, artist{}, category{}, description{};
+  std::vector<CZR_String> keywords{};  // none is empty
+
+  void AddKeyword(std::string_view keyword);
+  CZR_String GetKeyword(std::size_t index) const { return index < keywords.size() ? keywords[index] : CZR_String(); }
+  CZR_String GetKeywordsText() const;  // a space between them
+  friend bool operator==(const Tags&, const Tags&) = default;
+};
+
+inline constexpr std::size_t kKeywordBoxes = 4;  // in the dialogs, and in a project
+
+enum class CategoryList { Store, Short };
+// Files have them in English. The first stands for none.
+std::vector<CZR_String> ZR_FillCategoryList(CategoryList which);
+int ZR_FindCategoryIndex(const std::vector<CZR_String>& list, std::string_view category);  // 0: it is not there

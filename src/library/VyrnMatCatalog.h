@@ -1,0 +1,18 @@
+// The sizes that garments and other blanks come in. Their tables lie beside the index of the mat templates.
+#pragma once
+
+#include "library/Sqlite.h"
+
+struct CZR_VyrnCanvasMatSize {
+  CZR_String name{};
+  double width = 0, height = 0;  // inches
+};
+
+class CZR_VyrnMatCatalog {
+ public:
+  explicit CZR_VyrnMatCatalog(Database& database);  // writes the catalogue where it is missing
+  std::vector<CZR_VyrnCanvasMatSize> GetSizes(std::string_view title, std::string_view view) const;
+
+ private:
+  Database& m_database;
+};

@@ -1,0 +1,281 @@
+#include "library/VyrnMyLibraryManager.h"
+
+#include <spdlog/spdlog.h>
+#include <strings.h>
+
+#include <filesystem>
+
+#include "core/files/RelativePath.h"
+#include "core/files/VyrnAppFolders.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Parallel.h"
+#include "text/VyrnFontList.h"
+
+namespace Text {
+constexpr TextId kFavorites{1144}, kRecentDownloads{29000};
+}
+
+namespace {
+
+using Manager = CZR_VyrnMyLibraryManager;
+using Entry = CZR_VyrnFileEntry;
+using enum FolderKind;
+namespace fs = std::filesystem;
+
+struct LibraryRow {
+  const char* index;
+  std::string_view lists, builtIn, endings;
+  EntryKind kind;  // besides SVG
+  AppFolder own, downloads;
+  std::vector<FolderKind> roots;
+};
+
+const LibraryRow& RowOf(Library library) {
+  using enum AppFolder;
+  // clang-format off
+  static const LibraryRow rows[] = {
+      {"Designs", "Library", "<lib>", " vyrn vyrn2 svg svgz ", EntryKind::Design, MyDesigns, DesignDownloads,
+       {BuiltIn, Own, Downloads, FolderKind::Favorites, RecentDownloads}},
+      {"Fonts", {}, {}, " vyrnfont ", EntryKind::Font, MyFonts, FontDownloads, {}},
+      {"Projects", "Projects", {}, " vyrp vyrp2 vyrp3 vyrp4 vyrp5 vyrp6 ", EntryKind::Project, MyProjects,
+       ProjectDownloads, {FolderKind::Favorites, Own, Downloads, RecentDownloads}},
+      {"Patterns", "Patterns", "<pat>", " vyrnpat ", EntryKind::Pattern, MyPatterns, PatternDownloads,
+       {FolderKind::Favorites, BuiltIn, Own, Downloads, RecentDownloads}},
+      {"Mats", "MatTemplate", "<mat>", " vyrnmat ", EntryKind::Mat, MyMats, MyMats,
+       {FolderKind::Favorites, BuiltIn, Own}}};
+  // clang-format on
+  return rows[int(library)];
+}
+
+bool HasEnding(Library library, const CZR_Path& file) {
+  CZR_String ending = " " + file.GetExtension() + " ";
+  ending.MakeLower();
+  return RowOf(library).endings.find(ending) != std::string_view::npos;
+}
+
+void SortByTitle(Entries& entries) {
+  std::ranges::stable_sort(entries, [](const EntryPtr& a, const EntryPtr& b) {
+    return strcasecmp(a->GetTitle().c_str(), b->GetTitle().c_str()) < 0;
+  });
+}
+
+// What is in a folder, without what is hidden.
+template <class Visit>
+void ForEachChild(const CZR_Path& folder, Visit visit) {
+  std::error_code error;
+  for (fs::directory_iterator at(folder.GetPath().c_str(), error), end; !error && at != end; at.increment(error)) {
+    std::error_code ignored;
+    if (!at->path().filename().native().starts_with('.'))
+      visit(CZR_Path(at->path().native()), at->is_directory(ignored), at->is_symlink(ignored));
+  }
+}
+
+bool LeadsBack(const CZR_Path& link) {
+  std::error_code error;
+  for (CZR_Path above = link.GetFolder();; above = above.GetFolder()) {
+    if (fs::equivalent(link.GetPath().c_str(), above.GetPath().c_str(), error)) return true;
+    if (above == above.GetFolder()) return false;
+  }
+}
+
+EntryPtr FindIn(const EntryPtr& entry, const EntryRow& row) {
+  if (!entry || entry->kind != EntryKind::Folder) return entry;
+  const auto found = std::ranges::find(entry->files, row.title, &Entry::GetTitle);
+  return found == entry->files.end() ? nullptr : *found;
+}
+
+CZR_Path FindFreeName(const CZR_Path& wanted) {
+  CZR_Path path = wanted;
+  for (int copy = 2; path.FileExists(); ++copy)
+    path.ReplaceFilename(ZR_FormatText("%s %d.%s", wanted.GetStem(), copy, wanted.GetExtension()));
+  return path;
+}
+
+}  // namespace
+
+CZR_Path ZR_GetCollectionFolder(std::string_view site) {
+  return CZR_Path().SetInFolder(site, GetAppFolders()[AppFolder::User]);
+}
+
+Manager::CZR_VyrnMyLibraryManager(Library library) : m_library(library), m_index(RowOf(library).index) {
+  const LibraryRow& row = RowOf(library);
+  const CZR_VyrnAppFolders& folders = GetAppFolders();
+  if (!m_index.Open(folders[AppFolder::Data])) spdlog::warn("No index of the library {}", row.index);
+  if (std::ranges::count(row.roots, Favorites)) m_favorites.Open(folders[AppFolder::Favorites], row.lists);
+  if (std::ranges::count(row.roots, RecentDownloads)) m_recent.Open(folders[AppFolder::Favorites], row.lists);
+}
+
+CZR_Path Manager::GetOwnFolder() const {
+  CZR_Path chosen(ZR_AppSettings().user_library_path);
+  if (m_library != Library::Designs || !chosen.IsDirectory()) return GetAppFolders()[RowOf(m_library).own];
+  return CZR_Path().SetInFolder(chosen.GetFilename(), chosen.GetFolder());  // without a '/' at its end
+}
+
+CZR_Path Manager::GetDownloadsFolder() const { return GetAppFolders()[RowOf(m_library).downloads]; }
+
+bool Manager::Takes(const CZR_Path& file) const { return HasEnding(m_library, file); }
+
+Entries Manager::BuildTree() {
+  Entries roots;
+  for (const FolderKind kind : RowOf(m_library).roots) {
+    const CZR_Path path = kind == BuiltIn     ? ZR_GetFolderOfKey(RowOf(m_library).builtIn)
+                          : kind == Own       ? GetOwnFolder()
+                          : kind == Downloads ? GetDownloadsFolder()
+                                              : CZR_Path();
+    const CZR_String title(kind == Favorites ? Text::kFavorites : Text::kRecentDownloads);
+    Entry& root = *roots.emplace_back(Entry::MakeFolder(kind, path, path.IsEmpty() ? title : CZR_String()));
+    if (kind == BuiltIn) root.folders = LoadFolder(root);
+  }
+  for (const std::string_view site : kCollections) {
+    const CZR_Path folder = ZR_GetCollectionFolder(site);
+    if (m_library == Library::Designs && !folder.GetChildPaths().empty())
+      roots.push_back(Entry::MakeFolder(Own, folder));
+  }
+  return roots;
+}
+
+Entries Manager::ListSubfolders(const Entry& folder) {
+  if (folder.folderKind == BuiltIn || folder.folderKind == Bundle || folder.path.IsEmpty()) return folder.folders;
+  const bool isDownloaded = folder.folderKind == Downloads || folder.folderKind == BelowDownloads;
+  Entries folders;
+  ForEachChild(folder.path, [&](const CZR_Path& child, bool isFolder, bool isLink) {
+    if (isFolder && !(isLink && LeadsBack(child)))
+      folders.push_back(Entry::MakeFolder(isDownloaded ? BelowDownloads : isLink ? Link : Plain, child));
+  });
+  SortByTitle(folders);
+  return folders;
+}
+
+EntryPtr Manager::CreateEntry(const CZR_Path& file) const {
+  EntryPtr entry = Entry::FromFile(file);
+  const auto isForeign = [this](const EntryPtr& each) {
+    return each->kind != RowOf(m_library).kind && !(each->kind == EntryKind::Svg && m_library == Library::Designs);
+  };
+  if (entry) std::erase_if(entry->files, isForeign);
+  return entry && (!entry->files.empty() || !isForeign(entry)) ? entry : nullptr;
+}
+
+Entries Manager::LoadFolder(Entry& folder) {
+  if (folder.folderKind == Bundle) return {};
+  if (folder.path.IsEmpty()) {
+    EntryListDb& list = folder.folderKind == Favorites ? m_favorites : m_recent;
+    folder.files = Find(list.GetRows(), list);
+    return {};
+  }
+  const bool isBuiltIn = folder.folderKind == BuiltIn;
+  CZR_PathList paths;
+  ForEachChild(folder.path, [&](const CZR_Path& child, bool isFolder, bool) {
+    if (isFolder == isBuiltIn && Takes(child)) paths.push_back(child);
+  });
+  std::ranges::sort(paths, {}, &CZR_Path::GetPath);
+  Entries read(paths.size()), bundles;
+  ZR_RunInParallel(paths.size(), [&](std::size_t i) { read[i] = CreateEntry(paths[i]); });
+
+  const Database::Transaction step(m_index.GetDatabase());
+  m_index.RemoveFilesIn(isBuiltIn ? RowOf(m_library).builtIn : folder.path.GetPath());
+  folder.files.clear();
+  for (std::size_t i = 0; i < read.size(); ++i) {
+    if (!read[i]) {
+      spdlog::warn("The library leaves out {}, which cannot be read", paths[i].GetPath().c_str());
+      continue;
+    }
+    m_index.AddEntry(*read[i]);
+    (read[i]->kind == EntryKind::Folder ? bundles : folder.files).push_back(read[i]);
+  }
+  SortByTitle(folder.files);
+  SortByTitle(bundles);
+  return bundles;
+}
+
+EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
+
+Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
+  std::map<CZR_String, EntryPtr> files;  // a bundle is read once
+  for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
+  std::vector<decltype(files)::value_type*> places;
+  for (auto& file : files) places.push_back(&file);
+  ZR_RunInParallel(places.size(), [&](std::size_t i) { places[i]->second = CreateEntry(CZR_Path(places[i]->first)); });
+
+  const Database::Transaction step(table.GetDatabase());
+  Entries entries;
+  std::set<EntryPtr> taken;
+  for (const EntryRow& row : rows) {
+    const EntryPtr entry = FindIn(files[row.GetPath().GetPath()], row);
+    if (!entry || !taken.insert(entry).second) {
+      table.RemoveRow(row);
+      continue;
+    }
+    if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed it
+    entries.push_back(entry);
+  }
+  return entries;
+}
+
+EntryPtr Manager::Reindex(const CZR_Path& file) {
+  const EntryPtr entry = CreateEntry(file);
+  if (!entry) return nullptr;
+  const Database::Transaction step(m_index.GetDatabase());
+  m_index.RemovePath(file);
+  m_index.AddEntry(*entry);
+  if (entry->kind == EntryKind::Folder) return entry;
+  m_favorites.Retitle(*entry);
+  m_recent.Retitle(*entry);
+  return entry;
+}
+
+bool Manager::AddFile(const CZR_Path& file) {
+  if (!Reindex(file)) return false;
+  if (m_library != Library::Fonts) return true;
+  if (!ZR_ExtractDesignFonts(file)) return false;
+  ZR_FontList().Reload();
+  return true;
+}
+
+bool Manager::CopyFileIntoFolder(const CZR_Path& file, const CZR_Path& folder) {
+  const std::optional<CZR_Path> copy = CreateEntry(file) ? file.CopyFileTo(folder, false) : std::nullopt;
+  return copy && AddFile(*copy);
+}
+
+bool Manager::Move(const CZR_Path& from, const CZR_Path& to) {
+  if (to.FileExists() || !CZR_Path(from).MoveFileTo(to, false)) return false;
+  for (EntryTable* const table : GetTables()) table->MovePath(from, to);
+  if (!to.IsDirectory()) Reindex(to);  // its title may be its name
+  return true;
+}
+
+bool Manager::MoveToTrash(const CZR_Path& path) {
+  if (!path.MoveFileToTrash()) return false;
+  for (EntryTable* const table : GetTables()) table->RemovePath(path);
+  return true;
+}
+
+bool Manager::SetTags(Entry& entry, const Tags& tags) { return entry.WriteMetadata(tags) && Reindex(entry.path); }
+
+bool Manager::AddDownload(const CZR_Path& file, std::string_view name, std::int64_t id) {
+  if (!ZR_IsPlainName(name) || !CreateEntry(file)) return false;
+  CZR_Path target = FindFreeName(CZR_Path().SetInFolder(name, GetDownloadsFolder()));
+  for (const EntryPtr& older : Find(m_index.FindById(id), m_index)) {
+    // A project may hold the user's own work by now.
+    const bool isSame = older->design.id == id && older->kind != EntryKind::Project && older->kind != EntryKind::Svg;
+    if (isSame && older->IsOwnFile()) target = older->path;
+  }
+  if (!file.CopyFileTo(target, true) || !AddFile(target)) return false;
+  if (const EntryPtr entry = CreateEntry(target)) {
+    for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) m_recent.AddEntry(*each);
+  }
+  m_OnChange.Fire({});
+  return true;
+}
+
+Manager& ZR_Library(Library library) {
+  static std::map<Library, Manager> managers;
+  return managers.try_emplace(library, library).first->second;
+}
+
+std::optional<Library> ZR_FindLibraryFor(const CZR_Path& file) {
+  using enum Library;
+  for (const Library library : {Designs, Fonts, Projects, Patterns, Mats}) {
+    if (HasEnding(library, file)) return library;
+  }
+  return {};
+}

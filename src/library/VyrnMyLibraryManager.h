@@ -1,0 +1,59 @@
+// One library: its folders on the disk, and its index and lists, which are kept in step with them. Main thread.
+#pragma once
+
+#include "core/events/Event.h"
+#include "library/VyrnFileEntry.h"
+#include "library/VyrnLibraryDb.h"
+
+enum class Library { Designs, Fonts, Projects, Patterns, Mats };
+
+// Sites whose archives of designs are unpacked into a folder of that name.
+inline constexpr std::string_view kCollections[] = {"SVGCuts", "3DSVG"};
+CZR_Path ZR_GetCollectionFolder(std::string_view site);
+
+class CZR_VyrnMyLibraryManager {
+ public:
+  explicit CZR_VyrnMyLibraryManager(Library library);
+
+  Library GetKind() const { return m_library; }
+  CZR_VyrnLibraryDb& GetIndex() { return m_index; }
+  CZR_Path GetOwnFolder() const;
+  CZR_Path GetDownloadsFolder() const;
+  bool Takes(const CZR_Path& file) const;  // by its ending
+
+  // Its files or folders are others now. The folder to show, if any.
+  TZR_Event<const CZR_Path&> m_OnChange;
+
+  Entries BuildTree();  // the top folders as they are now; only what comes with the program is read
+  // The folders in it, sorted. One that leads back to one above is left out.
+  static Entries ListSubfolders(const CZR_VyrnFileEntry& folder);
+  // Reads and indexes its files, sorted by their titles. Gives the bundles among them.
+  Entries LoadFolder(CZR_VyrnFileEntry& folder);
+  Entries Search(std::string_view text) { return Find(m_index.Search(text), m_index); }
+  EntryPtr Find(const EntryRow& row) const;  // null: it has gone
+
+  void AddFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.AddEntry(entry); }
+  void RemoveFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.RemoveRow(EntryRow::Of(entry)); }
+
+  // False: nothing has changed. Paths are of files or folders; a target must be free.
+  bool AddFile(const CZR_Path& file);  // that has come into one of its folders
+  bool CopyFileIntoFolder(const CZR_Path& file, const CZR_Path& folder);
+  bool Move(const CZR_Path& from, const CZR_Path& to);
+  bool MoveToTrash(const CZR_Path& path);
+  bool SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);
+  // A whole file from the store takes the place of an older copy, or goes among the downloads under that name.
+  bool AddDownload(const CZR_Path& file, std::string_view name, std::int64_t id);
+
+ private:
+  EntryPtr CreateEntry(const CZR_Path& file) const;
+  Entries Find(const std::vector<EntryRow>& rows, EntryTable& table) const;  // rows of what has gone go, too
+  std::array<EntryTable*, 3> GetTables() { return {&m_index, &m_favorites, &m_recent}; }
+  EntryPtr Reindex(const CZR_Path& file);
+
+  const Library m_library;
+  CZR_VyrnLibraryDb m_index;
+  EntryListDb m_favorites{EntryListDb::Favorites}, m_recent{EntryListDb::RecentDownloads};
+};
+
+CZR_VyrnMyLibraryManager& ZR_Library(Library library);           // opened at its first use
+std::optional<Library> ZR_FindLibraryFor(const CZR_Path& file);  // by its ending

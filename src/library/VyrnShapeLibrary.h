@@ -1,0 +1,20 @@
+// The letters of a font that show something, each at the size of one inch; they are made when they are asked for.
+#pragma once
+
+#include "text/VyrnObjectGlyph.h"
+
+class CZR_VyrnShapeLibrary {
+ public:
+  explicit CZR_VyrnShapeLibrary(const CZR_VyrnFontRef& font);
+
+  const CZR_VyrnFontRef& GetFont() const { return m_font; }
+  // None has the outline of the one before it. Null: past the end.
+  const CZR_VyrnObjectGlyph* GetDisplayShape(std::size_t index);
+  std::size_t GetDisplayCount() const { return m_shapes.size() + m_characters.size() - m_next; }  // at most
+
+ private:
+  CZR_VyrnFontRef m_font;
+  std::u16string m_characters;
+  std::size_t m_next = 0;  // of them, to be made
+  std::vector<LetterPtr> m_shapes;
+};

@@ -1,0 +1,254 @@
+#include "library/dialogs/BrowserTab.h"
+
+#include "draw/Image.h"
+#include "library/dialogs/Dialogs.h"
+#include "library/dialogs/FileActions.h"
+#include "library/dialogs/Placing.h"
+#include "library/dialogs/Texts.h"
+#include "ui/WaitCursor.h"
+
+namespace Text {
+constexpr TextId kArtistColumn{1220}, kDateColumn{1222}, kNothingFound{29005};
+constexpr TextId kImportShapes{29010}, kImportPatterns{29011}, kReload{29012};
+constexpr TextId kAddFolderItem{29013}, kRenameItem{29014}, kDeleteItem{29015}, kAddFilesItem{29016};
+constexpr TextId kAddFavorite{29017}, kRemoveFavorite{29018}, kEditTags{29019}, kMoveItem{29020}, kReveal{29021};
+constexpr TextId kInstructions{29022};
+}  // namespace Text
+
+namespace {
+
+constexpr int kListSegment = 0, kGridSegment = 1;
+
+// In the order of Library.
+struct TabRow {
+  unsigned scope;
+  long treeWidth;
+  bool places;  // its designs are selected and dragged; else a press chooses one
+};
+constexpr TabRow kTabs[] = {{208, 212, true}, {}, {32, 212, true}, {0, 240, false}, {0, 167, false}};
+
+struct FolderRights {
+  bool addFolder = false, change = false, addFiles = false;  // change: rename, delete
+};
+
+FolderRights RightsOf(const EntryPtr& folder, Library library) {
+  const bool keepsDownloads = library == Library::Projects;
+  switch (folder ? folder->folderKind : FolderKind::BuiltIn) {
+    case FolderKind::Plain:
+    case FolderKind::Link:
+      return {true, true, true};
+    case FolderKind::Own:
+      return {true, false, true};
+    case FolderKind::Downloads:
+      return {keepsDownloads};
+    case FolderKind::BelowDownloads:
+      return {keepsDownloads, keepsDownloads};
+    default:
+      return {};
+  }
+}
+
+CZR_ListViewRow RowOf(const EntryPtr& entry) {
+  constexpr long kSide = 32;
+  const auto icon = [entry] {
+    return ZR_MakeListPicture(kSide, kSide, [&](CZR_DrawContext& context) {
+      entry->DrawThumbnail(context, {1, 1, kSide - 1, kSide - 1});
+    });
+  };
+  const Tags& tags = entry->design.tags;
+  return {{{.text = tags.title, .makePicture = icon},
+           {tags.category},
+           {tags.artist},
+           {entry->GetTypeText()},
+           {entry->date}}};
+}
+
+void Offer(CZR_Menu& menu, Code command, TextId title, bool isEnabled = true) {
+  menu.AppendItem(command, CZR_String(title));
+  menu.EnableItem(command, isEnabled);
+}
+
+}  // namespace
+
+BrowserTab::BrowserTab(Library library, std::function<void(const EntryPtr&)> activate)
+    : GridTab(kTabs[int(library)].scope), m_manager(ZR_Library(library)), m_activate(std::move(activate)) {}
+
+void BrowserTab::InitControls() {
+  GridTab::InitControls();
+  AttachControls({{"lvFl"_code, &m_tree},
+                  {"sbMl"_code, &m_splitBar},
+                  {"bFad"_code, &m_addFolder},
+                  {"bFdl"_code, &m_deleteFolder},
+                  {"bAdd"_code, &m_addFiles},
+                  {"rViw"_code, &m_mode},
+                  {"eSch"_code, &m_search},
+                  {"uThs"_code, &m_gridFrame},
+                  {"lvTh"_code, &m_list}});
+}
+
+void BrowserTab::SetupControls() {
+  m_splitBar.SetPos(kTabs[int(m_manager.GetKind())].treeWidth);
+  m_mode.SelectSegment(kGridSegment);
+  m_list.SetColumns({{CZR_String(Text::kNameColumn), 200},
+                     {CZR_String(Text::kCategoryColumn), 110},
+                     {CZR_String(Text::kArtistColumn), 90},
+                     {CZR_String(Text::kTypeColumn), 70},
+                     {CZR_String(Text::kDateColumn), 90}});
+  m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
+  m_grid.m_OnActivate.Add([this](std::size_t index) { Activate(index); });
+  m_grid.m_OnContextMenu.Add([this](std::size_t index) { ShowEntryMenu(index); });
+  m_grid.m_OnHover.Add([this](auto index) { m_info.SetText(index ? m_shown[*index]->GetTitle() : CZR_String()); });
+  m_manager.m_OnChange.Clear();  // a library is in one window
+  m_manager.m_OnChange.Add([this, alive = std::weak_ptr(m_isAlive)](const CZR_Path& show) {
+    if (!alive.expired()) Reload(show);
+  });
+  Reload();
+}
+
+void BrowserTab::Reload(const CZR_Path& show) {
+  const Entries roots = m_manager.BuildTree();
+  const EntryPtr before = std::exchange(m_folder, nullptr);
+  const CZR_Path path = show.IsEmpty() && before ? before->path : show;
+  m_tree.SetRoots(roots);
+  if (!m_tree.SelectEntry(path, before ? before->folderKind : FolderKind::Plain)) {
+    const CZR_VyrnFileEntry& first = **std::ranges::find(roots, false, [](auto& root) { return root->path.IsEmpty(); });
+    m_tree.SelectEntry(first.folders.empty() ? first.path : first.folders.front()->path);
+  }
+  OnFolderSelected();
+  // A bundle is in the tree only now that its folder has been read.
+  if (m_tree.SelectEntry(path) && m_tree.GetSelectedEntry() != m_folder) OnFolderSelected();
+}
+
+void BrowserTab::OnFolderSelected() {
+  const CZR_WaitCursor wait;
+  if (m_folder && m_folder->folderKind != FolderKind::Bundle) m_folder->files.clear();
+  m_folder = m_tree.GetSelectedEntry();
+  m_searched.clear();
+  m_search.SetText({});
+  const FolderRights rights = RightsOf(m_folder, m_manager.GetKind());
+  m_addFolder.Enable(rights.addFolder);
+  m_deleteFolder.Enable(rights.change);
+  m_addFiles.Enable(rights.addFiles);
+  if (m_folder) m_tree.ShowLoaded(m_manager.LoadFolder(*m_folder));
+  ShowEntries(m_folder ? m_folder->files : Entries());
+}
+
+void BrowserTab::Search() {
+  const CZR_String text = m_search.GetText();
+  if (text.empty()) return m_searched.empty() ? void() : OnFolderSelected();
+  const CZR_WaitCursor wait;
+  m_searched = text;
+  ShowEntries(m_manager.Search(text));
+  if (m_shown.empty()) m_info.SetText(CZR_String(Text::kNothingFound));
+}
+
+void BrowserTab::Refresh() {
+  m_search.SetText(m_searched);
+  m_searched.empty() ? OnFolderSelected() : Search();
+}
+
+void BrowserTab::ShowEntries(Entries entries) {
+  m_shown = std::move(entries);
+  ShowInView();
+}
+
+void BrowserTab::ShowInView() {
+  const bool isList = m_mode.GetSelectedSegment() == kListSegment;
+  m_list.Show(isList);
+  m_gridFrame.Show(!isList);
+  m_size.Show(!isList);
+  m_info.SetText({});
+  Grid::Items items = ItemsOf(m_shown);
+  if (kTabs[int(m_manager.GetKind())].places) {
+    items.drag = [this](const std::set<std::size_t>& selection) {
+      Entries entries;
+      for (const std::size_t index : selection) entries.push_back(m_shown[index]);
+      return ZR_MakeDragContent(entries);
+    };
+  }
+  m_grid.SetItems(std::move(items));
+  std::vector<CZR_ListViewRow> rows;
+  if (isList) std::ranges::transform(m_shown, std::back_inserter(rows), RowOf);
+  m_list.SelectRow(-1);
+  m_list.SetRows(std::move(rows));
+}
+
+void BrowserTab::Activate(std::size_t index) {
+  if (index >= m_shown.size()) return;
+  const EntryPtr entry = m_shown[index];
+  m_info.SetText(entry->GetTitle());
+  if (entry->path.FileExists()) return m_activate(entry);
+  ZR_MessageBoxById(Text::kDesignGone, entry->GetTitle());
+  After({}, [this] { Refresh(); });
+}
+
+void BrowserTab::FillMenu(CZR_Menu& menu) const {
+  const Library library = m_manager.GetKind();
+  if (library != Library::Projects)
+    Offer(menu, "mLIm"_code, library == Library::Designs ? Text::kImportShapes : Text::kImportPatterns);
+  Offer(menu, "mLRl"_code, Text::kReload);
+  menu.AppendSeparator();
+  GridTab::FillMenu(menu);
+}
+
+bool BrowserTab::OnCommand(Code command) {
+  switch (command) {
+    case "lvFl"_code:
+      return OnFolderSelected(), true;
+    case "lvTh"_code:
+      return Activate(std::size_t(m_list.GetSelectedItem())), true;
+    case "rViw"_code:
+      return ShowInView(), true;
+    case "bSch"_code:
+      return Search(), true;
+    case "bRel"_code:
+    case "mLRl"_code:
+      return Reload(), true;
+    case "mLIm"_code:
+      return ZR_RunImportDialog(m_manager.GetKind() == Library::Designs ? Design::Cut : Design::Pattern), true;
+    case "bFad"_code:
+    case "bFdl"_code:
+    case "bAdd"_code:
+      return RunFolderCommand(command, EntryPtr(m_folder)), true;
+  }
+  return GridTab::OnCommand(command);
+}
+
+void BrowserTab::ShowFolderMenu(const EntryPtr& folder) {
+  const FolderRights rights = RightsOf(folder, m_manager.GetKind());
+  CZR_Menu menu;
+  Offer(menu, "mFad"_code, Text::kAddFolderItem, rights.addFolder);
+  Offer(menu, "mIad"_code, Text::kAddFilesItem, rights.addFiles);
+  menu.AppendSeparator();
+  Offer(menu, "mFrn"_code, Text::kRenameItem, rights.change);
+  Offer(menu, "mFdl"_code, Text::kDeleteItem, rights.change);
+  if (const Code chosen = menu.TrackPopup()) After({}, [=, this] { RunFolderCommand(chosen, folder); });
+}
+
+void BrowserTab::RunFolderCommand(Code command, const EntryPtr& folder) {
+  std::optional<CZR_Path> show;
+  if (command == "bFad"_code || command == "mFad"_code) show = ZR_AddFolder(folder->path);
+  if (command == "bAdd"_code || command == "mIad"_code) show = ZR_AddFiles(m_manager, folder->path);
+  if (command == "bFdl"_code || command == "mFdl"_code) show = ZR_DeleteFolder(m_manager, folder->path);
+  if (command == "mFrn"_code) show = ZR_Rename(m_manager, folder->path);
+  if (show) Reload(*show);
+}
+
+void BrowserTab::ShowEntryMenu(std::size_t index) {
+  const EntryPtr entry = m_shown[index];
+  Entries entries{entry};  // with the others that are selected
+  for (const std::size_t other : m_grid.GetSelection()) {
+    if (other != index && m_grid.GetSelection().contains(index)) entries.push_back(m_shown[other]);
+  }
+  const bool isFavorite = m_searched.empty() && m_folder && m_folder->folderKind == FolderKind::Favorites;
+  CZR_Menu menu;
+  Offer(menu, isFavorite ? "mFvX"_code : "mFav"_code, isFavorite ? Text::kRemoveFavorite : Text::kAddFavorite);
+  Offer(menu, "mEtg"_code, Text::kEditTags);
+  if (kTabs[int(m_manager.GetKind())].places) Offer(menu, "mHlp"_code, Text::kInstructions, entry->hasInstructions);
+  Offer(menu, "mRvl"_code, Text::kReveal);
+  menu.AppendSeparator();
+  Offer(menu, "mRen"_code, Text::kRenameItem, entry->IsOwnFile());
+  Offer(menu, "mMov"_code, Text::kMoveItem, entry->IsOwnFile());
+  Offer(menu, "mDel"_code, Text::kDeleteItem, entry->IsOwnFile());
+  if (ZR_RunEntryCommand(m_manager, menu.TrackPopup(), entries)) Refresh();
+}

@@ -1,0 +1,51 @@
+// One library as a tab: its folders on the left, the designs of one of them on the right, as a grid or a list.
+#pragma once
+
+#include "library/dialogs/FolderTree.h"
+#include "library/dialogs/GridTab.h"
+#include "ui/ControlEditBox.h"
+#include "ui/ControlListView.h"
+#include "ui/ControlSplitBar.h"
+
+class BrowserTab : public GridTab {
+ public:
+  static constexpr std::string_view kLayout = "CZRNS_VyrnMyLibraryView_NSViewController";
+
+  BrowserTab(Library library, std::function<void(const EntryPtr&)> activate);
+
+  void Reload(const CZR_Path& show = {});  // empty: the folder that is shown now
+  const Entries& GetShown() const { return m_shown; }
+
+  void FillMenu(CZR_Menu& menu) const override;
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void OnEditEnd(CZR_Control&) override { Search(); }
+
+  void OnFolderSelected();
+  void Search();
+  void ShowEntries(Entries entries);
+  void ShowInView();
+  void Refresh();  // what is shown, as the disk has it now
+  void Activate(std::size_t index);
+  void ShowFolderMenu(const EntryPtr& folder);
+  void RunFolderCommand(Code command, const EntryPtr& folder);
+  void ShowEntryMenu(std::size_t index);
+
+  CZR_VyrnMyLibraryManager& m_manager;
+  const std::function<void(const EntryPtr&)> m_activate;
+  EntryPtr m_folder;      // that was chosen last
+  CZR_String m_searched;  // empty: that folder is shown
+  Entries m_shown;
+  const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // the manager outlives the tab
+
+  CZR_VyrnControlMyLibraryTree m_tree;
+  CZR_ControlSplitBar m_splitBar;
+  CZR_ControlButton m_addFolder, m_deleteFolder, m_addFiles;
+  CZR_ControlSegmentedView m_mode;
+  CZR_ControlEditBox m_search;
+  CZR_ControlScrollView m_gridFrame;
+  CZR_ControlListView m_list;
+};

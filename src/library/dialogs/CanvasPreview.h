@@ -1,0 +1,40 @@
+// A mat template on a picture of the page, with rulers; dragging moves it.
+#pragma once
+
+#include "core/events/Event.h"
+#include "ui/ControlScrollView.h"
+
+class CZR_VyrnObject;
+
+class CZR_VyrnControlMyCanvasPreview : public CZR_ControlScrollViewContent {
+ public:
+  void SetPageSize(Point inches) { m_page = inches; }
+  void SetCanvas(const CZR_VyrnObject* canvas);  // the dialog keeps it alive; null: none
+
+  void ZoomToPage();
+  void ZoomToCanvas();
+  void ZoomBy(double step);
+
+  TZR_Event<Point> m_OnMove;  // by so many inches
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool IsOpaque() const override { return true; }
+  bool WantsFocus() const override { return false; }
+  void OnSize(long, long) override;
+  void OnMouseDown(const MouseEvent& event) override { m_grabbed = event.at; }
+  void OnMouseMove(const MouseEvent& event) override;
+  void OnMouseUp(const MouseEvent&) override { m_grabbed.reset(); }
+
+ private:
+  Point ToView(Point inches) const;
+  void SetZoom(double zoom, Point scroll);
+  void ShowWhole(const CZR_DoubleRect& inches);
+  void DrawPage(CZR_DrawContext& context) const;
+  void DrawRulers(CZR_DrawContext& context) const;
+
+  Point m_page{1, 1};
+  const CZR_VyrnObject* m_canvas = nullptr;
+  double m_zoom = 1;
+  bool m_isFitted = true;  // to the page, also when the view's size changes
+  std::optional<Point> m_grabbed;
+};

@@ -1,0 +1,220 @@
+#include "library/dialogs/FileActions.h"
+
+#include <unistd.h>
+
+#include "core/files/RelativePath.h"
+#include "core/net/Url.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "library/ImportList.h"
+#include "library/dialogs/Dialogs.h"
+#include "library/dialogs/Texts.h"
+#include "online/VyrnOnlineAccount.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlHtmlView.h"
+#include "ui/FileDialog.h"
+#include "ui/VyrnRenameDialog.h"
+#include "ui/VyrnShortcutWarningDialog.h"
+
+namespace Text {
+constexpr TextId kMoveTo{1031}, kRenameFolder{1207}, kChooseImage{2172}, kFolderNotDeleted{3033}, kNotMoved{3034};
+constexpr TextId kNoName{3035}, kFolderExists{3036}, kFolderNotRenamed{3037}, kFolderNotMade{3038};
+constexpr TextId kFileExists{3045}, kFileNotRenamed{3046}, kNotAllMoved{3143}, kFileNotDeleted{3149};
+constexpr TextId kNoLinkTarget{3152}, kReallyDeleteFolder{3188}, kDeleteFolder{3189};
+constexpr TextId kBadName{29030}, kRenameFile{29031}, kNameLabel{29032}, kNotAdded{29033}, kNoInstructions{29034};
+}  // namespace Text
+
+namespace {
+
+using Manager = CZR_VyrnMyLibraryManager;
+constexpr std::size_t kLongestName = 255;
+
+bool Refuse(TextId why) { return ZR_MessageBoxById(why), false; }
+
+bool IsGoodName(const CZR_String& name) {
+  if (name.empty()) return Refuse(Text::kNoName);
+  return (ZR_IsPlainName(name) && !name.starts_with('.') && name.size() <= kLongestName) || Refuse(Text::kBadName);
+}
+
+class CZR_VyrnMyLibraryAddFolderDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnMyLibraryAddFolderDialog(const CZR_Path& parent) : m_parent(parent) {}
+  const CZR_Path& GetResult() const { return m_made; }
+
+  bool OnCommand(Code command) override {
+    if (command == m_isLink.GetCode()) {
+      if (m_isLink.GetCheck()) CZR_VyrnShortcutWarningDialog::ShowIfWanted();
+      m_choose.Enable(m_isLink.GetCheck());
+    } else if (command == m_choose.GetCode()) {
+      for (const CZR_Path& folder : ZR_ChooseFolder({}).paths) {
+        m_target = folder;
+        m_targetText.SetText(folder.GetPath());
+        m_name.SetText(folder.GetFilename());
+      }
+    }
+    return CZR_Dialog::OnCommand(command);
+  }
+
+ private:
+  void InitControls() override {
+    AttachControls(
+        {{"eNam"_code, &m_name}, {"cLnk"_code, &m_isLink}, {"bLnk"_code, &m_choose}, {"sLnk"_code, &m_targetText}});
+    m_name.SetMaxLength(kLongestName);
+    m_choose.Enable(false);
+  }
+  bool UpdateDataFromControls() override {
+    if (!IsGoodName(m_name.GetText())) return false;
+    if (m_isLink.GetCheck() && !m_target.IsDirectory()) return Refuse(Text::kNoLinkTarget);
+    if (m_made.SetInFolder(m_name.GetText(), m_parent).FileExists()) return Refuse(Text::kFolderExists);
+    const bool isMade = m_isLink.GetCheck() ? symlink(m_target.GetPath().c_str(), m_made.GetPath().c_str()) == 0
+                                            : m_made.CreateFolder();
+    return isMade || Refuse(Text::kFolderNotMade);
+  }
+
+  CZR_Path m_parent, m_target, m_made;
+  CZR_ControlEditBox m_name;
+  CZR_ControlCheckBox m_isLink;
+  CZR_ControlButton m_choose;
+  CZR_ControlStaticText m_targetText;
+};
+
+class CZR_VyrnPublishHelpDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnPublishHelpDialog(const CZR_Path& page) : m_page(page) {}
+
+ private:
+  void InitControls() override {
+    AttachControls({{"uWeb"_code, &m_view}});
+    m_view.Open(m_page);
+  }
+  CZR_Path m_page;
+  CZR_ControlHtmlView m_view;
+};
+
+void ShowInstructions(const CZR_VyrnFileEntry& entry) {
+  const CZR_Path folder = CZR_Path().SetInTemporaryFolder("Instructions");
+  const CZR_Path page = CZR_Path().SetInFolder("index.html", folder);
+  if (folder.DeleteFile() && folder.CreateFolder() && entry.ExtractInstructions(folder) && page.FileExists())
+    CZR_VyrnPublishHelpDialog(page).DoModal("CZRNS_VyrnInstructionsWindowController");
+  else
+    Refuse(Text::kNoInstructions);
+}
+
+void Reveal(const CZR_Path& file) {
+  CZR_String address = "file://" + CZR_Url::Encode(file.GetFolder().GetPath());
+  address.ReplaceAll("%2F", "/");
+  CZR_Url(address).Launch();
+}
+
+bool MoveEntries(Manager& manager, const Entries& entries) {
+  const CZR_PathList chosen =
+      ZR_ChooseFolder({.title = CZR_String(Text::kMoveTo), .folder = manager.GetOwnFolder()}).paths;
+  if (chosen.empty() || !chosen.front().IsDirectory()) return false;
+  const auto moved = std::ranges::count_if(entries, [&](const EntryPtr& entry) {
+    return entry->IsOwnFile() &&
+           manager.Move(entry->path, CZR_Path().SetInFolder(entry->path.GetFilename(), chosen.front()));
+  });
+  if (moved < std::ssize(entries)) Refuse(entries.size() > 1 ? Text::kNotAllMoved : Text::kNotMoved);
+  return moved > 0;
+}
+
+// The picture itself is kept beside its pattern.
+bool AddPattern(Manager& manager, const CZR_Path& picture, const CZR_Path& folder) {
+  std::optional<CZR_VyrnPublishItem> item = CZR_VyrnPublishItem::FromFile(picture);
+  if (!item) return false;
+  item->design.tags.category = "Miscellaneous";
+  const CZR_Path file = CZR_Path().SetInFolder(item->GetFileName(), folder);
+  if (file.FileExists() || !item->Export(file, CZR_VyrnOnlineAccount::FromSettings().user.user)) return false;
+  picture.CopyFileTo(folder, false);
+  return manager.AddFile(file);
+}
+
+CZR_FileFilterList FiltersOf(Library library) {
+  CZR_FileFilterList filters;
+  if (library == Library::Designs)
+    filters.AddFilterPatterns("All Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});
+  if (library == Library::Projects)
+    filters.AddFilterPatterns("Zandrel Projects", {"*.vyrp", "*.vyrp2", "*.vyrp3", "*.vyrp6", "*.vyrp4", "*.vyrp5"});
+  if (library == Library::Patterns)
+    filters.AddFilterPatterns("All Images (*.bmp,*.gif,*.jpg,*.png,*.tiff)",
+                              {"*.bmp", "*.gif", "*.png", "*.jpg", "*.jpeg", "*.tiff", "*.tif"});
+  if (library == Library::Mats) filters.AddFilterPatterns("Mat Templates (*.vyrnmat)", {"*.vyrnmat"});
+  if (library == Library::Designs || library == Library::Patterns) filters.AddAllReadable(0);
+  return filters;
+}
+
+}  // namespace
+
+std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent) {
+  CZR_VyrnMyLibraryAddFolderDialog dialog(parent);
+  if (dialog.DoModal("CZRNS_VyrnMyLibraryAddFolderWindowController") != "ok  "_code) return {};
+  return dialog.GetResult();
+}
+
+std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
+  const bool takesPictures = manager.GetKind() == Library::Patterns;
+  const CZR_PathList files = ZR_OpenFiles({.title = CZR_String(takesPictures ? Text::kChooseImage : Text::kImportTitle),
+                                           .folder = CZR_Path(ZR_AppSettings().user_art_path),
+                                           .filters = FiltersOf(manager.GetKind()),
+                                           .multiple = true})
+                                 .paths;
+  CZR_String refused;
+  for (const CZR_Path& file : files) {
+    const bool isAdded = takesPictures ? AddPattern(manager, file, folder) : manager.CopyFileIntoFolder(file, folder);
+    if (!isAdded) refused += "\n" + file.GetFilename();
+  }
+  if (!refused.empty()) ZR_MessageBoxById(Text::kNotAdded, refused);
+  return files.empty() ? std::nullopt : std::optional(folder);
+}
+
+std::optional<CZR_Path> ZR_DeleteFolder(Manager& manager, const CZR_Path& folder) {
+  const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kDeleteFolder),
+                                ZR_FormatText(CZR_String(Text::kReallyDeleteFolder), folder.GetFilename())};
+  if (folder.IsDirectory()) {
+    if (question.Show() != "ok  "_code || !(manager.MoveToTrash(folder) || Refuse(Text::kFolderNotDeleted))) return {};
+  }
+  return folder.GetFolder();
+}
+
+std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
+  const bool isFolder = path.IsDirectory();
+  CZR_Path renamed = path;
+  const auto accepts = [&](const CZR_String& name) {
+    if (name == path.GetFilename()) return renamed = path, true;
+    if (!IsGoodName(name)) return false;
+    renamed = CZR_Path(path).ReplaceFilename(name);
+    // Without its ending a file would leave the library.
+    if (!isFolder && !ZR_IsEqualNoCase(renamed.GetExtension(), path.GetExtension()))
+      renamed.ReplaceFilename(name + "." + path.GetExtension());
+    if (renamed == path) return true;
+    if (renamed.FileExists()) return Refuse(isFolder ? Text::kFolderExists : Text::kFileExists);
+    return manager.Move(path, renamed) || Refuse(isFolder ? Text::kFolderNotRenamed : Text::kFileNotRenamed);
+  };
+  const TextId title = isFolder ? Text::kRenameFolder : Text::kRenameFile;
+  if (!CZR_VyrnRenameDialog::Ask({title, Text::kNameLabel, path.GetFilename(), accepts})) return {};
+  return renamed;
+}
+
+bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) {
+  CZR_VyrnFileEntry& entry = *entries.front();
+  switch (command) {
+    case "mFav"_code:
+      for (const EntryPtr& each : entries) manager.AddFavorite(*each);
+      return false;
+    case "mFvX"_code:
+      for (const EntryPtr& each : entries) manager.RemoveFavorite(*each);
+      return true;
+    case "mEtg"_code:
+      return ZR_RunTagsDialog(manager, entry);
+    case "mHlp"_code:
+      return ShowInstructions(entry), false;
+    case "mRvl"_code:
+      return Reveal(entry.path), false;
+    case "mRen"_code:
+      return ZR_Rename(manager, entry.path).has_value();
+    case "mMov"_code:
+      return MoveEntries(manager, entries);
+    case "mDel"_code:
+      return manager.MoveToTrash(entry.path) || Refuse(Text::kFileNotDeleted);
+  }
+  return false;
+}

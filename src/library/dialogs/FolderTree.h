@@ -1,0 +1,25 @@
+// The folders of a library. Those inside one are looked for when it can be seen.
+#pragma once
+
+#include "library/VyrnMyLibraryManager.h"
+#include "ui/ControlTree.h"
+
+class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
+ public:
+  void SetRoots(const Entries& roots);
+  EntryPtr GetSelectedEntry() const;  // null: none
+  // By its path, or the nearest above it; the two lists by their kind. False: it lies in no root.
+  bool SelectEntry(const CZR_Path& path, FolderKind kind = FolderKind::Plain);
+  void ShowLoaded(const Entries& bundles);  // the selected folder has been read, and holds these
+
+  TZR_Event<const EntryPtr&> m_OnContextMenu;
+
+ private:
+  void OnExpand(long id) override;
+  void OnContextMenu(long id) override { m_OnContextMenu.Fire(EntryPtr(m_entries.at(id))); }
+  long InsertEntry(const EntryPtr& folder, long parent);
+  void Fill(long id);
+
+  std::map<long, EntryPtr> m_entries;
+  std::set<long> m_filled;
+};

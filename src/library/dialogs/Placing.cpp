@@ -1,0 +1,87 @@
+#include "library/dialogs/Placing.h"
+
+#include "canvas/VyrnControlMatUI.h"
+#include "document/undo/EditScope.h"
+#include "formats/base/VyrnObjectImporter.h"
+#include "library/VyrnMyLibraryManager.h"
+#include "library/dialogs/Texts.h"
+#include "ui/WaitCursor.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kAddDesign{4009}, kUnknownForm{29006};
+}
+
+namespace {
+
+using Entry = CZR_VyrnFileEntry;
+
+// As one edit.
+bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
+  std::vector<ObjectPtr> objects;
+  for (const Entry* const entry : entries) {
+    const std::size_t items = entry->kind == EntryKind::Design ? entry->design.items.size() : 1;
+    for (std::size_t item = 0; item < items; ++item) {
+      ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item));
+      object ? objects.push_back(std::move(object)) : ZR_MessageBoxById(Text::kDesignGone, entry->GetTitle());
+    }
+  }
+  if (objects.empty() || !ZR_NeedPage(workspace)) return false;
+  if (placing.where == Placing::InView)
+    placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetDefaultPlacePoint()};
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddDesign));
+  for (ObjectPtr& object : objects) {
+    CZR_VyrnObjectImporter::ShareDashPatterns(*object);
+    workspace.AddObjectToPage(std::move(object), placing);
+    placing.where = Placing::NextInRow;
+  }
+  edit.Commit();
+  return true;
+}
+
+}  // namespace
+
+bool ZR_NeedPage(CZR_VyrnWorkspaceUI& workspace) {
+  if (!workspace.GetCurrentPage()) workspace.OnCommand("new "_code);
+  workspace.GetMatView().FinishToolActions();
+  return workspace.GetCurrentPage();
+}
+
+bool ZR_OpenEntry(CZR_VyrnWorkspaceUI& workspace, const Entry& entry) {
+  return entry.kind == EntryKind::Project ? workspace.OpenFile(entry.path) : Place(workspace, {&entry}, {});
+}
+
+bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file) {
+  const EntryPtr entry = Entry::FromFile(file);
+  if (!entry)
+    return ZR_MessageBoxById(file.FileExists() ? Text::kUnknownForm : Text::kDesignGone, file.GetFilename()), false;
+  std::vector<const Entry*> entries;
+  for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) entries.push_back(each.get());
+  return Place(workspace, entries, {});
+}
+
+DragContent ZR_MakeDragContent(const Entries& entries) {
+  std::string text;
+  for (const EntryPtr& entry : entries) text += entry->path.GetPath() + '\0' + entry->GetTitle() + '\0';
+  return {.type = CZR_String(kLibraryDragType), .data = ZR_AsBytes(text)};
+}
+
+bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at) {
+  const std::vector<CZR_String> parts = CZR_String(dragged).Split({"\0", 1});
+  Entries found;
+  std::vector<const Entry*> designs;
+  for (std::size_t i = 0; i + 1 < parts.size(); i += 2) {
+    const CZR_Path file(parts[i]);
+    const std::optional<Library> library = ZR_FindLibraryFor(file);
+    const EntryRow row{file.GetFilename(), file.GetFolder().GetPath(), parts[i + 1]};
+    const EntryPtr entry = library ? ZR_Library(*library).Find(row) : nullptr;
+    if (!entry)
+      ZR_MessageBoxById(Text::kDesignGone, row.title);
+    else if (found.emplace_back(entry)->kind == EntryKind::Project)
+      workspace.OpenFile(file);
+    else
+      designs.push_back(entry.get());
+  }
+  Place(workspace, designs, {Placing::AtPoint, at});
+  return !found.empty();
+}

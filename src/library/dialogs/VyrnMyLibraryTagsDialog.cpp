@@ -1,0 +1,63 @@
+// What is said of one design. That of the store's designs, and of those that come with the program, is only shown.
+#include "library/dialogs/Dialogs.h"
+#include "library/dialogs/TagFields.h"
+#include "library/dialogs/Texts.h"
+#include "ui/ControlButton.h"
+
+namespace Text {
+constexpr TextId kChooseCategory{3108}, kBadArtist{3110}, kBadTitle{3111}, kTagsNotSaved{3113}, kBadDescription{3140};
+}
+
+namespace {
+
+class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
+ public:
+  // A design that was imported under a category of the longer list keeps it.
+  CZR_VyrnMyLibraryTagsDialog(CZR_VyrnMyLibraryManager& manager, CZR_VyrnFileEntry& entry)
+      : TagFieldsDialog(entry.kind == EntryKind::Design ? CategoryList::Store : CategoryList::Short),
+        m_manager(manager),
+        m_entry(entry) {}
+
+ private:
+  void InitControls() override {
+    TagFieldsDialog::InitControls();
+    AttachControls({{"eArt"_code, &m_artist}, {"ok  "_code, &m_ok}});
+  }
+
+  void UpdateControlsFromData() override {
+    const Tags& tags = m_entry.design.tags;
+    m_source.SetText(m_entry.path.GetPath());
+    m_title.SetText(tags.title);
+    m_artist.SetText(tags.artist);
+    m_description.SetText(tags.description);
+    ShowCategory(tags.category);
+    for (std::size_t i = 0; i < kKeywordBoxes; ++i) m_keywords[i].SetText(tags.GetKeyword(i));
+    EnableFields(m_entry.CanTag());
+    m_artist.Enable(m_entry.CanTag());
+    m_ok.Enable(m_entry.CanTag());
+  }
+
+  bool UpdateDataFromControls() override {
+    Tags tags{m_title.GetText(), m_artist.GetText(), GetCategory(), m_description.GetText()};
+    for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
+    const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
+    for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);  // they have no box
+    const auto fits = [](const CZR_String& text, std::size_t bytes) { return !text.empty() && text.size() <= bytes; };
+    if (tags.category.empty()) return ZR_RefuseValue(Text::kChooseCategory);
+    if (!fits(tags.title, 64)) return ZR_RefuseValue(Text::kBadTitle);
+    if (!fits(tags.artist, 64)) return ZR_RefuseValue(Text::kBadArtist);
+    if (!fits(tags.description, 255)) return ZR_RefuseValue(Text::kBadDescription);
+    return m_manager.SetTags(m_entry, tags) || (ZR_MessageBoxById(Text::kTagsNotSaved), false);
+  }
+
+  CZR_VyrnMyLibraryManager& m_manager;
+  CZR_VyrnFileEntry& m_entry;
+  CZR_ControlEditBox m_artist;
+  CZR_ControlButton m_ok;
+};
+
+}  // namespace
+
+bool ZR_RunTagsDialog(CZR_VyrnMyLibraryManager& manager, CZR_VyrnFileEntry& entry) {
+  return CZR_VyrnMyLibraryTagsDialog(manager, entry).DoModal("IDD_MY_LIBRARY_TAGS") == "ok  "_code;
+}

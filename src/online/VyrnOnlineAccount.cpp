@@ -1,0 +1,107 @@
+#include "online/VyrnOnlineAccount.h"
+
+#include <fmt/format.h>
+
+#include "core/settings/VyrnAppSettings.h"
+#include "core/text/Numbers.h"
+#include "core/xml/XmlReader.h"
+#include "library/VyrnMyLibraryManager.h"
+
+using Account = CZR_VyrnOnlineAccount;
+
+constexpr std::size_t kMostOfAnswer = 16'000'000, kMostOfFile = 512'000'000;
+
+std::optional<Order> ZR_ReadOrder(std::string_view xml) {
+  CZR_XmlReader reader;
+  if (!reader.ParseMemory(xml) || reader.GetRootElement().GetName() != "order") return {};
+  Order order;
+  for (const CZR_XmlElement element : reader.GetRootElement().GetChildren()) {
+    const auto text = [&](std::string_view name) { return element.GetAttribute(name).GetText(); };
+    if (element.GetName() != "design") continue;
+    order.push_back(
+        {ZR_StringToLong(text("id")), text("name"), text("kind"), ZR_StringToULong(text("size")), text("address")});
+  }
+  return order;
+}
+
+Account Account::FromSettings() {
+  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  Account account{CZR_String(ZR_Trim(settings.store_address))};
+  while (account.storeAddress.ends_with('/')) account.storeAddress.pop_back();
+  // A token is for the store that gave it.
+  if (ZR_AsText(settings.share_accounts[0].data) == account.storeAddress) account.user = settings.share_accounts[0];
+  return account;
+}
+
+void Account::Remember(const ShareAccount& account) {
+  ZR_AppSettings().share_accounts[0] = account;
+  ZR_AppSettings().Save();
+}
+
+bool Account::IsSafe() const {
+  if (storeAddress.starts_with("https://")) return true;
+  for (const std::string_view start : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
+    if (!storeAddress.starts_with(start)) continue;
+    std::string_view port = std::string_view(storeAddress).substr(start.size());
+    port = port.substr(0, port.find('/'));
+    return port.empty() || (port.front() == ':' && ZR_IsDigits(port.substr(1)));
+  }
+  return false;
+}
+
+CZR_String Account::Resolve(std::string_view link, std::string_view page) const {
+  const std::size_t first = link.find_first_of(":/?#");
+  if (first != link.npos && link[first] == ':') return CZR_String(link);
+  const std::string base = page.empty() ? storeAddress + "/" : std::string(page.substr(0, page.find_first_of("?#")));
+  const std::size_t host = base.find("//");
+  const std::size_t kept = link.starts_with("//")  ? host
+                           : link.starts_with('/') ? base.find('/', host + 2)
+                           : first == 0            ? base.size()
+                                                   : base.rfind('/') + 1;
+  return base.substr(0, kept) + std::string(link);
+}
+
+bool Account::IsOfStore(std::string_view address) const { return IsSafe() && address.starts_with(storeAddress + "/"); }
+
+CZR_Url Account::MakeUrl(std::string_view link) const {
+  const CZR_String address = Resolve(link);
+  CZR_Url url(address, patience);
+  if (IsOfStore(address)) url.SetToken(user.token);
+  return url;
+}
+
+std::optional<Bytes> Account::Post(std::string_view link, std::span<const FormField> fields,
+                                   CZR_VyrnProgress* progress) const {
+  return IsSafe() ? MakeUrl(link).Post(fields, kMostOfAnswer, progress) : std::nullopt;
+}
+
+std::optional<Bytes> Account::Get(std::string_view link, CZR_VyrnProgress* progress) const {
+  return IsSafe() ? MakeUrl(link).Get(kMostOfFile, progress) : std::nullopt;
+}
+
+std::optional<ShareAccount> Account::SignIn(const CZR_String& name, const CZR_String& password,
+                                            CZR_VyrnProgress* progress) const {
+  const FormField fields[] = {{"user", name}, {"password", password}};
+  const Bytes answer = Post("login", fields, progress).value_or(Bytes());
+  const std::string_view token = ZR_Trim(ZR_AsText(answer));
+  const auto isVisible = [](char c) { return c > ' ' && c < 127; };  // it goes into a header
+  if (token.empty() || token.size() > 4096 || !std::ranges::all_of(token, isVisible)) return {};
+  return ShareAccount{name, CZR_String(token), ZR_AsBytes(storeAddress)};
+}
+
+std::optional<Order> Account::CheckSync(unsigned types, const LibraryFileIds& held, CZR_VyrnProgress* progress) const {
+  const FormField fields[] = {{"scope", std::to_string(types)}, {"ids", fmt::to_string(fmt::join(held, ","))}};
+  const std::optional<Bytes> answer = Post("sync", fields, progress);
+  return answer ? ZR_ReadOrder(ZR_AsText(*answer)) : std::nullopt;
+}
+
+bool Account::Share(std::span<const FormField> fields, CZR_VyrnProgress* progress) const {
+  return Post("share", fields, progress).has_value();
+}
+
+LibraryFileIds ZR_GetHeldIds(unsigned types) {
+  LibraryFileIds ids;
+  for (const Library library : {Library::Designs, Library::Fonts, Library::Patterns, Library::Projects})
+    ZR_Library(library).GetIndex().GetFileIds(ids, types);
+  return ids;
+}

@@ -1,0 +1,46 @@
+// The store is four requests below one address: /login, /sync, /share, and pages and files that are fetched.
+#pragma once
+
+#include "core/files/Path.h"
+#include "core/net/Url.h"
+#include "core/settings/ShareAccounts.h"
+#include "library/VyrnLibraryDb.h"
+
+// One design that the store has for the user.
+struct CZR_VyrnDownloadManagerItem {
+  std::int64_t id = 0;
+  CZR_String name{}, type{};  // of its file: without the ending, and that
+  std::uint64_t size = 0;     // bytes; 0: not known
+  CZR_String address{};
+};
+using Order = std::vector<CZR_VyrnDownloadManagerItem>;
+
+// <order><design id name kind size address/>…</order>: an answer of the store, or an order file. None: it is none.
+std::optional<Order> ZR_ReadOrder(std::string_view xml);
+
+// A value: a worker takes a copy. Requests block; they give none for every kind of failure, and after Cancel.
+class CZR_VyrnOnlineAccount {
+ public:
+  static CZR_VyrnOnlineAccount FromSettings();
+  static void Remember(const ShareAccount& account);  // in the settings; an empty one signs out
+
+  CZR_String storeAddress{};  // without a '/' at its end; empty: there is no store
+  ShareAccount user{};
+  std::chrono::seconds patience{20};
+
+  bool IsSignedIn() const { return !storeAddress.empty() && !user.token.empty(); }
+  bool IsSafe() const;  // https, or this machine: nothing is sent to any other store
+  CZR_String Resolve(std::string_view link, std::string_view page = {}) const;  // as a whole address
+  bool IsOfStore(std::string_view address) const;                               // only these get the token
+
+  std::optional<ShareAccount> SignIn(const CZR_String& name, const CZR_String& password, CZR_VyrnProgress*) const;
+  std::optional<Order> CheckSync(unsigned types, const LibraryFileIds& held, CZR_VyrnProgress* progress) const;
+  std::optional<Bytes> Get(std::string_view link, CZR_VyrnProgress* progress) const;
+  bool Share(std::span<const FormField> fields, CZR_VyrnProgress* progress) const;
+
+ private:
+  CZR_Url MakeUrl(std::string_view link) const;
+  std::optional<Bytes> Post(std::string_view link, std::span<const FormField> fields, CZR_VyrnProgress*) const;
+};
+
+LibraryFileIds ZR_GetHeldIds(unsigned types);  // of all libraries; main thread

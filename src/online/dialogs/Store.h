@@ -1,0 +1,28 @@
+// The windows of the store. Without its address in the settings each says so, and nothing is sent.
+#pragma once
+
+#include <memory>
+
+#include "core/Unit.h"
+#include "online/VyrnOnlineAccount.h"
+#include "workspace/Command.h"
+
+class OptionsPane;
+
+Commands ZR_StoreCommands();
+
+bool ZR_NeedStore();   // false: there is none, which the user was told
+bool ZR_NeedSignIn();  // asks for it where it is missing; false: the user is not signed in
+void ZR_SignInOrOut();
+CZR_String ZR_GetSignInTitle();  // of the menu item that does that
+
+void ZR_ShowMissingDesigns(unsigned scope);  // the kinds that the store is asked for
+void ZR_ShowDownloadManager();
+void ZR_Download(const Order& order);  // in that window
+bool ZR_OpenOrderFile(const CZR_Path& file);
+void ZR_ShowShareProjectWindow(CZR_VyrnWorkspaceUI& workspace);
+
+void ZR_ToggleStoreWindow();
+void ZR_CloseStoreWindow();  // before the main window goes
+
+std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit);

@@ -1,0 +1,187 @@
+// The library and the store in the running program.
+#include <QTabWidget>
+#include <QTest>
+
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnObjectStyle.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectCanvas.h"
+#include "draw/Image.h"
+#include "generators/VyrnPatternFill.h"
+#include "library/dialogs/LibraryWindow.h"
+#include "library/dialogs/Placing.h"
+#include "tests/core/WebServer.h"
+#include "tests/driver/Widgets.h"
+#include "tests/every/Program.h"
+#include "tests/library/Shelf.h"
+#include "tests/ui/Input.h"
+#include "text/VyrnObjectGroupText.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class InTheLibrary : public testing::Test {
+ protected:
+  InTheLibrary() {
+    while (window.GetDocument()) window.CloseDocument();
+    window.NewDocument();
+    ZR_CloseLibraryWindow();
+    ZR_SetLibraryFrame({0, 0, 700, 300});
+  }
+  ~InTheLibrary() override {
+    ZR_CloseLibraryWindow();
+    ZR_AppSettings().store_address.clear();
+    ZR_DefaultStyle().Reset();
+  }
+
+  std::string Run(const std::string& script, const std::function<void()>& then = {}) {
+    const std::string said = program.Run(script, then);
+    EXPECT_THAT(said, testing::Not(testing::ContainsRegex("fail|fault"))) << script;
+    return said;
+  }
+  QWidget* Find(Code code) { return ZR_FindControl(nullptr, code); }
+  void ShowTab(int tab) {
+    if (!ZR_IsLibraryWindowShown()) Run("command mWlb");
+    qobject_cast<QTabWidget*>(Find("uMyb"_code))->setCurrentIndex(tab);
+    QApplication::processEvents();
+  }
+  static QPoint Cell(int index) { return {27 + 50 * index, 27}; }
+  std::string InMenu(int cell, const std::string& answers) {
+    return Run(answers, [=, this] { QTest::mouseClick(Find("uThm"_code), Qt::RightButton, {}, Cell(cell)); });
+  }
+  CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
+  std::span<const ObjectPtr> Objects() { return Page().GetRoot().GetChildren(); }
+
+  Program& program = Program::Get();
+  CZR_VyrnWorkspaceDialog& window = program.GetWindow();
+  const CZR_Path home = CZR_Path(std::getenv("HOME"));
+};
+
+}  // namespace
+
+TEST_F(InTheLibrary, EachClickOrDropMakesObjectsOfTheirOwn) {
+  ShowTab(0);
+  QWidget* const grid = Find("uThm"_code);
+  QTest::mouseClick(grid, Qt::LeftButton, {}, Cell(0));
+  QTest::mouseClick(grid, Qt::LeftButton, {}, Cell(0));
+  QTest::mouseDClick(grid, Qt::LeftButton, {}, Cell(0));  // only the second half of one
+  QTest::mouseClick(grid, Qt::LeftButton, Qt::ControlModifier, Cell(1));
+  ASSERT_EQ(Objects().size(), 2u);
+  const Entries stars = ZR_Library(Library::Designs).Search("Star");
+  const DragContent drag = ZR_MakeDragContent({stars[0], stars[1]});
+  const Point at = window.GetMatView().GetGeometry().DocToView({3, 4});
+  ASSERT_TRUE(window.GetMatView().OnDrop({.at = at, .type = drag.type, .data = drag.data}));
+  ASSERT_EQ(Objects().size(), 4u);
+  EXPECT_NEAR(Objects()[3]->GetLeft(), 3 + Objects()[2]->GetWidth(), 0.05);
+  Run("command undV");
+  EXPECT_EQ(Objects().size(), 2u);
+
+  ShowTab(1);
+  for (const int cell : {0, 2}) ClickAt(Find("uThm"_code), Cell(cell));
+  EXPECT_EQ(ZR_AsTextObject(Objects().back().get())->GetChildren().size(), 2u);
+
+  Run("save \"" + (ZR_Library(Library::Projects).GetOwnFolder() / "a.vyrp5").GetPath() + "\"\ncommand clos");
+  ShowTab(2);
+  Click(Find("bRel"_code));
+  ClickAt(Find("uThm"_code), Cell(0));
+  ASSERT_TRUE(window.GetCurrentPage());
+  EXPECT_EQ(Objects().size(), 3u);
+}
+
+TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
+  CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Designs);
+  const std::string add =
+      "click bAdf\nset mCat 1\nset eKy2 boxy\nanswer ok\nset file " + Put(home / "box.svg").GetPath() + "\nanswer ok";
+  ShowTab(0);
+  const auto openMenu = [this] { Click(Find("bMym"_code)); };
+  Run("answer mLIm\n" + add, openMenu);
+  EXPECT_THAT(Run("answer mLIm\n" + add + "\nanswer bRep", openMenu), HasSubstr("Replace"));
+  EXPECT_THAT(Titles(library.Search("boxy")), ElementsAre("box"));
+
+  InMenu(0, "answer mFav");
+  InMenu(0, "answer mEtg\nset eTit Crate\nset eDes Wood\nanswer ok");
+  EXPECT_THAT(InMenu(0, "answer mRen\nset eNam ../x\nanswer ok\nanswer ok\nset eNam crate\nanswer ok"),
+              HasSubstr("slash"));
+  const Entries favorites = Load(library, FolderKind::Favorites);
+  ASSERT_THAT(Titles(favorites), ElementsAre("Crate"));
+  EXPECT_EQ(favorites[0]->path, library.GetOwnFolder() / "crate.vyrn");
+  Run("open \"" + favorites[0]->path.GetPath() + "\"");
+  EXPECT_EQ(Objects().size(), 1u);
+  InMenu(0, "answer mDel");
+  EXPECT_THAT(Output({"trash-list"}), HasSubstr("crate.vyrn"));
+  EXPECT_THAT(program.Run("open " + Put(home / "other.vyrn", "\x01\x02").GetPath()), HasSubstr("in a form"));
+}
+
+TEST_F(InTheLibrary, AnUnpackedCollectionIsShown) {
+  Put(home / "pack/Roses_3DSVG/rose.svg");
+  Output({"cmake", "-E", "chdir", (home / "pack").GetPath(), "cmake", "-E", "tar", "c", "../a.zip", "--format=zip",
+          "Roses_3DSVG"});
+  ShowTab(0);
+  Run("open ~/a.zip");
+  EXPECT_TRUE((ZR_GetCollectionFolder("3DSVG") / "Roses_3DSVG/rose.svg").FileExists());
+  ClickAt(Find("uThm"_code), Cell(0));
+  ASSERT_EQ(Objects().size(), 1u);
+  EXPECT_NEAR(Objects()[0]->GetWidth(), 2, 1e-3);
+  ZR_GetCollectionFolder("3DSVG").DeleteFile();
+  EXPECT_THAT(Run("", [this] { ClickAt(Find("uThm"_code), Cell(0)); }), HasSubstr("has gone"));
+}
+
+TEST_F(InTheLibrary, APatternIsOneStepOrNone) {
+  ASSERT_TRUE(CZR_Image(4, 2, 24).SavePng(home / "tile.png"));
+  program.OpenSample({"ring"});
+  const std::string before = program.Report();
+  const std::string choose = "set uMyb 1\nclick bAdd\nset eRot 30\nclick cMir\nclick bPrv\nclick bPrv\nanswer ";
+  Run(choose + "not!\nset file ~/tile.png\nanswer ok\ncommand mFpt");
+  EXPECT_EQ(program.Report(), before);
+  Run(choose + "ok\nset file ~/tile.png\nanswer ok\ncommand mFpt");
+  const CZR_VyrnPatternFill* const fill = CZR_VyrnPatternFill::Of(*Page().GetSelection().GetObjects().front());
+  ASSERT_TRUE(fill);
+  EXPECT_EQ(fill->GetLayout(), (PatternLayout{.rotation = 30, .mirrorH = true}));
+  EXPECT_EQ(fill->GetPicture()->GetWidth(), 4);
+  Run("command undV");
+  EXPECT_EQ(program.Report(), before);
+}
+
+TEST_F(InTheLibrary, ASizedTemplateIsKept) {
+  const auto canvas = [this] { return static_cast<const CZR_VyrnObjectCanvas*>(Page().GetCanvasBackground().get()); };
+  Run("set rViw 0\nset lvTh 2\nset mViw 1\nset mSiz 1\nset ePsX 1\nclick cMir\nanswer ok\ncommand bCvs");
+  Run("command undV");
+  EXPECT_FALSE(canvas());
+  Run("command redV\nsave ~/shirt.vyrp5\ncommand clos\nopen ~/shirt.vyrp5");
+  ASSERT_TRUE(canvas());
+  EXPECT_EQ(canvas()->GetName().value + canvas()->GetCanvasSource().firstName, "T-shirtBack");
+  EXPECT_NEAR(canvas()->GetWidth(), 10, 1e-3);
+  EXPECT_NEAR(canvas()->GetHeight(), 12, 1e-3);
+  Run("set mSiz 0\nset eAng 90\nanswer ok\ncommand bCvs");
+  EXPECT_NEAR(canvas()->GetWidth(), 11, 1e-3);
+  Run("click bRem\nanswer ok\ncommand bCvs");
+  EXPECT_FALSE(canvas());
+}
+
+TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
+  for (const char* command : {"mLgI", "mSnc", "mBuy", "mDWM", "mShr"})
+    EXPECT_THAT(Run("command " + std::string(command)), HasSubstr("No store is set up"));
+  const std::string design = MakeDesign(7, "Rose");
+  const WebServer store([&](const std::string& request) {
+    const auto has = [&](const char* text) { return request.find(text) != request.npos; };
+    if (has("POST /login")) return WebServer::Answer("token1", has("password=right") ? "200 OK" : "403 No");
+    if (!has("Authorization: Bearer token1")) return WebServer::Answer("", "401 No");
+    if (has("POST /share")) return WebServer::Answer("", has("<zandrel") ? "200 OK" : "400 No");
+    if (has("GET /store?v=2")) return WebServer::Answer("<h1>Roses</h1><a href='order'>Buy</a>");
+    if (!has("POST /sync")) return WebServer::Answer(design);
+    return WebServer::Answer(has("ids=7") ? "<order/>"
+                                          : "<order><design id='7' name='Rose' kind='vyrn2' address='7'/></order>");
+  });
+  Run("set tbPf 2\nset eSto " + store.GetAddress() + "\nanswer ok\ncommand pref");
+  const std::string said =
+      Run("set eUsr ann\nset ePwd wrong\nanswer ok\nanswer ok\nset ePwd right\nanswer ok\nanswer bDwn\ncommand mSnc");
+  EXPECT_THAT(said, HasSubstr("could not be logged in"));
+  EXPECT_THAT(Titles(Load(ZR_Library(Library::Designs), FolderKind::RecentDownloads)), ElementsAre("Rose")) << said;
+  EXPECT_THAT(Run("answer ok\ncommand mShr"), HasSubstr("has received"));
+  EXPECT_EQ(Run("command mBuy"), "");
+  EXPECT_THAT(Find("uWeb"_code)->property("plainText").toString().toStdString(), HasSubstr("Roses"));
+  EXPECT_EQ(Run("command mLgI"), "");
+  EXPECT_EQ(ZR_AppSettings().share_accounts[0].token, "");
+}
