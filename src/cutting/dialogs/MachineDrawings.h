@@ -1,0 +1,29 @@
+// The picture of a cutter around its material.
+#pragma once
+
+#include "geometry/Point.h"
+
+class CZR_DrawContext;
+class CZR_VyrnCutter;
+
+// Inches from the material's top left corner. The rail lies along the edge at which the cutter's origin is.
+class MachineDrawing {
+ public:
+  struct Look;
+
+  MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool isVertical);
+
+  CZR_DoubleRect GetBounds() const;  // with the material
+  void DrawUnder(CZR_DrawContext& context) const;
+  void DrawOver(CZR_DrawContext& context, double inch) const;  // an inch is so many points
+
+ private:
+  CZR_DoubleRect Place(const CZR_DoubleRect& rect) const;  // x along the rail, y from its outer edge inwards
+  double GetRailLength() const;
+  double GetRailStart() const;
+  void DrawArrows(CZR_DrawContext& context, double inch) const;
+
+  const Look* m_look;  // null: the family has no picture
+  Point m_media;
+  bool m_isVertical, m_isAtFarEdge;
+};

@@ -1,0 +1,36 @@
+// What a user does to a tool's values, and which of its presets it then has.
+#pragma once
+
+#include "cutting/models/VyrnCutterSettings.h"
+
+enum class BladeLength { Offset, Overcut };
+
+// The lists of models that offer these instead of a number.
+std::vector<CZR_String> ZR_ListBladeLengths(BladeLength length);
+double ZR_GetBladeLengthAt(BladeLength length, std::int64_t index);  // millimetres; 0: there is no such entry
+std::vector<CZR_String> ZR_ListQualities();
+
+PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // that its controls show
+
+// Each is false where the tool had it so. What no longer fits the tool's preset makes it the custom one.
+class ToolEditor {
+ public:
+  using Tool = CZR_VyrnCutterSettingsToolData;
+
+  ToolEditor(const CZR_VyrnCutterSettings& settings, Tool& tool) : m_settings(settings), m_tool(tool) {}
+
+  bool SetValue(std::int64_t Tool::*value, PresetValues bit, std::int64_t to);
+  bool SetBladeLength(BladeLength length, double stepsOrIndex);  // as the model has it
+  bool SetBlade(const CZR_VyrnBladePreset& blade);
+
+  CZR_VyrnCutMaterialPreset MakeMaterialPreset() const;  // of all that the model offers, under the present name
+  CZR_VyrnBladePreset MakeBladePreset() const;           // likewise
+  void KeepCustomValues() const;                         // the custom entries that it has take its values
+
+ private:
+  void LeavePreset() { m_tool.materialPreset = kCustomPresetNames[m_tool.holder]; }
+  bool PresetDefines(PresetValues bits) const { return HasAny(m_settings.GetMaterialPreset(m_tool).defined, bits); }
+
+  const CZR_VyrnCutterSettings& m_settings;
+  Tool& m_tool;
+};
