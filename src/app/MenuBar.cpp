@@ -318,7 +318,7 @@ constexpr MenuRow kRows[] = {
     {1, "&Library", "mWlb"_code, "F9", "library.svg"},
     {1, "&Store", "mBuy"_code, "", "store.svg"},
     {1, "&Downloads", "mDWM"_code},
-    {1, "Login", "mLgI"_code},
+    {1, nullptr, "mLgI"_code},
     kLine(1),
     {1, "&Basic Layout", "mWkb"_code},
     {1, "&Advanced Layout", "mWka"_code},

@@ -113,8 +113,6 @@ CZR_Path Manager::GetOwnFolder() const {
 
 CZR_Path Manager::GetDownloadsFolder() const { return GetAppFolders()[RowOf(m_library).downloads]; }
 
-bool Manager::Takes(const CZR_Path& file) const { return HasEnding(m_library, file); }
-
 Entries Manager::BuildTree() {
   Entries roots;
   for (const FolderKind kind : RowOf(m_library).roots) {
@@ -165,7 +163,7 @@ Entries Manager::LoadFolder(Entry& folder) {
   const bool isBuiltIn = folder.folderKind == BuiltIn;
   CZR_PathList paths;
   ForEachChild(folder.path, [&](const CZR_Path& child, bool isFolder, bool) {
-    if (isFolder == isBuiltIn && Takes(child)) paths.push_back(child);
+    if (isFolder == isBuiltIn && HasEnding(m_library, child)) paths.push_back(child);
   });
   std::ranges::sort(paths, {}, &CZR_Path::GetPath);
   Entries read(paths.size()), bundles;
@@ -251,19 +249,19 @@ bool Manager::MoveToTrash(const CZR_Path& path) {
 
 bool Manager::SetTags(Entry& entry, const Tags& tags) { return entry.WriteMetadata(tags) && Reindex(entry.path); }
 
-bool Manager::AddDownload(const CZR_Path& file, std::string_view name, std::int64_t id) {
-  if (!ZR_IsPlainName(name) || !CreateEntry(file)) return false;
+bool Manager::AddDownload(const CZR_Path& file, std::string_view name) {
+  const EntryPtr fetched = ZR_IsPlainName(name) ? CreateEntry(file) : nullptr;
+  if (!fetched) return false;
+  // A project may hold the user's own work by now.
+  const std::int64_t id = fetched->kind == EntryKind::Project ? 0 : fetched->design.id;
   CZR_Path target = FindFreeName(CZR_Path().SetInFolder(name, GetDownloadsFolder()));
   for (const EntryPtr& older : Find(m_index.FindById(id), m_index)) {
-    // A project may hold the user's own work by now.
-    const bool isSame = older->design.id == id && older->kind != EntryKind::Project && older->kind != EntryKind::Svg;
-    if (isSame && older->IsOwnFile()) target = older->path;
+    if (older->design.id == id && older->IsOwnFile()) target = older->path;
   }
   if (!file.CopyFileTo(target, true) || !AddFile(target)) return false;
   if (const EntryPtr entry = CreateEntry(target)) {
     for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) m_recent.AddEntry(*each);
   }
-  m_OnChange.Fire({});
   return true;
 }
 

@@ -19,9 +19,8 @@ class CZR_VyrnMyLibraryManager {
   CZR_VyrnLibraryDb& GetIndex() { return m_index; }
   CZR_Path GetOwnFolder() const;
   CZR_Path GetDownloadsFolder() const;
-  bool Takes(const CZR_Path& file) const;  // by its ending
 
-  // Its files or folders are others now. The folder to show, if any.
+  // Whoever has added files from outside its window tells of it, with the folder to show, if any.
   TZR_Event<const CZR_Path&> m_OnChange;
 
   Entries BuildTree();  // the top folders as they are now; only what comes with the program is read
@@ -42,7 +41,7 @@ class CZR_VyrnMyLibraryManager {
   bool MoveToTrash(const CZR_Path& path);
   bool SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);
   // A whole file from the store takes the place of an older copy, or goes among the downloads under that name.
-  bool AddDownload(const CZR_Path& file, std::string_view name, std::int64_t id);
+  bool AddDownload(const CZR_Path& file, std::string_view name);
 
  private:
   EntryPtr CreateEntry(const CZR_Path& file) const;

@@ -9,19 +9,19 @@ namespace Text {
 constexpr TextId kDownloading{29100};
 }
 
-// On the worker.
-static bool Fetch(const CZR_VyrnOnlineAccount& account, const CZR_VyrnDownloadManagerItem& item,
-                  CZR_VyrnProgress& progress) {
+// On the worker. Gives the library that has it now.
+static std::optional<Library> Fetch(const CZR_VyrnOnlineAccount& account, const CZR_VyrnDownloadManagerItem& item,
+                                    CZR_VyrnProgress& progress) {
   const CZR_String name = item.name + "." + item.type;
   const std::optional<Library> library = ZR_FindLibraryFor(CZR_Path(name));
-  if (!library || !ZR_IsPlainName(name) || name.starts_with('.')) return false;
+  if (!library || !ZR_IsPlainName(name) || name.starts_with('.')) return {};
   const std::optional<Bytes> bytes = account.Get(item.address, &progress);
-  if (!bytes || (item.size != 0 && bytes->size() != item.size)) return false;
+  if (!bytes || (item.size != 0 && bytes->size() != item.size)) return {};
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("download." + CZR_Path(name).GetExtension());
   bool isAdded = file.WriteWholeFile(ZR_AsText(*bytes));
-  if (isAdded) ZR_CallOnMain([&] { isAdded = ZR_Library(*library).AddDownload(file, name, item.id); });
+  if (isAdded) ZR_CallOnMain([&] { isAdded = ZR_Library(*library).AddDownload(file, name); });
   file.DeleteFile();
-  return isAdded;
+  return isAdded ? library : std::nullopt;
 }
 
 void CZR_VyrnDownloadManager::Add(const Order& order) {
@@ -37,15 +37,19 @@ void CZR_VyrnDownloadManager::RemoveDone() {
 
 int CZR_VyrnDownloadManager::Run(const CZR_VyrnOnlineAccount& account) {
   int failed = 0;
+  std::set<Library> changed;
   ZR_RunJob(CZR_String(Text::kDownloading), [&](CZR_VyrnProgress& progress) {
     for (auto& [item, state] : m_downloads) {
       if (state == State::Done || progress.IsCancelled()) continue;
       progress.SetStatus(item.name);
-      state = Fetch(account, item, progress) ? State::Done : progress.IsCancelled() ? State::Waiting : State::Failed;
+      const std::optional<Library> library = Fetch(account, item, progress);
+      if (library) changed.insert(*library);
+      state = library ? State::Done : progress.IsCancelled() ? State::Waiting : State::Failed;
       failed += state == State::Failed;
     }
     return true;
   });
+  for (const Library library : changed) ZR_Library(library).m_OnChange.Fire({});
   return failed;
 }
 

@@ -18,8 +18,7 @@ std::optional<Order> ZR_ReadOrder(std::string_view xml) {
   for (const CZR_XmlElement element : reader.GetRootElement().GetChildren()) {
     const auto text = [&](std::string_view name) { return element.GetAttribute(name).GetText(); };
     if (element.GetName() != "design") continue;
-    order.push_back(
-        {ZR_StringToLong(text("id")), text("name"), text("kind"), ZR_StringToULong(text("size")), text("address")});
+    order.push_back({text("name"), text("kind"), ZR_StringToULong(text("size")), text("address")});
   }
   return order;
 }

@@ -8,7 +8,6 @@
 
 // One design that the store has for the user.
 struct CZR_VyrnDownloadManagerItem {
-  std::int64_t id = 0;
   CZR_String name{}, type{};  // of its file: without the ending, and that
   std::uint64_t size = 0;     // bytes; 0: not known
   CZR_String address{};

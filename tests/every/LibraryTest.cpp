@@ -1,6 +1,7 @@
 // The library and the store in the running program.
 #include <QTabWidget>
 #include <QTest>
+#include <QTextBrowser>
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnObjectStyle.h"
@@ -114,6 +115,31 @@ TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
   EXPECT_THAT(program.Run("open " + Put(home / "other.vyrn", "\x01\x02").GetPath()), HasSubstr("in a form"));
 }
 
+TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {
+  const CZR_Path own = home / "chosen", far = Put(home / "far/moon.svg").GetFolder();
+  ASSERT_TRUE(own.CreateFolder());
+  ShowTab(0);
+  ZR_AppSettings().user_library_path = own.GetPath();
+  window.Changed(Change::Settings);
+  Run("command mZmf\nset lvFl chosen\ncommand mZmf");
+  const auto press = [this](Code button, const std::string& answers) {
+    return Run(answers, [=, this] { Click(Find(button)); });
+  };
+  press("bFad"_code, "set eNam new\nanswer ok");
+  press("bAdd"_code, "set file " + Put(home / "sun.svg").GetPath() + "\nanswer ok");
+  EXPECT_TRUE((own / "new/sun.svg").FileExists());
+  EXPECT_THAT(InMenu(0, "answer mMov\nset file ~/chosen/new\nanswer ok"), HasSubstr("could not be moved"));
+  InMenu(0, "answer mMov\nset file ~/chosen\nanswer ok");
+  EXPECT_TRUE((own / "sun.svg").FileExists());
+
+  press("bFad"_code, "click cLnk\nclick bLnk\nanswer ok\nanswer ok\nset file ~/far\nanswer ok");
+  EXPECT_THAT(Titles(ZR_Library(Library::Designs).Search("moon")), testing::Contains("moon"));
+  press("bFdl"_code, "answer ok");
+  EXPECT_FALSE((own / "new/far").FileExists());
+  EXPECT_TRUE((far / "moon.svg").FileExists());
+  ZR_AppSettings().user_library_path.clear();
+}
+
 TEST_F(InTheLibrary, AnUnpackedCollectionIsShown) {
   Put(home / "pack/Roses_3DSVG/rose.svg");
   Output({"cmake", "-E", "chdir", (home / "pack").GetPath(), "cmake", "-E", "tar", "c", "../a.zip", "--format=zip",
@@ -142,6 +168,11 @@ TEST_F(InTheLibrary, APatternIsOneStepOrNone) {
   EXPECT_EQ(fill->GetPicture()->GetWidth(), 4);
   Run("command undV");
   EXPECT_EQ(program.Report(), before);
+
+  Run("set uMyb 0\nset lvFl \"My Patterns\"\nclick bAdd\nset rViw 0\nset lvTh 0\nanswer ok\nset file "
+      "~/tile.png\nanswer ok\ncommand mFpt");
+  EXPECT_EQ(CZR_VyrnPatternFill::Of(*Page().GetSelection().GetObjects().front())->GetSource().file,
+            ZR_Library(Library::Patterns).GetOwnFolder() / "tile.vyrnpat");
 }
 
 TEST_F(InTheLibrary, ASizedTemplateIsKept) {
@@ -170,6 +201,8 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
     if (!has("Authorization: Bearer token1")) return WebServer::Answer("", "401 No");
     if (has("POST /share")) return WebServer::Answer("", has("<zandrel") ? "200 OK" : "400 No");
     if (has("GET /store?v=2")) return WebServer::Answer("<h1>Roses</h1><a href='order'>Buy</a>");
+    if (has("GET /order")) return WebServer::Answer("<order><design name='Tulip' kind='svg' address='svg'/></order>");
+    if (has("GET /svg")) return WebServer::Answer(std::string(kSquare));
     if (!has("POST /sync")) return WebServer::Answer(design);
     return WebServer::Answer(has("ids=7") ? "<order/>"
                                           : "<order><design id='7' name='Rose' kind='vyrn2' address='7'/></order>");
@@ -182,6 +215,10 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
   EXPECT_THAT(Run("answer ok\ncommand mShr"), HasSubstr("has received"));
   EXPECT_EQ(Run("command mBuy"), "");
   EXPECT_THAT(Find("uWeb"_code)->property("plainText").toString().toStdString(), HasSubstr("Roses"));
+  Run("", [this] { emit qobject_cast<QTextBrowser*>(Find("uWeb"_code))->anchorClicked(QUrl("order")); });
+  Run("open " + Put(home / "a.vyrnorder", "<order><design name='Lily' kind='svg' address='svg'/></order>").GetPath());
+  EXPECT_THAT(Titles(Load(ZR_Library(Library::Designs), FolderKind::RecentDownloads)),
+              testing::UnorderedElementsAre("Rose", "Tulip", "Lily"));
   EXPECT_EQ(Run("command mLgI"), "");
   EXPECT_EQ(ZR_AppSettings().share_accounts[0].token, "");
 }

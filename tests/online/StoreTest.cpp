@@ -44,9 +44,9 @@ TEST(Store, OnlyAWholeDesignReplacesTheOlderCopy) {
   Account account{store.GetAddress(), {"ann", "secret"}, std::chrono::seconds(1)};
 
   const Order broken{
-      {7, "a", "vyrn", 0, "stalls"}, {7, "a", "vyrn", 0, "cut"},  {7, "a", "vyrn", 0, "errs"},
-      {7, "a", "vyrn", 0, "page"},   {7, "a", "vyrn", 5, "1"},    {7, "../x", "vyrn", 0, "2"},
-      {7, "a", "sh", 0, "3"},        {7, "a", "vyrnpat", 0, "4"}, {7, "a", "vyrn", 0, "file://" + copy.GetPath()}};
+      {"a", "vyrn", 0, "stalls"}, {"a", "vyrn", 0, "cut"},  {"a", "vyrn", 0, "errs"},
+      {"a", "vyrn", 0, "page"},   {"a", "vyrn", 5, "1"},    {"../x", "vyrn", 0, "2"},
+      {"a", "sh", 0, "3"},        {"a", "vyrnpat", 0, "4"}, {"a", "vyrn", 0, "file://" + copy.GetPath()}};
   CZR_VyrnDownloadManager failing, working;
   failing.Add(broken);
   EXPECT_EQ(failing.Run(account), std::ssize(broken));
@@ -56,7 +56,7 @@ TEST(Store, OnlyAWholeDesignReplacesTheOlderCopy) {
   EXPECT_FALSE(account.CheckSync(1, {}, nullptr)) << "an answer that is no list does not say that nothing is missing";
 
   account.patience = std::chrono::seconds(100);
-  working.Add({{7, "a", "vyrn", newer.size(), "moved"}});
+  working.Add({{"a", "vyrn", newer.size(), "moved"}});
   EXPECT_EQ(working.Run(account), 0);
   EXPECT_EQ(TextOf(copy), newer);
   for (const FolderKind list : {FolderKind::Favorites, FolderKind::RecentDownloads})

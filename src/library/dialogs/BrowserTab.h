@@ -14,7 +14,6 @@ class BrowserTab : public GridTab {
   BrowserTab(Library library, std::function<void(const EntryPtr&)> activate);
 
   void Reload(const CZR_Path& show = {});  // empty: the folder that is shown now
-  const Entries& GetShown() const { return m_shown; }
 
   void FillMenu(CZR_Menu& menu) const override;
   bool OnCommand(Code command) override;

@@ -24,7 +24,11 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
     if (std::exchange(m_ownFolder, ZR_AppSettings().user_library_path) != ZR_AppSettings().user_library_path)
       m_designs.Reload();
   }
-  bool OnCommand(Code command) override { return m_tabs.OnCommand(command); }
+  bool OnCommand(Code command) override {
+    const bool isKnown = m_tabs.OnCommand(command);
+    m_workspace.Changed(Change::Settings);  // the user may have signed in or out
+    return isKnown;
+  }
   bool OnClose() override { return ZR_ShowLibraryWindow(m_workspace, false), true; }
 
  private:
@@ -45,7 +49,11 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
 
 std::unique_ptr<CZR_VyrnMyLibraryDialog> g_window;
 
-void Toggle(Workspace& workspace, long) { ZR_ShowLibraryWindow(workspace, !ZR_IsLibraryWindowShown()); }
+void Toggle(Workspace& workspace, long) {
+  ZR_ShowLibraryWindow(workspace, !ZR_IsLibraryWindowShown());
+  if (ZR_IsLibraryWindowShown()) g_window->BringToFront();
+}
+
 bool IsShown(Workspace&, long) { return ZR_IsLibraryWindowShown(); }
 
 }  // namespace

@@ -21,7 +21,6 @@ class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
   void SetPitch(long pitch);
   const std::set<Index>& GetSelection() const { return m_selection; }
   CZR_Rect GetCell(Index index) const;
-  std::size_t GetKeptCount() const { return m_tiles.size(); }
 
   TZR_Event<Index> m_OnActivate, m_OnContextMenu;
   TZR_Event<std::optional<Index>> m_OnHover;

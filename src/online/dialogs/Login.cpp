@@ -108,13 +108,15 @@ std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit) { return std::make_uniq
 Commands ZR_StoreCommands() {
   using Workspace = CZR_VyrnWorkspaceUI;
   constexpr unsigned kDesignsAndProjects = 240;
+  // After most of them the user may be signed in or out, which a menu shows.
+  static constexpr Change kUser = Change::Settings;
   static constexpr Command rows[] = {
       {"mBuy"_code, [](Workspace&, long) { ZR_ToggleStoreWindow(); }},
-      {"mDWM"_code, [](Workspace&, long) { ZR_ShowDownloadManager(); }},
-      {"mSnc"_code, [](Workspace&, long) { ZR_ShowMissingDesigns(kDesignsAndProjects); }},
-      {"mShr"_code, [](Workspace& workspace, long) { ZR_ShowShareProjectWindow(workspace); }, NeedsDocument},
+      {"mDWM"_code, [](Workspace& main, long) { ZR_ShowDownloadManager(), main.Changed(kUser); }},
+      {"mSnc"_code, [](Workspace& main, long) { ZR_ShowMissingDesigns(kDesignsAndProjects), main.Changed(kUser); }},
+      {"mShr"_code, [](Workspace& main, long) { ZR_ShowShareProjectWindow(main), main.Changed(kUser); }, NeedsDocument},
       {.code = "mLgI"_code,
-       .run = [](Workspace& workspace, long) { ZR_SignInOrOut(), workspace.Changed(Change::Settings); },
+       .run = [](Workspace& main, long) { ZR_SignInOrOut(), main.Changed(kUser); },
        .title = [](Workspace&, long) { return ZR_GetSignInTitle(); }},
   };
   return rows;
