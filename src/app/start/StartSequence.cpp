@@ -15,6 +15,7 @@
 #include "cutting/models/VyrnPenManager.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
+#include "engrave/VyrnDeviceKovEngraver.h"
 #include "formats/dialogs/CraftDialogs.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -125,6 +126,7 @@ constexpr StartStep kBefore[] = {
     {"Formats", {}, ZR_AddFileFormats},
     {"Export options", {}, ZR_AddExportQuestions},
     {"Options of other programs' formats", {}, ZR_AddCraftQuestions},
+    {"Engraving", {}, CZR_VyrnDeviceKovEngraver::Register},
     {"Cutters", {}, FillCatalogue},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},

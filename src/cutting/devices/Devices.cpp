@@ -3,6 +3,11 @@
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
 
+DeviceMaker& ZR_EngraverMaker() {
+  static DeviceMaker maker = nullptr;
+  return maker;
+}
+
 std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
   switch (cutter.GetTraits().device) {
     case DeviceKind::None:
@@ -19,6 +24,8 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
       return ZR_MakeBrotherDevice(cutter);
     case DeviceKind::Eclips:
       return ZR_MakeEclipsDevice(cutter);
+    case DeviceKind::Engraver:
+      return ZR_EngraverMaker() ? ZR_EngraverMaker()(cutter) : nullptr;
     case DeviceKind::Graphtec:
       return ZR_MakeGraphtecDevice(cutter);
     case DeviceKind::KnkForce:

@@ -18,7 +18,7 @@ std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
   for (const auto& [family, advice] : kAdvice) {
     if (family == cutter.GetFamily()) return advice;
   }
-  return cutter.GetFamily() == Family::KovEngraver ? std::nullopt : ZR_GetSupportNote(cutter);
+  return ZR_GetSupportNote(cutter);
 }
 
 }  // namespace

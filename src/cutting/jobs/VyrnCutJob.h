@@ -6,6 +6,7 @@
 
 struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list
+  CutObjects painted{};  // for engravers: those before they were cropped, and the pictures, back to front
   CZR_String name{};     // for the user, and in the names of files
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools

@@ -33,6 +33,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   copies.SetMedia({mat.GetMatSize().y, mat.GetMatSize().x});
   m_jobs.clear();
 
+  m_page = &page;
+  m_smoothsWelded = smoothWelded;
   page.NumberObjects();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
@@ -48,9 +50,29 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   m_jobs.clear();
-  if (colorGroups.GetSelectedCount() > 0) m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
+  if (cutter.GetFamily() == Family::KovEngraver) {
+    BuildEngraveJob(cutter);
+  } else if (colorGroups.GetSelectedCount() > 0) {
+    m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
+  }
   Finish(cutter);
   return m_jobs.size();
+}
+
+// A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
+void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
+  if (!m_page) return;
+  CZR_VyrnCutJob& job = m_jobs.emplace_back(CZR_VyrnCutJob{.objects = colorGroups.CollectSelectedObjects()});
+  m_uncropped.Reset();
+  m_uncropped.AddCuttableObjectsAndImages(m_page);
+  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false});
+  m_uncropped.CollectPathsAndImages(
+      job.painted,
+      OutputFilter::NoImages | (cutter.GetSettings().cutSelection ? OutputFilter::OnlySelected : OutputFilter::None));
+  for (CutObjects* const list : {&job.objects, &job.painted}) {
+    std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
+    list->erase(std::ranges::unique(*list).begin(), list->end());  // keys come once from each group
+  }
 }
 
 void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
@@ -69,7 +91,7 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
     std::erase_if(job.objects, isLeftOut);
     if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());  // ticked in another list
   }
-  std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty(); });
+  std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
   m_pieces.clear();
   m_bounds = BoundsOf(PathsOf(all));
   const Point size{m_bounds.Width() / 96, m_bounds.Height() / 96};
@@ -81,6 +103,7 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
   CZR_VyrnCutJob cropped = job;
   cropped.tile = tile;
   cropped.objects.clear();
+  std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = PathsOf({&object, 1});
     const CZR_DoubleRect box = BoundsOf(paths);
@@ -104,7 +127,7 @@ void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page) {
     for (const CZR_VyrnCutJob& job : whole) {
       CZR_VyrnCutJob cropped = CropToTile(job, tiling.GetCutRect(tiling.tiles[i]));
       cropped.name += ZR_FormatText(" Tile %d", i + 1);
-      if (!cropped.objects.empty()) m_jobs.push_back(std::move(cropped));
+      if (!cropped.objects.empty() || !cropped.painted.empty()) m_jobs.push_back(std::move(cropped));
     }
   }
 }

@@ -33,10 +33,13 @@ class CZR_VyrnCutJobList {
   CZR_Path GetJobFile(std::size_t index) const;  // the save path; of several jobs, with the number and name of each
 
  private:
+  void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile);
 
-  CZR_VyrnOutputPrep m_prepared;
+  CZR_VyrnPage* m_page = nullptr;
+  bool m_smoothsWelded = false;
+  CZR_VyrnOutputPrep m_prepared, m_uncropped;
   std::vector<ObjectPtr> m_pieces;  // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs;
   CZR_DoubleRect m_bounds;

@@ -102,6 +102,7 @@ enum class DeviceKind {
   PlainHpgl,  // as Plotter, for want of its own protocol
   AmCoZa,
   Eclips,
+  Engraver,
   Graphtec,
   Knk,
   KnkForce,

@@ -1,0 +1,86 @@
+#include "engrave/EngraveJob.h"
+
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
+
+namespace {
+
+using Preset = CZR_VyrnEngravePreset;
+
+bool HasStroke(const CZR_VyrnObject& object) { return object.GetStrokeType().value != StrokeType::None; }
+bool IsStrokeWhite(const CZR_VyrnObject& object) {
+  return (object.GetStrokeColor().value.GetRGBValue() & 0xFFFFFF) == 0xFFFFFF;
+}
+bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
+
+bool IsRasterObject(const CZR_VyrnObject& object, const Preset& preset) {
+  if (object.GetKind() == ObjectKind::Image) return true;
+  const bool takesAll = preset.vectorFunction == Preset::kAllAsRaster;
+  switch (object.GetFillType().value) {
+    case FillType::Color: {
+      const unsigned color = object.GetFillColor().value.GetRGBValue();
+      const bool byColor = preset.markMode == MarkMode::ByColor;
+      return takesAll ||
+             preset.pens[byColor ? preset.pens.FindNearestPen(color) : preset.pens.kDefaultPen].rasterEnabled;
+    }
+    case FillType::None:
+      return HasStroke(object) && (takesAll || (!IsStrokeWhite(object) && IsDrawn(object)));
+    default:
+      return true;
+  }
+}
+
+bool IsVectorObject(const CZR_VyrnObject& object, const Preset& preset) {
+  return HasStroke(object) && !IsStrokeWhite(object) && !IsDrawn(object) &&
+         preset.vectorFunction != Preset::kAllAsRaster &&
+         preset.pens[preset.pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue())].vectorEnabled;
+}
+
+}  // namespace
+
+Point ZR_GetEngraveField(const DocumentMat& mat) { return {mat.GetMatSize().y, mat.GetMatSize().x}; }
+
+CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat) {
+  constexpr double kInch = 1 / kUnitsPerInch;
+  if (mat.GetOrientation() == DocumentMat::Vertical) return CZR_Matrix::Stretching(kInch, kInch);
+  return CZR_Matrix::Affine(0, kInch, -kInch, 0, ZR_GetEngraveField(mat).x, 0);
+}
+
+EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const Preset& its, CZR_Point<long> resolution)
+    : preset(its), dpi(resolution), field(ZR_GetEngraveField(mat)), toField(ZR_TurnPageToField(mat)) {
+  reach = ZR_BoxBetween({}, mat.GetOrientedMatSize() * kUnitsPerInch);
+  if (job.tile) reach = ZR_CommonBox(reach, *job.tile);
+  std::optional<CZR_DoubleRect> all;
+  const auto keep = [&](const CutObjects& from, auto isKept, std::vector<const CZR_VyrnObject*>& to) {
+    for (const CZR_VyrnObject* const object : from) {
+      const CZR_DoubleRect box = ZR_GetOutlineBounds(*object);
+      if (!isKept(*object, preset) || !reach.Overlaps(box)) continue;
+      to.push_back(object);
+      all ? all->Include(box) : void(all = box);
+    }
+  };
+  keep(job.painted, IsRasterObject, rasterObjects);
+  keep(job.objects, IsVectorObject, vectorObjects);
+  if (all) bounds = ZR_CommonBox(*all, reach);
+
+  if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(bounds.Center()).x, 0));
+  // The size is corrected from the page's first corner on.
+  const double corner = ZR_TurnPageToField(mat).TransformPoint({}).x;
+  toField.Translate(-corner, 0);
+  toField.Stretch(1 + double(preset.scalingX) / 1000, 1 + double(preset.scalingY) / 1000);
+  toField.Translate(corner, 0);
+}
+
+CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object) {
+  if (object.GetKind() == ObjectKind::Image) return object.GetBounds();
+  return object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
+}
+
+CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box) {
+  return ZR_BoxBetween(matrix.TransformPoint({box.left, box.top}), matrix.TransformPoint({box.right, box.bottom}));
+}
+
+CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
+  return {std::clamp(a.left, b.left, b.right), std::clamp(a.top, b.top, b.bottom), std::clamp(a.right, b.left, b.right),
+          std::clamp(a.bottom, b.top, b.bottom)};
+}

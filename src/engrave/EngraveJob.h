@@ -1,0 +1,31 @@
+// What one laser job is made of, and where the page lies in the engraver's field.
+#pragma once
+
+#include "cutting/jobs/VyrnCutJob.h"
+#include "document/DocumentMat.h"
+#include "engrave/VyrnEngravePreset.h"
+#include "geometry/Matrix.h"
+
+// The field is as wide as the mat's stored height; its x is the way of the head, its y that of the rows.
+Point ZR_GetEngraveField(const DocumentMat& mat);       // inches
+CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat);  // from units to inches
+
+struct EngraveJob {
+  // It keeps the objects, which must last, and copies the rest.
+  EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const CZR_VyrnEngravePreset& its,
+             CZR_Point<long> resolution);
+
+  bool IsEmpty() const { return rasterObjects.empty() && vectorObjects.empty(); }
+
+  CZR_VyrnEngravePreset preset;
+  CZR_Point<long> dpi;
+  Point field;
+  std::vector<const CZR_VyrnObject*> rasterObjects{}, vectorObjects{};  // back to front; some are in both
+  CZR_DoubleRect reach{};                                               // units: the page, or the job's tile of it
+  CZR_DoubleRect bounds{};                                              // units: of both kinds, within that
+  CZR_Matrix toField{};                                                 // from units to inches: mirrored, and corrected
+};
+
+CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of what stands for it
+CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box);  // that turns by quarters at most
+CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // no extent where they do not meet

@@ -1,0 +1,127 @@
+#include "engrave/LaserJob.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Pace {
+  std::size_t piece;
+  std::chrono::milliseconds pause;
+};
+constexpr Pace kTablePace{512, 10ms}, kBandPace{10240, 8ms};
+constexpr auto kPauseAfterText = 10ms, kPauseAfterPaths = 2000ms;
+
+// What is less than a piece stays in the text.
+void SendPieces(Output& output, std::string& text, const Pace& pace) {
+  std::size_t sent = 0;
+  for (; text.size() - sent >= pace.piece; sent += pace.piece) {
+    output.WriteMove(std::string_view(text).substr(sent, pace.piece));
+    output.Pause(pace.pause);
+  }
+  text.erase(0, sent);
+}
+
+void SendAll(Output& output, std::string text, const Pace& pace) {
+  SendPieces(output, text, pace);
+  output.WriteMove(text);
+  output.Pause(kPauseAfterText);
+}
+
+}  // namespace
+
+void ZR_SendLaserPreamble(const LaserCommands& commands, Output& output) {
+  output.WriteMove(commands.JobHeader());
+  SendAll(output, commands.PenTableText(), kTablePace);
+  for (const std::string& bytes : commands.PenTableBytes()) output.WriteMove(bytes);
+  output.WriteMove(commands.RasterSetup());
+}
+
+bool LaserJob::GoesOn() {
+  m_isStopped = m_isStopped || !m_output.IsOk() || m_progress.IsCancelled();
+  return !m_isStopped;
+}
+
+bool LaserJob::Send(std::span<const LaserPath> paths) {
+  std::vector<CZR_VyrnEngraveRasterPass> passes = ZR_BuildEngraveRaster(m_job);
+  ZR_SendLaserPreamble(m_commands, m_output);
+  for (CZR_VyrnEngraveRasterPass& pass : passes) SendPass(std::move(pass));
+  if (!paths.empty() && GoesOn()) SendCommands(paths);
+  m_output.WriteMove(m_head.ReturnAfterJob());
+  m_output.WriteMove(LaserCommands::JobTrailer());
+  return !m_isStopped;
+}
+
+// It takes the pass, whose pixels go with it.
+void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass) {
+  if (!GoesOn() || !pass.Render(&m_progress)) return void(m_isStopped = true);
+  const CZR_VyrnEngravePen& pen = m_job.preset.pens[pass.GetPen()];
+  m_head.SetRasterPen(pass.GetPen());
+  m_rowsDone = m_rowsInPass = 0;
+  for (const CZR_Rect& area : pass.GetAreas()) m_rowsInPass += area.Height() * pen.repeat;
+  for (const CZR_Rect& area : pass.GetAreas()) {
+    RowCoder rows(pass, area, m_job.preset);
+    std::vector<CZR_Rect> bands;
+    if (!m_job.preset.noSkipWhite) bands = rows.SplitIntoClusters(m_job.dpi.x / 4, m_progress);
+    if (bands.size() < 2) bands = {area};
+    for (const CZR_Rect& band : bands) SendRasterBand(rows, band, pen);
+  }
+}
+
+void LaserJob::SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen) {
+  const bool isUp = m_job.preset.bottomUp;
+  for (long repeat = 0; repeat < pen.repeat && GoesOn(); ++repeat) {
+    m_output.WriteMove(m_head.MoveToBand({band.left, isUp ? band.bottom : band.top}, m_isFirst, repeat > 0));
+    std::string text = m_commands.BandHeader(pen, band, ++m_blocks);
+    for (long i = 0; i < band.Height() && GoesOn(); ++i) {
+      const std::string row = rows.Encode(isUp ? band.bottom - 1 - i : band.top + i, band.left, band.right);
+      text += ZR_LaserCommand("*b%dW", row.size());
+      text += row;
+      m_head.PassRows(isUp ? -1 : 1);
+      m_progress.SetProgress(++m_rowsDone, m_rowsInPass);
+      SendPieces(m_output, text, kBandPace);
+    }
+    SendAll(m_output, text + LaserCommands::BandEnd(pen), kBandPace);
+  }
+  m_isFirst = false;
+}
+
+void LaserJob::SendCommands(std::span<const LaserPath> paths) {
+  const CZR_VyrnEngravePenPalette& pens = m_job.preset.pens;
+  const auto select = [](std::size_t pen) { return ZR_FormatText("SP%d;", pen + 1); };
+  m_lastStep = paths.front().points.front();
+  m_output.WriteMove(m_head.MoveToPath(m_lastStep, m_isFirst));
+  m_output.WriteMove(LaserCommands::VectorStart() +
+                     (m_job.preset.markMode == MarkMode::OneBit ? select(pens.kDefaultPen) : ""));
+  for (std::size_t i = 0; i < paths.size() && GoesOn(); ++i) {
+    if (i == 0 || paths[i].pen != paths[i - 1].pen) m_output.WriteMove(select(paths[i].pen));
+    SendPath(paths[i]);
+    m_progress.SetProgress(long(i + 1), std::ssize(paths));
+  }
+  if (const CZR_VyrnEngravePen& last = pens[paths.back().pen]; last.optionD && !m_isStopped) {
+    const long steps = long(last.optionDValue * 40);
+    PenTo(m_lastStep + (steps >= 0 ? Steps{0, -steps} : Steps{steps, 0}), true);
+  }
+  m_output.WriteMove(LaserCommands::VectorEnd());
+  if (!m_isStopped) m_output.Pause(kPauseAfterPaths);
+}
+
+void LaserJob::SendPath(const LaserPath& path) {
+  for (long repeat = 0; repeat < m_job.preset.pens[path.pen].repeat && GoesOn(); ++repeat) {
+    if (repeat == 0 || m_lastStep != path.points.front()) {
+      PenTo(path.points.front(), false);
+      if (path.isPierced) PenTo(path.points.front(), true);
+    }
+    for (std::size_t i = 1; i < path.points.size() && GoesOn(); ++i) {
+      if (path.isPierced) PenTo(path.points[i], false);
+      PenTo(path.points[i], true);
+    }
+  }
+}
+
+// In the block, y grows upward.
+void LaserJob::PenTo(Steps at, bool isDown) {
+  const Steps way = at - std::exchange(m_lastStep, at);
+  if (!isDown && way == Steps{} && m_job.preset.rotary) return;
+  m_head.PassSteps(way);
+  m_output.WriteMove(ZR_FormatText(isDown ? "PD%d,%d;" : "PU%d,%d;", way.x, -way.y));
+}

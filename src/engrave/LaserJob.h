@@ -1,0 +1,43 @@
+// Sends what a job engraves and cuts: raster bands pen by pen, then the paths. Cancel ends it after the row or the
+// line that is being sent; the open block is closed, and the head goes back.
+#pragma once
+
+#include "cutting/devices/Output.h"
+#include "engrave/LaserCommands.h"
+#include "engrave/LaserHead.h"
+#include "engrave/RowCodes.h"
+
+struct LaserPath {
+  std::vector<Steps> points;  // in the field; at least two
+  std::size_t pen;
+  bool isPierced;
+};
+
+class LaserJob {
+ public:
+  LaserJob(const EngraveJob& job, const EngraverModel& model, Output& output, CZR_VyrnProgress& progress)
+      : m_job(job), m_commands{job.preset, model}, m_head(job, model), m_output(output), m_progress(progress) {}
+
+  bool Send(std::span<const LaserPath> paths);  // false: not all was, by Cancel or an error
+
+ private:
+  bool GoesOn();
+  void SendPass(CZR_VyrnEngraveRasterPass pass);
+  void SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen);
+  void SendCommands(std::span<const LaserPath> paths);
+  void SendPath(const LaserPath& path);
+  void PenTo(Steps at, bool isDown);
+
+  const EngraveJob& m_job;
+  const LaserCommands m_commands;
+  LaserHead m_head;
+  Output& m_output;
+  CZR_VyrnProgress& m_progress;
+  bool m_isStopped = false;
+  bool m_isFirst = true;  // no band was sent yet
+  long m_blocks = 0;
+  long m_rowsDone = 0, m_rowsInPass = 0;
+  Steps m_lastStep;
+};
+
+void ZR_SendLaserPreamble(const LaserCommands& commands, Output& output);  // header, pen table and raster set-up

@@ -1,0 +1,109 @@
+#include "engrave/VyrnDeviceKovEngraver.h"
+
+#include "cutting/devices/Devices.h"
+#include "cutting/jobs/VyrnCutPathSorter.h"
+#include "document/VyrnDocument.h"
+#include "engrave/VyrnEngravePresetManager.h"
+#include "geometry/PageUnits.h"
+
+using namespace std::chrono_literals;
+
+namespace Text {
+constexpr TextId kConnecting{1000};
+constexpr TextId kSending{1003};
+constexpr TextId kSavingPlotFile{1244};
+}  // namespace Text
+
+namespace {
+
+constexpr std::string_view kLog = "KOVLaser";
+
+// For the line, which must not break off in the middle of a row: it hears of Cancel only when it has had the time
+// to end the job properly.
+class Patience : public CZR_VyrnProgress {
+ public:
+  explicit Patience(const CZR_VyrnProgress& user) : m_user(user) {}
+
+  void SetStatus(std::string_view) override {}
+  void SetProgress(long, long) override {}
+  bool IsCancelled() const override {
+    if (!m_user.IsCancelled()) return false;
+    const auto now = std::chrono::steady_clock::now();
+    if (!m_end) m_end = now + 5s;
+    return now > *m_end;
+  }
+
+ private:
+  const CZR_VyrnProgress& m_user;
+  mutable std::optional<std::chrono::steady_clock::time_point> m_end;
+};
+
+}  // namespace
+
+void CZR_VyrnDeviceKovEngraver::Register() {
+  ZR_EngraverMaker() = [](CZR_VyrnCutter& cutter) -> std::unique_ptr<CZR_VyrnDevice> {
+    return std::make_unique<CZR_VyrnDeviceKovEngraver>(cutter);
+  };
+}
+
+WritePolicy CZR_VyrnDeviceKovEngraver::GetWritePolicy() const {
+  return {.chunk = 1 << 16, .pause = 0ms};  // the job makes its own pieces and pauses
+}
+
+// None: a point is out of every range.
+std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(const EngraveJob& job,
+                                                                            const CZR_VyrnDocument& document) const {
+  BuilderRules rules = GetBuilderRules();
+  rules.compensates = false;
+  CZR_VyrnCommandBuilder builder({.axes = [](const CutFrame&, Point steps) { return steps; }}, rules);
+  for (const OrderedPath& path :
+       CZR_VyrnCutPathSorter(document.GetMat(), m_cutter).Sort(job.vectorObjects, document.cutOrder)) {
+    builder.PathUSBCommands(path.path, path.isInner);
+  }
+  if (!builder.IsSound()) return std::nullopt;
+
+  constexpr double kSteps = LaserHead::kStepsPerInch;
+  std::vector<LaserPath> paths;
+  for (const CutCommand& command : builder.GetCommands()) {
+    const auto& path = std::get<CutPathCommand>(command);
+    paths.push_back({{}, job.preset.pens.FindNearestPen(path.source.color.GetRGBValue()), path.isPierced});
+    for (const CZR_VyrnCutPoint& point : path.points) {
+      const Point inches = job.toField.TransformPoint(point.at * (kUnitsPerInch / kSteps));
+      paths.back().points.push_back(ZR_RoundSteps(inches * kSteps));
+    }
+  }
+  return paths;
+}
+
+bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) try {
+  progress.SetStatus(CZR_String(Text::kConnecting));
+  // It has no pointer: what was only to be shown would be burnt.
+  if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
+  const CZR_VyrnEngravePresetManager& presets = ZR_GetEngravePresets(m_cutter);
+  const EngraveJob job(request.jobs.GetJobs()[request.job], request.document.GetMat(), presets.GetCurrent(),
+                       presets.GetCurrent().GetResolution(presets.GetModel()));
+  if (job.IsEmpty() && request.jobs.GetJobs().size() == 1) return Fail(DeviceError::NothingToCut);  // a tile may be
+  const std::optional<std::vector<LaserPath>> paths = BuildPaths(job, request.document);
+  if (!paths) return Fail(DeviceError::BadCoordinates);
+  if (!Open(request.file, &progress, kLog)) return false;
+
+  progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
+  const Patience patience(progress);
+  m_output->SetProgress(&patience);
+  if (LaserJob(job, presets.GetModel(), *m_output, progress).Send(*paths) || !m_output->IsOk()) return Close();
+  if (m_output->IsWire()) Close();  // no file and no queue gets half a job
+  return Fail(DeviceError::Cancelled);
+} catch (const std::bad_alloc&) {
+  return Fail(DeviceError::CannotStart);
+}
+
+bool CZR_VyrnDeviceKovEngraver::TestConnection(CZR_VyrnProgress& progress) {
+  if (!Open({}, &progress, kLog)) return false;
+  const CZR_VyrnEngravePresetManager& presets = ZR_GetEngravePresets(m_cutter);
+  ZR_SendLaserPreamble({presets.GetCurrent(), presets.GetModel()}, *m_output);
+  m_output->WriteMove(LaserCommands::TestFrame());
+  m_output->WriteMove(LaserCommands::JobTrailer());
+  m_output->Drain();
+  m_output->Pause(1000ms);
+  return Close();
+}

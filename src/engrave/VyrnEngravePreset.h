@@ -1,0 +1,96 @@
+// All that is set for one laser job, and its sixteen pens. Plain values; lengths are inches.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "cutting/models/EngraverModel.h"
+
+namespace MarkMode {
+enum : long { OneBit, ByColor, Grey, Stamp };
+}
+namespace EngravePosition {
+enum : long { Home, WithoutHome, Relative, Center };  // the last two count from the head, or from a start point
+}
+namespace Halftone {
+enum : long { Ordered, Diffusion };
+}
+
+struct PulseWidth {
+  long width, mostFrequency;
+  long usualFrequency30, usualFrequency60;  // by the laser's class
+};
+std::span<const PulseWidth> ZR_PulseWidths();
+
+struct CZR_VyrnEngravePen {
+  static constexpr long kPpiOff = 1525;
+  enum Pulse : long { Pulsed = 1, Continuous };
+
+  unsigned color = 0;             // 0x00BBGGRR
+  double speed = 50, power = 50;  // percent
+  long ppi = 400, frequency = 30, pulse = Pulsed, wave = 0;
+  double zOffset = 0;  // millimetres
+  bool fiber = false, rasterEnabled = true, vectorEnabled = true;
+  bool airAssist = false, autoFocus = false, focusOffsetEnabled = false, optionD = false;
+  double optionDValue = 0;  // millimetres
+  long repeat = 1, pulseWidth = 1;
+
+  bool IsPpiOff() const { return ppi == kPpiOff; }
+  std::size_t GetPulseWidthIndex() const;  // in ZR_PulseWidths; 0 for one that is not there
+  long GetPulseWidthCode() const { return long(GetPulseWidthIndex()) + 1; }
+  long GetMostFrequency(const EngraverModel& model) const;  // 0: the user cannot set it
+
+  friend bool operator==(const CZR_VyrnEngravePen&, const CZR_VyrnEngravePen&) = default;
+};
+
+struct CZR_VyrnEngravePenPalette : std::array<CZR_VyrnEngravePen, 16> {
+  static constexpr std::size_t kDefaultPen = 0;  // of jobs that do not go by colour
+
+  CZR_VyrnEngravePenPalette();
+  std::size_t FindNearestPen(unsigned packedColor) const;  // the first of those that are as near
+};
+
+struct CZR_VyrnEngravePreset {
+  static constexpr long kAllAsRaster = 1;  // a vectorFunction
+
+  long markMode = MarkMode::OneBit, resolutionIndex = 2;
+  bool mirror = false, invert = false, immediate = false, useAccArea = false, preview = false;
+
+  long scalingX = 0, scalingY = 0;  // thousandths more
+  long position = EngravePosition::Home;
+  bool bottomUp = false;
+  double posX = 0, posY = 0;
+  bool useSmartCenter = false, useOriginal = false;  // the second one: it starts at posX, posY
+  bool borderCheck = false;                          // around what is inverted
+  double borderHorizontalMargin = 10 / 25.4, borderVerticalMargin = 10 / 25.4;
+  long vectorFunction = 0;
+  bool clusterCheck = false;
+  double clusterDist = 30 / 25.4;
+  bool lowSpeed = false;
+  long extraMode = 0;
+  bool noSkipWhite = true;
+
+  long factor = 0;  // image tuning
+  double fieldX = 1, fieldY = 1, rotaryDiameter = 1, rotaryOffset = 0;
+  bool rotary = false;
+
+  long contrast = 0, halftone = Halftone::Ordered, ditherMatrix = 8, ditherPattern = 0;
+  bool ditherEnhance = false;
+  long errorDiffusionType = 0;  // Floyd and Steinberg; Stucki; Jarvis, Judice and Ninke
+
+  double pitch = 0.3;  // millimetres
+  long stampCurve = 0, stampLevelSpan = 14;
+
+  CZR_VyrnEngravePenPalette pens{};
+
+  long GetResolutionDpi() const;  // as it is called
+  bool SetResolutionDpi(long dpi);
+  CZR_Point<long> GetResolution(const EngraverModel& model) const;  // as it is
+
+  friend bool operator==(const CZR_VyrnEngravePreset&, const CZR_VyrnEngravePreset&) = default;
+};
+
+struct ResolutionChoice {
+  long index, shownDpi;
+};
+std::vector<ResolutionChoice> ZR_ListResolutions(const EngraverModel& model);

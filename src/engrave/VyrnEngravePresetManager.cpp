@@ -1,0 +1,142 @@
+#include "engrave/VyrnEngravePresetManager.h"
+
+#include <filesystem>
+#include <map>
+
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/models/VyrnCutter.h"
+#include "engrave/PresetFile.h"
+
+namespace Text {
+constexpr TextId kWorkingPreset{1339};
+}
+
+namespace fs = std::filesystem;
+using Manager = CZR_VyrnEngravePresetManager;
+
+namespace {
+
+constexpr std::uintmax_t kLargestFile = 1 << 20;  // a hundred times what is written
+
+CZR_String Lower(CZR_String text) { return text.MakeLower(), text; }
+
+// It names one thing in a folder.
+CZR_String WithoutSlashes(std::string_view name) {
+  CZR_String plain(name);
+  plain.ReplaceAll("/", "-");
+  return plain;
+}
+
+}  // namespace
+
+Manager::CZR_VyrnEngravePresetManager(const EngraverModel& model) : m_model(model) {
+  CZR_VyrnEngravePreset original{.fieldX = model.GetBed().x, .fieldY = model.GetBed().y};
+  ZR_LimitPreset(original, model);
+  m_entries = {{"< Original Settings >", original}, {CZR_String(Text::kWorkingPreset), original}};
+}
+
+std::vector<CZR_String> Manager::ListNames() const {
+  std::vector<CZR_String> names;
+  for (const Entry& entry : m_entries) names.push_back(entry.name);
+  return names;
+}
+
+void Manager::SelectAt(std::size_t index) { m_current = index < m_entries.size() ? index : kWorking; }
+
+bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
+  CZR_VyrnEngravePreset changed = GetCurrent();
+  change(changed);
+  ZR_LimitPreset(changed, m_model);
+  if (changed == GetCurrent()) return false;
+  m_entries[m_current = kWorking].preset = changed;
+  return true;
+}
+
+void Manager::SetField(Point inches) {
+  m_entries[m_current].preset.fieldX = inches.x;
+  m_entries[m_current].preset.fieldY = inches.y;
+}
+
+Manager::FileProblem Manager::Read(const CZR_Path& file, CZR_VyrnEngravePreset& preset) const {
+  std::error_code error;
+  const std::uintmax_t size = fs::file_size(file.GetPath().c_str(), error);
+  if (!error && size > kLargestFile) return FileProblem::NoPreset;
+  const std::optional<Bytes> bytes = error ? std::nullopt : file.ReadWholeFile();
+  if (!bytes) return FileProblem::Unreadable;
+  const std::optional<CZR_VyrnEngravePreset> read = ZR_ReadPresetText(ZR_AsText(*bytes), m_model);
+  if (!read) return FileProblem::NoPreset;
+  preset = *read;
+  return FileProblem::None;
+}
+
+bool Manager::LoadFolder(const CZR_Path& folder) {
+  m_folder = folder;
+  m_entries.resize(kWorking + 1);
+  m_current = std::min(m_current, kWorking);
+  std::error_code error;
+  fs::recursive_directory_iterator each(folder.GetPath().c_str(), fs::directory_options::skip_permission_denied, error);
+  for (; !error && each != end(each); each.increment(error)) {
+    const CZR_Path file(each->path().native());
+    Entry entry{file.GetStem(), {}, file};
+    if (ZR_IsEqualNoCase(file.GetExtension(), "GL") && Read(file, entry.preset) == FileProblem::None) Insert(entry);
+  }
+  return folder.IsDirectory();
+}
+
+std::size_t Manager::Insert(Entry entry) {
+  const auto isLess = [name = Lower(entry.name)](const Entry& other) { return Lower(other.name) < name; };
+  const auto place = std::find_if(m_entries.begin() + kWorking + 1, m_entries.end(), isLess);
+  const auto index = std::size_t(place - m_entries.begin());
+  m_entries.insert(place, std::move(entry));
+  return index;
+}
+
+std::optional<std::size_t> Manager::FindUserPreset(std::string_view name) const {
+  for (std::size_t i = kWorking + 1; i < m_entries.size(); ++i) {
+    if (ZR_IsEqualNoCase(m_entries[i].name, WithoutSlashes(name))) return i;
+  }
+  return std::nullopt;
+}
+
+bool Manager::Store(std::string_view name, CZR_VyrnEngravePreset preset) {
+  const std::optional<std::size_t> old = FindUserPreset(name);
+  const CZR_String plain = WithoutSlashes(name);
+  const CZR_Path file = old ? m_entries[*old].file : CZR_Path().SetInFolder(plain + ".GL", m_folder);
+  std::error_code error;
+  fs::create_directories(m_folder.GetPath().c_str(), error);
+  if (error || !file.WriteWholeFile(ZR_WritePresetText(preset, m_model))) return false;
+  m_current = old ? *old : Insert({plain, preset, file});
+  m_entries[m_current].preset = preset;
+  return true;
+}
+
+Manager::FileProblem Manager::Import(const CZR_Path& file) {
+  CZR_VyrnEngravePreset preset;
+  if (const FileProblem problem = Read(file, preset); problem != FileProblem::None) return problem;
+  CZR_String name = file.GetStem();
+  for (int number = 2; const std::optional<std::size_t> other = FindUserPreset(name); ++number) {
+    if (m_entries[*other].file == file) {
+      m_entries[m_current = *other].preset = preset;
+      return FileProblem::None;
+    }
+    name = ZR_FormatText("%s %d", file.GetStem(), number);
+  }
+  return Store(name, preset) ? FileProblem::None : FileProblem::Unwritable;
+}
+
+bool Manager::DeleteCurrent() {
+  if (!IsUserPresetCurrent() || !m_entries[m_current].file.DeleteFile()) return false;
+  m_entries.erase(m_entries.begin() + long(std::exchange(m_current, kWorking)));
+  return true;
+}
+
+Manager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver) {
+  static std::map<std::size_t, Manager> managers;
+  const EngraverModel& model = ZR_EngraverModels()[engraver.GetModelIndex()];
+  const auto [found, isNew] = managers.try_emplace(engraver.GetModelIndex(), model);
+  if (isNew) {
+    found->second.LoadFolder(
+        CZR_Path().SetInFolder(WithoutSlashes(model.name), GetAppFolders()[AppFolder::EngravePresets]));
+  }
+  return found->second;
+}

@@ -1,0 +1,44 @@
+// The raster of a job, pen by pen, in the pixels of the engraver's field: for the laser and for the preview alike.
+#pragma once
+
+#include "core/threads/Job.h"
+#include "engrave/PenPicture.h"
+
+class CZR_VyrnEngraveRasterPass {
+ public:
+  CZR_VyrnEngraveRasterPass(const EngraveJob& job, PenPicture picture);
+
+  std::size_t GetPen() const { return m_picture.GetPen(); }
+  std::span<const CZR_Rect> GetAreas() const { return m_areas; }  // they never overlap
+
+  // Before it is read: dithers all of it once, from the top. False: it was cancelled. It throws without memory.
+  bool Render(CZR_VyrnProgress* progress = nullptr);
+  // Within an area; the same in any order. 0 burns, and only the grey mode has more than that and 255.
+  void ReadRow(long y, long left, std::span<std::uint8_t> grey);
+  bool IsDark(long x, long y) const {  // not in the grey mode
+    const long column = x - m_whole.left;
+    return m_bits[std::size_t((y - m_whole.top) * m_rowBytes + column / 8)] & 0x80 >> column % 8;
+  }
+
+ private:
+  void FindAreas();
+  void DrawBandAround(long x, long y);
+
+  const EngraveJob& m_job;
+  PenPicture m_picture;
+  CZR_Matrix m_toPixels;
+  std::vector<CZR_Rect> m_areas;
+
+  CZR_Rect m_whole;  // around the areas
+  long m_rowBytes = 0;
+  Bytes m_bits;  // of all that
+
+  CZR_Rect m_band;  // in the grey mode: what was drawn last
+  Bytes m_greys;
+};
+
+// In the order of the pens. The job must outlast them.
+std::vector<CZR_VyrnEngraveRasterPass> ZR_BuildEngraveRaster(const EngraveJob& job);
+
+// A bit for each, the first one highest: 1 for those below 128. The last byte is filled with 0.
+void ZR_PackDarkBits(std::span<const std::uint8_t> greys, std::uint8_t* bits);

@@ -1,0 +1,302 @@
+#include "engrave/VyrnDeviceKovEngraver.h"
+#include "engrave/VyrnEngravePresetManager.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
+#include "tests/core/FullDisk.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/engrave/Burner.h"
+#include "tests/raster/Pictures.h"
+
+using namespace testing;
+using Preset = CZR_VyrnEngravePreset;
+
+namespace {
+
+constexpr std::size_t kShifting = 3, kHybrid = 23;  // models
+const bool kIsRegistered = (CZR_VyrnDeviceKovEngraver::Register(), true);
+
+struct LaserShop : Workshop {
+  explicit LaserShop(std::size_t model = 0) : Workshop(BrandNamed("kovengraver"), model) {
+    wire.medium = Medium::Spool;
+  }
+
+  CZR_VyrnObject& Paint(CZR_VyrnObject& object, std::optional<unsigned> fill, std::optional<unsigned> stroke = {}) {
+    object.SetFillColor(CZR_Color(fill.value_or(0)));
+    object.SetFillType(fill ? FillType::Color : FillType::None);
+    object.SetStrokeColor(CZR_Color(stroke.value_or(0)));
+    object.SetStrokeType(stroke ? StrokeType::Color : StrokeType::None);
+    return object;
+  }
+  void AddGreyRamp(Point at, double side, int steps) {
+    for (int i = 0; i < steps; ++i)
+      Paint(Add({Square(at.x + i * side, at.y, side)}), 0x010101 * (20 + 220 * i / steps));
+  }
+  void Use() {
+    ZR_GetEngravePresets(cutter).Edit([this](Preset& current) { current = preset; });
+  }
+  std::string Job() { return Use(), Cut(); }
+  Burner Burn() { return Burner(Job()); }
+
+  Preset preset{.resolutionIndex = 0};
+};
+
+std::string Readable(CZR_String job) { return job.ReplaceAll("\x1B", "~"), job; }
+
+TEST(Laser, CompressesRows) {
+  using namespace std::string_literals;
+  const std::pair<std::string, std::string> cases[] = {{"", ""},
+                                                       {"abc", "\0\3\3abc\0\0"s},
+                                                       {std::string(200, 0), "\x80\0\x48\0\0\0"s},
+                                                       {"aab", "\2a\1b\0\0"s},
+                                                       {"abb", "\0\3\2ab\1b\0\0"s}};
+  for (const auto& [row, packed] : cases) EXPECT_EQ(ZR_CompressRow(ZR_AsBytes(row)), packed);
+}
+
+TEST(Laser, SendsThisJobWordForWord) {
+  LaserShop shop(kHybrid);
+  shop.Paint(shop.Add({Square(1, 1, 2 / 127.)}), 0);
+  shop.Paint(shop.Add({{{2, 1}, {3, 1}, {3, 2}}}, PathEnd::Open), {}, 0x0000FF);
+  shop.preset.pens[0].airAssist = shop.preset.pens[0].autoFocus = true;
+  shop.preset.pens[0].speed = 12.34;
+  shop.preset.pens[1].repeat = 2;
+  shop.preset.pens[1].optionD = true;
+  shop.preset.pens[1].optionDValue = 1.5;
+  const std::string job = Readable(shop.Job());
+  EXPECT_THAT(job, StartsWith("~%-12345X~E~!r0A~!m8NGraphic1~!v16R1111111111111111~!v64I0400"));
+  const std::string row("~*b4W\1\xC0\0\0", 9);
+  EXPECT_EQ(job.substr(job.find("~*t")),
+            "~*t127R~&u127D~!r+0N~%1A~!r123I~!r123K~!r500P~!r30F~!r00W~!m0S~!s0S"
+            "~*p377X~*p127Y~*r1A~*rC~!m1A~!r1M~!r0B~!r123I~!r123K~!r500P~!r30F~!r00W~!r0H~!r2D~*r2T~*r8S~*b1M~*r1A" +
+                row + row +
+                "~*rC~!r0D~*r1A~*rC~*p+127X~*p-2Y~*r1A~*rC~!m1A"
+                "~%1B;PR;SP1;SP2;PU0,0;PD1016,0;PD0,-1016;PU-1016,1016;PD1016,0;PD0,-1016;PD0,60;PU;ZS0;RS0;~%1A"
+                "~*p+3669X~*p-247Y~*r1A~*rC~!m1A~E~%-12345X");
+}
+
+TEST(Laser, EveryModelsPenTableIsAsLongAsItSays) {
+  for (std::size_t model = 0; model < ZR_EngraverModels().size(); ++model) {
+    LaserShop shop(model);
+    shop.Paint(shop.Add({Square(1, 1, 0.01)}), 0);
+    shop.preset.pens[0] = {.speed = 1e9, .power = -5, .ppi = 99999, .frequency = 99999, .wave = 999, .zOffset = -1e9};
+    std::string sections;
+    const Burner burner = shop.Burn();  // which loses its way behind a wrong length
+    for (const auto& [section, text] : burner.penTable) sections += section;
+    const bool isHybrid = model >= 19 && model <= 24,
+               hasFrequencies = isHybrid || model == 29 || model == 31 || model == 32;
+    const bool hasModes = hasFrequencies || ZR_EngraverModels()[model].HasPulseWidth();
+    EXPECT_EQ(sections,
+              ZR_FormatText("D%sI%sPR%sVZ", hasFrequencies ? "F" : "", hasModes ? "M" : "", isHybrid ? "S" : ""));
+    EXPECT_THAT(burner.penTable.at('V'), StartsWith("10000500"));
+    EXPECT_THAT(burner.penTable.at('R'), StartsWith("01"));
+  }
+}
+
+// The outline goes along the edge of the F; 381 x 304 dpi.
+TEST(Laser, BurnsWhatOthersDrawWhereverItIsPlaced) {
+  const std::string outline = "M24 24h24v8h-16v8h8v8h-8v24h-8z";
+  const std::string shapes = "<path d='" + outline + "'/><circle cx='72' cy='60' r='12'/>";
+  const auto svg = [](const std::string& content) {
+    return "<svg xmlns='http://www.w3.org/2000/svg' width='2in' height='2in' viewBox='0 0 192 192' "
+           "preserveAspectRatio='none'>" +
+           content + "</svg>";
+  };
+  for (int variant = 0; variant < 4; ++variant) {
+    const bool isTurned = variant & 1, isMirrored = variant & 2;
+    const CZR_Path file = TestFile("shapes.svg");
+    const std::string mirror = !isMirrored ? "" : isTurned ? "matrix(1 0 0 -1 0 96)" : "matrix(-1 0 0 1 108 0)";
+    file.WriteWholeFile(svg("<g transform='" + std::string(isTurned ? "matrix(0 1 -1 0 192 0) " : "scale(1) ") +
+                            mirror + "'>" + shapes + "</g>"));
+    ZR_RunProgram({"rsvg-convert", "-w", "762", "-h", "608", "-b", "white", "-o", TestFile("shapes.png").GetPath(),
+                   file.GetPath()},
+                  std::chrono::seconds(60));
+    CZR_ImagePng judged;
+    ASSERT_TRUE(judged.LoadPngFile(TestFile("shapes.png")));
+    const auto isNear = [&](long x, long y, unsigned grey) {
+      for (int i = 0; i < 9; ++i) {
+        if ((judged.GetPixel(x + i % 3 - 1, y + i / 3 - 1).value_or(255) & 128) == (grey & 128)) return true;
+      }
+      return false;
+    };
+
+    LaserShop shop(kShifting);
+    DocumentMat mat;
+    mat.SetMatSizeUnits({2000, 2000});
+    mat.SetOrientation(isTurned ? DocumentMat::Horizontal : DocumentMat::Vertical);
+    shop.document.SetMat(mat);
+    shop.page
+        .AddObject(CZR_VyrnObjectImporterSvg().ImportData(
+            svg(shapes + "<path fill='none' stroke='red' d='" + outline + "'/>"), {}))
+        ->SetPosition(0.25, 0.25);
+    const Point center = isTurned ? Point{144, 54} * (1 / 96.) : Point{54, 48} * (1 / 96.), start{3 + 50 / 25.4, 4};
+    const struct {
+      long position;
+      bool hasStart;
+      Point offset;
+    } places[] = {{0, false, {50 / 25.4, 0}}, {1, false, {50 / 25.4, 0}}, {2, false, {}},
+                  {2, true, start},           {3, false, center * -1},    {3, true, start - center}};
+    for (const auto& [position, hasStart, inches] : places) {
+      SCOPED_TRACE(ZR_FormatText("variant %d, position %d %d", variant, position, int(hasStart)));
+      shop.preset = {.mirror = isMirrored,
+                     .position = position,
+                     .posX = 3,
+                     .posY = 4,
+                     .useOriginal = hasStart,
+                     .clusterCheck = true};
+      const Burner burner = shop.Burn();
+      const CZR_Point<long> offset{std::lround(inches.x * 381), std::lround(inches.y * 304)};
+      for (const auto& [dot, power] : burner.dots)
+        ASSERT_TRUE(power == 1 && isNear(dot.second - offset.x, dot.first - offset.y, 0))
+            << dot.second - offset.x << ", " << dot.first - offset.y << ": " << power;
+      EXPECT_NEAR(burner.dots.size(), (576 + 144 * std::numbers::pi) / 96 / 96 * 381 * 304, 200);
+      if (position >= 2) {
+        EXPECT_LT(ZR_Distance(burner.head, hasStart ? Point{start.x * 381, start.y * 304} : Point{}), 1);
+      }
+
+      TestFile("block.plt").WriteWholeFile("IN;PA;PU9000,9000" + burner.hpgl);
+      const std::vector<Polyline> strokes = ReadBack(TestFile("block.plt"));
+      ASSERT_EQ(strokes.size(), 1u);
+      EXPECT_NEAR(LengthOf(strokes), 160 * 1016 / 96., 4);
+      for (const Point at : strokes[0]) {
+        const Point way = (at - strokes[0][0]) * (1 / 1016.);
+        const long x = std::lround(burner.vectorStart.x + way.x * 381) - offset.x,
+                   y = std::lround(burner.vectorStart.y - way.y * 304) - offset.y;
+        // It is a corner between pixels: ink and paper meet within one of it.
+        for (const unsigned grey : {0, 255})
+          EXPECT_TRUE(isNear(x, y, grey) || isNear(x - 1, y - 1, grey) || isNear(x - 1, y, grey) ||
+                      isNear(x, y - 1, grey));
+      }
+    }
+  }
+}
+
+TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
+  for (const long mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
+    LaserShop shop;
+    shop.AddGreyRamp({1, 1}, 0.2, 4);
+    shop.Paint(shop.Add({LetterF({2, 1.5})}), 0);
+    shop.Paint(shop.Add({Square(2.5, 2.9, 0.15), Square(2.8, 2.9, 0.15), Square(1, 3.4, 0.1)}), 0x404040);
+    shop.Paint(shop.AddCircle({0, 0}, 0.2), 0);  // it leaves the mat
+    shop.preset = {.markMode = mode, .resolutionIndex = 0, .halftone = Halftone::Diffusion, .pitch = 1};
+    const Burner plain = shop.Burn();
+    EXPECT_TRUE(plain.dots.contains({5, 5}));
+    for (int variant = 1; variant < 8; ++variant) {
+      shop.preset.bottomUp = variant & 1;
+      shop.preset.noSkipWhite = !(variant & 2);
+      shop.preset.clusterCheck = variant & 4;
+      const long repeat = shop.preset.pens[0].repeat = variant == 7 ? 3 : 1;
+      Burner other = shop.Burn();
+      for (auto& [dot, power] : other.dots) power = power % repeat == 0 ? power / repeat : -1;
+      EXPECT_TRUE(other.dots == plain.dots) << mode << ", " << variant;
+      EXPECT_EQ(other.blocks > 1, variant > 1);
+    }
+  }
+}
+
+// Wider than a surface, and three bands high.
+TEST(Laser, NoSeamShowsOnALargeBed) {
+  LaserShop shop;
+  shop.document.SetMatSizeUnits({12000, 40000});
+  shop.Paint(shop.Add({{{0, 0}, {40, 0}, {40, 0.9}, {0, 0.9}}}), 0x808080);
+  const EngraveJob job(shop.Request().jobs.GetJobs()[0], shop.document.GetMat(), {.ditherMatrix = 3}, {1016, 1016});
+  CZR_VyrnEngraveRasterPass pass = ZR_BuildEngraveRaster(job).at(0);
+  ASSERT_TRUE(pass.Render());
+  ASSERT_EQ(pass.GetAreas()[0], (CZR_Rect{0, 0, 40640, 914}));
+  std::vector<Bytes> rows(914, Bytes(40640));
+  for (long y = 0; y < 914; ++y) {
+    pass.ReadRow(y, 0, rows[y]);
+    ASSERT_TRUE(rows[y] == rows[y % 3] && std::equal(rows[y].begin() + 3, rows[y].end(), rows[y].begin())) << y;
+  }
+}
+
+TEST(Laser, GreysKeepTheirDensityAndEveryPatternIsAnother) {
+  LaserShop shop;
+  shop.AddGreyRamp({0, 0}, 64 / 127., 4);
+  std::set<std::string> jobs;
+  shop.preset.halftone = Halftone::Diffusion;
+  for (long& type = shop.preset.errorDiffusionType; type < 3; ++type) {
+    std::array<double, 4> burnt{};
+    for (const auto& [dot, power] : Burner(*jobs.insert(shop.Job()).first).dots)
+      burnt.at(dot.second / 64) += 1. / 64 / 64;
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(burnt[i], 1 - (20 + 55 * i) / 255., 0.02);
+  }
+  for (long pattern = 0; pattern < 4; ++pattern) {
+    for (const long size : {4, 6, 8}) {
+      shop.preset = {.resolutionIndex = 0, .ditherMatrix = size, .ditherPattern = pattern};
+      EXPECT_TRUE(jobs.insert(shop.Job()).second) << pattern << ", " << size;
+    }
+  }
+}
+
+TEST(Laser, ByColorOnlyTheUpperObjectBurns) {
+  LaserShop shop;
+  shop.Paint(shop.Add({Square(0, 0, 1)}), 0);
+  shop.Paint(shop.Add({Square(0.5, 0, 1)}), 0x0000FF);
+  shop.preset.markMode = MarkMode::ByColor;
+  shop.preset.pens[1].repeat = 2;
+  const Burner burner = shop.Burn();
+  EXPECT_EQ(burner.blocks, 3);
+  for (const auto& [dot, power] : burner.dots) ASSERT_TRUE(dot.second == 63 || power == (dot.second < 63 ? 1 : 2));
+}
+
+TEST(Laser, InvertsWithinTheBorder) {
+  LaserShop shop;
+  shop.Paint(shop.Add({Square(1, 1, 1)}), 0);
+  shop.preset = {.resolutionIndex = 0, .invert = true, .borderCheck = true};
+  EXPECT_EQ(shop.Burn().dots.size(), 227u * 227 - 127 * 127);
+}
+
+TEST(Laser, AStampsShoulderIsAsWideAsThePitch) {
+  EXPECT_THAT(ZR_GetStampLevels({.stampCurve = -1}),
+              ElementsAre(0, 2, 16, 28, 38, 49, 58, 66, 74, 81, 86, 91, 96, 98, 100, 100));
+  EXPECT_THAT(ZR_GetStampLevels({.stampCurve = 10}), ElementsAre(0, 2, 2, 2, 2, 3, 3, 3, 4, 5, 6, 9, 16, 29, 58, 100));
+  for (const auto& [pitch, width] : {std::pair(2.9, 14L), {0.01, 1L}}) {
+    LaserShop shop;
+    shop.Paint(shop.Add({Square(0, 0, 1), Square(60 / 127., 60 / 127., 1 / 127.)}), 0);  // with a hole of one pixel
+    shop.preset = {.markMode = MarkMode::Stamp, .resolutionIndex = 0, .pitch = pitch};
+    std::map<Burner::Dot, long> dots = shop.Burn().dots;
+    for (long i = 0; i < 127 * 127; ++i) {
+      const long x = i % 127, y = i / 127;
+      const long distance = std::min({x + 1, y + 1, 127 - x, 127 - y, std::max(std::abs(x - 60), std::abs(y - 60))});
+      ASSERT_EQ((dots[{y, x}]), distance == 0 ? 0 : distance >= width ? 99 : (distance + 1) * 100 / 15 * 99 / 100);
+    }
+  }
+}
+
+TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
+  struct Impatient : Watcher {
+    bool IsCancelled() const override { return done == 50; }
+  };
+  LaserShop shop;
+  shop.wire.medium = Medium::Usb;
+  shop.Paint(shop.Add({Square(0, 0, 1)}), 0, 0);
+  shop.preset.position = EngravePosition::WithoutHome;
+  shop.Use();
+  CutRequest request = shop.Request();
+  for (const bool toFile : {false, true}) {
+    if (toFile) request.file = TestFile("cancelled.engrave");
+    Impatient user;
+    EXPECT_FALSE(shop.device->CutJob(request, user));
+    EXPECT_EQ(shop.device->GetError(), DeviceError::Cancelled);
+  }
+  EXPECT_EQ(Burner(shop.wire.bytes).head.y, 50);
+  EXPECT_THAT(Readable(shop.wire.bytes), EndsWith("~*rC~E~%-12345X"));
+  EXPECT_FALSE(request.file->FileExists());
+}
+
+TEST(Laser, FailuresAreNoSuccess) {
+  LaserShop shop;
+  shop.Paint(shop.Add({Square(0, 0, 1)}), {}, 0xFFFFFF);
+  shop.Use();
+  EXPECT_FALSE(shop.device->CutJob(shop.Request(), shop.watcher));
+  EXPECT_EQ(shop.device->GetError(), DeviceError::NothingToCut);
+  shop.Paint(shop.Add({Square(0, 0, 1)}), 0);
+  shop.wire.medium = Medium::Usb;
+  shop.wire.breaksAfter = 100;
+  EXPECT_FALSE(shop.device->CutJob(shop.Request(), shop.watcher));
+  EXPECT_FALSE(shop.device->TestConnection(shop.watcher));
+  CutRequest request = shop.Request();
+  request.file = TestFile("full.engrave");
+  const bool isSaved = (FullDisk(), shop.device->CutJob(request, shop.watcher));
+  EXPECT_FALSE(isSaved);
+}
+
+}  // namespace
