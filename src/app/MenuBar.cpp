@@ -309,8 +309,13 @@ constexpr MenuRow kRows[] = {
     {1, "Show &Outlines with the Head", "mClz"_code},
     {1, "&Load or Eject Mat", "mMTt"_code},
     kLine(1),
+    {1, "&Tiles…", "mOTl"_code},
+    {1, "&Weeding…", "mOWd"_code},
+    kLine(1),
     {1, nullptr, "mISn"_code},
+    {1, "Cutter &Settings…", "mCtS"_code},
     {1, "&Manage Cutters…", "mMgC"_code},
+    {1, "Install &USB Driver…", "mUsb"_code},
     kLine(1),
     {1, "No Cutters", 6600},
 

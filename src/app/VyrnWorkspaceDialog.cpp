@@ -82,6 +82,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_status.Open(*this, "vSbr"_code);
   m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
   m_mat.m_OnToolValues.Add([this](int) { m_footer.Refresh(); });
+  m_mat.m_OnPreview.Add([this](bool isOn) { OnPreview(isOn); });
   m_mat.SetTools(MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
@@ -139,17 +140,26 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   m_menus->Refresh(*this, m_state);
   for (CZR_ControlButton& button : m_buttons) button.Enable(IsEnabled(button.GetCode()));
   m_pagesButton.Enable(GetDocument());
-  m_tools.Enable(GetDocument());
+  m_tools.Enable(GetDocument() && !m_mat.IsPreviewing());
   m_footer.Refresh();
   m_status.Refresh();
   m_projectBar.Refresh();
   m_pageBar.Refresh();
-  if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument());
+  if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument() && !m_mat.IsPreviewing());
   m_sideBar.Refresh(what);
   ZR_RefreshLibraryWindow(what);
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
+}
+
+void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
+  m_previewOptions = isOn ? std::make_unique<CZR_VyrnPreviewOptionsDialog4>(m_mat) : nullptr;
+  m_quickBar.Enable(!isOn);
+  m_footer.Enable(!isOn);
+  m_sideBar.m_strip.Enable(!isOn);
+  m_sideBar.EnableSections(!isOn && GetDocument());
+  Changed(Change::Selection);
 }
 
 bool CZR_VyrnWorkspaceDialog::IsEnabled(Code command) {

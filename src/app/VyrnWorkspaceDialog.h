@@ -9,6 +9,7 @@
 #include "app/bars/VyrnStatusBarUI.h"
 #include "app/commands/MenuState.h"
 #include "canvas/VyrnControlMatUI.h"
+#include "canvas/preview/VyrnPreviewOptionsDialog.h"
 #include "document/VyrnDataList.h"
 #include "document/VyrnObjectClipboard.h"
 #include "panels/VyrnPropertiesUI4.h"
@@ -71,6 +72,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
+  void OnPreview(bool isOn);
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
 
@@ -88,6 +90,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnToolsPanel m_tools{*this};
   CZR_VyrnFooterUI4 m_footer{*this};
   std::array<CZR_ControlButton, std::size(kButtons)> m_buttons;
+  std::unique_ptr<CZR_VyrnPreviewOptionsDialog4> m_previewOptions;
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
   std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button

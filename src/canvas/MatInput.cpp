@@ -98,6 +98,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   m_isSpaceDown = false;
   if (event.modifiers & kCommand && !m_tools.HasTemporary())  // it may be held since a shortcut, or another window
     UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
+  if (m_preview && (event.button == 1 || !ZR_OnlyLooks(m_tools))) return event.button == 2 ? void() : EndPreview();
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button == 1 && m_workspace.GetDocument()) {
@@ -107,7 +108,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   }
   if (event.button != 0 || !page || ZR_IsJobRunning()) return;
   m_workspace.SetStatusText("");
-  if (m_guideDrag.Begin(input.view) || !tool) return;
+  if ((!m_preview && m_guideDrag.Begin(input.view)) || !tool) return;
   if (event.clicks == 2 && tool->OnDoubleClick(input)) return;
   tool->OnMouseDown(input);
 }
@@ -166,6 +167,7 @@ bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
 bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (!tool) return false;
+  if (event.key == Key::Escape && m_preview) return EndPreview(), true;
   if (event.key == Key::Escape) {
     if (m_guideDrag.IsDragging())
       m_guideDrag.Cancel();
@@ -177,6 +179,7 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   if (m_drag.IsDragging()) m_isSpaceDown |= isSpace;
   if (m_drag.IsDragging() || (isSpace && m_isSpaceDown)) return true;
   if (const int temporary = ZR_GetTemporaryTool(m_tools, event.key); temporary >= 0 && UseTool(temporary)) return true;
+  if (m_preview) return false;
   if (tool->OnKeyDown(event)) return true;
   if (event.text.size() != 1 || event.modifiers & (kCommand | kOption) ||
       m_tools.GetInfo()->keyboard == KeyboardMode::Text)

@@ -80,3 +80,8 @@ int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
       return rule.next;
   return -1;
 }
+
+bool ZR_OnlyLooks(const ToolStack& stack) {
+  const int id = stack.GetInfo() ? stack.GetInfo()->id : kArrow;
+  return id == kZoom || id == kZoomOut || id == kHand;
+}

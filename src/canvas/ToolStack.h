@@ -55,3 +55,4 @@ class ToolStack {
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key);
 // The node tool stays over the pen as long as Command is held, whatever else is pressed and released.
 bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers);
+bool ZR_OnlyLooks(const ToolStack& stack);  // the current tool zooms or scrolls

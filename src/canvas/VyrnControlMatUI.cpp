@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "canvas/mat/Makers.h"
+#include "canvas/preview/OutputPreview.h"
 #include "canvas/render/Overlay.h"
 #include "canvas/render/Rulers.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -16,9 +17,29 @@
 #include "ui/Theme.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+CZR_VyrnControlMatUI::CZR_VyrnControlMatUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+CZR_VyrnControlMatUI::~CZR_VyrnControlMatUI() = default;
+
+void CZR_VyrnControlMatUI::ShowOutputPreview() {
+  if (m_preview) return;
+  m_preview = std::make_unique<OutputPreview>();
+  Redraw();
+  m_OnPreview.Fire(true);
+}
+
+void CZR_VyrnControlMatUI::EndPreview() {
+  if (!m_preview) return;
+  m_preview.reset();
+  m_page.LookAgain();
+  Redraw();
+  m_OnPreview.Fire(false);
+}
+
 void CZR_VyrnControlMatUI::Refresh() {
   m_page.LookAgain();
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (!document || document->GetNumber() != m_document) EndPreview();
+  if (m_preview) m_preview->LookAgain();
   if (document) {
     SetMatSize(document->GetMat().GetOrientedMatSize());
     const Point position = document->scrollPosition;
@@ -52,9 +73,10 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
                  .unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch),
                  .usableArea = mat.GetUsableArea(),
                  .materialSize = mat.GetMaterialSize(),
-                 .gridStep = settings.show_grid ? settings.user_grid_hdistance : 0,
+                 .gridStep = settings.show_grid && !m_preview ? settings.user_grid_hdistance : 0,
                  .gridParts = settings.user_grid_hsubdivisions,
-                 .circles = settings.show_mat_cake_circles};
+                 .circles = settings.show_mat_cake_circles && !m_preview,
+                 .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
@@ -66,6 +88,7 @@ void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   const double opacity = std::clamp(double(ZR_AppSettings().workspace_alpha_fill) / 100, 0.0, 1.0);
   if (m_page.SetFills(opacity, ZR_AppSettings().fill_closed_only) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
+  if (m_preview) return m_preview->Update(m_workspace.GetCurrentPage()) ? m_tiles.Clear() : void();
   if (!m_page.Update(document.GetCurrentPage(), ZR_AppSettings().outlines_only)) return;
   const double zoom = m_scene.geometry.GetZoom();
   const Point origin = m_scene.geometry.GetMatOrigin();
@@ -83,8 +106,9 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
   context.Translate(x, y);
   context.Scale(zoom, zoom);
   context.SetScale(zoom);
-  m_page.Draw(context, {(part.left - x - 1) / zoom, (part.top - y - 1) / zoom, (part.right - x + 1) / zoom,
-                        (part.bottom - y + 1) / zoom});
+  const CZR_DoubleRect area{(part.left - x - 1) / zoom, (part.top - y - 1) / zoom, (part.right - x + 1) / zoom,
+                            (part.bottom - y + 1) / zoom};
+  m_preview ? m_preview->Draw(context, area) : m_page.Draw(context, area);
 }
 
 void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {
@@ -135,14 +159,14 @@ void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleR
 
 void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
-  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  const CZR_VyrnPage* const page = m_preview ? nullptr : m_workspace.GetCurrentPage();
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
   if (page && m_selectionLook != SelectionLook::Hidden && page->GetSelection().CountObjects() > 0) {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, page->GetSelection().GetBoundsInches());
     ZR_DrawSelectionFrame(context, geometry, frame);
     if (m_selectionLook == SelectionLook::Grips) DrawGrips(context, frame);
   }
-  if (const CZR_VyrnToolUI* const tool = GetCurrentTool()) {
+  if (const CZR_VyrnToolUI* const tool = GetCurrentTool(); tool && (!m_preview || ZR_OnlyLooks(m_tools))) {
     context.Save();
     tool->DrawOverlay(context);
     context.Restore();

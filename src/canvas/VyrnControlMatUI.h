@@ -17,10 +17,12 @@
 
 class CZR_VyrnDocument;
 class CZR_VyrnWorkspaceUI;
+class OutputPreview;
 
 class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
  public:
-  explicit CZR_VyrnControlMatUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
+  explicit CZR_VyrnControlMatUI(CZR_VyrnWorkspaceUI& workspace);
+  ~CZR_VyrnControlMatUI() override;
 
   CZR_VyrnWorkspaceUI& GetWorkspace() const { return m_workspace; }
 
@@ -32,6 +34,12 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   // Previews: objects of no page, in its coordinates, drawn as its own are. They must not change while they are shown.
   void AddOverlayObject(ObjectPtr object, OverlayList list);
   void ClearOverlayObjects();
+
+  // The page as it will be cut, in place of its objects. Escape ends it, and a click with a tool that would edit.
+  void ShowOutputPreview();
+  void EndPreview();
+  bool IsPreviewing() const { return m_preview != nullptr; }
+  TZR_Event<bool> m_OnPreview{};  // it has begun, or ended
 
   // Tools (MatInput.cpp). The current one gets the input and draws its feedback.
   void SetTools(std::vector<ToolStack::Tool> tools);  // the first is the current one
@@ -108,4 +116,5 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   TileCache m_tiles;
   MatScene m_scene{};  // as it is in the tiles
   PageRenderer m_page;
+  std::unique_ptr<OutputPreview> m_preview;
 };

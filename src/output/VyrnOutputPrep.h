@@ -10,6 +10,9 @@ struct CZR_VyrnOutputOptions {
   bool weld = true, crop = true, dash = true;
 };
 
+class DocumentMat;
+CZR_DoubleRect ZR_GetOutputArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies: inches
+
 enum class OutputFilter : unsigned {
   None = 0,
   NoImages = 1,

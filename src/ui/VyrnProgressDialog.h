@@ -19,6 +19,7 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
   bool OnCommand(Code command) override;
 
  protected:
+  CZR_VyrnProgressDialog(std::string_view title, const char* controller) : CZR_PleaseWaitDialog(title, controller) {}
   void InitControls() override;
   void UpdateControlsFromData() override;
 

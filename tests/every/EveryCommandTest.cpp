@@ -67,6 +67,7 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mLy0"_code, "mLy1"_code, "mLy2"_code, "mLy3"_code})) continue;  // the layers' own menu
     if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
+    if (command->code == "mExT"_code) continue;  // a button of the tiling window
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }
 }

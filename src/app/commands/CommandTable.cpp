@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "cutting/dialogs/CutTools.h"
 #include "effects/dialogs/EffectRows.h"
 #include "formats/dialogs/CraftDialogs.h"
 #include "generators/dialogs/GeneratorCommands.h"
@@ -35,6 +36,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_PageCommands(),          //
       ZR_MatSizeCommands(),       //
       ZR_MaterialSizeCommands(),  //
+      ZR_CutToolCommands(),       //
       ZR_CutterCommands(),        //
       ZR_LibraryCommands(),       //
       ZR_StoreCommands(),         //

@@ -38,7 +38,7 @@ void ChooseCutter(Workspace& workspace, long index) {
 
 void ShowCutterManager(Workspace& workspace, long) {
   CZR_VyrnCutterManagerDialog dialog;
-  const bool isDone = dialog.Run();
+  const bool isDone = dialog.Run() == "ok  "_code;
   if (!dialog.HasChanged()) return;
   ZR_MainWindow(workspace).OnCurrentCutterChanged();
   if (!isDone) return;
@@ -68,7 +68,7 @@ CZR_String CutTitle(Workspace&, long) {
 Commands ZR_CutterCommands() {
   static constexpr Command rows[] = {
       {.code = "mCut"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::Cut), .title = CutTitle},
-      {"mPrv"_code, nullptr, NeedsPage},
+      {"mPrv"_code, [](Workspace& workspace, long) { workspace.GetMatView().ShowOutputPreview(); }, NeedsPage},
       {"mP2c"_code, nullptr, NeedsPage},
       {.code = "mClz"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::LaserPass)},
       {.code = "mMTt"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::LoadOrFeedOut)},
@@ -76,12 +76,10 @@ Commands ZR_CutterCommands() {
       {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::FeedOut)},
       {"mClb"_code, nullptr, NeedsPage},
       {"mClo"_code, nullptr, NeedsPage},
-      {"mCtS"_code, nullptr, NeedsPage},
       {"mMgC"_code, ShowCutterManager},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {.code = "mISn"_code, .entries = ScannerNames},
       {"mIPl"_code},
-      {"mUsb"_code},
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},
       {"mPra"_code, Accept},

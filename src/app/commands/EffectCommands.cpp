@@ -19,8 +19,6 @@ Commands ZR_EffectCommands() {
       {"mIsp"_code, Accept},
       {"mOBg"_code, Accept},
       {"mOBw"_code, Accept},
-      {"mOTl"_code, Accept},
-      {"mOWd"_code, Accept},
   };
   return rows;
 }

@@ -48,6 +48,7 @@ Commands ZR_FileCommands() {
       {"mImp"_code, Run<ZR_ShowImportDialog>, NeedsPage},
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
+      {"mExT"_code, Run<ZR_ShowTilesExportDialog>, canExport},
       {"mS2C"_code, nullptr, NeedsPage},
       {"mWNt"_code, nullptr, NeedsDocument},
       {"m2s2"_code, nullptr, NeedsPage},

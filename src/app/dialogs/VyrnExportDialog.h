@@ -5,5 +5,5 @@
 
 class CZR_VyrnExportDialog {
  public:
-  CZR_PathList Show() const;  // with the ending of the chosen format
+  CZR_PathList Show(bool byTiles = false) const;  // with the ending of the chosen format
 };

@@ -11,6 +11,7 @@
 #include "core/platform/Platform.h"
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/CutTools.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/Neighbours.h"
@@ -128,6 +129,7 @@ constexpr StartStep kBefore[] = {
     {"Options of other programs' formats", {}, ZR_AddCraftQuestions},
     {"Engraving", {}, CZR_VyrnDeviceKovEngraver::Register},
     {"Cutters", {}, FillCatalogue},
+    {"Cutters' windows", {}, ZR_AddCutToolDialogs},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
     {"Installer's cutter", {}, ReadInstallerCutter},

@@ -67,6 +67,9 @@ class CZR_VyrnDevice {
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
+  virtual bool ReadFirmwareFile(const CZR_Path&) { return false; }  // and keeps it; false: it is none for this cutter
+  virtual bool SendFirmware() { return false; }                     // on the open line
+
   virtual bool MovesMat() const { return false; }
   virtual bool LoadMat(CZR_VyrnProgress&) { return false; }  // or ejects it, where the cutter has one command for both
   virtual bool FeedOutMat(CZR_VyrnProgress&) { return false; }

@@ -1,8 +1,8 @@
 #include "cutting/dialogs/ControllerDialog.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/DeviceTalk.h"
+#include "cutting/dialogs/Hints.h"
 
 namespace Text {
 constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087};
@@ -66,10 +66,7 @@ void ControllerDialog::ShowPosition() {
                                    settings.FromDeviceY(Unit::Inch, double(head.y))));
 }
 
-void ControllerDialog::LoadHelpPage(std::string_view name) {
-  CZR_Path folder;
-  if (folder.SetToResource("Hints/" + m_hintFolder)) m_hints.Open(ZR_AppSettings().GetHelpFilePath(name, folder));
-}
+void ControllerDialog::LoadHelpPage(std::string_view name) { ZR_ShowHintPage(m_hints, m_hintFolder, name); }
 
 void ControllerDialog::OnAntiTimeout() {
   Talk([this] { m_device.SendTerminator(); });

@@ -19,6 +19,7 @@ struct CutSession {
   std::optional<BuiltMarks> marks{};
   RegMarkCorrection correction{};
   bool wasShownByLaser = false;
+  bool savesMarks = false;  // a plot file has the cutter look for them
 
   CZR_VyrnDevice* GetDevice();  // for the model that the cutter has now; null: it cannot be driven
 

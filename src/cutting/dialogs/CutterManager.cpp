@@ -4,7 +4,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 
 namespace Text {
-constexpr TextId kChooseCompany{1271}, kCuttersColumn{20000}, kAboutThisCutter{3194};
+constexpr TextId kCuttersColumn{20000}, kAboutThisCutter{3194};
 constexpr TextId kTakesFiles{3207}, kNeedsOpenFirmware{3208};
 }  // namespace Text
 
@@ -23,8 +23,6 @@ std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
 
 }  // namespace
 
-bool CZR_VyrnCutterManagerDialog::Run() { return DoModal("CZRNS_VyrnCutterManagerWindowController") == "ok  "_code; }
-
 std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
   const bool wantsOne =
       m_lastAdded && m_lastAdded->GetFamily() == kFamilyWithLargeMat && ZR_UserCutters().Contains(*m_lastAdded);
@@ -32,18 +30,12 @@ std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
 }
 
 void CZR_VyrnCutterManagerDialog::InitControls() {
-  AttachControls({{"lvCt"_code, &m_list},
-                  {"bAdd"_code, &m_add},
-                  {"bRem"_code, &m_remove},
-                  {"bRma"_code, &m_removeAll},
-                  {"mCmp"_code, &m_companies},
-                  {"mMod"_code, &m_models}});
+  CZR_VyrnCutterChooseDialog::InitControls();
+  AttachControls(
+      {{"lvCt"_code, &m_list}, {"bAdd"_code, &m_add}, {"bRem"_code, &m_remove}, {"bRma"_code, &m_removeAll}});
 }
 
 void CZR_VyrnCutterManagerDialog::SetupControls() {
-  std::vector<CZR_String> companies{CZR_String(Text::kChooseCompany)};
-  for (const CZR_VyrnCutter* cutter : ZR_CutterCatalogue().GetCutters()) companies.push_back(cutter->GetCompanyName());
-  m_companies.SetItems(companies);
   m_list.SetColumns({{CZR_String(Text::kCuttersColumn), 410}});
   OnCompanyChanged();
   ListUserCutters();
@@ -63,11 +55,8 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
     case "lvCt"_code:
       m_remove.Enable(GetSelectedCutter());
       return true;
-    case "mCmp"_code:
-      OnCompanyChanged();
-      return true;
     default:
-      return CZR_Dialog::OnCommand(command);
+      return CZR_VyrnCutterChooseDialog::OnCommand(command);
   }
 }
 
@@ -83,22 +72,18 @@ void CZR_VyrnCutterManagerDialog::ListUserCutters() {
 }
 
 void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
-  const CZR_VyrnCutter* const cutter = GetOfferedCutter();
-  m_models.SetItems(cutter ? cutter->ListModels() : std::vector<CZR_String>());
-  m_add.Enable(cutter);
+  CZR_VyrnCutterChooseDialog::OnCompanyChanged();
+  m_add.Enable(GetOfferedCutter());
 }
 
 void CZR_VyrnCutterManagerDialog::OnAddCutter() {
-  CZR_VyrnCutter* const cutter = GetOfferedCutter();
+  CZR_VyrnCutter* const cutter = AddOfferedCutter();
   if (!cutter) return;
-  cutter->SetModelIndex(std::size_t(m_models.GetCurSel()));
   if (const std::optional<TextId> advice = AdviceOn(*cutter)) {
     CZR_MessageBox{
         .flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kAboutThisCutter), .text = CZR_String(*advice)}
         .Show();
   }
-  ZR_UserCutters().AddUnique(*cutter);
-  ZR_UserCutters().SetCurrent(cutter);
   m_lastAdded = cutter;
   m_hasChanged = true;
   ListUserCutters();
@@ -119,11 +104,6 @@ void CZR_VyrnCutterManagerDialog::OnClearCutterList() {
   ZR_UserCutters().Clear();
   m_hasChanged = true;
   ListUserCutters();
-}
-
-CZR_VyrnCutter* CZR_VyrnCutterManagerDialog::GetOfferedCutter() const {
-  const int item = m_companies.GetCurSel();
-  return item > 0 ? ZR_CutterCatalogue().GetAt(std::size_t(item) - 1) : nullptr;
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterManagerDialog::GetSelectedCutter() const {

@@ -1,16 +1,15 @@
 // The window in which the user keeps the list of their cutters.
 #pragma once
 
+#include "cutting/dialogs/CutterChoosers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
 #include "ui/ControlListView.h"
-#include "ui/Dialog.h"
 
 // The user's list changes at once, however the window ends.
-class CZR_VyrnCutterManagerDialog : public CZR_Dialog {
+class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
  public:
-  bool Run();  // true: ended with Done
+  Code Run() override { return DoModal("CZRNS_VyrnCutterManagerWindowController"); }  // Done is "ok  "
   bool HasChanged() const { return m_hasChanged; }
   std::optional<MatSize> GetWantedMat() const;  // of the cutter that was added last
 
@@ -20,16 +19,15 @@ class CZR_VyrnCutterManagerDialog : public CZR_Dialog {
   void InitControls() override;
   void SetupControls() override;
   void ListUserCutters();
-  void OnCompanyChanged();
+  bool UpdateDataFromControls() override { return true; }
+  void OnCompanyChanged() override;
   void OnAddCutter();
   void OnRemoveCutter();
   void OnClearCutterList();
-  CZR_VyrnCutter* GetOfferedCutter() const;
   CZR_VyrnCutter* GetSelectedCutter() const;
 
   CZR_ControlListView m_list;
   CZR_ControlButton m_add, m_remove, m_removeAll;
-  CZR_ControlDropList m_companies, m_models;
   bool m_hasChanged = false;
   const CZR_VyrnCutter* m_lastAdded = nullptr;
 };

@@ -234,7 +234,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
 
 bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
-  const bool followsMarks = m_road == CutRoad::PrintAndCut;
+  const bool followsMarks = m_road == CutRoad::PrintAndCut || (m_session.savesMarks && !jobs.savePath.IsEmpty());
   const CutRequest request{
       .document = m_session.document,
       .jobs = jobs,

@@ -28,7 +28,6 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
   const DocumentMat& mat = page.GetDocument().GetMat();
-  const CZR_DoubleRect& usable = mat.GetUsableArea();
   m_isHorizontal = mat.GetOrientation() == DocumentMat::Horizontal;
   copies.SetMedia({mat.GetMatSize().y, mat.GetMatSize().x});
   m_jobs.clear();
@@ -38,9 +37,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   page.NumberObjects();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
-  m_prepared.Process(
-      {.area = m_isHorizontal ? usable : CZR_DoubleRect{usable.top, usable.left, usable.bottom, usable.right},
-       .smoothWelded = smoothWelded});
+  m_prepared.Process({.area = ZR_GetOutputArea(mat), .smoothWelded = smoothWelded});
   CutObjects objects;
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
@@ -159,11 +156,11 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
           std::min(m_bounds.bottom, tile.bottom)};
 }
 
-CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index) const {
-  if (m_jobs.size() < 2) return savePath;
+CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {
+  if (m_jobs.size() < 2) return path;
   CZR_String name = m_jobs[index].name;
   name.ReplaceAll("/", "-");
-  const CZR_String extension = savePath.GetExtension();
-  return CZR_Path(savePath).ReplaceFilename(
-      ZR_FormatText("%s_J%d%s%s%s", savePath.GetStem(), index + 1, name, extension.empty() ? "" : ".", extension));
+  const CZR_String extension = path.GetExtension();
+  return CZR_Path(path).ReplaceFilename(
+      ZR_FormatText("%s_J%d%s%s%s", path.GetStem(), index + 1, name, extension.empty() ? "" : ".", extension));
 }

@@ -30,7 +30,9 @@ class CZR_VyrnCutJobList {
   // In units: around all that is ticked, and around what a job is placed by.
   const CZR_DoubleRect& GetBounds() const { return m_bounds; }
   CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
-  CZR_Path GetJobFile(std::size_t index) const;  // the save path; of several jobs, with the number and name of each
+  // The save path, or that one; of several jobs, with the number and name of each.
+  CZR_Path GetJobFile(std::size_t index) const { return GetJobFile(index, savePath); }
+  CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);

@@ -7,11 +7,14 @@
 
 void ZR_AddPdfFormats() {
   ZR_Importers()["pdf"].make = [] { return std::make_unique<CZR_VyrnObjectImporterPdf>(); };
-  ZR_Exporters()["pdf"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
     CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
                                   .m_bSelectionOnly = settings.export_selection,
-                                  .m_bCutContour = settings.export_pdf_vw};
+                                  .m_bCutContour = settings.export_pdf_vw,
+                                  .m_bTiles = byTiles};
     return CZR_VyrnObjectExporterPdf().Export(page, file, options);
   };
+  ZR_Exporters()["pdf"].write = std::bind_front(write, false);
+  ZR_Exporters()["pdf"].writeTiles = std::bind_front(write, true);
 }

@@ -7,11 +7,14 @@
 
 void ZR_AddSvgFormats() {
   for (const char* ending : {"svg", "svgz"}) ZR_Importers()[ending].make = std::make_unique<CZR_VyrnObjectImporterSvg>;
-  ZR_Exporters()["svg"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
+  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
     CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
                                   .m_bSelectionOnly = settings.export_selection,
-                                  .m_bFixedOutput = settings.export_svg_ds};
+                                  .m_bFixedOutput = settings.export_svg_ds,
+                                  .m_bTiles = byTiles};
     return CZR_VyrnObjectExporterSvg().Export(page, file, options);
   };
+  ZR_Exporters()["svg"].write = std::bind_front(write, false);
+  ZR_Exporters()["svg"].writeTiles = std::bind_front(write, true);
 }

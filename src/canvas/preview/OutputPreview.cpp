@@ -1,0 +1,139 @@
+// The settings are read while it is drawn: the main thread, which alone changes them, waits meanwhile.
+#include "canvas/preview/OutputPreview.h"
+
+#include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
+#include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
+#include "ui/Theme.h"
+
+namespace {
+
+bool IsShown(int kind) {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  switch (kind) {
+    case CutDrawType::Draw:
+      return settings.show_preview_draw;
+    case CutDrawType::Score:
+      return settings.show_preview_score;
+    case CutDrawType::PrintCutCut:
+      return settings.show_preview_cut;
+    case CutDrawType::PrintCutPrint:
+      return settings.show_preview_print;
+    case CutDrawType::Cut:
+    case CutDrawType::FlexCut:
+    case CutDrawType::FlexCutKov:
+      return settings.show_preview_cut || settings.show_preview_print;
+    default:
+      return true;
+  }
+}
+
+bool IsLeftOut(const CZR_VyrnObject& leaf) { return !IsShown(leaf.GetOwn(Attributes::CutDrawType)); }
+
+// On each side of the rectangle, half an inch away; texts are read from the bottom or from the right.
+void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit unit) {
+  if (!(inches.Width() > 0 && inches.Height() > 0)) return;
+  const double zoom = context.GetScale(), tick = 10 * zoom;
+  const CZR_DoubleRect box = ZR_ScaledBox(inches, kUnitsPerInch * zoom);
+  for (const bool isWidth : {true, false}) {
+    const double half = (isWidth ? box.Width() : box.Height()) / 2;
+    const double away = (isWidth ? box.Height() : box.Width()) / 2 + kUnitsPerInch / 2 * zoom;
+    const CZR_String text =
+        ZR_FormatText("%.2f %s", (isWidth ? inches.Width() : inches.Height()) * ZR_GetUnitInfo(unit).perInch,
+                      ZR_GetUnitInfo(unit).name);
+    context.Save();
+    context.Scale(1 / zoom, 1 / zoom);
+    context.Translate(box.Center().x, box.Center().y);
+    context.Rotate(isWidth ? 0 : -90);
+    context.SetLineWidth(1);
+    context.SelectFont({.size = 12});
+    for (const double y : {-away, away}) {
+      context.MoveTo(-half, y);
+      context.LineTo(half, y);
+      for (const double x : {-half, half}) context.MoveTo(x, y - tick), context.LineTo(x, y + tick);
+      context.SetGray(170);
+      context.Stroke();
+      context.SetGray(136);
+      context.DrawTextAligned(text, {-half, y, half, y < 0 ? y - 6 : y + 16}, TextAlign::Center);
+    }
+    context.Restore();
+  }
+}
+
+}  // namespace
+
+bool OutputPreview::Update(CZR_VyrnPage* page) {
+  Source source;
+  if (page) {
+    const CZR_VyrnDocument& document = page->GetDocument();
+    source = {page, document.GetNumber(), page->GetRoot().GetChangeStamp(), ZR_GetOutputArea(document.GetMat()),
+              ZR_AppSettings().auto_simplify};
+    m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+  }
+  const bool isNew = std::exchange(m_source, source) != source;
+  if (!std::exchange(m_looksAgain, false) && !isNew) return false;
+  if (isNew) {
+    m_originals.clear();
+    m_outputs.clear();
+    m_prepared.Reset();
+    if (page) Prepare(*page);
+  }
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  m_marks = page && cutter && ZR_AppSettings().show_preview_reg_marks ? cutter->BuildMarks(*page) : std::nullopt;
+  return true;
+}
+
+void OutputPreview::Prepare(CZR_VyrnPage& page) {
+  const auto itemOf = [](const CZR_VyrnObject& object) {
+    return Item{&object, ZR_GetPaintedBox(object), object.GetCutDrawType().value};
+  };
+  page.NumberObjects();
+  m_prepared.AddCuttableObjects(&page);
+  m_prepared.AddPrintableObjects(&page);
+  m_prepared.Process({.area = m_source.area, .smoothWelded = m_source.smoothWelded});
+  std::vector<CZR_VyrnObject*> objects;
+  m_prepared.CollectPaths(objects);
+  for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(itemOf(*object));
+
+  objects.clear();
+  page.GetRoot().CollectVisibleObjects(objects, false);
+  const CZR_DoubleRect usable = ZR_ScaledBox(m_source.area, kUnitsPerInch);
+  for (const CZR_VyrnObject* const object : objects) {
+    if (object->GetWeld().value || !usable.Contains(object->GetBounds())) m_originals.push_back(itemOf(*object));
+  }
+}
+
+void OutputPreview::DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& object) const {
+  const AppSettingsValues& settings = ZR_AppSettings();
+  DrawFlags flags = DrawFlags::CutPreview | DrawFlags::Members;
+  if (!settings.show_preview_pen_colors) flags |= DrawFlags::NoPenUnderlay;
+  if (settings.show_preview_nodes) {
+    ZR_DrawTree(object, context, DrawFlags::Nodes | DrawFlags::SmallMarkers | DrawFlags::Members, {}, IsLeftOut);
+  }
+  ZR_DrawTree(object, context, flags, {}, IsLeftOut);
+  if (!ZR_IsClipping(object) || object.GetChildren().empty()) return;
+  const CZR_Color black;
+  object.GetChildren().back()->Draw(context, flags | DrawFlags::CallerStroke, {.stroke = &black});
+}
+
+void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
+  constexpr DrawFlags kFaint =
+      DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::Members;
+  const CZR_DoubleRect reach = ZR_Inset(area, -32 / context.GetScale());  // lines and markers are so many points wide
+  const auto isSeen = [&](const Item& item) { return item.box.Overlaps(reach) && IsShown(item.kind); };
+  const CZR_Color grey(200, 200, 200);
+  for (const Item& item : m_originals) {
+    if (isSeen(item)) item.object->Draw(context, kFaint, {.stroke = &grey});
+  }
+  for (const Item& item : m_outputs) {
+    if (isSeen(item)) DrawItem(context, *item.object);
+  }
+  if (!m_marks) return;
+  m_marks->Draw(context, false);
+  DrawDimensions(context, m_marks->rectangle, m_unit);
+}

@@ -1,0 +1,67 @@
+#include "cutting/dialogs/CutQuestions.h"
+
+namespace {
+
+// Each of its buttons ends it.
+class Question : public CZR_Dialog {
+  bool OnCommand(Code command) override { return EndDialog(command), true; }
+};
+
+}  // namespace
+
+Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
+
+Code ZR_AskToRepeatCut() {
+  return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == "bRep"_code ? "bRep"_code : "ok  "_code;
+}
+
+CZR_VyrnProgressCricutDialog::CZR_VyrnProgressCricutDialog(std::string_view title)
+    : CZR_VyrnProgressDialog(title, "CZRNS_VyrnProgressCricutWindowController") {
+  SetCanCancel(true);
+  SetCanPause(false);
+}
+
+void CZR_VyrnProgressCricutDialog::ShowMachine(const Machine& machine) {
+  {
+    const std::lock_guard lock(m_machineMutex);
+    m_machine = machine;
+  }
+  UpdateSoon();
+}
+
+void CZR_VyrnProgressCricutDialog::InitControls() {
+  CZR_VyrnProgressDialog::InitControls();
+  AttachControls({{"sMat"_code, &m_values[0]},
+                  {"sCrt"_code, &m_values[1]},
+                  {"sFrm"_code, &m_values[2]},
+                  {"sMtk"_code, &m_labels[0]},
+                  {"sCtk"_code, &m_labels[1]},
+                  {"sFrk"_code, &m_labels[2]},
+                  {"bRef"_code, &m_refresh},
+                  {"bCut"_code, &m_cut}});
+}
+
+void CZR_VyrnProgressCricutDialog::UpdateControlsFromData() {
+  CZR_VyrnProgressDialog::UpdateControlsFromData();
+  const std::lock_guard lock(m_machineMutex);
+  for (std::size_t i = 0; const CZR_String& text : {m_machine.mat, m_machine.cartridge, m_machine.firmware}) {
+    m_values[i].SetText(text);
+    m_labels[i++].Show(!text.empty());
+  }
+  m_refresh.Enable(m_machine.canRefresh && CanCancel());
+  m_cut.Enable(m_machine.canCut && CanCancel());
+}
+
+bool CZR_VyrnProgressCricutDialog::OnCommand(Code command) {
+  const bool refreshes = command == m_refresh.GetCode();
+  if (!refreshes && command != m_cut.GetCode()) return CZR_VyrnProgressDialog::OnCommand(command);
+  {
+    const std::lock_guard lock(m_machineMutex);
+    if (refreshes) m_machine = {};
+    m_machine.canCut = m_machine.canRefresh = false;
+  }
+  if (refreshes) SetCanPause(false), SetStatus({});
+  UpdateControlsFromData();
+  (refreshes ? m_OnRefresh : m_OnCut).Fire(*this);
+  return true;
+}

@@ -1,0 +1,33 @@
+// Questions on the way to a cut.
+#pragma once
+
+#include "ui/VyrnProgressDialog.h"
+
+Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
+Code ZR_AskToRepeatCut();       // "bRep" or "ok  "
+
+// A job's window that also tells of the machine, and lets the user begin the cut.
+class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {
+ public:
+  struct Machine {
+    CZR_String mat{}, cartridge{}, firmware{};  // what is empty is not known
+    bool canCut = false, canRefresh = false;
+  };
+
+  explicit CZR_VyrnProgressCricutDialog(std::string_view title);
+  void ShowMachine(const Machine& machine);  // from any thread
+
+  TZR_Event<CZR_VyrnProgressCricutDialog&> m_OnRefresh, m_OnCut;  // the first also when it opens
+
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override { m_OnRefresh.Fire(*this); }
+  void UpdateControlsFromData() override;
+
+  std::mutex m_machineMutex;
+  Machine m_machine;
+  std::array<CZR_ControlStaticText, 3> m_values, m_labels;
+  CZR_ControlButton m_refresh, m_cut;
+};

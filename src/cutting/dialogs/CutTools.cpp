@@ -1,0 +1,66 @@
+#include "cutting/dialogs/CutTools.h"
+
+#include "cutting/dialogs/CutterSettings.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/Firmware.h"
+#include "cutting/dialogs/ReplaceTool.h"
+#include "cutting/dialogs/Tiling.h"
+#include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/dialogs/Weeding.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
+#include "workspace/DisplayUnit.h"
+#include "workspace/Needs.h"
+
+namespace Text {
+constexpr TextId kWeeding{20501}, kNothingToWeed{20502}, kHasNoSettings{20522};
+}
+
+namespace {
+
+using Workspace = CZR_VyrnWorkspaceUI;
+
+// Around what is selected, or else around all of the page.
+void AddWeeding(Workspace& workspace, long) {
+  const CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  const auto selected = page.GetSelection().GetObjects();
+  std::vector<const CZR_VyrnObject*> objects(selected.begin(), selected.end());
+  if (objects.empty()) objects.push_back(&page.GetRoot());
+  CZR_VyrnWeedDialog dialog(std::move(objects), ZR_GetDisplayUnit(workspace));
+  if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
+  ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
+  if (!shape) return;
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
+  workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
+  edit.Commit();
+}
+
+void ShowSettings(Workspace& workspace, long) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (cutter && !ZR_HasCutDialog(cutter->GetFamily(), CutDialog::Settings))
+    return ZR_TellOfCutter(Text::kHasNoSettings);
+  ZR_StartCut(workspace, CutRoad::Settings);
+}
+
+}  // namespace
+
+Commands ZR_CutToolCommands() {
+  static constexpr Command rows[] = {
+      {"mOTl"_code, [](Workspace& workspace, long) { CZR_VyrnTilingDialog(workspace).Run(); }, NeedsPage},
+      {"mOWd"_code, AddWeeding, NeedsPage},
+      {"mCtS"_code, ShowSettings, NeedsPage},
+      {"mUsb"_code, [](Workspace&, long) { CZR_VyrnInstallUsbDriverDialog().Run(); }},
+  };
+  return rows;
+}
+
+void ZR_AddCutToolDialogs() {
+  ZR_CutDialogs()[CutDialog::Settings] = [](CutSession& session) {
+    return CZR_VyrnCutterSettingsDialog(session.cutter, &session.document, ZR_GetDisplayUnit(session.workspace)).Run();
+  };
+  ZR_CutDialogs()[CutDialog::ReplaceTool] = [](CutSession& session) {
+    CZR_VyrnDevice* const device = session.GetDevice();
+    return device ? CZR_VyrnHpglReplaceToolDialog(*device, session.document).Run() : "not!"_code;
+  };
+}

@@ -1,0 +1,7 @@
+// What serves a cut without being one: tiles, weeding lines, the cutter's settings.
+#pragma once
+
+#include "workspace/Command.h"
+
+Commands ZR_CutToolCommands();
+void ZR_AddCutToolDialogs();  // to those of the launcher

@@ -1,0 +1,84 @@
+#include "cutting/dialogs/SaveCut.h"
+
+#include <unistd.h>
+
+#include "core/MessageBox.h"
+#include "cutting/dialogs/CutSession.h"
+#include "document/VyrnDocument.h"
+#include "ui/FileDialog.h"
+
+namespace Text {
+constexpr TextId kNoFolder{20530}, kNoName{3090}, kChoose{11193}, kReplace{20531}, kUnwritable{20532};
+}
+
+namespace {
+
+constexpr int kFamilyThatAddsMarks = 47;
+
+CZR_Path& LastFolder() {  // until the program ends
+  static CZR_Path folder;
+  return folder;
+}
+
+}  // namespace
+
+std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::Run() {
+  return DoModal("CZRNS_VyrnCutterSaveCutWindowController") == "ok  "_code ? m_answer : std::nullopt;
+}
+
+void CZR_VyrnCutterSaveCutDialog::InitControls() {
+  AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
+  m_name.SetMaxLength(255);
+  m_addsMarks.Show(m_device.GetCutter().GetSettings().GetRegMarks());
+  m_addsMarks.SetCheck(m_device.GetCutter().GetFamily() == kFamilyThatAddsMarks);
+}
+
+void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {
+  m_location.SetText(LastFolder().IsDirectory() ? LastFolder().GetPath() : CZR_String());
+}
+
+bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
+  if (command != "bLoc"_code) return CZR_Dialog::OnCommand(command);
+  const CZR_PathList chosen = ZR_ChooseFolder({.folder = LastFolder(), .prompt = CZR_String(Text::kChoose)}).paths;
+  if (!chosen.empty()) LastFolder() = chosen.front();
+  UpdateControlsFromData();
+  return true;
+}
+
+std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_Path& file) const {
+  const std::size_t count = m_jobs ? m_jobs->GetJobs().size() : 0;
+  for (std::size_t i = 0; i < std::max<std::size_t>(count, 1); ++i) {
+    const CZR_Path its = m_jobs ? m_jobs->GetJobFile(i, file) : file;
+    if (its.FileExists()) return its;
+  }
+  return std::nullopt;
+}
+
+bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
+  if (!LastFolder().IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
+  if (access(LastFolder().GetPath().c_str(), W_OK) != 0)
+    return ZR_MessageBoxById(Text::kUnwritable, LastFolder().GetPath()), false;
+  CZR_String name = m_name.GetText();
+  if (name.empty()) return ZR_MessageBoxById(Text::kNoName), false;
+  name.ReplaceAll("/", "-");  // it stays in its folder
+  CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
+  file.SetExtension(m_device.GetFileExtension());
+  if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
+    const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                                  .title = CZR_String(Text::kProduct),
+                                  .text = ZR_FormatText(CZR_String(Text::kReplace), replaced->GetFilename())};
+    if (question.Show() != "ok  "_code) return false;
+  }
+  m_answer = {file, m_addsMarks.GetCheck()};
+  return true;
+}
+
+bool ZR_AskWhereToSave(CutSession& session) {
+  const CZR_VyrnDevice* const device = session.GetDevice();
+  const auto answer = device ? CZR_VyrnCutterSaveCutDialog(*device, &session.jobs).Run() : std::nullopt;
+  if (!answer) return false;
+  session.jobs.savePath = answer->file;
+  if (answer->addsMarks) session.marks = session.cutter.BuildMarks(*session.document.GetCurrentPage());
+  session.savesMarks = answer->addsMarks && session.marks;
+  return true;
+}

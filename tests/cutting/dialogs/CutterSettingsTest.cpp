@@ -1,0 +1,132 @@
+// The settings of every model, and the small windows around a cut.
+#include "core/files/VyrnAppFolders.h"
+#include "core/xml/XmlWriter.h"
+#include "cutting/dialogs/CutOrder.h"
+#include "cutting/dialogs/CutterSettings.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Messages.h"
+#include "tests/ui/Modal.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QSlider>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::string Saved(const CZR_VyrnCutterSettings& settings) {
+  CZR_XmlWriter writer;
+  const CZR_Path file = CZR_Path().SetInTemporaryFolder("model.xml");
+  writer.Open(file);
+  settings.WriteModelXml(writer);
+  writer.Close();
+  return std::string(ZR_AsText(file.ReadWholeFile().value()));
+}
+
+Code Edit(CZR_VyrnCutter& cutter, Unit unit, std::function<void(QWidget*)> act, Code answer = "ok  "_code) {
+  InNextDialog(std::move(act), answer);
+  return CZR_VyrnCutterSettingsDialog(cutter, nullptr, unit).Run();
+}
+
+struct CutterSettings : testing::Test {
+  CutterSettings() { GetAppFolders().CreateFolders(); }
+  ~CutterSettings() override {
+    GetAppFolders()[AppFolder::Prefs].DeleteFile();
+  }  // other tests' cutters would read them
+
+  Messages messages;
+};
+
+TEST_F(CutterSettings, ShowWhatTheModelHasAndChangeNothingUnasked) {
+  constexpr std::pair<DialogGroups, Code> kRows[] = {
+      {DialogGroups::Resolution, "eRsx"_code},   {DialogGroups::Baud, "mBrt"_code},
+      {DialogGroups::Language, "mLng"_code},     {DialogGroups::OriginOffset, "eBlY"_code},
+      {DialogGroups::Jog, "eJg2"_code},          {DialogGroups::StepSize, "mStp"_code},
+      {DialogGroups::SecondTool, "eTox"_code},   {DialogGroups::Firmware, "bFrw"_code},
+      {DialogGroups::ScorePressure, "sScr"_code}};
+  std::set<const ModelTraits*> tried;
+  for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
+    CZR_VyrnCutter cutter(offered->GetBrand());
+    for (std::size_t model = 0; cutter.SetModelIndex(model); ++model) {
+      if (!tried.emplace(&cutter.GetTraits()).second) continue;  // the window goes by nothing else
+      SCOPED_TRACE(cutter.GetCompanyName() + " " + cutter.GetModelName());
+      cutter.GetSettings().line.baud = 2400;
+      cutter.GetSettings().stepsPerInch.x += 3;
+      const std::string before = Saved(cutter.GetSettings());
+      const auto look = [&](QWidget* dialog) {
+        for (const auto& [group, code] : kRows)
+          EXPECT_EQ(FindShown(dialog, code) != nullptr, HasAny(cutter.GetTraits().dialogGroups, group))
+              << ZR_CodeText(code);
+        for (const QComboBox* const list : dialog->findChildren<QComboBox*>())
+          EXPECT_TRUE(!list->isVisible() || list->currentIndex() >= 0) << list->objectName().toStdString();
+        EXPECT_LT(dialog->height(), 700);
+      };
+      EXPECT_EQ(Edit(cutter, tried.size() % 2 ? Unit::Inch : Unit::Millimetre, look), "ok  "_code);
+      EXPECT_EQ(Saved(cutter.GetSettings()), before);
+      ASSERT_THAT(messages.told, testing::IsEmpty());
+    }
+  }
+}
+
+TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
+  Workshop it(BrandNamed("eclips"));
+  it.settings.stepsPerInch = {1000, 1001};
+  const std::string before = Saved(it.settings);
+  const auto spoil = [](QWidget* dialog) {
+    Click(FindShown(dialog, "bDef"_code)), Enter(FindShown(dialog, "eJg1"_code), "1");
+  };
+  Edit(it.cutter, Unit::Inch, spoil, "not!"_code);
+  EXPECT_EQ(Saved(it.settings), before);
+
+  Edit(it.cutter, Unit::Millimetre, [&](QWidget* dialog) {
+    const auto refused = [&](Code box, const char* wrong, const char* right) {
+      Enter(FindShown(dialog, box), wrong);
+      if (messages.told.empty()) Click(FindShown(dialog, "ok  "_code));
+      Enter(FindShown(dialog, box), right);
+      return std::exchange(messages.told, {});
+    };
+    EXPECT_THAT(refused("eRsy"_code, "0.1", "25.5"), ElementsAre(HasSubstr("along Y must be 10 to 3000")));
+    EXPECT_THAT(refused("eBlX"_code, "40.001", "-40"), ElementsAre(HasSubstr("between -40 and 40")));
+    EXPECT_THAT(refused("eMko"_code, "9000", "12.7"), ElementsAre(HasSubstr("offset of the marks")));
+    Enter(FindShown(dialog, "eJg1"_code), "0.049");
+    Enter(FindShown(dialog, "eBlW"_code), "0.5");
+  });
+  EXPECT_EQ(it.settings.stepsPerInch, (Steps{1000, 1020}));
+  EXPECT_EQ(it.settings.originOffset.x, -1575);
+  EXPECT_EQ(it.settings.jogNormal, 50);
+  EXPECT_EQ(it.settings.GetTool(0).bladeOffset, 20);
+  EXPECT_DOUBLE_EQ(it.settings.GetRegMarks()->GetValues().offset, 0.5);
+  EXPECT_EQ(Saved(CZR_VyrnCutter(it.cutter.GetBrand()).GetSettings()), Saved(it.settings)) << "it is saved";
+  Edit(it.cutter, Unit::Inch, [](QWidget* dialog) { Click(FindShown(dialog, "bDef"_code)); });
+  EXPECT_EQ(it.settings.stepsPerInch, (Steps{1016, 1016}));
+}
+
+TEST(CutOrder, ListsThePathsAsTheyAreCutAndKeepsTheOrderOnOk) {
+  Workshop it;
+  it.Add({Square(1, 1, 1)}).SetName("back");
+  it.Add({Square(3, 1, 1)}).SetName("front");
+  it.Request();
+  const CZR_VyrnCutOrderOptions usual = it.document.cutOrder;
+  for (const Code answer : {"not!"_code, "ok  "_code}) {
+    EXPECT_EQ(it.document.cutOrder.sort, usual.sort);
+    InNextDialog(
+        [](QWidget* dialog) {
+          const auto* const list = dialog->findChild<QAbstractItemView*>("lvFl");
+          Press(FindShown(dialog, "mSrt"_code), Qt::Key_End);
+          EXPECT_EQ(list->model()->index(0, 0).data(), "1 front");
+          Click(FindShown(dialog, "bPly"_code));
+          for (int step = 0; step < 5; ++step) Press(FindShown(dialog, "slPl"_code), Qt::Key_Right);
+          EXPECT_EQ(list->currentIndex().row(), 1);
+          EXPECT_EQ(dialog->findChild<QSlider*>()->maximum(), 8);
+          dialog->grab();
+        },
+        answer);
+    CZR_VyrnCutPathSorterDialog(it.document, it.cutter, it.jobs).Run();
+  }
+  EXPECT_EQ(CZR_VyrnCutOrderOptions::FromSettings().sort, CZR_VyrnCutOrderOptions::FrontToBack);
+  usual.StoreInSettings();
+}
+
+}  // namespace

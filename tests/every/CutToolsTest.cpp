@@ -1,0 +1,94 @@
+// Tiles, weeding and the preview, in the running program.
+#include <gmock/gmock.h>
+
+#include "core/settings/VyrnAppSettings.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "tests/driver/Widgets.h"
+#include "tests/every/Program.h"
+#include "tests/ui/Modal.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class CutTools : public testing::Test {
+ protected:
+  CutTools() { program.OpenSample({}); }
+  void Run(const std::string& lines) { EXPECT_THAT(program.Run(lines), Not(testing::ContainsRegex("failed|fault"))); }
+  CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
+  // The driver answers what a script opens; this one is ours.
+  void Open(Code command, std::function<void(QWidget*)> act) {
+    InNextDialog(std::move(act), "ok  "_code);
+    window.OnCommand(command);
+  }
+
+  Program& program = Program::Get();
+  CZR_VyrnWorkspaceDialog& window = program.GetWindow();
+};
+
+TEST_F(CutTools, TilesAreExportedOneByOneAndBecomePagesInOneStep) {
+  Run("set eCol 2\nset eRow words\nanswer not!\ncommand mOTl");
+  EXPECT_LE(Page().tiling.tiles.size(), 1u);
+  Run("set eCol 2\nanswer bExp\nset file ~/tiles.svg\nanswer ok\nanswer ok\ncommand mOTl");
+  EXPECT_EQ(Page().tiling.tiles.size(), 2u);
+  const auto isTile = [](const CZR_Path& file) { return file.GetFilename().starts_with("tiles"); };
+  EXPECT_EQ(std::ranges::count_if(CZR_Path(std::getenv("HOME")).GetChildPaths(), isTile), 2);
+
+  const std::string before = program.Report();
+  Run("set eRow 2\nanswer bPag\ncommand mOTl");
+  EXPECT_EQ(window.GetDocument()->GetPageCount(), 5u);
+  Run("command undV");
+  EXPECT_EQ(program.Report(), before);
+}
+
+TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
+  Open("mOTl"_code, [](QWidget* dialog) {
+    Click(FindShown(dialog, "uPrv"_code));
+    Click(FindShown(dialog, "bWsv"_code));
+    ClickAt(FindShown(dialog, "uPrv"_code), {200, 150});
+    EXPECT_FALSE(FindShown(dialog, "eCol"_code));
+    ZR_LeavePicture(*dialog, "tiles");
+  });
+  EXPECT_EQ(Page().tiling.tiles.size(), 3u);
+
+  program.OpenSample({"ring"});
+  Open("mOWd"_code, [](QWidget* dialog) {
+    QWidget* const preview = FindShown(dialog, "uPrv"_code);
+    Click(preview);
+    Click(FindShown(dialog, "bWdv"_code));
+    Click(preview);  // takes the first one up
+    ZR_LeavePicture(*dialog, "weeding");
+  });
+  const CZR_VyrnObject& weeding = *Page().GetRoot().GetChildren().back();
+  EXPECT_EQ(weeding.GetPathCount(), 4u) << "the border; above, in and below the ring";
+  EXPECT_NEAR(weeding.GetLeft(), 2 - 0.2, 1e-6);
+}
+
+TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {
+  CZR_VyrnControlMatUI& mat = window.GetMatView();
+  const auto look = [&] { return program.Run("command mZmf"), ZR_FindControl(nullptr, "uPgv"_code)->grab().toImage(); };
+  const QImage plain = look();
+  Run("command mPrv\ncommand mPrv");
+  const QImage previewed = look();
+  EXPECT_NE(previewed, plain);
+  EXPECT_FALSE(ZR_FindControl(nullptr, "vQbr"_code)->isEnabled());
+  Run("set cNod 1");
+  EXPECT_NE(look(), previewed);
+  Run("set cNod 0\ncommand sall\ncommand cut");
+  EXPECT_NE(look(), previewed);
+  Run("command undV");
+  EXPECT_EQ(look(), previewed);
+
+  const std::string before = program.Report();
+  Run("press 1.5 1.5\ndrag 3 3\nrelease 3 3");
+  EXPECT_FALSE(mat.IsPreviewing());
+  EXPECT_EQ(program.Report(), before);
+  EXPECT_TRUE(ZR_FindControl(nullptr, "vQbr"_code)->isEnabled());
+  EXPECT_NE(ZR_AppSettings().preview_window_x, -1);
+  Run("command mPrv\ncommand clos");
+  EXPECT_FALSE(mat.IsPreviewing());
+}
+
+}  // namespace
