@@ -108,7 +108,6 @@ void CZR_VyrnCommandBuilder::AddArcs(const CZR_CubicBezier& curve, double length
 }
 
 void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
-  command.isPierced = false;
   command.points = m_open;
   command.arcs = std::exchange(m_arcs, {});
   if (m_rules.curveRule == CurveRule::Arcs) return;

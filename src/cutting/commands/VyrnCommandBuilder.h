@@ -7,8 +7,8 @@
 
 class CZR_VyrnCutterSettings;
 
-// How curves become points. With all but the first, paths are cut just as they are: from their own start, without
-// compensation, and never pierced.
+// How curves become points. With all but the first, paths are cut just as they are: from their own start, and
+// without compensation.
 enum class CurveRule {
   Hpgl,
   Twenties,  // about 20 steps apart, in whole steps: Graphtec

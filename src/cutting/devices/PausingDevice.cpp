@@ -49,9 +49,12 @@ bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool
       if (const auto* const next = std::get_if<CutAction>(&command)) action = *next;
       const auto* const path = std::get_if<CutPathCommand>(&command);
       if (!path) continue;
-      if (!HandlePauseOrCancel()) return false;
+      const auto sendRun = [&](const CutPathCommand& run) {
+        return HandlePauseOrCancel() && send({run, action, job.placement.GetCopyOffset(copy)});
+      };
+      const auto sendHole = [&](const CZR_VyrnCutPoint& hole) { return sendRun({.points = {hole, hole}}); };
       const bool isHidden = job.request.secondPass && path->isInner;
-      if (!isHidden && !send({*path, action, job.placement.GetCopyOffset(copy)})) return false;
+      if (!isHidden && !(path->isPierced ? std::ranges::all_of(path->points, sendHole) : sendRun(*path))) return false;
       m_progress->SetProgress(done += std::ssize(path->points), copies * long(job.builder.GetPointCount()));
     }
   }

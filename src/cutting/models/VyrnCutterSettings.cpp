@@ -54,6 +54,19 @@ Preset MakeMaterial(const MaterialRow& row) {
   return preset;
 }
 
+MaterialRow GetPlainMaterial(const ModelTraits& traits, int kind) {
+  return kind == Preset::Cut ? MaterialRow{"Cut", traits.cutSpeed, traits.cutPressure}
+                             : MaterialRow{"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw};
+}
+
+bool IsCustom(const MaterialRow& row) { return std::string_view(row.name) == kCustomPresetNames[row.type]; }
+
+MaterialRow GetCustomMaterial(const ModelTraits& traits, int kind) {
+  const auto own =
+      std::ranges::find_if(traits.materials, [kind](auto& row) { return row.type == kind && IsCustom(row); });
+  return own == traits.materials.end() ? GetPlainMaterial(traits, kind) : *own;
+}
+
 }  // namespace
 
 CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
@@ -68,9 +81,11 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
     m_slots.push_back(
         {{MakeTool(slot, Preset::Cut), MakeTool(slot, Preset::Draw)}, slot == 1 ? Preset::Draw : Preset::Cut});
   }
-  // The custom entries begin as the default ones are, blade offset and all.
-  for (const Tool& tool : m_slots[0].tools) {
+  // The custom entries begin with the model's own speed and force; all else is as in the default ones.
+  for (Tool tool : m_slots[0].tools) {
+    tool.ApplyMaterialPreset(MakeMaterial(GetCustomMaterial(GetTraits(), tool.holder)));
     Preset& custom = GetMaterialPresets().GetCustom(tool.holder);
+    custom.defined |= PresetValues::MoveSpeed;
     tool.StoreIntoMaterialPreset(custom);
     custom.blade = kCustomPresetNames[tool.holder];
     tool.StoreIntoBladePreset(GetBladePresets().GetCustom(tool.holder));
@@ -84,10 +99,9 @@ void CZR_VyrnCutterSettings::AddDefaultPresets() {
   for (const BladeRow& row : traits.blades.empty() ? blades : traits.blades) {
     GetBladePresets().AddPreset(MakeBlade(row), row.isDefault);
   }
-  const MaterialRow materials[] = {{"Cut", traits.cutSpeed, traits.cutPressure},
-                                   {"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw}};
+  const MaterialRow materials[] = {GetPlainMaterial(traits, Preset::Cut), GetPlainMaterial(traits, Preset::Draw)};
   for (const MaterialRow& row : traits.materials.empty() ? materials : traits.materials) {
-    GetMaterialPresets().AddPreset(MakeMaterial(row), row.isDefault);
+    if (!IsCustom(row)) GetMaterialPresets().AddPreset(MakeMaterial(row), row.isDefault);
   }
 }
 

@@ -3,7 +3,7 @@
 #include "document/Report.h"
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectPierce.h"
-#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/devices/Decoders.h"
 
 namespace {
 
@@ -167,28 +167,38 @@ TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
 }
 
 // A KOV's overcut lengthens other lines at both ends, by more than these gaps.
+static void ExpectDashesOrHoles(const CutterBrand& brand, bool isPierced, bool isTiled, double left) {
+  SCOPED_TRACE(testing::Message() << brand.company << ", pierced " << isPierced << ", tiled " << isTiled << ", from "
+                                  << left);
+  Workshop shop(brand);
+  shop.UseBlade(0, 40);
+  shop.wire.medium = Medium::Spool;
+  for (const Point at : {Point{left, 1}, {left + 0.5, 1.5}}) {
+    CZR_VyrnObject& square = shop.Add({Square(at.x, at.y, 2)});
+    square.SetWeld(true);
+    square.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
+    if (isPierced) square.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.125));
+  }
+  shop.jobs.splitsIntoTiles = isTiled;
+  shop.page.tiling.tiles = {{{0, 0, 1152, 200}}, {{0, 200, 1152, 1152}}};
+  std::vector<Polyline> strokes;
+  for (CutRequest request = shop.Request(); request.job < shop.jobs.GetJobs().size(); ++request.job) {
+    std::ranges::copy(DecodeStrokes(shop.settings.GetTraits().device, shop.Cut(request)), std::back_inserter(strokes));
+  }
+  EXPECT_GT(strokes.size(), 35u);
+  const double longest = isPierced ? 0 : double(shop.settings.nominalSteps) / 16 + 2;
+  for (const Polyline& stroke : strokes) ASSERT_LE(LengthOf({stroke}), longest);
+}
+
 TEST(Road, DashesAndHolesNeverBecomeASolidCut) {
   for (const bool isPierced : {false, true}) {
     for (const bool isTiled : {false, true}) {
-      for (const double left : {5., -1.}) {
-        SCOPED_TRACE(testing::Message() << "pierced " << isPierced << ", tiled " << isTiled << ", from " << left);
-        Workshop shop(BrandNamed("kov"));
-        shop.UseBlade(0, 40);
-        for (const Point at : {Point{left, 1}, {left + 0.5, 1.5}}) {
-          CZR_VyrnObject& square = shop.Add({Square(at.x, at.y, 2)});
-          square.SetWeld(true);
-          square.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
-          if (isPierced) square.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.125));
-        }
-        shop.jobs.splitsIntoTiles = isTiled;
-        shop.page.tiling.tiles = {{{0, 0, 1152, 200}}, {{0, 200, 1152, 1152}}};
-        std::vector<Polyline> strokes;
-        for (CutRequest request = shop.Request(); request.job < shop.jobs.GetJobs().size(); ++request.job) {
-          std::ranges::copy(Strokes(shop.Cut(request)), std::back_inserter(strokes));
-        }
-        EXPECT_GT(strokes.size(), 35u);
-        for (const Polyline& stroke : strokes) ASSERT_LE(LengthOf({stroke}), isPierced ? 0 : 1016. / 16 + 2);
-      }
+      for (const double left : {5., -1.}) ExpectDashesOrHoles(BrandNamed("kov"), isPierced, isTiled, left);
+    }
+    for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+      const bool cuts = cutter->GetSupport() != Support::None && cutter->GetSupport() != Support::FileOnly &&
+                        cutter->GetBrand().subId != Family::KovEngraver;
+      if (cuts) ExpectDashesOrHoles(cutter->GetBrand(), isPierced, false, 5);
     }
   }
 }

@@ -40,6 +40,22 @@ TEST(Makers, ToolsBeginWithTheirDefaultPresets) {
   EXPECT_EQ(Fresh("eclips2").GetSettings().GetTool(0).materialPreset, "Medium Cardstock");
 }
 
+TEST(Makers, CustomPresetsBeginWithTheModelsOwnValues) {
+  using Preset = CZR_VyrnCutMaterialPreset;
+  const std::pair<const char*, std::array<long, 4>> cases[] = {
+      {"silhouette_curio", {8, 10, 8, 10}}, {"skycut", {4, 80, 4, 80}}, {"eclips2", {10, 25, 10, 25}},
+      {"pazzlesvue", {3, 15, 3, 15}},       {"katana", {2, 40, 2, 30}}, {"knk_force", {40, 50, 25, 10}}};
+  for (const auto& [brand, wanted] : cases) {
+    const CZR_VyrnCutter cutter = Fresh(brand);
+    auto& presets = cutter.GetSettings().GetMaterialPresets();
+    const Preset &cut = presets.GetCustom(Preset::Cut), &draw = presets.GetCustom(Preset::Draw);
+    EXPECT_EQ((std::array<long, 4>{cut.speed, cut.pressure, draw.speed, draw.pressure}), wanted) << brand;
+    EXPECT_EQ(presets.FindByName(cut.name), &cut) << brand;
+    if (cutter.GetBrand().subId != Family::KnkForce) continue;
+    EXPECT_EQ(std::tuple(cut.moveSpeed, cut.liftSpeed, cut.endDepth, draw.startDepth), std::tuple(40, 20, 80, 35));
+  }
+}
+
 TEST(Makers, TheirOwnValuesAreKeptButForSomeOffsets) {
   using Settings = CZR_VyrnCutterSettings;
   const struct {

@@ -30,6 +30,10 @@ constexpr ModelTraits kEclips2 = {.device = DeviceKind::None,
                                   .markPlacement = MarkPlacement::Two,
                                   .gathersCuts = true,
                                   .bladeOffset = 28,
+                                  .cutSpeed = 10,
+                                  .cutPressure = 25,
+                                  .drawSpeed = 10,
+                                  .drawPressure = 25,
                                   .speed = Scales::kEclipsSpeed,
                                   .pressure = Scales::kEclipsForce,
                                   .materials = Presets::kEclips,
@@ -49,6 +53,8 @@ constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .axes = Axes::Pazzles,
                                       .bladeOffset = 38,
                                       .overcut = 46,
+                                      .cutSpeed = 3,
+                                      .cutPressure = 13,
                                       .drawSpeed = 3,
                                       .drawPressure = 13,
                                       .materials = Presets::kPazzles};
@@ -58,6 +64,7 @@ constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayoutId::Pazzl
   its.dialogGroups = DialogGroups(0x8009);
   its.defaults.stepsPerInch = {1596, 1613};
   its.axes = Axes::Sideways;
+  its.cutPressure = its.drawPressure = 15;
   its.materials = Presets::kPazzlesVue;
 });
 constexpr ModelTraits kMighty = {
@@ -94,6 +101,8 @@ constexpr ModelTraits kGazelle =
            .portKinds = PortKinds::Usb | PortKinds::Printer,
            .defaults = Setup{.steps = 1000, .laser = {750, 500}, .flow = LineSettings::NoFlow},
            .markKind = MarkKind::ByHand,
+           .cutSpeed = 2,
+           .cutPressure = 2,
            .drawSpeed = 2,
            .drawPressure = 2,
            .materials = Presets::kGazelle});
@@ -113,6 +122,8 @@ constexpr CutterModel kJanomes[] = {{"JanomeArtisticCut (BL)", &kJanomeBottom, {
 
 constexpr ModelTraits kKatana = Plain({.flags = ModelFlags(0x060C117B),
                                        .dialogGroups = DialogGroups(0x8003),
+                                       .cutSpeed = 2,
+                                       .cutPressure = 40,
                                        .drawSpeed = 2,
                                        .drawPressure = 30,
                                        .materials = Presets::kKatana});

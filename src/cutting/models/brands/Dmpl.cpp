@@ -44,6 +44,10 @@ constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .markKind = MarkKind::ByCutter,
                                 .markLayout = MarkLayoutId::KnkOrbit,
                                 .gathersCuts = true,
+                                .cutSpeed = 10,
+                                .cutPressure = 50,
+                                .drawSpeed = 10,
+                                .drawPressure = 50,
                                 .materials = Presets::kOrbit,
                                 .extras = ExtraValues::Orbit};
 constexpr CutterModel kOrbits[] = {{"Orbit", &kOrbit, kSpeeds, kForces, "KNKOrbit"}};
@@ -80,6 +84,10 @@ constexpr ModelTraits kTamber = {.device = DeviceKind::Koala,
                                  .markKind = MarkKind::ByCutter,
                                  .markLayout = MarkLayoutId::Koala,
                                  .gathersCuts = true,
+                                 .cutSpeed = 4,
+                                 .cutPressure = 50,
+                                 .drawSpeed = 4,
+                                 .drawPressure = 50,
                                  .speed = kFifties,
                                  .materials = Presets::kTamber};
 constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
@@ -116,6 +124,10 @@ constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
                                  .allowsNegative = true,
                                  .markKind = MarkKind::ByHand,
                                  .gathersCuts = true,
+                                 .cutSpeed = 67,
+                                 .cutPressure = 50,
+                                 .drawSpeed = 50,
+                                 .drawPressure = 30,
                                  .speed = kMillimetres<Scales::OnesThenFives>,
                                  .materials = Presets::kBlackCat};
 constexpr ModelTraits kLynx = Scaled(kCougar, kMillimetres<Scales::Lynx>);

@@ -1,4 +1,5 @@
 // The materials and blades that models come with. The first of a type is its default, unless another one says so.
+// A material with the name of a custom entry is what that begins with, in place of the model's speed and force.
 #pragma once
 
 #include "cutting/models/CutterModel.h"
@@ -117,6 +118,8 @@ inline constexpr MaterialRow kKnkForce[] = {
     ByDepth("Vellum", 25, 1, 40, 20, 20),
     ByDepth("Vinyl", 25, 1, 40, 20, 20),
     ByDepth("Pen", 25, 1, 15, 35, 35, true, kDraw),
+    ByDepth(kCustomPresetNames[kCut], 40, 1, 20, 80, 80),
+    ByDepth(kCustomPresetNames[kDraw], 25, 1, 15, 35, 35, false, kDraw),
 };
 
 }  // namespace Presets

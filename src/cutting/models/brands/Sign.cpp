@@ -76,6 +76,8 @@ constexpr ModelTraits kSkyCut = With(
     Sign(PlainHpgl, 0x162EBD7F, 0x4808007, PortKinds(0x63), {.baud = 115200, .tcpPort = 8080}), [](ModelTraits& its) {
       its = FindingMarks(its, MarkLayoutId::SkyCut);
       its.allowsNegative = its.gathersCuts = true;
+      its.cutSpeed = its.drawSpeed = 4;
+      its.cutPressure = its.drawPressure = 80;
       its.materials = Presets::kSkyCut;
       its.extras = ExtraValues::Cylinder;
     });
@@ -86,6 +88,8 @@ constexpr ModelTraits kSkyCutD = With(kSkyCut, [](ModelTraits& its) {
 constexpr ModelTraits kSpangletcut = With(kSkyCut, [](ModelTraits& its) {
   its.defaults.afterCut = AfterCut::Nothing;
   its.defaults.portKind = PortKind::Tcp;
+  its.cutSpeed = its.drawSpeed = 400;
+  its.cutPressure = its.drawPressure = 70;
   its.materials = Presets::kSpangletcut;
   its.address = "192.168.1.200";
 });
@@ -93,6 +97,8 @@ constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
   its.dialogGroups = DialogGroups(0x808007);
   its.portKinds = PortKinds(0x61);
   its.allowsNegative = its.gathersCuts = false;
+  its.cutSpeed = its.drawSpeed = 10;
+  its.cutPressure = its.drawPressure = 50;
   its.materials = Presets::kMoMo;
 });
 constexpr ModelTraits kJinka = Usual(Jinka), kSlowJinka = Slow(kJinka);
