@@ -100,6 +100,9 @@ Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const { return m_orig
 Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const { return (view - m_origin) * (1 / (96 * m_zoom)); }
 
 bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
+  constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
+  if (!std::ranges::count(kZooms, command)) return false;
+  m_isFitted = command == "bZmf"_code;  // before scroll bars come or go
   const CZR_Rect visible = GetVisibleRect();
   const Point topLeft = ViewToDocument(Point{double(visible.left), double(visible.top)} + Point{kMargin, kMargin});
   if (command == "bZmi"_code) {
@@ -108,12 +111,9 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
     ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), topLeft);
   } else if (command == "bZms"_code && !m_data.objects.empty()) {
     ZoomToFit(Scaled(m_job.bounds, 1. / 96));
-  } else if (command == "bZms"_code || command == "bZmf"_code) {
-    ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
   } else {
-    return false;
+    ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
   }
-  m_isFitted = command == "bZmf"_code;
   return true;
 }
 

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/CutTools.h"
 
+#include "cutting/dialogs/CutDialog.h"
 #include "cutting/dialogs/CutterSettings.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/Firmware.h"
@@ -56,6 +57,7 @@ Commands ZR_CutToolCommands() {
 }
 
 void ZR_AddCutToolDialogs() {
+  ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) { return CZR_VyrnCutSettings2Dialog(session).Run(); };
   ZR_CutDialogs()[CutDialog::Settings] = [](CutSession& session) {
     return CZR_VyrnCutterSettingsDialog(session.cutter, &session.document, ZR_GetDisplayUnit(session.workspace)).Run();
   };

@@ -5,6 +5,9 @@
 #include "cutting/transports/Ports.h"
 
 namespace Text {
+constexpr TextId kMatIsLoaded{1125};
+constexpr TextId kNoMatTitle{3159};
+constexpr TextId kNoMat{3160};
 constexpr TextId kJobCancelled{3000};
 constexpr TextId kCannotStart{3002};
 constexpr TextId kNotReady{3003};
@@ -91,6 +94,15 @@ std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter) {
 
 void ZR_TellOfCutter(TextId text) {
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = CZR_String(text)}
+      .Show();
+}
+
+Code ZR_AskAboutMat() {
+  return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                        .title = CZR_String(Text::kNoMatTitle),
+                        .text = CZR_String(Text::kNoMat),
+                        .ok = CZR_String(Text::kMatIsLoaded),
+                        .no = CZR_String(Text::kLoadMat)}
       .Show();
 }
 

@@ -1,10 +1,12 @@
 // What the user is told of a cutter.
 #pragma once
 
+#include "core/Code.h"
 #include "cutting/transports/Transport.h"
 
 namespace Text {
 inline constexpr TextId kCutter{3005};  // the title of what is no error
+inline constexpr TextId kLoadMat{1126};
 inline constexpr TextId kCannotDrive{16011};
 }  // namespace Text
 
@@ -14,3 +16,4 @@ std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter);  // none:
 
 void ZR_ReportDeviceError(long error, const PortProblem& problem = {});  // as the device has set them; 0: there is none
 void ZR_TellOfCutter(TextId text);
+Code ZR_AskAboutMat();  // "ok  ": it is loaded; "No!!": load it; or "not!"

@@ -97,25 +97,13 @@ void MaterialControls::InitControls() {
       {"sSpu"_code, "mSpu"_code, &Tool::moveSpeed, MoveSpeed, 1, Speeds, {}, F2::SecondSpeedList},
   };
   auto& [offset, overcut] = m_lengths;
-  AttachControls({{"sTol"_code, &m_slotLabel},
-                  {"mTol"_code, &m_slot},
-                  {"mClt"_code, &m_kind},
-                  {"mMat"_code, &m_material},
-                  {"bAdd"_code, &m_addMaterial},
-                  {"bRem"_code, &m_removeMaterial},
-                  {"sHol"_code, &m_bladeLabel},
-                  {"mHol"_code, &m_blade},
-                  {"bAdH"_code, &m_addBlade},
-                  {"bRmH"_code, &m_removeBlade},
-                  {"sAut"_code, &m_linesLabel},
-                  {"mAut"_code, &m_lines},
-                  {"cPpx"_code, &m_separatePens},
-                  {"sBof"_code, &offset.label},
-                  {"eBof"_code, &offset.box},
-                  {"mBof"_code, &offset.list},
-                  {"sOvr"_code, &overcut.label},
-                  {"eOvr"_code, &overcut.box},
-                  {"mOvr"_code, &overcut.list}});
+  AttachControls({{"sTol"_code, &m_slotLabel},      {"mTol"_code, &m_slot},         {"mClt"_code, &m_kind},
+                  {"sMat"_code, &m_materialLabel},  {"mMat"_code, &m_material},     {"bAdd"_code, &m_addMaterial},
+                  {"bRem"_code, &m_removeMaterial}, {"sHol"_code, &m_bladeLabel},   {"mHol"_code, &m_blade},
+                  {"bAdH"_code, &m_addBlade},       {"bRmH"_code, &m_removeBlade},  {"sAut"_code, &m_linesLabel},
+                  {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
+                  {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
+                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list}});
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -189,12 +177,15 @@ void MaterialControls::ShowValues() {
 void MaterialControls::ShowPresets() {
   const Settings& settings = GetSettings();
   const Tool& tool = GetToolData();
-  const bool isFree = !m_options.readOnly, hasBlades = Has(ModelFlags::BladeList);
+  const bool isFree = !m_options.readOnly, hasBlades = Has(ModelFlags::BladeList),
+             hasMaterials = Has(ModelFlags::SpeedAndForce);
   const Preset& material = settings.GetMaterialPreset(tool);
   m_material.SetCurSel(PlaceOf(settings.GetMaterialPresets().List(), material));
   m_material.Enable(isFree);
-  m_addMaterial.Show(isFree);
-  m_removeMaterial.Show(isFree && !material.locked && !material.custom);
+  m_materialLabel.Show(hasMaterials);
+  m_material.Show(hasMaterials);
+  m_addMaterial.Show(isFree && hasMaterials);
+  m_removeMaterial.Show(isFree && hasMaterials && !material.locked && !material.custom);
 
   // The custom pen is in no list: the default one stands for it.
   const CZR_VyrnBladePreset& blade = settings.GetBladePreset(tool);

@@ -11,13 +11,9 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kMatIsLoaded{1125};
-constexpr TextId kLoadMat{1126};
 constexpr TextId kCutAgain{1196};
 constexpr TextId kPlotFileSaved{1245};
 constexpr TextId kCutDataSent{3081};
-constexpr TextId kNoMatTitle{3159};
-constexpr TextId kNoMat{3160};
 constexpr TextId kEnough{16012};
 constexpr TextId kOutgrownEffect{23018};
 constexpr TextId kAutoBlade{21001};
@@ -216,12 +212,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
       return Outcome::Stopped;
     }
-    const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
-                                       .title = CZR_String(Text::kNoMatTitle),
-                                       .text = CZR_String(Text::kNoMat),
-                                       .ok = CZR_String(Text::kMatIsLoaded),
-                                       .no = CZR_String(Text::kLoadMat)}
-                            .Show();
+    const Code answer = ZR_AskAboutMat();
     if (answer == "No!!"_code) {
       ZR_RunJob(CZR_String(Text::kLoadMat), [&](CZR_VyrnProgress& progress) { return device.LoadMat(progress); });
       return Outcome::StartOver;

@@ -1,0 +1,444 @@
+// The cut dialog, used as a user does, down to what the cutter gets.
+#include "cutting/dialogs/CutDialog.h"
+
+#include <QComboBox>
+#include <QSlider>
+#include <QTabWidget>
+
+#include "core/files/VyrnAppFolders.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "core/xml/XmlWriter.h"
+#include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/jobs/TilingEdits.h"
+#include "tests/cutting/devices/Peer.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Messages.h"
+#include "tests/cutting/dialogs/Workspace.h"
+#include "tests/ui/Modal.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Dialog = CZR_VyrnCutSettings2Dialog;
+
+enum Page { General, Layers, Colors, Tiles, Extras };
+
+QWidget* Find(Code code) { return FindShown(QApplication::activeModalWidget(), code); }
+QComboBox& List(Code code) { return *qobject_cast<QComboBox*>(Find(code)); }
+void Choose(Code code, int item) {
+  List(code).setCurrentIndex(item);
+  emit List(code).activated(item);
+}
+void Choose(Code code, const char* text) { Choose(code, List(code).findText(text, Qt::MatchContains)); }
+void Tick(Code code) { ClickAt(Find(code), {8, Find(code)->height() / 2.}); }
+void Turn(Page page) { qobject_cast<QTabWidget*>(Find("tbCt"_code))->setCurrentIndex(page); }
+std::string TextOf(Code code) { return Find(code)->property("text").toString().toStdString(); }
+
+// In the window that is about to open, after those of jobs.
+void Confirm() {
+  ZR_AfterOnMain(1ms,
+                 [] { QApplication::activeModalWidget() && Find("ok  "_code) ? Click(Find("ok  "_code)) : Confirm(); });
+}
+
+void Drag(QWidget* view, QPointF from, QPointF to) {
+  for (const auto& [type, at] :
+       {std::pair(QEvent::MouseButtonPress, from), {QEvent::MouseMove, to}, {QEvent::MouseButtonRelease, to}}) {
+    QMouseEvent event(type, at, view->mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(view, &event);
+  }
+}
+
+struct Shop : Workshop {
+  explicit Shop(const char* brand = "kov") : Shop(BrandNamed(brand)) {}
+  explicit Shop(const CutterBrand& brand, std::size_t model = SIZE_MAX) : Workshop(brand, model) {
+    ZR_AppSettings().show_cut_data_sent_window = false;
+  }
+  ~Shop() { ZR_AppSettings() = before; }
+
+  // The user does that, and then presses the button; where the dialog stays, Cancel.
+  Code Use(const std::function<void(Dialog&)>& act, Code button = "bCut"_code, Dialog::Form form = Dialog::Tabbed) {
+    session.jobs.PrepareFromDocument(page);
+    if (session.GetDevice()) session.GetDevice()->SetOpener([this] { return wire.Open(); });
+    Dialog dialog(session, form);
+    ZR_AfterOnMain(1ms, [&] {
+      act(dialog);
+      Click(Find(button));
+      if (dialog.IsVisible()) Click(Find("not!"_code));
+    });
+    return dialog.Run();
+  }
+
+  CZR_VyrnAppSettings before = ZR_AppSettings();
+  Messages messages;
+  Workspace workspace{document};
+  CutSession session{workspace, document, cutter};
+};
+
+std::string Saved(const CZR_VyrnCutterSettings& settings) {
+  CZR_XmlWriterMemory writer;
+  writer.Open();
+  settings.WriteModelXml(writer);
+  writer.Close();
+  return writer.GetText();
+}
+
+}  // namespace
+
+TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
+  Shop shop;
+  Peer cutter(PortKind::Tcp);
+  shop.Add({Square(1, 1, 1)});
+  const auto dialogs =
+      std::exchange(ZR_CutDialogs(), {{CutDialog::Cut, [](CutSession& its) { return Dialog(its).Run(); }}});
+  InNextDialog(
+      [&](QWidget*) {
+        Choose("mCnT"_code, "TCP/IP");
+        Enter(Find("ePrt"_code), cutter.GetPort().path.c_str());
+        Choose("mMat"_code, "Pen");
+        EXPECT_EQ(Find("eBof"_code), nullptr);
+        Choose("mClt"_code, 0);
+        EXPECT_FALSE(Find("slPr"_code)->isEnabled());
+        Tick("cFSp"_code);
+        qobject_cast<QSlider*>(Find("slPr"_code))->setValue(23);
+        Press(Find("aPrs"_code), Qt::Key_Up);
+        EXPECT_EQ(TextOf("sPrs"_code), "120 g");
+        EXPECT_EQ(List("mMat"_code).currentText(), kCustomPresetNames[0]);
+      },
+      "bCut"_code);
+  std::string sent;
+  std::jthread listener([&] {
+    sent = cutter.Take(SIZE_MAX, 5s);
+    cutter.Leave();
+  });
+  CZR_VyrnCutUI(shop.workspace, shop.cutter).Start(CutRoad::Cut);
+  listener.join();
+  ZR_CutDialogs() = dialogs;
+  EXPECT_THAT(shop.messages.told, ElementsAre());
+  EXPECT_THAT(sent, HasSubstr("FS120"));
+  EXPECT_EQ(Strokes(sent).size(), 1u);
+}
+
+TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
+  for (int choices = 0; choices < 32; ++choices) {
+    SCOPED_TRACE(choices);
+    Shop shop;
+    DocumentMat mat;
+    mat.SetMatSize({12, 12});
+    mat.SetOrientation(choices & 1);
+    shop.document.SetMat(mat);
+    shop.UseBlade(0, 0);
+    const Polyline letter = LetterF({5, 6});
+    shop.Add({letter});
+    JobOnMedia shown;
+    const auto act = [&](Dialog& dialog) {
+      Choose("mCmd"_code, (choices & 18) != 0);
+      if (choices & 4) Tick("cMrh"_code);
+      if (choices & 8) Tick("cMrv"_code);
+      if (choices & 16) {
+        Turn(Extras), Tick("cCop"_code);
+        Enter(Find("eCol"_code), "3"), Enter(Find("eRow"_code), "2"), Enter(Find("eVsp"_code), "0.5");
+      }
+      shown = dialog.GetPreview().GetJob();
+    };
+    ASSERT_EQ(shop.Use(act), "ok  "_code);
+    const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
+    ASSERT_EQ(strokes.size(), choices & 16 ? 6u : 1u);
+    for (long copy = 0; copy < std::ssize(strokes); ++copy) {
+      const long row = copy / 3, column = row == 0 ? copy : 5 - copy;
+      Polyline expected = letter;
+      for (Point& at : expected) {
+        at = (shown.first.TransformPoint(at * 96) + shown.columnStep * double(column) + shown.rowStep * double(row)) *
+             (1. / 96);
+        EXPECT_TRUE(at.x > -1e-6 && at.y > -1e-6 && at.x < 12.000001 && at.y < 12.000001);
+        at = (choices & 1 ? Point{12 - at.y, 12 - at.x} : Point{12 - at.x, at.y}) * 1016;
+      }
+      ExpectSameOutline(strokes[std::size_t(copy)], expected, 4);
+    }
+  }
+}
+
+TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
+  Shop shop;
+  for (const int i : {0, 1, 2}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
+  const auto chooseColors = [](Dialog&) {
+    Turn(Colors), Choose("mCtC"_code, 0);
+    ClickAt(Find("uClv"_code), {20, 48});
+    Drag(Find("uClv"_code), {21, 16}, {21, 21});  // too short a way
+    Drag(Find("uClv"_code), {21, 80}, {21, 10});
+  };
+  ASSERT_EQ(shop.Use(chooseColors), "ok  "_code);
+  std::vector<CZR_Color> colors;
+  for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) colors.push_back(job.color);
+  EXPECT_THAT(colors, ElementsAre(CZR_Color(2, 0, 0), CZR_Color(0, 0, 0)));
+
+  EXPECT_EQ(shop.Use([](Dialog&) { Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code); }), "not!"_code);
+  EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
+  EXPECT_EQ(ZR_AppSettings().cutcolor_j, 0);
+
+  const auto drawLayer = [](Dialog&) {
+    Turn(Layers), Tick("cLps"_code);
+    EXPECT_FALSE(Find("mLps"_code)->isEnabled());
+    Press(Find("uLlv"_code), Qt::Key_Down);
+    Choose("mLps"_code, "Pen");
+  };
+  ASSERT_EQ(shop.Use(drawLayer), "ok  "_code);
+  EXPECT_TRUE(shop.session.jobs.GetJobs()[0].draws);
+}
+
+TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
+  Shop shop;
+  shop.Add({{{1, 1}, {7, 1}, {7, 3}, {1, 3}}});
+  shop.page.tiling.columns.count = 3;
+  ZR_UpdateTilingArea(shop.page.tiling, shop.page);
+  ZR_RebuildTilingGrid(shop.page.tiling);
+  const std::vector<CZR_VyrnTilingData_Tile> tiles = shop.page.tiling.tiles;
+  const auto act = [](Dialog&) {
+    Turn(Tiles), Tick("cTil"_code);
+    QApplication::processEvents();
+    Click(Find("uTlp"_code));
+    Drag(Find("uTlv"_code), {60, 40}, {60, 239});
+  };
+  ASSERT_EQ(shop.Use(act), "ok  "_code);
+  shop.session.jobs.BuildJobsForPage(shop.page);
+  std::vector<long> lefts;
+  for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) lefts.push_back(job.tile.value().left);
+  EXPECT_THAT(lefts, ElementsAre(tiles[2].area.left, tiles[0].area.left));
+}
+
+TEST(CutDialog, CopiesMustFitTheirMaterial) {
+  Shop shop;
+  shop.Add({{{1, 1}, {3, 1}, {3, 2}, {1, 2}}});
+  const auto act = [&](Dialog&) {
+    Turn(Extras), Tick("cCop"_code), Tick("cFit"_code);
+    Enter(Find("eHsp"_code), "0.5"), Enter(Find("eVsp"_code), "0.5"), Enter(Find("eMtw"_code), "words");
+    EXPECT_EQ(TextOf("sTot"_code), "32");
+    EXPECT_EQ(TextOf("sSz2"_code), "10.00 x 12.00 inch");
+    Enter(Find("eMth"_code), "0.5");
+    Tick("cFit"_code), Enter(Find("eCol"_code), "5");
+  };
+  EXPECT_EQ(shop.Use(act), "not!"_code);
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("wider"), HasSubstr("wider")));
+  EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
+  EXPECT_FALSE(shop.session.jobs.copies.isOn);
+}
+
+TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
+  using enum ModelFlags;
+  constexpr std::pair<Code, ModelFlags> kControls[] = {
+      {"mMod"_code, ModelList},        {"mCnT"_code, PortKindList}, {"mCmd"_code, CutModeList},
+      {"mHol"_code, BladeList},        {"mMul"_code, MultiCutList}, {"eBof"_code, BladeOffsetBox},
+      {"eOvr"_code, OvercutBox},       {"slSp"_code, SpeedSlider},  {"slPr"_code, ForceSlider},
+      {"cMrh"_code, MirrorBoxes},      {"mAft"_code, AfterCutList}, {"cSel"_code, CutSelectionBox},
+      {"cFSp"_code, SoftwareSpeedBox}, {"bTct"_code, TestButton},   {"bOrg"_code, OriginButton}};
+  std::set<const ModelTraits*> tried;
+  for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
+    for (const CutterModel& model : offered->GetBrand().models) {
+      const bool isNew = tried.insert(model.traits).second;
+      if (offered->GetFamily() == Family::KovEngraver || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0)))
+        continue;
+      SCOPED_TRACE(offered->GetCompanyName() + " " + model.name);
+      Shop shop(offered->GetBrand(), std::size_t(&model - offered->GetBrand().models.data()));
+      shop.document.displayUnit = int(tried.size() / 4 % 2);
+      shop.Add({Square(1, 1, 1)});
+      CZR_VyrnCutterSettings expected = shop.settings;
+      expected.useSoftwareSpeed |=
+          HasAny(model.traits->flags, SpeedAndForce) && !HasAny(model.traits->flags, SoftwareSpeedBox);
+      const auto look = [&](Dialog& dialog) {
+        for (const auto& [code, flag] : kControls)
+          EXPECT_EQ(!!Find(code), HasAny(model.traits->flags, flag)) << ZR_CodeText(code);
+        EXPECT_LE(dialog.GetWindowRect().Height(), 700);
+        for (QLineEdit* const box : QApplication::activeModalWidget()->findChildren<QLineEdit*>()) {
+          box->setModified(box->isVisible()), ZR_FinishEdit(box);
+        }
+        dialog.OnCommand("bCut"_code);
+      };
+      shop.session.jobs.PrepareFromDocument(shop.page);
+      Dialog dialog(shop.session);
+      ZR_AfterOnMain(1ms, [&] { look(dialog); });
+      EXPECT_EQ(dialog.Run(), "ok  "_code);
+      EXPECT_EQ(Saved(shop.settings), Saved(expected));
+    }
+  }
+}
+
+TEST(CutDialog, PresetsAreAddedReplacedAndRemoved) {
+  GetAppFolders().CreateFolders();
+  Shop shop("silhouette_cameo");
+  shop.Add({Square(1, 1, 1)});
+  const CZR_VyrnCutMaterialPresetManager& presets = shop.settings.GetMaterialPresets();
+  const auto add = [](Code button, std::vector<const char*> names, Code untick = 0) {
+    ZR_AfterOnMain({}, [=] {
+      if (untick) Tick(untick);
+      for (const char* const name : names) Enter(Find("eNam"_code), name), Click(Find("ok  "_code));
+    });
+    Click(Find(button));
+  };
+  const auto act = [&](Dialog&) {
+    qobject_cast<QSlider*>(Find("slPr"_code))->setValue(17);
+    add("bAdd"_code, {" ", "Vinyl", "Felt"});
+    EXPECT_EQ(List("mMat"_code).currentText(), "Felt");
+    qobject_cast<QSlider*>(Find("slPr"_code))->setValue(19);
+    EXPECT_EQ(presets.FindByName("Felt")->pressure, 17);
+    add("bAdd"_code, {"Felt"}, "cSpd"_code);
+    EXPECT_EQ(presets.FindByName("Felt")->pressure, 19);
+    EXPECT_FALSE(HasAny(presets.FindByName("Felt")->defined, PresetValues::Speed));
+    EXPECT_TRUE(CZR_VyrnCutter(shop.cutter.GetBrand()).GetSettings().GetMaterialPresets().FindByName("Felt"));
+    Click(Find("bRem"_code));
+    EXPECT_EQ(Find("bRem"_code), nullptr);
+  };
+  ASSERT_EQ(shop.Use(act), "ok  "_code);
+  EXPECT_EQ(presets.FindByName("Felt"), nullptr);
+  EXPECT_EQ(shop.session.jobs.GetJobs()[0].tools[0].pressure, 19);
+  EXPECT_THAT(shop.messages.told,
+              ElementsAre(HasSubstr("Enter a name"), HasSubstr("comes with"), HasSubstr("overwrite")));
+
+  Shop kov;
+  kov.Add({Square(1, 1, 1)});
+  const auto blades = [&](Dialog&) {
+    Enter(Find("eBof"_code), "0.5");
+    EXPECT_EQ(List("mHol"_code).currentText(), kCustomPresetNames[0]);
+    add("bAdH"_code, {"Deep"});
+    Choose("mHol"_code, 0);
+    Enter(Find("eBof"_code), "0.5");
+    EXPECT_THAT(List("mHol"_code).currentText().toStdString(), HasSubstr("Deep"));
+    Click(Find("bRmH"_code));
+  };
+  ASSERT_EQ(kov.Use(blades), "ok  "_code);
+  EXPECT_EQ(kov.settings.GetTool(0).bladeOffset, 20);
+  EXPECT_EQ(kov.settings.GetBladePresets().FindUserByName("Deep"), nullptr);
+}
+
+TEST(CutDialog, AnotherModelBringsItsOwnValuesAndAnUnpluggedPortStays) {
+  Shop shop;
+  shop.Add({Square(1, 1, 1)});
+  shop.settings.ApplyConnection({PortKind::Usb, "/dev/gone"});
+  const std::size_t first = shop.cutter.GetModelIndex();
+  const auto act = [&](Dialog&) {
+    Tick("cMrh"_code), Choose("mCmd"_code, 1);
+    Choose("mMod"_code, "Ostrel");
+    EXPECT_EQ(qobject_cast<QSlider*>(Find("slPr"_code))->maximum(), 80);
+    EXPECT_FALSE(Find("cMrh"_code)->property("checked").toBool());
+    Choose("mMod"_code, int(first));
+    EXPECT_THAT(List("mPrt"_code).currentText().toStdString(), HasSubstr("gone"));
+  };
+  EXPECT_EQ(shop.Use(act, "not!"_code), "not!"_code);
+  EXPECT_TRUE(shop.settings.mirrorH);
+  EXPECT_EQ(shop.settings.cutMode, CutMode::Wysiwyg);
+}
+
+TEST(CutDialog, AnEclipsShowsItsLaserAndPadAndLetsGoOfThem) {
+  Shop shop("eclips");
+  shop.wire.medium = Medium::Spool;
+  shop.Add({Square(1, 1, 1)});
+  const auto act = [&](Dialog&) {
+    EXPECT_EQ(Find("uDir"_code), nullptr);
+    Choose("mCmd"_code, 2);
+    EXPECT_NE(Find("uDir"_code), nullptr);
+  };
+  shop.Use(act, "not!"_code);
+  EXPECT_THAT(shop.wire.bytes, testing::ContainsRegex("!LON;.*!LOF;"));
+  EXPECT_FALSE(shop.session.device->IsConnected());
+
+  shop.Use([&](Dialog&) {
+    shop.session.device->SetOpener([] { return OpenedPort::Failed(PortProblem::Busy, "/dev/its"); });
+    Choose("mCmd"_code, "Scrap");
+    EXPECT_EQ(List("mCmd"_code).currentIndex(), 0);
+  });
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("/dev/its")));
+}
+
+// Its own protocol is not known: the first one's device stands in.
+TEST(CutDialog, AnEclips2AsksForItsMatAndGoesWhereThePreviewIsClicked) {
+  OneModelBrand maker{*BrandNamed("eclips").models[0].traits};
+  maker.brand.subId = Family::Eclips2;
+  Shop shop(maker.brand);
+  shop.wire.medium = Medium::Spool;
+  shop.Add({Square(1, 1, 1)});
+  const auto act = [&](Dialog& dialog) {
+    shop.messages.answer = "not!"_code;
+    Choose("mCmd"_code, 1);
+    EXPECT_EQ(Find("bTgt"_code), nullptr);
+    shop.messages.answer = "No!!"_code;
+    Choose("mCmd"_code, 1);
+    Click(Find("bTgt"_code));
+    for (const Point inches : {Point{-0.1, 1}, {2, 1}}) {
+      EXPECT_TRUE(dialog.GetPreview().IsPickMode());
+      ClickAt(Find("uPrv"_code),
+              {dialog.GetPreview().MediaToView(inches).x, dialog.GetPreview().MediaToView(inches).y});
+    }
+    EXPECT_FALSE(Find("bTgt"_code)->property("checked").toBool());
+  };
+  shop.Use(act, "not!"_code);
+  EXPECT_THAT(shop.wire.bytes, testing::ContainsRegex("!L;.*!SBP"));
+}
+
+TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
+  Shop shop("silhouette_cameo");
+  shop.Add({Square(1, 1, 1)});
+  shop.wire.medium = Medium::Spool;
+  shop.Use([&](Dialog& dialog) {
+    qobject_cast<QSlider*>(Find("slPr"_code))->setValue(21);
+    Confirm();
+    dialog.OnCommand("bTct"_code);
+    EXPECT_THAT(shop.wire.bytes, testing::ContainsRegex("FX21.*D100,100"));
+  });
+
+  Shop kov;
+  kov.Add({Square(1, 1, 2)});
+  kov.settings.portKind = PortKind::Serial;
+  kov.settings.ApplyConnection({PortKind::Serial, "/dev/null"});
+  kov.document.displayUnit = 1;
+  const auto act = [&](Dialog& dialog) {
+    dialog.ConfirmAreaTest();
+    EXPECT_THAT(kov.wire.bytes, HasSubstr("PU"));
+    Confirm();
+    Click(Find("bTst"_code));
+  };
+  EXPECT_EQ(kov.Use(act, "bTct"_code), "bTct"_code);
+  EXPECT_THAT(kov.messages.told, ElementsAre(HasSubstr("50.80 x 50.80 mm"), HasSubstr("/dev/null")));
+}
+
+TEST(CutDialog, MakersOwnValuesAreKept) {
+  Shop orbit("knk_orbit");
+  orbit.document.displayUnit = 1;
+  orbit.Use([](Dialog&) { Choose("mOrb"_code, "Cylinder"), Enter(Find("eDia"_code), "50.8"), Tick("cMot"_code); },
+            "not!"_code);
+  EXPECT_DOUBLE_EQ(orbit.settings.cylinder.diameter, 2);
+  EXPECT_TRUE(orbit.settings.cylinder.hasMotorOn);
+
+  Shop ecraft("craftwell");
+  ecraft.Use([](Dialog&) { Choose("mVer"_code, "1.x"), Choose("mPap"_code, 1); }, "not!"_code);
+  EXPECT_EQ(ecraft.settings.ecraft.firmware, EcraftValues::First);
+  EXPECT_EQ(ecraft.settings.ecraft.paper, EcraftValues::Tray);
+  InNextDialog([](QWidget*) { Choose("mMul"_code, "3 times"); }, "bCut"_code);
+  EXPECT_EQ(CZR_VyrnEcraftPaperModeDialog().Run().value().passes, 3);
+
+  Shop graphtec("graphtec");
+  graphtec.Add({Square(1, 1, 1)});
+  const auto classic = [](Dialog&) {
+    EXPECT_EQ(qobject_cast<QTabWidget*>(Find("tbCt"_code))->count(), 1);
+    Choose("mLng"_code, "HPGL"), Choose("mStp"_code, "2032");
+  };
+  EXPECT_EQ(graphtec.Use(classic, "bCut"_code, Dialog::Classic), "ok  "_code);
+  EXPECT_EQ(graphtec.settings.language, CommandLanguage::Hpgl);
+  EXPECT_EQ(graphtec.settings.stepsPerInch.y, 2032);
+}
+
+TEST(CutDialog, ALineCanBeZoomedToAndTheViewDragged) {
+  Shop shop;
+  shop.Add({{{2, 3}, {6, 3}}}, PathEnd::Open);
+  shop.Use([](Dialog& dialog) {
+    const CZR_VyrnControlCutPreview& preview = dialog.GetPreview();
+    const double whole = preview.GetZoom();
+    Click(Find("bZms"_code));
+    EXPECT_NEAR(preview.GetZoom(), 3 * whole, 1.5 * whole);
+    const CZR_Rect before = preview.GetVisibleRect();
+    for (const double x : {2., 6.}) EXPECT_TRUE(CZR_DoubleRect(before).Contains(preview.MediaToView({x, 3})));
+    Drag(Find("uPrv"_code), {300, 300}, {305, 305});
+    Drag(Find("uPrv"_code), {300, 300}, {306, 300});
+    EXPECT_EQ(preview.GetVisibleRect().left, before.left - 6);
+    for (int i = 0; i < 30; ++i) Click(Find("bZmo"_code));
+    EXPECT_NEAR(preview.GetZoom(), 0.1, 1e-9);
+  });
+}
