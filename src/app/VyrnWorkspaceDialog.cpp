@@ -153,7 +153,18 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
 }
 
+// They would lie over the mat.
+static void HideFloatingWindows(CZR_VyrnWorkspaceUI& workspace, bool hides) {
+  static bool hadLibrary = false, hadStore = false;
+  if (hides) hadLibrary = ZR_IsLibraryWindowShown(), hadStore = ZR_IsStoreWindowShown();
+  if (hadStore && ZR_IsStoreWindowShown() == hides) ZR_ToggleStoreWindow();
+  if (!hadLibrary) return;
+  ZR_ShowLibraryWindow(workspace, !hides);
+  ZR_AppSettings().lstwnd_shape_sh = true;  // also if the program ends meanwhile
+}
+
 void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
+  HideFloatingWindows(*this, isOn);
   m_previewOptions = isOn ? std::make_unique<CZR_VyrnPreviewOptionsDialog4>(m_mat) : nullptr;
   m_quickBar.Enable(!isOn);
   m_footer.Enable(!isOn);

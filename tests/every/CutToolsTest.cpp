@@ -4,6 +4,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "library/dialogs/LibraryWindow.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
 #include "tests/ui/Modal.h"
@@ -70,7 +71,8 @@ TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {
   CZR_VyrnControlMatUI& mat = window.GetMatView();
   const auto look = [&] { return program.Run("command mZmf"), ZR_FindControl(nullptr, "uPgv"_code)->grab().toImage(); };
   const QImage plain = look();
-  Run("command mPrv\ncommand mPrv");
+  Run("command mWlb\ncommand mPrv\ncommand mPrv");
+  EXPECT_FALSE(ZR_IsLibraryWindowShown());
   const QImage previewed = look();
   EXPECT_NE(previewed, plain);
   EXPECT_FALSE(ZR_FindControl(nullptr, "vQbr"_code)->isEnabled());
@@ -87,7 +89,8 @@ TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {
   EXPECT_EQ(program.Report(), before);
   EXPECT_TRUE(ZR_FindControl(nullptr, "vQbr"_code)->isEnabled());
   EXPECT_NE(ZR_AppSettings().preview_window_x, -1);
-  Run("command mPrv\ncommand clos");
+  EXPECT_TRUE(ZR_IsLibraryWindowShown());
+  Run("command mWlb\ncommand mPrv\ncommand clos");
   EXPECT_FALSE(mat.IsPreviewing());
 }
 

@@ -1,9 +1,12 @@
 // The user's list of cutters, kept in its window.
 #include <gmock/gmock.h>
 
+#include "cutting/dialogs/CutterChoosers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
+#include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
+#include "tests/ui/Modal.h"
 
 namespace {
 
@@ -38,4 +41,15 @@ TEST_F(CutterManager, OpensInPlaceOfACutAndKeepsOneModelOfEachCompany) {
   EXPECT_EQ(cutters.GetCurrent(), nullptr) << "the next cut would go to another machine";
   Do(add + "click bRma");
   EXPECT_TRUE(cutters.GetCutters().empty());
+}
+
+TEST_F(CutterManager, HasLighterWindowsThatAddOrChooseOneCutter) {
+  for (const char* company : {"Plotter Generic", "Focusbinding"}) {
+    InNextDialog([=](QWidget* window) { ZR_SetControl(FindShown(window, "mCmp"_code), company); }, "ok  "_code);
+    CZR_VyrnCutterChooseDialog().Run();
+    EXPECT_EQ(ZR_UserCutters().GetCurrent()->GetCompanyName(), company);
+  }
+  InNextDialog([](QWidget* window) { ZR_SetControl(FindShown(window, "mMac"_code), "Plotter Generic"); }, "ok  "_code);
+  CZR_VyrnChooseCutterDialog(Program::Get().GetWindow()).Run();
+  EXPECT_EQ(Program::Get().GetWindow().GetDocument()->cutterId, ZR_UserCutters().GetAt(1)->GetBrand().id);
 }

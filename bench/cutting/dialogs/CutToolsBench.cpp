@@ -35,6 +35,9 @@ void BM_WeedingLine(benchmark::State& state) {
 
 struct Order : Scene {
   explicit Order(long columns) : Scene(int(columns)) {
+    DocumentMat all = document.GetMat();
+    all.UpdateUsableArea({});
+    document.SetMat(all);
     jobs.PrepareFromDocument(*GetCurrentPage());
     jobs.BuildJobs({}, cutter);
     dialog.CreateWindow("CZRNS_VyrnCutOrderWindowController");
@@ -49,6 +52,7 @@ void BM_CutOrderSortAndFill(benchmark::State& state) {
   StartApplication();
   Order order(state.range(0));
   for (auto _ : state) order.dialog.OnCommand("bRel"_code);
+  state.counters["objects"] = double(order.jobs.GetJobs()[0].objects.size());
 }
 
 void BM_CutOrderStep(benchmark::State& state) {

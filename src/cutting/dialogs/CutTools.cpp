@@ -4,8 +4,10 @@
 #include "cutting/dialogs/CutterSettings.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/Firmware.h"
+#include "cutting/dialogs/JobPrompts.h"
 #include "cutting/dialogs/ReplaceTool.h"
 #include "cutting/dialogs/Tiling.h"
+#include "cutting/dialogs/TrialDialogs.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/Weeding.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -60,6 +62,13 @@ void ZR_AddCutToolDialogs() {
   ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) { return CZR_VyrnCutSettings2Dialog(session).Run(); };
   ZR_CutDialogs()[CutDialog::Settings] = [](CutSession& session) {
     return CZR_VyrnCutterSettingsDialog(session.cutter, &session.document, ZR_GetDisplayUnit(session.workspace)).Run();
+  };
+  ZR_CutDialogs()[CutDialog::NextJob] = [](CutSession& session) {
+    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job).Run();
+  };
+  ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
+    CZR_VyrnDevice* const device = session.GetDevice();
+    return device ? CZR_VyrnCutterTestCutDialog(*device).Run() : "not!"_code;
   };
   ZR_CutDialogs()[CutDialog::ReplaceTool] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();

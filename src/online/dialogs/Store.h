@@ -22,6 +22,7 @@ void ZR_Download(const Order& order);  // in that window
 bool ZR_OpenOrderFile(const CZR_Path& file);
 void ZR_ShowShareProjectWindow(CZR_VyrnWorkspaceUI& workspace);
 
+bool ZR_IsStoreWindowShown();
 void ZR_ToggleStoreWindow();
 void ZR_CloseStoreWindow();  // before the main window goes
 

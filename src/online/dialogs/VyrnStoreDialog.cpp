@@ -76,6 +76,8 @@ std::unique_ptr<CZR_VyrnStoreDialog> g_window;
 
 }  // namespace
 
+bool ZR_IsStoreWindowShown() { return g_window && g_window->IsVisible(); }
+
 void ZR_ToggleStoreWindow() {
   if (g_window && (g_window->IsVisible() || g_window->IsOfCurrentAccount()))
     return g_window->Show(!g_window->IsVisible());

@@ -1,0 +1,91 @@
+#include "cutting/dialogs/JobPrompts.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPen.h"
+
+namespace Text {
+constexpr TextId kCut{1060}, kDraw{1061}, kJobTitle{1448}, kJobNumber{1449};
+}
+
+JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
+    : m_cutter(cutter),
+      m_jobs(jobs),
+      m_job(jobs.GetJobs()[index]),
+      m_index(index),
+      m_tools(m_job.tools),
+      m_material(cutter, {.readOnly = m_job.isMaterialJob, .toolLocked = true}) {}
+
+void JobPrompt::InitControls() {
+  AttachControls({{"sJbt"_code, &m_title},
+                  {"sJob"_code, &m_number},
+                  {"uCol"_code, &m_thumbnail},
+                  {"sPCl"_code, &m_penLabel},
+                  {"uPCl"_code, &m_penColor},
+                  {"sPCn"_code, &m_penName},
+                  {"mJTl"_code, &m_slots}});
+  m_title.SetText(CZR_String(Text::kJobTitle) + " " +
+                  std::string(m_job.name.empty() ? "<Default>" : ZR_Trim(m_job.name)));
+  m_number.SetText(ZR_FormatText(CZR_String(Text::kJobNumber), m_index + 1, m_jobs.GetJobs().size()));
+  m_thumbnail.Show(m_job.isColorJob);
+  m_thumbnail.SetObjects({m_job.objects.begin(), m_job.objects.end()}, PreviewLook::kWithEffects);
+  ShowPen();
+  m_slots.Show(m_job.hasTwoTools);
+  m_slots.SetItems(m_cutter.GetSettings().ListToolSlots());
+  m_material.Create(*this, "vMat"_code);
+  m_material.SetToolData(m_tools[0]);
+}
+
+void JobPrompt::ShowPen() {
+  const PenPtr& pen = m_job.pen;
+  for (CZR_Control* const control : {&m_penLabel, static_cast<CZR_Control*>(&m_penColor), &m_penName}) {
+    control->Show(pen != nullptr);
+  }
+  if (!pen) return;
+  m_penColor.SetSolidColor(pen->color);
+  m_penName.SetText(pen->setName.empty() ? pen->name : CZR_String(pen->name + " / " + pen->setName));
+}
+
+bool JobPrompt::UpdateDataFromControls() {
+  m_job.tools = m_tools;
+  return true;
+}
+
+bool JobPrompt::OnCommand(Code command) {
+  if (command == m_slots.GetCode()) return m_material.SetToolData(m_tools[m_slots.GetCurSel() == 1]), true;
+  if (command == "bSkp"_code) return EndDialog(command), true;
+  return CZR_Dialog::OnCommand(command);
+}
+
+CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
+                                                       CZR_VyrnCutJobList& jobs, std::size_t index)
+    : JobPrompt(cutter, jobs, index),
+      m_preview(cutter, document.GetMat(), ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)) {}
+
+void CZR_VyrnCutColorJobDialog4::InitControls() {
+  JobPrompt::InitControls();
+  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}});
+  m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
+  m_preview.SetData({.objects = m_job.objects, .copies = &m_jobs.copies});
+}
+
+// Escape stops: a job is only passed over on purpose.
+bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
+  if (command == "bCut"_code) return UpdateDataFromControls(), EndDialog(command), true;
+  if (command == "bStp"_code || command == "not!"_code) return EndDialog("bStp"_code), true;
+  return m_preview.OnZoomCommand(command) || JobPrompt::OnCommand(command);
+}
+
+Code CZR_VyrnInsertToolDialog::Run() {
+  const Code end = DoModal(m_job.pen ? "CZRNS_VyrnInsertPenWindowController" : "CZRNS_VyrnInsertBladeWindowController");
+  if (end == "ok  "_code) m_cutter.GetSettings().GetTool(m_job.tool, m_job.tools[0].holder) = m_job.tools[0];
+  return end;
+}
+
+void CZR_VyrnInsertToolDialog::InitControls() {
+  JobPrompt::InitControls();
+  if (m_job.pen) return;
+  AttachControls({{"uImg"_code, &m_picture}});
+  CZR_Icon blade;
+  blade.LoadFromFile("nalbrook_blade.svg");
+  m_picture.SetIconImage(blade);
+}

@@ -1,0 +1,63 @@
+// The windows that stop a cut before one of its jobs, so that pen, blade or material can be changed.
+#pragma once
+
+#include "canvas/preview/VyrnControlObjectPreview.h"
+#include "cutting/dialogs/CutPreview.h"
+#include "cutting/dialogs/MaterialControls.h"
+#include "cutting/jobs/VyrnCutJobList.h"
+#include "ui/ControlImage.h"
+
+// It names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.
+class JobPrompt : public CZR_Dialog {
+ public:
+  bool OnCommand(Code command) override;
+
+ protected:
+  JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index);  // of a job that there is
+  void InitControls() override;
+  bool UpdateDataFromControls() override;
+
+  CZR_VyrnCutter& m_cutter;
+  CZR_VyrnCutJobList& m_jobs;
+  CZR_VyrnCutJob& m_job;
+
+ private:
+  void ShowPen();
+
+  const std::size_t m_index;
+  decltype(CZR_VyrnCutJob::tools) m_tools;
+  MaterialControls m_material;
+  CZR_Control m_title, m_number, m_penLabel, m_penName;
+  CZR_ControlDropList m_slots;
+  CZR_ControlImage m_penColor;
+  CZR_VyrnControlObjectPreview m_thumbnail;
+};
+
+// Over a preview of the job. It ends with "bCut", "bSkp" or "bStp".
+class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
+ public:
+  CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
+                             std::size_t index);
+  Code Run() { return DoModal("CZRNS_VyrnCutColorJobWindowController"); }
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+
+  CZR_VyrnControlCutPreview m_preview;
+  CZR_Control m_cut;
+};
+
+// Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";
+// after OK the cutter's tool has the values, too.
+class CZR_VyrnInsertToolDialog : public JobPrompt {
+ public:
+  CZR_VyrnInsertToolDialog(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
+      : JobPrompt(cutter, jobs, index) {}
+  Code Run();
+
+ private:
+  void InitControls() override;
+
+  CZR_ControlImage m_picture;
+};
