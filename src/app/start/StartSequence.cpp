@@ -16,7 +16,7 @@
 #include "cutting/models/VyrnPenManager.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
-#include "engrave/VyrnDeviceKovEngraver.h"
+#include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
 #include "formats/dialogs/CraftDialogs.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -127,7 +127,7 @@ constexpr StartStep kBefore[] = {
     {"Formats", {}, ZR_AddFileFormats},
     {"Export options", {}, ZR_AddExportQuestions},
     {"Options of other programs' formats", {}, ZR_AddCraftQuestions},
-    {"Engraving", {}, CZR_VyrnDeviceKovEngraver::Register},
+    {"Engraving", {}, CZR_VyrnEngraveSettingsDialog::Register},
     {"Cutters", {}, FillCatalogue},
     {"Cutters' windows", {}, ZR_AddCutToolDialogs},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},

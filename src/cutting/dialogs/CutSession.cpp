@@ -19,6 +19,7 @@ constexpr struct {
   unsigned dialogs;
 } kFamilies[] = {
     {30, 30, kLeast},                              // eCraft
+    {37, 37, Set({Engrave, NextJob, Settings})},   // the lasers
     {39, 39, kSettable},                           //
     {43, 43, kSettable | Set({PrintCutMarks})},    // Graphtec
     {95, 95, kSettable},                           // Roland
@@ -46,6 +47,6 @@ std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {
 bool ZR_HasCutDialog(int family, CutDialog dialog) {
   const auto row =
       std::ranges::find_if(kFamilies, [&](const auto& each) { return family >= each.first && family <= each.last; });
-  const unsigned its = row == std::end(kFamilies) ? ~Set({CalibrateOrigin}) : row->dialogs;
+  const unsigned its = row == std::end(kFamilies) ? ~Set({CalibrateOrigin, Engrave}) : row->dialogs;
   return (its & Set({dialog})) && ZR_CutDialogs().contains(dialog);
 }

@@ -41,6 +41,7 @@ enum class CutDialog {
   CalibrateEdit,
   CalibrateMarks,
   CalibrateOrigin,  // "bLzr"
+  Engrave,          // in place of Cut: "ok  ", "bSav"
 };
 
 // Whoever has a dialog puts it in at the start. Each runs modally.

@@ -27,6 +27,12 @@ constexpr std::pair<PortKind, const char*> kKinds[] = {
 
 bool IsRadio(PortKind kind) { return kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE; }
 
+bool ConfirmTest(const CZR_VyrnCutter& cutter) {
+  const bool burns = cutter.GetFamily() == Family::KovEngraver;
+  return CZR_Dialog().DoModal(burns ? "CZRNS_VyrnTestLaserConnectionWindowController"
+                                    : "CZRNS_VyrnTestConnectionWindowController") == "ok  "_code;
+}
+
 }  // namespace
 
 bool PortControls::Create(CZR_Dialog& parent, Code place) {
@@ -109,7 +115,7 @@ bool PortControls::OnCommand(Code command) {
     const auto item = std::size_t(m_port.GetCurSel());
     const std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(settings.portKind)];
     settings.ApplyConnection(item > 0 ? ports.at(item - 1) : CZR_VyrnDevicePort{settings.portKind});
-  } else if (CZR_Dialog().DoModal("CZRNS_VyrnTestConnectionWindowController") == "ok  "_code) {
+  } else if (ConfirmTest(m_cutter)) {
     TestConnection();
   }
   return true;

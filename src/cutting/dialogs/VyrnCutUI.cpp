@@ -68,6 +68,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   m_session.correction = {};
   switch (m_road = road) {
     case CutRoad::Cut:
+      if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
       if (Has(CutDialog::Cut)) return CutDialog::Cut;
       m_session.jobs.BuildJobs({}, cutter);
       return OnCommand("ok  "_code);
@@ -101,6 +102,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
   };
   switch (dialog) {
     case CutDialog::Cut:
+    case CutDialog::Engrave:
       return OnCommand(code);
     case CutDialog::PrintCut:
     case CutDialog::PrintCutMarks:

@@ -1,0 +1,122 @@
+// A page of the engrave dialog: rows that tie its controls to values of the current preset, or of one of its pens.
+#pragma once
+
+#include <map>
+
+#include "core/Unit.h"
+#include "engrave/PresetFile.h"
+#include "engrave/VyrnEngravePresetManager.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlEditBoxMeasure.h"
+#include "ui/ControlSlider.h"
+#include "ui/Dialog.h"
+
+// What the panes need of their dialog.
+class EngravePaneOwner {
+ public:
+  virtual CZR_VyrnCutter& GetCutter() const = 0;
+  virtual Unit GetUnit() const = 0;
+  virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next two
+  virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat
+  virtual void OnModelChanged() = 0;  // the mat becomes its bed
+
+ protected:
+  ~EngravePaneOwner() = default;
+};
+
+class EngravePane : public CZR_Dialog {
+ public:
+  explicit EngravePane(EngravePaneOwner& owner) : m_owner(owner) {}
+
+  void Refresh();  // from the current preset and model
+  bool OnCommand(Code command) override;
+
+ protected:
+  using Preset = CZR_VyrnEngravePreset;
+  using Pen = CZR_VyrnEngravePen;
+
+  // A member of the preset or of the shown pen. A change may bring others with it.
+  struct Value {
+    template <class Owner, class T>
+    Value(T Owner::*member, std::function<void(Preset&, Pen&)> after = {})
+        : get([member](const Preset& preset, const Pen& pen) {
+            return double(std::get<const Owner&>(std::tie(preset, pen)).*member);
+          }),
+          set([member, after](Preset& preset, Pen& pen, double value) {
+            std::get<Owner&>(std::tie(preset, pen)).*member = T(value);
+            if (after) after(preset, pen);
+          }) {}
+
+    std::function<double(const Preset&, const Pen&)> get;
+    std::function<void(Preset&, Pen&, double)> set;
+  };
+
+  enum class Measure { None, Millimetres, Length };  // a length is kept in inches, and shown in the document's unit
+  struct Number {
+    Code box, slider;  // the second may be 0
+    Value value;
+    EngraveLimits range{0, 1};  // of slider and arrows
+    int decimals = 0;
+    double step = 1, sliderStep = 1;
+    Measure measure = Measure::None;
+  };
+  using Choices = std::vector<std::pair<CZR_String, long>>;  // texts, and the values that they stand for
+
+  // In InitControls.
+  void AddNumber(Number number);
+  void AddLength(Code box, Value value, int decimals);
+  void AddCheck(Code code, Value value, long off = 0, long on = 1);
+  void AddList(Code code, Value value, std::function<Choices()> choices);
+  void AddList(Code code, Value value, TextId first, long count);
+  static Choices ListTexts(TextId first, long count);  // numbered one after the other; they stand for 0 and up
+
+  // In ShowRules, which comes before the rows are shown.
+  virtual void ShowRules() = 0;
+  void ShowIf(bool isShown, std::initializer_list<Code> codes);
+  void EnableIf(bool isEnabled, std::initializer_list<Code> codes);
+  void SetRange(Code box, EngraveLimits range) { m_numbers.at(box).row.range = range; }
+
+  virtual std::size_t GetPenIndex() const { return 0; }
+  CZR_VyrnEngravePresetManager& GetPresets() const { return ZR_GetEngravePresets(m_owner.GetCutter()); }
+  const EngraverModel& GetModel() const { return GetPresets().GetModel(); }
+  const Preset& GetPreset() const { return GetPresets().GetCurrent(); }
+  const Pen& GetPen() const { return GetPreset().pens[GetPenIndex()]; }
+  void Store(const Value& value, double number);
+
+  void UpdateControlsFromData() override { Refresh(); }
+  void OnEditEnd(CZR_Control& control) override;
+
+  EngravePaneOwner& m_owner;
+
+ private:
+  struct NumberRow {
+    explicit NumberRow(Number its) : row(std::move(its)) {}
+    Number row;
+    std::unique_ptr<CZR_ControlEditBox> box;
+    CZR_ControlSlider slider;
+  };
+  struct CheckRow {
+    Value value;
+    long off, on;
+    std::unique_ptr<CZR_ControlCheckBox> box = std::make_unique<CZR_ControlCheckBox>();
+  };
+  struct ListRow {
+    Value value;
+    std::function<Choices()> choices;
+    Choices shown{};
+    std::unique_ptr<CZR_ControlDropList> list = std::make_unique<CZR_ControlDropList>();
+  };
+
+  double Get(const Value& value) const { return value.get(GetPreset(), GetPen()); }
+  double GetFactor(const Number& number) const;
+  void Attach(Code code, CZR_Control& control);
+  CZR_Control& Need(Code code);
+  void ShowNumber(NumberRow& number);
+
+  std::map<Code, NumberRow> m_numbers;  // by their boxes
+  std::map<Code, CheckRow> m_checks;
+  std::map<Code, ListRow> m_lists;
+  std::map<Code, CZR_Control> m_others;  // that are only shown and hidden
+  std::map<Code, CZR_Control*> m_all;
+};

@@ -1,0 +1,103 @@
+#include "engrave/dialogs/EngravePreview.h"
+
+#include <cmath>
+
+#include "engrave/VyrnEngraveRaster.h"
+#include "geometry/PageUnits.h"
+
+using Preview = CZR_VyrnControlCutEngravePreview;
+
+namespace {
+
+constexpr double kMostPixels = 16e6, kLongestSide = 32767;
+
+// The values that change the picture.
+CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
+  CZR_VyrnEngravePreset look{.markMode = preset.markMode,
+                             .mirror = preset.mirror,
+                             .invert = preset.invert,
+                             .scalingX = preset.scalingX,
+                             .scalingY = preset.scalingY,
+                             .borderCheck = preset.borderCheck,
+                             .borderHorizontalMargin = preset.borderHorizontalMargin,
+                             .borderVerticalMargin = preset.borderVerticalMargin,
+                             .vectorFunction = preset.vectorFunction,
+                             .clusterCheck = preset.clusterCheck && preset.invert,
+                             .clusterDist = preset.clusterDist,
+                             .contrast = preset.contrast,
+                             .halftone = preset.halftone,
+                             .ditherMatrix = preset.ditherMatrix,
+                             .ditherPattern = preset.ditherPattern,
+                             .errorDiffusionType = preset.errorDiffusionType};
+  for (std::size_t i = 0; i < look.pens.size(); ++i) {
+    const CZR_VyrnEngravePen& pen = preset.pens[i];
+    look.pens[i] = {.color = pen.color, .rasterEnabled = pen.rasterEnabled, .vectorEnabled = pen.vectorEnabled};
+  }
+  return look;
+}
+
+}  // namespace
+
+void Preview::SetJob(const CZR_VyrnCutJob& job) {
+  m_engraving.reset();
+  m_objects = job;
+  SetData({job.painted});
+}
+
+void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
+  const CZR_VyrnEngravePreset look = GetLook(preset);
+  if (m_engraving && m_engraving->preset == look) return;
+  const Point field = ZR_GetEngraveField(m_shownMat);
+  const auto dpi = long(std::min(
+      {kUnitsPerInch, std::sqrt(kMostPixels / (field.x * field.y)), kLongestSide / std::max(field.x, field.y)}));
+  m_engraving.emplace(m_objects, m_shownMat, look, CZR_Point<long>{dpi, dpi});
+  RenderRaster();
+  Redraw();
+}
+
+void Preview::RenderRaster() {
+  std::vector<CZR_VyrnEngraveRasterPass> passes = ZR_BuildEngraveRaster(*m_engraving);
+  m_ink.ReleaseSurface();
+  if (passes.empty()) return;
+  CZR_DoubleRect all = passes.front().GetAreas().front();
+  for (const CZR_VyrnEngraveRasterPass& pass : passes) {
+    for (const CZR_Rect& area : pass.GetAreas()) all.Include(area);
+  }
+  m_area = {long(all.left), long(all.top), long(all.right), long(all.bottom)};
+  if (!m_ink.CreateSurface(m_area.Width(), m_area.Height(), SurfaceKind::Mask)) return;
+
+  const CZR_VyrnEngravePreset& preset = m_engraving->preset;
+  const std::uint8_t toInk = preset.markMode == MarkMode::Stamp && preset.invert ? 0 : 255;  // as its rows do
+  m_ink.Flush();
+  for (CZR_VyrnEngraveRasterPass& pass : passes) {
+    pass.Render();
+    for (const CZR_Rect& area : pass.GetAreas()) {
+      Bytes greys(std::size_t(area.Width()));
+      for (long y = area.top; y < area.bottom; ++y) {
+        pass.ReadRow(y, area.left, greys);
+        std::uint8_t* ink = m_ink.GetPixelData() + (y - m_area.top) * m_ink.GetStride() + area.left - m_area.left;
+        for (const std::uint8_t grey : greys) *ink++ |= grey ^ toInk;
+      }
+    }
+  }
+  m_ink.MarkDirty();
+}
+
+void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
+  if (!m_engraving) return;
+  context.Save();
+  context.Transform(ZR_TurnPageToField(m_shownMat).GetInverse());
+  if (m_ink.HasSurface()) {
+    context.Save();
+    context.Scale(1 / double(m_engraving->dpi.x), 1 / double(m_engraving->dpi.y));
+    m_ink.DrawTo(context, double(m_area.left), double(m_area.top));
+    context.Restore();
+  }
+  context.Transform(m_engraving->toField);
+  const CZR_Color red(StandardColor::Red);
+  using enum DrawFlags;
+  for (const CZR_VyrnObject* const object : m_engraving->vectorObjects) {
+    object->Draw(context, Stroke | Members | CallerStroke | Hairline, {.stroke = &red});
+  }
+  context.Restore();
+}

@@ -1,0 +1,25 @@
+// What the laser will do: the job's own raster at the page's resolution, and on it in red what is cut.
+#pragma once
+
+#include "cutting/dialogs/CutPreview.h"
+#include "draw/DrawContext.h"
+#include "engrave/EngraveJob.h"
+
+class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
+ public:
+  CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit)
+      : CZR_VyrnControlCutPreview(cutter, mat, unit), m_shownMat(mat) {}
+
+  void SetJob(const CZR_VyrnCutJob& job);                        // whose objects last until the next; then render
+  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does
+
+ private:
+  void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const override;
+  void RenderRaster();
+
+  const DocumentMat& m_shownMat;
+  CZR_VyrnCutJob m_objects;
+  std::optional<EngraveJob> m_engraving;
+  CZR_Rect m_area;                // pixels of the field
+  mutable CZR_DrawContext m_ink;  // of that
+};

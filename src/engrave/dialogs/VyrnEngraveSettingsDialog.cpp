@@ -1,0 +1,157 @@
+#include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
+
+#include <numbers>
+
+#include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/Hints.h"
+#include "cutting/dialogs/SaveCut.h"
+#include "engrave/VyrnDeviceKovEngraver.h"
+#include "engrave/dialogs/panes/General.h"
+#include "engrave/dialogs/panes/Options.h"
+#include "engrave/dialogs/panes/Pens.h"
+#include "workspace/DisplayUnit.h"
+#include "workspace/Edits.h"
+
+namespace Text {
+constexpr TextId kLargerThanField{3095};
+}
+
+using Dialog = CZR_VyrnEngraveSettingsDialog;
+
+struct Dialog::PaneKind {
+  const char *name, *hint;
+  std::unique_ptr<EngravePane> (*make)(EngravePaneOwner&);
+  std::optional<long> markMode{};  // that alone has it
+
+  template <class Pane>
+  static std::unique_ptr<EngravePane> Make(EngravePaneOwner& owner) {
+    return std::make_unique<Pane>(owner);
+  }
+  static const PaneKind kAll[6];
+};
+
+const Dialog::PaneKind Dialog::PaneKind::kAll[] = {
+    {"General", "general", Make<CZR_VyrnEngraveSettingsPane_General>},
+    {"Pens", "pen", Make<CZR_VyrnEngraveSettingsPane_Pens>},
+    {"Advanced", "advanced", Make<CZR_VyrnEngraveSettingsPane_Advanced>},
+    {"Paper", "paper", Make<CZR_VyrnEngraveSettingsPane_Paper>},
+    {"Raster", "raster", Make<CZR_VyrnEngraveSettingsPane_Raster>, MarkMode::OneBit},
+    {"Stamp", "stamp", Make<CZR_VyrnEngraveSettingsPane_Stamp>, MarkMode::Stamp},
+};
+
+void Dialog::Register() {
+  CZR_VyrnDeviceKovEngraver::Register();
+  ZR_CutDialogs()[CutDialog::Engrave] = [](CutSession& session) { return Dialog(session).Run(); };
+}
+
+Dialog::CZR_VyrnEngraveSettingsDialog(CutSession& session)
+    : m_session(session), m_preview(session.cutter, session.document.GetMat(), GetUnit()) {}
+
+Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
+
+Code Dialog::Run() {
+  const MatSize before = m_session.document.GetMat().GetMatSizeUnits();
+  const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
+  if (m_session.document.GetMat().GetMatSizeUnits() != before) {
+    ZR_MarkChanged(m_session.document);
+    m_session.workspace.OnCommand("mZmf"_code);
+  }
+  return code;
+}
+
+void Dialog::InitControls() {
+  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}});
+  for (const PaneKind& kind : PaneKind::kAll) {
+    if (!kind.markMode) AddPane(kind);
+  }
+  m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { ShowHelp(); });
+}
+
+void Dialog::UpdateControlsFromData() {
+  BuildJobs();
+  OnPresetChosen();
+  m_tabs.SelectTab(0);
+}
+
+void Dialog::AddPane(const PaneKind& kind) {
+  m_tabs.AddTab(*m_panes.emplace_back(&kind, kind.make(*this)).second,
+                ZR_FormatText("CZRNS_VyrnEngraveSettingsPane_%sViewController", kind.name));
+}
+
+void Dialog::ShowModeTab() {
+  const long mode = GetPresets().GetCurrent().markMode;
+  const std::optional<long> shown = m_panes.back().first->markMode;
+  if (shown == mode) return;
+  if (shown) {
+    m_tabs.RemoveTab(int(m_panes.size()) - 1);
+    m_panes.pop_back();
+  }
+  for (const PaneKind& kind : PaneKind::kAll) {
+    if (kind.markMode == mode) AddPane(kind), m_tabs.SelectTab(0);
+  }
+}
+
+void Dialog::ShowHelp() {
+  const auto tab = std::size_t(m_tabs.GetSelectedTab());
+  if (tab < m_panes.size()) ZR_ShowHintPage(m_help, "Engrave", m_panes[tab].first->hint);
+}
+
+void Dialog::BuildJobs() {
+  m_session.jobs.BuildJobs({}, m_session.cutter);
+  m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front());
+}
+
+// Around a cylinder the field is as high as that is round.
+void Dialog::TakeField(Point inches) {
+  const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
+  GetPresets().SetField({inches.x, preset.rotary ? preset.rotaryDiameter * std::numbers::pi : inches.y});
+}
+
+void Dialog::OnPresetChosen() {
+  TakeField(ZR_GetEngraveField(m_session.document.GetMat()));
+  m_field = {GetPresets().GetCurrent().fieldX, GetPresets().GetCurrent().fieldY};  // no choice changes the mat
+  OnPresetEdited();
+}
+
+void Dialog::OnModelChanged() {
+  TakeField(GetPresets().GetModel().GetBed());
+  m_session.workspace.Changed(Change::Settings);
+  OnPresetEdited();
+}
+
+// A size that the document refuses stays in the preset alone.
+void Dialog::OnPresetEdited() {
+  const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
+  const Point field{preset.fieldX, preset.fieldY};
+  if (std::exchange(m_field, field) != field &&
+      m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
+    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);
+    BuildJobs();
+  }
+  ShowModeTab();
+  for (const auto& [kind, pane] : m_panes) pane->Refresh();
+  m_preview.RenderEngraveImage(preset);
+}
+
+bool Dialog::UpdateDataFromControls() {
+  const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
+  const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
+  const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
+  if (job.IsEmpty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  if (!preset.useSmartCenter || preset.position != EngravePosition::Center) return true;
+  const CZR_DoubleRect box = ZR_MapBox(ZR_TurnPageToField(m_session.document.GetMat()), job.bounds);
+  const Point borders = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (2 * preset.borderCheck);
+  constexpr double kRounding = 1e-6;
+  if (box.Width() + borders.x <= preset.fieldX + kRounding && box.Height() + borders.y <= preset.fieldY + kRounding) {
+    return true;
+  }
+  return ZR_MessageBoxById(Text::kLargerThanField), false;
+}
+
+bool Dialog::OnCommand(Code command) {
+  if (command == "bCut"_code) return CZR_Dialog::OnCommand("ok  "_code);
+  if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
+  if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
+  return true;
+}

@@ -1,0 +1,45 @@
+// What Cut opens for a laser engraver: the current preset on its panes, beside a preview and hints.
+#pragma once
+
+#include "cutting/dialogs/CutSession.h"
+#include "engrave/dialogs/EngravePane.h"
+#include "engrave/dialogs/EngravePreview.h"
+#include "ui/ControlHtmlView.h"
+#include "ui/ControlTab.h"
+
+class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwner {
+ public:
+  static void Register();  // it with the cut launcher, and the engravers' device
+
+  explicit CZR_VyrnEngraveSettingsDialog(CutSession& session);
+  Code Run();  // "ok  " and "bSav" with the jobs built. A new size of the mat stays, also after Cancel
+
+  bool OnCommand(Code command) override;
+
+ private:
+  struct PaneKind;
+
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+
+  CZR_VyrnCutter& GetCutter() const override { return m_session.cutter; }
+  Unit GetUnit() const override;
+  void OnPresetEdited() override;
+  void OnPresetChosen() override;
+  void OnModelChanged() override;
+
+  CZR_VyrnEngravePresetManager& GetPresets() const { return ZR_GetEngravePresets(m_session.cutter); }
+  void TakeField(Point inches);
+  void BuildJobs();
+  void AddPane(const PaneKind& kind);
+  void ShowModeTab();
+  void ShowHelp();
+
+  CutSession& m_session;
+  Point m_field;  // that the mat was last given, or gave
+  CZR_ControlTab m_tabs;
+  CZR_VyrnControlCutEngravePreview m_preview;
+  CZR_ControlHtmlView m_help;
+  std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // as the tabs are
+};

@@ -1,0 +1,22 @@
+// The engraver and its connection, the kind of job, and the presets.
+#pragma once
+
+#include "cutting/dialogs/PortControls.h"
+#include "engrave/dialogs/EngravePane.h"
+
+class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
+ public:
+  using EngravePane::EngravePane;
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void ShowRules() override;
+  void OnAddPreset();
+  void OnRemovePreset();
+  void OnOpenPreset();
+
+  PortControls m_ports{m_owner.GetCutter()};
+  CZR_ControlDropList m_model, m_presets;
+  std::vector<CZR_String> m_presetNames;
+};

@@ -1,0 +1,144 @@
+#include "engrave/dialogs/panes/Pens.h"
+
+using Pens = CZR_VyrnEngraveSettingsPane_Pens;
+
+namespace Text {
+constexpr TextId kPenNumber{1397}, kPenColor{1398}, kPenSpeed{1399}, kPenPower{1400}, kPenPpi{1401};
+constexpr TextId kPenRaster{1402}, kPenVector{1403}, kPenAir{1404}, kPenFocus{1405}, kPenFrequency{1406};
+constexpr TextId kPenPulse{1407}, kPenContinuous{1408}, kPenWave{1409}, kPenLaser{1410}, kPenRepeat{1467};
+}  // namespace Text
+
+namespace {
+
+using Pen = CZR_VyrnEngravePen;
+using Model = EngraverModel;
+
+template <long Pen::*kMember>
+CZR_String Whole(const Pen& pen) {
+  return std::to_string(pen.*kMember);
+}
+template <bool Pen::*kMember>
+CZR_String YesNo(const Pen& pen) {
+  return pen.*kMember ? "Y" : "N";
+}
+template <long kPulse>
+CZR_String IsPulse(const Pen& pen) {
+  return pen.pulse == kPulse ? "Y" : "N";
+}
+
+bool HasPulseModes(const Model& model) { return model.Has(LaserFeatures::PulseModes); }
+
+// Behind the number and the colour.
+constexpr struct Column {
+  TextId title;
+  int width;
+  CZR_String (*text)(const Pen&);
+  bool (*isShown)(const Model&) = [](const Model&) { return true; };
+} kColumns[] = {
+    {Text::kPenSpeed, 53, [](const Pen& pen) -> CZR_String { return ZR_FormatText("%.1f", pen.speed); }},
+    {Text::kPenPower, 53, [](const Pen& pen) -> CZR_String { return std::to_string(long(pen.power)); }},
+    {Text::kPenPpi, 42, Whole<&Pen::ppi>},
+    {Text::kPenFrequency, 42, Whole<&Pen::frequency>, [](const Model& model) { return model.mostFrequency > 0; }},
+    {Text::kPenRaster, 53, YesNo<&Pen::rasterEnabled>},
+    {Text::kPenVector, 53, YesNo<&Pen::vectorEnabled>},
+    {Text::kPenAir, 38, YesNo<&Pen::airAssist>},
+    {Text::kPenFocus, 38, YesNo<&Pen::autoFocus>},
+    {Text::kPenPulse, 44, IsPulse<Pen::Pulsed>, HasPulseModes},
+    {Text::kPenContinuous, 38, IsPulse<Pen::Continuous>, HasPulseModes},
+    {Text::kPenWave, 60, Whole<&Pen::wave>, [](const Model& model) { return model.mostWave > 0; }},
+    {Text::kPenLaser, 60, [](const Pen& pen) -> CZR_String { return pen.fiber ? "Fiber" : "CO2"; },
+     [](const Model& model) { return model.Has(LaserFeatures::ShowsSource); }},
+    {Text::kPenRepeat, 60, Whole<&Pen::repeat>},
+};
+
+std::shared_ptr<const CZR_Image> MakePatch(unsigned color) {
+  auto patch = std::make_shared<CZR_Image>(16, 16, 24);
+  patch->FillPacked(color);
+  return patch;
+}
+
+}  // namespace
+
+void Pens::InitControls() {
+  using namespace EngraveRange;
+  AttachControls({{"lvPn"_code, &m_table}, {"bCol"_code, &m_color}, {"sClx"_code, &m_colorText}});
+  AddNumber({"eSpd"_code, "slSp"_code, &Pen::speed, kSpeed, 1, 0.1, 0.1});
+  AddNumber({"ePow"_code, "slPw"_code, &Pen::power, kPower});
+  AddNumber({"ePpi"_code, "slPi"_code, &Pen::ppi, kPpi});
+  AddNumber({"eFrq"_code, "slFr"_code, &Pen::frequency});
+  AddNumber({"eWav"_code, "slWv"_code, &Pen::wave});
+  AddNumber({"eDef"_code, "slDe"_code, &Pen::zOffset, kFocusOffset, 1, 1, 1, Measure::Millimetres});
+  AddNumber({"eJec"_code, 0, &Pen::optionDValue, kOptionD, 1});
+  AddNumber({"eRep"_code, 0, &Pen::repeat, kRepeat});
+  AddCheck("cRas"_code, &Pen::rasterEnabled);
+  AddCheck("cVec"_code, &Pen::vectorEnabled);
+  AddCheck("cAir"_code, &Pen::airAssist);
+  AddCheck("cFoc"_code, &Pen::autoFocus);
+  AddCheck("cDef"_code, &Pen::focusOffsetEnabled);
+  AddCheck("cPul"_code, &Pen::pulse, Pen::Continuous, Pen::Pulsed);
+  AddCheck("cCwm"_code, &Pen::pulse, Pen::Pulsed, Pen::Continuous);
+  AddCheck("cLas"_code, &Pen::fiber);
+  AddCheck("cJec"_code, &Pen::optionD);
+  const auto takeUsualFrequency = [this](Preset&, Pen& pen) {
+    const PulseWidth& its = ZR_PulseWidths()[pen.GetPulseWidthIndex()];
+    pen.frequency = GetModel().laserClass == 60 ? its.usualFrequency60 : its.usualFrequency30;
+  };
+  AddList("mPlW"_code, {&Pen::pulseWidth, takeUsualFrequency}, [] {
+    Choices choices;
+    for (const PulseWidth& each : ZR_PulseWidths()) choices.emplace_back(std::to_string(each.width), each.width);
+    return choices;
+  });
+}
+
+void Pens::FillPenList() {
+  const EngraverModel& model = GetModel();
+  if (m_listedModel == &model && m_listedPens == GetPreset().pens) return;
+  m_listedPens = GetPreset().pens;
+  std::vector<ZR_LVCOLUMN> columns{{CZR_String(Text::kPenNumber), 34}, {CZR_String(Text::kPenColor), 44}};
+  std::vector<CZR_ListViewRow> rows;
+  for (const Pen& pen : m_listedPens) {
+    rows.push_back({{{.text = std::to_string(rows.size() + 1)}, {.picture = MakePatch(pen.color)}}});
+  }
+  for (const Column& column : kColumns) {
+    if (!column.isShown(model)) continue;
+    columns.push_back({CZR_String(column.title), column.width});
+    for (std::size_t i = 0; i < rows.size(); ++i) rows[i].cells.push_back({column.text(m_listedPens[i])});
+  }
+  if (std::exchange(m_listedModel, &model) != &model) m_table.SetColumns(columns), m_pen = 0;
+  m_table.SetRows(std::move(rows));
+}
+
+void Pens::ShowRules() {
+  using enum LaserFeatures;
+  FillPenList();
+  if (m_table.GetSelectedItem() != int(m_pen)) m_table.SelectRow(int(m_pen));  // one is always chosen
+  const EngraverModel& model = GetModel();
+  const Pen& pen = GetPen();
+  const ZR_RGBA color(pen.color);
+  m_color.SetColor(CZR_Color(pen.color));
+  m_colorText.SetText(ZR_FormatText("#%02X%02X%02X", color.red, color.green, color.blue));
+
+  ShowIf(pen.IsPpiOff(), {"sPpi"_code});
+  ShowIf(!pen.IsPpiOff(), {"ePpi"_code});
+  SetRange("eFrq"_code, {1, double(std::max(pen.GetMostFrequency(model), 1L))});
+  ShowIf(pen.GetMostFrequency(model) > 0, {"sFrq"_code, "slFr"_code, "eFrq"_code});
+  SetRange("eWav"_code, {0, double(model.mostWave)});
+  ShowIf(model.mostWave > 0, {"sWav"_code, "slWv"_code, "eWav"_code});
+  ShowIf(model.Has(PulseModes), {"cPul"_code, "cCwm"_code});
+  ShowIf(model.Has(ShowsSource) || model.HasPulseWidth(), {"cLas"_code});
+  EnableIf(!model.Has(Fiber), {"cLas"_code});
+  ShowIf(model.HasPulseWidth(), {"sPlW"_code, "mPlW"_code});
+  EnableIf(pen.fiber, {"mPlW"_code});
+  ShowIf(pen.autoFocus && !model.Has(NoFocusOffset), {"cDef"_code});
+  ShowIf(pen.autoFocus && pen.focusOffsetEnabled, {"sDef"_code, "slDe"_code, "eDef"_code});
+  ShowIf(!model.Has(NoOptionD), {"cJec"_code});
+  ShowIf(pen.optionD, {"sJec"_code, "eJec"_code});
+}
+
+bool Pens::OnCommand(Code command) {
+  if (command == "bCol"_code) return Store(&Pen::color, m_color.GetColor().GetRGBValue() & 0xFFFFFF), true;
+  if (command != "lvPn"_code) return EngravePane::OnCommand(command);
+  if (const int row = m_table.GetSelectedItem(); row >= 0) m_pen = std::size_t(row);
+  Refresh();
+  return true;
+}

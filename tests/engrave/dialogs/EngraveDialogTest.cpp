@@ -1,0 +1,185 @@
+// The engrave dialog as Cut opens it, down to the bytes.
+#include <QAbstractButton>
+#include <QComboBox>
+#include <QFileDialog>
+#include <QTabWidget>
+#include <QTreeView>
+#include <future>
+
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
+#include "cutting/dialogs/VyrnCutUI.h"
+#include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/cutting/devices/Peer.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Workspace.h"
+#include "tests/engrave/Burner.h"
+#include "tests/raster/Pictures.h"
+#include "tests/text/Letters.h"
+#include "tests/ui/Modal.h"
+#include "text/Typing.h"
+
+using namespace testing;
+using Preset = CZR_VyrnEngravePreset;
+
+namespace {
+
+class EngraveDialog : public Test, public Workshop {
+ protected:
+  enum Tab { General, Pens, Advanced, Paper, Mode };
+
+  EngraveDialog() : Workshop(BrandNamed("kovengraver")) {
+    CZR_VyrnEngraveSettingsDialog::Register();
+    Presets().Edit([](Preset& preset) { preset = {.resolutionIndex = 0}; });
+  }
+  ~EngraveDialog() override { ZR_Platform().messageBox = messageBox; }
+
+  CZR_VyrnEngravePresetManager& Presets() { return ZR_GetEngravePresets(cutter); }
+  void AddPhotograph() {
+    auto image = std::make_unique<CZR_VyrnObjectImage>();
+    image->LoadFromFile(Magick("rose:", "rose.png"));
+    page.AddObject(std::move(image))->SetPosition(1, 1);
+  }
+  void Open(const std::function<void()>& act, Code answer = "not!"_code) {
+    InNextDialog([&](QWidget* opened) { dialog = opened, act(); }, answer);
+    CZR_VyrnCutUI(workspace, cutter).Start(CutRoad::Cut);
+  }
+  QWidget* At(Tab tab, Code code) {
+    dialog->findChild<QTabWidget*>()->setCurrentIndex(tab);
+    return FindShown(dialog, code);
+  }
+  void Choose(Tab tab, Code code, int item) {
+    auto* const list = qobject_cast<QComboBox*>(At(tab, code));
+    list->setCurrentIndex(item);
+    emit list->activated(item);
+  }
+  void Tick(Tab tab, Code code) { qobject_cast<QAbstractButton*>(At(tab, code))->click(); }
+
+  Workspace workspace{document};
+  QWidget* dialog = nullptr;
+  std::vector<std::string> told;
+  decltype(Platform::messageBox) messageBox =
+      std::exchange(ZR_Platform().messageBox, [this](const CZR_MessageBox& box) {
+        told.push_back(box.text);
+        return "ok  "_code;
+      });
+};
+
+TEST_F(EngraveDialog, PortAndFileGetTheSameBytes) {
+  AddPhotograph();
+  page.AddObject(ZR_MakeText("Laser", {.font = InstalledFont()}, TextKind::Straight))->SetPosition(1, 3);
+  CZR_VyrnObject& outline = AddCircle({2, 2}, 1.5);
+  outline.SetFillType(FillType::None);
+  outline.SetStrokeType(StrokeType::Color);
+  Peer laser(PortKind::Tcp);
+  settings.portKind = PortKind::Tcp;
+  std::future<std::string> received = std::async(std::launch::async, [&] { return laser.Take(SIZE_MAX); });
+  Open([&] { Enter(At(General, "ePrt"_code), laser.GetPort().path.c_str()); }, "bCut"_code);
+  const std::string sent = received.get();
+  EXPECT_GT(Burner(sent).dots.size(), 1000u);
+  EXPECT_THAT(Burner(sent).hpgl, HasSubstr("PD"));
+
+  const auto nameTheFile = [](QWidget* save) {
+    ZR_AfterOnMain({}, [] {
+      auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      panel->setDirectory(TestFile("").GetPath().c_str());
+      static_cast<QDialog*>(panel)->accept();
+    });
+    Click(FindShown(save, "bLoc"_code));
+    Enter(FindShown(save, "eNam"_code), "job.plt");
+  };
+  Open([&] { InNextDialog(nameTheFile, "ok  "_code); }, "bSav"_code);
+  EXPECT_TRUE(TestFile("job.engrave").ReadWholeFile() == ZR_AsBytes(sent));
+  EXPECT_THAT(told, ElementsAre(HasSubstr("sent"), HasSubstr("saved")));
+}
+
+TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
+  Open([&] { Click(At(General, "bCut"_code)); });
+  Add({Square(0, 0, 11.5)}).SetFillType(FillType::Color);
+  Presets().Edit([](Preset& preset) { preset = {.position = 3, .useSmartCenter = true, .borderCheck = true}; });
+  Open([&] { Click(At(General, "bCut"_code)); });
+  EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
+}
+
+TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
+  Presets().Edit([](Preset& preset) { preset.pens[0].power = 77, preset.contrast = 5, preset.ditherMatrix = 5; });
+  const struct {
+    Tab tab;
+    Code code;
+    const char* typed;  // null: it is clicked
+    void (*change)(Preset&);
+  } cases[] = {
+      {General, "cMir"_code, nullptr, [](Preset& p) { p.mirror = true; }},
+      {Pens, "eSpd"_code, "250", [](Preset& p) { p.pens[0].speed = 100; }},
+      {Pens, "eRep"_code, "0", nullptr},
+      {Advanced, "eScx"_code, "-80", [](Preset& p) { p.scalingX = -50; }},
+      {Advanced, "cSkW"_code, nullptr, [](Preset& p) { p.noSkipWhite = false; }},
+      {Paper, "eTun"_code, "7", [](Preset& p) { p.factor = 7; }},
+      {Mode, "eCon"_code, "5", nullptr},
+      {Mode, "cEnh"_code, nullptr, [](Preset& p) { p.ditherEnhance = true; }},
+  };
+  Open([&] {
+    InNextDialog([](QWidget* add) { Enter(FindShown(add, "eNam"_code), "Oak"); }, "ok  "_code);
+    Tick(General, "bAdd"_code);
+    const Preset saved = Presets().GetCurrent();
+    for (const auto& [tab, code, typed, change] : cases) {
+      Choose(General, "mPrs"_code, 2);
+      typed ? Enter(At(tab, code), typed) : Tick(tab, code);
+      Preset wanted = saved;
+      if (change) change(wanted);
+      EXPECT_TRUE(Presets().GetCurrent() == wanted) << code;
+      EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mPrs"_code))->currentIndex(), change ? 1 : 2);
+    }
+    Choose(Mode, "mPat"_code, 3);
+    EXPECT_EQ(Presets().GetCurrent().ditherMatrix, 4);
+    Choose(General, "mPrs"_code, 2);
+    Tick(General, "bRem"_code);
+    EXPECT_EQ(Presets().ListNames().size(), 2u);
+  });
+}
+
+TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
+  Open([&] {
+    for (int model = 37; model >= 0; --model) {
+      const auto isAmong = [model](std::set<int> models) { return int(models.contains(model)); };
+      Choose(General, "mMod"_code, model);
+      EXPECT_EQ(qobject_cast<QTreeView*>(At(Pens, "lvPn"_code))->model()->columnCount(),
+                10 + isAmong({14}) * 2 + isAmong({15, 19, 20}) * 3 + isAmong({29, 31, 32}) * 4)
+          << model;
+      EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mDpi"_code))->count(), 8 + isAmong({14, 15}) - 2 * isAmong({34}));
+      EXPECT_EQ(At(Advanced, "mLas"_code) != nullptr, model == 2);
+      EXPECT_EQ(At(Paper, "cRot"_code) == nullptr, isAmong({33, 34}));
+    }
+    Choose(General, "mMod"_code, 5);
+    Choose(Pens, "mPlW"_code, 1);
+    EXPECT_EQ(Presets().GetCurrent().pens[0].frequency, 1950);
+    Choose(General, "mMod"_code, 19);
+    Tick(Paper, "cRot"_code);
+    Enter(At(Paper, "eDia"_code), "50 mm");
+    EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{6184, 17322}));
+    Tick(Paper, "cRot"_code);
+    for (const auto& [mode, tabs] : {std::pair(3, 5), {1, 4}, {0, 5}}) {
+      Choose(General, "mTyp"_code, mode);
+      EXPECT_EQ(dialog->findChild<QTabWidget*>()->count(), tabs);
+    }
+  });
+  EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{24015, 33858}));
+}
+
+TEST_F(EngraveDialog, ThePreviewFollowsEveryPatternAndSize) {
+  AddPhotograph();
+  Open([&] {
+    Tick(General, "bZms"_code);
+    std::vector<QImage> seen;
+    for (int i = 0; i < 8; ++i) {
+      Choose(Mode, "mPat"_code, i / 2);
+      Choose(Mode, "mMat"_code, 2 + i % 2);
+      const QImage shown = At(Mode, "uPrs"_code)->grab().toImage();
+      EXPECT_EQ(std::ranges::count(seen, shown), 0) << i;
+      seen.push_back(shown);
+    }
+  });
+}
+
+}  // namespace
