@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "cutting/models/EngraverModel.h"
 #include "cutting/models/VyrnCutter.h"
 #include "ui/Theme.h"
 
@@ -19,7 +20,7 @@ using Look = MachineDrawing::Look;
 constexpr Look kUsual{2.2, 3.2, 4.2, 0.6, 1.3, 0xD8D4D0, 4};
 constexpr Look kKov{2.6, 3.6, 4.6, 0, 1.5, 0x8C6E4A, 5};
 constexpr Look kLisk{1.6, 1.6, 3.4, 0, 1.8, 0xF0ECE8, 0};
-constexpr Look kEngraver{1.2, 1.2, 3, 0, 1, 0x484440, 0};
+constexpr Look kEngraver{1.2, 2, 0, 0, 1, 0x2C2824, 0};
 constexpr int kLiskModel = 23;
 
 constexpr std::pair<int, int> kFamiliesWithoutPicture[] = {
@@ -48,9 +49,14 @@ MachineDrawing::MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool i
     : m_look(FindLook(cutter)),
       m_media(media),
       m_isVertical(isVertical),
-      m_isAtFarEdge(cutter.GetTraits().originCorner != 0) {}
+      m_isAtFarEdge(cutter.GetTraits().originCorner != 0) {
+  if (m_look == &kEngraver) m_bed = ZR_EngraverModels()[cutter.GetModelIndex()].GetBed() + Point{1, 2};
+}
+
+double MachineDrawing::GetDepth() const { return m_bed ? m_look->rail + m_bed->y : m_look->depth; }
 
 double MachineDrawing::GetRailLength() const {
+  if (m_bed) return m_bed->x;
   const double across = m_isVertical ? m_media.x : m_media.y;
   return std::max(std::floor((across + 11) / 12), 1.) * 12 + 1;
 }
@@ -63,7 +69,7 @@ double MachineDrawing::GetRailStart() const {
 
 CZR_DoubleRect MachineDrawing::Place(const CZR_DoubleRect& rect) const {
   const double start = GetRailStart(), feed = m_isVertical ? m_media.y : m_media.x;
-  const double edge = m_look->railAt + m_look->rail;  // the material begins where the rail ends
+  const double edge = m_look->railAt + m_look->rail + (m_bed ? 0.5 : 0);  // where the material begins
   const double near = m_isAtFarEdge ? feed + edge - rect.bottom : rect.top - edge, far = near + rect.Height();
   if (m_isVertical) return {start + rect.left, near, start + rect.right, far};
   return {near, start + rect.left, far, start + rect.right};
@@ -71,12 +77,12 @@ CZR_DoubleRect MachineDrawing::Place(const CZR_DoubleRect& rect) const {
 
 CZR_DoubleRect MachineDrawing::GetBounds() const {
   CZR_DoubleRect all{0, 0, m_media.x, m_media.y};
-  if (m_look) all.Include(Place({-m_look->left, 0, GetRailLength() + m_look->right, m_look->depth}));
+  if (m_look) all.Include(Place({-m_look->left, 0, GetRailLength() + m_look->right, GetDepth()}));
   return all;
 }
 
 void MachineDrawing::DrawUnder(CZR_DrawContext& context) const {
-  if (m_look) context.FillRect(Place({0, 0.1, GetRailLength(), m_look->depth - 0.1}), 0x505050);
+  if (m_look) context.FillRect(Place({0, 0.1, GetRailLength(), GetDepth() - 0.1}), 0x505050);
 }
 
 void MachineDrawing::DrawOver(CZR_DrawContext& context, double inch) const {
@@ -84,12 +90,14 @@ void MachineDrawing::DrawOver(CZR_DrawContext& context, double inch) const {
   const Look& look = *m_look;
   const double length = GetRailLength(), middle = look.railAt + look.rail / 2;
   FillRounded(context, Place({0, look.railAt, length, look.railAt + look.rail}), 0.05, look.color, 0.4);
-  FillRounded(context, Place({-look.left, 0, 0, look.depth}), 0.3, look.color, 0.8);
-  FillRounded(context, Place({length, 0, length + look.right, look.depth}), 0.3, look.color, 0.8);
+  FillRounded(context, Place({-look.left, 0, 0, GetDepth()}), 0.3, look.color, 0.8);
+  FillRounded(context, Place({length, 0, length + look.right, GetDepth()}), 0.3, look.color, 0.8);
   for (int i = 0; i < look.buttons; ++i) {
     FillRounded(context, Place(ZR_SquareAround({length - 1.7 - 0.6 * i, middle}, 0.4)), 0.1, 0xFFFFFF, 0.4);
   }
-  DrawArrows(context, inch);
+  if (!m_bed) return DrawArrows(context, inch);
+  FillRounded(context, Place({length + 0.3, GetDepth() - 5.5, length + look.right - 0.3, GetDepth() - 4}), 0.1,
+              0xFFFFFF, 0.5);  // its keys
 }
 
 // From the material into the cutter; they keep their size in the view.

@@ -1,6 +1,8 @@
 // The picture of a cutter around its material.
 #pragma once
 
+#include <optional>
+
 #include "geometry/Point.h"
 
 class CZR_DrawContext;
@@ -21,9 +23,11 @@ class MachineDrawing {
   CZR_DoubleRect Place(const CZR_DoubleRect& rect) const;  // x along the rail, y from its outer edge inwards
   double GetRailLength() const;
   double GetRailStart() const;
+  double GetDepth() const;
   void DrawArrows(CZR_DrawContext& context, double inch) const;
 
-  const Look* m_look;  // null: the family has no picture
+  const Look* m_look;          // null: the family has no picture
+  std::optional<Point> m_bed;  // of an engraver, whose housing goes around it
   Point m_media;
   bool m_isVertical, m_isAtFarEdge;
 };
