@@ -11,7 +11,10 @@
 #include <QTimer>
 
 #include "app/MenuBar.h"
+#include "app/documents/RecentFiles.h"
 #include "app/start/AppDelegate.h"
+#include "core/codec/Base64.h"
+#include "draw/Image.h"
 #include "ui/qt/Application.h"
 #include "ui/qt/RunningProgram.h"
 
@@ -79,11 +82,23 @@ void Start(const char* what) {
 void BM_Program(benchmark::State& state) {
   for (auto _ : state) Start("program");
 }
+// The welcome view with ten recent projects of 50 MB.
+void BM_ProgramWithRecent(benchmark::State& state) {
+  const std::string head =
+      "<xml><zandrel><preview data=\"" + ZR_Base64Encode(ZR_AsText(*CZR_Image(240, 240, 24).EncodePng())) + "\"/>";
+  for (int i = 0; i < 10; ++i) {
+    const CZR_Path project = CZR_Path().SetInDocuments(ZR_FormatText("%d.vyrp5", i));
+    if (!project.FileExists()) project.WriteWholeFile(head + std::string(50'000'000, ' '));
+    ZR_RecentFiles().Add(project);
+  }
+  for (auto _ : state) Start("program");
+}
 void BM_BareQt(benchmark::State& state) {
   for (auto _ : state) Start("bare");
 }
 BENCHMARK(BM_BareQt)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20)->Repetitions(3);
 BENCHMARK(BM_Program)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20)->Repetitions(3);
+BENCHMARK(BM_ProgramWithRecent)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20)->Repetitions(3);
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -17,10 +18,9 @@
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
 #include "online/dialogs/Store.h"
+#include "print/Printer.h"
 #include "text/SelectionText.h"
 #include "tools/Tools.h"
-#include "workspace/MatSizes.h"
-#include "workspace/VyrnCustomMat.h"
 
 namespace Text {
 constexpr TextId kTitleStart{1359};
@@ -38,20 +38,6 @@ void ApplySnapSettings() {
   snap.centers = settings.snap_objc;
   snap.insideGroups = settings.snap_objl;
   snap.gridSpacing = settings.GetUserGridStep();
-}
-
-// The settings have it in hundredths of an inch, which no metric size is.
-MatSize GetLastMatSize() {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  const auto isIt = [&](MatSize size) {
-    return size.width / 10 == settings.last_mat_xu && size.height / 10 == settings.last_mat_yu;
-  };
-  const auto& named = ZR_CustomMats().mats;
-  if (const auto mat = std::ranges::find_if(kMatPresets, isIt, &MatPreset::size); mat != kMatPresets.end())
-    return mat->size;
-  if (const auto mat = std::ranges::find_if(named, isIt, &CZR_VyrnCustomMat::size); mat != named.end())
-    return mat->size;
-  return {settings.last_mat_xu * 10, settings.last_mat_yu * 10};
 }
 
 }  // namespace
@@ -96,6 +82,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
 
 void CZR_VyrnWorkspaceDialog::InitControls() {
   AttachControls({{"uPgv"_code, &m_mat},
+                  {"vWel"_code, &m_welcomeArea},
                   {"vQbr"_code, &m_quickBar},
                   {"vSbr"_code, &m_statusBar},
                   {"uPjb"_code, &m_projectBar},
@@ -128,10 +115,13 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ApplySnapSettings();
     m_quickBar.Show(settings.show_toolbar);
     m_statusBar.Show(settings.show_statusbar);
+    const bool showsMargins = settings.doc_show_print_margins || settings.show_preview_print_margins;
+    if (showsMargins && settings.page_paper.empty()) After({}, [this] { AskForPrintMargins(); });
   }
   if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
     SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
+    ShowWelcome(!GetDocument());
   }
   if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {
     ZR_GatherTextStyle(page->GetSelection());  // while the user types, the tool does that
@@ -171,6 +161,26 @@ void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
   m_sideBar.m_strip.Enable(!isOn);
   m_sideBar.EnableSections(!isOn && GetDocument());
   Changed(Change::Selection);
+}
+
+void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
+  if (shown && !m_welcome.GetNative().GetWidget())
+    m_welcome.CreateView("CZRNS_VyrnWelcomeWindowController", *this, m_welcomeArea.GetCode());
+  if (!shown && m_welcomeArea.IsVisible()) m_mat.SetFocus();
+  if (shown && !m_welcomeArea.IsVisible() && ZR_IsLibraryWindowShown()) {
+    ZR_ShowLibraryWindow(*this, false);
+    ZR_AppSettings().lstwnd_shape_sh = m_libraryWaits = true;  // it has only made room
+  }
+  if (!shown && std::exchange(m_libraryWaits, false) && ZR_AppSettings().lstwnd_shape_sh)
+    ZR_ShowLibraryWindow(*this, true);
+  m_welcomeArea.Show(shown);
+  if (shown) m_welcome.Refresh();
+}
+
+void CZR_VyrnWorkspaceDialog::AskForPrintMargins() {
+  if (ZR_IsJobRunning()) return;
+  ZR_InitPageFormat();
+  Changed(Change::Mat);
 }
 
 bool CZR_VyrnWorkspaceDialog::IsEnabled(Code command) {
@@ -263,18 +273,14 @@ CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnD
   return m_documents.AddDocument(std::move(document), naming);
 }
 
-void CZR_VyrnWorkspaceDialog::NewDocument() {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
+  using enum CZR_VyrnDataList::Naming;
   auto document = std::make_unique<CZR_VyrnDocument>();
-  document->InitDefaults();
-  if (settings.remember_last_mat_size) {
-    document->SetMatSizeUnits(GetLastMatSize());
-    document->SetMaterialSizeUnits({settings.last_material_wu, settings.last_material_hu});
-    document->SetOrientation(settings.last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
-  }
-  document->displayUnit = int(settings.last_mat_units);
+  document->SetName(project.name);
+  document->SetMat(project.mat);
+  document->displayUnit = int(project.unit);
   document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
-  AddDocument(std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  AddDocument(std::move(document), project.name.empty() ? Untitled : AsItIs);
   OnCurrentCutterChanged();
   FitMat();
 }

@@ -8,6 +8,8 @@
 #include "app/bars/TabBars.h"
 #include "app/bars/VyrnStatusBarUI.h"
 #include "app/commands/MenuState.h"
+#include "app/documents/NewProject.h"
+#include "app/welcome/VyrnWelcomeUI.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/preview/VyrnPreviewOptionsDialog.h"
 #include "document/VyrnDataList.h"
@@ -46,12 +48,13 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnDataList& GetDocuments() { return m_documents; }
   CZR_VyrnObjectClipboard& GetObjectClipboard() { return m_copies; }
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, CZR_VyrnDataList::Naming naming);
-  void NewDocument();  // with a page, on the mat used last
+  void NewDocument(const NewProject& project = NewProject::FromSettings());  // with a page
   void SelectDocument(std::size_t index);
   void CloseDocument();  // nobody is asked: see documents/OpenClose.h
 
-  void OnCurrentCutterChanged();  // the document is made for it from now on
-  void FitMat();                  // if the user wants the whole mat to be seen
+  void ShowLibraryAfterWelcome() { m_libraryWaits = true; }  // if the user had it open
+  void OnCurrentCutterChanged();                             // the document is made for it from now on
+  void FitMat();                                             // if the user wants the whole mat to be seen
 
   CommandState CountState();                          // for the rows of commands
   void OnTypingDone() override { m_mat.SetFocus(); }  // the next keys are for the tool
@@ -73,6 +76,8 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void InitControls() override;
   void Refresh(Change what);
   void OnPreview(bool isOn);
+  void ShowWelcome(bool shown);
+  void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
 
@@ -81,7 +86,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool m_canPasteObjects = false, m_canPasteImage = false,
        m_canPasteText = false;  // the system's clipboard is asked when it changes
   CZR_VyrnControlMatUI m_mat;
-  CZR_Control m_quickBar, m_statusBar;
+  CZR_Control m_quickBar, m_statusBar, m_welcomeArea;
+  CZR_VyrnWelcomeUI m_welcome{*this};
+  bool m_libraryWaits = false;  // for the welcome view to go
   CZR_VyrnStatusBarUI m_status{*this};
   CZR_VyrnControlProjectBar m_projectBar{*this};
   CZR_VyrnControlPageBar m_pageBar{*this};

@@ -78,6 +78,8 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
                  .circles = settings.show_mat_cake_circles && !m_preview,
                  .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
+  if (m_preview ? settings.show_preview_print_margins : settings.doc_show_print_margins)
+    scene.printArea = PrintArea::On(mat);
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
   return scene;

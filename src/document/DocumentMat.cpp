@@ -19,8 +19,8 @@ MatLimits& ZR_MatLimits() {
 void ZR_SetMatLimitsOfEdition(int bundleKind) {
   MatLimits& limits = ZR_MatLimits();
   limits = {};
-  if (bundleKind == 1) limits.largest = {74803, 5905512};  // 1.9 m x 150 m
-  if (bundleKind == 4) limits.largest = {72000, 196850};   // 5 m
+  if (bundleKind == 1) limits.largest = {5905512, 74803};  // 150 m, and 1.9 m across the cutter
+  if (bundleKind == 4) limits.largest = {196850, 72000};   // 5 m
 }
 
 std::int64_t ZR_ToThousandths(double inches) {

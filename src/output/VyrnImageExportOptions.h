@@ -34,6 +34,7 @@ struct CZR_VyrnImageExportOptions {
   DropShadow shadow{};
 
   // Not remembered.
+  bool outlinesOnly = false;                      // thin and black
   std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page
   std::vector<const CZR_VyrnObject*> regMarks{};  // drawn above the page's objects; the caller keeps them
 };

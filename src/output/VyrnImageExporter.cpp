@@ -15,6 +15,8 @@ namespace {
 // On a printer's page masks count by their brightness only with PreviewFill, which pales nothing here.
 constexpr DrawFlags kAsPrinted =
     DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
+constexpr DrawFlags kAsOutlines =
+    DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::SkipScored;
 
 bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
@@ -42,6 +44,8 @@ long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
 
 CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options)
     : m_options(std::move(options)), m_colors{.previewFill = 1, .openPathsApart = ZR_AppSettings().fill_closed_only} {
+  static const CZR_Color black;
+  if (m_options.outlinesOnly) m_colors.stroke = &black;
   m_prep.AddPrintableObjects(&page);
   m_prep.Process({.crop = false});
   std::vector<CZR_VyrnObject*> objects;
@@ -81,7 +85,8 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
 void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) const {
   context.Save();
   context.Transform(m_toPixels);
-  for (const CZR_VyrnObject* const object : objects) ZR_DrawTree(*object, context, kAsPrinted, m_colors, IsCutLine);
+  const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
+  for (const CZR_VyrnObject* const object : objects) ZR_DrawTree(*object, context, flags, m_colors, IsCutLine);
   context.Restore();
 }
 

@@ -13,6 +13,7 @@ class CZR_VyrnImageExporter {
   CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options);
 
   CZR_Point<long> GetPixelSize() const { return m_size; }
+  const CZR_Matrix& GetTransform() const { return m_toPixels; }  // from the page's units
   bool IsTooLarge() const { return std::max(m_size.x, m_size.y) > kLongestSide; }
 
   // Objects and marks alone, in the picture's pixels, also onto a printer's page.
@@ -30,7 +31,7 @@ class CZR_VyrnImageExporter {
   CZR_VyrnOutputPrep m_prep;
   std::vector<const CZR_VyrnObject*> m_objects;
   CZR_Point<long> m_size;
-  CZR_Matrix m_toPixels;  // from the page's units
+  CZR_Matrix m_toPixels;
 };
 
 // With the options that the user has chosen last; only a PNG can be transparent.

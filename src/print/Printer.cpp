@@ -1,6 +1,32 @@
 #include "print/Printer.h"
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Job.h"
+#include "document/DocumentMat.h"
+
+namespace Text {
+constexpr TextId kAskingPrinters{22012};
+}
+
+static PageFormat Turned(PageFormat format) {
+  const auto [left, top, right, bottom] = format.printable;
+  format.printable = {top, left, bottom, right};
+  format.paper = {format.paper.y, format.paper.x};
+  format.landscape = !format.landscape;
+  return format;
+}
+
+PageFormat PageFormat::AsFed(const DocumentMat& mat) const {
+  return landscape && mat.GetOrientation() == DocumentMat::Horizontal ? Turned(*this) : *this;
+}
+
+// On a horizontal mat the sheet's top left corner lies at the bottom left.
+CZR_DoubleRect PageFormat::GetPrintableOnMat(const DocumentMat& mat) const {
+  if (mat.GetOrientation() != DocumentMat::Horizontal) return printable;
+  const auto [left, top, right, bottom] = AsFed(mat).printable;
+  const double height = mat.GetOrientedMatSize().y;
+  return {top, height - right, bottom, height - left};
+}
 
 PageFormat ZR_PageFormat() {
   const AppSettingsValues& kept = ZR_AppSettings();
@@ -27,4 +53,45 @@ void ZR_SetPageFormat(const PageFormat& format) {
   kept.page_margin_top = format.printable.top;
   kept.page_margin_right = format.paper.x - format.printable.right;
   kept.page_margin_bottom = format.paper.y - format.printable.bottom;
+}
+
+void ZR_InitPageFormat() {
+  static bool wasAsked = false;
+  if (!ZR_PageFormat().paperName.empty() || std::exchange(wasAsked, true)) return;
+  PageFormat format;
+  ZR_RunJob(CZR_String(Text::kAskingPrinters), [&](CZR_VyrnProgress&) {
+    const CZR_Printer printer("");
+    if (!printer.GetName().empty()) format = printer.MakeFormat(printer.FindPaper(""), false);
+    return true;
+  });
+  ZR_SetPageFormat(format);
+}
+
+CZR_String CZR_Printer::Paper::GetTitle() const {
+  const std::vector<CZR_String> parts = name.Split("_");  // whose standard it is, its name, its size
+  if (parts.size() != 3) return name;
+  CZR_String first = parts[1].substr(0, 1);
+  first.MakeUpper();
+  const bool isMetric = parts[2].ends_with("mm");
+  const Point shown = size * ZR_GetUnitInfo(isMetric ? Unit::Millimetre : Unit::Inch).perInch;
+  return ZR_FormatText("%s%s (%.4g × %.4g %s)", first, parts[1].substr(1), shown.x, shown.y, isMetric ? "mm" : "in");
+}
+
+std::size_t CZR_Printer::FindPaper(std::string_view name) const {
+  for (const std::string_view wanted : {name, std::string_view(m_defaultPaper)}) {
+    const auto found = std::ranges::find(m_papers, wanted, &Paper::name);
+    if (found != m_papers.end()) return std::size_t(found - m_papers.begin());
+  }
+  return 0;
+}
+
+PageFormat CZR_Printer::MakeFormat(std::size_t index, bool landscape) const {
+  const Paper& paper = m_papers[index];
+  auto [left, top, right, bottom] = paper.margins;
+  if (landscape) {  // the printer may turn the page either way
+    left = right = std::max(left, right);
+    top = bottom = std::max(top, bottom);
+  }
+  const PageFormat upright{m_name, paper.name, paper.size, {left, top, paper.size.x - right, paper.size.y - bottom}};
+  return landscape ? Turned(upright) : upright;
 }

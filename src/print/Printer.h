@@ -1,8 +1,13 @@
 // The system's printers and the paper that pages are printed on. Lengths are inches.
 #pragma once
 
-#include "core/text/String.h"
+#include <optional>
+#include <vector>
+
+#include "core/files/Path.h"
 #include "geometry/Point.h"
+
+class DocumentMat;
 
 // As the paper lies: in landscape it is wider than high, and its margins are turned with it.
 struct PageFormat {
@@ -10,8 +15,46 @@ struct PageFormat {
   Point paper{8.5, 11};
   CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // from the paper's top left corner
   bool landscape = false;
+
+  // The sheet as it is fed with that mat: what marks are handed. A horizontal mat is itself a turned one, so its sheet
+  // is upright.
+  PageFormat AsFed(const DocumentMat& mat) const;
+  CZR_DoubleRect GetPrintableOnMat(const DocumentMat& mat) const;  // as the user sees the mat
 };
 
 // What Page Setup has chosen, for this program alone; kept in the settings. Main thread.
 PageFormat ZR_PageFormat();
 void ZR_SetPageFormat(const PageFormat& format);
+void ZR_InitPageFormat();  // until something is chosen, the default printer's: it is asked once, as a job
+
+// One printer and the papers that it takes.
+class CZR_Printer {
+ public:
+  struct Paper {
+    CZR_String name{};  // "iso_a4_210x297mm"
+    Point size{};       // upright
+    CZR_DoubleRect margins{0.25, 0.25, 0.25, 0.25};
+
+    CZR_String GetTitle() const;  // "A4 (210 × 297 mm)"
+  };
+
+  // They wait for the system, so they are for workers. The empty name stands for the default printer, and stays empty
+  // when there is none. A printer that names no papers has Letter and A4.
+  static std::vector<CZR_String> ListNames();
+  explicit CZR_Printer(std::string_view name);
+
+  const CZR_String& GetName() const { return m_name; }
+  const std::vector<Paper>& GetPapers() const { return m_papers; }  // never none
+  std::size_t FindPaper(std::string_view name) const;               // its default one, if it has no such paper
+  PageFormat MakeFormat(std::size_t paper, bool landscape) const;
+
+ private:
+  void AskSystem();
+
+  CZR_String m_name, m_defaultPaper;
+  std::vector<Paper> m_papers;
+};
+
+// For workers. None: the system has taken the job; or else what went wrong.
+std::optional<CZR_String> ZR_SendToPrinter(const CZR_Path& pdf, const PageFormat& format, int copies,
+                                           std::string_view title);

@@ -1,8 +1,12 @@
 // Choosing files and folders. Each call is back when the user has chosen or cancelled.
 #pragma once
 
+#include <functional>
+
 #include "core/files/Path.h"
 #include "ui/FileFilterList.h"
+
+class CZR_Image;
 
 struct CZR_FileDialogParams {
   CZR_String title{}, name{};  // an empty title has its usual text; the name is that of a file to be saved
@@ -10,6 +14,8 @@ struct CZR_FileDialogParams {
   CZR_FileFilterList filters{};
   bool multiple = false;
   CZR_String prompt{};  // what the button says that confirms; empty: as usual
+  // Of the file that is marked, to fit a square of so many pixels; an empty picture: it has none.
+  std::function<CZR_Image(const CZR_Path& file, long side)> preview{};
 };
 
 struct CZR_FileDialogResult {

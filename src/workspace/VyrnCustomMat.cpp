@@ -25,13 +25,14 @@ CZR_VyrnCustomMatManager& ZR_CustomMats() {
   return mats;
 }
 
-CZR_String CZR_VyrnCustomMat::GetTitle() const {
+CZR_String CZR_VyrnCustomMat::GetTitle(std::string_view inches) const {
   const double factor = ZR_GetUnitInfo(unit).perInch;
-  return ZR_FormatText("%s (%.2f x %.2f%s)", name, ZR_FromThousandths(size.width) * factor,
-                       ZR_FromThousandths(size.height) * factor,
-                       unit == Unit::Inch ? "\"" : " " + std::string(GetUnitKey(unit)));
+  return ZR_FormatText("%s (%.2f x %.2f%s)", name, ZR_FromThousandths(size.height) * factor,
+                       ZR_FromThousandths(size.width) * factor,
+                       unit == Unit::Inch ? std::string(inches) : " " + std::string(GetUnitKey(unit)));
 }
 
+// The settings have the upright mat's width and height.
 void CZR_VyrnCustomMatManager::Load(const CZR_PrefsManager& prefs) {
   mats.clear();
   long count = 0;
@@ -42,8 +43,8 @@ void CZR_VyrnCustomMatManager::Load(const CZR_PrefsManager& prefs) {
     CZR_String unit;
     prefs.Get(KeyOf("u_", i), unit);
     mat.unit = ReadUnit(unit);
-    prefs.Get(KeyOf("w_", i), mat.size.width);
-    prefs.Get(KeyOf("h_", i), mat.size.height);
+    prefs.Get(KeyOf("w_", i), mat.size.height);
+    prefs.Get(KeyOf("h_", i), mat.size.width);
     mats.push_back(std::move(mat));
   }
 }
@@ -54,7 +55,7 @@ void CZR_VyrnCustomMatManager::Save(CZR_PrefsManager& prefs) {
   for (std::size_t i = 0; i < mats.size(); ++i) {
     prefs.Set(KeyOf("name_", long(i)), mats[i].name);
     prefs.Set(KeyOf("u_", long(i)), GetUnitKey(mats[i].unit));
-    prefs.Set(KeyOf("w_", long(i)), mats[i].size.width);
-    prefs.Set(KeyOf("h_", long(i)), mats[i].size.height);
+    prefs.Set(KeyOf("w_", long(i)), mats[i].size.height);
+    prefs.Set(KeyOf("h_", long(i)), mats[i].size.width);
   }
 }

@@ -50,6 +50,10 @@ class MainWindow : public testing::Test {
     Find(code)->trigger();
     Settle();
   }
+  void NewDocument() {
+    window.NewDocument();
+    Settle();
+  }
 
   mutable CZR_VyrnWorkspaceDialog window;
 };
@@ -79,7 +83,7 @@ TEST_F(MainWindow, ShortcutsAreUnique) {
 }
 
 TEST_F(MainWindow, LettersChooseOneItemOfAMenu) {
-  Choose("new "_code);
+  NewDocument();
   const std::function<void(const QWidget&)> check = [&check](const QWidget& menu) {
     std::map<QKeySequence, QString> taken;
     for (const QAction* const action : menu.actions()) {
@@ -97,13 +101,13 @@ TEST_F(MainWindow, ItemsAreGreyedWithoutADocument) {
   EXPECT_TRUE(window.OnCommand("mSz2"_code));  // known, without effect
   EXPECT_FALSE(window.OnCommand("none"_code));
   EXPECT_FALSE(window.OnCommand(4000));
-  Choose("new "_code);
+  NewDocument();
   EXPECT_TRUE(Find("mSz2"_code)->isEnabled());
 }
 
 TEST_F(MainWindow, DocumentsAreListedAndChosen) {
-  Choose("new "_code);
-  Choose("new "_code);
+  NewDocument();
+  NewDocument();
   EXPECT_EQ(Find(4001)->text(), "Untitled-2");
   EXPECT_TRUE(Find(4001)->isChecked());
   Choose(4000);
@@ -135,10 +139,10 @@ TEST_F(MainWindow, FontsAreListedWhenTheirMenuOpens) {
 }
 
 TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
-  Choose("new "_code);
+  NewDocument();
   const DocumentMat& mat = window.GetDocument()->GetMat();
   Choose("mSz8"_code);
-  EXPECT_EQ(mat.GetMatSizeUnits(), (MatSize{18032, 12008}));
+  EXPECT_EQ(mat.GetOrientedMatSize(), (Point{18.032, 12.008}));
   EXPECT_TRUE(Find("mSz8"_code)->isChecked());
   Choose("mSz2"_code);
   Choose("mPz6"_code);
@@ -154,7 +158,7 @@ TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
 TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
   ZR_AppSettings().user_grid_hdistance = 1;
   ZR_AppSettings().user_grid_hsubdivisions = 4;
-  Choose("new "_code);
+  NewDocument();
   Choose("mVSb"_code);
   Choose("mVSl"_code);
   EXPECT_TRUE(ZR_SnapSettings().insideGroups);
@@ -174,12 +178,12 @@ TEST_F(MainWindow, MatsOfTheUsersOwnComeFromTheSettings) {
   ZR_CustomMats().Load(prefs);
   ZR_CustomMats().Save(prefs);
   ZR_CustomMats().Load(prefs);
-  Choose("new "_code);
+  NewDocument();
   EXPECT_EQ(Find(6900)->text(), "Poster (25.40 x 50.80 cm)");
   EXPECT_EQ(Find(6901)->text(), "Square (12.00 x 12.00\")");
   EXPECT_FALSE(Find(6902));
   Choose(6900);
-  EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{10000, 20000}));
+  EXPECT_EQ(window.GetDocument()->GetMat().GetOrientedMatSize(), (Point{10, 20}));
   EXPECT_TRUE(Find(6900)->isChecked());
   EXPECT_FALSE(Find("mSz5"_code)->isChecked());
   ZR_CustomMats().mats.clear();

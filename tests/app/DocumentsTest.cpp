@@ -37,6 +37,7 @@
 #include "tests/document/undo/History.h"
 #include "tests/raster/Pictures.h"
 #include "tests/ui/FilePanel.h"
+#include "tests/ui/Modal.h"
 
 namespace {
 
@@ -76,7 +77,7 @@ class Documents : public testing::Test {
     EXPECT_TRUE(window.AddObjectToPage(std::move(shape), {.where = Placing::AtPoint, .point = {x, y}}));
   }
   void NewDrawing() {
-    EXPECT_TRUE(Command("new "_code));
+    window.NewDocument();
     Draw(1, 2);
   }
   std::string Report() {
@@ -155,7 +156,7 @@ TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
     Command("clos"_code);
     EXPECT_TRUE(answers.empty()) << ZR_CodeText(code);
   }
-  Command("new "_code);
+  window.NewDocument();
   Command("mSz3"_code);
   Command("clos"_code);
   EXPECT_FALSE(window.GetDocument());  // nothing to lose
@@ -255,12 +256,12 @@ TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
   EXPECT_EQ(Report(), drawn);
   for (int i = 0; i < 3; ++i) Command("redV"_code);
   EXPECT_THAT(Names(), IsEmpty());
-  Command("new "_code);
+  window.NewDocument();
   Command("mPst"_code);
   EXPECT_THAT(Names(), ElementsAre("Card (1)", "Card (1) (1)", "Card (1) (1)"));
 
   for (const Code orientation : {"mMoV"_code, "mMoH"_code}) {
-    Command("new "_code);
+    window.NewDocument();
     Command("mSz3"_code);  // twice as long as wide
     Command(orientation);
     Command("mPsf"_code);
@@ -379,7 +380,7 @@ TEST_F(Documents, AFileIsOpenOnceUnderAllItsNames) {
 }
 
 TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
-  Command("new "_code);
+  window.NewDocument();
   const CZR_Path& undo = window.GetDocument()->GetUndoManager().GetFolder();
   std::filesystem::create_directories(undo.GetFolder().GetPath().c_str());
   ASSERT_TRUE(undo.WriteWholeFile("in the way"));
@@ -395,12 +396,17 @@ TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
 TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
   const AppSettingsValues before = ZR_AppSettings();
   ZR_AppSettings().remember_last_mat_size = true;
-  for (const Code code : {"new "_code, "mSz9"_code, "clos"_code, "new "_code}) Command(code);
-  EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{11811, 8268}));
+  window.NewDocument();
+  for (const Code code : {"mSz9"_code, "clos"_code}) Command(code);
+  window.NewDocument();
+  EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{8268, 11811}));
   static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
 }
 
 TEST_F(Documents, DISABLED_WaitsToBeKilled) {
+  NewDrawing();
+  window.GetDocument()->projectHelp.notes = "Two\nlines";
+  window.GetDocument()->GetUndoManager().Autosave();
   NewDrawing();
   Draw(4, 4);
   Command("undV"_code);
@@ -438,8 +444,20 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   ZR_OfferRecovery(window);  // later
   EXPECT_FALSE(window.GetDocument());
   GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
+  const auto clickThumb = [](int index) {
+    ZR_PostToMain([index] {
+      ClickAt(FindShown(QApplication::activeModalWidget(), "uThb"_code), {60.0 + 116 * index, 60});
+    });
+  };
+  clickThumb(0);
   ZR_OfferRecovery(window);
-  ASSERT_TRUE(window.GetDocument());
+  clickThumb(1);
+  ZR_ShowRecoveredDocuments(window);
+  ASSERT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+  EXPECT_EQ(GetAppFolders()[AppFolder::Recovery].GetChildPaths().size(), 2u) << "they stay for the next start";
+  const std::size_t noted = window.GetDocument()->projectHelp.notes.empty() ? 0 : 1;
+  EXPECT_EQ(window.GetDocuments().GetAt(noted)->projectHelp.notes, "Two\nlines");
+  window.SelectDocument(1 - noted);
   EXPECT_THAT(output, testing::HasSubstr(Report() + "ready"));
   const CZR_VyrnObjectImage& picture = *ZR_AsImage(*window.GetCurrentPage()->GetRoot().GetChildren().back());
   EXPECT_EQ(Difference(picture.LoadImageFile().value_or(CZR_Image()), Quarters(4, 4)), 0);

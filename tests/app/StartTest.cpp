@@ -58,7 +58,7 @@ TEST(Start, EditionsBeginDifferently) {
     EXPECT_EQ(settings.last_mat_xu, one.matWidth);
     EXPECT_EQ(settings.last_mat_units, one.units);
     EXPECT_EQ(settings.user_grid_hsubdivisions, one.gridParts);
-    EXPECT_EQ(ZR_MatLimits().largest.height, one.largest);
+    EXPECT_EQ(ZR_MatLimits().largest.width, one.largest);
   }
   ZR_ApplyEdition({}, ZR_AppSettings());
 }

@@ -30,6 +30,7 @@ class Driver {
   CZR_VyrnWorkspaceDialog& GetWindow() { return m_program.GetWindow(); }
   std::ostream& Out() { return m_out; }
   void AddAnswer(Code code) { m_answers.push_back({code, std::exchange(m_steps, {})}); }
+  bool HasStepsForDialog() const { return !m_answers.empty() && !m_answers.front().steps.empty(); }
   void DropAnswers() { m_answers.clear(); }
 
  private:

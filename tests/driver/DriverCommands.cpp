@@ -69,6 +69,14 @@ bool Click(Driver&, QWidget* dialog, const Words& words) {
   return ZR_ClickControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])));
 }
 
+// Most scripts want any document: they are asked for a new one only if they have something to set.
+bool SendCommand(Driver& driver, const Words& words) {
+  const Code code = ZR_ReadCode(words[0]);
+  if (code != "new "_code || driver.HasStepsForDialog()) return driver.GetWindow().OnCommand(code);
+  driver.GetWindow().NewDocument();
+  return true;
+}
+
 bool ListUnbuilt(Driver& driver, const Words&) {
   for (const MenuRow& item : ZR_MenuRows()) {
     const Command* const row = item.code != 0 ? ZR_FindCommand(item.code) : nullptr;
@@ -157,8 +165,7 @@ constexpr DriverCommand kCommands[] = {
        if (panel < Panel::PanelCount) driver.GetWindow().GetSideBar().ShowSection(Panel(panel));
        return panel < Panel::PanelCount;
      }},
-    {"command", 1,
-     [](Driver& driver, const Words& words) { return driver.GetWindow().OnCommand(ZR_ReadCode(words[0])); }},
+    {"command", 1, SendCommand},
     {"answer", 1, [](Driver& driver, const Words& words) { return driver.AddAnswer(ZR_ReadCode(words[0])), true; }},
     {"press", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseDown>},
     {"drag", 2, SendMouse<&CZR_VyrnControlMatUI::OnMouseMove>},

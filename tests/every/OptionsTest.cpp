@@ -31,6 +31,15 @@ TEST_F(Options, AreStoredInInchesAndActAtOnce) {
   EXPECT_EQ(settings.nudge_increment, 0.01) << "it was not touched";
   EXPECT_DOUBLE_EQ(ZR_ObjectDefaults().shadowSize, 0.1);
   EXPECT_FALSE(ZR_ObjectDefaults().keepAspectRatio);
+  Choose("set tbPf 1\nset eSmp \"\"\nanswer ok");
+  EXPECT_EQ(settings.auto_simplify_thresh, 0);
+}
+
+TEST_F(Options, AChosenFolderIsKeptByOkAlone) {
+  for (const std::string answer : {"not!", "ok"}) {
+    Choose("click bLib\nanswer " + answer + "\nset file /usr/share\nanswer ok");
+    EXPECT_EQ(settings.user_library_path, answer == "ok" ? "/usr/share" : "");
+  }
 }
 
 TEST_F(Options, DefaultsAreOnlyShownUntilOk) {

@@ -79,7 +79,6 @@ Commands ZR_CutterCommands() {
       {"mMgC"_code, ShowCutterManager},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {.code = "mISn"_code, .entries = ScannerNames},
-      {"mIPl"_code},
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},
       {"mPra"_code, Accept},

@@ -1,11 +1,15 @@
 // Documents, files in and out, printing, and the end of the program.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/dialogs/VyrnProjectInfoDialog.h"
 #include "app/documents/Export.h"
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Print.h"
 #include "app/documents/RecentFiles.h"
+#include "app/documents/Recovery.h"
 #include "app/documents/Save.h"
+#include "app/documents/SendToSibling.h"
 #include "formats/base/Formats.h"
 #include "workspace/Needs.h"
 
@@ -37,7 +41,7 @@ Commands ZR_FileCommands() {
     return NeedsPage(state) && !ZR_Exporters().empty();
   };
   static constexpr Command rows[] = {
-      {"new "_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).NewDocument(); }},
+      {"new "_code, Run<ZR_AskForNewProject>},
       {"open"_code, Run<ZR_ShowOpenDialog>},
       {"clos"_code, Run<ZR_CloseDocument>, NeedsDocument},
       {"clsa"_code, Run<ZR_CloseAllDocuments>, NeedsDocument},
@@ -45,15 +49,16 @@ Commands ZR_FileCommands() {
       {"svas"_code, Run<ZR_SaveAs>, NeedsDocument},
       {"rvrt"_code, Run<ZR_Revert>, NeedsDocument},
       {.code = 5000, .run = OpenRecent, .entries = RecentNames},
+      {"bRec"_code, Run<ZR_ShowRecoveredDocuments>},
       {"mImp"_code, Run<ZR_ShowImportDialog>, NeedsPage},
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mExT"_code, Run<ZR_ShowTilesExportDialog>, canExport},
       {"mS2C"_code, nullptr, NeedsPage},
-      {"mWNt"_code, nullptr, NeedsDocument},
-      {"m2s2"_code, nullptr, NeedsPage},
-      {"page"_code, nullptr, NeedsPage},
-      {"prnt"_code, nullptr, NeedsPage},
+      {"mWNt"_code, [](Workspace& workspace, long) { ZR_ShowProjectInfo(*workspace.GetDocument()); }, NeedsDocument},
+      {"m2s2"_code, [](Workspace& workspace, long) { ZR_SendToVyrn2Program(*workspace.GetCurrentPage()); }, NeedsPage},
+      {"page"_code, Run<ZR_PageSetup>, NeedsPage},
+      {"prnt"_code, Run<ZR_PrintDocument>, NeedsPage},
       SwitchRow<&AppSettingsValues::print_outlines_only>("mPrO"_code),
       {"quit"_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).OnClose(); }},
   };

@@ -1,10 +1,12 @@
 // Pages, and the mat they lie on.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/dialogs/VyrnCustomSizeDialogs.h"
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
 #include "workspace/MatSizes.h"
 #include "workspace/Needs.h"
@@ -48,13 +50,36 @@ void DeletePage(Workspace& workspace, long) {
   if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 
-template <void (*kChange)(CZR_VyrnDocument&, long)>
-void ChangeMat(Workspace& workspace, long arg) {
+template <auto kChange, class Arg>
+void ChangeMat(Workspace& workspace, Arg arg) {
   CZR_VyrnDocument& document = *workspace.GetDocument();
   const DocumentMat before = document.GetMat();
   kChange(document, arg);
   if (document.GetMat() != before) ZR_MarkChanged(document);
   if (document.GetMat().GetMatSizeUnits() != before.GetMatSizeUnits()) ZR_MainWindow(workspace).FitMat();
+}
+
+// The mat that it has already keeps its material.
+void SetMatSize(CZR_VyrnDocument& document, MatSize size) {
+  if (size != document.GetMat().GetMatSizeUnits()) document.SetMatSizeUnits(size);
+}
+
+// No larger than the mat.
+void SetMaterialSize(CZR_VyrnDocument& document, MatSize wanted) {
+  const MatSize mat = document.GetMat().GetMatSizeUnits();
+  document.SetMaterialSizeUnits({std::min(wanted.width, mat.width), std::min(wanted.height, mat.height)});
+}
+
+void AskForMat(Workspace& workspace, long) {
+  const MatSize old = workspace.GetDocument()->GetMat().GetMatSizeUnits();
+  if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace))) ChangeMat<SetMatSize>(workspace, *size);
+  workspace.Changed(Change::Settings | Change::Mat);  // the named ones
+}
+
+void AskForMaterial(Workspace& workspace, long) {
+  const MatSize old = workspace.GetDocument()->GetMat().GetMaterialSizeUnits();
+  if (const auto size = ZR_AskForMaterialSize(old, ZR_GetDisplayUnit(workspace)))
+    ChangeMat<SetMaterialSize>(workspace, *size);
 }
 
 // The sizes are rows of the list in MatSizes.h.
@@ -67,10 +92,8 @@ bool IsMat(Workspace& workspace, long preset) {
   return document && document->GetMat().GetMatSizeUnits() == kMatPresets[std::size_t(preset)].size;
 }
 
-// No larger than the mat.
 void SetMaterial(CZR_VyrnDocument& document, long preset) {
-  const MatSize mat = document.GetMat().GetMatSizeUnits(), wanted = kMaterialPresets[std::size_t(preset)].size;
-  document.SetMaterialSizeUnits({std::min(wanted.width, mat.width), std::min(wanted.height, mat.height)});
+  SetMaterialSize(document, kMaterialPresets[std::size_t(preset)].size);
 }
 
 bool IsMaterial(Workspace& workspace, long preset) {
@@ -161,12 +184,12 @@ consteval auto SizeRows() {
 }  // namespace
 
 Commands ZR_MatSizeCommands() {
-  static constexpr auto rows = SizeRows<kMatPresets, ChangeMat<SetMat>, IsMat>();
+  static constexpr auto rows = SizeRows<kMatPresets, ChangeMat<SetMat, long>, IsMat>();
   return rows;
 }
 
 Commands ZR_MaterialSizeCommands() {
-  static constexpr auto rows = SizeRows<kMaterialPresets, ChangeMat<SetMaterial>, IsMaterial>();
+  static constexpr auto rows = SizeRows<kMaterialPresets, ChangeMat<SetMaterial, long>, IsMaterial>();
   return rows;
 }
 
@@ -183,9 +206,9 @@ Commands ZR_PageCommands() {
       {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<Text::kDeletePageItem>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
-      {.code = "mSz5"_code, .enabled = NeedsDocument, .checked = IsOwnMat, .title = TextOf<Text::kCustomSizeItem>},
+      {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSizeItem>},
       {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
-      {.code = "mPz7"_code, .enabled = NeedsDocument, .checked = IsOwnMaterial, .title = TextOf<Text::kCustomSizeItem>},
+      {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSizeItem>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},

@@ -1,4 +1,6 @@
 // The open documents, other windows and their arrangements, languages, help.
+#include "app/Help.h"
+#include "app/SystemReport.h"
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
@@ -6,6 +8,8 @@
 #include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "app/dialogs/XAppAboutBox.h"
 #include "app/start/Languages.h"
+#include "core/MessageBox.h"
+#include "core/settings/SharedSettings.h"
 #include "workspace/Needs.h"
 
 namespace Text {
@@ -21,6 +25,7 @@ constexpr TextId kSpanish{1428};
 constexpr TextId kJapanese{1462};
 constexpr TextId kTraditionalChinese{1469};
 constexpr TextId kRussian{1498};
+constexpr TextId kSettingsNotShared{3220}, kSharedSettings{3221}, kSettingsShared{3222};
 constexpr TextId kAboutItem{11135};
 }  // namespace Text
 
@@ -61,6 +66,20 @@ void ManageLayouts(Workspace& workspace, long) {
   workspace.Changed(Change::Settings);
 }
 
+void ShareSettings(Workspace&, long) {
+  if (!ZR_CopySettingsToSharedLocation())
+    return ZR_MessageBoxById(Text::kSettingsNotShared, ZR_GetSharedSettings().GetPath());
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
+                 .title = CZR_String(Text::kSharedSettings),
+                 .text = ZR_FormatText(CZR_String(Text::kSettingsShared), ZR_GetSharedSettings().GetPath())}
+      .Show();
+}
+
+template <WebPage kPage>
+void OpenPage(Workspace&, long) {
+  ZR_OpenWebPage(kPage);
+}
+
 template <Code kLanguage, TextId kTitle>
 constexpr Command LanguageRow() {
   return {.code = kLanguage,
@@ -83,8 +102,8 @@ Commands ZR_WindowCommands() {
       {"mWks"_code, SaveLayout},
       {"mWkm"_code, ManageLayouts, [](const CommandState&) { return !ZR_AppSettings().workspaces.empty(); }},
 
-      {800},
-      {803},
+      {800, OpenPage<WebPage::Shop>},
+      {803, ShareSettings},
 
       LanguageRow<"mlEN"_code, Text::kEnglish>(),
       {.code = "mlD1"_code, .run = Accept, .title = TextOf<Text::kSystemLanguage>},
@@ -99,11 +118,11 @@ Commands ZR_WindowCommands() {
       LanguageRow<"mlZH"_code, Text::kSimplifiedChinese>(),
       LanguageRow<"mlZT"_code, Text::kTraditionalChinese>(),
 
-      {"help"_code},
-      {"mVid"_code},
-      {"mFrm"_code},
-      {"mSup"_code},
-      {"mSys"_code},
+      {"help"_code, [](Workspace&, long) { ZR_OpenHelpDocument(); }},
+      {"mVid"_code, OpenPage<WebPage::Tutorials>},
+      {"mFrm"_code, OpenPage<WebPage::Forum>},
+      {"mSup"_code, OpenPage<WebPage::Support>},
+      {"mSys"_code, [](Workspace& workspace, long) { ZR_WriteSystemInfoFile(ZR_MainWindow(workspace)); }},
       {.code = "abou"_code,
        .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },
        .title = TextOf<Text::kAboutItem>},

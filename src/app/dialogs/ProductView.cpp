@@ -1,5 +1,6 @@
 #include "app/dialogs/ProductView.h"
 
+#include "core/Version.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
 
@@ -9,7 +10,6 @@ constexpr TextId kCopyright{10055};
 }  // namespace Text
 
 namespace {
-constexpr int kMajor = 2, kMinor = 24;
 constexpr double kLeft = 24, kMessageTop = 200;
 constexpr DrawColor kText{0x4a3a2au}, kFaint{0x7a6a5au};  // on the picture, which is light on every desktop
 }  // namespace
@@ -25,7 +25,7 @@ void ProductView::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   context.DrawIcon(picture, {0, 0, double(area.Width()), double(area.Height())});
   const double bottom = double(area.Height()) - 20;
   CZR_String version;
-  version.Format("Version %d.%03d", kMajor, kMinor);
+  version.Format("Version %d.%03d", kProgramVersion.major, kProgramVersion.minor);
   context.SelectFont({.size = 12});
   context.SetColor(kText);
   context.DrawText(version, kLeft, bottom);

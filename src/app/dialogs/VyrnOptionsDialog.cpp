@@ -1,7 +1,9 @@
 #include "app/dialogs/VyrnOptionsDialog.h"
 
+#include "app/Help.h"
 #include "core/MessageBox.h"
 #include "online/dialogs/Store.h"
+#include "ui/ControlEditBox.h"
 #include "ui/ControlTab.h"
 #include "ui/FileDialog.h"
 #include "ui/OptionsPane.h"
@@ -20,16 +22,26 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
   bool OnCommand(Code command) override {
     if (command == "bLib"_code) return ChooseFolder(Text::kChooseLibraryFolder, m_library);
     if (command == "bArt"_code) return ChooseFolder(Text::kChooseArtworkFolder, m_artwork);
+    if (command == "bUpd"_code) return ZR_CheckForUpdates(), true;
     return OptionsPane::OnCommand(command);
   }
 
  private:
-  static bool ChooseFolder(TextId title, CZR_String& folder) {
+  bool ChooseFolder(TextId title, CZR_String& folder) {
     const CZR_PathList chosen = ZR_ChooseFolder({.title = CZR_String(title), .folder = CZR_Path(folder)}).paths;
     if (!chosen.empty()) folder = chosen.front().GetPath();
+    UpdateControlsFromData();
     return true;
   }
+
+  void UpdateControlsFromData() override {
+    OptionsPane::UpdateControlsFromData();
+    m_libraryButton.SetToolTip(m_library);
+    m_artworkButton.SetToolTip(m_artwork);
+  }
+
   void InitControls() override {
+    AttachControls({{"bLib"_code, &m_libraryButton}, {"bArt"_code, &m_artworkButton}});
     AddList("mDpi"_code, Bind<int>(&Settings::svg_dpi),
             {Text::kSvg72, Text::kSvg90, Text::kSvg96, Text::kSvg100, Text::kSvg300});
     AddChecks({{"cMsz"_code, &Settings::remember_last_mat_size},
@@ -41,6 +53,7 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
                {"cSfs"_code, &Settings::show_font_menu_sample}});
   }
 
+  CZR_Control m_libraryButton, m_artworkButton;
   CZR_String& m_library = Bind<CZR_String>(&Settings::user_library_path);
   CZR_String& m_artwork = Bind<CZR_String>(&Settings::user_art_path);
 };
@@ -57,8 +70,9 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
                {"cFop"_code, &Settings::fill_closed_only}});
     AddCheck("cFpr"_code, BindOpposite(&Settings::keep_proportions_free_transform));
     AddNumber("eAng"_code, Bind<double>(&Settings::angle_constrain), {.min = 0, .max = 360, .step = 5});
-    AddNumber("eSmp"_code, Bind<double>(&Settings::auto_simplify_thresh),
-              {.min = 0, .decimals = 0, .most = 1e9, .reverts = true});
+    AttachControls({{"eSmp"_code, &m_thresholdBox}});
+    m_thresholdBox.SetFilter(EditFilter::Digits);
+    m_thresholdBox.AddSpinArrows(0, 100, 1);
     const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
     const FieldRange range{
         .min = 0, .max = GetUnit() == Unit::Inch ? 20 : 200 / perInch, .step = GetUnit() == Unit::Millimetre ? 1 : 0.1};
@@ -66,6 +80,19 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
     AddLength("eArr"_code, Bind<double>(&Settings::arrow_key_increment), range);
     AddLength("eShz"_code, Bind<double>(&Settings::default_shadow_size), range);
   }
+
+  void UpdateControlsFromData() override {
+    OptionsPane::UpdateControlsFromData();
+    m_thresholdBox.SetInt(m_threshold);
+  }
+
+  void OnEditEnd(CZR_Control& control) override {
+    if (&control == &m_thresholdBox) m_threshold = m_thresholdBox.GetInt().value_or(0);
+    OptionsPane::OnEditEnd(control);
+  }
+
+  CZR_ControlEditBox m_thresholdBox;
+  long& m_threshold = Bind<long>(&Settings::auto_simplify_thresh);
 };
 
 template <class Pane>

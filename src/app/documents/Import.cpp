@@ -5,10 +5,12 @@
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
+#include "app/welcome/ProjectThumbs.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/AtomicFile.h"
 #include "core/files/ZipArchive.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
@@ -156,6 +158,8 @@ void ZR_ShowOpenDialog(Window& window) {
   for (const char* const pattern : {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"})
     params.filters.AddFilter(pattern);
   params.filters.AddAllFiles();
+  if (ZR_AppSettings().show_vyrp_preview && !ZR_AppSettings().disable_open_preview)
+    params.preview = ZR_ReadProjectPreview;
   for (const CZR_Path& path : ZR_OpenFiles(params).paths) ZR_OpenProject(window, path);
 }
 

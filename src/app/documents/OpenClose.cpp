@@ -142,8 +142,8 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   if (!document) return false;
   document->ResetPathAndName();
   document->GetUndoManager().MarkChanged();
-  CZR_VyrnDocument& shown = Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
-  return shown.GetUndoManager().IsRecoveryBehind() || path.DeleteFile();  // it stays while it is the only copy
+  Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  return true;
 }
 
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {

@@ -11,7 +11,7 @@ bool ZR_OpenProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 bool ZR_MergeProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // into the current document
 // To what is in its file; without one it is empty then, which can be undone.
 bool ZR_Revert(CZR_VyrnWorkspaceDialog& window);
-// One that was rebuilt after a crash: unsaved, and without that file from now on.
+// One that was rebuilt after a crash: it is unsaved, and that file is not its own.
 bool ZR_OpenRecovered(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 
 // Changed documents are asked for. False: the user wants to keep one open, or it could not be saved.

@@ -36,6 +36,11 @@ void CZR_VyrnRecentFiles::Remove(const CZR_Path& path) {
   if (std::erase(m_files, path) > 0) Save();
 }
 
+void CZR_VyrnRecentFiles::RemoveMissing() {
+  if (!m_isLoaded) Load();
+  if (std::erase_if(m_files, [](const CZR_Path& path) { return !path.FileExists(); }) > 0) Save();
+}
+
 void CZR_VyrnRecentFiles::Clear() {
   m_isLoaded = true;
   m_files.clear();
@@ -50,7 +55,8 @@ void CZR_VyrnRecentFiles::Load() {
     if (list.GetName() != "recent_projects") continue;
     for (const CZR_XmlElement& entry : list.GetChildren()) {
       const CZR_Path path(entry.GetAttribute("path").GetText());
-      if (!path.IsEmpty() && m_files.size() < kMostFiles) m_files.push_back(path);
+      const bool isNew = entry.GetName() == "recent" && !path.IsEmpty() && std::ranges::count(m_files, path) == 0;
+      if (isNew && m_files.size() < kMostFiles) m_files.push_back(path);
     }
   }
 }

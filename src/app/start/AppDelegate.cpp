@@ -2,12 +2,11 @@
 
 #include "app/dialogs/XAppSplashScreen.h"
 #include "app/documents/Recovery.h"
+#include "app/start/Markers.h"
 #include "app/start/SettingsAtQuit.h"
 #include "app/start/StartSequence.h"
 #include "app/start/StartupLog.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/VyrnAppSettings.h"
-#include "library/dialogs/LibraryWindow.h"
 
 bool AppDelegate::Start() {
   ZR_StartLog(GetAppFolders()[AppFolder::Logs]);
@@ -19,6 +18,7 @@ bool AppDelegate::Start() {
   });
   CZR_XAppSplashScreen splash;
   ZR_RunSteps(ZR_StepsBeforeWindow(), [&](TextId status) { splash.SetMessageById(status); });
+  ZR_LogStartStep("Main window");
   if (!m_window.Open()) return false;
   m_window.After({}, [this] { FinishStart(); });  // once it is painted
   return true;
@@ -26,8 +26,10 @@ bool AppDelegate::Start() {
 
 void AppDelegate::FinishStart() {
   ZR_RunSteps(ZR_StepsAfterWindow(), [](TextId) {});
-  if (ZR_AppSettings().lstwnd_shape_sh) ZR_ShowLibraryWindow(m_window, true);
+  m_window.ShowLibraryAfterWelcome();
+  ZR_LogStartStep("Check Recov");
   ZR_OfferRecovery(m_window);
+  ZR_EndStartLog();
   m_isRunning = true;
   OpenFiles(std::exchange(m_pending, {}));
 }

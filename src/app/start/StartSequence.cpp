@@ -5,6 +5,7 @@
 #include "app/documents/RecentFiles.h"
 #include "app/start/Edition.h"
 #include "app/start/Languages.h"
+#include "app/start/Markers.h"
 #include "app/start/SettingsAtQuit.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
@@ -123,6 +124,7 @@ constexpr StartStep kBefore[] = {
     {"Installer", {}, [] { ZR_ReadInstallerXml(CZR_Path().SetInApplicationFolder("Installer.xml")); }},
     {"Language", {}, ChooseLanguage},
     {"Texts", {}, CheckTexts},
+    {"Log marker", {}, ZR_CheckLogMarker},
     {"Documents", {}, FillNeighbours},
     {"Formats", {}, ZR_AddFileFormats},
     {"Export options", {}, ZR_AddExportQuestions},
@@ -131,6 +133,7 @@ constexpr StartStep kBefore[] = {
     {"Cutters", {}, FillCatalogue},
     {"Cutters' windows", {}, ZR_AddCutToolDialogs},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
+    {"Reset marker", {}, ZR_CheckResetMarker},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},
     {"Installer's cutter", {}, ReadInstallerCutter},
     {"Configuration", {}, ReadConfiguration},
@@ -161,6 +164,7 @@ std::span<const StartStep> ZR_StepsAfterWindow() { return kAfter; }
 void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(TextId status)>& tell) {
   for (const StartStep& step : steps) {
     spdlog::info("{}", step.log);
+    ZR_LogStartStep(step.log);
     tell(step.status);
     step.run();
   }

@@ -209,4 +209,10 @@ void ZR_DrawStyledMat(CZR_DrawContext& context, const MatScene& scene, const CZR
   context.Save();
   Mat(context, scene, part).Draw();
   context.Restore();
+  if (!scene.printArea) return;
+  context.Save();
+  context.Translate(scene.geometry.GetMatOrigin().x, scene.geometry.GetMatOrigin().y);
+  context.Scale(scene.geometry.GetZoom(), scene.geometry.GetZoom());
+  scene.printArea->Draw(context);
+  context.Restore();
 }

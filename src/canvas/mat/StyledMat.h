@@ -1,7 +1,10 @@
 // The one routine that draws every mat: its frame with names, numbers and ticks, the cutting area with its grid.
 #pragma once
 
+#include <optional>
+
 #include "canvas/MatGeometry.h"
+#include "canvas/mat/PrintArea.h"
 #include "canvas/mat/VyrnMatStyle.h"
 #include "core/Unit.h"
 
@@ -19,6 +22,7 @@ struct MatScene {
   long gridParts = 0;           // between two of them
   bool circles = false;         // around the middle, an inch apart
   bool isPreview = false;       // without frame, names, numbers and ticks
+  std::optional<PrintArea> printArea{};
 
   bool IsDecorated() const { return !isPreview || style.fullInPreview; }
   friend bool operator==(const MatScene&, const MatScene&) = default;

@@ -8,6 +8,7 @@
 
 #include "core/files/Path.h"
 #include "core/platform/Process.h"
+#include "core/platform/System.h"
 #include "core/text/Numbers.h"
 
 namespace fs = std::filesystem;
@@ -82,8 +83,10 @@ CZR_Path& CZR_Path::SetInDocuments(std::string_view name) {
   return SetInFolder(name, MakeFolder(GetUserFolder("XDG_DOCUMENTS_DIR", "Documents")));
 }
 
+CZR_Path CZR_System::FindDesktop() { return CZR_Path(GetUserFolder("XDG_DESKTOP_DIR", "Desktop").native()); }
+
 CZR_Path& CZR_Path::SetOnDesktop(std::string_view name) {
-  return SetInFolder(name, MakeFolder(GetUserFolder("XDG_DESKTOP_DIR", "Desktop")));
+  return SetInFolder(name, MakeFolder(CZR_System::FindDesktop().GetPath().c_str()));
 }
 
 CZR_Path& CZR_Path::SetInApplicationSupport(std::string_view name) {

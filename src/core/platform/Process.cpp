@@ -30,12 +30,14 @@ bool ZR_IsEditionProcess(long pid) {
   return !name.empty() && name == GetProcessName(ZR_GetProcessId());
 }
 
-std::vector<long> ZR_FindEditionProcesses() {
+std::vector<long> ZR_FindEditionProcesses() { return ZR_FindProcesses(GetProcessName(ZR_GetProcessId())); }
+
+std::vector<long> ZR_FindProcesses(std::string_view name) {
   std::vector<long> found;
   std::error_code error;
   for (std::filesystem::directory_iterator entry("/proc", error), end; !error && entry != end; entry.increment(error)) {
-    const std::string name = entry->path().filename();
-    if (ZR_IsDigits(name) && ZR_IsEditionProcess(ZR_StringToLong(name))) found.push_back(ZR_StringToLong(name));
+    const long pid = ZR_StringToLong(entry->path().filename().native());
+    if (pid > 0 && !name.empty() && GetProcessName(pid) == name) found.push_back(pid);
   }
   return found;
 }

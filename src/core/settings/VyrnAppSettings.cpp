@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/files/AtomicFile.h"
+#include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
 #include "core/settings/Secrets.h"
+#include "core/settings/SharedSettings.h"
 
 namespace {
 using Choices = std::initializer_list<std::string_view>;
@@ -144,6 +147,16 @@ CZR_Path GetSettingsFile() { return CZR_Path().SetInPreferences("zandrel/setting
 CZR_VyrnAppSettings& ZR_AppSettings() {
   static CZR_VyrnAppSettings settings(GetSettingsFile());
   return settings;
+}
+
+CZR_Path ZR_GetSharedSettings() { return CZR_Path().SetInFolder("settings", GetAppFolders()[AppFolder::Shared]); }
+
+bool ZR_CopySettingsToSharedLocation() {
+  const std::optional<Bytes> bytes = ZR_AppSettings().Save() ? GetSettingsFile().ReadWholeFile() : std::nullopt;
+  if (!bytes) return false;
+  AtomicFile copy(ZR_GetSharedSettings(), true);
+  copy.Write(ZR_AsText(*bytes));
+  return copy.Commit();
 }
 
 // Defaults are no changes: they must not go over what others have saved.

@@ -56,7 +56,7 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   void Clear();
   // After changes that are no edits, such as opening a project: the copy for recovery is the document as it is now.
   void Autosave();
-  bool IsRecoveryBehind() const { return m_isBehind; }              // the disk is full, say; each step tries again
+
   bool TakeDiskWarning() { return std::exchange(m_warns, false); }  // true once, each time that it falls behind
 
   const CZR_Path& GetFolder() const { return m_folder; }  // made when it is first needed

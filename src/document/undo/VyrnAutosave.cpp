@@ -19,6 +19,12 @@
 
 static constexpr std::string_view kIndex = "autosave";
 static constexpr int kActionsBetween = 16;
+static constexpr std::pair<std::string_view, CZR_String CZR_VyrnProjectHelp::*> kNotes[] = {
+    {"title", &CZR_VyrnProjectHelp::title},
+    {"author", &CZR_VyrnProjectHelp::author},
+    {"email", &CZR_VyrnProjectHelp::email},
+    {"website", &CZR_VyrnProjectHelp::website},
+    {"notes", &CZR_VyrnProjectHelp::notes}};
 
 static CZR_Path FileIn(const CZR_Path& folder, std::string_view name) { return CZR_Path().SetInFolder(name, folder); }
 
@@ -70,6 +76,7 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
   if (!writer.Open(FileIn(m_folder, kIndex))) return false;
   writer.WriteText("<vyrn_auto").WriteAttribute("name", m_document.GetName());
   writer.WriteAttribute("generation", m_generation);
+  for (const auto& [key, note] : kNotes) writer.WriteAttribute(key, m_document.projectHelp.*note);
   ZR_WriteMat(writer, "mat", m_document.GetMat());
   writer.WriteText(">\n");
   for (const auto& page : m_document.GetPages()) {
@@ -159,6 +166,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
     document.SetName(index.GetAttribute("name").GetText());
     generation = index.GetAttribute("generation").GetText();
+    for (const auto& [key, note] : kNotes) document.projectHelp.*note = CZR_String(index.GetAttribute(key).GetText());
     ZR_ReadMat(index.GetAttribute("mat"), document);
     for (const CZR_XmlElement& element : index.GetChildren()) {
       const std::int64_t number = element.GetAttribute("pg").GetLong();

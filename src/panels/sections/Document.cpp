@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "core/settings/SetupFiles.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -38,23 +37,6 @@ struct UnitRow {
 };
 constexpr UnitRow kUnitRows[] = {
     {"Inches", "mRu1"_code, 20, 1}, {"Mm", "mRu3"_code, 800, 25.4}, {"Cm", "mRu2"_code, 40, 2.54}};
-
-struct SizeRow {
-  Code command;  // of MatSizes.h
-  const char* title;
-};
-
-std::span<const SizeRow> GetOfferedSizes() {
-  constexpr int kTolvarine = 71;
-  static constexpr SizeRow usual[] = {{"mSz2"_code, "12\" x 12\""},       {"mSz3"_code, "12\" x 24\""},
-                                      {"mSzD"_code, "24\" x 24\""},       {"mSz4"_code, "8.5\" x 11\""},
-                                      {"mSz6"_code, "A3 (29.7 x 42 cm)"}, {"mSz7"_code, "A4 (21 x 29.7 cm)"}};
-  static constexpr SizeRow small[] = {{"mSzF"_code, "7.5\"x10.5\""}, {"mSzG"_code, "8\"x10\""}};
-  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return usual;
-  const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame();
-  if (cutter.family != kTolvarine || cutter.model > 1) return small;
-  return std::span(small).subspan(cutter.model == 1 ? 0 : 1, 1);
-}
 
 }  // namespace
 
@@ -127,14 +109,14 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
     m_sizeCommands.push_back(command);
   };
   const MatPreset* const preset = ZR_FindMatPreset(kMatPresets, size);
-  for (const auto& [command, title] : GetOfferedSizes()) add(title, command, preset && preset->command == command);
+  for (const auto& [command, title] : ZR_OfferedMats()) add(title, command, preset && preset->command == command);
   add({}, 0, false);
   for (Code command = kFirstCustomMat; const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats)
     add(mat.GetTitle(), command++, mat.size == size && ZR_IsEqualNoCase(mat.name, ZR_AppSettings().last_mat_custom));
   CZR_String own(Text::kCustomSize);
   own.ReplaceAll("&", "");
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
-  add(current ? own : CZR_String(ZR_FormatText("%.1fx%.1f %s", shown.x, shown.y, own)), kOwnSize, true);
+  add(current ? own : CZR_String(ZR_FormatText("%.1fx%.1f %s", shown.y, shown.x, own)), kOwnSize, true);
   if (titles != m_sizeTitles) m_sizes.SetItems(m_sizeTitles = titles);
   m_sizes.SetCurSel(int(*current));
 }

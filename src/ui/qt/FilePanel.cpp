@@ -1,10 +1,14 @@
 // The panels in which files and folders are chosen.
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QGridLayout>
+#include <QLabel>
 #include <QPointer>
 #include <QStandardPaths>
 #include <algorithm>
 
+#include "draw/DrawContext.h"
+#include "draw/Image.h"
 #include "ui/FileDialog.h"
 #include "ui/qt/ModalRun.h"
 
@@ -23,10 +27,24 @@ QStringList NamesOf(const CZR_FileFilterList& filters) {
   return names;
 }
 
+QPixmap ToPixmap(const CZR_Image& image, double deviceScale) {
+  CZR_DrawContext paper;
+  if (image.IsEmpty() || !paper.CreateSurface(image.GetWidth(), image.GetHeight(), SurfaceKind::Rgb)) return {};
+  paper.FillAll(0xFFFFFFu);
+  paper.DrawImage(image, image.GetRect());
+  paper.Flush();
+  const QImage pixels(paper.GetPixelData(), int(image.GetWidth()), int(image.GetHeight()), paper.GetStride(),
+                      QImage::Format_RGB32);
+  QPixmap pixmap = QPixmap::fromImage(pixels.copy());
+  pixmap.setDevicePixelRatio(deviceScale);
+  return pixmap;
+}
+
 class FilePanel : public QFileDialog {
  public:
   FilePanel(const CZR_FileDialogParams& params, FileMode mode, AcceptMode purpose)
       : QFileDialog(ZR_FrontWindow()), m_filters(params.filters) {
+    if (params.preview) AddPreview(params.preview);
     setFileMode(mode);
     setAcceptMode(purpose);
     setOption(HideNameFilterDetails);
@@ -56,6 +74,25 @@ class FilePanel : public QFileDialog {
   }
 
  private:
+  // The desktop's own panel has no room for it.
+  void AddPreview(const decltype(CZR_FileDialogParams::preview)& read) {
+    constexpr int kSide = 200;
+    setOption(DontUseNativeDialog);
+    auto* const grid = qobject_cast<QGridLayout*>(layout());
+    if (!grid) return;
+    auto* const view = new QLabel(this);
+    view->setObjectName("preview");
+    view->setFrameShape(QFrame::StyledPanel);
+    view->setAlignment(Qt::AlignCenter);
+    view->setFixedWidth(kSide + 2 * view->frameWidth());
+    grid->addWidget(view, 1, grid->columnCount());
+    resize(width() + kSide, height());
+    connect(this, &QFileDialog::currentChanged, view, [view, read](const QString& file) {
+      view->setPixmap(ToPixmap(read(CZR_Path(file.toStdString()), long(kSide * view->devicePixelRatioF())),
+                               view->devicePixelRatioF()));
+    });
+  }
+
   int GetFilterIndex() const {
     const QString name = selectedNameFilter();  // whole, or as it is shown
     const auto& filters = m_filters.GetFilters();

@@ -1,0 +1,34 @@
+// Chooses the printer, its paper and the way that it lies. OK keeps them, for this program alone.
+#pragma once
+
+#include "print/Printer.h"
+#include "ui/ControlDropList.h"
+#include "ui/ControlStaticText.h"
+#include "ui/FieldsDialog.h"
+
+class PageSetupDialog : public FieldsDialog {
+ public:
+  explicit PageSetupDialog(Unit unit);  // asks the system for its printers, as a job
+  bool HasPrinters() const { return !m_names.empty(); }
+  bool Run() { return DoModal("CZRNS_PageSetupWindowController") == "ok  "_code; }
+
+  bool OnCommand(Code command) override;
+
+ protected:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+
+ private:
+  void ChoosePrinter(const CZR_String& name, const CZR_String& paper);
+  void ShowPapers();
+  PageFormat GetFormat() const { return m_printer->MakeFormat(m_paper, m_landscape != 0); }
+  void OnValueChanged(Code) override { ShowPapers(); }
+
+  std::vector<CZR_String> m_names;
+  std::optional<CZR_Printer> m_printer;
+  std::size_t m_paper = 0;
+  int m_landscape = 0;
+  CZR_ControlDropList m_printers, m_papers;
+  CZR_ControlStaticText m_printable;
+};

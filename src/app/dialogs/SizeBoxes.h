@@ -1,0 +1,24 @@
+// The two boxes of a mat's or a material's size. What the user has not typed comes back as it was, in any unit.
+#pragma once
+
+#include "document/DocumentMat.h"
+#include "ui/ControlEditBoxMeasure.h"
+
+class SizeBoxes {
+ public:
+  explicit SizeBoxes(const MatLimits& limits) : m_limits(limits) {}
+
+  CZR_ControlEditBoxMeasure width, height;  // of the upright mat; the dialog attaches them, and then calls SetUp
+  void SetUp(MatSize size, Unit unit);
+  void SetUnit(Unit unit);
+  Unit GetUnit() const { return m_unit; }
+
+  void SetSize(MatSize size);
+  MatSize GetSize() const;            // whatever the limits
+  std::optional<MatSize> TakeSize();  // none: it is beyond them, which the user was told
+
+ private:
+  MatLimits m_limits;
+  MatSize m_shown{};
+  Unit m_unit = Unit::Inch;
+};

@@ -1,0 +1,88 @@
+#include "app/dialogs/VyrnNewProjectDialog.h"
+
+#include "core/MessageBox.h"
+#include "workspace/MatSizes.h"
+#include "workspace/VyrnCustomMat.h"
+
+namespace Text {
+constexpr TextId kHorizontal{1054}, kVertical{1055}, kCustomSize{1128}, kNameMissing{3024};
+}  // namespace Text
+
+// The work areas of engravers.
+static constexpr OfferedMat kWorkAreas[] = {
+    {"mSz9"_code, "300x210 mm"}, {"mSz8"_code, "458x305 mm"},  {"mSzJ"_code, "550x440 mm"},
+    {"mSzA"_code, "635x458 mm"}, {"mSzI"_code, "640x460 mm"},  {"mSzM"_code, "770x595 mm"},
+    {"mSzL"_code, "840x610 mm"}, {"mSzN"_code, "860x610 mm"},  {"mSzK"_code, "916x610 mm"},
+    {"mSzC"_code, "966x610 mm"}, {"mSzH"_code, "1016x610 mm"}, {"mSzE"_code, "1300x915 mm"}};
+
+void CZR_VyrnNewProjectDialog::InitControls() {
+  AttachControls({{"eNam"_code, &m_name},
+                  {"mSiz"_code, &m_sizes},
+                  {"eWid"_code, &m_boxes.width},
+                  {"eHei"_code, &m_boxes.height},
+                  {"mOri"_code, &m_orientation},
+                  {"mUni"_code, &m_units}});
+}
+
+void CZR_VyrnNewProjectDialog::SetupControls() {
+  for (const std::span<const OfferedMat> group : {ZR_OfferedMats(), std::span<const OfferedMat>(kWorkAreas)}) {
+    for (const OfferedMat& mat : group) m_items.push_back({mat.title, mat.GetSize()});
+    m_items.emplace_back();
+  }
+  for (const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats) m_items.push_back({mat.GetTitle(), mat.size, mat.name});
+  m_items.emplace_back(CZR_String(Text::kCustomSize));
+  for (const char* const ofMenus : {"&", "…"}) m_items.back().title.ReplaceAll(ofMenus, "");
+
+  std::vector<CZR_String> titles;
+  for (const Item& item : m_items) titles.push_back(item.title);
+  m_sizes.SetItems(titles);
+  m_orientation.SetItems({CZR_String(Text::kHorizontal), CZR_String(Text::kVertical)});
+  m_units.SetItems({"Inches", "Mm", "Cm"});
+}
+
+void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
+  m_name.SetText(m_project.name);
+  m_name.SelectAllText();
+  m_boxes.SetUp(m_project.mat.GetMatSizeUnits(), m_project.unit);
+  SelectItemOfSize();
+  m_orientation.SetCurSel(m_project.mat.GetOrientation());
+  m_units.SetCurSel(int(m_project.unit));
+}
+
+void CZR_VyrnNewProjectDialog::SelectItemOfSize() {
+  const auto found = std::find_if(m_items.begin(), m_items.end() - 1, [size = m_boxes.GetSize()](const Item& item) {
+    return item.size == size && (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_AppSettings().last_mat_custom));
+  });
+  m_sizes.SetCurSel(int(found - m_items.begin()));
+}
+
+void CZR_VyrnNewProjectDialog::OnEditEnd(CZR_Control& control) {
+  if (&control != &m_name && GetItem().size != m_boxes.GetSize()) SelectItemOfSize();
+}
+
+bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
+  if (command == "mSiz"_code) {
+    if (GetItem().size) m_boxes.SetSize(*GetItem().size);
+  } else if (command == "mUni"_code) {
+    m_boxes.SetUnit(Unit(m_units.GetCurSel()));
+  } else {
+    return CZR_Dialog::OnCommand(command);
+  }
+  return true;
+}
+
+bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
+  m_project.name = CZR_String(ZR_Trim(m_name.GetText()));
+  if (m_project.name.empty()) {
+    ZR_MessageBoxById(Text::kNameMissing);
+    m_name.SetFocus();
+    return false;
+  }
+  const std::optional<MatSize> size = m_boxes.TakeSize();
+  if (!size) return false;
+  if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);  // or the material stays
+  m_project.mat.SetOrientation(m_orientation.GetCurSel());
+  ZR_AppSettings().last_mat_units = m_project.unit = m_boxes.GetUnit();
+  if (!GetItem().name.empty()) ZR_AppSettings().last_mat_custom = GetItem().name;
+  return true;
+}

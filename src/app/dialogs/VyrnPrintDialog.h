@@ -1,0 +1,29 @@
+// The page set-up, and what is printed how often.
+#pragma once
+
+#include "app/dialogs/PageSetupDialog.h"
+
+struct CZR_VyrnPrintDialogSettings {
+  double copies = 1;
+  bool outlines = false, marks = false, selection = false;
+  bool hasMarks = false, hasSelection = false;  // or there is nothing to choose
+};
+
+class CZR_VyrnPrintDialog : public PageSetupDialog {
+ public:
+  CZR_VyrnPrintDialog(Unit unit, CZR_VyrnPrintDialogSettings& settings) : PageSetupDialog(unit), m_settings(settings) {}
+  bool Run() { return DoModal("CZRNS_VyrnPrintWindowController") == "ok  "_code; }
+
+ private:
+  void InitControls() override {
+    PageSetupDialog::InitControls();
+    AddNumber("eCop"_code, m_settings.copies, {.min = 1, .max = 999, .decimals = 0, .least = 1, .most = 999});
+    AddCheck("cOut"_code, m_settings.outlines);
+    AddCheck("cReg"_code, m_settings.marks);
+    AddCheck("cSel"_code, m_settings.selection);
+    EnableWhen("cReg"_code, [this] { return m_settings.hasMarks; });
+    EnableWhen("cSel"_code, [this] { return m_settings.hasSelection; });
+  }
+
+  CZR_VyrnPrintDialogSettings& m_settings;
+};

@@ -1,0 +1,117 @@
+#include "app/welcome/ProjectThumbs.h"
+
+#include <filesystem>
+
+#include "project/ProjectFile.h"
+#include "ui/Theme.h"
+
+namespace {
+constexpr long kSide = 100, kGap = 16, kPitch = kSide + kGap;
+constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
+}  // namespace
+
+CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
+  std::error_code error;
+  CZR_ImagePng picture;
+  if (!std::filesystem::is_regular_file(project.GetPath().c_str(), error)) return {};  // a pipe would never end
+  if (!CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
+  if (std::max(picture.GetWidth(), picture.GetHeight()) > side) picture.Resize(side, side, true);
+  return picture;
+}
+
+void ProjectThumbs::SetFiles(const CZR_PathList& files) {
+  if (GetDialog()) GetDialog()->KillTimer(std::exchange(m_reading, 0));
+  PointAt(kNone);
+  m_pressed = kNone;
+  m_cells.clear();
+  for (const CZR_Path& file : files) m_cells.push_back({file});
+  OnSize(0, 0);
+  Redraw();
+}
+
+long ProjectThumbs::GetColumns() const { return std::max((GetClientRect().Width() - kGap) / kPitch, 1L); }
+
+CZR_DoubleRect ProjectThumbs::GetCellRect(long index) const {
+  const long left = kGap + index % GetColumns() * kPitch, top = kGap + index / GetColumns() * kPitch;
+  return CZR_Rect{left, top, left + kSide, top + kSide};
+}
+
+void ProjectThumbs::OnSize(long, long) {
+  const long rows = (std::ssize(m_cells) + GetColumns() - 1) / GetColumns();
+  SetContentSize(kPitch + kGap, rows * kPitch + kGap);
+}
+
+// The margin before the first cell and the gap after each count for it.
+long ProjectThumbs::HitTest(Point at) const {
+  const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / kPitch * GetColumns();
+  return at.x >= 0 && at.y >= 0 && column < GetColumns() && index < std::ssize(m_cells) ? index : kNone;
+}
+
+void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  const Theme theme = ZR_GetTheme();
+  context.FillRect(dirty, theme.base);
+  if (m_cells.empty())
+    ZR_DrawLabel(context, CZR_String(m_ifEmpty), CZR_Rect{kGap, kGap, GetClientRect().right, 2 * kGap},
+                 theme.faintText);
+  for (long index = 0; const Cell& cell : m_cells) {
+    const CZR_DoubleRect rect = GetCellRect(index);
+    if (ZR_Inset(rect, -2).Overlaps(dirty)) {
+      context.FillRect(rect, kPaper);
+      if (!cell.picture) ReadLater(index, context.GetDeviceScale());
+      if (cell.picture && !cell.picture->IsEmpty()) {
+        const Point size{double(cell.picture->GetWidth()), double(cell.picture->GetHeight())};
+        const Point shown = size * std::min(1.0, kSide / std::max(size.x, size.y));
+        context.DrawImage(*cell.picture, {rect.left, rect.top, rect.left + shown.x, rect.top + shown.y});
+      }
+      const bool isPointed = index == m_pointed;
+      context.SetLineWidth(isPointed ? 2 : 1);
+      context.SetColor(isPointed ? kPointedFrame : kFrame);
+      context.AddRectangle(ZR_Inset(rect, isPointed ? -1 : -0.5));
+      context.Stroke();
+    }
+    ++index;
+  }
+}
+
+// One at a time, with the window's events in between: its paint asks for the next.
+void ProjectThumbs::ReadLater(long index, double deviceScale) {
+  if (m_reading != 0) return;
+  m_reading = GetDialog()->After({}, [=, this] {
+    m_reading = 0;
+    Cell& cell = m_cells[std::size_t(index)];
+    cell.picture = ZR_ReadProjectPreview(cell.file, long(kSide * deviceScale));
+    Redraw();
+  });
+}
+
+void ProjectThumbs::PointAt(long index) {
+  if (std::exchange(m_pointed, index) == index) return;
+  m_OnPoint.Fire(index == kNone ? CZR_String() : m_cells[std::size_t(index)].file.GetFilename());
+  Redraw();
+}
+
+void ProjectThumbs::Choose(CZR_Path file) { m_OnChoose.Fire(file); }  // a copy: who is told may set other files
+
+void ProjectThumbs::OnMouseUp(const MouseEvent& event) {
+  const long pressed = std::exchange(m_pressed, kNone);
+  if (pressed != kNone && pressed == HitTest(event.at)) Choose(m_cells[std::size_t(pressed)].file);
+}
+
+long ProjectThumbs::GetStep(const KeyEvent& event) const {
+  if (event.key == Key::Left || event.key == Key::Right) return event.key == Key::Left ? -1 : 1;
+  if (event.key == Key::Up || event.key == Key::Down) return event.key == Key::Up ? -GetColumns() : GetColumns();
+  return 0;
+}
+
+bool ProjectThumbs::OnKeyDown(const KeyEvent& event) {
+  if (event.key == Key::Return && m_pointed != kNone) {
+    Choose(m_cells[std::size_t(m_pointed)].file);
+    return true;
+  }
+  if (GetStep(event) == 0 || m_cells.empty()) return false;
+  PointAt(m_pointed == kNone ? 0 : std::clamp(m_pointed + GetStep(event), 0L, std::ssize(m_cells) - 1));
+  const CZR_DoubleRect cell = ZR_Inset(GetCellRect(m_pointed), -kGap);
+  const CZR_Rect visible = GetVisibleRect();
+  ScrollTo(0, std::min(std::max(visible.top, long(cell.bottom) - visible.Height()), long(cell.top)));
+  return true;
+}

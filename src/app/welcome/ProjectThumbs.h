@@ -1,0 +1,51 @@
+// A grid of projects' pictures, from which one is chosen by a click, or by the arrow keys and Return.
+#pragma once
+
+#include "core/events/Event.h"
+#include "draw/Image.h"
+#include "ui/ControlScrollView.h"
+#include "ui/Dialog.h"
+
+// The picture that is stored in a project, no larger than a square of that side. Empty: it has none, or is damaged.
+CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side);
+
+class ProjectThumbs : public CZR_ControlScrollViewContent {
+ public:
+  explicit ProjectThumbs(TextId ifEmpty) : m_ifEmpty(ifEmpty) {}
+
+  void SetFiles(const CZR_PathList& files);  // each is read once, after it was first painted
+
+  TZR_Event<const CZR_String&> m_OnPoint;  // the name of the file that is pointed at; empty: none
+  TZR_Event<const CZR_Path&> m_OnChoose;
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  bool IsOpaque() const override { return true; }
+  void OnSize(long, long) override;
+  void OnMouseDown(const MouseEvent& event) override { m_pressed = event.button == 0 ? HitTest(event.at) : kNone; }
+  void OnMouseMove(const MouseEvent& event) override { PointAt(HitTest(event.at)); }
+  void OnMouseUp(const MouseEvent& event) override;
+  void OnMouseLeave() override { PointAt(kNone); }
+  bool WantsKey(const KeyEvent& event) override { return GetStep(event) != 0; }
+  bool OnKeyDown(const KeyEvent& event) override;
+
+ private:
+  static constexpr long kNone = -1;
+
+  struct Cell {
+    CZR_Path file{};
+    std::optional<CZR_Image> picture{};  // none: not read yet
+  };
+
+  long GetColumns() const;
+  CZR_DoubleRect GetCellRect(long index) const;
+  long HitTest(Point at) const;
+  long GetStep(const KeyEvent& event) const;
+  void PointAt(long index);
+  void Choose(CZR_Path file);
+  void ReadLater(long index, double deviceScale);
+
+  TextId m_ifEmpty;
+  std::vector<Cell> m_cells;
+  long m_pointed = kNone, m_pressed = kNone;
+  CZR_Dialog::TimerId m_reading = 0;
+};

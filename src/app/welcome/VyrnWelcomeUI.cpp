@@ -1,0 +1,49 @@
+#include "app/welcome/VyrnWelcomeUI.h"
+
+#include "app/documents/RecentFiles.h"
+#include "canvas/VyrnControlMatUI.h"
+
+namespace Text {
+constexpr TextId kNoRecentProjects{22030};
+}
+
+CZR_VyrnWelcomeUI::CZR_VyrnControlWelcomeRecentThumbs::CZR_VyrnControlWelcomeRecentThumbs(
+    CZR_VyrnWorkspaceUI& workspace)
+    : ProjectThumbs(Text::kNoRecentProjects), m_workspace(workspace) {}
+
+bool CZR_VyrnWelcomeUI::CZR_VyrnControlWelcomeRecentThumbs::OnDrop(const DropEvent& event) {
+  return static_cast<ViewClient&>(m_workspace.GetMatView()).OnDrop(event);
+}
+
+CZR_VyrnWelcomeUI::CZR_VyrnWelcomeUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {
+  m_thumbs.m_OnPoint.Add([this](const CZR_String& name) { m_recentName.SetText(name); });
+  m_thumbs.m_OnChoose.Add([this](const CZR_Path& file) { m_workspace.OpenFile(file); });
+}
+
+void CZR_VyrnWelcomeUI::InitControls() {
+  AttachControls({{"uThb"_code, &m_thumbs}, {"uLog"_code, &m_logo}, {"sRnm"_code, &m_recentName}});
+  m_logo.SetIconImage(CZR_Icon("zandrel.svg"));
+}
+
+void CZR_VyrnWelcomeUI::Refresh() {
+  ZR_RecentFiles().RemoveMissing();
+  m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
+  m_thumbs.SetFocus();
+}
+
+bool CZR_VyrnWelcomeUI::OnCommand(Code command) {
+  switch (command) {
+    case "bNew"_code:
+      return m_workspace.OnCommand("new "_code);
+    case "bOpn"_code:
+      return m_workspace.OnCommand("open"_code);
+    case "bRec"_code:
+      return m_workspace.OnCommand(command);
+    case "bClr"_code:
+      ZR_RecentFiles().Clear();
+      m_workspace.Changed(Change::Documents);
+      return true;
+    default:
+      return false;
+  }
+}

@@ -1,0 +1,33 @@
+// Lies over the mat while no document is open: the recent projects, and the ways to another one.
+#pragma once
+
+#include "app/welcome/ProjectThumbs.h"
+#include "ui/ControlImage.h"
+#include "ui/ControlStaticText.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+class CZR_VyrnWelcomeUI : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnWelcomeUI(CZR_VyrnWorkspaceUI& workspace);
+
+  void Refresh();  // it has come to be seen, or the recent projects have changed
+  bool OnCommand(Code command) override;
+
+ private:
+  // Files that are dropped here are opened, as on the mat below.
+  class CZR_VyrnControlWelcomeRecentThumbs : public ProjectThumbs {
+   public:
+    explicit CZR_VyrnControlWelcomeRecentThumbs(CZR_VyrnWorkspaceUI& workspace);
+    bool OnDrop(const DropEvent& event) override;
+
+   private:
+    CZR_VyrnWorkspaceUI& m_workspace;
+  };
+
+  void InitControls() override;
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  CZR_VyrnControlWelcomeRecentThumbs m_thumbs{m_workspace};
+  CZR_ControlImage m_logo;
+  CZR_ControlStaticText m_recentName;
+};

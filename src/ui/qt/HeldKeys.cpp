@@ -1,0 +1,5 @@
+#include "ui/HeldKeys.h"
+
+#include <QGuiApplication>
+
+bool ZR_IsOptionKeyHeld() { return QGuiApplication::queryKeyboardModifiers().testFlag(Qt::AltModifier); }

@@ -1,0 +1,137 @@
+// From the menu, through lp, into a printing system.
+#include <gmock/gmock.h>
+
+#include "core/settings/VyrnAppSettings.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnPage.h"
+#include "print/Printer.h"
+#include "tests/document/objects/Objects.h"
+#include "tests/every/PrintServer.h"
+#include "tests/every/Program.h"
+
+namespace {
+
+using namespace testing;
+
+MATCHER_P2(LiesAt, rect, within, "") {
+  *result_listener << arg.left << " " << arg.top << " " << arg.right << " " << arg.bottom;
+  return std::max({std::abs(arg.left - rect.left), std::abs(arg.top - rect.top), std::abs(arg.right - rect.right),
+                   std::abs(arg.bottom - rect.bottom)}) <= within;
+}
+
+class Printing : public Test {
+ protected:
+  static void SetUpTestSuite() { server.emplace(); }
+  static void TearDownTestSuite() {
+    server.reset();
+    jobs = 0;
+  }
+
+  Printing() {
+    ZR_SetPageFormat({});
+    ZR_AppSettings().print_outlines_only = false;
+    program.GetWindow().NewDocument({.name = "-d 'it' $(is)"});
+    AddSquare(1, 5);
+  }
+  ~Printing() override {
+    program.GetWindow().CloseDocument();
+    static_cast<AppSettingsValues&>(ZR_AppSettings()) = m_settings;
+  }
+
+  void AddSquare(double left, double top) {
+    ObjectPtr square = Box(left, top, left + 2, top + 2);
+    square->SetFillColor(CZR_Color(200, 0, 0));
+    square->SetStrokeType(StrokeType::None);
+    program.GetWindow().AddObjectToPage(std::move(square), {Placing::AsItIs});
+  }
+  PrintServer::Sheet Print(const std::string& steps = "") {
+    EXPECT_EQ(program.Run(steps + "\nanswer ok\ncommand prnt"), "dialog \"Print\": ok  \n");
+    return server->Look(++jobs);
+  }
+
+  Program& program = Program::Get();
+  static inline std::optional<PrintServer> server;
+  static inline int jobs = 0;
+
+ private:
+  const AppSettingsValues m_settings = ZR_AppSettings();
+};
+
+}  // namespace
+
+TEST_F(Printing, ASquareHasItsSizeAndItsPlace) {
+  constexpr Point kLetter{8.5, 11}, kA4{8.268, 11.693};
+  const struct {
+    int mat;
+    const char *paper, *orientation;
+    Point size, corner;  // of the sheet; the square's on it
+  } cases[] = {
+      {DocumentMat::Vertical, "Letter (8.5 × 11 in)", "Portrait", kLetter, {1, 5}},
+      {DocumentMat::Vertical, "A4 (210 × 297 mm)", "Portrait", kA4, {1, 5}},
+      {DocumentMat::Vertical, "Letter (8.5 × 11 in)", "Landscape", {kLetter.y, kLetter.x}, {1, 5}},
+      {DocumentMat::Vertical, "A4 (210 × 297 mm)", "Landscape", {kA4.y, kA4.x}, {1, 5}},
+      // The sheet lies in the bottom left corner of this mat, which is 12 inches high.
+      {DocumentMat::Horizontal, "Letter (8.5 × 11 in)", "Portrait", kLetter, {5, 1}},
+      {DocumentMat::Horizontal, "A4 (210 × 297 mm)", "Landscape", {kA4.y, kA4.x}, {1, 5 - (12 - kA4.x)}},
+  };
+  for (const auto& [mat, paper, orientation, size, corner] : cases) {
+    SCOPED_TRACE(ZR_FormatText("%d %s %s", mat, paper, orientation));
+    program.GetWindow().GetDocument()->SetOrientation(mat, false);
+    const PrintServer::Sheet sheet = Print(ZR_FormatText("set mPap \"%s\"\nset mOri %s", paper, orientation));
+    EXPECT_NEAR(sheet.size.x, size.x, 0.01);
+    EXPECT_NEAR(sheet.size.y, size.y, 0.01);
+    EXPECT_THAT(sheet.ink, LiesAt(CZR_DoubleRect{corner.x, corner.y, corner.x + 2, corner.y + 2}, 0.01));
+  }
+  EXPECT_THAT(server->GetOptions(jobs), AllOf(HasSubstr("iso_a4_210x297mm"), HasSubstr("-d 'it' $(is)"),
+                                              HasSubstr(std::string("print-scaling\0\4none", 19))));
+}
+
+TEST_F(Printing, OutlinesSelectionAndMarks) {
+  AddSquare(4, 2);
+  EXPECT_NEAR(Print().inkArea, 8, 0.1);
+  EXPECT_THAT(Print("click cSel").ink, LiesAt(CZR_DoubleRect{4, 2, 6, 4}, 0.01));
+  program.Run("command mPrO");
+  const PrintServer::Sheet outlines = Print();
+  EXPECT_THAT(outlines.ink, LiesAt(CZR_DoubleRect{1, 2, 6, 7}, 0.015));
+  EXPECT_LT(outlines.inkArea, 0.5);
+
+  CZR_VyrnCutter* const before = ZR_UserCutters().GetCurrent();
+  ASSERT_EQ(program.Run("cutter silhouette_cameo3 \"CAMEO 3\""), "");
+  ASSERT_TRUE(ZR_UserCutters().GetCurrent()->GetSettings().GetRegMarks());
+  CZR_VyrnRegMarks& marks = *ZR_UserCutters().GetCurrent()->GetSettings().GetRegMarks();
+  marks.SetOffsetType(MarkOffsetType::AroundArtwork);
+  marks.SetOffset(0.25);
+  const CZR_DoubleRect ink = Print("set cReg 1\nclick cSel").ink;
+  EXPECT_TRUE(ink.Contains(CZR_DoubleRect{3.8, 1.8, 6.2, 4.2}));
+  EXPECT_GT(ink.left, 2.5) << "they go around what is printed";
+  AddSquare(6.4, 2);
+  EXPECT_THAT(program.Run("set cReg 1\nanswer ok\nanswer not!\ncommand prnt"), HasSubstr("Registration Marks"));
+  EXPECT_FALSE(server->GetFile(jobs + 1).FileExists());
+  marks.Reset();
+  ZR_UserCutters().SetCurrent(before);
+}
+
+TEST_F(Printing, PageSetupIsThisProgramsAloneAndShowsOnTheMat) {
+  EXPECT_EQ(program.Run("answer ok\ncommand page"), "dialog \"Page Setup\": ok  \n");
+  EXPECT_EQ(ZR_PageFormat().printer, PrintServer::kOffice);
+  DocumentMat mat;
+  EXPECT_THAT(ZR_PageFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.25, 0.5, 7.768, 10.693}, 0.002));
+  mat.SetOrientation(DocumentMat::Horizontal);
+  EXPECT_THAT(ZR_PageFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.5, 4.232, 10.693, 11.75}, 0.002));
+
+  program.Run("set mPrn plain\nanswer not!\ncommand page");
+  EXPECT_EQ(ZR_PageFormat().printer, PrintServer::kOffice);
+  program.Run("set mPrn plain\nanswer ok\ncommand page");
+  EXPECT_EQ(ZR_PageFormat().printer, "plain");
+  EXPECT_EQ(ZR_PageFormat().paperName, "iso_a4_210x297mm");
+  EXPECT_THAT(PrintServer::Run({"lpstat", "-d"}), HasSubstr(PrintServer::kOffice));
+}
+
+TEST_F(Printing, WhatGoesWrongIsTold) {
+  EXPECT_THAT(program.Run("set mPrn closed\nanswer ok\ncommand prnt"), HasSubstr("“closed” has not taken the page"));
+  const CZR_String path = std::getenv("PATH");
+  setenv("PATH", "/nowhere", 1);
+  EXPECT_THAT(ZR_SendToPrinter(CZR_Path("/dev/null"), {}, 1, ""), Optional(HasSubstr("“lp” is missing")));
+  EXPECT_THAT(program.Run("command prnt"), HasSubstr("No printer was found"));
+  setenv("PATH", path.c_str(), 1);
+}

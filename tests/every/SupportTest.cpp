@@ -1,0 +1,101 @@
+// Help, updates, and the files that the support asks for.
+#include <gmock/gmock.h>
+
+#include <QProcess>
+#include <filesystem>
+
+#include "app/start/Markers.h"
+#include "core/settings/SharedSettings.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "tests/core/WebServer.h"
+#include "tests/every/Program.h"
+
+namespace {
+
+using namespace testing;
+
+std::string Script(const std::string& lines) { return Program::Get().Run(lines); }
+CZR_Path OnDesktop(const char* name) { return CZR_Path().SetOnDesktop(name); }
+std::string Read(const CZR_Path& file) { return std::string(ZR_AsText(file.ReadWholeFile().value_or(Bytes()))); }
+
+}  // namespace
+
+TEST(Support, TheReportHasItsSectionsAndNoSecret) {
+  Program::Get().OpenSample({});
+  const CZR_Path file = OnDesktop("VYRN_SysInfo.txt");
+  ASSERT_TRUE(file.DeleteFile() && file.CreateFolder());
+  EXPECT_THAT(Script("command mSys"), AllOf(HasSubstr("cannot be written"), Not(HasSubstr("address"))));
+  ASSERT_TRUE(file.DeleteFile());
+
+  ZR_AppSettings().wi_val = "sesame";
+  EXPECT_THAT(Script("command mSys"), AllOf(HasSubstr("is now on your desktop"), EndsWith("/Desktop\n")));
+  ZR_AppSettings().wi_val = "";
+  const CZR_String report = Read(file);
+  std::string headings;
+  for (const CZR_String& line : report.Split("\n"))
+    headings += line.starts_with('[') && line.ends_with(']') ? line : "";
+  EXPECT_EQ(
+      headings,
+      "[SYSTEM][HOST][SCREEN][DRIVE][PREFS][DATA][FTDI][COM][USBPRINT][USB][BLUETOOTH][MAC USB][MAC USB IO][END]");
+  EXPECT_THAT(report,
+              AllOf(StartsWith("VYRN: 2;24\n[App]: /"), EndsWith("\n\n[END]"), Not(HasSubstr("sesame")),
+                    ContainsRegex("\nRAM: [1-9][0-9]+ MB\n"), ContainsRegex("\n0: B; \\([0-9.]+, [0-9.]+\\), /")));
+}
+
+TEST(Support, MarkersActOnce) {
+  Program::Get();
+  const AppSettingsValues before = ZR_AppSettings();
+  ASSERT_TRUE(OnDesktop("DoVyrnLog.txt").WriteWholeFile("") && OnDesktop("DoVyrnReset.txt").WriteWholeFile(""));
+  for (const bool isFirst : {true, false}) {
+    ZR_AppSettings().export_dpi = 300;
+    ZR_CheckLogMarker();
+    ZR_LogStartStep(isFirst ? "First" : "Second");
+    ZR_CheckResetMarker();
+    ZR_EndStartLog();
+    EXPECT_EQ(ZR_AppSettings().export_dpi, isFirst ? 72 : 300);
+    EXPECT_THAT(Read(OnDesktop("VYRNLog.txt")),
+                MatchesRegex("VYRN 2;24\nSystem: Linux .*\nHW: .*\nUser: .*\nApp: /.*\nDir: "
+                             "/.*\n-{21}\n[0-9]{1,2}\\.[0-9]+ sec\n+First\n"));
+  }
+  static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
+}
+
+TEST(Support, HelpIsOpenedAndSettingsAreCopied) {
+  EXPECT_THAT(Script("command help"), EndsWith("/res/Morrowline%20Help%2Epdf\n"));
+  EXPECT_THAT(Script("command 803"), HasSubstr("were copied"));
+  EXPECT_THAT(Read(ZR_GetSharedSettings()), Eq(Read(CZR_Path().SetInPreferences("zandrel/settings"))));
+}
+
+TEST(Support, EachOutcomeOfTheCheckForUpdatesIsTold) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"2.25", "dialog \"Update Available\""}, {"3.1", "latest version"}, {"rubbish", "has failed"}};
+  for (const auto& [answer, told] : cases) {
+    const WebServer server([&](const std::string&) { return WebServer::Answer(answer); });
+    ZR_AppSettings().update_address = server.GetAddress();
+    EXPECT_THAT(Script("click bUpd\nanswer not!\ncommand pref"), AllOf(HasSubstr(told), Not(HasSubstr("fault"))));
+  }
+  ZR_AppSettings().update_address = "";
+}
+
+TEST(Support, TheDesignGoesToARunningVersion2) {
+  Program::Get().OpenSample({});
+  const CZR_Path design = CZR_Path().SetInApplicationSupport("Brenvik/Import/vyrn2.vyrp2");
+  const std::string folder = CZR_Path().SetInTemporaryFolder("").GetPath(), path = std::getenv("PATH");
+  ASSERT_TRUE(CZR_Path(folder + "/dbus-send").WriteWholeFile("#!/bin/sh\necho \"$@\" >\"$0.said\"\n"));
+  std::filesystem::permissions(folder + "/dbus-send", std::filesystem::perms::owner_all);
+  setenv("PATH", (folder + ":" + path).c_str(), 1);
+  design.GetFolder().DeleteFile();
+
+  std::filesystem::create_symlink("/bin/cat", folder + "/Zandrel 2");
+  QProcess sibling;
+  sibling.start(QString::fromStdString(folder + "/Zandrel 2"), QStringList());
+  ASSERT_TRUE(sibling.waitForStarted(-1));
+  sibling.write("up\n");
+  ASSERT_TRUE(sibling.waitForReadyRead(-1));
+  EXPECT_EQ(Script("command m2s2"), "");
+  sibling.kill();
+  sibling.waitForFinished(-1);
+  setenv("PATH", path.c_str(), 1);
+  EXPECT_TRUE(design.FileExists());
+  EXPECT_THAT(Read(CZR_Path(folder + "/dbus-send.said")), EndsWith(" com.brenvik.vyrn2.sendimport\n"));
+}
