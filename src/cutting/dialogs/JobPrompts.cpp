@@ -65,7 +65,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
   AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}});
   m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
-  m_preview.SetData({.objects = m_job.objects, .copies = &m_jobs.copies});
+  m_preview.SetData({.objects = m_job.objects, .copies = &m_jobs.copies, .bounds = m_jobs.GetJobBounds(m_job)});
 }
 
 // Escape stops: a job is only passed over on purpose.

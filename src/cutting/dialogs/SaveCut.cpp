@@ -75,6 +75,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
 
 bool ZR_AskWhereToSave(CutSession& session) {
   const CZR_VyrnDevice* const device = session.GetDevice();
+  session.jobs.BuildJobsForPage(*session.document.GetCurrentPage());  // each tile has a file
   const auto answer = device ? CZR_VyrnCutterSaveCutDialog(*device, &session.jobs).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;

@@ -1,10 +1,6 @@
 #include "cutting/dialogs/TrialDialogs.h"
 
-#include "cutting/dialogs/DeviceMessages.h"
-
-namespace Text {
-constexpr TextId kTestCut{20540}, kHasNoTestCut{20541};
-}
+#include "cutting/dialogs/MakersCutting.h"
 
 namespace {
 
@@ -25,10 +21,7 @@ Code CZR_VyrnCutterTestCutDialog::Run() {
 
 bool CZR_VyrnCutterTestCutDialog::OnCommand(Code command) {
   if (command != "bCut"_code) return CZR_Dialog::OnCommand(command);
-  const auto cut = [this](CZR_VyrnProgress& progress) { return m_device.TestCut(progress); };
-  if (ZR_RunJob(CZR_String(Text::kTestCut), cut) != JobEnd::Failed) return true;
-  m_device.GetError() ? ZR_ReportDeviceError(m_device.GetError(), m_device.GetPortProblem())
-                      : ZR_TellOfCutter(Text::kHasNoTestCut);
+  ZR_CutTestShape(m_device);
   return true;
 }
 

@@ -49,6 +49,9 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
       for (auto& [its, active] : tiling.tiles) its = {its.left + x, its.top + y, its.right + x, its.bottom + y};
       return;
     }
+    const bool isByHand =
+        tiling.columns.split == CZR_VyrnTilingData::Custom || tiling.rows.split == CZR_VyrnTilingData::Custom;
+    if (isByHand && old->Contains(page.GetRoot().GetBounds())) return;
   }
   tiling.tiles = {{area}};
 }

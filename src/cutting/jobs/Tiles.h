@@ -10,5 +10,6 @@ class CZR_VyrnPage;
 std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 
-// They move with a design that has only moved, and give way to a single tile when its size has changed.
+// They move with a design that has only moved, and give way to a single tile when its size has changed;
+// those laid out by hand only when they no longer hold it.
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page);

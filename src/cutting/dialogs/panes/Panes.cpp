@@ -129,6 +129,7 @@ void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
   m_preview.Show(isOn);
   if (!isOn) return;
   ZR_UpdateTilingArea(m_page.tiling, m_page);
+  if (m_page.tiling.tiles.size() == 1) ZR_RebuildTilingGrid(m_page.tiling);  // a design of another size
   m_list.Refill();
   m_preview.SetObjects({&m_page.GetRoot()}, PreviewLook::kWithEffects | DrawFlags::OutlineAll);
   m_preview.SetArea(ZR_GetTilingArea(m_page.tiling));
