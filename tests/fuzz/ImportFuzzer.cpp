@@ -71,6 +71,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   const std::string_view bytes(reinterpret_cast<const char*>(data), size);
   if (IsStream()) return ReadStream(bytes), 0;
+  std::remove(g_file.GetPath().c_str());  // writing over a file waits for the disk
   std::ofstream(g_file.GetPath(), std::ios::binary) << bytes;
   IsProject() ? ReadProject() : Import();
   return 0;

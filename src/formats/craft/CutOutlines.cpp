@@ -1,16 +1,13 @@
 #include "formats/craft/CutOutlines.h"
 
+#include "document/Arrange.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "pathops/Inputs.h"
 
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
-  const DocumentMat& mat = page.GetDocument().GetMat();
-  const auto [left, top, right, bottom] = mat.GetUsableArea();
-  const bool isTurned = mat.GetOrientation() == DocumentMat::Vertical;
   prep.AddCuttableObjects(&page);
-  prep.Process(
-      {.area = isTurned ? CZR_DoubleRect{top, left, bottom, right} : mat.GetUsableArea(), .smoothWelded = true});
+  prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true});
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects);
   return objects;

@@ -1,5 +1,4 @@
 // Projects of My Digital Studio: an archive whose first member lists the pictures on the pages.
-#include <atomic>
 #include <filesystem>
 
 #include "core/files/ZipArchive.h"
@@ -95,15 +94,11 @@ class MdsReader {
   ShapeBuilder& m_out;
 };
 
-bool ParseFirstMember(const CZR_Path& archive, const CZR_VyrnProgress* progress, CZR_XmlReader& xml) {
-  static std::atomic<int> number;
-  const CZR_Path folder = CZR_Path().SetInTemporaryFolder(ZR_FormatText("scrapbook%d", ++number));
-  std::vector<CZR_String> members = ZR_ListArchive(archive);
-  if (members.empty() || !ZR_ExtractArchive(archive, folder, progress)) return false;
-  members[0].ReplaceAll("\\", "/");
-  const bool isParsed = xml.ParseFile(CZR_Path().SetInFolder(members[0], folder));
-  folder.DeleteFile();
-  return isParsed;
+bool ParseFirstMember(const CZR_Path& archive, CZR_XmlReader& xml) {
+  constexpr std::size_t kMostBytes = 64 << 20;
+  const std::vector<CZR_String> members = ZR_ListArchive(archive);
+  const auto text = members.empty() ? std::nullopt : ZR_ReadArchiveMember(archive, members[0], kMostBytes);
+  return text && xml.ParseMemory(ZR_AsText(*text));
 }
 
 }  // namespace
@@ -112,7 +107,7 @@ ObjectPtr ZR_ReadMds(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& 
   constexpr double kScale = kUnitsPerInch / kStepsPerInch;
   ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(kScale, kScale));
   CZR_XmlReader xml;
-  if (ParseFirstMember(file, importer.m_progress, xml) && ZR_IsEqualNoCase(xml.GetRootElement().GetName(), "project")) {
+  if (ParseFirstMember(file, xml) && ZR_IsEqualNoCase(xml.GetRootElement().GetName(), "project")) {
     MdsReader(xml.GetRootElement(), file, importer.m_progress, out).Read();
   } else {
     out.Fail();

@@ -52,10 +52,15 @@ CZR_VyrnObject& ShapeBuilder::Add(ObjectPtr object) {
   return *m_groups.back()->AddChild(std::move(object));
 }
 
-void ShapeBuilder::AddPicture(const CZR_Image& image, const CZR_DoubleRect& box) {
+CZR_VyrnObject* ShapeBuilder::AddPicture(const CZR_Image& image, const CZR_DoubleRect& box) {
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
-  if (!image.IsEmpty() && picture->SetImage(image)) return Fit(Add(std::move(picture)), box);
-  ++GetReport().others;
+  if (image.IsEmpty() || !picture->SetImage(image)) {
+    ++GetReport().others;
+    return nullptr;
+  }
+  CZR_VyrnObject& added = Add(std::move(picture));
+  Fit(added, box);
+  return &added;
 }
 
 void ShapeBuilder::Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box) {

@@ -26,7 +26,7 @@ class ShapeBuilder {
   void BeginGroup(const CZR_String& name = {});
   CZR_VyrnObject* EndGroup();  // null: it was empty, and has gone
   CZR_VyrnObject& Add(ObjectPtr object);
-  void AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);
+  CZR_VyrnObject* AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);  // null: it is counted as left out
   void Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box);  // a side without a length stays as long as it is
 
   CZR_VyrnObject& BeginShape();  // ends the one before it

@@ -205,7 +205,8 @@ class WpcReader : RecordReader {
       image = ZR_FromWindowsPixels(m_in.ReadBytes(3 * pixels), width, height, 3, 3 * width);
     }
     SkipInts(2);
-    m_out.AddPicture(image, ReadBounds(schema));
+    // All is turned over at the end, but its first row stays on top.
+    if (CZR_VyrnObject* const picture = m_out.AddPicture(image, ReadBounds(schema))) picture->FlipVertical();
   }
 
   void SkipFont() {

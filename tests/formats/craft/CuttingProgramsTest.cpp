@@ -2,6 +2,7 @@
 #include "document/VyrnStrokePattern.h"
 #include "formats/craft/Mtc.h"
 #include "generators/VyrnPatternFill.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/formats/craft/Imports.h"
 #include "tests/formats/craft/Samples.h"
 #include "text/VyrnObjectGroupText.h"
@@ -40,6 +41,8 @@ TEST(Wpc, EachSchemaGivesTheSameDrawingUpright) {
                   Describe(group ? group->GetChild(5)->GetChild(0) : nullptr) + "]]");
     const CZR_VyrnPath& letter = *group->GetChild(5)->GetChild(0)->GetPathList().GetPath(0);
     EXPECT_TRUE(letter.ContainsPoint(Point{7.95, 3.95} * 96) && letter.ContainsPoint(Point{7.05, 2.05} * 96));
+    const auto& picture = static_cast<const CZR_VyrnObjectImage&>(*group->GetChild(4));
+    EXPECT_EQ(Rounded(picture.GetImageMatrix().TransformPoint({0, 0}), 1), "5,0");  // its first pixel
     EXPECT_EQ(group->GetChild(0)->GetChild(0)->GetFillColor().value, CZR_Color(0, 255, 0));
     const CZR_VyrnPatternFill* const pattern = CZR_VyrnPatternFill::Of(*group->GetChild(0)->GetChild(1));
     ASSERT_TRUE(pattern);

@@ -23,6 +23,7 @@ inline Imported Import(const CZR_Path& file, long page = 0) {
 
 inline Imported Import(std::string_view name, std::string_view bytes, long page = 0) {
   const CZR_Path file = TestFile(name);
+  std::remove(file.GetPath().c_str());  // writing over a file waits for the disk
   std::ofstream(file.GetPath(), std::ios::binary) << bytes;
   return Import(file, page);
 }

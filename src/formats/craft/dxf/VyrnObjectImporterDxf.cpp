@@ -70,8 +70,9 @@ Drawing::Drawing(Records records) {
   }
 }
 
-// Counter-clockwise, in radians; ends that are one make a whole turn.
+// Counter-clockwise, in radians; ends that are one make a whole turn. So does more: files have 2 pi rounded up.
 double SweepOf(double start, double end) {
+  if (std::isfinite(end - start) && end - start >= 2 * pi) return 2 * pi;
   const double sweep = std::fmod(end - start, 2 * pi);
   return sweep > 1e-9 ? sweep : sweep + 2 * pi;
 }
