@@ -2,6 +2,9 @@
 #include <benchmark/benchmark.h>
 #include <cairo-pdf.h>
 
+#include <cmath>
+#include <numbers>
+
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
