@@ -21,11 +21,13 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   return {frame.left, frame.top, frame.Width(), frame.Height()};
 }
 
-// Without a frame of its own, over the upper right of the main window.
+// Without a frame of its own, over the upper right of the main window, but clear of the buttons in its title bar.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
+  constexpr long kTitleBar = 40;
   const WindowFrame main = GetFrame(window);
   const bool isPlaced = frame.width > 0 && frame.height > 0;
-  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{main.x + main.width - main.width / 2, main.y, main.width / 2, 300});
+  ZR_SetLibraryFrame(
+      isPlaced ? frame : WindowFrame{main.x + main.width - main.width / 2, main.y + kTitleBar, main.width / 2, 300});
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {

@@ -14,7 +14,9 @@
 namespace {
 
 constexpr const char* kList = "design.xml";
-constexpr std::size_t kMostBytes = 256'000'000;  // of a member
+// A small archive may unpack to any size, and the lists of a folder are read on all cores at once.
+constexpr std::size_t kMostBytes = 256'000'000;  // of a member; and of all that are copied out together
+constexpr std::size_t kMostOfList = 2'000'000;
 
 struct KindRow {
   std::string_view name, ending;
@@ -88,8 +90,17 @@ ObjectPtr ReadProject(const Bytes& bytes, std::string_view name) {
   return folder;
 }
 
-bool CopyMember(const CZR_Path& file, std::string_view member, const CZR_Path& target) {
-  const std::optional<Bytes> bytes = ZR_ReadDesignMember(file, member);
+// Takes its size from `bytesLeft`. None: it is larger.
+std::optional<Bytes> ReadMember(const CZR_Path& file, std::string_view member, std::size_t& bytesLeft) {
+  if (!ZR_IsPlainName(member)) return {};
+  if (file.IsDirectory()) return CZR_Path().SetInFolder(member, file).ReadWholeFile();
+  std::optional<Bytes> bytes = ZR_ReadArchiveMember(file, member, bytesLeft);
+  if (bytes) bytesLeft -= bytes->size();
+  return bytes;
+}
+
+bool CopyMember(const CZR_Path& file, std::string_view member, const CZR_Path& target, std::size_t& bytesLeft) {
+  const std::optional<Bytes> bytes = ReadMember(file, member, bytesLeft);
   return bytes && target.WriteWholeFile(ZR_AsText(*bytes));
 }
 
@@ -98,13 +109,13 @@ bool CopyMember(const CZR_Path& file, std::string_view member, const CZR_Path& t
 std::string_view Design::GetEnding() const { return kKinds[kind].ending; }
 
 std::optional<Bytes> ZR_ReadDesignMember(const CZR_Path& file, std::string_view member) {
-  if (!ZR_IsPlainName(member)) return {};
-  return file.IsDirectory() ? CZR_Path().SetInFolder(member, file).ReadWholeFile()
-                            : ZR_ReadArchiveMember(file, member, kMostBytes);
+  std::size_t bytesLeft = kMostBytes;
+  return ReadMember(file, member, bytesLeft);
 }
 
 std::vector<Design> ZR_ReadDesigns(const CZR_Path& file) {
-  const std::optional<Bytes> list = ZR_ReadDesignMember(file, kList);
+  std::size_t bytesLeft = kMostOfList;
+  const std::optional<Bytes> list = ReadMember(file, kList, bytesLeft);
   CZR_XmlReader reader;
   if (!list || !reader.ParseMemory(ZR_AsText(*list))) return {};
   std::vector<Design> designs;
@@ -125,20 +136,22 @@ ObjectPtr ZR_ReadDesignObject(const CZR_Path& file, const Design::Item& item) {
 }
 
 bool ZR_ExtractDesignHelp(const CZR_Path& file, const Design& design, const CZR_Path& folder) {
+  std::size_t bytesLeft = kMostBytes;
   return std::ranges::all_of(design.help, [&](const CZR_String& page) {
-    return CopyMember(file, page, CZR_Path().SetInFolder(page, folder));
+    return CopyMember(file, page, CZR_Path().SetInFolder(page, folder), bytesLeft);
   });
 }
 
 bool ZR_ExtractDesignFonts(const CZR_Path& file) {
   int count = 0;
+  std::size_t bytesLeft = kMostBytes;
   for (const Design& design : ZR_ReadDesigns(file)) {
     if (design.kind != Design::Font) continue;
     for (const Design::Item& item : design.items) {
       const CZR_String ending = CZR_Path(item.member).GetExtension();
       if (ending != "ttf" && ending != "otf" && ending != "opf") return false;
       const CZR_String name = file.GetStem() + (count++ ? ZR_FormatText(" %d.", count) : ".") + ending;
-      if (!CopyMember(file, item.member, CZR_Path(file).ReplaceFilename(name))) return false;
+      if (!CopyMember(file, item.member, CZR_Path(file).ReplaceFilename(name), bytesLeft)) return false;
     }
   }
   return true;
@@ -157,8 +170,9 @@ bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags) {
   std::vector<Design> designs = ZR_ReadDesigns(file);
   if (designs.size() != 1) return false;
   DesignMembers members;
+  std::size_t bytesLeft = kMostBytes;
   for (const CZR_String& name : ZR_ListArchive(file)) {
-    std::optional<Bytes> bytes = ZR_ReadDesignMember(file, name);
+    std::optional<Bytes> bytes = ReadMember(file, name, bytesLeft);
     if (!bytes) return false;
     if (name != kList) members[name] = std::move(*bytes);
   }

@@ -22,13 +22,15 @@ struct FileText {
 };
 
 std::optional<FileText> ReadText(const CZR_Path& path) {
-  constexpr std::size_t kMostBytes = 512'000'000;  // a small file may unpack to any size
+  // A small file may unpack to any size, and a whole folder of them is read to list it.
+  constexpr std::size_t kAlways = 4 << 20, kMostGrowth = 50, kMostBytes = 256 << 20;
   const std::unique_ptr<gzFile_s, decltype(&gzclose)> file(gzopen(path.GetPath().c_str(), "rb"), gzclose);
   if (!file) return {};
   FileText read;
   char part[1 << 16];
   int length = 0, error = Z_OK;
-  while ((length = gzread(file.get(), part, sizeof part)) > 0 && read.text.size() < kMostBytes)
+  const auto limit = [&] { return std::min(kAlways + std::size_t(gzoffset(file.get())) * kMostGrowth, kMostBytes); };
+  while ((length = gzread(file.get(), part, sizeof part)) > 0 && read.text.size() < limit())
     read.text.append(part, std::size_t(length));
   gzerror(file.get(), &error);
   read.wasPacked = !gzdirect(file.get());

@@ -9,13 +9,15 @@ namespace Text {
 constexpr TextId kDownloading{29100};
 }
 
+constexpr std::size_t kMostBytes = 512'000'000;
+
 // On the worker. Gives the library that has it now.
 static std::optional<Library> Fetch(const CZR_VyrnOnlineAccount& account, const CZR_VyrnDownloadManagerItem& item,
                                     CZR_VyrnProgress& progress) {
   const CZR_String name = item.name + "." + item.type;
   const std::optional<Library> library = ZR_FindLibraryFor(CZR_Path(name));
   if (!library || !ZR_IsPlainName(name) || name.starts_with('.')) return {};
-  const std::optional<Bytes> bytes = account.Get(item.address, &progress);
+  const std::optional<Bytes> bytes = account.Get(item.address, kMostBytes, &progress);
   if (!bytes || (item.size != 0 && bytes->size() != item.size)) return {};
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("download." + CZR_Path(name).GetExtension());
   bool isAdded = file.WriteWholeFile(ZR_AsText(*bytes));

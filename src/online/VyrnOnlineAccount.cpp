@@ -4,12 +4,13 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Numbers.h"
+#include "core/threads/MainQueue.h"
 #include "core/xml/XmlReader.h"
 #include "library/VyrnMyLibraryManager.h"
 
 using Account = CZR_VyrnOnlineAccount;
 
-constexpr std::size_t kMostOfAnswer = 16'000'000, kMostOfFile = 512'000'000;
+constexpr std::size_t kMostOfAnswer = 16'000'000;
 
 std::optional<Order> ZR_ReadOrder(std::string_view xml) {
   CZR_XmlReader reader;
@@ -37,16 +38,7 @@ void Account::Remember(const ShareAccount& account) {
   ZR_AppSettings().Save();
 }
 
-bool Account::IsSafe() const {
-  if (storeAddress.starts_with("https://")) return true;
-  for (const std::string_view start : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
-    if (!storeAddress.starts_with(start)) continue;
-    std::string_view port = std::string_view(storeAddress).substr(start.size());
-    port = port.substr(0, port.find('/'));
-    return port.empty() || (port.front() == ':' && ZR_IsDigits(port.substr(1)));
-  }
-  return false;
-}
+bool Account::IsSafe() const { return storeAddress.starts_with("https://") || CZR_Url(storeAddress).IsLoopback(); }
 
 CZR_String Account::Resolve(std::string_view link, std::string_view page) const {
   const std::size_t first = link.find_first_of(":/?#");
@@ -62,20 +54,29 @@ CZR_String Account::Resolve(std::string_view link, std::string_view page) const 
 
 bool Account::IsOfStore(std::string_view address) const { return IsSafe() && address.starts_with(storeAddress + "/"); }
 
-CZR_Url Account::MakeUrl(std::string_view link) const {
+std::optional<Bytes> Account::Ask(std::string_view link,
+                                  const std::function<std::optional<Bytes>(CZR_Url&)>& send) const {
   const CZR_String address = Resolve(link);
   CZR_Url url(address, patience);
+  // An order or a page may name any address: nothing is taken from a peer that cannot be checked.
+  if (!IsSafe() || !(address.starts_with("https://") || (url.IsLoopback() && CZR_Url(storeAddress).IsLoopback())))
+    return {};
   if (IsOfStore(address)) url.SetToken(user.token);
-  return url;
+  std::optional<Bytes> answer = send(url);
+  if (url.WasUnauthorized() && IsOfStore(address) && IsSignedIn())
+    ZR_CallOnMain([this] {
+      if (FromSettings().user == user) Remember({});
+    });
+  return answer;
 }
 
 std::optional<Bytes> Account::Post(std::string_view link, std::span<const FormField> fields,
                                    CZR_VyrnProgress* progress) const {
-  return IsSafe() ? MakeUrl(link).Post(fields, kMostOfAnswer, progress) : std::nullopt;
+  return Ask(link, [&](CZR_Url& url) { return url.Post(fields, kMostOfAnswer, progress); });
 }
 
-std::optional<Bytes> Account::Get(std::string_view link, CZR_VyrnProgress* progress) const {
-  return IsSafe() ? MakeUrl(link).Get(kMostOfFile, progress) : std::nullopt;
+std::optional<Bytes> Account::Get(std::string_view link, std::size_t limit, CZR_VyrnProgress* progress) const {
+  return Ask(link, [&](CZR_Url& url) { return url.Get(limit, progress); });
 }
 
 std::optional<ShareAccount> Account::SignIn(const CZR_String& name, const CZR_String& password,

@@ -18,6 +18,7 @@ using Order = std::vector<CZR_VyrnDownloadManagerItem>;
 std::optional<Order> ZR_ReadOrder(std::string_view xml);
 
 // A value: a worker takes a copy. Requests block; they give none for every kind of failure, and after Cancel.
+// When the store no longer knows the token, the user is signed out.
 class CZR_VyrnOnlineAccount {
  public:
   static CZR_VyrnOnlineAccount FromSettings();
@@ -34,11 +35,11 @@ class CZR_VyrnOnlineAccount {
 
   std::optional<ShareAccount> SignIn(const CZR_String& name, const CZR_String& password, CZR_VyrnProgress*) const;
   std::optional<Order> CheckSync(unsigned types, const LibraryFileIds& held, CZR_VyrnProgress* progress) const;
-  std::optional<Bytes> Get(std::string_view link, CZR_VyrnProgress* progress) const;
+  std::optional<Bytes> Get(std::string_view link, std::size_t limit, CZR_VyrnProgress* progress) const;
   bool Share(std::span<const FormField> fields, CZR_VyrnProgress* progress) const;
 
  private:
-  CZR_Url MakeUrl(std::string_view link) const;
+  std::optional<Bytes> Ask(std::string_view link, const std::function<std::optional<Bytes>(CZR_Url&)>& send) const;
   std::optional<Bytes> Post(std::string_view link, std::span<const FormField> fields, CZR_VyrnProgress*) const;
 };
 

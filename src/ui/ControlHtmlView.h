@@ -2,13 +2,23 @@
 // it, those to the web in the user's browser. Its body is in ui/qt/.
 #pragma once
 
+#include <map>
+
+#include "core/Bytes.h"
 #include "core/events/Event.h"
 #include "ui/Control.h"
 
 class CZR_ControlHtmlView : public CZR_Control {
  public:
-  bool Open(const CZR_Path& file);      // false: there is none, and the page stays
-  void SetHtml(std::string_view html);  // from then on no link is followed: m_OnLink is told
+  // A page from outside. It reaches no file and no address, and shows only the pictures that come with it.
+  struct Page {
+    explicit Page(Bytes text);  // with a place for each picture that it names, up to a limit. Main thread
+    Bytes html;
+    std::map<CZR_String, Bytes> pictures;  // by their links
+  };
+
+  bool Open(const CZR_Path& file);  // false: there is none, and the page stays
+  void SetPage(const Page& page);   // from then on a link to another page is not followed: m_OnLink is told
   void GoBack();
   void GoForward();
   bool CanGoBack() const;

@@ -24,7 +24,8 @@ void CZR_ControlListView::OnInit() {
                  {.select = [this] { TellDialog(); },
                   .check = [this] { TellDialog(); },
                   .deleteKey = [this] { m_OnDeleteKey.Fire(GetSelectedItem()); },
-                  .doubleClick = [this](ItemNode& node) { m_OnDoubleClick.Fire(PositionOf(node)); }});
+                  .doubleClick = [this](ItemNode& node) { m_OnDoubleClick.Fire(PositionOf(node)); },
+                  .contextMenu = [this](ItemNode& node) { m_OnContextMenu.Fire(PositionOf(node)); }});
 }
 
 void CZR_ControlListView::SetRows(std::vector<CZR_ListViewRow> rows) {

@@ -24,6 +24,7 @@ class CZR_ControlListView : public CZR_Control {
 
   TZR_Event<int> m_OnDeleteKey;    // the selected row, or -1
   TZR_Event<int> m_OnDoubleClick;  // on a row
+  TZR_Event<int> m_OnContextMenu;  // of a row, which is not selected by it
 
  protected:
   void OnInit() override;

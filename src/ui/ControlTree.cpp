@@ -18,7 +18,9 @@ void CZR_ControlTree::OnInit() {
                         TellDialog();
                       },
                   .expand = [this](ItemNode& node) { OnExpand(node.id); },
-                  .contextMenu = [this](ItemNode& node) { OnContextMenu(node.id); }});
+                  .contextMenu = [this](ItemNode& node) { OnContextMenu(node.id); },
+                  .dropType = CZR_String(GetDropType()),
+                  .drop = [this](ItemNode& node, std::string_view data) { OnDrop(node.id, data); }});
 }
 
 ItemNode* CZR_ControlTree::Find(long id) const {

@@ -34,6 +34,8 @@ class CZR_ControlTree : public CZR_Control {
   virtual void OnSelect(long /*id*/) {}
   virtual void OnExpand(long /*id*/) {}       // it may get its children only now
   virtual void OnContextMenu(long /*id*/) {}  // the mouse is on it
+  virtual void OnDrop(long /*id*/, std::string_view /*data*/) {}
+  virtual std::string_view GetDropType() const { return {}; }  // the private type that its items take
 
  private:
   ItemNode* Find(long id) const;  // null: gone

@@ -45,6 +45,8 @@ struct ItemNode {
 struct ItemEvents {
   std::function<void()> select{}, check{}, deleteKey{};
   std::function<void(ItemNode&)> doubleClick{}, expand{}, contextMenu{};
+  CZR_String dropType{};  // of the data that may fall on a row; empty: none
+  std::function<void(ItemNode&, std::string_view data)> drop{};
 };
 
 // Every change of the nodes goes through one of the four calls, which run `change` even without a widget.

@@ -1,14 +1,19 @@
 // The library and the store in the running program.
+#include <QMimeData>
 #include <QTabWidget>
 #include <QTest>
 #include <QTextBrowser>
+#include <QTreeView>
 
+#include "app/WorkspaceLayouts.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/MainQueue.h"
 #include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "draw/Image.h"
 #include "generators/VyrnPatternFill.h"
+#include "library/dialogs/Dialogs.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
 #include "tests/core/WebServer.h"
@@ -48,9 +53,18 @@ class InTheLibrary : public testing::Test {
     qobject_cast<QTabWidget*>(Find("uMyb"_code))->setCurrentIndex(tab);
     QApplication::processEvents();
   }
+  static void RunPosted() {
+    bool isDone = false;
+    ZR_AfterOnMain({}, [&] { isDone = true; });
+    ZR_RunMainUntil([&] { return isDone; });
+  }
   static QPoint Cell(int index) { return {27 + 50 * index, 27}; }
   std::string InMenu(int cell, const std::string& answers) {
     return Run(answers, [=, this] { QTest::mouseClick(Find("uThm"_code), Qt::RightButton, {}, Cell(cell)); });
+  }
+  QTextBrowser& Browser() { return *qobject_cast<QTextBrowser*>(Find("uWeb"_code)); }
+  int PictureWidth(const std::string& link) {
+    return Browser().document()->resource(QTextDocument::ImageResource, QUrl(link.c_str())).value<QImage>().width();
   }
   CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
   std::span<const ObjectPtr> Objects() { return Page().GetRoot().GetChildren(); }
@@ -140,6 +154,75 @@ TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {
   ZR_AppSettings().user_library_path.clear();
 }
 
+TEST_F(InTheLibrary, DesignsFallOnFoldersAndRowsHaveTheirMenu) {
+  CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Designs);
+  const CZR_Path file = Put(library.GetDownloadsFolder() / "comet.svg"), moved = library.GetOwnFolder() / "comet.svg";
+  ShowTab(0);
+  const auto dropOn = [&](const char* folder) {
+    const auto& tree = *qobject_cast<QTreeView*>(Find("lvFl"_code));
+    const QPoint at =
+        tree.visualRect(tree.model()->match(tree.model()->index(0, 0), Qt::DisplayRole, folder).value(0)).center();
+    const DragContent drag = ZR_MakeDragContent({CZR_VyrnFileEntry::FromFile(file)});
+    QMimeData data;
+    data.setData(drag.type.c_str(), QByteArray::fromStdString(std::string(ZR_AsText(drag.data))));
+    QDragEnterEvent enter(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+    QDropEvent drop(at, Qt::CopyAction, &data, Qt::LeftButton, {});
+    return Run("", [&] {
+      QApplication::sendEvent(tree.viewport(), &enter);
+      QApplication::sendEvent(tree.viewport(), &drop);
+      RunPosted();
+    });
+  };
+  EXPECT_THAT(dropOn("Recent Downloads"), HasSubstr("cannot be moved into"));
+  EXPECT_THAT(dropOn("Design Downloads"), HasSubstr("Not all"));
+  EXPECT_EQ(dropOn("Favorites"), "");
+  EXPECT_EQ(dropOn("My Designs"), "");
+  EXPECT_EQ(Load(library, FolderKind::Favorites).at(0)->path, moved);
+
+  ASSERT_TRUE(ZR_SetControl(Find("lvFl"_code), "Favorites (1)") && ZR_SetControl(Find("rViw"_code), "0"));
+  Run("answer mDel", [this] {
+    QWidget* const rows = qobject_cast<QTreeView*>(Find("lvTh"_code))->viewport();
+    QTest::mouseClick(rows, Qt::RightButton, {}, {9, 9});
+    QContextMenuEvent menu(QContextMenuEvent::Mouse, {9, 9}, rows->mapToGlobal(QPoint(9, 9)));
+    QApplication::sendEvent(rows, &menu);
+    RunPosted();
+  });
+  EXPECT_FALSE(moved.FileExists());
+  EXPECT_TRUE(Objects().empty());
+}
+
+TEST_F(InTheLibrary, InstructionsReachOnlyTheirOwnPagesAndPictures) {
+  const std::string outside = Put(home / "outside.png", ZR_AsText(*CZR_Image(9, 9, 24).EncodePng())).GetPath();
+  const CZR_Path file = home / "box.vyrn";
+  ASSERT_TRUE(ZR_WriteDesignFile(
+      file, {.items = {{"", "a.svg"}}, .help = {"index.html", "step 2.html", "a b.png"}},
+      {{"a.svg", ZR_AsBytes(kSquare)},
+       {"index.html", ZR_AsBytes("Fold<img src='a%20b.png'><img src='" + outside + "'><img src='/dev/zero'>")},
+       {"step 2.html", ZR_AsBytes("Glue")},
+       {"a b.png", *CZR_Image(4, 2, 24).EncodePng()}}));
+  ZR_ShowInstructions(*CZR_VyrnFileEntry::FromFile(file));
+  EXPECT_EQ(PictureWidth("a%20b.png"), 4);
+  EXPECT_EQ(PictureWidth(outside), 1);
+  for (const std::string& link : {std::string("step%202.html#top"), outside, "file://" + outside}) {
+    emit Browser().anchorClicked(QUrl(link.c_str()));
+    EXPECT_EQ(Browser().toPlainText(), "Glue") << link;
+  }
+}
+
+TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
+  ShowTab(0);
+  ZR_SetLibraryFrame({20, 60, 720, 410});
+  const long layout = kFirstSavedLayout + std::ssize(ZR_AppSettings().workspaces);
+  ZR_AppSettings().workspaces.push_back(ZR_CaptureWindows(window));
+  ZR_SetLibraryFrame({0, 0, 700, 300});
+  Run("command mWlb");
+  ZR_ArrangeWindows(window, layout);
+  ZR_AppSettings().workspaces.pop_back();
+  EXPECT_TRUE(ZR_IsLibraryWindowShown());
+  const WindowFrame frame = ZR_GetLibraryFrame();
+  EXPECT_EQ(std::tie(frame.x, frame.y, frame.width, frame.height), std::tuple(20, 60, 720, 410));
+}
+
 TEST_F(InTheLibrary, AnUnpackedCollectionIsShown) {
   Put(home / "pack/Roses_3DSVG/rose.svg");
   Output({"cmake", "-E", "chdir", (home / "pack").GetPath(), "cmake", "-E", "tar", "c", "../a.zip", "--format=zip",
@@ -200,7 +283,8 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
     if (has("POST /login")) return WebServer::Answer("token1", has("password=right") ? "200 OK" : "403 No");
     if (!has("Authorization: Bearer token1")) return WebServer::Answer("", "401 No");
     if (has("POST /share")) return WebServer::Answer("", has("<zandrel") ? "200 OK" : "400 No");
-    if (has("GET /store?v=2")) return WebServer::Answer("<h1>Roses</h1><a href='order'>Buy</a>");
+    if (has("GET /store?v=2")) return WebServer::Answer("<h1>Roses</h1><img src='p.png'><a href='order'>Buy</a>");
+    if (has("GET /p.png")) return WebServer::Answer(std::string(ZR_AsText(*CZR_Image(4, 2, 24).EncodePng())));
     if (has("GET /order")) return WebServer::Answer("<order><design name='Tulip' kind='svg' address='svg'/></order>");
     if (has("GET /svg")) return WebServer::Answer(std::string(kSquare));
     if (!has("POST /sync")) return WebServer::Answer(design);
@@ -215,10 +299,13 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
   EXPECT_THAT(Run("answer ok\ncommand mShr"), HasSubstr("has received"));
   EXPECT_EQ(Run("command mBuy"), "");
   EXPECT_THAT(Find("uWeb"_code)->property("plainText").toString().toStdString(), HasSubstr("Roses"));
-  Run("", [this] { emit qobject_cast<QTextBrowser*>(Find("uWeb"_code))->anchorClicked(QUrl("order")); });
+  EXPECT_EQ(PictureWidth("p.png"), 4);
+  Run("", [this] { emit Browser().anchorClicked(QUrl("order")); });
   Run("open " + Put(home / "a.vyrnorder", "<order><design name='Lily' kind='svg' address='svg'/></order>").GetPath());
   EXPECT_THAT(Titles(Load(ZR_Library(Library::Designs), FolderKind::RecentDownloads)),
               testing::UnorderedElementsAre("Rose", "Tulip", "Lily"));
+  ZR_AppSettings().share_accounts[0].token = "expired";
+  EXPECT_THAT(Run("set eUsr ann\nset ePwd right\nanswer ok\ncommand mSnc"), HasSubstr("Missing"));
   EXPECT_EQ(Run("command mLgI"), "");
   EXPECT_EQ(ZR_AppSettings().share_accounts[0].token, "");
 }

@@ -117,6 +117,10 @@ TEST_F(Shelf, WhatIsDamagedOrGoneIsLeftOut) {
   const std::string design = MakeDesign(7, "beta");
   Put(own / "b.vyrn", design), Put(own / "copy.VYRN2", design), Put(own / "Alpha.svg"), Put(own / "alphab.SVG");
   Put(own / "cut.vyrn", design.substr(0, design.size() / 2)), Put(own / "no.svg", "<html/>"), Put(own / "a.svg2");
+  const std::string padding(9'000'000, ' ');  // far beyond what their files weigh
+  Put(own / "bomb.svgz", Output({"gzip", "-c", Put(own / "x/a", std::string(kSquare) + padding).GetPath()}));
+  const std::string list = "<designs><design kind='cut'><item/></design></designs>";
+  ASSERT_TRUE(ZR_ZipFiles({Put(own / "x/design.xml", list + padding)}, own / "bomb.vyrn"));
   Put(GetAppFolders()[AppFolder::Data] / "Designs.dat", std::string(5000, 'x'));
   Restart();
   const Entries listed = Load(*designs, FolderKind::Own, own);

@@ -56,6 +56,13 @@ TEST(Store, OnlyAWholeDesignReplacesTheOlderCopy) {
   EXPECT_FALSE(account.CheckSync(1, {}, nullptr)) << "an answer that is no list does not say that nothing is missing";
 
   account.patience = std::chrono::seconds(100);
+  // An address that is not known to be this machine stands for any plain one; a proxy would read the token.
+  EXPECT_FALSE(account.Get(CZR_String("http://0.0.0.0" + store.GetAddress().substr(16)), 1 << 20, nullptr));
+  unsetenv("no_proxy");
+  setenv("http_proxy", elsewhere.GetAddress().c_str(), 1);
+  EXPECT_EQ(account.Get("page", 99, nullptr), ZR_AsBytes("<html/>"));
+  unsetenv("http_proxy");
+
   working.Add({{"a", "vyrn", newer.size(), "moved"}});
   EXPECT_EQ(working.Run(account), 0);
   EXPECT_EQ(TextOf(copy), newer);

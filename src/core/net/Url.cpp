@@ -3,8 +3,11 @@
 #include <curl/curl.h>
 #include <spdlog/spdlog.h>
 
+#include <charconv>
+
 #include "core/platform/LateLibrary.h"
 #include "core/platform/Platform.h"
+#include "core/text/Numbers.h"
 #include "core/threads/Job.h"
 
 namespace {
@@ -43,6 +46,7 @@ class Request {
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     // What was asked in private is not answered in the open.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, ZR_IsEqualNoCase(address.substr(0, 6), "https:") ? "https" : "http,https");
+    if (CZR_Url(address).IsLoopback()) Set(CURLOPT_PROXY, "");  // or it would leave this machine, in the open
     Set(CURLOPT_MAXREDIRS, kMostRedirections);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_USERAGENT, "Zandrel");
@@ -76,10 +80,9 @@ class Request {
     Set(CURLOPT_MIMEPOST, m_parts.get());
   }
 
-  std::optional<Bytes> Send() {
+  std::optional<Bytes> Send(long& status) {
     if (!m_isReady) return {};
     const CURLcode result = m_curl.curl_easy_perform(m_handle.get());
-    long status = 0;
     m_curl.curl_easy_getinfo(m_handle.get(), CURLINFO_RESPONSE_CODE, &status);
     if (result == CURLE_OK && status / 100 == 2) return std::move(m_answer);
     spdlog::warn("A request has failed: {}, status {}", m_curl.curl_easy_strerror(result), status);
@@ -122,6 +125,16 @@ class Request {
 
 }  // namespace
 
+bool CZR_Url::IsLoopback() const {
+  for (const std::string_view start : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
+    if (!m_address.starts_with(start)) continue;
+    std::string_view port = std::string_view(m_address).substr(start.size());
+    port = port.substr(0, port.find('/'));
+    return port.empty() || (port.front() == ':' && ZR_IsDigits(port.substr(1)));
+  }
+  return false;
+}
+
 bool CZR_Url::Launch() const {
   const auto& open = ZR_Platform().openUrl;
   return open && open(m_address);
@@ -131,7 +144,7 @@ std::optional<Bytes> CZR_Url::Get(std::size_t limit, CZR_VyrnProgress* progress)
   Request request(m_address, m_patience, limit, progress);
   request.SetToken(m_token);
   request.Set(CURLOPT_FOLLOWLOCATION, 1L);
-  return request.Send();
+  return request.Send(m_status);
 }
 
 std::optional<Bytes> CZR_Url::Post(std::span<const FormField> fields, std::size_t limit,
@@ -140,13 +153,13 @@ std::optional<Bytes> CZR_Url::Post(std::span<const FormField> fields, std::size_
   request.SetToken(m_token);
   if (std::ranges::any_of(fields, [](const FormField& field) { return !field.fileName.empty(); })) {
     request.SetParts(fields);
-    return request.Send();
+    return request.Send(m_status);
   }
   std::string body;
   for (const FormField& field : fields)
     body += (body.empty() ? "" : "&") + Encode(field.name) + "=" + Encode(field.value);
   request.Set(CURLOPT_POSTFIELDS, body.c_str());
-  return request.Send();
+  return request.Send(m_status);
 }
 
 CZR_String CZR_Url::Encode(std::string_view text) {
@@ -156,4 +169,17 @@ CZR_String CZR_Url::Encode(std::string_view text) {
     encoded += stays ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
   }
   return encoded;
+}
+
+CZR_String CZR_Url::Decode(std::string_view text) {
+  std::string decoded;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char* const digits = text.data() + i + 1;
+    unsigned char c = 0;
+    const bool isCoded =
+        text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, c, 16).ptr == digits + 2;
+    decoded += isCoded ? char(c) : text[i];
+    if (isCoded) i += 2;
+  }
+  return decoded;
 }

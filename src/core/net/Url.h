@@ -23,6 +23,10 @@ class CZR_Url {
 
   void SetToken(std::string_view token) { m_token = CZR_String(token); }  // for this server alone, in a header
 
+  bool IsWeb() const { return m_address.starts_with("https://") || m_address.starts_with("http://"); }
+  bool IsLoopback() const;                                  // plain http to this machine
+  bool WasUnauthorized() const { return m_status == 401; }  // the last request
+
   bool Launch() const;  // in the user's browser, or what else the address asks for; false: nothing opens it
 
   // They block, so they are for workers. None: no whole answer of at most `limit` bytes with a status 2xx, or the user
@@ -33,8 +37,10 @@ class CZR_Url {
                             CZR_VyrnProgress* progress = nullptr) const;
 
   static CZR_String Encode(std::string_view text);  // all but ASCII letters and digits as %XX
+  static CZR_String Decode(std::string_view text);
 
  private:
   CZR_String m_address, m_token{};
   std::chrono::seconds m_patience;
+  mutable long m_status = 0;
 };

@@ -95,6 +95,9 @@ void BrowserTab::SetupControls() {
                      {CZR_String(Text::kTypeColumn), 70},
                      {CZR_String(Text::kDateColumn), 90}});
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
+  // Only when the drag is over: a message may follow.
+  m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });
+  m_list.m_OnContextMenu.Add([this](int row) { After({}, [=, this] { ShowEntryMenu(std::size_t(row)); }); });
   m_grid.m_OnActivate.Add([this](std::size_t index) { Activate(index); });
   m_grid.m_OnContextMenu.Add([this](std::size_t index) { ShowEntryMenu(index); });
   m_grid.m_OnHover.Add([this](auto index) { m_info.SetText(index ? m_shown[*index]->GetTitle() : CZR_String()); });
@@ -234,7 +237,14 @@ void BrowserTab::RunFolderCommand(Code command, const EntryPtr& folder) {
   if (show) Reload(*show);
 }
 
+void BrowserTab::OnDrop(const CZR_VyrnFileEntry& folder, std::string_view dragged) {
+  const Entries entries = ZR_FindDraggedEntries(dragged, m_manager.GetKind());
+  if (!entries.empty() && ZR_MoveEntriesToFolder(m_manager, entries, folder)) Refresh();
+  if (folder.folderKind == FolderKind::Favorites) m_tree.CountFavorites(m_manager);
+}
+
 void BrowserTab::ShowEntryMenu(std::size_t index) {
+  if (index >= m_shown.size()) return;
   const EntryPtr entry = m_shown[index];
   Entries entries{entry};  // with the others that are selected
   for (const std::size_t other : m_grid.GetSelection()) {
@@ -250,5 +260,7 @@ void BrowserTab::ShowEntryMenu(std::size_t index) {
   Offer(menu, "mRen"_code, Text::kRenameItem, entry->IsOwnFile());
   Offer(menu, "mMov"_code, Text::kMoveItem, entry->IsOwnFile());
   Offer(menu, "mDel"_code, Text::kDeleteItem, entry->IsOwnFile());
-  if (ZR_RunEntryCommand(m_manager, menu.TrackPopup(), entries)) Refresh();
+  const Code chosen = menu.TrackPopup();
+  if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();
+  if (chosen == "mFav"_code || chosen == "mDel"_code) m_tree.CountFavorites(m_manager);
 }

@@ -31,6 +31,7 @@ class BrowserTab : public GridTab {
   void Activate(std::size_t index);
   void ShowFolderMenu(const EntryPtr& folder);
   void RunFolderCommand(Code command, const EntryPtr& folder);
+  void OnDrop(const CZR_VyrnFileEntry& folder, std::string_view dragged);
   void ShowEntryMenu(std::size_t index);
 
   CZR_VyrnMyLibraryManager& m_manager;

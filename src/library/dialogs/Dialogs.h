@@ -1,4 +1,4 @@
-// The modal windows of the library.
+// The other windows of the library.
 #pragma once
 
 #include "library/VyrnMyLibraryManager.h"
@@ -9,3 +9,6 @@ bool ZR_RunTagsDialog(CZR_VyrnMyLibraryManager& manager, CZR_VyrnFileEntry& entr
 void ZR_RunImportDialog(Design::Kind offered);                                       // shapes or patterns
 void ZR_RunPatternsDialog(CZR_VyrnWorkspaceUI& workspace);
 void ZR_RunCanvasDialog(CZR_VyrnWorkspaceUI& workspace);
+
+void ZR_ShowInstructions(const CZR_VyrnFileEntry& entry);  // modeless, in place of those shown before
+void ZR_CloseInstructions();

@@ -10,7 +10,7 @@
 #include "library/dialogs/Texts.h"
 #include "online/VyrnOnlineAccount.h"
 #include "ui/ControlButton.h"
-#include "ui/ControlHtmlView.h"
+#include "ui/ControlStaticText.h"
 #include "ui/FileDialog.h"
 #include "ui/VyrnRenameDialog.h"
 #include "ui/VyrnShortcutWarningDialog.h"
@@ -18,9 +18,10 @@
 namespace Text {
 constexpr TextId kMoveTo{1031}, kRenameFolder{1207}, kChooseImage{2172}, kFolderNotDeleted{3033}, kNotMoved{3034};
 constexpr TextId kNoName{3035}, kFolderExists{3036}, kFolderNotRenamed{3037}, kFolderNotMade{3038};
-constexpr TextId kFileExists{3045}, kFileNotRenamed{3046}, kNotAllMoved{3143}, kFileNotDeleted{3149};
+constexpr TextId kFileExists{3045}, kFileNotRenamed{3046}, kTakesNoFiles{3142}, kNotAllMoved{3143},
+    kFileNotDeleted{3149};
 constexpr TextId kNoLinkTarget{3152}, kReallyDeleteFolder{3188}, kDeleteFolder{3189};
-constexpr TextId kBadName{29030}, kRenameFile{29031}, kNameLabel{29032}, kNotAdded{29033}, kNoInstructions{29034};
+constexpr TextId kBadName{29030}, kRenameFile{29031}, kNameLabel{29032}, kNotAdded{29033};
 }  // namespace Text
 
 namespace {
@@ -77,50 +78,31 @@ class CZR_VyrnMyLibraryAddFolderDialog : public CZR_Dialog {
   CZR_ControlStaticText m_targetText;
 };
 
-class CZR_VyrnPublishHelpDialog : public CZR_Dialog {
- public:
-  explicit CZR_VyrnPublishHelpDialog(const CZR_Path& page) : m_page(page) {}
-
- private:
-  void InitControls() override {
-    AttachControls({{"uWeb"_code, &m_view}});
-    m_view.Open(m_page);
-  }
-  CZR_Path m_page;
-  CZR_ControlHtmlView m_view;
-};
-
-void ShowInstructions(const CZR_VyrnFileEntry& entry) {
-  const CZR_Path folder = CZR_Path().SetInTemporaryFolder("Instructions");
-  const CZR_Path page = CZR_Path().SetInFolder("index.html", folder);
-  if (folder.DeleteFile() && folder.CreateFolder() && entry.ExtractInstructions(folder) && page.FileExists())
-    CZR_VyrnPublishHelpDialog(page).DoModal("CZRNS_VyrnInstructionsWindowController");
-  else
-    Refuse(Text::kNoInstructions);
-}
-
 void Reveal(const CZR_Path& file) {
   CZR_String address = "file://" + CZR_Url::Encode(file.GetFolder().GetPath());
   address.ReplaceAll("%2F", "/");
   CZR_Url(address).Launch();
 }
 
-bool MoveEntries(Manager& manager, const Entries& entries) {
+bool MoveEntries(Manager& manager, const Entries& entries, const CZR_Path& folder, TextId failure) {
+  const auto moved = std::ranges::count_if(entries, [&](const EntryPtr& entry) {
+    return entry->IsOwnFile() && manager.Move(entry->path, CZR_Path().SetInFolder(entry->path.GetFilename(), folder));
+  });
+  if (moved < std::ssize(entries)) Refuse(failure);
+  return moved > 0;
+}
+
+bool AskAndMove(Manager& manager, const Entries& entries) {
   const CZR_PathList chosen =
       ZR_ChooseFolder({.title = CZR_String(Text::kMoveTo), .folder = manager.GetOwnFolder()}).paths;
-  if (chosen.empty() || !chosen.front().IsDirectory()) return false;
-  const auto moved = std::ranges::count_if(entries, [&](const EntryPtr& entry) {
-    return entry->IsOwnFile() &&
-           manager.Move(entry->path, CZR_Path().SetInFolder(entry->path.GetFilename(), chosen.front()));
-  });
-  if (moved < std::ssize(entries)) Refuse(entries.size() > 1 ? Text::kNotAllMoved : Text::kNotMoved);
-  return moved > 0;
+  return !chosen.empty() && chosen.front().IsDirectory() &&
+         MoveEntries(manager, entries, chosen.front(), entries.size() > 1 ? Text::kNotAllMoved : Text::kNotMoved);
 }
 
 // The picture itself is kept beside its pattern.
 bool AddPattern(Manager& manager, const CZR_Path& picture, const CZR_Path& folder) {
   std::optional<CZR_VyrnPublishItem> item = CZR_VyrnPublishItem::FromFile(picture);
-  if (!item) return false;
+  if (!item || item->design.kind != Design::Pattern) return false;
   item->design.tags.category = "Miscellaneous";
   const CZR_Path file = CZR_Path().SetInFolder(item->GetFileName(), folder);
   if (file.FileExists() || !item->Export(file, CZR_VyrnOnlineAccount::FromSettings().user.user)) return false;
@@ -194,6 +176,14 @@ std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
   return renamed;
 }
 
+bool ZR_MoveEntriesToFolder(Manager& manager, const Entries& entries, const CZR_VyrnFileEntry& folder) {
+  using enum FolderKind;
+  const FolderKind kind = folder.folderKind;
+  if (kind == Favorites) return ZR_RunEntryCommand(manager, "mFav"_code, entries);
+  if (kind != Plain && kind != Link && kind != Own && kind != Downloads) return Refuse(Text::kTakesNoFiles);
+  return MoveEntries(manager, entries, folder.path, Text::kNotAllMoved);
+}
+
 bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) {
   CZR_VyrnFileEntry& entry = *entries.front();
   switch (command) {
@@ -206,13 +196,13 @@ bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) 
     case "mEtg"_code:
       return ZR_RunTagsDialog(manager, entry);
     case "mHlp"_code:
-      return ShowInstructions(entry), false;
+      return ZR_ShowInstructions(entry), false;
     case "mRvl"_code:
       return Reveal(entry.path), false;
     case "mRen"_code:
       return ZR_Rename(manager, entry.path).has_value();
     case "mMov"_code:
-      return MoveEntries(manager, entries);
+      return AskAndMove(manager, entries);
     case "mDel"_code:
       return manager.MoveToTrash(entry.path) || Refuse(Text::kFileNotDeleted);
   }

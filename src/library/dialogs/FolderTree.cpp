@@ -1,5 +1,7 @@
 #include "library/dialogs/FolderTree.h"
 
+#include "workspace/VyrnWorkspaceUI.h"
+
 using Tree = CZR_VyrnControlMyLibraryTree;
 
 static ZR_TVITEM ItemOf(const CZR_VyrnFileEntry& folder) {
@@ -22,6 +24,8 @@ void Tree::Fill(long id) {
 void Tree::OnExpand(long id) {
   for (const long child : GetChildren(id)) Fill(child);
 }
+
+std::string_view Tree::GetDropType() const { return kLibraryDragType; }
 
 void Tree::SetRoots(const Entries& roots) {
   DeleteAllItems();
@@ -63,4 +67,12 @@ void Tree::ShowLoaded(const Entries& bundles) {
   }
   for (const EntryPtr& bundle : bundles) InsertEntry(bundle, id);
   if (!bundles.empty()) ExpandItem(id);
+}
+
+void Tree::CountFavorites(CZR_VyrnMyLibraryManager& manager) {
+  for (const auto& [id, folder] : m_entries) {
+    if (folder->folderKind != FolderKind::Favorites) continue;
+    manager.LoadFolder(*folder);
+    SetItem(id, ItemOf(*folder));
+  }
 }

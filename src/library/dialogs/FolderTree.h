@@ -11,12 +11,20 @@ class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
   // By its path, or the nearest above it; the two lists by their kind. False: it lies in no root.
   bool SelectEntry(const CZR_Path& path, FolderKind kind = FolderKind::Plain);
   void ShowLoaded(const Entries& bundles);  // the selected folder has been read, and holds these
+  void CountFavorites(CZR_VyrnMyLibraryManager& manager);
 
+  struct Drop {
+    EntryPtr folder;
+    std::string dragged;
+  };
   TZR_Event<const EntryPtr&> m_OnContextMenu;
+  TZR_Event<const Drop&> m_OnDrop;
 
  private:
   void OnExpand(long id) override;
   void OnContextMenu(long id) override { m_OnContextMenu.Fire(EntryPtr(m_entries.at(id))); }
+  void OnDrop(long id, std::string_view data) override { m_OnDrop.Fire({m_entries.at(id), std::string(data)}); }
+  std::string_view GetDropType() const override;
   long InsertEntry(const EntryPtr& folder, long parent);
   void Fill(long id);
 

@@ -42,6 +42,12 @@ void Tab::SetupControls() {
   Reload();
 }
 
+void Tab::Refresh(Change what) {
+  const bool mayBeOthersInUse =
+      m_kind == FontKind::Used && HasAny(what, Change::Objects | Change::Pages | Change::Documents);
+  if (mayBeOthersInUse || HasAny(what, Change::Fonts)) Reload();
+}
+
 void Tab::Reload() {
   if (m_kind == FontKind::Used) {
     CZR_VyrnFontUsage usage;

@@ -14,13 +14,14 @@ class CZR_VyrnMyLibraryView_Fonts : public GridTab {
  public:
   explicit CZR_VyrnMyLibraryView_Fonts(CZR_VyrnWorkspaceUI& workspace);
 
-  void Reload();  // the list of fonts may be another
+  void Refresh(Change what);
   void FillMenu(CZR_Menu& menu) const override;
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
   void SetupControls() override;
+  void Reload();  // the list of fonts may be another
   void OnKindChosen();
   void OnFontChosen();
   void ShowFont(const CZR_VyrnFontRef& font);

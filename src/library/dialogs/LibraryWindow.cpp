@@ -20,7 +20,7 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
   explicit CZR_VyrnMyLibraryDialog(Workspace& workspace) : m_workspace(workspace) {}
 
   void Refresh(Change what) {
-    if (HasAny(what, Change::Fonts)) m_fonts.Reload();
+    m_fonts.Refresh(what);
     if (std::exchange(m_ownFolder, ZR_AppSettings().user_library_path) != ZR_AppSettings().user_library_path)
       m_designs.Reload();
   }
@@ -87,7 +87,10 @@ void ZR_RefreshLibraryWindow(Change what) {
   if (g_window) g_window->Refresh(what);
 }
 
-void ZR_CloseLibraryWindow() { g_window.reset(); }
+void ZR_CloseLibraryWindow() {
+  g_window.reset();
+  ZR_CloseInstructions();
+}
 
 Commands ZR_LibraryCommands() {
   static constexpr Command rows[] = {

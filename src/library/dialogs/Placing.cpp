@@ -3,7 +3,6 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/VyrnObjectImporter.h"
-#include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/Texts.h"
 #include "ui/WaitCursor.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -19,13 +18,15 @@ using Entry = CZR_VyrnFileEntry;
 // As one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
+  const Entry* unread = nullptr;
   for (const Entry* const entry : entries) {
     const std::size_t items = entry->kind == EntryKind::Design ? entry->design.items.size() : 1;
     for (std::size_t item = 0; item < items; ++item) {
       ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item));
-      object ? objects.push_back(std::move(object)) : ZR_MessageBoxById(Text::kDesignGone, entry->GetTitle());
+      object ? objects.push_back(std::move(object)) : void(unread = entry);
     }
   }
+  if (unread) ZR_MessageBoxById(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   if (placing.where == Placing::InView)
     placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetDefaultPlacePoint()};
@@ -66,22 +67,25 @@ DragContent ZR_MakeDragContent(const Entries& entries) {
   return {.type = CZR_String(kLibraryDragType), .data = ZR_AsBytes(text)};
 }
 
-bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at) {
+Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> only) {
   const std::vector<CZR_String> parts = CZR_String(dragged).Split({"\0", 1});
   Entries found;
-  std::vector<const Entry*> designs;
   for (std::size_t i = 0; i + 1 < parts.size(); i += 2) {
     const CZR_Path file(parts[i]);
     const std::optional<Library> library = ZR_FindLibraryFor(file);
+    if (!library || (only && library != only)) continue;
     const EntryRow row{file.GetFilename(), file.GetFolder().GetPath(), parts[i + 1]};
-    const EntryPtr entry = library ? ZR_Library(*library).Find(row) : nullptr;
-    if (!entry)
-      ZR_MessageBoxById(Text::kDesignGone, row.title);
-    else if (found.emplace_back(entry)->kind == EntryKind::Project)
-      workspace.OpenFile(file);
-    else
-      designs.push_back(entry.get());
+    const EntryPtr entry = ZR_Library(*library).Find(row);
+    entry ? found.push_back(entry) : ZR_MessageBoxById(Text::kDesignGone, row.title);
   }
+  return found;
+}
+
+bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at) {
+  const Entries found = ZR_FindDraggedEntries(dragged);
+  std::vector<const Entry*> designs;
+  for (const EntryPtr& entry : found)
+    entry->kind == EntryKind::Project ? void(workspace.OpenFile(entry->path)) : designs.push_back(entry.get());
   Place(workspace, designs, {Placing::AtPoint, at});
   return !found.empty();
 }

@@ -1,7 +1,7 @@
 // From the library onto the mat. Where a design cannot be read, the user is told.
 #pragma once
 
-#include "library/VyrnFileEntry.h"
+#include "library/VyrnMyLibraryManager.h"
 #include "ui/View.h"
 
 class CZR_VyrnWorkspaceUI;
@@ -12,4 +12,5 @@ bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file);   
 
 // A drag carries paths and titles. Its designs fall in a row from that point, inches.
 DragContent ZR_MakeDragContent(const Entries& entries);
+Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> only = {});
 bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at);

@@ -71,9 +71,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
       case "bRma"_code:
         return Remove(RowsFrom(0), Text::kRemoveAll, Text::kReallyRemoveAll), true;
       case "mCat"_code:
-        if (!GetCategory().empty())
-          Set(
-              [](Item & item) -> auto& { return item.design.tags.category; }, GetCategory());
+        if (!GetCategory().empty()) Set(TagField(&Tags::category), GetCategory());
         return true;
     }
     return CZR_Dialog::OnCommand(command);
@@ -81,6 +79,9 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
 
  private:
   using Field = std::function<CZR_String&(Item&)>;
+  static Field TagField(CZR_String Tags::*tag) {
+    return [tag](Item& item) -> CZR_String& { return item.design.tags.*tag; };
+  }
 
   void InitControls() override {
     TagFieldsDialog::InitControls();
@@ -90,161 +91,155 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
                        {CZR_String(Text::kTypeColumn), 120},
                        {CZR_String(Text::kCategoryColumn), 160}});
     m_preview.SetBackgroundColor(CZR_Color(StandardColor::White));
-    m_boxes = {{&m_title, [](Item & item) -> auto& {return item.design.tags.title;
+    m_boxes = {{&m_title, TagField(&Tags::title)}, {&m_description, TagField(&Tags::description)}};
+    for (std::size_t i = 0; i < kKeywordBoxes; ++i)
+      m_boxes[&m_keywords[i]] = [i](Item& item) -> CZR_String& { return item.keywords[i]; };
+    if (m_offersPictures) SetTitle(CZR_String(Text::kImportPatternsTitle));
+    Select({});
   }
-}, {
-  &m_description, [](Item & item) -> auto& { return item.design.tags.description; }
-}
-};  // namespace
-for (std::size_t i = 0; i < kKeywordBoxes; ++i) m_boxes[&m_keywords[i]] = [i](Item & item) -> auto& {
-    return item.keywords[i];
-  };
-if (m_offersPictures) SetTitle(CZR_String(Text::kImportPatternsTitle));
-Select({});
-}
 
-// Only what was typed is taken: a box whose items differ leaves them as they are.
-void OnEditEnd(CZR_Control& box) override {
-  if (const auto found = m_boxes.find(&box); found != m_boxes.end()) Set(found->second, box.GetText());
-}
-
-void Set(const Field& field, const CZR_String& text) {
-  for (const int row : m_selected) {
-    field(m_items[std::size_t(row)]) = text;
-    const CZR_ListViewRow shown = RowOf(m_items[std::size_t(row)]);
-    for (const int column : {0, 2}) m_list.SetCell(row, column, shown.cells[std::size_t(column)]);
+  // Only what was typed is taken: a box whose items differ leaves them as they are.
+  void OnEditEnd(CZR_Control& box) override {
+    if (const auto found = m_boxes.find(&box); found != m_boxes.end()) Set(found->second, box.GetText());
   }
-}
 
-CZR_String GetCommon(const Field& field) {  // empty: they differ
-  std::set<CZR_String> values;
-  for (const int row : m_selected) values.insert(field(m_items[std::size_t(row)]));
-  return values.size() == 1 ? *values.begin() : CZR_String();
-}
-
-static CZR_ListViewRow RowOf(const Item& item) {
-  constexpr const char* kTypes[] = {"Cut", "Pattern", "Font"};
-  return {{{item.design.tags.title}, {ZR_TranslateText(kTypes[item.design.kind])}, {item.design.tags.category}}};
-}
-
-std::vector<int> RowsFrom(std::size_t first) const {
-  std::vector<int> rows(m_items.size() - first);
-  std::iota(rows.begin(), rows.end(), int(first));
-  return rows;
-}
-
-void Select(std::vector<int> rows) {
-  GetNative().FinishEdit();  // for those that were selected
-  m_selected = std::move(rows);
-  const Item* const single = m_selected.size() == 1 ? &m_items[std::size_t(m_selected.front())] : nullptr;
-  for (const auto& [box, field] : m_boxes) box->SetText(GetCommon(field));
-  ShowCategory(GetCommon([](Item & item) -> auto& { return item.design.tags.category; }));
-  EnableFields(!m_selected.empty());
-  m_title.Enable(single);
-  m_source.SetText(single               ? single->source.GetFilename()
-                   : m_selected.empty() ? CZR_String()
-                                        : CZR_String(Text::kSeveralItems));
-  single ? m_preview.SetImage(single->preview) : m_preview.Clear();
-  m_remove.Enable(!m_selected.empty());
-  m_removeAll.Enable(!m_items.empty());
-}
-
-void FillItemList(const std::vector<int>& selected) {
-  std::vector<CZR_ListViewRow> rows;
-  std::ranges::transform(m_items, std::back_inserter(rows), RowOf);
-  m_selected.clear();
-  m_list.SetRows(std::move(rows));
-  m_list.SelectRows(selected);
-  Select(selected);
-}
-
-CZR_FileFilterList GetFilters() const {
-  CZR_FileFilterList filters;
-  const std::vector<std::string_view> pictures{"*.bmp", "*.gif", "*.jpg", "*.png", "*.jpeg", "*.tiff", "*.tif"},
-      drawings{"*.svg", "*.svgz", "*.pdf", "*.eps", "*.ai"};
-  const auto& patterns = m_offersPictures ? pictures : drawings;
-  filters.AddFilterPatterns(m_offersPictures ? "All Images" : "All Readable Files", patterns);
-  for (const std::string_view pattern : std::span(patterns).first(m_offersPictures ? 4 : 5)) filters.AddFilter(pattern);
-  filters.AddAllFiles();
-  return filters;
-}
-
-void AddFiles() {
-  CZR_PathList files =
-      ZR_OpenFiles({.folder = CZR_Path(ZR_AppSettings().user_art_path), .filters = GetFilters(), .multiple = true})
-          .paths;
-  if (files.empty()) return;
-  ZR_SortByFileName(files);
-  const std::size_t first = m_items.size();
-  CZR_String unread;
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingFiles), [&](CZR_VyrnProgress& progress) {
-    for (const CZR_Path& file : files) {
-      if (progress.IsCancelled()) break;
-      progress.SetStatus(file.GetFilename());
-      std::optional<Item> item = Item::FromFile(file, &progress);
-      item ? m_items.push_back(std::move(*item)) : void(unread += "\n" + file.GetFilename());
+  void Set(const Field& field, const CZR_String& text) {
+    for (const int row : m_selected) {
+      field(m_items[std::size_t(row)]) = text;
+      const CZR_ListViewRow shown = RowOf(m_items[std::size_t(row)]);
+      for (const int column : {0, 2}) m_list.SetCell(row, column, shown.cells[std::size_t(column)]);
     }
-    return true;
-  });
-  FillItemList(RowsFrom(first));
-  if (end == JobEnd::Done && !unread.empty()) ZR_MessageBoxById(Text::kNotReadable, unread);
-}
-
-void Remove(std::vector<int> rows, TextId title, TextId question) {
-  const CZR_String text =
-      title == Text::kRemove ? CZR_String(ZR_FormatText(CZR_String(question), rows.size())) : CZR_String(question);
-  if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() != "ok  "_code) return;
-  m_selected.clear();
-  for (const int row : rows | std::views::reverse) m_items.erase(m_items.begin() + row);
-  FillItemList(m_items.empty() ? std::vector<int>() : std::vector{0});
-}
-
-bool UpdateDataFromControls() override {
-  switch (ZR_CheckImportList(m_items)) {
-    case ImportFault::NoItems:
-      return ZR_MessageBoxById(Text::kNoItems), false;
-    case ImportFault::NoTitle:
-      return ZR_RefuseValue(Text::kNoTitle);
-    case ImportFault::NoCategory:
-      return ZR_RefuseValue(Text::kNoCategory);
-    case ImportFault::LongTitle:
-    case ImportFault::SameTitles:
-      return ZR_RefuseValue(Text::kBadTitles);
-    case ImportFault::None:
-      break;
   }
-  Items wanted;
-  for (const Item& item : m_items) wanted.push_back(&item);
-  return CZR_VyrnPublishReplaceDialog(wanted).DoModal("CZRNS_VyrnPublishReplaceWindowController") == "ok  "_code &&
-         RunImport(wanted);
-}
 
-static bool RunImport(const Items& items) {
-  CZR_PathList files;
-  for (const Item* const item : items) files.push_back(item->GetTarget());
-  std::size_t written = 0;
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
-    while (written < items.size() && !progress.IsCancelled() && items[written]->Export(files[written], "Me"))
-      progress.SetProgress(long(++written), std::ssize(items));
-    return written == items.size();
-  });
-  std::set<CZR_VyrnMyLibraryManager*> changed;
-  for (const CZR_Path& file : std::span(files).first(written))
-    (*changed.insert(&ZR_Library(*ZR_FindLibraryFor(file))).first)->AddFile(file);
-  for (CZR_VyrnMyLibraryManager* const manager : changed) manager->m_OnChange.Fire(manager->GetOwnFolder());
-  if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotWritten, files[written].GetPath());
-  return end == JobEnd::Done;
-}
+  CZR_String GetCommon(const Field& field) {  // empty: they differ
+    std::set<CZR_String> values;
+    for (const int row : m_selected) values.insert(field(m_items[std::size_t(row)]));
+    return values.size() == 1 ? *values.begin() : CZR_String();
+  }
 
-const bool m_offersPictures;
-ImportList m_items;
-std::vector<int> m_selected;
-std::map<CZR_Control*, Field> m_boxes;
-CZR_ControlListView m_list;
-CZR_ControlButton m_remove, m_removeAll;
-CZR_ControlImage m_preview;
-}
-;
+  static CZR_ListViewRow RowOf(const Item& item) {
+    constexpr const char* kTypes[] = {"Cut", "Pattern", "Font"};
+    return {{{item.design.tags.title}, {ZR_TranslateText(kTypes[item.design.kind])}, {item.design.tags.category}}};
+  }
+
+  std::vector<int> RowsFrom(std::size_t first) const {
+    std::vector<int> rows(m_items.size() - first);
+    std::iota(rows.begin(), rows.end(), int(first));
+    return rows;
+  }
+
+  void Select(std::vector<int> rows) {
+    GetNative().FinishEdit();  // for those that were selected
+    m_selected = std::move(rows);
+    const Item* const single = m_selected.size() == 1 ? &m_items[std::size_t(m_selected.front())] : nullptr;
+    for (const auto& [box, field] : m_boxes) box->SetText(GetCommon(field));
+    ShowCategory(GetCommon(TagField(&Tags::category)));
+    EnableFields(!m_selected.empty());
+    m_title.Enable(single);
+    m_source.SetText(single               ? single->source.GetFilename()
+                     : m_selected.empty() ? CZR_String()
+                                          : CZR_String(Text::kSeveralItems));
+    single ? m_preview.SetImage(single->preview) : m_preview.Clear();
+    m_remove.Enable(!m_selected.empty());
+    m_removeAll.Enable(!m_items.empty());
+  }
+
+  void FillItemList(const std::vector<int>& selected) {
+    std::vector<CZR_ListViewRow> rows;
+    std::ranges::transform(m_items, std::back_inserter(rows), RowOf);
+    m_selected.clear();
+    m_list.SetRows(std::move(rows));
+    m_list.SelectRows(selected);
+    Select(selected);
+  }
+
+  CZR_FileFilterList GetFilters() const {
+    CZR_FileFilterList filters;
+    const std::vector<std::string_view> pictures{"*.bmp", "*.gif", "*.jpg", "*.png", "*.jpeg", "*.tiff", "*.tif"},
+        drawings{"*.svg", "*.svgz", "*.pdf", "*.eps", "*.ai"};
+    const auto& patterns = m_offersPictures ? pictures : drawings;
+    filters.AddFilterPatterns(m_offersPictures ? "All Images" : "All Readable Files", patterns);
+    for (const std::string_view pattern : std::span(patterns).first(m_offersPictures ? 4 : 5))
+      filters.AddFilter(pattern);
+    filters.AddAllFiles();
+    return filters;
+  }
+
+  void AddFiles() {
+    CZR_PathList files =
+        ZR_OpenFiles({.folder = CZR_Path(ZR_AppSettings().user_art_path), .filters = GetFilters(), .multiple = true})
+            .paths;
+    if (files.empty()) return;
+    ZR_SortByFileName(files);
+    const std::size_t first = m_items.size();
+    CZR_String unread;
+    const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingFiles), [&](CZR_VyrnProgress& progress) {
+      for (const CZR_Path& file : files) {
+        if (progress.IsCancelled()) break;
+        progress.SetStatus(file.GetFilename());
+        std::optional<Item> item = Item::FromFile(file, &progress);
+        item ? m_items.push_back(std::move(*item)) : void(unread += "\n" + file.GetFilename());
+      }
+      return true;
+    });
+    FillItemList(RowsFrom(first));
+    if (end == JobEnd::Done && !unread.empty()) ZR_MessageBoxById(Text::kNotReadable, unread);
+  }
+
+  void Remove(std::vector<int> rows, TextId title, TextId question) {
+    const CZR_String text =
+        title == Text::kRemove ? CZR_String(ZR_FormatText(CZR_String(question), rows.size())) : CZR_String(question);
+    if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() != "ok  "_code) return;
+    m_selected.clear();
+    for (const int row : rows | std::views::reverse) m_items.erase(m_items.begin() + row);
+    FillItemList(m_items.empty() ? std::vector<int>() : std::vector{0});
+  }
+
+  bool UpdateDataFromControls() override {
+    switch (ZR_CheckImportList(m_items)) {
+      case ImportFault::NoItems:
+        return ZR_MessageBoxById(Text::kNoItems), false;
+      case ImportFault::NoTitle:
+        return ZR_RefuseValue(Text::kNoTitle);
+      case ImportFault::NoCategory:
+        return ZR_RefuseValue(Text::kNoCategory);
+      case ImportFault::LongTitle:
+      case ImportFault::SameTitles:
+        return ZR_RefuseValue(Text::kBadTitles);
+      case ImportFault::None:
+        break;
+    }
+    Items wanted;
+    for (const Item& item : m_items) wanted.push_back(&item);
+    return CZR_VyrnPublishReplaceDialog(wanted).DoModal("CZRNS_VyrnPublishReplaceWindowController") == "ok  "_code &&
+           RunImport(wanted);
+  }
+
+  static bool RunImport(const Items& items) {
+    CZR_PathList files;
+    for (const Item* const item : items) files.push_back(item->GetTarget());
+    std::size_t written = 0;
+    const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
+      while (written < items.size() && !progress.IsCancelled() && items[written]->Export(files[written], "Me"))
+        progress.SetProgress(long(++written), std::ssize(items));
+      return written == items.size();
+    });
+    std::set<CZR_VyrnMyLibraryManager*> changed;
+    for (const CZR_Path& file : std::span(files).first(written))
+      (*changed.insert(&ZR_Library(*ZR_FindLibraryFor(file))).first)->AddFile(file);
+    for (CZR_VyrnMyLibraryManager* const manager : changed) manager->m_OnChange.Fire(manager->GetOwnFolder());
+    if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotWritten, files[written].GetPath());
+    return end == JobEnd::Done;
+  }
+
+  const bool m_offersPictures;
+  ImportList m_items;
+  std::vector<int> m_selected;
+  std::map<CZR_Control*, Field> m_boxes;
+  CZR_ControlListView m_list;
+  CZR_ControlButton m_remove, m_removeAll;
+  CZR_ControlImage m_preview;
+};
 
 }  // namespace
 

@@ -143,6 +143,7 @@ void ZR_ShowMissingDesigns(unsigned scope) {
   const JobEnd end = ZR_RunJob(CZR_String(Text::kAskingStore), [&](CZR_VyrnProgress& progress) {
     return (order = account.CheckSync(scope, held, &progress)).has_value();
   });
+  if (end == JobEnd::Failed && !CZR_VyrnOnlineAccount::FromSettings().IsSignedIn()) return ZR_ShowMissingDesigns(scope);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kSyncFailed);
   if (end == JobEnd::Done &&
       CZR_VyrnMissingDesignsDialog(*order).DoModal("CZRNS_VyrnMissingDesignsWindowController") == "ok  "_code)

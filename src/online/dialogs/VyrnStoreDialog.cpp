@@ -12,6 +12,8 @@ constexpr TextId kOpeningStore{29112}, kStoreSilent{29113};
 
 namespace {
 
+constexpr std::size_t kMostBytes = 32'000'000;  // of a page, and of all its pictures
+
 class CZR_VyrnStoreDialog : public CZR_Dialog {
  public:
   bool GoHome() { return Navigate(m_account.Resolve("store?v=2")); }
@@ -29,24 +31,22 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
   }
 
  private:
-  struct Page {
+  struct Visit {
     CZR_String address;
-    Bytes html;
+    CZR_ControlHtmlView::Page page;
   };
 
   void InitControls() override {
     AttachControls({{"uWeb"_code, &m_view}, {"bBck"_code, &m_back}});
-    m_view.m_OnLink.Add([this](const CZR_String& link) {
-      if (!link.starts_with('#')) Navigate(m_account.Resolve(link, m_history.back().address));
-    });
+    m_view.m_OnLink.Add(
+        [this](const CZR_String& link) { Navigate(m_account.Resolve(link, m_history.back().address)); });
   }
 
   bool Navigate(const CZR_String& address) {
-    if (!m_account.IsOfStore(address))
-      return (address.starts_with("https://") || address.starts_with("http://")) && CZR_Url(address).Launch();
+    if (!m_account.IsOfStore(address)) return CZR_Url(address).IsWeb() && CZR_Url(address).Launch();
     std::optional<Bytes> answer;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kOpeningStore), [&](CZR_VyrnProgress& progress) {
-      return (answer = m_account.Get(address, &progress)).has_value();
+      return (answer = m_account.Get(address, kMostBytes, &progress)).has_value();
     });
     if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kStoreSilent);
     if (end != JobEnd::Done) return false;
@@ -56,18 +56,33 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
         m_account = CZR_VyrnOnlineAccount::FromSettings();  // the user may have signed in for it
       return false;
     }
-    m_history.push_back({address, std::move(*answer)});
+    m_history.push_back({address, CZR_ControlHtmlView::Page(std::move(*answer))});
+    FetchPictures(m_history.back());
     ShowPage();
     return true;
   }
 
+  // The page does without those that fail, or that the user does not wait for.
+  void FetchPictures(Visit& visit) const {
+    if (visit.page.pictures.empty()) return;
+    ZR_RunJob(CZR_String(Text::kOpeningStore), [&](CZR_VyrnProgress& progress) {
+      std::size_t bytesLeft = kMostBytes;
+      for (auto& [link, bytes] : visit.page.pictures) {
+        if (progress.IsCancelled()) break;
+        bytes = m_account.Get(m_account.Resolve(link, visit.address), bytesLeft, &progress).value_or(Bytes());
+        bytesLeft -= bytes.size();
+      }
+      return true;
+    });
+  }
+
   void ShowPage() {
-    m_view.SetHtml(ZR_AsText(m_history.back().html));
+    m_view.SetPage(m_history.back().page);
     m_back.Enable(m_history.size() > 1);
   }
 
   CZR_VyrnOnlineAccount m_account = CZR_VyrnOnlineAccount::FromSettings();
-  std::vector<Page> m_history;
+  std::vector<Visit> m_history;
   CZR_ControlHtmlView m_view;
   CZR_ControlButton m_back;
 };

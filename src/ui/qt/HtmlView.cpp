@@ -1,6 +1,54 @@
+#include <QBuffer>
+#include <QImageReader>
+#include <QStringDecoder>
 #include <QTextBrowser>
 
 #include "ui/ControlHtmlView.h"
+
+namespace {
+
+constexpr int kMargin = 10;
+constexpr std::size_t kMostPictures = 200;
+constexpr qint64 kMostPixels = 64'000'000;  // of all of them
+
+// Qt's own would read whatever file a page names.
+class ForeignDocument : public QTextDocument {
+ public:
+  ForeignDocument(const CZR_ControlHtmlView::Page& page, QObject* parent) : QTextDocument(parent) {
+    qint64 pixelsLeft = kMostPixels;
+    for (const auto& [link, bytes] : page.pictures) {
+      QBuffer file;
+      file.setData(ZR_AsText(bytes).data(), int(bytes.size()));
+      QImageReader reader(&file);
+      const qint64 pixels = qint64(reader.size().width()) * reader.size().height();
+      if (!reader.size().isValid() || pixels > pixelsLeft) continue;
+      pixelsLeft -= pixels;
+      m_pictures[QUrl(QString::fromStdString(link))] = reader.read();
+    }
+    const QByteArrayView html(page.html.data(), qsizetype(page.html.size()));
+    setHtml(QStringDecoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8)).decode(html));
+  }
+
+ private:
+  QVariant loadResource(int type, const QUrl& link) override {
+    if (type != ImageResource) return QString("");
+    if (const QImage picture = m_pictures.value(link); !picture.isNull()) return picture;
+    QImage blank(1, 1, QImage::Format_ARGB32);  // for none at all, Qt would look on the disk
+    blank.fill(Qt::transparent);
+    return blank;
+  }
+
+  QHash<QUrl, QImage> m_pictures;
+};
+
+}  // namespace
+
+CZR_ControlHtmlView::Page::Page(Bytes text) : html(std::move(text)) {
+  for (const QTextFormat& format : ForeignDocument(*this, nullptr).allFormats()) {
+    if (format.isImageFormat() && pictures.size() < kMostPictures)
+      pictures[format.toImageFormat().name().toStdString()];
+  }
+}
 
 static QTextBrowser* BrowserOf(const CZRNS_Control_Impl& peer) { return qobject_cast<QTextBrowser*>(peer.GetWidget()); }
 
@@ -8,13 +56,17 @@ void CZR_ControlHtmlView::OnInit() {
   QTextBrowser* const browser = BrowserOf(m_impl);
   if (!browser) return;
   browser->setOpenExternalLinks(true);
-  browser->document()->setDocumentMargin(10);
+  browser->document()->setDocumentMargin(kMargin);
   QObject::connect(browser, &QTextBrowser::historyChanged, browser, [this, alive = std::weak_ptr(m_alive)] {
     if (!alive.expired()) m_OnPage.Fire(*this);
   });
-  QObject::connect(browser, &QTextBrowser::anchorClicked, browser, [this, alive = std::weak_ptr(m_alive)](QUrl link) {
-    if (!alive.expired()) m_OnLink.Fire(link.toEncoded().toStdString());
-  });
+  QObject::connect(browser, &QTextBrowser::anchorClicked, browser,
+                   [=, this, alive = std::weak_ptr(m_alive)](QUrl link) {
+                     if (link.toString().startsWith('#'))
+                       browser->scrollToAnchor(link.fragment());
+                     else if (!alive.expired())
+                       m_OnLink.Fire(link.toEncoded().toStdString());
+                   });
 }
 
 bool CZR_ControlHtmlView::Open(const CZR_Path& file) {
@@ -24,11 +76,14 @@ bool CZR_ControlHtmlView::Open(const CZR_Path& file) {
   return true;
 }
 
-void CZR_ControlHtmlView::SetHtml(std::string_view html) {
+void CZR_ControlHtmlView::SetPage(const Page& page) {
   QTextBrowser* const browser = BrowserOf(m_impl);
   if (!browser) return;
   browser->setOpenLinks(false);
-  browser->setHtml(QString::fromUtf8(html.data(), qsizetype(html.size())));
+  if (auto* const before = dynamic_cast<ForeignDocument*>(browser->document())) before->deleteLater();
+  auto* const document = new ForeignDocument(page, browser);
+  document->setDocumentMargin(kMargin);
+  browser->setDocument(document);
 }
 
 void CZR_ControlHtmlView::GoBack() {

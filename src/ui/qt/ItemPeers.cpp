@@ -5,6 +5,7 @@
 #include <QHeaderView>
 #include <QIcon>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QPointer>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
@@ -72,6 +73,10 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     view.setRootIsDecorated(bool(m_events.expand));
     ShowColumns();
     Listen();
+    if (m_events.dropType.empty()) return;
+    view.setDragDropMode(QAbstractItemView::DropOnly);
+    view.setDragDropOverwriteMode(true);  // on a row, never between two
+    view.setAutoExpandDelay(700);
   }
 
   ~Model() override {
@@ -139,8 +144,15 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
 
   Qt::ItemFlags flags(const QModelIndex& index) const override {
     const ZR_LVITEM* const cell = CellOf(index);
-    const Qt::ItemFlags usual = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    const Qt::ItemFlags usual = Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsDropEnabled;
     return cell && cell->check ? usual | Qt::ItemIsUserCheckable : usual;
+  }
+
+  QStringList mimeTypes() const override { return {FromText(m_events.dropType)}; }
+
+  bool dropMimeData(const QMimeData* mime, Qt::DropAction, int, int, const QModelIndex& on) override {
+    if (on.isValid()) m_events.drop(NodeOf(on), mime->data(mimeTypes().front()).toStdString());
+    return on.isValid();
   }
 
   QVariant headerData(int section, Qt::Orientation, int role) const override {
@@ -198,6 +210,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     });
     m_view->installEventFilter(this);
     if (!m_events.contextMenu) return;
+    m_view->viewport()->installEventFilter(this);
     m_view->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(m_view, &QTreeView::customContextMenuRequested, this, [this](const QPoint& at) {
       if (const QModelIndex index = m_view->indexAt(at); index.isValid()) m_events.contextMenu(NodeOf(index));
@@ -205,6 +218,9 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   }
 
   bool eventFilter(QObject*, QEvent* event) override {
+    // To select a row of a list is to use it: the right button only asks for its menu.
+    if (const auto* const mouse = dynamic_cast<QMouseEvent*>(event))
+      return !m_events.expand && (mouse->button() == Qt::RightButton || mouse->buttons() == Qt::RightButton);
     if (event->type() != QEvent::KeyPress || !m_events.deleteKey) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key != Qt::Key_Delete && key != Qt::Key_Backspace) return false;
