@@ -58,7 +58,8 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
   CZR_VyrnCommandBuilder builder({.axes = [](const CutFrame&, Point steps) { return steps; }}, rules);
   for (const OrderedPath& path :
        CZR_VyrnCutPathSorter(document.GetMat(), m_cutter).Sort(job.vectorObjects, document.cutOrder)) {
-    builder.PathUSBCommands(path.path, path.isInner);
+    // A shadow has a colour of its own, which nobody sees.
+    builder.PathUSBCommands({path.path.path, path.object->GetStrokeColor().value}, path.isInner);
   }
   if (!builder.IsSound()) return std::nullopt;
 

@@ -3,6 +3,7 @@
 #include <QFileDialog>
 #include <QKeySequence>
 #include <QLineEdit>
+#include <QRegularExpression>
 #include <QTest>
 #include <QWidget>
 
@@ -133,6 +134,20 @@ bool Summarise(Driver& driver, const Words&) {
   return true;
 }
 
+// What a pattern finds in a file, in one line; what is found again at once is said once.
+bool ListMatches(Driver& driver, const Words& words) {
+  const std::optional<Bytes> bytes = CZR_Path(words[0]).ReadWholeFile();
+  if (!bytes) return false;
+  const std::string_view text = ZR_AsText(*bytes);
+  const QRegularExpression pattern(QString::fromStdString(words[1]));
+  QString last;
+  driver.Out() << "matches";
+  for (const auto& match : pattern.globalMatch(QString::fromLatin1(text.data(), std::ssize(text)))) {
+    if (std::exchange(last, match.captured()) != last) driver.Out() << " " << last.toStdString();
+  }
+  return bool(driver.Out() << "\n");
+}
+
 bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
   return (dialog ? dialog : driver.GetWindow().GetNative().GetWidget())->grab().save(QString::fromStdString(words[0]));
 }
@@ -177,6 +192,7 @@ constexpr DriverCommand kCommands[] = {
     {"trace", 1, Trace},
     {"report", 0, Report},
     {"summary", 0, Summarise},
+    {"matches", 2, ListMatches},
     {"unbuilt", 0, ListUnbuilt},
     {"set", 2, nullptr, Set},
     {"click", 1, nullptr, Click},

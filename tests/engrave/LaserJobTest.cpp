@@ -1,6 +1,13 @@
+#include "document/Neighbours.h"
+#include "document/VyrnStrokePattern.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
+#include "generators/VyrnLatticeSettings.h"
+#include "generators/VyrnLineFill.h"
+#include "generators/stones/Settings.h"
+#include "pathops/Offset.h"
 #include "tests/core/FullDisk.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/engrave/Burner.h"
@@ -235,6 +242,38 @@ TEST(Laser, ByColorOnlyTheUpperObjectBurns) {
   const Burner burner = shop.Burn();
   EXPECT_EQ(burner.blocks, 3);
   for (const auto& [dot, power] : burner.dots) ASSERT_TRUE(dot.second == 63 || power == (dot.second < 63 ? 1 : 2));
+}
+
+// Another pen has another power.
+TEST(Laser, WhatStandsForAnOutlineIsCutWithItsPen) {
+  using Object = CZR_VyrnObject;
+  using Dashes = CZR_VyrnStrokePattern;
+  ZR_Neighbours().shadow = ZR_BuildShadow;
+  const std::pair<const char*, void (*)(Object&)> cases[] = {
+      {"shadow", [](Object& it) { it.SetStyle(OutlineStyle::Shadow); }},
+      {"pierced", [](Object& it) { it.SetEffect(std::make_shared<CZR_VyrnPierceSettings>()); }},
+      {"stones", [](Object& it) { it.SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>()); }},
+      {"lattice", [](Object& it) { it.SetEffect(std::make_shared<CZR_VyrnLatticeSettings>()); }},
+      {"lines", [](Object& it) { it.SetEffect(std::make_shared<CZR_VyrnLineFill>()); }},
+      {"dashed",
+       [](Object& it) {
+         it.SetDashPattern(std::make_shared<Dashes>(Dashes::Lengths{6, 6}));
+       }},
+      {"welded", [](Object& it) { it.SetWeld(true); }},
+  };
+  for (const auto& [name, change] : cases) {
+    for (const double left : {1., -0.7}) {  // whole, and cropped
+      LaserShop shop;
+      for (const double top : {1., 1.5}) {
+        Object& square = shop.Paint(shop.Add({Square(left, top, 1)}), {}, 0x0000FF);
+        change(square);
+        square.SetStrokeColor(CZR_Color(0xFF0000));  // after its result was built
+      }
+      const Burner burner = shop.Burn();
+      EXPECT_THAT(burner.hpgl, StartsWith(";PR;SP1;SP5;PU")) << name << " at " << left;
+      EXPECT_EQ(burner.hpgl.rfind("SP"), 8u) << name << " at " << left;
+    }
+  }
 }
 
 TEST(Laser, InvertsWithinTheBorder) {

@@ -18,7 +18,7 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 std::vector<CZR_String> CutterNames(Workspace&) {
   std::vector<CZR_String> names;
-  for (const CZR_VyrnCutter* const cutter : ZR_UserCutters().GetCutters()) names.push_back(cutter->GetCompanyName());
+  for (const CZR_VyrnCutter* const cutter : ZR_UserCutters().GetCutters()) names.push_back(ZR_GetListedName(*cutter));
   return names;
 }
 
@@ -60,7 +60,7 @@ void MoveMat(Workspace& workspace, long task) { ZR_MoveMat(workspace, MatTask(ta
 
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter ? CZR_String(Text::kCutWith) + cutter->GetCompanyName() : CZR_String(Text::kCutItem);
+  return cutter ? CZR_String(Text::kCutWith) + ZR_GetListedName(*cutter) : CZR_String(Text::kCutItem);
 }
 
 }  // namespace

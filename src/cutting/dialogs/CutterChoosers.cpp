@@ -4,7 +4,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kChoose{1271};
+constexpr TextId kChoose{1271}, kLasersOf{28008};
 }  // namespace Text
 
 namespace {
@@ -13,11 +13,16 @@ constexpr Code kFirstUserCutter = 6600;  // the main window's command
 
 std::vector<CZR_String> ListCompanies(const CZR_VyrnCutterList& list) {
   std::vector<CZR_String> companies{CZR_String(Text::kChoose)};
-  for (const CZR_VyrnCutter* cutter : list.GetCutters()) companies.push_back(cutter->GetCompanyName());
+  for (const CZR_VyrnCutter* cutter : list.GetCutters()) companies.push_back(ZR_GetListedName(*cutter));
   return companies;
 }
 
 }  // namespace
+
+CZR_String ZR_GetListedName(const CZR_VyrnCutter& cutter) {
+  if (cutter.GetFamily() != Family::KovEngraver) return cutter.GetCompanyName();
+  return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());
+}
 
 void CZR_VyrnChooseCutterDialog::UpdateControlsFromData() {
   const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();

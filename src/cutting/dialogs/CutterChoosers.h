@@ -39,3 +39,5 @@ class CZR_VyrnCutterChooseDialog : public CZR_Dialog {
  private:
   CZR_ControlDropList m_companies, m_models;
 };
+
+CZR_String ZR_GetListedName(const CZR_VyrnCutter& cutter);  // its company, told from another brand of that one

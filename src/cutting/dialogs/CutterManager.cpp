@@ -63,7 +63,7 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
 void CZR_VyrnCutterManagerDialog::ListUserCutters() {
   std::vector<CZR_ListViewRow> rows;
   for (const CZR_VyrnCutter* cutter : ZR_UserCutters().GetCutters()) {
-    rows.push_back({.cells = {{.text = cutter->GetCompanyName()}}});
+    rows.push_back({.cells = {{.text = ZR_GetListedName(*cutter)}}});
   }
   m_list.SetRows(std::move(rows));
   m_list.SelectRow(-1);

@@ -17,9 +17,10 @@ class EngravePaneOwner {
  public:
   virtual CZR_VyrnCutter& GetCutter() const = 0;
   virtual Unit GetUnit() const = 0;
-  virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next two
+  virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three
   virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat
   virtual void OnModelChanged() = 0;  // the mat becomes its bed
+  virtual void OnOtherObjects() = 0;  // all are engraved now, or only the selected ones
 
  protected:
   ~EngravePaneOwner() = default;
@@ -31,6 +32,7 @@ class EngravePane : public CZR_Dialog {
 
   void Refresh();  // from the current preset and model
   bool OnCommand(Code command) override;
+  virtual bool CanSend() const { return true; }  // to the laser; a file needs less
 
  protected:
   using Preset = CZR_VyrnEngravePreset;

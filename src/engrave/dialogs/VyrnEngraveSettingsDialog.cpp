@@ -117,6 +117,11 @@ void Dialog::OnPresetChosen() {
 void Dialog::OnModelChanged() {
   TakeField(GetPresets().GetModel().GetBed());
   m_session.workspace.Changed(Change::Settings);
+  OnOtherObjects();  // each model has its own "Selection only"
+}
+
+void Dialog::OnOtherObjects() {
+  BuildJobs();
   OnPresetEdited();
 }
 
@@ -150,7 +155,10 @@ bool Dialog::UpdateDataFromControls() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "bCut"_code) return CZR_Dialog::OnCommand("ok  "_code);
+  if (command == "bCut"_code) {  // no default button: Return after a power must not start the laser
+    if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand("ok  "_code);
+    return m_tabs.SelectTab(0), true;
+  }
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;

@@ -28,6 +28,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void OnPresetEdited() override;
   void OnPresetChosen() override;
   void OnModelChanged() override;
+  void OnOtherObjects() override;
 
   CZR_VyrnEngravePresetManager& GetPresets() const { return ZR_GetEngravePresets(m_session.cutter); }
   void TakeField(Point inches);

@@ -102,6 +102,35 @@ TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
 }
 
+TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
+  AddPhotograph();
+  Open([&] {
+    QLineEdit* const power = ZR_LineOf(At(Pens, "ePow"_code));
+    power->selectAll();
+    Type(power, "80");
+    Press(power, Qt::Key_Return);
+    ASSERT_TRUE(dialog->isVisible());
+    EXPECT_EQ(Presets().GetCurrent().pens[0].power, 80);
+    Choose(General, "mCnT"_code, 1);
+    Tick(Pens, "bCut"_code);
+    EXPECT_TRUE(FindShown(dialog, "ePrt"_code));
+  });
+  EXPECT_THAT(told, IsEmpty());
+}
+
+// Printing a selection sets it, too.
+TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
+  AddPhotograph();
+  settings.cutSelection = true;
+  Open([&] {
+    Tick(General, "bSav"_code);
+    Tick(General, "cSel"_code);
+    InNextDialog([](QWidget* save) { EXPECT_TRUE(FindShown(save, "bLoc"_code)); }, "not!"_code);
+    Tick(General, "bSav"_code);
+  });
+  EXPECT_THAT(told, ElementsAre(HasSubstr("nothing")));
+}
+
 TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
   Presets().Edit([](Preset& preset) { preset.pens[0].power = 77, preset.contrast = 5, preset.ditherMatrix = 5; });
   const struct {

@@ -20,7 +20,7 @@ constexpr TextId kCannotDeleteEngravePreset{28007};
 using General = CZR_VyrnEngraveSettingsPane_General;
 
 void General::InitControls() {
-  AttachControls({{"mMod"_code, &m_model}, {"mPrs"_code, &m_presets}});
+  AttachControls({{"mMod"_code, &m_model}, {"mPrs"_code, &m_presets}, {"cSel"_code, &m_selectionOnly}});
   m_model.SetItems(m_owner.GetCutter().ListModels());
   m_ports.Create(*this, "vPrt"_code);
   AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
@@ -39,8 +39,14 @@ void General::ShowRules() {
   m_model.SetCurSel(int(m_owner.GetCutter().GetModelIndex()));
   if (std::exchange(m_presetNames, GetPresets().ListNames()) != m_presetNames) m_presets.SetItems(m_presetNames);
   m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
+  m_selectionOnly.SetCheck(m_owner.GetCutter().GetSettings().cutSelection);
   ShowIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
+}
+
+bool General::CanSend() const {
+  const CZR_VyrnDevicePort& port = m_owner.GetCutter().GetSettings().GetPort();
+  return port.kind != PortKind::Tcp || !port.path.empty();
 }
 
 bool General::OnCommand(Code command) {
@@ -49,6 +55,9 @@ bool General::OnCommand(Code command) {
       m_owner.GetCutter().SetModelIndex(std::size_t(m_model.GetCurSel()));
       m_ports.Reload();
       return m_owner.OnModelChanged(), true;
+    case "cSel"_code:
+      m_owner.GetCutter().GetSettings().cutSelection = m_selectionOnly.GetCheck();
+      return m_owner.OnOtherObjects(), true;
     case "mPrs"_code:
       GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));
       break;

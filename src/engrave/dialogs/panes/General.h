@@ -8,6 +8,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  public:
   using EngravePane::EngravePane;
   bool OnCommand(Code command) override;
+  bool CanSend() const override;
 
  private:
   void InitControls() override;
@@ -18,5 +19,6 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
 
   PortControls m_ports{m_owner.GetCutter()};
   CZR_ControlDropList m_model, m_presets;
+  CZR_ControlCheckBox m_selectionOnly;
   std::vector<CZR_String> m_presetNames;
 };
