@@ -1,5 +1,6 @@
 #include "engrave/EngraveJob.h"
 
+#include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -51,16 +52,17 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   reach = ZR_BoxBetween({}, mat.GetOrientedMatSize() * kUnitsPerInch);
   if (job.tile) reach = ZR_CommonBox(reach, *job.tile);
   std::optional<CZR_DoubleRect> all;
-  const auto keep = [&](const CutObjects& from, auto isKept, std::vector<const CZR_VyrnObject*>& to) {
-    for (const CZR_VyrnObject* const object : from) {
-      const CZR_DoubleRect box = ZR_GetOutlineBounds(*object);
-      if (!isKept(*object, preset) || !reach.Overlaps(box)) continue;
-      to.push_back(object);
-      all ? all->Include(box) : void(all = box);
-    }
+  const auto keep = [&](const CZR_VyrnObject* object, const std::optional<CZR_DoubleRect>& box, auto& list) {
+    if (!box || !reach.Overlaps(*box)) return;
+    list.push_back(object);
+    all ? all->Include(*box) : void(all = box);
   };
-  keep(job.painted, IsRasterObject, rasterObjects);
-  keep(job.objects, IsVectorObject, vectorObjects);
+  for (const CZR_VyrnObject* const each : job.painted) {
+    if (IsRasterObject(*each, preset)) keep(each, ZR_GetShownPart(*each, ZR_GetOutlineBounds(*each)), rasterObjects);
+  }
+  for (const CZR_VyrnObject* const each : job.objects) {
+    if (IsVectorObject(*each, preset)) keep(each, ZR_GetOutlineBounds(*each), vectorObjects);
+  }
   if (all) bounds = ZR_CommonBox(*all, reach);
 
   if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(bounds.Center()).x, 0));
@@ -74,6 +76,17 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
 CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object) {
   if (object.GetKind() == ObjectKind::Image) return object.GetBounds();
   return object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
+}
+
+std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box) {
+  for (const CZR_VyrnObject* member = &object; member->GetParent(); member = member->GetParent()) {
+    if (!ZR_IsClipping(*member->GetParent())) continue;
+    const CZR_VyrnObject& front = *member->GetParent()->GetChildren().back();
+    const CZR_DoubleRect window = ZR_GetPaintedBox(front);
+    if (member == &front || !window.Overlaps(box)) return std::nullopt;
+    box = ZR_CommonBox(box, window);
+  }
+  return box;
 }
 
 CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box) {

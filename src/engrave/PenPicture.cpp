@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "document/objects/TreeDrawing.h"
+
 namespace {
 
 constexpr long kWidestSurface = 16384;
@@ -24,12 +26,17 @@ CZR_DoubleRect GetInkedBox(const CZR_VyrnObject& object, CZR_DrawContext& scratc
   return box;
 }
 
+// Groups of the context are as large as its clip.
+void ClipAround(const CZR_DoubleRect& box, CZR_DrawContext& context) {
+  context.ClipRect(box.left - 1, box.top - 1, box.Width() + 2, box.Height() + 2);
+}
+
 // Objects choose their operator themselves: only a picture of one can take something away.
 void Erase(const CZR_VyrnObject& object, const CZR_DoubleRect& box, CZR_DrawContext& context) {
   context.Save();
-  context.ClipRect(box.left - 1, box.top - 1, box.Width() + 2, box.Height() + 2);
+  ClipAround(box, context);
   context.PushGroup();
-  object.Draw(context, kFlags, {});
+  ZR_DrawAsClipped(object, context, kFlags);
   cairo_pop_group_to_source(context.GetCairo());
   cairo_set_operator(context.GetCairo(), CAIRO_OPERATOR_DEST_OUT);
   cairo_paint(context.GetCairo());
@@ -47,7 +54,7 @@ PenPicture::Pieces PenPicture::Group(const EngraveJob& job) {
     const std::size_t pen = job.preset.markMode == MarkMode::ByColor
                                 ? pens.FindNearestPen(object->GetFillColor().value.GetRGBValue())
                                 : pens.kDefaultPen;
-    pieces.push_back({object, pen, GetInkedBox(*object, scratch)});
+    if (const auto box = ZR_GetShownPart(*object, GetInkedBox(*object, scratch))) pieces.push_back({object, pen, *box});
   }
   return std::make_shared<const std::vector<Piece>>(std::move(pieces));
 }
@@ -93,7 +100,10 @@ bool PenPicture::DrawPieces(CZR_DrawContext& context, const CZR_Matrix& toPixels
       context.Translate(double(-area.left), double(-area.top));
       context.Transform(toPixels);
     }
-    piece.object->Draw(context, kFlags, {});
+    context.Save();
+    ClipAround(piece.box, context);
+    ZR_DrawAsClipped(*piece.object, context, kFlags);
+    context.Restore();
   }
   return context.HasSurface();
 }

@@ -1,3 +1,4 @@
+#include "document/Grouping.h"
 #include "document/Neighbours.h"
 #include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -273,6 +274,21 @@ TEST(Laser, WhatStandsForAnOutlineIsCutWithItsPen) {
       EXPECT_THAT(burner.hpgl, StartsWith(";PR;SP1;SP5;PU")) << name << " at " << left;
       EXPECT_EQ(burner.hpgl.rfind("SP"), 8u) << name << " at " << left;
     }
+  }
+}
+
+TEST(Laser, BurnsOnlyWhatAClipOrAMaskShows) {
+  for (const ClipMode mode : {ClipMode::Path, ClipMode::Mask}) {
+    LaserShop shop;
+    shop.Paint(shop.Add({Square(0, 0, 2)}), 0).SetSelected(true);
+    // It overhangs; as a mask it shows all, and as a shape it would burn.
+    shop.Paint(shop.Add({Square(1, 1, 2), Square(1.25, 1.25, 0.5)}), mode == ClipMode::Mask ? 0xFFFFFF : 0)
+        .SetSelected(true);
+    ASSERT_TRUE(ZR_ClipSelection(shop.page, mode));
+    const Burner burner = shop.Burn();
+    EXPECT_NEAR(burner.dots.size(), 127 * 127 * 0.75, 130);
+    EXPECT_EQ(burner.dots.begin()->first, Burner::Dot(127, 127));
+    EXPECT_EQ(burner.dots.rbegin()->first, Burner::Dot(253, 253));
   }
 }
 

@@ -81,6 +81,29 @@ static DrawPattern DrawMask(const CZR_VyrnObject& mask, CZR_DrawContext& context
   return byPixels ? ZR_PopGroupAsLuminance(context) : context.PopGroup();
 }
 
+static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, DrawFlags flags,
+                        const DrawColors& colors, bool (*isLeftOut)(const CZR_VyrnObject& leaf),
+                        const std::function<void()>& draw) {
+  const auto members = group.GetChildren();
+  const ClipMode how = ClipModeOf(group);
+  const CZR_VyrnObject& front = *members.back();
+  const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
+  if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
+    ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
+    context.BeginClip();
+    draw();
+    return context.EndClip();
+  }
+  context.Save();
+  ClipToWhatShows(members, context);
+  DrawPattern mask =
+      how == ClipMode::Path ? DrawUnited(leaves, context, flags) : DrawMask(front, context, flags, colors, isLeftOut);
+  context.PushGroup();
+  draw();
+  context.PopGroupAndMask(std::move(mask));
+  context.Restore();
+}
+
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors,
                  bool (*isLeftOut)(const CZR_VyrnObject& leaf)) {
   if (!object.IsVisible() && !HasAny(flags, DrawFlags::Hidden)) return;
@@ -92,22 +115,15 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
   const auto drawOthers = [&](std::size_t count) {
     for (const ObjectPtr& member : members.first(count)) ZR_DrawTree(*member, context, flags, colors, isLeftOut);
   };
-  const ClipMode how = ClipModeOf(object);
-  if (how == ClipMode::None) return drawOthers(members.size());
-  const CZR_VyrnObject& front = *members.back();
-  const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
-  if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
-    ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
-    context.BeginClip();
-    drawOthers(members.size() - 1);
-    return context.EndClip();
+  if (!ZR_IsClipping(object)) return drawOthers(members.size());
+  DrawClipped(object, context, flags, colors, isLeftOut, [&] { drawOthers(members.size() - 1); });
+}
+
+void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags) {
+  std::function<void()> draw = [&] { leaf.Draw(context, flags, {}); };
+  for (const CZR_VyrnObject* group = leaf.GetParent(); group; group = group->GetParent()) {
+    if (!ZR_IsClipping(*group)) continue;
+    draw = [&, group, inner = std::move(draw)] { DrawClipped(*group, context, flags, {}, nullptr, inner); };
   }
-  context.Save();
-  ClipToWhatShows(members, context);
-  DrawPattern mask =
-      how == ClipMode::Path ? DrawUnited(leaves, context, flags) : DrawMask(front, context, flags, colors, isLeftOut);
-  context.PushGroup();
-  drawOthers(members.size() - 1);
-  context.PopGroupAndMask(std::move(mask));
-  context.Restore();
+  draw();
 }

@@ -97,7 +97,7 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
   const CZR_Color red(StandardColor::Red);
   using enum DrawFlags;
   for (const CZR_VyrnObject* const object : m_engraving->vectorObjects) {
-    object->Draw(context, Stroke | Members | CallerStroke | Hairline, {.stroke = &red});
+    object->Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &red});  // transparent ones, too
   }
   context.Restore();
 }
