@@ -162,6 +162,7 @@ void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleR
 void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_preview ? nullptr : m_workspace.GetCurrentPage();
+  if (page && ZR_AppSettings().doc_show_reg_marks) m_marks.Draw(context, geometry, *m_workspace.GetCurrentPage());
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
   if (page && m_selectionLook != SelectionLook::Hidden && page->GetSelection().CountObjects() > 0) {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, page->GetSelection().GetBoundsInches());

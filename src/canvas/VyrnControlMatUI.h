@@ -10,6 +10,7 @@
 #include "canvas/ToolStack.h"
 #include "canvas/VyrnControlMatScrollView.h"
 #include "canvas/VyrnDragState.h"
+#include "canvas/mat/RegMarksOverlay.h"
 #include "canvas/mat/StyledMat.h"
 #include "canvas/render/PageRenderer.h"
 #include "canvas/render/TileCache.h"
@@ -117,4 +118,5 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   MatScene m_scene{};  // as it is in the tiles
   PageRenderer m_page;
   std::unique_ptr<OutputPreview> m_preview;
+  RegMarksOverlay m_marks;
 };

@@ -12,6 +12,8 @@
 class CZR_UndoActionItem_Vyrn;
 class CZR_VyrnDocument;
 class CZR_VyrnObject;
+class CZR_VyrnPage;
+class CZR_XmlWriter;
 class PageCodec;
 
 struct CutterFrame {
@@ -34,6 +36,9 @@ struct Neighbours {
   std::function<std::unique_ptr<CZR_VyrnObject>(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
+  // Of the current cutter, from any thread: its registration marks, and the element that projects have of them.
+  std::function<std::vector<std::unique_ptr<CZR_VyrnObject>>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
+  std::function<void(CZR_XmlWriter&)> writeMarkSettings;
   std::function<void(CZR_VyrnObject& text)> ungroupText;  // its letters take its place
 };
 Neighbours& ZR_Neighbours();

@@ -9,6 +9,7 @@
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
 #include "output/DropShadow.h"
+#include "output/ExportedMarks.h"
 
 namespace {
 
@@ -130,6 +131,8 @@ bool CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat format) con
 
 bool ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file) {
   CZR_VyrnImageExportOptions options = CZR_VyrnImageExportOptions::FromSettings();
+  const ExportedMarks marks(page, true);
+  options.regMarks = marks.List();
   options.transparent &= format == ImageFormat::Png;
   return CZR_VyrnImageExporter(page, std::move(options)).Export(file, format);
 }

@@ -68,6 +68,7 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
+    if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }
 }

@@ -10,6 +10,7 @@
 #include "online/dialogs/Store.h"
 #include "panels/layers/Commands.h"
 #include "pathops/dialogs/PathDialogCommands.h"
+#include "printcut/dialogs/PrintCutCommands.h"
 #include "raster/dialogs/ImageCommands.h"
 #include "text/dialogs/TextCommands.h"
 #include "tools/dialogs/ToolDialogCommands.h"
@@ -40,6 +41,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_CutterCommands(),        //
       ZR_LibraryCommands(),       //
       ZR_StoreCommands(),         //
+      ZR_PrintCutCommands(),      //
       ZR_WindowCommands(),        //
   };
   return all;

@@ -22,15 +22,6 @@ std::vector<CZR_String> CutterNames(Workspace&) {
   return names;
 }
 
-// A list, since only one model has the item.
-std::vector<CZR_String> ScannerNames(Workspace&) {
-  constexpr int kModelWithScanner = 23;
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const CutterFrame frame = cutter ? cutter->Describe() : CutterFrame();
-  if (frame.family != Family::Kov || frame.model != kModelWithScanner) return {};
-  return {"KOV Sirvan"};
-}
-
 void ChooseCutter(Workspace& workspace, long index) {
   if (ZR_UserCutters().SetCurrent(ZR_UserCutters().GetAt(std::size_t(index))))
     ZR_MainWindow(workspace).OnCurrentCutterChanged();
@@ -69,16 +60,12 @@ Commands ZR_CutterCommands() {
   static constexpr Command rows[] = {
       {.code = "mCut"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::Cut), .title = CutTitle},
       {"mPrv"_code, [](Workspace& workspace, long) { workspace.GetMatView().ShowOutputPreview(); }, NeedsPage},
-      {"mP2c"_code, nullptr, NeedsPage},
       {.code = "mClz"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::LaserPass)},
       {.code = "mMTt"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::LoadOrFeedOut)},
       {.code = "mMTl"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::Load)},
       {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::FeedOut)},
-      {"mClb"_code, nullptr, NeedsPage},
-      {"mClo"_code, nullptr, NeedsPage},
       {"mMgC"_code, ShowCutterManager},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
-      {.code = "mISn"_code, .entries = ScannerNames},
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},
       {"mPra"_code, Accept},

@@ -54,7 +54,6 @@ Commands ZR_FileCommands() {
       {"mImg"_code, Run<ZR_ShowImageDialog>, NeedsPage},
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mExT"_code, Run<ZR_ShowTilesExportDialog>, canExport},
-      {"mS2C"_code, nullptr, NeedsPage},
       {"mWNt"_code, [](Workspace& workspace, long) { ZR_ShowProjectInfo(*workspace.GetDocument()); }, NeedsDocument},
       {"m2s2"_code, [](Workspace& workspace, long) { ZR_SendToVyrn2Program(*workspace.GetCurrentPage()); }, NeedsPage},
       {"page"_code, Run<ZR_PageSetup>, NeedsPage},

@@ -6,6 +6,7 @@
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "print/PageMarks.h"
 #include "print/PrintPage.h"
 #include "workspace/DisplayUnit.h"
 
@@ -57,9 +58,7 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
 
   const DocumentMat& mat = page.GetDocument().GetMat();
   PrintOptions options{.outlinesOnly = chosen.outlines, .selectionOnly = chosen.selection};
-  const PageFormat sheet = ZR_PageFormat().AsFed(mat);
-  const auto marks =
-      chosen.marks ? cutter->BuildMarks(page, {.paper = sheet.paper, .printable = sheet.printable}) : std::nullopt;
+  const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page) : std::nullopt;
   if (marks) {
     if (!marks->CheckFits(ZR_PageFormat().GetPrintableOnMat(mat)) && !MayPrintMarksOutOfBounds()) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };

@@ -21,6 +21,8 @@
 #include "formats/dialogs/CraftDialogs.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
+#include "print/PageMarks.h"
+#include "printcut/dialogs/PrintCutCommands.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
@@ -132,6 +134,8 @@ constexpr StartStep kBefore[] = {
     {"Engraving", {}, CZR_VyrnEngraveSettingsDialog::Register},
     {"Cutters", {}, FillCatalogue},
     {"Cutters' windows", {}, ZR_AddCutToolDialogs},
+    {"Registration marks", {}, ZR_OfferMarksToFiles},
+    {"Print and cut", {}, ZR_AddPrintCutDialogs},
     {"Settings", {}, [] { ZR_AppSettings().Load(); }},
     {"Reset marker", {}, ZR_CheckResetMarker},
     {"Edition", {}, [] { ZR_ApplyEdition(ZR_GetInstallerSetup(), ZR_AppSettings()); }},

@@ -9,6 +9,7 @@
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "print/PageMarks.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -84,7 +85,8 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     if (page) Prepare(*page);
   }
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  m_marks = page && cutter && ZR_AppSettings().show_preview_reg_marks ? cutter->BuildMarks(*page) : std::nullopt;
+  m_marks =
+      page && cutter && ZR_AppSettings().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page) : std::nullopt;
   return true;
 }
 

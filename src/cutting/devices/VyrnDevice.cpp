@@ -96,6 +96,10 @@ Point CZR_VyrnDevice::GetPosition() const {
   return {m_settings.FromDeviceX(Unit::Inch, double(steps.x)), m_settings.FromDeviceY(Unit::Inch, double(steps.y))};
 }
 
+Steps CZR_VyrnDevice::GetJobShift(const BuiltMarks& marks) const {
+  return m_settings.originOffset + m_settings.headOrigin + PlaceForRegMarks(marks, m_cutter.MakeFrame(m_mat));
+}
+
 Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
                                 const BuiltMarks* marks) const {
   Placement placement = ZR_PlaceCopies(bounds, frame, m_settings.GetTraits(), copies);

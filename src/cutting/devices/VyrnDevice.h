@@ -91,8 +91,12 @@ class CZR_VyrnDevice {
   virtual void MoveTo(Steps) {}
   virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
   virtual void MovePointerTo(Steps at) { MoveTo(at); }
+  virtual Steps GetPointerShift() const { return {}; }         // what that adds to a place
+  Steps GetJobShift(const BuiltMarks& marks) const;            // what a job that follows them adds to each point
+  virtual void SendReset() {}                                  // of its origin
   virtual void SendTerminator() {}                             // keeps the connection alive
   virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre
+  virtual bool ScansWithJob() const { return false; }          // else the marks are found beforehand:
   virtual bool StartMarkScan(const BuiltMarks&, CZR_VyrnProgress&) { return false; }
   // After that, for cutters that tell where they found them: steps in the page's directions.
   virtual std::optional<Corners> ReadMarks(CZR_VyrnProgress&) { return {}; }

@@ -110,11 +110,12 @@ void CZR_VyrnDeviceHpgl::MoveTo(Steps at) {
   m_output->Drain();
 }
 
-void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) {
-  if (!m_output) return;
+void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()); }
+
+Steps CZR_VyrnDeviceHpgl::GetPointerShift() const {
   constexpr Steps kSigns[] = {{0, 0}, {1, -1}, {1, 1}, {-1, -1}};
-  const Steps sign = kSigns[m_dialect->pointer], laser = m_settings.laserOffset;
-  MoveTo(at + Steps{sign.x * laser.x, sign.y * laser.y});
+  const Steps sign = kSigns[ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).pointer];
+  return {sign.x * m_settings.laserOffset.x, sign.y * m_settings.laserOffset.y};
 }
 
 void CZR_VyrnDeviceHpgl::SetPointer(bool on, bool) {

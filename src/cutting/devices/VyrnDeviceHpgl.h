@@ -22,6 +22,8 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   void SetPointer(bool on, bool takesBladesPlace = false) override;
   void SendTerminator() override;
   std::optional<Steps> DrawCrosshair() override;
+  Steps GetPointerShift() const override;
+  bool ScansWithJob() const override;
   bool StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
 
  protected:
@@ -37,7 +39,6 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   virtual void SendDepth(const Tool&, int /*pass*/, long /*passes*/) {}
   virtual void ShowTo(Steps at) { PenUpTo(at); }  // the lines of the second pass, which must cut nothing
   virtual void SendPassTrailer(bool /*hadMarkTiles*/) {}
-  virtual bool ScansWithJob() const;
   virtual bool CutsMarkTiles() const { return true; }  // else it steps through the segments by itself
   virtual void SendMarkDistances(const BuiltMarks& marks, Steps distances);
   virtual bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) { return true; }  // after that, where the cutter answers

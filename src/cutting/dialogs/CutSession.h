@@ -18,6 +18,7 @@ struct CutSession {
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
   std::optional<BuiltMarks> marks{};
   RegMarkCorrection correction{};
+  std::optional<Corners> measured{};
   bool wasShownByLaser = false;
   bool savesMarks = false;  // a plot file has the cutter look for them
 

@@ -5,6 +5,7 @@
 #include "core/MessageBox.h"
 #include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
+#include "print/PageMarks.h"
 #include "ui/FileDialog.h"
 
 namespace Text {
@@ -79,7 +80,7 @@ bool ZR_AskWhereToSave(CutSession& session) {
   const auto answer = device ? CZR_VyrnCutterSaveCutDialog(*device, &session.jobs).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
-  if (answer->addsMarks) session.marks = session.cutter.BuildMarks(*session.document.GetCurrentPage());
+  if (answer->addsMarks) session.marks = ZR_BuildPageMarks(session.cutter, *session.document.GetCurrentPage());
   session.savesMarks = answer->addsMarks && session.marks;
   return true;
 }

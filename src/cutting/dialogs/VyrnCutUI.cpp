@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "generators/GeneratedEffect.h"
+#include "print/PageMarks.h"
 #include "ui/VyrnProgressDialog.h"
 #include "ui/WaitCursor.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -19,6 +20,7 @@ constexpr TextId kOutgrownEffect{23018};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kMovingMat{21007};
+constexpr TextId kNotWithThisCutter{27015};
 }  // namespace Text
 
 namespace {
@@ -73,8 +75,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       m_session.jobs.BuildJobs({}, cutter);
       return OnCommand("ok  "_code);
     case CutRoad::PrintAndCut:
-      if (!cutter.GetSettings().GetRegMarks()) return {};
-      m_session.marks = cutter.BuildMarks(*m_session.document.GetCurrentPage());
+      if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+      m_session.marks = ZR_BuildPageMarks(cutter, *m_session.document.GetCurrentPage());
       if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
       return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                               : CutDialog::PrintCut);
@@ -91,9 +93,18 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   return {};
 }
 
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {
+  if (Has(dialog)) return dialog;
+  ZR_TellOfCutter(Text::kNotWithThisCutter);
+  return std::nullopt;
+}
+
+// Without a guided way the offsets are typed.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
-  return IfItHas(m_session.cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::CalibrateMarks
-                                                                                    : CutDialog::Calibrate);
+  const MarkKind kind = m_session.cutter.GetSettings().GetMarkKind();
+  if (kind == MarkKind::None) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+  const CutDialog guided = kind == MarkKind::ByCutter ? CutDialog::CalibrateMarks : CutDialog::Calibrate;
+  return Has(guided) ? guided : IfItHas(CutDialog::CalibrateEdit);
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
@@ -150,7 +161,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
   if (code == "ok  "_code || code == "bNxt"_code) return Send(CutRoad::PrintAndCut);
   if (code == "bLzr"_code) return Send(CutRoad::LaserPass);
   if (code != "bCal"_code) return {};
-  if (m_session.cutter.GetFamily() == Family::KnkOrbit) return IfItHas(CutDialog::Calibrate);
+  if (m_session.cutter.GetFamily() == Family::KnkOrbit && Has(CutDialog::Calibrate)) return CutDialog::Calibrate;
   return m_session.cutter.GetFamily() == Family::KnkForce ? IfItHas(CutDialog::CalibrateEdit) : StartCalibrate();
 }
 

@@ -19,7 +19,7 @@ class CZR_VyrnCutUI {
   enum class Outcome { Sent, Stopped, StartOver };
 
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter.GetFamily(), dialog); }
-  Next IfItHas(CutDialog dialog) const { return Has(dialog) ? Next(dialog) : std::nullopt; }
+  Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
   Next StartCut(CutRoad road);
   Next StartCalibrate() const;

@@ -1,7 +1,5 @@
 // The number of a job, as bars of two heights with the digits above them.
 #include "cutting/marks/MarkFigures.h"
-#include "pathops/PlainShapes.h"
-#include "text/Typing.h"
 
 namespace {
 
@@ -32,15 +30,7 @@ void BuildBarcode(CZR_VyrnPathList& paths, std::string_view digits) {
 }
 
 void BuildCaption(CZR_VyrnPathList& paths, std::string_view digits) {
-  const TextPtr text = ZR_MakeText(digits, {.size = kCaptionSize / 25.4}, TextKind::Straight);
-  const ObjectPtr shape = text ? ZR_ConvertText(*text, ObjectKind::Group) : nullptr;
-  if (!shape) return;
-  std::vector<CZR_VyrnObject*> letters;
-  shape->CollectLeaves(letters, false, false);
-  for (const CZR_VyrnObject* letter : letters) paths.AddPathCopies(letter->GetPathList());
-  paths.CommitPositions();
-  paths.RecomputeBounds();
-  const CZR_DoubleRect box = paths.GetCurveBounds();
+  const CZR_DoubleRect box = ZR_BuildLetters(paths, digits, kCaptionSize / 25.4);
   paths.TransformOriginals(
       CZR_Matrix::Translation(-box.right, -box.bottom - (kBase + kTall + kCaptionGap) * kUnitsPerMm));
 }

@@ -43,6 +43,13 @@ CorrectionKind CorrectionOf(const MarkLayout& layout, const BuiltMarks& built, b
   return isVertical ? CorrectionKind::Falling : CorrectionKind::Rising;
 }
 
+// The start of its baseline, in units.
+Point PlaceOfLabel(const BuiltMarks::CornerMark& mark) {
+  const Point at{ZR_IsLeft(mark.corner) ? mark.box.left - 0.15 : mark.box.right + 0.1,
+                 ZR_IsTop(mark.corner) ? mark.box.top + 0.1 : mark.box.bottom};
+  return {std::trunc(at.x * kUnitsPerInch), std::trunc(at.y * kUnitsPerInch)};
+}
+
 void AddLine(CZR_DrawContext& context, Point fromInches, Point toInches) {
   context.MoveTo(fromInches.x * kUnitsPerInch, fromInches.y * kUnitsPerInch);
   context.LineTo(toInches.x * kUnitsPerInch, toInches.y * kUnitsPerInch);
@@ -106,12 +113,23 @@ void BuiltMarks::Draw(CZR_DrawContext& context, bool forPrint) const {
   context.Save();
   for (const ObjectPtr& shape : shapes) shape->Draw(context, DrawFlags::Stroke | DrawFlags::Fill, {});
   context.SetColor(forPrint ? kGrey : kBlack);
-  for (const auto& [corner, box, label] : corners) {
-    const Point at{ZR_IsLeft(corner) ? box.left - 0.15 : box.right + 0.1,
-                   ZR_IsTop(corner) ? box.top + 0.1 : box.bottom};
-    context.DrawText(label, std::trunc(at.x * kUnitsPerInch), std::trunc(at.y * kUnitsPerInch));
-  }
+  for (const CornerMark& mark : corners) context.DrawText(mark.label, PlaceOfLabel(mark).x, PlaceOfLabel(mark).y);
   context.Restore();
+}
+
+void BuiltMarks::AddNumberShapes() {
+  constexpr double kSize = 12 / kUnitsPerInch;
+  const MarkValues values;
+  MarkSheet sheet{*this, values, {}, true};
+  for (const CornerMark& mark : corners) {
+    if (mark.label.empty()) continue;
+    sheet.AddSolid([&](CZR_VyrnPathList& paths) {
+      const CZR_DoubleRect box = ZR_BuildLetters(paths, mark.label, kSize);
+      const Point by = PlaceOfLabel(mark) - Point{box.left, box.bottom};
+      paths.TransformOriginals(CZR_Matrix::Translation(by.x, by.y));
+    });
+    shapes.back()->SetFillColor(CZR_Color(kGrey));
+  }
 }
 
 void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, int orientation) const {

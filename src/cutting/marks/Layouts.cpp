@@ -90,8 +90,7 @@ constexpr Layout kRoland{.defaults = {.thickness = 0.5, .size = 10, .placement =
                          .growth = MarkGrowth::Offset,
                          .figures = {All(InnerDisc)},
                          .correction = CorrectionKind::None,
-                         .isStartedAtCutter = true,
-                         .isScannedByJob = true};
+                         .isStartedAtCutter = true};
 
 constexpr Layout kAutoScan{.defaults = {.thickness = 0.38, .offset = 20 * kMm, .placement = Four},
                            .thickness = {0.38, 5, kClamps},
@@ -114,7 +113,6 @@ constexpr Layout kMadrelPrinter = With(kKoala, [](Layout& its) {
   its.second = std::optional(SecondLayout{TwoAcross});
   its.correction = CorrectionKind::TopAndBottom;
 });
-constexpr Layout kMadrelPrinter2 = With(kMadrelPrinter, [](Layout& its) { its.isScannedByJob = true; });
 
 constexpr Layout kKnkOrbit = With(kAutoScan, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 12.5, .offset = 12.5 * kMm, .placement = Four};
@@ -141,18 +139,15 @@ constexpr Layout kPazzles{.defaults = {.thickness = 0.9, .size = 12.7, .offset =
                           .correction = CorrectionKind::None};
 
 // Their sensors want lines of one millimetre.
-constexpr Layout kGleamer3 = With(kAutoScan, [](Layout& its) {
+constexpr Layout kMillimetre = With(kAutoScan, [](Layout& its) {
   its.defaults.thickness = 1;
   its.thickness = {1, 1};
-  its.forgetsThickness = its.isStartedAtCutter = its.isScannedByJob = true;
+  its.forgetsThickness = its.isStartedAtCutter = true;
 });
-constexpr Layout kSkyCut = With(kGleamer3, [](Layout& its) { its.thickness.most = 2; });
-constexpr Layout kOrmond3 = With(kGleamer3, [](Layout& its) {
-  its.correction = CorrectionKind::TopAndSide;
-  its.isScannedByJob = false;
-});
+constexpr Layout kSkyCut = With(kMillimetre, [](Layout& its) { its.thickness.most = 2; });
+constexpr Layout kOrmond3 = With(kMillimetre, [](Layout& its) { its.correction = CorrectionKind::TopAndSide; });
 
-constexpr Layout kWessmarSheet = With(kGleamer3, [](Layout& its) {
+constexpr Layout kWessmarSheet = With(kMillimetre, [](Layout& its) {
   its.defaults.offsetType = MarkOffsetType::InsideMat;
   its.size = {20, 20, kClamps};
   its.growth = MarkGrowth::Sheet;
@@ -163,7 +158,7 @@ constexpr Layout kWessmarDiscSheet = With(kWessmarSheet, [](Layout& its) {
   its.figures = {All(Disc)};
   its.addOwn = ZR_AddSheetStartDiscs;
 });
-constexpr Layout kWessmarDiscs = With(kGleamer3, [](Layout& its) {
+constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 0.5, .size = 5, .placement = Four};
   its.thickness = {0.2, 4};
   its.tie = MarkTie::SizeIsFixed;
@@ -174,7 +169,7 @@ constexpr Layout kWessmarDiscs = With(kGleamer3, [](Layout& its) {
   its.addOwn = ZR_AddStartDisc;
 });
 
-constexpr Layout kSumma = With(kGleamer3, [](Layout& its) {
+constexpr Layout kSumma = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 3, .offset = 10 * kMm, .placement = Four};
   its.choices = kOpos;
   its.second = std::optional(SecondLayout{OposXy, Id::SummaOposXy});
@@ -189,7 +184,7 @@ constexpr Layout kSummaOposXy = With(kSumma, [](Layout& its) {
   its.addOwn = ZR_AddSensorBar;
 });
 
-constexpr Layout kMutoh = With(kGleamer3, [](Layout& its) {
+constexpr Layout kMutoh = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 25, .offset = 5 * kMm, .placement = Four};
   its.pageArea = MarkPageArea::Printable;
   its.growth = MarkGrowth::Outward;
@@ -225,10 +220,10 @@ constexpr Layout kKovDesk = With(kKov, [](Layout& its) {
 
 // In the order of MarkLayoutId.
 constexpr const Layout* kLayouts[] = {
-    &kPlain,        &kGraphtec, &kSilhouette,   &kSilhouetteCorners, &kRoland,           &kEclips,        &kKnkForce,
-    &kKnkForceAuto, &kAutoScan, &kKoala,        &kKnkOrbit,          &kGleamer3,         &kOrmond3,       &kSkyCut,
-    &kPazzles,      &kGleamer3, &kWessmarSheet, &kWessmarDiscs,      &kWessmarDiscSheet, &kSumma,         &kSummaOposXy,
-    &kMutoh,        &kKov,      &kKovBarcode,   &kKovDesk,           &kMadrelPrinter,    &kMadrelPrinter2};
+    &kPlain,        &kGraphtec,     &kSilhouette,   &kSilhouetteCorners, &kRoland,     &kEclips,      &kKnkForce,
+    &kKnkForceAuto, &kAutoScan,     &kKoala,        &kKnkOrbit,          &kMillimetre, &kOrmond3,     &kSkyCut,
+    &kPazzles,      &kWessmarSheet, &kWessmarDiscs, &kWessmarDiscSheet,  &kSumma,      &kSummaOposXy, &kMutoh,
+    &kKov,          &kKovBarcode,   &kKovDesk,      &kMadrelPrinter};
 static_assert(std::size(kLayouts) == std::size_t(Id::Count));
 
 }  // namespace

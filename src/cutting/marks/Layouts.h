@@ -19,11 +19,10 @@ enum class MarkLayoutId {
   AutoScan,
   Koala,
   KnkOrbit,
-  Gleamer3,
+  Millimetre,  // L marks with lines that wide
   Ormond3,
   SkyCut,
   Pazzles,
-  Wessmar,
   WessmarSheet,
   WessmarDiscs,
   WessmarDiscSheet,
@@ -34,7 +33,6 @@ enum class MarkLayoutId {
   KovBarcode,
   KovDesk,
   MadrelPrinter,
-  MadrelPrinter2,
   Count
 };
 
@@ -68,6 +66,8 @@ struct MarkValues {
   long sensitivity = 19;                            // of the cutter's sensor
   bool enabled = false;
   bool showsBarcode = false;
+
+  friend bool operator==(const MarkValues&, const MarkValues&) = default;
 };
 
 struct MarkRange {
@@ -160,7 +160,6 @@ struct MarkLayout {
   CorrectionKind correction = CorrectionKind::ThreeMarks;
   bool countsFixedSteps = true;    // its correction takes 1016 steps for an inch, whatever the cutter has
   bool isStartedAtCutter = false;  // the user begins the scan there
-  bool isScannedByJob = false;     // the wizard sends nothing: the job has the cutter find the marks
 };
 
 const MarkLayout& ZR_GetMarkLayout(MarkLayoutId id);

@@ -3,6 +3,8 @@
 #include "document/ObjectsBounds.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Boxes.h"
+#include "pathops/PlainShapes.h"
+#include "text/Typing.h"
 
 namespace {
 
@@ -96,6 +98,18 @@ CZR_DoubleRect MarkSheet::AddDisc(Point center) {
 void MarkSheet::AddSecondDisc(Corner of, Point center) {
   const auto mark = std::ranges::find(built.corners, of, &BuiltMarks::CornerMark::corner);
   if (mark != built.corners.end()) mark->box.Include(ZR_ScaleRect(AddDisc(center), 1 / kUnitsPerInch));
+}
+
+CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, double inches) {
+  const TextPtr typed = ZR_MakeText(text, {.size = inches}, TextKind::Straight);
+  const ObjectPtr shapes = typed ? ZR_ConvertText(*typed, ObjectKind::Group) : nullptr;
+  if (!shapes) return {};
+  std::vector<CZR_VyrnObject*> letters;
+  shapes->CollectLeaves(letters, false, false);
+  for (const CZR_VyrnObject* letter : letters) paths.AddPathCopies(letter->GetPathList());
+  paths.CommitPositions();
+  paths.RecomputeBounds();
+  return paths.GetCurveBounds();
 }
 
 void ZR_AddFeedArrow(MarkSheet& sheet) {

@@ -30,6 +30,8 @@ class MarkSheet {
   void AddSecondDisc(Corner of, Point center);
 };
 
+CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, double inches);  // gives their box
+
 void ZR_AddFeedArrow(MarkSheet& sheet);
 void ZR_AddSingleMark(MarkSheet& sheet);
 void ZR_AddSensorBar(MarkSheet& sheet);

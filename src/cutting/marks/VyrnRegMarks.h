@@ -44,6 +44,7 @@ struct BuiltMarks {
   Point shift{};            // inches, of CorrectionKind::Shift
 
   void Draw(CZR_DrawContext& context, bool forPrint) const;
+  void AddNumberShapes();  // the labels as outlines, for those who only take shapes
   void DrawGuideLines(CZR_DrawContext& context, int orientation) const;  // for pictures: where the sheet is fed
   bool CheckFits(const CZR_DoubleRect& printable) const;                 // inches
   // From where the marks were found, in steps; a corner without a mark follows from the others. None: they span
@@ -84,6 +85,8 @@ class CZR_VyrnRegMarks {
   void WriteXml(CZR_XmlWriter& writer) const;         // attributes, as projects have them
   void WriteLayoutXml(CZR_XmlWriter& writer) const;   // an element of the cutter's settings
   void ReadLayoutXml(const CZR_XmlElement& element);  // what is damaged stays as it is
+
+  friend bool operator==(const CZR_VyrnRegMarks&, const CZR_VyrnRegMarks&) = default;
 
  private:
   bool IsSecond(MarkPlacement placement) const;

@@ -75,6 +75,7 @@ enum class DialogGroups : unsigned {
   SegmentX = 0x80000,
   StepSize = 0x200000,
   SecondTool = 0x400000,
+  OriginReset = 0x800000,
   Firmware = 0x1000000,
   Sensitivity = 0x2000000,
   SegmentY = 0x4000000,
@@ -194,6 +195,7 @@ struct ModelTraits {
   MarkLayoutId markLayout = MarkLayoutId::Plain;
   bool scansWithJob = false;                     // the cutter is told of the marks at the head of the job
   std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
+  bool originAtPointer = false;                  // the user sets the origin with the laser, and not with the blade
   bool mapsInPerspective = false;                // from all four marks
   bool repeatsSheets = false;                    // a job is sent once for each page that was asked for
 

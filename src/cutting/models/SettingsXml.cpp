@@ -210,6 +210,7 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
     WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Draw);
   }
   if (m_marks) m_marks->WriteLayoutXml(writer);
+  if (!camera.empty()) writer.WriteText("<camera").WriteAttribute("name", camera).WriteText(" />\n");
   WriteConnection(writer, *this);
   writer.WriteText("</model>\n");
 }
@@ -220,6 +221,7 @@ void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
     if (name == "settings") ReadValues(element, *this);
     if (name == kToolElements[0] || name == kToolElements[1]) ReadTool(element, *this, name == kToolElements[1]);
     if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
+    if (name == "camera") camera = element.GetAttribute("name").GetText();
     if (name == "connection") ReadConnection(element, *this);
   }
   ForgetMissingPresets();

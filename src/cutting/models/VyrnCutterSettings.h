@@ -42,6 +42,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const CZR_VyrnDevicePort& GetPort() const { return GetPort(portKind); }
   void ApplyConnection(const CZR_VyrnDevicePort& port) { m_ports[std::size_t(port.kind)] = port; }
 
+  CZR_String camera{};  // on this computer, that looks at the marks; empty: none
   CZR_VyrnRegMarks* GetRegMarks() { return m_marks ? &*m_marks : nullptr; }  // null: the model has none
   const CZR_VyrnRegMarks* GetRegMarks() const { return m_marks ? &*m_marks : nullptr; }
 

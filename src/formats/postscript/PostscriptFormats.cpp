@@ -4,6 +4,7 @@
 #include "formats/base/Formats.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
+#include "output/ExportedMarks.h"
 
 // What gives nothing as PostScript is read as the first page of a PDF: always, or only if it is one.
 static ObjectPtr Import(bool triesAllAsPdf, const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& row) {
@@ -26,7 +27,10 @@ void ZR_AddPostscriptFormats() {
   ZR_Importers()["eps"] = ZR_ImporterOf(std::bind_front(Import, false));
   ZR_Exporters()["eps"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi), .m_bSelectionOnly = settings.export_selection};
+    const ExportedMarks marks(page);
+    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
+                                  .m_bSelectionOnly = settings.export_selection,
+                                  .m_regMarks = marks.List()};
     return CZR_VyrnObjectExporterEps().Export(page, file, options);
   };
 }

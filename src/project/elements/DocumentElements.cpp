@@ -200,7 +200,9 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
     fields("cut_model", cutter.modelName);
   }
   fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
-  writer.WriteText(" >\n<pages ");
+  writer.WriteText(" >\n");
+  if (fields.GetFormat() == Format::V5 && ZR_Neighbours().writeMarkSettings) ZR_Neighbours().writeMarkSettings(writer);
+  writer.WriteText("<pages ");
   const CZR_VyrnPage* const current = document.GetCurrentPage();
   const auto index = current ? document.GetPageIndex(*current) : std::nullopt;
   if (index) writer.WriteText("current=\"").WriteValue(*index).WriteText("\"");

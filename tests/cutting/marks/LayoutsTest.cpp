@@ -124,12 +124,12 @@ TEST(Layouts, SegmentMarksDivideTheSheet) {
     Point segment;
     Point first{};  // the middle of the first one's bar
   } cases[] = {
-      {Wessmar, kTall, 100, 6, {0, 75}, {0, 75}},
-      {Wessmar, kWide, 100, 4, {250. / 3, 0}, {250. / 3, 0}},
+      {Millimetre, kTall, 100, 6, {0, 75}, {0, 75}},
+      {Millimetre, kWide, 100, 4, {250. / 3, 0}, {250. / 3, 0}},
       {WessmarDiscs, kTall, 200, 4, {0, 150}},
       {Kov, kTall, 200, 4, {200, 200}, {0, 100}},
       {KovDesk, kTall, 260, 2, {260, 260}, {0, 260}},
-      {Wessmar, kTall, 0.2, 0, {}},
+      {Millimetre, kTall, 0.2, 0, {}},
       {Kov, kWide, 0, 0, {}},
   };
   for (const auto& one : cases) {

@@ -47,7 +47,8 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   void TestMoveTo(Steps at, bool isDown) override {
     if (m_output) Send("IN;SP1;"), isDown ? MoveDown(at) : MoveUp(at), EndPage();
   }
-  void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + m_settings.laserOffset); }
+  void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + GetPointerShift()); }
+  Steps GetPointerShift() const override { return m_settings.laserOffset; }
   std::optional<Steps> DrawCrosshair() override;
 
  private:

@@ -26,7 +26,7 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
 
   BuilderRules GetBuilderRules() const override { return {.curveRule = CurveRule::Twenties}; }
   void SendInit(Purpose purpose) override;
-  bool ScansWithJob() const override { return !m_output->IsWire(); }
+  bool ScansWithJob() const override { return m_output && !m_output->IsWire(); }
   void SendMarkDistances(const BuiltMarks&, Steps apart) override;
   bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) override;
   void ComputeFeed(CZR_VyrnProgress&) override;

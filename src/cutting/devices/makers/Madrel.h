@@ -8,6 +8,9 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
  public:
   using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
 
+  void SendReset() override {
+    if (m_output && m_cutter.GetFamily() == Family::KnkOrbit) m_output->Send("RESET1;");
+  }
   std::optional<Corners> ReadMarks(CZR_VyrnProgress& progress) override;
 
  protected:

@@ -27,12 +27,13 @@ constexpr CutterModel kMadrels[] = {{"C12/24/48", &kMadrel, kSpeeds, kWideForces
 constexpr ModelTraits kKnk = Scaled(Slow(Usual(DeviceKind::Knk)), kFifties);
 constexpr ModelTraits kMaxxAir = Scaled(Usual(DeviceKind::Knk), kMillimetres<Scales::MaxxAir>);
 constexpr ModelTraits kZing = Scaled(kKnk, {.toDevice = Scales::Fifties});
+constexpr ModelTraits kZingAir = With(kZing, [](ModelTraits& its) { its.originAtPointer = true; });
 constexpr CutterModel kKnks[] = {{"Groove-E", &kKnk, kSpeeds, kWideForces},
                                  {"Maxx", &kKnk, kSpeeds, kWideForces},
                                  {"MaxxAir", &kMaxxAir, {1, 168}, kWideForces},
                                  {"XL", &kKnk, kSpeeds, kWideForces},
                                  {"Zing", &kZing, {1, 20}, kForces},
-                                 {"Zing Air", &kZing, {1, 38}, kForces}};
+                                 {"Zing Air", &kZingAir, {1, 38}, kForces}};
 
 constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .flags = ModelFlags(0x360EBD7F),
@@ -110,10 +111,7 @@ constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.flags2 = ModelFlags2::PagesBox;
   its.markLayout = MarkLayoutId::MadrelPrinter;
 });
-constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
-  its.markLayout = MarkLayoutId::MadrelPrinter2;
-  its.scansWithJob = its.repeatsSheets = true;
-});
+constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) { its.scansWithJob = its.repeatsSheets = true; });
 constexpr CutterModel kPrinters[] = {{"PR", &kPrinter, kSpeeds, kForces}, {"PR2", &kPrinter2, kSpeeds, kForces}};
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,

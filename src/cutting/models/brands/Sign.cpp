@@ -31,7 +31,8 @@ constexpr ModelTraits WithoutMarks(ModelTraits traits) {
 }
 
 constexpr ModelTraits kNalbrook = Sign(PlainHpgl, 0x102E0D7F, 0x8207, kUsb, FromOrigin());
-constexpr ModelTraits kThessel = Uncompensated(kNalbrook), kGleamer3 = FindingMarks(kNalbrook, MarkLayoutId::Gleamer3);
+constexpr ModelTraits kThessel = Uncompensated(kNalbrook),
+                      kGleamer3 = FindingMarks(kNalbrook, MarkLayoutId::Millimetre);
 constexpr ModelTraits kGleamer2 = With(kNalbrook, kUsb, FromOrigin(9600, 1, 998));
 constexpr ModelTraits kMh = With(kNalbrook, PortKinds(0x43), FromOrigin());
 constexpr ModelTraits kSc = With(kNalbrook, kUsb, FromOrigin(9600, 3));
@@ -114,7 +115,7 @@ constexpr CutterModel kMoMos[] = {{"H", &kSlowJinka, kSkySpeeds, kSkyForces},
                                   {"MM-VAH", &kMoMo, kSkySpeeds, kSkyForces}};
 constexpr CutterModel kJinkas[] = {{"JK", &kJinka, kWideSpeeds, kWideForces}};
 
-constexpr ModelTraits kWessmar = Usual(Wessmar), kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Wessmar);
+constexpr ModelTraits kWessmar = Usual(Wessmar), kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
 constexpr ModelTraits kWessmarSheet = FindingMarks(kWessmar, MarkLayoutId::WessmarSheet);
 constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
 constexpr CutterModel kWessmars[] = {{"WESSMAR-L", &kWessmar, kWideSpeeds, kWideForces},
@@ -129,7 +130,7 @@ constexpr ModelTraits AmCoZaOf(CommandLanguage language, long steps, long baud, 
 }
 constexpr ModelTraits kAmDmpl = AmCoZaOf(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZaOf(Hpgl, 1000, 9600, 12);
 constexpr ModelTraits kAmPrinter = AmCoZaOf(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZaOf(Hpgl, 1016, 38400, 8);
-constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZaOf(Dmpl, 1016, 38400, 8), MarkLayoutId::Wessmar),
+constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZaOf(Dmpl, 1016, 38400, 8), MarkLayoutId::Millimetre),
                                      [](ModelTraits& its) { its.dialogGroups |= DialogGroups::SegmentY; });
 constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
   its.defaults.language = Hpgl;
@@ -164,7 +165,7 @@ constexpr ModelTraits kAshmere =
     With(Sign(Trelwick, 0x100E0D7F, 0x8007, PortKinds(0xB),
               {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
          [](ModelTraits& its) { its.bladeOffset = 15, its.overcut = 51; });
-constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Gleamer3),
+constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Millimetre),
                                          [](ModelTraits& its) { its.bladeOffset = 12, its.overcut = 40; });
 constexpr ModelTraits kLarken = With(kTrelwickTc, [](ModelTraits& its) {
   its.defaults.nominalSteps = 800;

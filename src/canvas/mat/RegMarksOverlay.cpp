@@ -1,0 +1,32 @@
+#include "canvas/mat/RegMarksOverlay.h"
+
+#include "canvas/MatGeometry.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "draw/DrawContext.h"
+#include "print/PageMarks.h"
+
+struct RegMarksOverlay::Kept {
+  using Causes = std::tuple<const CZR_VyrnPage*, std::uint64_t, CZR_VyrnRegMarks, bool, Point, CZR_DoubleRect>;
+  Causes causes;
+  std::optional<BuiltMarks> marks;
+};
+
+void RegMarksOverlay::Draw(CZR_DrawContext& context, const MatGeometry& geometry, CZR_VyrnPage& page) const {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter || !cutter->GetSettings().GetRegMarks()) return;
+  const CZR_VyrnCutterSettings& settings = cutter->GetSettings();
+  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
+  const Kept::Causes causes{&page,       ZR_LastChange(), *settings.GetRegMarks(), settings.cutSelection,
+                            paper.paper, paper.printable};
+  if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, cutter->BuildMarks(page, paper));
+  if (!m_kept->marks) return;
+  context.Save();
+  context.Translate(geometry.DocToView({}).x, geometry.DocToView({}).y);
+  context.Scale(geometry.GetZoom(), geometry.GetZoom());
+  context.SetScale(geometry.GetZoom());
+  m_kept->marks->Draw(context, false);
+  context.SetScale(1);
+  context.Restore();
+}

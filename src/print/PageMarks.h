@@ -1,0 +1,9 @@
+// A cutter's registration marks, on the paper that Page Setup has chosen. Main thread.
+#pragma once
+
+#include "cutting/models/VyrnCutter.h"
+
+MarkSetting ZR_GetMarkPaper(const DocumentMat& mat);
+std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+
+void ZR_OfferMarksToFiles();  // at the start: exports and projects get those of the current cutter

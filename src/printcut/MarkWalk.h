@@ -1,0 +1,27 @@
+// The way from mark to mark when the user points at each. Places are steps in the page's directions.
+#pragma once
+
+#include "cutting/marks/VyrnRegMarks.h"
+
+class MarkWalk {
+ public:
+  // With the cutter's origin, the sheet is taken to lie with its last mark there; else where the page has it.
+  MarkWalk(const BuiltMarks& marks, MarkPlacement placement, bool isVertical, std::optional<Point> origin);
+
+  std::size_t GetLength() const { return m_order.size(); }
+  Corner GetCorner(std::size_t step) const { return m_order[step]; }  // of the upright sheet, as the user sees it
+  Point Predict(std::size_t step) const;                              // from what was recorded before it
+  void Record(std::size_t step, Point at) { m_measured[OnPage(step)] = at; }
+  Point GetRecorded(std::size_t step) const { return m_measured[OnPage(step)]; }
+  Corners GetMeasured() const;  // once all is recorded; the fourth corner follows from three
+  void SetMeasured(const Corners& measured) { m_measured = measured; }
+
+ private:
+  Corner ToPage(Corner onSheet) const { return m_isVertical ? onSheet : Corner((onSheet + 3) % 4); }
+  Corner OnPage(std::size_t step) const { return ToPage(m_order[step]); }
+
+  std::span<const Corner> m_order;
+  Corners m_expected, m_measured{};
+  bool m_isVertical;
+  std::optional<Point> m_origin;
+};

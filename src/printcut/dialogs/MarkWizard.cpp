@@ -1,0 +1,133 @@
+#include "printcut/dialogs/MarkWizard.h"
+
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "document/VyrnDocument.h"
+#include "print/PageMarks.h"
+#include "workspace/VyrnWorkspaceUI.h"
+
+namespace Text {
+constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005};
+constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBottom{27009};
+}  // namespace Text
+
+MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
+    : ControllerDialog(*session.GetDevice(), hintFolder),
+      m_session(session),
+      m_settings(session.cutter.GetSettings()),
+      m_material(session.cutter, {}) {}
+
+Code MarkWizard::Run() {
+  if (const MarkError error = m_session.marks->error; error != MarkError::None) {
+    constexpr TextId kTexts[] = {Text::kPastLeft, Text::kPastTop, Text::kPastRight, Text::kPastBottom};
+    ZR_MessageBoxById(kTexts[int(error) - int(MarkError::PastLeft)]);
+    return "not!"_code;
+  }
+  GetRegMarks().SetEnabled(true);
+  return DoModal("CZRNS_VyrnHpglPrint2CutWindowController");
+}
+
+void MarkWizard::InitControls() {
+  ControllerDialog::InitControls();
+  AttachControls({{"bPrv"_code, &m_previous},
+                  {"bNxt"_code, &m_next},
+                  {"bPrn"_code, &m_print},
+                  {"bCal"_code, &m_calibrate},
+                  {"bLok"_code, &m_look},
+                  {"xMrk"_code, &m_marksBox},
+                  {"uCam"_code, &m_camera},
+                  {"mCam"_code, &m_cameras},
+                  {"sCam"_code, &m_cameraLabel}});
+  m_material.Create(*this, "uMat"_code);
+  AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
+  ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
+  m_look.Show(false);
+  ListCameras();
+}
+
+void MarkWizard::ListCameras() {
+  const bool isOff = CZR_Path().SetInFolder("camera_disable.txt", GetAppFolders()[AppFolder::Data]).FileExists();
+  if (!isOff && m_session.cutter.GetFamily() != Family::KnkForce) m_cameraNames = ZR_Cameras().list();
+  m_cameraNames.emplace(m_cameraNames.begin(), Text::kNone);
+  m_cameras.SetItems(m_cameraNames);
+  m_cameras.Show(m_cameraNames.size() > 1);
+  m_cameraLabel.Show(m_cameraNames.size() > 1);
+  m_camera.Show(false);
+  const auto chosen = std::ranges::find(m_cameraNames, m_settings.camera);
+  if (chosen == m_cameraNames.end()) return;
+  m_cameras.SetCurSel(int(chosen - m_cameraNames.begin()));
+  m_camera.Show(m_camera.StartCamera(*chosen));
+}
+
+void MarkWizard::ChooseCamera() {
+  const int item = m_cameras.GetCurSel();
+  m_settings.camera = item > 0 ? m_cameraNames[std::size_t(item)] : CZR_String();
+  m_camera.StopCamera();
+  m_camera.Show(item > 0 && m_camera.StartCamera(m_settings.camera));
+  if (item > 0 && !m_camera.IsVisible()) ZR_MessageBoxById(Text::kCameraFails, m_settings.camera);
+  m_pad.SetFocus();
+}
+
+bool MarkWizard::OnCommand(Code command) {
+  m_pad.Stop();
+  if (command == "bNxt"_code) return OnOk(), true;
+  if (command == "bPrv"_code) return OnPrevious(), true;
+  if (command == "bPrn"_code) return Print(), true;
+  if (command == "bCal"_code) return Leave(command), true;
+  if (command == "mCam"_code) return ChooseCamera(), true;
+  return ControllerDialog::OnCommand(command);
+}
+
+// The user may choose another paper there.
+void MarkWizard::Print() {
+  m_session.workspace.OnCommand("prnt"_code);
+  if (auto marks = ZR_BuildPageMarks(m_session.cutter, *m_session.document.GetCurrentPage())) {
+    m_session.marks = std::move(marks);
+  }
+}
+
+void MarkWizard::UpdateControlsFromData() {
+  ControllerDialog::UpdateControlsFromData();
+  m_material.EnableSliders(m_settings.useSoftwareSpeed ||
+                           !HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox));
+}
+
+bool MarkWizard::UpdateDataFromControls() {
+  if (m_session.jobs.BuildJobs({}, m_session.cutter) > 0) return true;
+  ZR_ReportDeviceError(DeviceError::NothingToCut);
+  return false;
+}
+
+void MarkWizard::OnCancel() {
+  GetRegMarks().SetEnabled(false);
+  Leave("not!"_code);
+}
+
+void MarkWizard::Leave(Code code) {
+  Disconnect(HeadAtEnd::Home);
+  EndDialog(code);
+}
+
+void MarkWizard::ShowIntro() {
+  ShowPage("intro", Text::kNext, CZR_VyrnControlBladeMover::Plain);
+  m_next.SetFocus();
+}
+
+void MarkWizard::ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBladeMover::Mode pad) {
+  const bool isIntro = pad == CZR_VyrnControlBladeMover::Plain;
+  LoadHelpPage(hint);
+  m_next.SetText(CZR_String(next));
+  m_previous.Enable(!isIntro);
+  m_pad.SetPadMode(pad);
+  m_pad.EnablePad(!isIntro);
+  m_pad.SetFocus();
+}
+
+bool MarkWizard::Correct(const Corners& measured) {
+  const std::optional<RegMarkCorrection> correction = m_session.marks->CorrectPoint(measured);
+  if (!correction) return ZR_MessageBoxById(Text::kMarksSpanNothing), false;
+  m_session.correction = *correction;
+  m_session.measured = measured;
+  return true;
+}

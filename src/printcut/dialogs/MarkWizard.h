@@ -1,0 +1,51 @@
+// The wizards of print and cut. They share a window: hints, pad, camera, and the values to cut with.
+#pragma once
+
+#include "cutting/dialogs/ControllerDialog.h"
+#include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/MaterialControls.h"
+#include "printcut/dialogs/CameraView.h"
+#include "ui/ControlButton.h"
+#include "ui/ControlDropList.h"
+
+// The session has a device and marks. See CutDialog for the codes.
+Code ZR_RunPrint2CutDialog(CutSession& session);      // the user points at each mark
+Code ZR_RunAutoPrint2CutDialog(CutSession& session);  // the cutter finds them
+
+class MarkWizard : public ControllerDialog {
+ public:
+  Code Run();
+  bool OnCommand(Code command) override;
+
+ protected:
+  MarkWizard(CutSession& session, std::string_view hintFolder);
+
+  virtual void OnPrevious() = 0;  // OnOk is Next
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;  // and builds the jobs; false: the user has been told why not
+  void OnCancel() override;
+  virtual void Leave(Code code);  // without a cut
+
+  void ShowIntro();
+  void ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBladeMover::Mode pad);
+  bool Correct(const Corners& measured);  // false: the user has been told that they make no sense
+  CZR_VyrnRegMarks& GetRegMarks() const { return *m_settings.GetRegMarks(); }
+
+  CutSession& m_session;
+  CZR_VyrnCutterSettings& m_settings;
+  CameraView m_camera;
+  CZR_ControlButton m_calibrate, m_look;
+  CZR_Control m_marksBox;
+
+ private:
+  void ListCameras();
+  void ChooseCamera();
+  void Print();
+
+  MaterialControls m_material;
+  CZR_ControlButton m_previous, m_next, m_print;
+  CZR_ControlDropList m_cameras;
+  CZR_Control m_cameraLabel;
+  std::vector<CZR_String> m_cameraNames;
+};

@@ -1,0 +1,90 @@
+#include "printcut/dialogs/SetOriginDialog.h"
+
+#include "cutting/dialogs/ControllerDialog.h"
+#include "ui/ControlButton.h"
+#include "workspace/DisplayUnit.h"
+
+namespace {
+
+constexpr int kKnkFamily = 60;
+
+class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
+ public:
+  CZR_VyrnHpglSetOriginDialog(CutSession& session, CZR_VyrnDevice& device)
+      : ControllerDialog(device, "hpgl/SetOrigin", ZR_GetDisplayUnit(session.workspace)),
+        m_session(session),
+        m_settings(session.cutter.GetSettings()) {}
+
+  bool OnCommand(Code command) override {
+    if (command == "bRes"_code) return SendReset(), true;
+    return ControllerDialog::OnCommand(command);
+  }
+
+ private:
+  void InitControls() override {
+    ControllerDialog::InitControls();
+    AttachControls({{"sMvx"_code, &m_across}, {"sMvy"_code, &m_along}, {"bRes"_code, &m_reset}, {"ok  "_code, &m_ok}});
+    m_reset.Show(HasAny(m_settings.GetTraits().dialogGroups, DialogGroups::OriginReset));
+    LoadHelpPage("intro");
+    ShowHead();
+    After({}, [this] { PrepareDevice(); });
+  }
+
+  void PrepareDevice() {
+    const bool isConnected = Connect(&m_session.document);
+    m_ok.Enable(isConnected);
+    m_reset.Enable(isConnected);
+    if (!isConnected) return;
+    BeginJobOnce();
+    if (m_reset.IsVisible()) SendReset();
+    m_pad.SetPadMode(CZR_VyrnControlBladeMover::Ok);
+    m_pad.SetFocus();
+  }
+
+  void SendReset() {
+    Talk([this] { m_device.SendReset(); });
+  }
+
+  // The device's x runs along the feed.
+  void ShowHead() {
+    const auto format = [this](double length) {
+      return ZR_FormatText("%.2f %s", length, ZR_GetUnitInfo(GetUnit()).name);
+    };
+    m_along.SetText(format(m_settings.FromDeviceX(GetUnit(), double(m_device.GetHead().x))));
+    m_across.SetText(format(m_settings.FromDeviceY(GetUnit(), double(m_device.GetHead().y))));
+  }
+
+  void OnPadPosition(PadEvent event) override {
+    ShowHead();
+    if (event == PadEvent::Report || event == PadEvent::Center) OnOk();
+  }
+
+  void OnOk() override {
+    if (!m_ok.IsEnabled()) return;
+    if (m_settings.GetTraits().originAtPointer) {
+      Talk([this] { m_device.MoveTo(m_device.GetHead() - m_device.GetPointerShift()); });
+    }
+    const int family = m_session.cutter.GetFamily();
+    const bool keepsOrigin = family == kKnkFamily || family == Family::KnkOrbit;
+    Disconnect(keepsOrigin ? HeadAtEnd::InPlace : HeadAtEnd::AsOrigin);
+    EndDialog("ok  "_code);
+  }
+
+  void OnCancel() override {
+    Disconnect(HeadAtEnd::Home);
+    EndDialog("not!"_code);
+  }
+
+  CutSession& m_session;
+  CZR_VyrnCutterSettings& m_settings;
+  CZR_ControlStaticText m_across, m_along;
+  CZR_ControlButton m_reset, m_ok;
+};
+
+}  // namespace
+
+Code ZR_RunSetOriginDialog(CutSession& session) {
+  CZR_VyrnDevice* const device = session.GetDevice();
+  return device ? CZR_VyrnHpglSetOriginDialog(session, *device).DoModal("CZRNS_VyrnHpglSetOriginWindowController")
+                : "not!"_code;
+}

@@ -1,0 +1,388 @@
+// Print and cut in the main window: the wizards against a recording cutter, and photographs.
+#include <QDialog>
+#include <regex>
+
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
+#include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "formats/base/Formats.h"
+#include "print/PageMarks.h"
+#include "print/PrintPage.h"
+#include "printcut/Camera.h"
+#include "printcut/dialogs/PrintCutCommands.h"
+#include "project/FileFormats.h"
+#include "project/ProjectFile.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/app/MainWindow.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/raster/Pictures.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+void Hit(QWidget* widget, int key, Qt::KeyboardModifiers held = {}) {
+  for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+    QKeyEvent event(type, key, held);
+    QApplication::sendEvent(widget, &event);
+  }
+}
+
+void InDialog(std::function<void(QWidget* dialog)> act) {
+  ZR_AfterOnMain({}, [act = std::move(act)] { act(QApplication::activeModalWidget()); });
+}
+
+class PrintCut : public MainWindow {
+ protected:
+  PrintCut() {
+    ZR_AppSettings().show_cut_data_sent_window = false;
+    window->GetDocument()->SetMatSizeUnits({12000, 12000});
+    ZR_AddPrintCutDialogs();
+    for (auto& [dialog, run] : ZR_CutDialogs()) {
+      run = [this, real = run](CutSession& session) {
+        (device = session.GetDevice())->SetOpener([this] { return wire.Open(); });
+        return real(session);
+      };
+    }
+    ZR_CutDialogs()[CutDialog::Cut] = [this](CutSession& session) {
+      session.GetDevice()->SetOpener([this] { return wire.Open(); });
+      session.jobs.BuildJobs({}, session.cutter);
+      return std::exchange(cutAnswer, "not!"_code);
+    };
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    for (const Point at : kDesign) shape->GetPathList().LineTo(at.x * 96, at.y * 96);
+    shape->GetPathList().EndPath(PathEnd::Open);
+    shape->GetPathList().RecomputeBounds();
+    Page().AddObject(std::move(shape));
+  }
+  ~PrintCut() override {
+    ZR_CutDialogs() = m_dialogs;
+    ZR_Platform().messageBox = m_messageBox;
+    ZR_DeviceSleeper() = m_sleeper;
+    ZR_Cameras() = m_cameras;
+  }
+
+  CZR_VyrnCutterSettings& Choose(const char* brand, std::size_t model = 0) {
+    cutter.emplace(BrandNamed(brand)).SetModelIndex(model);
+    CZR_VyrnCutterSettings& settings = cutter->GetSettings();
+    settings.GetTool(0).bladeOffset = settings.GetTool(0).overcut = 0;
+    settings.hasShownSupport = true;
+    return settings;
+  }
+  void Run(CutRoad road, std::function<void(QWidget* dialog)> act) {
+    wire = {.answers = wire.answers};
+    if (act) InDialog(std::move(act));
+    CZR_VyrnCutUI(*window, *cutter).Start(road);
+  }
+
+  void JogTo(QWidget* pad, Point head) const {
+    for (const auto& [held, step] : {std::pair(Qt::KeyboardModifiers(Qt::ShiftModifier), 300),
+                                     {Qt::NoModifier, 50},
+                                     {Qt::ControlModifier, 10},
+                                     {Qt::ShiftModifier | Qt::ControlModifier, 2}}) {
+      for (long n = std::lround((head.x - double(device->GetHead().x)) / step); n != 0; n += n > 0 ? -1 : 1)
+        Hit(pad, n > 0 ? Qt::Key_Up : Qt::Key_Down, held);
+      for (long n = std::lround((head.y - double(device->GetHead().y)) / step); n != 0; n += n > 0 ? -1 : 1)
+        Hit(pad, n > 0 ? Qt::Key_Left : Qt::Key_Right, held);
+    }
+  }
+
+  // Where the blade has been down.
+  Polyline GetCut() const {
+    Polyline points;
+    const std::regex down(R"(D(-?\d+),(-?\d+))");
+    for (auto each = std::sregex_iterator(wire.bytes.begin(), wire.bytes.end(), down); each != std::sregex_iterator();
+         ++each)
+      points.push_back({std::stod((*each)[1]), std::stod((*each)[2])});
+    return points;
+  }
+
+  static inline const Polyline kDesign{{3, 2}, {8, 2.5}, {7.5, 8}, {3, 7}, {3, 2}};
+  std::optional<CZR_VyrnCutter> cutter;
+  CZR_VyrnDevice* device = nullptr;
+  Wire wire;
+  Code cutAnswer = "ok  "_code;
+  std::string told;
+
+ private:
+  std::remove_reference_t<decltype(ZR_CutDialogs())> m_dialogs = std::exchange(ZR_CutDialogs(), {});
+  Sleeper m_sleeper = std::exchange(ZR_DeviceSleeper(), [](auto) {});
+  Cameras m_cameras = std::exchange(ZR_Cameras(), {[] { return std::vector<CZR_String>(); }, {}});
+  decltype(Platform::messageBox) m_messageBox = std::exchange(
+      ZR_Platform().messageBox, [this](const CZR_MessageBox& box) { return told += box.text, "ok  "_code; });
+};
+
+}  // namespace
+
+TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
+  using enum MarkPlacement;
+  constexpr int kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
+  const struct {
+    const char* brand;
+    Point laserSign;
+    MarkPlacement placement;
+    int orientation;
+    double degrees;
+    std::vector<Corner> walk;  // on the page
+  } cases[] = {
+      {"plottergeneric", {1, -1}, ThreeTop, kTall, 2, {TopLeft, TopRight, BottomRight}},
+      {"madrel", {1, -1}, ThreeTop, kWide, -2, {BottomLeft, TopLeft, TopRight}},
+      {"madrel", {1, -1}, ThreeBottom, kTall, -2, {TopLeft, BottomLeft, BottomRight}},
+      {"ramtin", {1, 1}, ThreeBottom, kWide, 2, {BottomLeft, BottomRight, TopRight}},
+      {"saga", {1, -1}, ThreeTopBackwards, kTall, 2, {BottomRight, TopRight, TopLeft}},
+      {"madrel", {1, -1}, ThreeTopBackwards, kWide, -2, {TopRight, TopLeft, BottomLeft}},
+      {"plottergeneric", {1, -1}, Four, kTall, -2, {TopLeft, TopRight, BottomRight}},
+      {"madrel", {1, -1}, ThreeTop, kTall, -2, {TopLeft, TopRight, BottomRight, BottomLeft}},
+      {"ramtin", {1, 1}, ThreeTop, kWide, 2, {BottomLeft, TopLeft, TopRight, BottomRight}},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    CZR_VyrnCutterSettings& settings = Choose(one.brand);
+    settings.laserOffset = {200, 300};
+    settings.GetRegMarks()->SetPlacement(one.placement);
+    window->GetDocument()->SetOrientation(one.orientation, false);
+    Page().SetRegMarks(one.walk.size() == 4 ? PageRegMarks{PageRegMarks::Corners, {}, {2, 1}, {9, 1}, {9, 9}, {2, 9}}
+                                            : PageRegMarks{});
+    const CutFrame frame = cutter->MakeFrame(window->GetDocument()->GetMat());
+    const RegMarkCorrection lies{
+        .offset = {-0.3, 0.4}, .scale = {1.01, 1.01}, .origin = {5, 5}, .degrees = one.degrees};
+    const auto printed = [&](Point inches) { return frame.ToDevice(lies.Apply(inches) * 96); };
+    const auto expectCut = [&](auto place, double within) {
+      ASSERT_EQ(GetCut().size(), 4u) << wire.bytes;
+      for (const Point at : GetCut()) {
+        const auto off = [&](Point inches) { return ZR_Distance(at, place(inches)); };
+        EXPECT_LE(off(std::ranges::min(kDesign, {}, off)), within);
+      }
+    };
+
+    const Corners marks = cutter->BuildMarks(Page())->expected;
+    Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+      QWidget* const pad = FindShown(dialog, "uDir"_code);
+      Click(FindShown(dialog, "bNxt"_code));
+      for (const Corner corner : one.walk) {
+        const Point head = printed(marks[corner] * (1. / 1016)) + Point{200 * one.laserSign.x, 300 * one.laserSign.y};
+        const Point guess{double(device->GetHead().x), double(device->GetHead().y)};
+        EXPECT_TRUE(corner == one.walk[0] || ZR_Distance(guess, head) < 450);
+        JogTo(pad, head);
+        Hit(pad, Qt::Key_Return);
+      }
+    });
+    expectCut(printed, 2);
+
+    cutAnswer = "ok  "_code;
+    Run(CutRoad::Cut, {});
+    expectCut([&](Point inches) { return frame.ToDevice(inches * 96); }, 1);
+  }
+  EXPECT_EQ(told, "");
+}
+
+TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
+  for (const auto& [brand, steps] : {std::pair("plottergeneric", 4), {"kov", 2}}) {
+    for (int taken = 0; taken < steps; ++taken) {
+      const CZR_VyrnCutterSettings& settings = Choose(brand);
+      Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+        for (int step = 0; step < taken; ++step) Click(FindShown(dialog, "bNxt"_code));
+        Click(FindShown(dialog, "not!"_code));
+        EXPECT_FALSE(device->IsConnected());
+      });
+      EXPECT_THAT(GetCut(), testing::IsEmpty());
+      EXPECT_EQ(wire.finished, taken > 0);
+      EXPECT_FALSE(settings.GetRegMarks()->GetValues().enabled);
+    }
+  }
+}
+
+TEST_F(PrintCut, CuttersThatFindTheMarksCutOnlyWhenTheyHave) {
+  const struct {
+    const char *brand, *answers, *sent, *told;
+  } cases[] = {
+      {"kov", "", ".D1;7696;6680:IN;", ""},
+      {"summa", "", "LOAD_MARKERS", ""},
+      {"madrel_tamber", "!1:100,200;!2:7796,200;!3:7796,6880;!4:100,6880;!OK;", "D900,1508", ""},
+      {"madrel_tamber", "!1:100,200;FA", nullptr, "has not found the registration marks"},
+      {"Roland", "", nullptr, "not available"},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    const CZR_VyrnCutterSettings& settings = Choose(one.brand);
+    told.clear();
+    wire.answers = one.answers;
+    const auto scan = [&](QWidget* dialog) {
+      if (!settings.GetRegMarks()->GetLayout().isStartedAtCutter) Click(FindShown(dialog, "bNxt"_code));
+      Hit(FindShown(dialog, "uDir"_code), Qt::Key_Up);
+      EXPECT_TRUE(dialog->isVisible());
+      Click(FindShown(dialog, "bNxt"_code));
+      if (one.sent) return;
+      EXPECT_FALSE(device->IsConnected());
+      Click(FindShown(dialog, "not!"_code));
+    };
+    Run(CutRoad::PrintAndCut,
+        ZR_HasCutDialog(cutter->GetFamily(), CutDialog::PrintCutMarks) ? scan : std::function<void(QWidget*)>());
+    EXPECT_THAT(wire.bytes, HasSubstr(one.sent ? one.sent : ""));
+    EXPECT_EQ(GetCut().empty(), !one.sent) << wire.bytes;
+    EXPECT_TRUE(*one.told ? told.find(one.told) != told.npos : told.empty()) << told;
+  }
+}
+
+TEST_F(PrintCut, ACamerasFramesAreShownUnderTheCrosshair) {
+  Camera::Receiver receiver;
+  ZR_Cameras() = {[] {
+                    return std::vector<CZR_String>{"eye", "Eye"};
+                  },
+                  [&](std::string_view name, Camera::Receiver its) {
+                    if (name == "Eye") receiver = std::move(its);
+                    return std::make_unique<Camera>();
+                  }};
+  Choose("plottergeneric").camera = "Eye";
+  Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+    std::jthread([&] { receiver(CZR_Image(64, 48, 24)), receiver(Quarters(64, 48)); }).join();
+    Settle();
+    const QImage shown = FindShown(dialog, "uCam"_code)->grab().toImage();
+    EXPECT_EQ(shown.pixel(shown.rect().center()), qRgb(255, 67, 67));
+    EXPECT_EQ(shown.pixel(shown.width() - 20, 20), qRgb(0, 255, 0));
+    Click(FindShown(dialog, "not!"_code));
+    receiver(Quarters(64, 48));  // arrives when the window has gone
+  });
+  Settle();
+}
+
+TEST_F(PrintCut, TheOriginIsWhereTheHeadWasConfirmed) {
+  for (const auto& [answer, origin] : {std::pair("ok  "_code, Steps{1016, 50}), {"not!"_code, {}}}) {
+    const CZR_VyrnCutterSettings& settings = Choose("plottergeneric");
+    cutAnswer = "bOrg"_code;
+    std::function<void(QWidget*)> jog = [&, answer = answer](QWidget* dialog) {
+      if (!dialog || !FindShown(dialog, "uDir"_code) || wire.bytes.empty()) return InDialog(jog);  // it connects
+      JogTo(FindShown(dialog, "uDir"_code), {1016, 50});
+      EXPECT_EQ(FindShown(dialog, "sMvy"_code)->property("text"), "1.00 inch");
+      Click(FindShown(dialog, answer));
+    };
+    Run(CutRoad::Cut, jog);
+    EXPECT_EQ(settings.headOrigin, origin);
+    EXPECT_EQ(wire.finished, 1);
+  }
+}
+
+TEST_F(PrintCut, CalibrationTakesOffsetsWithinItsRange) {
+  for (const auto& [brand, field] :
+       {std::pair("silhouette_cameo", &CutterValues::originOffset), {"plottergeneric", &CutterValues::laserOffset}}) {
+    const CZR_VyrnCutterSettings& settings = Choose(brand);
+    told.clear();
+    Run(CutRoad::Calibrate, [&](QWidget* dialog) {
+      Enter(FindShown(dialog, "eOfx"_code), "-0.5");
+      for (int i = 0; i < 2; ++i) Hit(FindShown(dialog, "mUni"_code), Qt::Key_Down);
+      for (const char* const typed : {"4001", "4000"}) {
+        Enter(FindShown(dialog, "eOfy"_code), typed);
+        Click(FindShown(dialog, "ok  "_code));
+      }
+    });
+    EXPECT_EQ(settings.*field, (Steps{-settings.stepsPerInch.x / 2, 4000}));
+    EXPECT_EQ(told, "The offset along Y must lie between -4000 and 4000.");
+  }
+}
+
+TEST_F(PrintCut, FilesHaveTheMarksOfTheCurrentCutter) {
+  ZR_AddFileFormats();
+  ZR_OfferMarksToFiles();
+  Choose("summa");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  const auto write = [&](const char* name) {
+    EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name)));
+    return std::string(ZR_AsText(*TestFile(name).ReadWholeFile()));
+  };
+  EXPECT_THAT(write("marks.svg"), testing::Not(HasSubstr("Reg Marks")));
+  ZR_AppSettings().export_reg_marks = true;
+  ZR_AppSettings().export_dpi = 150;
+  EXPECT_THAT(write("marks.svg"), HasSubstr("Reg Marks"));
+
+  // Its squares end at the corners that it is told of.
+  write("marks.pdf"), write("marks.png");
+  const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
+  ZR_WritePrintFile(Page(), {.paper = {11, 17}, .printable = {0, 0, 11, 17}},
+                    {.drawMarks = [&](CZR_DrawContext& context) { marks.Draw(context, true); }}, TestFile("print.pdf"));
+  for (const std::string name : {"marks", "print"}) {
+    ZR_RunProgram(
+        {"pdftoppm", "-r", "300", "-gray", "-singlefile", TestFile(name + ".pdf").GetPath(), TestFile(name).GetPath()},
+        std::chrono::seconds(60));
+  }
+  for (const auto& [name, dpi, millimetres] :
+       {std::tuple("print.pgm", 300., 0.1), {"marks.pgm", 300., 0.1}, {"marks.png", 150., 0.2}}) {
+    double width = 0, height = 0, left = 0, top = 0;
+    const Bytes box = *Magick(name + std::string(" -flatten -format %@"), "box.txt", "info:").ReadWholeFile();
+    std::sscanf(std::string(ZR_AsText(box)).c_str(), "%lfx%lf+%lf+%lf", &width, &height, &left, &top);
+    for (const auto& [corner, seen] :
+         {std::pair(TopLeft, Point{left, top}), {BottomRight, {left + width, top + height}}}) {
+      const Point off = (seen * (1 / dpi) - marks.expected[corner] * 0.001) * 25.4;
+      EXPECT_LE(std::max(std::abs(off.x), std::abs(off.y)), millimetres) << name;
+    }
+  }
+
+  CZR_VyrnVyrpWriter().Write(TestFile("marks.vyrp5"), *window->GetDocument());
+  EXPECT_THAT(std::string(ZR_AsText(*TestFile("marks.vyrp5").ReadWholeFile())),
+              testing::ContainsRegex(R"(<regmark ty="o" mg="0.39[0-9]*" sz="3" .* sen="19" ></regmark><pages )"));
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
+TEST_F(PrintCut, APhotographedMatLiesOnThePageTrueToSize) {
+  // Squares of an inch.
+  const CZR_Path file = Magick(
+      "-size 12x12 pattern:gray50 -scale 1200x1200 -virtual-pixel gray -define distort:viewport=1600x1200 -distort "
+      "Perspective '0,0 300,100  1200,0 1350,160  1200,1200 1500,1100  0,1200 120,1050' -type TrueColor",
+      "mat.bmp", "bmp3:");
+  const auto scan = [&](const Corners& corners) {
+    InDialog([&](QWidget* dialog) {
+      InDialog([&](QWidget* panel) {
+        panel->findChild<QLineEdit*>("fileNameEdit")->setText(QString::fromStdString(file.GetPath()));
+        static_cast<QDialog*>(panel)->accept();
+      });
+      Click(FindShown(dialog, "bLod"_code));
+      Settle();
+      QWidget* const view = FindShown(dialog, "uStv"_code);
+      const double zoom = std::min(view->width() / 1620., view->height() / 1220.) - 0.02;
+      const QPointF origin = QRectF(view->rect()).center() - QPointF(800, 600) * zoom;
+      const Corners handles{{{300, 300}, {1300, 300}, {1300, 900}, {300, 900}}};
+      for (std::size_t i = 0; i < 4; ++i) {
+        Drag(view, origin + QPointF(handles[i].x, handles[i].y) * zoom,
+             origin + QPointF(corners[i].x, corners[i].y) * zoom);
+      }
+      for (int page = 0; page < 2; ++page) Click(FindShown(dialog, "ok  "_code));
+      if (dialog->isVisible()) Click(FindShown(dialog, "not!"_code));
+    });
+    window->OnCommand("mS2C"_code);
+  };
+  const auto expectSquares = [](const CZR_VyrnPage& page) {
+    const CZR_VyrnObjectImage& picture = *ZR_AsImage(*page.GetRoot().GetChild(1));
+    EXPECT_NEAR(picture.GetBounds().right, 1152, 0.01);
+    EXPECT_NEAR(picture.GetBounds().bottom, 1152, 0.01);
+    const CZR_Image pixels = picture.LoadImageFile().value();
+    const auto isDark = [&](long x, long y) { return *pixels.GetPixelAddress(x, y) < 128; };
+    for (long edge = 72; edge < 864; edge += 72) {  // these pixels' middles are 0.18 mm from it
+      for (long along = 36; along < 864; along += 72) {
+        EXPECT_NE(isDark(edge - 1, along), isDark(edge, along));
+        EXPECT_NE(isDark(along, edge - 1), isDark(along, edge));
+      }
+    }
+  };
+
+  const std::string before = Report();
+  scan({{{300, 100}, {900, 100}, {1500, 100}, {120, 1050}}});
+  EXPECT_THAT(told, HasSubstr("must span an area"));
+  EXPECT_EQ(Report(), before);
+
+  const Corners mat{{{300, 100}, {1350, 160}, {1500, 1100}, {120, 1050}}};
+  scan(mat);
+  expectSquares(Page());
+  EXPECT_EQ(Page().GetRegMarks().GetCornerBounds(), (CZR_DoubleRect{3, 3, 9, 9}));
+  window->OnCommand("undV"_code);
+  EXPECT_EQ(Report(), before);
+  EXPECT_EQ(Page().GetRegMarks(), PageRegMarks{});
+
+  window->OnCommand("redV"_code);
+  scan({mat[1], mat[0], {1000, 700}, {1400, 800}});
+  const CZR_Path project = TestFile("scanned.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(project, *window->GetDocument()));
+  ASSERT_TRUE(window->OpenFile(project));
+  ASSERT_EQ(Page().GetRoot().GetChildren().size(), 3u);
+  expectSquares(Page());
+}
