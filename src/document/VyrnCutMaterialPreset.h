@@ -47,6 +47,10 @@ struct CZR_VyrnCutMaterialPreset {
   bool locked = true;  // built in
   bool custom = false;
 
-  bool IsSame(const CZR_VyrnCutMaterialPreset& other) const { return type == other.type && name == other.name; }
+  // They were set for the objects that have it. Any other preset only names one of the cutter's.
+  bool HasOwnValues() const { return custom && !locked; }
+  bool IsSame(const CZR_VyrnCutMaterialPreset& other) const {
+    return HasOwnValues() || other.HasOwnValues() ? *this == other : type == other.type && name == other.name;
+  }
   friend bool operator==(const CZR_VyrnCutMaterialPreset&, const CZR_VyrnCutMaterialPreset&) = default;
 };

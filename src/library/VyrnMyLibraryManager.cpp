@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "core/files/FreeName.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -82,13 +83,6 @@ EntryPtr FindIn(const EntryPtr& entry, const EntryRow& row) {
   if (!entry || entry->kind != EntryKind::Folder) return entry;
   const auto found = std::ranges::find(entry->files, row.title, &Entry::GetTitle);
   return found == entry->files.end() ? nullptr : *found;
-}
-
-CZR_Path FindFreeName(const CZR_Path& wanted) {
-  CZR_Path path = wanted;
-  for (int copy = 2; path.FileExists(); ++copy)
-    path.ReplaceFilename(ZR_FormatText("%s %d.%s", wanted.GetStem(), copy, wanted.GetExtension()));
-  return path;
 }
 
 }  // namespace
@@ -254,7 +248,7 @@ bool Manager::AddDownload(const CZR_Path& file, std::string_view name) {
   if (!fetched) return false;
   // A project may hold the user's own work by now.
   const std::int64_t id = fetched->kind == EntryKind::Project ? 0 : fetched->design.id;
-  CZR_Path target = FindFreeName(CZR_Path().SetInFolder(name, GetDownloadsFolder()));
+  CZR_Path target = ZR_FindFreeName(CZR_Path().SetInFolder(name, GetDownloadsFolder()));
   for (const EntryPtr& older : Find(m_index.FindById(id), m_index)) {
     if (older->design.id == id && older->IsOwnFile()) target = older->path;
   }

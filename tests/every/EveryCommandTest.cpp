@@ -66,6 +66,7 @@ TEST(EveryCommand, HasItsMenuItem) {
   for (const Command* const command : ZR_CommandsToTry()) {
     if (IsAmong(*command, {"mLy0"_code, "mLy1"_code, "mLy2"_code, "mLy3"_code})) continue;  // the layers' own menu
     if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
+    if (IsAmong(*command, {"mSpn"_code, "bPrs"_code})) continue;                            // likewise
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven

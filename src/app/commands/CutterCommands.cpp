@@ -2,6 +2,8 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "cutting/dialogs/CutterManager.h"
+#include "cutting/dialogs/EditPreset.h"
+#include "cutting/dialogs/PenColorDialog.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/undo/EditScope.h"
@@ -69,6 +71,8 @@ Commands ZR_CutterCommands() {
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},
       {"mPra"_code, Accept},
+      {"mSpn"_code, [](Workspace& workspace, long) { ZR_ChooseStrokePen(workspace); }, NeedsPage},
+      {"bPrs"_code, [](Workspace& workspace, long) { ZR_EditPresetOfSelection(workspace); }, NeedsSelection},
   };
   return rows;
 }

@@ -2,6 +2,8 @@
 
 #include "core/MessageBox.h"
 #include "cutting/devices/VyrnDevice.h"
+#include "cutting/dialogs/CutterNotFound.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Ports.h"
 
 namespace Text {
@@ -11,7 +13,6 @@ constexpr TextId kNoMat{3160};
 constexpr TextId kJobCancelled{3000};
 constexpr TextId kCannotStart{3002};
 constexpr TextId kNotReady{3003};
-constexpr TextId kCutterNotFound{3008};
 constexpr TextId kMarksNotFound{3009};
 constexpr TextId kCutterError{3083};
 constexpr TextId kNothingToCut{3093};
@@ -44,8 +45,6 @@ constexpr std::pair<long, TextId> kMessages[] = {
     {DeviceError::NoPosition, Text::kCannotStart},
     {kNotPrepared, Text::kCannotStart},
     {DeviceError::NotReady, Text::kNotReady},
-    {kEclipsNotFound, Text::kCutterNotFound},
-    {DeviceError::NotFound, Text::kCutterNotFound},
     {DeviceError::NothingToCut, Text::kNothingToCut},
     {DeviceError::MarksNotFound, Text::kMarksNotFound},
     {DeviceError::MarksRefused, Text::kMarksNotFound},
@@ -75,6 +74,12 @@ void ReportPortProblem(const PortProblem& problem) {
     default:
       return ZR_MessageBoxById(Text::kNotFoundAtPort, problem.port);
   }
+}
+
+void ShowNotFound(long error, const CZR_String& port) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const int family = error == kEclipsNotFound ? Family::Eclips : cutter ? cutter->GetFamily() : 0;
+  CZR_VyrnCutterNotFoundDialog(family, port).Run(cutter && cutter->GetSettings().portKind == PortKind::Tcp);
 }
 
 }  // namespace
@@ -112,6 +117,9 @@ void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (problem.reason == PortProblem::NoAdapter) return ZR_MessageBoxById(Text::kNoAdapter);
   if (problem.reason == PortProblem::RadioOff) return ZR_MessageBoxById(Text::kRadioIsOff);
   if (problem.reason == PortProblem::NoBrowser) return ZR_MessageBoxById(Text::kNoAvahi);
+  const bool saysMore = !problem.port.empty() && problem.reason > PortProblem::NotFound;
+  if ((error == DeviceError::NotFound || error == kEclipsNotFound) && !saysMore)
+    return ShowNotFound(error, problem.port);
   if (!problem.port.empty()) return ReportPortProblem(problem);
   const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
   if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);

@@ -78,7 +78,7 @@ void CUT_MATERIAL_PRESET_GROUP::SetSelected(bool all) {
 
 CUT_MATERIAL_PRESET_GROUP& CUT_MATERIAL_PRESET_GROUPS::NeedGroup(const Preset& preset, long tool, bool isImageGroup) {
   const auto found = std::ranges::find_if(groups, [&](const auto& group) {
-    return group.tool == tool && group.isImageGroup == isImageGroup && group.preset.name == preset.name;
+    return group.tool == tool && group.isImageGroup == isImageGroup && group.preset.IsSame(preset);
   });
   if (found != groups.end()) return *found;
   const auto isLater = [&](const auto& group) { return ZR_IsBeforeNoCase(preset.name, group.preset.name); };

@@ -51,9 +51,7 @@ void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObj
                      const CUT_MATERIAL_PRESET_GROUPS& materials, const Settings& settings, Jobs& jobs) {
   for (const CUT_MATERIAL_PRESET_GROUP& group : materials.groups) {
     if (!group.selected) continue;
-    Settings::Tool tool = settings.GetTool(group.tool, group.preset.type);
-    const CZR_VyrnCutMaterialPreset* const preset = settings.GetMaterialPresets().FindPreset(group.preset);
-    if (preset && !preset->custom) settings.SetMaterialPreset(tool, *preset);
+    const Settings::Tool tool = settings.GetToolWith(group.tool, group.preset);
     Job& job = jobs.emplace_back(like);
     job.name += (among ? "_" : "") + (group.preset.name.empty() ? "< Default >" : group.preset.name);
     job.isMaterialJob = true;

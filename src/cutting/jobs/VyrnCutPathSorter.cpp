@@ -142,7 +142,7 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
       OrderedPath common{.object = &object, .action = ActionOf(object)};
       const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
       if (preset && (options.entryPresets || options.keepCompoundPaths)) {
-        common.preset = settings.GetMaterialPresets().FindPreset(*preset);
+        common.preset = preset->HasOwnValues() ? preset.get() : settings.GetMaterialPresets().FindPreset(*preset);
       }
       const bool isDrawnApart = common.action == CutAction::Draw && settings.GetToolCount() >= 2;
       const bool perforates = common.action == CutAction::FlexCutSumma || common.action == CutAction::FlexCutKov;

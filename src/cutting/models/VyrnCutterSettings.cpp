@@ -194,6 +194,21 @@ void CZR_VyrnCutterSettings::SetMaterialPreset(Tool& tool, const Preset& preset)
   tool.ApplyMaterialPreset(preset);
 }
 
+CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, const Preset& preset) const {
+  Tool tool = GetTool(slot, preset.type);
+  const Preset* const named = GetMaterialPresets().FindPreset(preset);
+  tool.materialPreset = kCustomPresetNames[tool.holder];
+  if (named && !named->custom) SetMaterialPreset(tool, *named);
+  if (!preset.HasOwnValues()) return tool;
+  SetMaterialPreset(tool, preset);
+  const auto limit = [&](ModelFlags slider, std::int64_t& value, SliderRange range) {  // they may be another model's
+    if (HasAny(GetTraits().flags, slider)) value = std::clamp<std::int64_t>(value, range.least, range.most);
+  };
+  limit(ModelFlags::SpeedSlider, tool.speed, m_model->speeds);
+  limit(ModelFlags::ForceSlider, tool.pressure, m_model->pressures);
+  return tool;
+}
+
 void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) const {
   Preset& material = GetMaterialPresets().GetCustom(tool.holder);
   if (&GetMaterialPreset(tool) == &material) tool.StoreIntoMaterialPreset(material);

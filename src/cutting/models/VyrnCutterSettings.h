@@ -67,6 +67,8 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const CZR_VyrnCutMaterialPreset& GetMaterialPreset(const Tool& tool) const;
   const CZR_VyrnBladePreset& GetBladePreset(const Tool& tool) const;
   void SetMaterialPreset(Tool& tool, const CZR_VyrnCutMaterialPreset& preset) const;  // with the blade that it names
+  // As it works on objects with that preset; with its present values where that is unknown here, or a custom entry.
+  Tool GetToolWith(long slot, const CZR_VyrnCutMaterialPreset& preset) const;
   void KeepCustomValues(const Tool& tool) const;     // the custom entries that it has take its values
   bool DeleteMaterialPreset(std::string_view name);  // tools that had it keep their values, as custom ones
   bool DeleteBladePreset(std::string_view name);

@@ -5,6 +5,8 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "tests/ui/Modal.h"
 
 TEST(DeviceMessages, EachErrorIsTold) {
   using testing::HasSubstr;
@@ -13,11 +15,46 @@ TEST(DeviceMessages, EachErrorIsTold) {
     told.push_back(box.text);
     return "ok  "_code;
   });
-  for (const long error : {0, 6, 19, 7}) ZR_ReportDeviceError(error);
+  for (const long error : {0, 6, 7}) ZR_ReportDeviceError(error);
   ZR_ReportDeviceError(19, {PortProblem::NoPermission, "/dev/ttyUSB0", "uucp"});
   ZR_ReportDeviceError(19, {.reason = PortProblem::NoPermission, .port = "Calder", .usb = {0x0F0B, 0x8002}});
-  EXPECT_THAT(told, testing::ElementsAre("The job was cancelled.", testing::StartsWith("The cutter was not found"),
-                                         "The cutter has reported an error (7).", HasSubstr("usermod -aG uucp"),
-                                         HasSubstr("==\"8002\"")));
+  EXPECT_THAT(told, testing::ElementsAre("The job was cancelled.", "The cutter has reported an error (7).",
+                                         HasSubstr("usermod -aG uucp"), HasSubstr("==\"8002\"")));
   ZR_Platform().messageBox = messageBox;
+}
+
+TEST(DeviceMessages, ACutterThatIsNotFoundGetsAdviceForItsConnection) {
+  const struct {
+    int family;
+    PortKind kind;
+    long error;
+    const char *port, *window, *texts;
+  } cases[] = {
+      {Family::Kov, PortKind::Serial, 19, "ttyS9", "", "The cutter was not found.It was looked for at ttyS9."},
+      {Family::KnkForce, PortKind::Tcp, 19, "", "Tcp", "The cutter was not found."},
+      {Family::Silhouette, PortKind::Usb, 19, "", "Silhouette", "The cutter was not found."},
+      {Family::Eclips2, PortKind::Usb, 18, "", "", "The eclips was not found."},
+  };
+  CZR_VyrnCutterList all;
+  AddInstallerBundleCutters(all);
+  for (const auto& its : cases) {
+    CZR_VyrnCutter& cutter = **std::ranges::find(all.GetCutters(), its.family, &CZR_VyrnCutter::GetFamily);
+    ZR_UserCutters().AddUnique(cutter);
+    ZR_UserCutters().SetCurrent(&cutter);
+    const PortKind before = std::exchange(cutter.GetSettings().portKind, its.kind);
+    QString name, texts;
+    InNextDialog(
+        [&](QWidget* dialog) {
+          name = dialog->objectName();
+          for (const Code code : {"sMsg"_code, "sPrt"_code}) {
+            if (const QWidget* const label = FindShown(dialog, code)) texts += label->property("text").toString();
+          }
+        },
+        "ok  "_code);
+    ZR_ReportDeviceError(its.error, {PortProblem::NotFound, its.port});
+    EXPECT_EQ(name.toStdString(), "CZRNS_VyrnCutterNotFound" + std::string(its.window) + "WindowController");
+    EXPECT_EQ(texts.toStdString(), its.texts);
+    cutter.GetSettings().portKind = before;
+  }
+  ZR_UserCutters().Clear();
 }

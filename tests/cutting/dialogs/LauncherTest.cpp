@@ -7,6 +7,7 @@
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Messages.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/ui/Modal.h"
 
@@ -62,6 +63,7 @@ class Launcher : public testing::Test, public Workshop {
   Workspace workspace{document};
   std::deque<Code> answers;
   std::vector<std::string> seen;
+  NotFoundWatch notFound{seen};
   CZR_Path file;
   std::remove_reference_t<decltype(ZR_CutDialogs())> dialogs = std::exchange(ZR_CutDialogs(), {});
   decltype(Platform::messageBox) messageBox =
@@ -122,7 +124,7 @@ TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
   ZR_CutDialogs().clear();
   settings.portKind = PortKind::Serial;
   settings.ApplyConnection({PortKind::Serial, "/dev/ttyNone"});
-  EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("not found at /dev/ttyNone")));
+  EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("looked for at /dev/ttyNone")));
   page.RemoveAllObjects();
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre("There is nothing to cut."));
 }

@@ -1,0 +1,12 @@
+// Names for new files.
+#pragma once
+
+#include "core/files/Path.h"
+
+// The path itself, or where something is there, "name 2.ext" and so on.
+inline CZR_Path ZR_FindFreeName(const CZR_Path& wanted) {
+  CZR_Path path = wanted;
+  for (int copy = 2; path.FileExists(); ++copy)
+    path.ReplaceFilename(ZR_FormatText("%s %d.%s", wanted.GetStem(), copy, wanted.GetExtension()));
+  return path;
+}
