@@ -126,13 +126,20 @@ std::string Group(int id, std::initializer_list<int> members) {
   return text + "</group>";
 }
 
-TEST(OldKinds, PicturesThatCannotBeHadAreCounted) {
+TEST(OldKinds, PicturesAndPathsThatCannotBeHadAreCounted) {
   for (const char* object :
        {"<image img_data='AAAA'/>", "<image img_src2='/gone.png'/>",
+        "<shape><outlines><path><pt x='9' y='9'/><pt x='nan' y='5'/></path></outlines></shape>",
         "<image img_src='' img_w='1000000000' img_h='1000000000' img_d='32' img_data='AAAA'/>",
         "<shape><pattern_fill img_src='' img_w='9' img_h='9' img_d='24' img_data='AAAA'/></shape>"}) {
     EXPECT_EQ(Opened(Layers(object)).reader.GetLeftOut(), 1) << object;
   }
+}
+
+TEST(OldKinds, ObjectsKeepTheIdsOfTheirDesigns) {
+  const Opened opened(Layers("<shape z='2' z1='7' z2='9'/>"));
+  const auto ids = opened.document.GetPage(0)->GetRoot().GetChild(0)->GetDataIds(DataIds::First);
+  EXPECT_EQ(std::vector(ids.begin(), ids.end()), (std::vector<std::uint32_t>{7, 9}));
 }
 
 TEST(OldKinds, TheListOfGroupsTakesEachObjectOnce) {

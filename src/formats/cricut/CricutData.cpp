@@ -1,5 +1,6 @@
 #include "formats/cricut/CricutData.h"
 
+#include "core/xml/XmlNumbers.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "formats/cricut/CricutOutline.h"
 #include "pathops/Inputs.h"
@@ -20,7 +21,9 @@ struct Frame {
       : at{Number(element, "x"), Number(element, "y")},
         size{Number(element, "w", naturalWidth), Number(element, "h", 1)},
         degrees(Number(element, "angle")),
-        isFlipped(element.GetAttribute("flip").GetBool()) {}
+        isFlipped(element.GetAttribute("flip").GetBool()) {
+    for (const char* const name : {"x", "y", "w", "h", "angle"}) isDamaged |= ZR_IsNoNumber(element.GetAttribute(name));
+  }
 
   // Turned clockwise about the pivot, in units, and then put in its place.
   CZR_Matrix Placing(Point pivot) const {
@@ -32,7 +35,7 @@ struct Frame {
 
   Point at, size;
   double degrees;
-  bool isFlipped;
+  bool isFlipped, isDamaged = false;
 };
 
 // The box of a member in the units of its outline.
@@ -89,10 +92,13 @@ ObjectPtr ReadLine(CZR_XmlElement element, int& leftOut) {
     const std::string_view name = child.GetName();
     if (name == "shape" || name == "shape_svg" || name == "glyph") members.emplace_back(child);
   }
-  leftOut += std::erase_if(members, [](const Member& member) { return !(std::abs(member.frame.size.x) < kWidest); });
+  Frame line(element, 0);
+  leftOut += std::erase_if(members, [&line](const Member& member) {
+    return line.isDamaged || member.frame.isDamaged || member.outline.isDamaged ||
+           !(std::abs(member.frame.size.x) < kWidest);
+  });
 
   // It is as wide as its members, whatever it says itself.
-  Frame line(element, 0);
   line.size = {0, line.size.y > 0 ? line.size.y : 1};
   for (const Member& member : members) line.size.x += member.frame.size.x;
   const CZR_Matrix placing = line.Placing(line.size * (kUnits / 2));

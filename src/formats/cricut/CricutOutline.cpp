@@ -1,5 +1,6 @@
 #include "formats/cricut/CricutOutline.h"
 
+#include "core/xml/XmlNumbers.h"
 #include "pathops/VyrnObjectSweep.h"
 
 namespace {
@@ -26,7 +27,7 @@ std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
   return path;
 }
 
-std::optional<Contour> ReadContour(CZR_XmlElement element) {
+std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
   constexpr double kFar = 99999;
   const auto side = [element](std::string_view name, double standard) {
     return element.GetAttribute(name).GetDouble(standard);
@@ -37,6 +38,7 @@ std::optional<Contour> ReadContour(CZR_XmlElement element) {
     if (point.GetName() != "pt") continue;
     const CZR_String type = point.GetAttribute("t").GetText();
     const Point at{point.GetAttribute("x").GetDouble(), point.GetAttribute("y").GetDouble()};
+    isDamaged |= ZR_IsNoNumber(point.GetAttribute("x")) || ZR_IsNoNumber(point.GetAttribute("y"));
     points.push_back({at, type != "c" && type != "co"});
     Widen(box, at);
   }
@@ -51,7 +53,7 @@ void CricutOutline::Read(CZR_XmlElement element) {
   em = {element.GetAttribute("emw").GetDouble(em.x), element.GetAttribute("emh").GetDouble(em.y)};
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "path") continue;
-    if (std::optional<Contour> contour = ReadContour(child)) contours.push_back(std::move(*contour));
+    if (std::optional<Contour> contour = ReadContour(child, isDamaged)) contours.push_back(std::move(*contour));
   }
 }
 

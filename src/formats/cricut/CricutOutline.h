@@ -21,4 +21,5 @@ struct CricutOutline {
 
   Point em;
   std::vector<Contour> contours{};
+  bool isDamaged = false;  // a point has no place
 };

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "core/xml/XmlNumbers.h"
 #include "geometry/Lines.h"
 
 namespace {
@@ -232,6 +233,7 @@ void WriteNodes(const CZR_VyrnPath& path, FieldWriter& fields, const Mask& mask,
   }
 }
 
+// Null: a node has no place.
 std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, const Mask& mask) {
   auto path = std::make_unique<CZR_VyrnPath>();
   std::vector<Point> handles;
@@ -243,6 +245,7 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
     fields("i", index);
     fields("x", at.x);
     fields("y", at.y);
+    if (at.x * at.y == 0 && (ZR_IsNoNumber(fields.Find("x")) || ZR_IsNoNumber(fields.Find("y")))) return nullptr;
     at = at - mask.GetOffset(index);
     if (fields.Find("t").GetText() == "co") {
       handles.push_back(at);
@@ -257,7 +260,7 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
     handles.clear();
   }
   path->CloseIfEndsMeet();
-  return path->GetPointCount() ? std::move(path) : nullptr;
+  return path;
 }
 
 std::string_view ListName(Format format) { return HasAny(format, kOld) ? "outlines" : "path_list"; }
@@ -350,7 +353,8 @@ bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format form
     const Mask mask(format, listKey, pathKey, index);
     if (HasAny(format, kOld)) {
       auto path = ReadNodes(child, format, mask);
-      if (!path) continue;
+      whole &= path != nullptr;
+      if (!path || path->GetPointCount() == 0) continue;
       path->kind = PathKind(kind);
       list.AddPath(std::move(path));
       continue;

@@ -316,7 +316,7 @@ void ObjectTable(Object& each) {
   each.Dashes();
   each(kFrom5, "clip", Own::ClipMode, Words(kClipModes));
   each(kFrom5, "pc_group", Own::PrintCutGroup);
-  each.DataIds(V3 | V3Old | Exact, "z", DataIds::First);
+  each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
   each.DataIds(Exact, "y", DataIds::Second);
   each(Exact, "shadow_param", Own::ShadowParam);
   each(Exact, "fill_rule", Own::IntAttrB);

@@ -66,7 +66,8 @@ TEST(CricutData, MembersLieWhereTheirNumbersSay) {
 TEST(CricutData, MembersWithoutSenseAreLeftOutAndCounted) {
   const std::string box = Box(0, 0, 50, 50);
   for (const std::string& bad :
-       {Shape("x='1e300'", box), Shape("w='1e300'", box), Shape("h='1e300'", box), Shape("", box, "emw='0' emh='0'"),
+       {Shape("x='1e300'", box), Shape("h='nan'", box), Shape("", "<path><pt x='9' y='9'/><pt x='inf' y='0'/></path>"),
+        Shape("w='1e300'", box), Shape("h='1e300'", box), Shape("", box, "emw='0' emh='0'"),
         Shape("style='shadow'", "<path><pt x='0' y='0'/><pt x='1e300' y='9'/><pt x='9' y='9'/></path>")}) {
     const CricutDesign design = Read("", Shape("", box) + bad + "<glyph/>");  // a blank has no outline
     ASSERT_EQ(design.groups.size(), 1u) << bad;

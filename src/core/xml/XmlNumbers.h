@@ -1,0 +1,9 @@
+// For readers that must not take a damaged number for 0.
+#pragma once
+
+#include "core/xml/XmlReader.h"
+
+// "nan", "inf" or a word. An attribute that is not there is none of these.
+inline bool ZR_IsNoNumber(CZR_XmlElement attribute) {
+  return attribute && attribute.GetText().find_first_of("0123456789") == CZR_String::npos;
+}
