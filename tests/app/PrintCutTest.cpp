@@ -15,6 +15,7 @@
 #include "project/ProjectFile.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/app/MainWindow.h"
+#include "tests/core/WebServer.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/raster/Pictures.h"
 
@@ -140,6 +141,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     SCOPED_TRACE(&one - cases);
     CZR_VyrnCutterSettings& settings = Choose(one.brand);
     settings.laserOffset = {200, 300};
+    settings.mirrorH = true;  // since an iron-on
     settings.GetRegMarks()->SetPlacement(one.placement);
     window->GetDocument()->SetOrientation(one.orientation, false);
     Page().SetRegMarks(one.walk.size() == 4 ? PageRegMarks{PageRegMarks::Corners, {}, {2, 1}, {9, 1}, {9, 9}, {2, 9}}
@@ -170,6 +172,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     });
     expectCut(printed, 2);
 
+    EXPECT_TRUE(std::exchange(settings.mirrorH, false));
     cutAnswer = "ok  "_code;
     Run(CutRoad::Cut, {});
     expectCut([&](Point inches) { return frame.ToDevice(inches * 96); }, 1);
@@ -191,6 +194,36 @@ TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
       EXPECT_FALSE(settings.GetRegMarks()->GetValues().enabled);
     }
   }
+}
+
+TEST_F(PrintCut, ThePointerNeedsALineAndIsSwitchedOffAgain) {
+  const auto begin = [](QWidget* dialog) {
+    for (const Code button : {"bNxt"_code, "not!"_code}) Click(FindShown(dialog, button));
+  };
+  Choose("plottergeneric").portKind = PortKind::Printer;
+  Run(CutRoad::PrintAndCut, begin);
+  EXPECT_THAT(told, HasSubstr("printer queue"));
+  EXPECT_EQ(wire.bytes, "");
+
+  Choose("knk");
+  ASSERT_TRUE(cutter->SelectModelByName("Zing"));
+  Run(CutRoad::PrintAndCut, begin);
+  EXPECT_GT(wire.bytes.rfind("SLF;") + 1, wire.bytes.rfind("SLN;") + 1) << wire.bytes;
+}
+
+TEST_F(PrintCut, MarksOnTheMatFollowTheSelectionThatIsToBeCut) {
+  Choose("kov").cutSelection = true;
+  cutter->GetSettings().GetRegMarks()->SetOffset(1.5);  // clear of the handles
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  const auto look = [this](bool showsMarks) {
+    ZR_AppSettings().doc_show_reg_marks = showsMarks;
+    return window->GetNative().GetWidget()->grab().toImage();
+  };
+  EXPECT_EQ(look(true), look(false));
+  window->OnCommand("sall"_code);
+  EXPECT_NE(look(true), look(false));
+  ZR_UserCutters().RemoveCutter(*cutter);
 }
 
 TEST_F(PrintCut, CuttersThatFindTheMarksCutOnlyWhenTheyHave) {
@@ -245,6 +278,29 @@ TEST_F(PrintCut, ACamerasFramesAreShownUnderTheCrosshair) {
     receiver(Quarters(64, 48));  // arrives when the window has gone
   });
   Settle();
+}
+
+TEST_F(PrintCut, ACutterWithAnEyeCutsWhereItsPicturesShowTheMarks) {
+  const Bytes picture = *Magick("-size 120x90 xc:white -draw 'rectangle 60,45 120,90'", "eye.jpg").ReadWholeFile();
+  const WebServer eye([&](const std::string&) { return WebServer::Answer(std::string(ZR_AsText(picture))); });
+  setenv("http_proxy", eye.GetAddress().c_str(), 1);
+  Choose("knk_force").ApplyConnection({PortKind::Tcp, "force.invalid"});
+  const auto cut = [&](int pixelsToTheRight) {
+    wire.answers.clear();
+    for (int mark = 0; mark < 3; ++mark) wire.answers += "eye_progress=0100;cx=00;cy=00;";
+    Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      for (int i = 0; i < pixelsToTheRight; ++i) Hit(FindShown(dialog, "uDir"_code), Qt::Key_Right);
+      for (int mark = 0; mark < 3; ++mark) Click(FindShown(dialog, "bNxt"_code));
+      if (dialog->isVisible()) Click(FindShown(dialog, "not!"_code));
+    });
+    return GetCut();
+  };
+  const Polyline found = cut(0), moved = cut(7);
+  unsetenv("http_proxy");
+  ASSERT_EQ(found.size(), 4u) << told;
+  ASSERT_EQ(moved.size(), 4u);
+  for (std::size_t i = 0; i < 4; ++i) EXPECT_LE(ZR_Distance(found[i] - moved[i], {20, 0}), 1.5);
 }
 
 TEST_F(PrintCut, TheOriginIsWhereTheHeadWasConfirmed) {

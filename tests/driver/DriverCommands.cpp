@@ -11,9 +11,11 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/Export.h"
 #include "app/documents/Save.h"
+#include "core/platform/RunProgram.h"
 #include "core/text/Numbers.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "cutting/transports/SpoolTransport.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "tests/driver/Driver.h"
@@ -70,6 +72,24 @@ bool Click(Driver&, QWidget* dialog, const Words& words) {
   return ZR_ClickControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])));
 }
 
+// "Up Shift+Left Return", to one control.
+bool HitKeys(Driver&, QWidget* dialog, const Words& words) {
+  QWidget* const control = ZR_FindControl(dialog, ZR_ReadCode(words[0]));
+  if (!control) return false;
+  for (const QString& name : QString::fromStdString(words[1]).split(' ')) {
+    const QKeyCombination key = QKeySequence(name)[0];
+    QTest::keyClick(control, key.key(), key.keyboardModifiers());
+  }
+  return true;
+}
+
+// Makes a script's files, and looks at those that the program has left.
+bool RunShell(Driver& driver, const Words& words) {
+  const auto result = ZR_RunProgram({"sh", "-c", words[0]}, std::chrono::seconds(120));
+  if (result) driver.Out() << result->output;
+  return result && result->status == 0;
+}
+
 // Most scripts want any document: they are asked for a new one only if they have something to set.
 bool SendCommand(Driver& driver, const Words& words) {
   const Code code = ZR_ReadCode(words[0]);
@@ -111,6 +131,17 @@ bool Cut(Driver& driver, const Words& words) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter && driver.GetWindow().GetCurrentPage() &&
          CZR_VyrnCutUI(driver.GetWindow(), *cutter).CutToFile(CZR_Path(words[0]));
+}
+
+// From now on a cutter is plugged in: what its dialogs and jobs send it ends up in that file.
+bool PlugIn(Driver&, const Words& words) {
+  for (auto& [dialog, run] : ZR_CutDialogs()) {
+    run = [real = run, file = CZR_Path(words[0])](CutSession& session) {
+      if (CZR_VyrnDevice* const device = session.GetDevice()) device->SetOpener([=] { return ZR_OpenPlotFile(file); });
+      return real(session);
+    };
+  }
+  return true;
 }
 
 bool Report(Driver& driver, const Words&) {
@@ -189,6 +220,8 @@ constexpr DriverCommand kCommands[] = {
     {"type", 1, Type},
     {"cutter", 2, ChooseCutter},
     {"cut", 1, Cut},
+    {"plug", 1, PlugIn},
+    {"shell", 1, RunShell},
     {"trace", 1, Trace},
     {"report", 0, Report},
     {"summary", 0, Summarise},
@@ -196,6 +229,7 @@ constexpr DriverCommand kCommands[] = {
     {"unbuilt", 0, ListUnbuilt},
     {"set", 2, nullptr, Set},
     {"click", 1, nullptr, Click},
+    {"keys", 2, nullptr, HitKeys},
     {"picture", 1, nullptr, TakePicture},
     {"behind", 1, nullptr,  // a picture of the main window while a dialog is open
      [](Driver& driver, QWidget*, const Words& words) { return TakePicture(driver, nullptr, words); }},

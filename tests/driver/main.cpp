@@ -15,6 +15,9 @@ int main(int argc, char** argv) {
   qputenv("HOME", home.path().toUtf8());
   for (const char* folder : {"CONFIG", "DATA", "STATE", "CACHE"})
     qputenv((std::string("XDG_") + folder + "_HOME").c_str(), home.filePath(folder).toUtf8());
+  // The printers are those that a script puts there.
+  qputenv("CUPS_SERVER", home.filePath("no-socket").toUtf8());
+  qputenv("PATH", home.filePath("bin").toUtf8() + ":" + qgetenv("PATH"));
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
 
   std::ifstream file(argv[1]);

@@ -215,7 +215,7 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
   using enum DrawFlags;
   for (const CZR_VyrnObject* const object : m_data.objects) {
     if (!Touch(object->GetVisualBounds(), seen) && !object->GetEffectObject()) continue;
-    object->Draw(context, Stroke | Members | Hairline | CallerStroke | Hidden | NoPenUnderlay, {.stroke = &red});
+    object->Draw(context, CutPreview | Members | Hairline | CallerStroke | Hidden | NoPenUnderlay, {.stroke = &red});
   }
 }
 

@@ -122,7 +122,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
       if (code == "bEdt"_code) return IfItHas(CutDialog::CalibrateEdit);
       return m_calibratesLaser ? IfItHas(CutDialog::CalibrateOrigin) : goOn(CutRoad::PrintAndCut);
     case CutDialog::CalibrateEdit:
-      return goOn(m_session.cutter.GetFamily() == Family::Silhouette ? m_road : CutRoad::PrintAndCut);
+      return goOn(m_road);
     case CutDialog::CalibrateMarks:
       return goOn(CutRoad::PrintAndCut);
     case CutDialog::CalibrateOrigin:
@@ -147,7 +147,12 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
   for (const auto& [button, dialog] : kButtons) {
     if (code == button) return Has(dialog) ? dialog : CutDialog::Cut;
   }
-  if (code == "bPct"_code) return m_sheet = 1, StartCut(CutRoad::PrintAndCut);
+  if (code == "bPct"_code) {
+    m_sheet = 1;
+    m_isFromCutDialog = true;
+    const Next wizard = StartCut(CutRoad::PrintAndCut);
+    return wizard ? wizard : StartCut(CutRoad::Cut);
+  }
   if (code != "ok  "_code && code != "bSav"_code && code != "bLzr"_code) return {};
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
   if (code == "bSav"_code) {
@@ -182,6 +187,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
   CZR_VyrnCutterSettings before = settings;
+  // The print is never mirrored, and only the cut dialog shows these boxes.
+  if (m_road == CutRoad::PrintAndCut && !m_isFromCutDialog) settings.mirrorH = settings.mirrorV = false;
   const Outcome outcome = SendJobs(road);
   before.headOrigin = settings.headOrigin;
   settings = before;

@@ -36,7 +36,7 @@ class CZR_VyrnCutUI {
 
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
-  bool m_calibratesLaser = false;
+  bool m_calibratesLaser = false, m_isFromCutDialog = false;
   long m_sheet = 1;  // of printers that cut what they print
 };
 

@@ -24,7 +24,7 @@ constexpr MarkPlacement kByHandOrEye[] = {ThreeTop, ThreeTopAuto}, kOpos[] = {Fo
 constexpr MarkPlacement kTwoOrFour[] = {TwoAcross, Four};
 constexpr MarkPlacement kOneCorner[] = {OneTopLeft, OneTopRight, OneBottomLeft, OneBottomRight, Paper};
 
-constexpr MarkNumbers kFromTheOrigin{"3214", "2134"};
+constexpr MarkNumbers kFromTheOrigin{"3214", "2143"};
 constexpr PlacedNumbers kUnnumberedBottom{ThreeBottom, {" -  ", "-   "}};
 constexpr PlacedNumbers kPlainNumbers[] = {
     {ThreeTop, {"123-", "23-1"}}, {ThreeTopBackwards, {"321-", "21-3"}}, kUnnumberedBottom};

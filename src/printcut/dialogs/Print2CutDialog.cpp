@@ -12,7 +12,7 @@
 
 namespace Text {
 constexpr TextId kCut{1060};
-constexpr TextId kTakingPicture{27010}, kNoEyePicture{27011};
+constexpr TextId kTakingPicture{27010}, kNoEyePicture{27011}, kNeedsLine{27030};
 }  // namespace Text
 
 namespace {
@@ -20,6 +20,9 @@ namespace {
 using Pad = CZR_VyrnControlBladeMover;
 
 Point ToPoint(Steps steps) { return {double(steps.x), double(steps.y)}; }
+
+// There nothing reaches the cutter before the job is whole: the head would not follow the pad.
+bool IsQueued(PortKind kind) { return kind == PortKind::Printer || kind == PortKind::File; }
 
 class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
  public:
@@ -33,6 +36,7 @@ class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
   void OnOk() override;
   void OnPrevious() override;
   void OnPadPosition(PadEvent event) override;
+  void Leave(Code code) override { SetPointer(false), MarkWizard::Leave(code); }
 
   // Places are in the page's directions, and what a job must be given to cut there.
   virtual std::optional<Point> GetSheetsOrigin() const;
@@ -44,6 +48,7 @@ class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
 
  private:
   bool Begin();
+  void SetPointer(bool on);
   void ShowStep(std::size_t step);
   void ShowRecorded(std::size_t step);
   void Confirm();
@@ -75,13 +80,18 @@ std::optional<Point> CZR_VyrnHpglPrint2CutDialog::GetSheetsOrigin() const {
 }
 
 bool CZR_VyrnHpglPrint2CutDialog::Begin() {
+  if (IsQueued(m_settings.portKind)) return ZR_MessageBoxById(Text::kNeedsLine), false;
   if (!UpdateDataFromControls()) return false;
   if (!Connect(&m_session.document) || !ZR_CheckDeviceReady(&m_device)) return ShowIntro(), false;
   BeginJobOnce();
-  Talk([this] { m_device.SetPointer(true); });
+  SetPointer(true);
   StartAntiTimeoutTimer();
   m_walk.emplace(*m_session.marks, GetRegMarks().GetValues().placement, m_isVertical, GetSheetsOrigin());
   return true;
+}
+
+void CZR_VyrnHpglPrint2CutDialog::SetPointer(bool on) {
+  if (m_device.IsConnected()) Talk([=, this] { m_device.SetPointer(on); });
 }
 
 void CZR_VyrnHpglPrint2CutDialog::ShowStep(std::size_t step) {
@@ -146,6 +156,7 @@ void CZR_VyrnHpglPrint2CutDialog::Confirm() {
     ShowStep(m_step + 1);
     PointAt(m_walk->Predict(m_step));
   } else if (UpdateDataFromControls() && Correct(m_walk->GetMeasured())) {
+    SetPointer(false);
     EndDialog("ok  "_code);
   }
 }

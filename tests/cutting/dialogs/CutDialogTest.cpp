@@ -158,6 +158,19 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
   }
 }
 
+TEST(CutDialog, ThePreviewShowsAShapeThatHasNoStroke) {
+  const auto look = [](int stroke, double alpha) {
+    Shop shop;
+    auto& shape = shop.Add({Square(1, 1, 5)});
+    shape.SetStrokeType(stroke);
+    shape.SetStrokeAlpha(alpha);
+    QImage shown;
+    shop.Use([&](Dialog&) { shown = Find("uPrv"_code)->grab().toImage(); });
+    return shown;
+  };
+  EXPECT_EQ(look(StrokeType::None, 0), look(StrokeType::Color, 1));
+}
+
 TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   Shop shop;
   for (const int i : {0, 1, 2}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));

@@ -34,7 +34,7 @@ class Launcher : public testing::Test, public Workshop {
                                        {CutDialog::NextJob, "next"},
                                        {CutDialog::Settings, "settings"},
                                        {CutDialog::PrintCutMarks, "marks"},
-                                       {CutDialog::CalibrateMarks, "calibrate"}}) {
+                                       {CutDialog::CalibrateEdit, "calibrate"}}) {
       ZR_CutDialogs()[dialog] = [this, name](CutSession& session) { return Answer(name, session); };
     }
   }
@@ -85,6 +85,7 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
       {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
       {{"ok  "_code, "bStp"_code}, {"cut", "next"}, 0},
       {{"bTct"_code, "bSet"_code, "ok  "_code}, {"cut", "cut", "settings", "cut"}, 0},
+      {{"bCal"_code, "ok  "_code}, {"cut", "calibrate", "cut"}, 0},
       {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
   };
   for (const auto& one : cases) {
@@ -93,6 +94,8 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
     EXPECT_EQ(settings.advance, 1);
   }
   EXPECT_THAT(Run(CutRoad::Settings, {"ok  "_code}), ElementsAre("settings"));
+  ZR_CutDialogs().erase(CutDialog::PrintCutMarks);
+  EXPECT_THAT(Run(CutRoad::Cut, {"bPct"_code}), ElementsAre("cut", HasSubstr("not available"), "cut"));
 }
 
 TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {
