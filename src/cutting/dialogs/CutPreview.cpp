@@ -234,7 +234,7 @@ void CZR_VyrnControlCutPreview::DrawRuler(CZR_DrawContext& context, const CZR_Do
     if (!Touch(ZR_SquareAround(foot, 2), band)) continue;
     if (tick % each == 0) {
       const CZR_DoubleRect room = isTop ? CZR_DoubleRect{at - 20, band.top, at + 20, band.bottom - 6}
-                                        : CZR_DoubleRect{band.left - 20, at - 4, band.right - 3, at + (tick ? -2 : 8)};
+                                        : CZR_DoubleRect{band.left - 20, at - 4, band.right - 1, at + (tick ? -2 : 8)};
       context.DrawTextAligned(std::to_string(tick * (m_unit == Unit::Millimetre ? 10 : 1)), room,
                               isTop ? TextAlign::Center : TextAlign::Right);
     }

@@ -33,6 +33,7 @@ void JobPrompt::InitControls() {
   m_slots.SetItems(m_cutter.GetSettings().ListToolSlots());
   m_material.Create(*this, "vMat"_code);
   m_material.SetToolData(m_tools[0]);
+  m_material.EnableSliders(m_cutter.GetSettings().useSoftwareSpeed);
 }
 
 void JobPrompt::ShowPen() {
