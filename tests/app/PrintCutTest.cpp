@@ -10,6 +10,7 @@
 #include "print/PageMarks.h"
 #include "print/PrintPage.h"
 #include "printcut/Camera.h"
+#include "printcut/dialogs/Photographs.h"
 #include "printcut/dialogs/PrintCutCommands.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
@@ -17,6 +18,7 @@
 #include "tests/app/MainWindow.h"
 #include "tests/core/WebServer.h"
 #include "tests/cutting/devices/Workshop.h"
+#include "tests/printcut/ScanningSheet.h"
 #include "tests/raster/Pictures.h"
 
 namespace {
@@ -32,6 +34,14 @@ void Hit(QWidget* widget, int key, Qt::KeyboardModifiers held = {}) {
 
 void InDialog(std::function<void(QWidget* dialog)> act) {
   ZR_AfterOnMain({}, [act = std::move(act)] { act(QApplication::activeModalWidget()); });
+}
+
+void Load(QWidget* button, const CZR_Path& file) {
+  InDialog([&](QWidget* panel) {
+    panel->findChild<QLineEdit*>("fileNameEdit")->setText(QString::fromStdString(file.GetPath()));
+    static_cast<QDialog*>(panel)->accept();
+  });
+  Click(button);
 }
 
 class PrintCut : public MainWindow {
@@ -388,11 +398,7 @@ TEST_F(PrintCut, APhotographedMatLiesOnThePageTrueToSize) {
       "mat.bmp", "bmp3:");
   const auto scan = [&](const Corners& corners) {
     InDialog([&](QWidget* dialog) {
-      InDialog([&](QWidget* panel) {
-        panel->findChild<QLineEdit*>("fileNameEdit")->setText(QString::fromStdString(file.GetPath()));
-        static_cast<QDialog*>(panel)->accept();
-      });
-      Click(FindShown(dialog, "bLod"_code));
+      Load(FindShown(dialog, "bLod"_code), file);
       Settle();
       QWidget* const view = FindShown(dialog, "uStv"_code);
       const double zoom = std::min(view->width() / 1620., view->height() / 1220.) - 0.02;
@@ -441,4 +447,37 @@ TEST_F(PrintCut, APhotographedMatLiesOnThePageTrueToSize) {
   ASSERT_TRUE(window->OpenFile(project));
   ASSERT_EQ(Page().GetRoot().GetChildren().size(), 3u);
   expectSquares(Page());
+}
+
+TEST_F(PrintCut, AScannedSheetLiesBehindThePageWithinItsFixedMarks) {
+  Choose("kovlisk");
+  TestFile("text.png").WriteWholeFile("no picture");
+  Quarters(64, 48).SavePng(TestFile("other.png"));
+  ScanningSheet{}.Photograph().SavePng(TestFile("sheet.png"));
+  const struct {
+    const char *file, *told;  // no file: Remove
+    Code answer;
+    bool hasSheet;
+  } steps[] = {{"text.png", "cannot be read as a picture", "ok  "_code, false},
+               {"sheet.png", "", "not!"_code, false},
+               {"sheet.png", "", "ok  "_code, true},
+               {"other.png", "No scanning sheet", "ok  "_code, true},
+               {nullptr, "", "not!"_code, false}};
+  for (const auto& one : steps) {
+    SCOPED_TRACE(&one - steps);
+    told.clear();
+    InNextDialog(
+        [&](QWidget* dialog) {
+          one.file ? Load(FindShown(dialog, "bInp"_code), TestFile(one.file)) : Click(FindShown(dialog, "bRem"_code));
+        },
+        one.answer);
+    ZR_RunKovIScanDialog(*window);
+    EXPECT_TRUE(*one.told ? told.find(one.told) != told.npos : told.empty()) << told;
+    const BuiltMarks marks = cutter->BuildMarks(Page()).value();
+    ASSERT_EQ(marks.isFixedSheet, one.hasSheet);
+    if (!one.hasSheet) continue;
+    EXPECT_TRUE(ZR_AppSettings().doc_show_reg_marks);
+    EXPECT_NEAR(marks.rectangle.right * 25.4, 295, 1e-6);
+    EXPECT_NEAR(Page().GetScanBackground()->GetBounds().right / 96 * 25.4, 283, 1e-3);
+  }
 }

@@ -13,7 +13,7 @@ struct ScanningSheet {
 
   // Drawn in the frame that its outer marks span: 307 by 372 mm.
   CZR_Image Photograph() const {
-    constexpr Point kMat{2, 48.5};  // where the mat's corner lies in it
+    constexpr Point kMatCorner{2, 48.5};  // where the mat's corner lies in it
     CZR_DrawContext context;
     context.CreateSurface(rows * 4 / 3, rows, SurfaceKind::Rgb);
     context.FillAll(0x303030u);
@@ -25,7 +25,7 @@ struct ScanningSheet {
     for (const double x : {0., 153.5, 307.}) mark(x, 0), mark(x, 372);
     if (topMarks == 4) mark(60, 0);
     mark(0, 186), mark(307, 186);
-    context.Translate(kMat.x, kMat.y);
+    context.Translate(kMatCorner.x, kMatCorner.y);
     for (const double x : {10, 293}) {
       for (const double y : {10, 293}) {
         const double right = x < 100 ? 1 : -1, down = y < 100 ? 1 : -1;
