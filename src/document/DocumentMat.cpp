@@ -9,7 +9,10 @@ static bool IsWithin(MatSize size, MatSize smallest, MatSize largest) {
 
 static Point ToInches(MatSize size) { return {ZR_FromThousandths(size.width), ZR_FromThousandths(size.height)}; }
 
-bool MatLimits::Allow(MatSize size) const { return IsWithin(size, smallest, largest); }
+// A project may have its long side either way.
+bool MatLimits::Allow(MatSize size) const {
+  return IsWithin(size, smallest, largest) || IsWithin({size.height, size.width}, smallest, largest);
+}
 
 MatLimits& ZR_MatLimits() {
   static MatLimits limits;

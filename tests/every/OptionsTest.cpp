@@ -1,7 +1,12 @@
 // The window of the options, from the menu.
 #include <gmock/gmock.h>
 
+#include <QApplication>
+#include <QScreen>
+#include <QWidget>
+
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/MainQueue.h"
 #include "document/VyrnDocument.h"
 #include "tests/every/Program.h"
 
@@ -31,6 +36,9 @@ TEST_F(Options, AreStoredInInchesAndActAtOnce) {
   EXPECT_EQ(settings.nudge_increment, 0.01) << "it was not touched";
   EXPECT_DOUBLE_EQ(ZR_ObjectDefaults().shadowSize, 0.1);
   EXPECT_FALSE(ZR_ObjectDefaults().keepAspectRatio);
+  CZR_VyrnAppSettings nextStart(CZR_Path().SetInPreferences("zandrel/settings"));
+  nextStart.Load();
+  EXPECT_EQ(nextStart.auto_simplify_thresh, 25) << "also if the program is killed";
   Choose("set tbPf 1\nset eSmp \"\"\nanswer ok");
   EXPECT_EQ(settings.auto_simplify_thresh, 0);
 }
@@ -52,4 +60,17 @@ TEST_F(Options, DefaultsAreOnlyShownUntilOk) {
   Choose("click bDef\nanswer ok\nanswer ok");
   EXPECT_TRUE(settings.remember_last_mat_size);
   EXPECT_EQ(std::exchange(settings.export_dpi, others), 300) << "the window does not have it";
+}
+
+TEST_F(Options, TheWindowIsPlacedWithItsTabsSoThatItsButtonsAreOnTheScreen) {
+  QRect frame, screen;
+  ZR_PostToMain([&] {
+    QWidget& dialog = *QApplication::activeModalWidget();
+    QApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    frame = dialog.geometry();
+    screen = dialog.screen()->geometry();
+  });
+  Program::Get().GetWindow().OnCommand("pref"_code);
+  EXPECT_GT(frame.height(), 300);
+  EXPECT_LE(frame.bottom(), screen.bottom());
 }

@@ -81,6 +81,19 @@ std::vector<const CZR_VyrnObject*> LeavesOf(const CZR_VyrnDocument& document) {
   return leaves;
 }
 
+TEST_F(ProjectFile, AnEditionsLongMatComesBackWhicheverSideIsLong) {
+  ZR_SetMatLimitsOfEdition(1);
+  for (const MatSize size : {MatSize{74803, 5905512}, MatSize{5905512, 74803}}) {
+    CZR_VyrnDocument document, reopened;
+    document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    EXPECT_TRUE(document.SetMatSizeUnits(size));
+    EXPECT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf("long.vyrp5"), document));
+    EXPECT_TRUE(CZR_VyrnVyrpReader().Read(PathOf("long.vyrp5"), reopened));
+    EXPECT_EQ(reopened.GetMat().GetMatSizeUnits(), size);
+  }
+  ZR_SetMatLimitsOfEdition(0);
+}
+
 TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {
   CZR_VyrnDocument document, reopened;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));

@@ -7,6 +7,7 @@
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "document/Arrange.h"
 #include "document/SelectByLook.h"
 #include "document/VyrnPage.h"
@@ -76,6 +77,7 @@ void FillMat(Workspace& workspace, long) {
 void OnPreferences(Workspace& workspace, long) {
   if (!ZR_AskForOptions(ZR_GetDisplayUnit(workspace))) return;
   ZR_ApplyOptions();
+  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings | Change::Fonts);
 }
 

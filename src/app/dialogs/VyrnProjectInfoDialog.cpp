@@ -20,6 +20,8 @@ class CZR_VyrnProjectInfoPane_Notes : public CZR_Dialog {
  public:
   explicit CZR_VyrnProjectInfoPane_Notes(CZR_VyrnProjectHelp& about) : m_about(about) {}
 
+  void FocusTitle() { m_title.SetFocus(); }
+
   // False: nothing was changed.
   bool Store() {
     bool isChanged = false;
@@ -117,6 +119,7 @@ class CZR_VyrnProjectInfoDialog : public CZR_Dialog {
     m_tabs.AddTab(m_fonts, CZR_VyrnProjectInfoPane_Fonts::kLayout);
     m_tabs.AddTab(m_stones, "CZRNS_VyrnProjectInfoRhinestonesViewController");
     m_tabs.SelectTab(0);
+    m_notes.FocusTitle();
   }
 
   bool UpdateDataFromControls() override {

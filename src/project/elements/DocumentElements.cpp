@@ -62,6 +62,7 @@ MatSize ReadMatSize(FieldReader& fields, MatSize size) {
   };
   read("mat_wu", "mat_w", size.width);
   read("mat_hu", "mat_h", size.height);
+  if (ZR_MatLimits().Allow(size)) return size;
   // Another edition of the program may know larger mats.
   const auto& [smallest, largest] = ZR_MatLimits();
   return {std::clamp(size.width, smallest.width, largest.width),

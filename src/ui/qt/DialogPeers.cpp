@@ -196,6 +196,7 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   if (auto* const tabs = qobject_cast<QTabWidget*>(room)) {
     const QSignalBlocker silent(tabs);
     tabs->setCurrentIndex(tabs->addTab(widget, widget->windowTitle()));
+    tabs->updateGeometry();  // hidden, it would not tell: the window would be centred empty, then grow off the screen
   } else if (room->layout()) {
     room->layout()->addWidget(widget);
   }
