@@ -152,12 +152,10 @@ void FieldsDialog::Take(Field& field) {
     return OnValueChanged(code);
   }
   field.refused = field.control->GetText();
-  if (field.reverts) {
-    field.show();
-    // The Return or the click that has ended the typing must not confirm the old value unseen.
-    After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });
-  }
-  OnValueRefused(code);
+  if (field.reverts) field.show();
+  OnValueRefused(code);  // which may take its time, in a message box
+  // The Return or the click that has ended the typing must not confirm the old value unseen.
+  if (field.reverts) After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });
 }
 
 void FieldsDialog::ShowValues(const Field* except) {

@@ -22,6 +22,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void InitControls() override;
   void SetupControls() override;
   bool UpdateDataFromControls() override;
+  void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
   void CreatePanes();
   void ListenToPanes();

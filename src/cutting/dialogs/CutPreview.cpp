@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cutting/devices/Placement.h"
+#include "draw/DrawPath.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -210,12 +211,19 @@ void CZR_VyrnControlCutPreview::DrawCopy(CZR_DrawContext& context, Point origin,
   context.Restore();
 }
 
+// The paths that the cutter gets, however their objects look.
 void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
-  static constexpr CZR_Color red(255, 0, 0);
-  using enum DrawFlags;
+  context.SetColor(CZR_Color(255, 0, 0));
+  context.SetLineWidth(1 / context.GetScale());
+  context.SetMiterLimit(1);
+  std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : m_data.objects) {
-    if (!Touch(object->GetVisualBounds(), seen) && !object->GetEffectObject()) continue;
-    object->Draw(context, CutPreview | Members | Hairline | CallerStroke | Hidden | NoPenUnderlay, {.stroke = &red});
+    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+  }
+  for (const CutPath& each : paths) {
+    if (!Touch(each.path->GetNodeBounds(), seen)) continue;
+    ZR_AddPath(context, *each.path);
+    context.Stroke();
   }
 }
 

@@ -50,7 +50,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent&) override { m_grabbed.reset(); }
-  void OnSize(long width, long height) override;
+  void OnSize(long width, long height) override;  // its window calls that, too: a view that scrolls keeps its size
   bool WantsFocus() const override { return false; }
 
  protected:

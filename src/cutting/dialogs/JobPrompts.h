@@ -43,6 +43,7 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
 
  private:
   void InitControls() override;
+  void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
   CZR_VyrnControlCutPreview m_preview;
   CZR_Control m_cut;

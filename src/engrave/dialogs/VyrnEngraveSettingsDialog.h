@@ -22,6 +22,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void InitControls() override;
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
+  void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
   CZR_VyrnCutter& GetCutter() const override { return m_session.cutter; }
   Unit GetUnit() const override;

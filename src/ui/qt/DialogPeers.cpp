@@ -11,8 +11,10 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalBlocker>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QUiLoader>
+#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -79,6 +81,27 @@ QWidget* LoadLayout(std::string_view layout) {
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
+}
+
+constexpr char kHasPanes[] = "hasPanes";  // a window's property
+
+// Panes come into a window after it was loaded: Tab would reach them last, and it would be centred by its size without
+// them. Last: what has the focus before this widget.
+void TakeInPanes(QWidget& widget, QWidget*& last) {
+  if ((widget.focusPolicy() & Qt::TabFocus) && !widget.focusProxy()) {
+    if (last) QWidget::setTabOrder(last, &widget);
+    last = &widget;
+  }
+  QWidgetList children = widget.findChildren<QWidget*>(Qt::FindDirectChildrenOnly);
+  std::ranges::stable_partition(children, [](QWidget* child) { return qobject_cast<QTabBar*>(child) != nullptr; });
+  for (QWidget* const child : children) {
+    if (!child->isWindow()) TakeInPanes(*child, last);
+  }
+  if (QLayout* const layout = widget.layout()) {
+    layout->invalidate();
+    layout->activate();
+  }
+  widget.updateGeometry();
 }
 
 QPointer<QWidget> g_mainWindow;  // from its layout's loading until its dialog goes
@@ -193,6 +216,7 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   QWidget* const widget = room ? LoadLayout(layout) : nullptr;
   if (!widget) return false;
   widget->setParent(room, Qt::Widget);
+  room->window()->setProperty(kHasPanes, true);
   if (auto* const tabs = qobject_cast<QTabWidget*>(room)) {
     const QSignalBlocker silent(tabs);
     tabs->setCurrentIndex(tabs->addTab(widget, widget->windowTitle()));
@@ -212,6 +236,8 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
   if (const std::optional<Code> result = dialog.m_window->GetResult()) return *result;
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
   return run->Run(delay, [&dialog] {
+    QWidget* last = nullptr;
+    if (dialog.GetWidget()->property(kHasPanes).toBool()) TakeInPanes(*dialog.GetWidget(), last);
     dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
     dialog.GetWidget()->show();
   });

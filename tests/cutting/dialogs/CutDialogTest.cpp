@@ -171,6 +171,39 @@ TEST(CutDialog, ThePreviewShowsAShapeThatHasNoStroke) {
   EXPECT_EQ(look(StrokeType::None, 0), look(StrokeType::Color, 1));
 }
 
+TEST(CutDialog, ThePreviewFollowsItsWindow) {
+  Shop shop;
+  shop.Add({Square(2, 2, 4)});
+  shop.Use([](Dialog& dialog) {
+    const CZR_VyrnControlCutPreview& preview = dialog.GetPreview();
+    QWidget* const window = QApplication::activeModalWidget();
+    const QSize least = window->size();
+    window->resize(least * 2);
+    QApplication::processEvents();
+    const double large = preview.GetZoom();
+    window->resize(least);
+    QApplication::processEvents();
+    EXPECT_LT(preview.GetZoom(), large / 1.5);
+  });
+}
+
+TEST(CutDialog, TabGoesThroughThePagesFromTopToBottom) {
+  Shop shop;
+  const auto stopsAfter = [](Code code, int count) {
+    std::string codes;
+    for (QWidget* at = Find(code)->nextInFocusChain(); count > 0; at = at->nextInFocusChain()) {
+      if (at->isVisible() && (at->focusPolicy() & Qt::TabFocus)) codes += ZR_CodeText(ZR_CodeOf(*at)) + " ", --count;
+    }
+    return codes;
+  };
+  const auto act = [&](Dialog&) {
+    EXPECT_EQ(stopsAfter("mMod"_code, 9), "mCnT bTst mPrt bRfh mCmd cSel cMrh cMrv mClt ");
+    Turn(Colors);
+    EXPECT_EQ(stopsAfter("mCtC"_code, 5), "mCtU uClv cCha uPrs bZmi ");
+  };
+  shop.Use(act, "not!"_code);
+}
+
 TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   Shop shop;
   for (const int i : {0, 1, 2}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
@@ -234,6 +267,10 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("wider"), HasSubstr("wider")));
   EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
   EXPECT_FALSE(shop.session.jobs.copies.isOn);
+
+  const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
+  shop.session.jobs.copies = {};
+  EXPECT_EQ(shop.Use(typeNoRows), "not!"_code);  // the key that ends the typing does not cut what was there before
 }
 
 TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {

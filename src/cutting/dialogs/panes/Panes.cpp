@@ -206,4 +206,4 @@ bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   return false;
 }
 
-bool CZR_VyrnCutSettings2Pane_Weed::Accept() { return !m_copies.isOn || CheckFit(); }
+bool CZR_VyrnCutSettings2Pane_Weed::Accept() { return !m_copies.isOn || (UpdateDataFromControls() && CheckFit()); }
