@@ -230,6 +230,15 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   };
   ASSERT_EQ(shop.Use(drawLayer), "ok  "_code);
   EXPECT_TRUE(shop.session.jobs.GetJobs()[0].draws);
+
+  const auto editLayer = [](Dialog&) {
+    Turn(Layers), Press(Find("uLlv"_code), Qt::Key_Down);
+    InNextDialog([](QWidget*) { qobject_cast<QSlider*>(Find("slPr"_code))->setValue(23); }, "ok  "_code);
+    Click(Find("bLps"_code));
+  };
+  ASSERT_EQ(shop.Use(editLayer), "ok  "_code);
+  EXPECT_EQ(shop.session.jobs.GetJobs()[0].tools[0].pressure, 23);
+  EXPECT_NE(shop.settings.GetTool(0).pressure, 23);
 }
 
 TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {

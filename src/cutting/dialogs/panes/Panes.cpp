@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/EditPreset.h"
 #include "cutting/dialogs/Tiling.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
@@ -74,6 +75,11 @@ bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
     ZR_AppSettings().cutmpreset_j = m_jobs.GetCurSel() == 0;
   } else if (command == "mLps"_code) {
     GivePreset(*m_session.cutter.GetSettings().GetMaterialPresets().List().at(std::size_t(m_presets.GetCurSel())));
+  } else if (command == "bLps"_code) {
+    const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
+    const auto edited = CZR_VyrnEditMaterialPresetDialog(m_session.cutter, group.tool, group.preset).Run();
+    if (edited) GivePreset(*edited);
+    m_OnPresetsChanged.Fire(*this);
   } else {
     return CutPane::OnCommand(command);
   }
