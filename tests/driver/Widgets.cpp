@@ -12,6 +12,7 @@
 #include <QTabWidget>
 #include <QTest>
 #include <QTextEdit>
+#include <set>
 
 #include "core/resources/Resources.h"
 #include "ui/qt/ControlPeers.h"
@@ -123,6 +124,9 @@ std::vector<CZR_String> ZR_InspectWindow(QWidget& window) {
     faults.emplace_back(window.objectName().toStdString() + ": " + what + " \"" + text.toStdString() + "\"");
   };
   if (IsMissing(window.windowTitle())) note("no text", window.windowTitle());
+  constexpr int kHighest = 730;  // with its title bar, on a screen 768 high
+  if (window.minimumHeight() > kHighest) note("too high", QString::number(window.minimumHeight()));
+  std::set<QKeySequence> mnemonics;
   for (const QWidget* const widget : window.findChildren<QWidget*>()) {
     const bool isButton = qobject_cast<const QAbstractButton*>(widget);
     if (!widget->isVisible() || !(isButton || qobject_cast<const QLabel*>(widget))) continue;
@@ -131,6 +135,11 @@ std::vector<CZR_String> ZR_InspectWindow(QWidget& window) {
     if (IsMissing(text) && !mayBeValue) note("no text", text);
     const bool showsIconOnly = widget->inherits("QToolButton") && !widget->property("icon").value<QIcon>().isNull();
     if (!text.isEmpty() && !showsIconOnly && IsCutOff(*widget)) note("cut off", text);
+    const QKeySequence mnemonic = QKeySequence::mnemonic(text);
+    if (mnemonic.isEmpty() || widget->window() != &window || mayBeValue) continue;
+    if (!mnemonics.insert(mnemonic).second) note("key taken", text);
+    const QWidget* const target = isButton ? widget : static_cast<const QLabel*>(widget)->buddy();
+    if (!target || target->focusPolicy() == Qt::NoFocus) note("key leads nowhere", text);
   }
   return faults;
 }

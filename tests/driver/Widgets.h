@@ -16,7 +16,7 @@ QWidget* ZR_FindControl(QWidget* window, Code code);
 bool ZR_SetControl(QWidget* control, std::string_view value);
 bool ZR_ClickControl(QWidget* control);
 
-// Texts that are missing from the tables or cut off, a line each.
+// Texts that are missing from the tables or cut off, mnemonics that do not work, too great a height: a line each.
 std::vector<CZR_String> ZR_InspectWindow(QWidget& window);
 
 // Into the folder that ZR_PICTURES names, if it does.

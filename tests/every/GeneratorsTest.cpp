@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <QLabel>
+#include <QTest>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/files/VyrnAppFolders.h"
@@ -193,6 +194,26 @@ TEST_F(Generators, TheMirrorsAxisIsDragged) {
       "ok  "_code);
   program.GetWindow().OnCommand("mOSy"_code);
   EXPECT_NEAR(GetPage().GetRoot().GetBounds().right, 700 - 2 * 96 / 25.4, 1e-6) << "a millimetre from the edge";
+}
+
+TEST_F(Generators, AGradientIsEditedByKeysAlone) {
+  InNextDialog(
+      [](QWidget* dialog) {
+        QWidget* const slider = FindShown(dialog, "uGds"_code);
+        for (const int key : {Qt::Key_Space, Qt::Key_Space, Qt::Key_Left, Qt::Key_Delete, Qt::Key_Right})
+          Press(slider, key);
+        for (int i = 0; i < 5; ++i) QTest::keyClick(slider, Qt::Key_Left, Qt::ShiftModifier);
+        slider->setFocus();
+        Press(slider, Qt::Key_Tab);
+        InNextDialog([](QWidget* picker) { Enter(FindShown(picker, "eHex"_code), "FF0000"); }, "ok  "_code);
+        Press(dialog->focusWidget(), Qt::Key_Space);
+      },
+      "ok  "_code);
+  program.GetWindow().OnCommand("mFgr"_code);
+  const auto stops = GetPage().GetSelection().GetCommonGradient().value->GetStops();
+  ASSERT_EQ(stops.size(), 3);
+  EXPECT_FLOAT_EQ(stops[1].m_fOffset, 0.7f);
+  EXPECT_EQ(stops[1].m_color, CZR_Color(0x0000FF));
 }
 
 TEST_F(Generators, OneRampSpansTheSelectionAndBecomesAPreset) {

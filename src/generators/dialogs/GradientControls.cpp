@@ -76,33 +76,71 @@ void CZR_VyrnControlFillGradientSlider::OnMouseMove(const MouseEvent& event) {
   TellDialog();
 }
 
-// A stop may have passed others: they are put in order again.
-void CZR_VyrnControlFillGradientSlider::OnMouseUp(const MouseEvent&) {
-  if (!m_pressedAt) return;
-  if (m_bOutside) m_selected = m_gradient.RemoveStop(*m_selected);
+// The selected stop may have passed others.
+void CZR_VyrnControlFillGradientSlider::SortStops() {
   const CZR_VyrnGradientStop selected = *GetSelectedStop();
   std::vector<CZR_VyrnGradientStop>& stops = m_gradient.GetStops();
   std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
   m_selected = std::ranges::find(stops, selected) - stops.begin();
+}
+
+void CZR_VyrnControlFillGradientSlider::OnMouseUp(const MouseEvent&) {
+  if (!m_pressedAt) return;
+  if (m_bOutside) m_selected = m_gradient.RemoveStop(*m_selected);
+  SortStops();
   m_pressedAt.reset();
   m_bDragging = m_bOutside = false;
   TellDialog();
 }
 
+void CZR_VyrnControlFillGradientSlider::Step(long way, bool movesStop) {
+  CZR_VyrnGradientStop* const stop = GetSelectedStop();
+  if (stop && movesStop) {
+    stop->m_fOffset = std::clamp((std::round(stop->m_fOffset * 100) + float(way)) / 100, 0.0f, 1.0f);
+    return SortStops();
+  }
+  m_selected = stop ? std::clamp(long(*m_selected) + way, 0L, std::ssize(m_gradient.GetStops()) - 1) : 0;
+}
+
+// Halfway to the next one; from the last, to the one before it.
+void CZR_VyrnControlFillGradientSlider::AddBesideSelected() {
+  const std::vector<CZR_VyrnGradientStop>& stops = m_gradient.GetStops();
+  const std::size_t next = std::min(m_selected.value_or(0) + 1, stops.size() - 1);
+  m_selected = m_gradient.InsertStopAt(next > 0 ? (stops[next - 1].m_fOffset + stops[next].m_fOffset) / 2 : 0.5f);
+}
+
+bool CZR_VyrnControlFillGradientSlider::OnKeyDown(const KeyEvent& event) {
+  if (m_pressedAt || m_gradient.GetStops().empty()) return false;
+  if (event.key == Key::Left || event.key == Key::Right)
+    Step(event.key == Key::Left ? -1 : 1, event.modifiers & kShift);
+  else if (event.key == Key::Space)
+    AddBesideSelected();
+  else if (event.key == Key::Delete && m_selected)
+    m_selected = m_gradient.RemoveStop(*m_selected);
+  else
+    return false;
+  TellDialog();
+  return true;
+}
+
 void CZR_VyrnControlGradientPresets::SetSelection(std::optional<std::size_t> index) {
   m_selected = index;
-  SetContentSize(0, kRow * std::ssize(m_presets.GetAll()));
+  SetContentSize(0, kRow * CountCells());
   Redraw();
 }
 
-void CZR_VyrnControlGradientPresets::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+CZR_Rect CZR_VyrnControlGradientPresets::GetCell(long index) const {
+  return {0, index * kRow, GetClientRect().Width(), (index + 1) * kRow};
+}
+
+void CZR_VyrnControlGradientPresets::PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Theme theme = ZR_GetTheme();
   context.FillRect(dirty, theme.base);
   const long width = GetClientRect().Width();
-  for (long i = dirty.top / kRow; i < std::ssize(m_presets.GetAll()) && i * kRow < dirty.bottom; ++i) {
+  for (long i = dirty.top / kRow; i < CountCells() && i * kRow < dirty.bottom; ++i) {
     const CZR_VyrnGradient& gradient = m_presets.GetAll()[std::size_t(i)].gradient;
     const long top = i * kRow, bottom = top + kRow;
-    if (m_selected == std::size_t(i)) context.FillRect(CZR_Rect{0, top, width, bottom}, theme.selection);
+    if (m_selected == std::size_t(i)) context.FillRect(GetCell(i), theme.selection);
     context.FillRect(CZR_Rect{0, bottom - 1, width, bottom}, theme.line);
     DrawFramed(context, gradient, {4, top + 4, 28, bottom - 4});
     ZR_DrawLabel(context, gradient.m_strName, CZR_Rect{40, top, width - 4, bottom}, theme.text);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "generators/GradientPresets.h"
-#include "ui/ControlScrollView.h"
+#include "ui/CellGrid.h"
 
 // A strip that shows a gradient.
 class CZR_VyrnControlFillGradient : public CZR_Control, public ViewClient {
@@ -18,6 +18,7 @@ class CZR_VyrnControlFillGradient : public CZR_Control, public ViewClient {
 };
 
 // A marker for each stop. A click selects one or adds one; it is dragged along, or downwards to be removed.
+// By keyboard, Left and Right select, and with Shift move; Space adds one and Delete removes it.
 class CZR_VyrnControlFillGradientSlider : public CZR_Control, public ViewClient {
  public:
   explicit CZR_VyrnControlFillGradientSlider(CZR_VyrnGradient& gradient) : m_gradient(gradient) {}
@@ -29,11 +30,14 @@ class CZR_VyrnControlFillGradientSlider : public CZR_Control, public ViewClient 
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent& event) override;
-  bool WantsFocus() const override { return false; }
+  bool OnKeyDown(const KeyEvent& event) override;
 
  private:
   double GetMarkerX(const CZR_VyrnGradientStop& stop) const;
   float GetOffsetAt(double x) const;
+  void SortStops();
+  void Step(long way, bool movesStop);
+  void AddBesideSelected();
 
   CZR_VyrnGradient& m_gradient;
   std::optional<std::size_t> m_selected;
@@ -41,18 +45,19 @@ class CZR_VyrnControlFillGradientSlider : public CZR_Control, public ViewClient 
   bool m_bDragging = false, m_bOutside = false;
 };
 
-class CZR_VyrnControlGradientPresets : public CZR_ControlScrollViewContent {
+class CZR_VyrnControlGradientPresets : public CellGrid {
  public:
   explicit CZR_VyrnControlGradientPresets(const GradientPresets& presets) : m_presets(presets) {}
   std::optional<std::size_t> GetSelection() const { return m_selected; }
   void SetSelection(std::optional<std::size_t> index);  // also after the list has changed
 
-  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
-  bool WantsFocus() const override { return false; }
 
  private:
   void OnInit() override { SetSelection({}); }
+  long CountCells() const override { return std::ssize(m_presets.GetAll()); }
+  CZR_Rect GetCell(long index) const override;
+  void PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) override;
 
   const GradientPresets& m_presets;
   std::optional<std::size_t> m_selected;

@@ -5,9 +5,11 @@
 
 static constexpr long kCell = 40;
 
-CZR_DoubleRect CZR_VyrnControlRhinestoneStones::GetCell(std::size_t index) const {
-  const auto [row, column] = std::div(long(index), std::max(GetVisibleRect().Width() / kCell, 1L));
-  return CZR_Rect{column * kCell, row * kCell, (column + 1) * kCell, (row + 1) * kCell};
+long CZR_VyrnControlRhinestoneStones::CountCells() const { return std::ssize(ZR_GetStoneShapes()); }
+
+CZR_Rect CZR_VyrnControlRhinestoneStones::GetCell(long index) const {
+  const auto [row, column] = std::div(index, std::max(GetVisibleRect().Width() / kCell, 1L));
+  return {column * kCell, row * kCell, (column + 1) * kCell, (row + 1) * kCell};
 }
 
 void CZR_VyrnControlRhinestoneStones::SetStone(const StoneShape* stone) {
@@ -16,14 +18,14 @@ void CZR_VyrnControlRhinestoneStones::SetStone(const StoneShape* stone) {
 }
 
 void CZR_VyrnControlRhinestoneStones::OnSize(long, long) {
-  if (!ZR_GetStoneShapes().empty()) SetContentSize(0, long(GetCell(ZR_GetStoneShapes().size() - 1).bottom));
+  if (CountCells() > 0) SetContentSize(0, GetCell(CountCells() - 1).bottom);
 }
 
-void CZR_VyrnControlRhinestoneStones::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+void CZR_VyrnControlRhinestoneStones::PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Theme theme = ZR_GetTheme();
   context.FillRect(dirty, theme.base);
   const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
-  for (std::size_t i = 0; i < shapes.size(); ++i) {
+  for (long i = 0; i < CountCells(); ++i) {
     const CZR_DoubleRect hole = ZR_Inset(GetCell(i), 4);
     shapes[i].Draw(context, {&hole, 1}, nullptr);
     context.SetLineWidth(2);
@@ -33,6 +35,6 @@ void CZR_VyrnControlRhinestoneStones::Paint(CZR_DrawContext& context, const CZR_
 
 void CZR_VyrnControlRhinestoneStones::OnMouseDown(const MouseEvent& event) {
   const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
-  for (std::size_t i = 0; i < shapes.size(); ++i)
-    if (GetCell(i).Contains(event.at)) SetStone(&shapes[i]);
+  for (long i = 0; i < CountCells(); ++i)
+    if (CZR_DoubleRect(GetCell(i)).Contains(event.at)) SetStone(&shapes[i]);
 }

@@ -1,22 +1,22 @@
 // All stone shapes in rows, of which one is chosen.
 #pragma once
 
-#include "ui/ControlScrollView.h"
+#include "ui/CellGrid.h"
 
 class StoneShape;
 
-class CZR_VyrnControlRhinestoneStones : public CZR_ControlScrollViewContent {
+class CZR_VyrnControlRhinestoneStones : public CellGrid {
  public:
   void SetStone(const StoneShape* stone);
   const StoneShape* GetStone() const { return m_stone; }  // null: there is none at all
 
-  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
   void OnSize(long width, long height) override;
-  bool WantsFocus() const override { return false; }
 
  private:
-  CZR_DoubleRect GetCell(std::size_t index) const;
+  long CountCells() const override;
+  CZR_Rect GetCell(long index) const override;
+  void PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) override;
 
   const StoneShape* m_stone = nullptr;
 };

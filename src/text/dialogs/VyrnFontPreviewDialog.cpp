@@ -56,17 +56,19 @@ void CZR_VyrnControlFontPreview::Layout() {
   Redraw();
 }
 
-void CZR_VyrnControlFontPreview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+CZR_Rect CZR_VyrnControlFontPreview::GetCell(long index) const {
+  const long left = m_grid.left + index % m_grid.columns * m_grid.pitch;
+  const long top = kMargin + index / m_grid.columns * m_grid.rowPitch;
+  return {left, top, left + m_grid.width, top + m_grid.height};
+}
+
+void CZR_VyrnControlFontPreview::PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) {
   constexpr std::size_t kMostEntries = 400;
   if (m_entries.size() > kMostEntries) m_entries.clear();
   context.FillRect(dirty, kBackground);
   const long first = std::max(dirty.top - kMargin, 0L) / m_grid.rowPitch * m_grid.columns;
-  for (long i = first; i < long(m_shown.size()); ++i) {
-    const long left = m_grid.left + i % m_grid.columns * m_grid.pitch,
-               top = kMargin + i / m_grid.columns * m_grid.rowPitch;
-    if (top > dirty.bottom) break;
-    PaintCell(context, m_shown[std::size_t(i)], {left, top, left + m_grid.width, top + m_grid.height});
-  }
+  for (long i = first; i < CountCells() && GetCell(i).top <= dirty.bottom; ++i)
+    PaintCell(context, m_shown[std::size_t(i)], GetCell(i));
 }
 
 void CZR_VyrnControlFontPreview::PaintCell(CZR_DrawContext& context, std::size_t font, const CZR_Rect& cell) {
@@ -78,7 +80,10 @@ void CZR_VyrnControlFontPreview::PaintCell(CZR_DrawContext& context, std::size_t
     GetEntry(font).DrawFitted(context, {cell.left + 4, cell.top + 4, cell.right - 4, cell.bottom - 4},
                               DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members, {});
   }
-  context.SelectFont({.size = 10});
+  for (CZR_FontInfo label{.size = 10}; label.size >= 6; --label.size) {  // a long name keeps clear of its neighbours
+    context.SelectFont(label);
+    if (context.MeasureText(m_fonts[font].GetName()).value_or(CZR_Point<long>()).x < m_grid.pitch - kMargin) break;
+  }
   context.SetColor(0);
   context.DrawTextAligned(m_fonts[font].GetName(), CZR_Rect{cell.left, cell.bottom, cell.right, cell.bottom + 14},
                           TextAlign::Center);

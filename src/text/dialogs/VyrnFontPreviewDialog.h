@@ -6,15 +6,15 @@
 
 #include "text/VyrnFontList.h"
 #include "text/VyrnObjectGroupText.h"
+#include "ui/CellGrid.h"
 #include "ui/ControlButton.h"
-#include "ui/ControlScrollView.h"
 #include "ui/ControlSlider.h"
 #include "ui/Dialog.h"
 
 class CZR_VyrnWorkspaceUI;
 
 // A click on a cell selects its font or lets it go, and reaches the dialog as a command.
-class CZR_VyrnControlFontPreview : public CZR_ControlScrollViewContent {
+class CZR_VyrnControlFontPreview : public CellGrid {
  public:
   // The object is a text, or its group with a path; null: the cells stay empty. It outlives the control.
   CZR_VyrnControlFontPreview(CZR_VyrnFontList::Fonts fonts, const CZR_VyrnObject* model);
@@ -24,7 +24,6 @@ class CZR_VyrnControlFontPreview : public CZR_ControlScrollViewContent {
   void ClearSelection();
   const CZR_VyrnFontRef* GetSingleSelectedFont() const;  // null: none or several
 
-  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   bool IsOpaque() const override { return true; }
   void OnMouseDown(const MouseEvent& event) override;
   void OnSize(long, long) override { Layout(); }
@@ -36,6 +35,9 @@ class CZR_VyrnControlFontPreview : public CZR_ControlScrollViewContent {
   };
   void OnInit() override { Layout(); }
   void Layout();
+  long CountCells() const override { return std::ssize(m_shown); }
+  CZR_Rect GetCell(long index) const override;
+  void PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void PaintCell(CZR_DrawContext& context, std::size_t font, const CZR_Rect& cell);
   const CZR_VyrnObject& GetEntry(std::size_t font);
 

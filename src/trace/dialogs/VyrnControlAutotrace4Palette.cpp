@@ -19,7 +19,7 @@ void StrikeThrough(CZR_DrawContext& context, const CZR_DoubleRect& swatch, doubl
 long CZR_VyrnControlAutotrace4Palette::CountColumns() const { return std::max(GetVisibleRect().Width() / kSwatch, 1L); }
 
 void CZR_VyrnControlAutotrace4Palette::FitContent() {
-  SetContentSize(0, (CountColors() + CountColumns() - 1) / CountColumns() * kSwatch);
+  SetContentSize(0, (CountCells() + CountColumns() - 1) / CountColumns() * kSwatch);
 }
 
 void CZR_VyrnControlAutotrace4Palette::Refresh() {
@@ -28,12 +28,15 @@ void CZR_VyrnControlAutotrace4Palette::Refresh() {
   Redraw();
 }
 
-void CZR_VyrnControlAutotrace4Palette::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+CZR_Rect CZR_VyrnControlAutotrace4Palette::GetCell(long index) const {
+  const long x = index % CountColumns() * kSwatch, y = index / CountColumns() * kSwatch;
+  return {x, y, x + kSwatch, y + kSwatch};
+}
+
+void CZR_VyrnControlAutotrace4Palette::PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) {
   context.FillRect(dirty, kWhite);
-  const long columns = CountColumns();
-  for (long index = 0; index < CountColors(); ++index) {
-    const long x = index % columns * kSwatch, y = index / columns * kSwatch;
-    const CZR_Rect swatch{x, y, x + kSwatch, y + kSwatch};
+  for (long index = 0; index < CountCells(); ++index) {
+    const CZR_Rect swatch = GetCell(index);
     context.FillRect(swatch, m_run.GetBitmap().GetPalette()[index].ToPacked());
     if (!m_run.GetSettings().m_abColorEnabled[index]) {
       context.SetLineWidth(1);
@@ -46,7 +49,7 @@ void CZR_VyrnControlAutotrace4Palette::Paint(CZR_DrawContext& context, const CZR
 
 void CZR_VyrnControlAutotrace4Palette::OnMouseDown(const MouseEvent& event) {
   const long column = long(event.at.x) / kSwatch, index = column + long(event.at.y) / kSwatch * CountColumns();
-  if (column >= CountColumns() || index < 0 || index >= CountColors()) return;
+  if (column >= CountColumns() || index < 0 || index >= CountCells()) return;
   bool& enabled = m_run.GetSettings().m_abColorEnabled[index];
   enabled = !enabled;
   Redraw();

@@ -2,21 +2,21 @@
 #pragma once
 
 #include "trace/TraceRun.h"
-#include "ui/ControlScrollView.h"
+#include "ui/CellGrid.h"
 
-class CZR_VyrnControlAutotrace4Palette : public CZR_ControlScrollViewContent {
+class CZR_VyrnControlAutotrace4Palette : public CellGrid {
  public:
   explicit CZR_VyrnControlAutotrace4Palette(TraceRun& run) : m_run(run) {}
 
   void Refresh();  // there are new colours
 
-  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
   void OnSize(long, long) override { FitContent(); }
-  bool WantsFocus() const override { return false; }
 
  private:
-  long CountColors() const { return long(m_run.GetBitmap().GetPalette().size()); }
+  long CountCells() const override { return long(m_run.GetBitmap().GetPalette().size()); }
+  CZR_Rect GetCell(long index) const override;
+  void PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   long CountColumns() const;
   void FitContent();
 

@@ -18,3 +18,9 @@ void CZR_ControlColorButton::OnClick() {
   SetColor(*color);
   TellDialog();
 }
+
+bool CZR_ControlColorButton::OnKeyDown(const KeyEvent& event) {
+  if (event.key != Key::Space) return false;
+  OnClick();
+  return true;
+}

@@ -1,4 +1,4 @@
-// A swatch whose click runs the colour picker; after OK the dialog gets the button's code.
+// A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code.
 #pragma once
 
 #include <optional>
@@ -8,6 +8,9 @@
 class CZR_ControlColorButton : public CZR_ControlSwatch {
  public:
   void SetReadOnly(bool readOnly) { m_isReadOnly = readOnly; }
+
+  bool WantsFocus() const override { return true; }
+  bool OnKeyDown(const KeyEvent& event) override;
 
  protected:
   void OnClick() override;

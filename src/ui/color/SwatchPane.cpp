@@ -33,13 +33,13 @@ double CZR_ControlColorPickerPaletteColors::GetCellWidth() const {
 }
 
 void CZR_ControlColorPickerPaletteColors::OnSize(long, long) {
-  SetContentSize(0, (GetCount() + GetColumns() - 1) / GetColumns() * kCell);
+  SetContentSize(0, (CountCells() + GetColumns() - 1) / GetColumns() * kCell);
 }
 
 auto CZR_ControlColorPickerPaletteColors::FindColor(Point at) const -> Color {
   if (at.x < 0 || at.y < 0 || at.x >= GetCellWidth() * double(GetColumns())) return nullptr;
   const long index = long(at.y) / kCell * GetColumns() + long(at.x / GetCellWidth());
-  return index < GetCount() ? &m_palette->colors[std::size_t(index)] : nullptr;
+  return index < CountCells() ? &m_palette->colors[std::size_t(index)] : nullptr;
 }
 
 void CZR_ControlColorPickerPaletteColors::OnMouseDown(const MouseEvent& event) {
@@ -50,21 +50,25 @@ void CZR_ControlColorPickerPaletteColors::OnMouseDown(const MouseEvent& event) {
   m_OnChosen.Fire(color);
 }
 
-void CZR_ControlColorPickerPaletteColors::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+CZR_Rect CZR_ControlColorPickerPaletteColors::GetCell(long index) const {
+  const long left = index % GetColumns() * kCell, top = index / GetColumns() * kCell;
+  return {left, top, left + long(GetCellWidth()), top + kCell};
+}
+
+void CZR_ControlColorPickerPaletteColors::PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Theme theme = ZR_GetTheme();
   context.FillRect(dirty, theme.base);
-  const long columns = GetColumns(), end = std::min(GetCount(), (dirty.bottom / kCell + 1) * columns);
+  const long columns = GetColumns(), end = std::min(CountCells(), (dirty.bottom / kCell + 1) * columns);
   for (long index = dirty.top / kCell * columns; index < end; ++index) {
     const CZR_ColorPaletteColor& entry = m_palette->colors[std::size_t(index)];
-    const double left = double(index % columns * kCell), top = double(index / columns * kCell);
-    const CZR_DoubleRect cell{left, top, left + GetCellWidth(), top + kCell};
+    const CZR_DoubleRect cell = GetCell(index);
     if (m_isGrid) {
       ZR_DrawColorPatch(context, ZR_Inset(cell, 1), entry.color);
       continue;
     }
     if (&entry == m_selected) context.FillRect(cell, theme.selection);
-    ZR_DrawColorPatch(context, ZR_Inset({left, top, left + kCell, cell.bottom}, 4), entry.color);
-    ZR_DrawLabel(context, entry.name, {32, top, cell.right - 4, cell.bottom}, theme.text);
+    ZR_DrawColorPatch(context, ZR_Inset({0, cell.top, kCell, cell.bottom}, 4), entry.color);
+    ZR_DrawLabel(context, entry.name, {32, cell.top, cell.right - 4, cell.bottom}, theme.text);
   }
 }
 

@@ -2,15 +2,15 @@
 #pragma once
 
 #include "core/color/ColorPalette.h"
+#include "ui/CellGrid.h"
 #include "ui/ControlDropList.h"
-#include "ui/ControlScrollView.h"
 #include "ui/ControlStaticText.h"
 #include "ui/ControlTab.h"
 #include "ui/Dialog.h"
 
 class CZR_ColorPickerDialog;
 
-class CZR_ControlColorPickerPaletteColors : public CZR_ControlScrollViewContent {
+class CZR_ControlColorPickerPaletteColors : public CellGrid {
  public:
   using Color = const CZR_ColorPaletteColor*;
 
@@ -18,14 +18,14 @@ class CZR_ControlColorPickerPaletteColors : public CZR_ControlScrollViewContent 
   void ShowAsGrid(bool asGrid);
   TZR_Event<Color> m_OnChosen, m_OnHovered;  // hovered: null beside the colours
 
-  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnSize(long width, long height) override;
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override { m_OnHovered.Fire(FindColor(event.at)); }
-  bool WantsFocus() const override { return false; }
 
  private:
-  long GetCount() const { return m_palette ? long(m_palette->colors.size()) : 0; }
+  long CountCells() const override { return m_palette ? long(m_palette->colors.size()) : 0; }
+  CZR_Rect GetCell(long index) const override;
+  void PaintCells(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   long GetColumns() const;
   double GetCellWidth() const;
   Color FindColor(Point at) const;

@@ -120,6 +120,22 @@ void CanvasView::leaveEvent(QEvent*) {
   if (m_client) m_client->OnMouseLeave();
 }
 
+// A view that was reached by a key shows it, as widgets do. Not the mat, which has the focus most of the time.
+void CanvasView::focusInEvent(QFocusEvent* event) {
+  QWidget::focusInEvent(event);
+  const Qt::FocusReason why = event->reason();
+  if (why == Qt::ActiveWindowFocusReason) return;  // as it was before
+  const bool isMat = !window()->parentWidget() && testAttribute(Qt::WA_OpaquePaintEvent);
+  m_showsFocus =
+      !isMat && (why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason);
+}
+
+void CanvasView::DrawFocusFrame(QPainter& painter) const {
+  const QRectF seen = visibleRegion().boundingRect();
+  painter.setPen(QPen(palette().highlight(), 2));
+  painter.drawRect(seen.adjusted(1, 1, -1, -1));
+}
+
 void CanvasView::focusOutEvent(QFocusEvent* event) {
   QWidget::focusOutEvent(event);
   if (m_client) m_client->OnFocusLost();
@@ -148,6 +164,7 @@ void CanvasView::paintEvent(QPaintEvent* event) {
     };
     ZR_PaintPart(painter, dirty, m_pixels, draw, m_client->IsOpaque());
   }
+  if (m_showsFocus && hasFocus()) DrawFocusFrame(painter);
 }
 
 // Qt shifts the pixels of an opaque view that is scrolled, but not all that it shows moves with them.

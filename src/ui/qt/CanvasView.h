@@ -26,6 +26,7 @@ class CanvasView : public QWidget {
   void keyPressEvent(QKeyEvent* event) override;
   void keyReleaseEvent(QKeyEvent* event) override;
   void leaveEvent(QEvent* event) override;
+  void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;
   void inputMethodEvent(QInputMethodEvent* event) override;
   QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
@@ -35,9 +36,11 @@ class CanvasView : public QWidget {
 
  private:
   void UpdateInputMethod();
+  void DrawFocusFrame(QPainter& painter) const;
 
   ViewClient* m_client = nullptr;
   QImage m_pixels;  // as large as the largest part drawn so far
+  bool m_showsFocus = false;
 };
 
 // Draws with cairo what a painter needs of a part of its widget, in the widget's coordinates. The pixels are kept by

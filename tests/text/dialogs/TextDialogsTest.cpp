@@ -62,7 +62,7 @@ TEST_F(TextDialogs, PreviewsOfJustificationLeaveNoTraceAndOkIsOneStep) {
   }
 }
 
-TEST_F(TextDialogs, ThePreviewGivesTheOneFontThatIsClicked) {
+TEST_F(TextDialogs, ThePreviewGivesTheOneFontThatIsClickedOrKeyed) {
   ZR_FontList().Load({});
   InNextDialog(
       [](QWidget* dialog) {
@@ -74,7 +74,7 @@ TEST_F(TextDialogs, ThePreviewGivesTheOneFontThatIsClicked) {
         click(140);
         click(306);
         EXPECT_FALSE(apply->isEnabled());
-        click(140);
+        for (const int key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Up, Qt::Key_Left, Qt::Key_Space}) Press(grid, key);
       },
       "bChn"_code);
   CZR_VyrnFontPreviewDialog::Run(*this);
