@@ -117,8 +117,6 @@ std::vector<std::string_view> FileType::GetEndings() const {
   return found;
 }
 
-std::span<const FileType> ZR_FileTypes() { return kTypes; }
-
 const FileType* ZR_FindFileType(std::string_view ending) {
   for (const FileType& type : kTypes)
     if (ZR_IsEqualNoCase(type.ending, ending)) return &type;

@@ -26,5 +26,4 @@ struct FileType {
   std::vector<std::string_view> GetEndings() const;
 };
 
-std::span<const FileType> ZR_FileTypes();
 const FileType* ZR_FindFileType(std::string_view ending);  // in capitals or not; null: unknown

@@ -77,7 +77,6 @@ class CZR_VyrnSnapGuides {
   void BuildFromPage(const CZR_VyrnPage& page, bool skipSelected);
   void Clear();
   const Edges& GetVerticalEdges() const { return m_vertical; }
-  const Edges& GetHorizontalEdges() const { return m_horizontal; }
   static const Edge* FindNearestEdge(const Edges& edges, double position, double tolerance);
 
   // Snapping.cpp: units. The grid comes first, then guide lines, then objects; the first that has something has it all.

@@ -20,6 +20,3 @@ enum class CZR_PolygonClass {
   ConvexNegative
 };
 CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);  // the last is joined to the first
-inline bool ZR_IsConvex(std::span<const Point> corners) {
-  return ClassifyPolygonConvexity(corners) >= CZR_PolygonClass::ConvexPositive;
-}

@@ -39,7 +39,6 @@ class CZR_VyrnPathList {
 
   std::span<const std::unique_ptr<CZR_VyrnPath>> GetPaths() const { return paths_; }
   CZR_VyrnPath* GetPath(std::size_t index) const { return index < paths_.size() ? paths_[index].get() : nullptr; }
-  PathListOwner* GetOwner() const { return owner_; }
 
   // Adding a path does not tell the owner; removing one and copying do.
   CZR_VyrnPath& AddPath(std::unique_ptr<CZR_VyrnPath> path);

@@ -5,7 +5,6 @@
 
 class CZR_ControlSplitBar : public CZR_Control {
  public:
-  void SetLimits(long min, long max) { m_impl.SetRange(min, max); }  // of the first area's width or height
   void SetPos(long size) { m_impl.SetValue(size); }
   long GetPos() const { return m_impl.GetValue(); }
 };

@@ -11,7 +11,6 @@ class CopyGrid {
   long GetRows() const { return m_rows; }
   Point GetSpacing() const { return m_spacing; }
   Point GetMedia() const { return m_media; }
-  bool IsAutoFit() const { return m_isAutoFit; }
   Point GetCopiesSize() const;
 
   // False, and nothing changes: the value is out of range.
