@@ -19,6 +19,7 @@
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
 #include "tests/text/Letters.h"
+#include "text/VyrnObjectGroupText.h"
 
 namespace {
 
@@ -205,7 +206,7 @@ TEST_F(PathPage, OddOutlinesDoNoHarm) {
 
 // Without fonts: its letters are a ring and a square.
 ObjectPtr MakeText() {
-  ObjectPtr text = std::make_unique<CZR_VyrnObjectGroup>(ObjectKind::Text);
+  ObjectPtr text = std::make_unique<CZR_VyrnObjectGroupText>();
   text->AddChildren([] {
     std::vector<ObjectPtr> letters;
     letters.push_back(Circle(48, 48, 48, 24));

@@ -95,7 +95,7 @@ AtomicFile::~AtomicFile() {
 }
 
 void AtomicFile::Write(std::string_view bytes) {
-  if (m_file) std::fwrite(bytes.data(), 1, bytes.size(), m_file);  // ferror() remembers a failure
+  if (m_file && !bytes.empty()) std::fwrite(bytes.data(), 1, bytes.size(), m_file);  // ferror() remembers a failure
 }
 
 bool AtomicFile::Commit(bool flush) {
