@@ -8,7 +8,7 @@
 namespace {
 
 std::string Ask(const char* tool, const CZR_VyrnFontRef& font, const char* text, std::vector<CZR_String> options) {
-  options.insert(options.begin(), {tool, "--features=-kern,-liga", "--font-size=960"});
+  options.insert(options.begin(), {"env", "LC_ALL=C.UTF-8", tool, "--features=-kern,-liga", "--font-size=960"});
   options.insert(options.end(), {font.GetPath().GetPath(), CZR_String("--text=") + text});
   const auto result = ZR_RunProgram(options, std::chrono::seconds(60));
   EXPECT_TRUE(result && result->status == 0) << tool;
