@@ -137,7 +137,8 @@ void CZR_VyrnDocument::SetPages(std::vector<std::unique_ptr<CZR_VyrnPage>> pages
 std::int64_t CZR_VyrnDocument::NextPageNumber(bool advance) { return advance ? m_nextPageNumber++ : m_nextPageNumber; }
 
 void CZR_VyrnDocument::ReservePageNumber(std::int64_t number) {
-  m_nextPageNumber = std::max(m_nextPageNumber, number + 1);
+  constexpr std::int64_t kNeverReached = INT64_MAX / 2;  // by counting; a damaged file may name any number
+  if (number < kNeverReached) m_nextPageNumber = std::max(m_nextPageNumber, number + 1);
 }
 
 CZR_String CZR_VyrnDocument::MakePageName(bool advance) {
