@@ -9,24 +9,9 @@
 
 #include "core/platform/Platform.h"
 #include "core/threads/MainQueue.h"
+#include "core/threads/UnseenJobWindow.h"
 
 namespace {
-
-// Without windows: nothing is shown, nobody cancels.
-class NoWindow : public JobWindow {
- public:
-  void SetStatus(std::string_view) override {}
-  void SetProgress(long, long) override {}
-  bool IsCancelled() const override { return false; }
-  bool HasToldOfCancel() const override { return false; }
-  void RunModal() override {
-    ZR_RunMainUntil([this] { return m_ended; });
-  }
-  void End() override { m_ended = true; }
-
- private:
-  bool m_ended = false;
-};
 
 std::atomic<int> g_running = 0;
 struct Running {
@@ -40,7 +25,8 @@ bool ZR_IsJobRunning() { return g_running > 0; }
 
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job) {
   const auto& make = ZR_Platform().jobWindow;
-  const std::unique_ptr<JobWindow> window = make ? make(title) : std::make_unique<NoWindow>();
+  const std::unique_ptr<JobWindow> window =
+      make ? make(title) : std::make_unique<UnseenJobWindow>(UnseenJobWindow::Input::Served);
   return ZR_RunJob(*window, std::move(job));
 }
 

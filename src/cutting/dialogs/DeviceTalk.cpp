@@ -3,32 +3,13 @@
 #include <deque>
 
 #include "core/threads/MainQueue.h"
+#include "core/threads/UnseenJobWindow.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/dialogs/DeviceMessages.h"
 
 namespace Text {
 constexpr TextId kConnecting{1000};
 }
-
-namespace {
-
-// A window would take the focus, and with it the release of the button that is held.
-class Unseen : public JobWindow {
- public:
-  void SetStatus(std::string_view) override {}
-  void SetProgress(long, long) override {}
-  bool IsCancelled() const override { return false; }
-  bool HasToldOfCancel() const override { return false; }
-  void RunModal() override {
-    ZR_RunMainHoldingInputUntil([this] { return m_hasEnded; });
-  }
-  void End() override { m_hasEnded = true; }
-
- private:
-  bool m_hasEnded = false;
-};
-
-}  // namespace
 
 bool ZR_ConnectDevice(CZR_VyrnDevice& device, const CZR_VyrnDocument* document) {
   if (device.IsConnected()) return device.Connect(document);
@@ -48,7 +29,8 @@ void ZR_TalkTo(CZR_VyrnDevice& device, const std::function<void()>& talk) {
   talks.push_back(talk);
   if (talks.size() > 1) return;
   for (; !talks.empty(); talks.pop_front()) {
-    Unseen window;
+    // A window would take the focus, and with it the release of the button that is held.
+    UnseenJobWindow window(UnseenJobWindow::Input::Held);
     ZR_RunJob(window, [next = talks.front()](CZR_VyrnProgress&) { return next(), true; });
   }
 }
