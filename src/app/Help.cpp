@@ -6,8 +6,8 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "online/VersionCheck.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace Text {
 constexpr TextId kNoBrowser{3031}, kNoSupportPage{3097};

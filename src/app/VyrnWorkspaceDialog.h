@@ -13,13 +13,13 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/preview/VyrnPreviewOptionsDialog.h"
 #include "document/VyrnDataList.h"
-#include "document/VyrnObjectClipboard.h"
+#include "document/verbs/VyrnObjectClipboard.h"
 #include "panels/VyrnPropertiesUI4.h"
 #include "text/VyrnFontList.h"
 #include "tools/VyrnToolsPanel.h"
 #include "tools/footer/VyrnFooterUI4.h"
-#include "ui/ControlButton.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {

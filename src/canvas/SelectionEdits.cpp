@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "core/settings/VyrnAppSettings.h"
-#include "document/NodePicking.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/picking/NodePicking.h"
 #include "document/undo/EditScope.h"
 
 namespace Text {

@@ -7,7 +7,7 @@
 #include <optional>
 #include <span>
 
-#include "document/VyrnSnapGuides.h"
+#include "document/picking/VyrnSnapGuides.h"
 #include "geometry/Matrix.h"
 
 struct AppSettingsValues;

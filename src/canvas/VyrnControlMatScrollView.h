@@ -3,7 +3,7 @@
 #pragma once
 
 #include "canvas/MatGeometry.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
  public:

@@ -3,9 +3,9 @@
 #include <ranges>
 
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
+#include "document/verbs/VyrnObjectList.h"
 
 CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
   if (!object) return nullptr;

@@ -5,12 +5,12 @@
 #include <cmath>
 #include <iterator>
 
-#include "document/VyrnCutMaterialPreset.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 
 namespace {

@@ -10,9 +10,9 @@
 #include "core/files/Path.h"
 #include "document/Change.h"
 #include "document/DocumentMat.h"
-#include "document/VyrnCutOrderOptions.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
+#include "document/cut/VyrnCutOrderOptions.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_UndoManager_Vyrn;

@@ -6,11 +6,11 @@
 #include <memory>
 
 #include "document/IdIndex.h"
-#include "document/PickIndex.h"
-#include "document/VyrnSelection.h"
-#include "document/VyrnSnapGuides.h"
-#include "document/VyrnTilingData.h"
+#include "document/cut/VyrnTilingData.h"
 #include "document/objects/VyrnObjectRoot.h"
+#include "document/picking/PickIndex.h"
+#include "document/picking/VyrnSnapGuides.h"
+#include "document/selection/VyrnSelection.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_VyrnDocument;

@@ -5,8 +5,8 @@
 #include "core/threads/Job.h"
 #include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnStrokeManager.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "pathops/Booleans.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "document/objects/VyrnObject.h"
-#include "ui/ControlButton.h"
+#include "ui/controls/ControlButton.h"
 
 template <const auto&... kAttributes>
 class CommonValues {

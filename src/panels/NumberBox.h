@@ -1,7 +1,7 @@
 // A box of the side bar: it is refreshed at any time, and may stand for several objects that differ.
 #pragma once
 
-#include "ui/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
 
 class NumberBox : public CZR_ControlEditBoxMeasure {
  public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "panels/SideBarLayout.h"
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class CZR_VyrnPropertiesUI4;
 

@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "core/Unit.h"
-#include "document/VyrnSelection.h"
+#include "document/selection/VyrnSelection.h"
 #include "ui/Dialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

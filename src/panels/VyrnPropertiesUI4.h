@@ -6,7 +6,7 @@
 
 #include "document/Change.h"
 #include "panels/VyrnPropSideBarUI.h"
-#include "ui/ControlSplitBar.h"
+#include "ui/controls/ControlSplitBar.h"
 
 class CZR_VyrnPropertiesSectionUI4;
 class CZR_VyrnWorkspaceUI;

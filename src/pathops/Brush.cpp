@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
-#include "document/Editable.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/selection/Editable.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Remains.h"

@@ -5,7 +5,7 @@
 #include <limits>
 #include <ranges>
 
-#include "document/VyrnNodeSelection.h"
+#include "document/selection/VyrnNodeSelection.h"
 #include "geometry/Lines.h"
 
 namespace {

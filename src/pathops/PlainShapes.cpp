@@ -1,7 +1,7 @@
 #include "pathops/PlainShapes.h"
 
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectDash.h"
+#include "document/style/VyrnStrokePattern.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
   auto dashes = std::make_unique<CZR_VyrnObjectDash>();

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/VyrnDocument.h"
-#include "document/VyrnSpoolData.h"
+#include "document/cut/VyrnSpoolData.h"
 #include "project/Format.h"
 
 class CZR_ImagePng;

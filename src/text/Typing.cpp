@@ -2,10 +2,10 @@
 
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPath.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"

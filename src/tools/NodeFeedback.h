@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "document/VyrnSnapGuides.h"
 #include "document/objects/ObjectFlags.h"
+#include "document/picking/VyrnSnapGuides.h"
 #include "geometry/VyrnPathPoint.h"
 
 class CZR_DrawContext;

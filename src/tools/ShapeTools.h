@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/settings/VyrnAppSettings.h"
-#include "document/VyrnObjectStyle.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "tools/ShapeOutlines.h"
 #include "tools/VyrnToolUI_Shape.h"
 

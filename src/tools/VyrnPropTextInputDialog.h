@@ -2,8 +2,8 @@
 #pragma once
 
 #include "text/VyrnTextStyle.h"
-#include "ui/ControlTextViewBox.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlTextViewBox.h"
 
 class CZR_VyrnWorkspaceUI;
 

@@ -5,10 +5,10 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
-#include "document/Editable.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
 #include "tools/VyrnToolUI_Draw.h"
 

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "canvas/render/OverlayPicture.h"
-#include "document/NodePicking.h"
-#include "document/VyrnNodeSelection.h"
 #include "document/objects/VyrnObject.h"
+#include "document/picking/NodePicking.h"
+#include "document/selection/VyrnNodeSelection.h"
 #include "geometry/SegmentDrag.h"
 #include "tools/DragTool.h"
 #include "tools/NodeFeedback.h"

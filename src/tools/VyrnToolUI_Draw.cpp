@@ -4,8 +4,8 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/settings/VyrnAppSettings.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "geometry/Lines.h"
 #include "geometry/SegmentDrag.h"
 

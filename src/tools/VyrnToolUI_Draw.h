@@ -6,7 +6,7 @@
 
 #include <functional>
 
-#include "document/NodePicking.h"
+#include "document/picking/NodePicking.h"
 #include "tools/DragTool.h"
 #include "tools/NodeFeedback.h"
 

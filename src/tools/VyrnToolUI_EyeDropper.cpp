@@ -2,9 +2,9 @@
 
 #include "canvas/MatGeometry.h"
 #include "core/settings/VyrnAppSettings.h"
-#include "document/SelectByLook.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/selection/SelectByLook.h"
 
 namespace Text {
 constexpr TextId kPickLook{4091};

@@ -5,8 +5,8 @@
 #include <array>
 #include <span>
 
-#include "ui/ControlButton.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
 
 class CZR_VyrnWorkspaceUI;
 

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 // A modal window belongs to the one in front when it opens, any other to the main window.
 class CZR_Dialog {

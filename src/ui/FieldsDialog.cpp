@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlEditBoxMeasure.h"
-#include "ui/ControlSlider.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlSlider.h"
 
 namespace Text {
 constexpr TextId kValueRefused{9001};

@@ -3,10 +3,10 @@
 
 #include <span>
 
-#include "ui/ControlDropList.h"
-#include "ui/ControlListView.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnDocument;
 class CZR_VyrnObject;

@@ -2,7 +2,7 @@
 #include <QWidget>
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
-#include "document/VyrnTilingData.h"
+#include "document/cut/VyrnTilingData.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"

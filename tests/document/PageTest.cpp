@@ -4,9 +4,9 @@
 
 #include "document/VyrnDataList.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectList.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/verbs/VyrnObjectList.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "document/Grouping.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/verbs/Grouping.h"
 #include "effects/Arch.h"
 #include "effects/BridgeWarp.h"
 #include "effects/Bulge.h"

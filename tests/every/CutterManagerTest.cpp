@@ -1,7 +1,7 @@
 // The user's list of cutters, kept in its window.
 #include <gmock/gmock.h>
 
-#include "cutting/dialogs/CutterChoosers.h"
+#include "cutting/dialogs/setup/CutterChoosers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "tests/driver/Widgets.h"

@@ -7,7 +7,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/VyrnObjectStyle.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "generators/GradientPresets.h"

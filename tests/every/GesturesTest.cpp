@@ -4,8 +4,8 @@
 #include <random>
 
 #include "core/settings/VyrnAppSettings.h"
-#include "document/Editable.h"
 #include "document/VyrnPage.h"
+#include "document/selection/Editable.h"
 #include "tests/document/undo/History.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"

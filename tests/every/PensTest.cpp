@@ -5,8 +5,8 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "tests/every/Program.h"
 
 using testing::ElementsAre;

@@ -1,10 +1,10 @@
 #include <cairo-pdf.h>
 
-#include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "output/VyrnImageExporter.h"
 #include "raster/VyrnObjectImage.h"

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "document/Neighbours.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"

@@ -1,5 +1,5 @@
 // Outlines cut up, and joined again.
-#include "document/VyrnNodeSelection.h"
+#include "document/selection/VyrnNodeSelection.h"
 #include "pathops/Crop.h"
 #include "pathops/DoubleLines.h"
 #include "pathops/Join.h"

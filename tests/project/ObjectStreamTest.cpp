@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "document/VyrnStrokeManager.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "draw/DrawContext.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnPatternFill.h"

@@ -1,14 +1,14 @@
 // Documents that hold everything that files and undo must keep.
 #pragma once
 
-#include "document/VyrnCutMaterialPreset.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 
 inline ObjectPtr MakeShape(double x, double y) {

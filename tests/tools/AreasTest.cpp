@@ -4,11 +4,11 @@
 
 #include <numbers>
 
-#include "document/Grouping.h"
 #include "document/Report.h"
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/verbs/Grouping.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"
 #include "tests/document/objects/Objects.h"

@@ -1,9 +1,9 @@
 // Shapes that are dragged out, looks that are picked up, and the view.
 #include <gmock/gmock.h>
 
-#include "document/SelectByLook.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/selection/SelectByLook.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
 #include "tests/document/objects/Objects.h"

@@ -5,9 +5,9 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "tests/ui/Modal.h"
-#include "ui/VyrnRenameDialog.h"
 #include "ui/color/ColorPickerDialog.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/windows/VyrnRenameDialog.h"
 
 namespace {
 

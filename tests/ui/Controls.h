@@ -4,16 +4,16 @@
 #include <QWidget>
 
 #include "core/threads/MainQueue.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlEditBoxMeasure.h"
-#include "ui/ControlListView.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlSplitBar.h"
-#include "ui/ControlStaticText.h"
-#include "ui/ControlTab.h"
-#include "ui/ControlTree.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlSplitBar.h"
+#include "ui/controls/ControlStaticText.h"
+#include "ui/controls/ControlTab.h"
+#include "ui/controls/ControlTree.h"
 
 class Tree : public CZR_ControlTree {
  public:

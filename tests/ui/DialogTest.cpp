@@ -12,7 +12,7 @@
 #include "core/resources/Resources.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
-#include "ui/ControlEditBox.h"
+#include "ui/controls/ControlEditBox.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "ui/FileFilterList.h"
+#include "ui/windows/FileFilterList.h"
 
 #include <gmock/gmock.h>
 

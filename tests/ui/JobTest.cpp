@@ -13,7 +13,7 @@
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
-#include "ui/VyrnProgressDialog.h"
+#include "ui/windows/VyrnProgressDialog.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include "core/threads/MainQueue.h"
 #include "draw/DrawContext.h"
 #include "tests/ui/Input.h"
-#include "ui/ControlButtonMenu.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButtonMenu.h"
 
 namespace {
 

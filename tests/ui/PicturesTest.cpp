@@ -8,10 +8,10 @@
 #include "core/platform/Platform.h"
 #include "draw/DrawContext.h"
 #include "tests/ui/Input.h"
-#include "ui/ControlImage.h"
-#include "ui/ControlScrollView.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlImage.h"
+#include "ui/controls/ControlScrollView.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace {
 

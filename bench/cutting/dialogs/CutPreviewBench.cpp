@@ -5,7 +5,7 @@
 #include <QSlider>
 
 #include "bench/canvas/Scene.h"
-#include "cutting/dialogs/CutDialog.h"
+#include "cutting/dialogs/cut/CutDialog.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/ui/Input.h"

@@ -3,11 +3,11 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/document/Shapes.h"
-#include "document/Arrange.h"
-#include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "document/verbs/Arrange.h"
+#include "document/verbs/Grouping.h"
 #include "tests/document/undo/ExactCodec.h"
 
 namespace {

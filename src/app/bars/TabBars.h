@@ -1,7 +1,7 @@
 // The tabs above the mat, for the open documents, and those below it, for the pages of the current one.
 #pragma once
 
-#include "ui/TabStrip.h"
+#include "ui/controls/TabStrip.h"
 
 class CZR_VyrnWorkspaceDialog;
 

@@ -1,9 +1,9 @@
 // The strip at the bottom of the main window: where the pointer is, a message, and the zoom.
 #pragma once
 
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnWorkspaceUI;
 

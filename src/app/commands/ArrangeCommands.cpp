@@ -1,6 +1,6 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
-#include "document/Arrange.h"
+#include "document/verbs/Arrange.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 

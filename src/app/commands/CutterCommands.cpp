@@ -1,10 +1,10 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "cutting/dialogs/CutterManager.h"
-#include "cutting/dialogs/EditPreset.h"
-#include "cutting/dialogs/PenColorDialog.h"
 #include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/dialogs/presets/EditPreset.h"
+#include "cutting/dialogs/presets/PenColorDialog.h"
+#include "cutting/dialogs/setup/CutterManager.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/undo/EditScope.h"
 #include "workspace/Needs.h"

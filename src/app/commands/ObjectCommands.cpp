@@ -1,6 +1,6 @@
 // Groups, clipping, what is hidden and locked, and layers.
 #include "app/commands/CommandTable.h"
-#include "document/Grouping.h"
+#include "document/verbs/Grouping.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "print/Printer.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 class PageSetupDialog : public FieldsDialog {
  public:

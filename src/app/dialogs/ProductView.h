@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/events/Event.h"
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class CZR_DrawContext;
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/DocumentMat.h"
-#include "ui/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
 
 class SizeBoxes {
  public:

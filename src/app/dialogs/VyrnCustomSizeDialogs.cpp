@@ -2,10 +2,10 @@
 
 #include "app/dialogs/SizeBoxes.h"
 #include "core/MessageBox.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlListView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlListView.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {

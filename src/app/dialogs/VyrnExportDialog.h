@@ -1,7 +1,7 @@
 // The file panel of the export command, with those of its formats that can be written.
 #pragma once
 
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 class CZR_VyrnExportDialog {
  public:

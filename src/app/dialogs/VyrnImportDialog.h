@@ -1,7 +1,7 @@
 // The file panel of the import command: whatever filters it is given, it also offers all formats that can be imported.
 #pragma once
 
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 class CZR_VyrnImportDialog {
  public:

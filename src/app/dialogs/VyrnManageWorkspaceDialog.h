@@ -1,9 +1,9 @@
 // The saved arrangements of the windows: renames and deletes them.
 #pragma once
 
-#include "ui/ControlButton.h"
-#include "ui/ControlListView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlListView.h"
 
 class CZR_VyrnManageWorkspaceDialog : public CZR_Dialog {
  public:

@@ -3,8 +3,8 @@
 
 #include "app/dialogs/SizeBoxes.h"
 #include "app/documents/NewProject.h"
-#include "ui/ControlDropList.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
 
 class CZR_VyrnNewProjectDialog : public CZR_Dialog {
  public:

@@ -3,10 +3,10 @@
 #include "app/Help.h"
 #include "core/MessageBox.h"
 #include "online/dialogs/Store.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlTab.h"
-#include "ui/FileDialog.h"
 #include "ui/OptionsPane.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlTab.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kDefaults{1019}, kRestoreDefaults{1020}, kChooseLibraryFolder{1029}, kChooseArtworkFolder{1030};

@@ -1,9 +1,9 @@
 // Asks for the name and the colour of a page: a new one, or the one that is shown.
 #pragma once
 
-#include "ui/ControlEditBox.h"
 #include "ui/Dialog.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlEditBox.h"
 
 class CZR_VyrnDocument;
 class CZR_VyrnPage;

@@ -1,14 +1,14 @@
 #include "app/dialogs/VyrnProjectInfoDialog.h"
 
-#include "document/ColorTally.h"
 #include "document/VyrnDocument.h"
+#include "document/style/ColorTally.h"
 #include "document/undo/UndoManager.h"
 #include "draw/DrawContext.h"
 #include "generators/stones/Tally.h"
 #include "text/dialogs/VyrnProjectInfoPane_Fonts.h"
-#include "ui/ControlTab.h"
-#include "ui/ControlTextViewBox.h"
 #include "ui/color/Swatch.h"
+#include "ui/controls/ControlTab.h"
+#include "ui/controls/ControlTextViewBox.h"
 
 namespace Text {
 constexpr TextId kColorColumn{1147}, kShapesColumn{22020}, kSizeColumn{22021}, kStonesColumn{22022};

@@ -1,8 +1,8 @@
 // Asks for the name of an arrangement of the windows: of a new one, or of one that gets another name.
 #pragma once
 
-#include "ui/ControlEditBox.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlEditBox.h"
 
 class CZR_VyrnSaveWorkspaceDialog : public CZR_Dialog {
  public:

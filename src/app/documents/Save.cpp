@@ -8,7 +8,7 @@
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 static constexpr std::string_view kEnding = "vyrp5";
 static constexpr std::size_t kLongestName = 61;

@@ -6,7 +6,7 @@
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/VyrnObjectStyle.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoFolder.h"
 
 void ZR_ApplyOptions() {

@@ -3,8 +3,8 @@
 
 #include "core/events/Event.h"
 #include "draw/Image.h"
-#include "ui/ControlScrollView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlScrollView.h"
 
 // The picture that is stored in a project, no larger than a square of that side. Empty: it has none, or is damaged.
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side);

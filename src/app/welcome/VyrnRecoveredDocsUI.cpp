@@ -3,8 +3,8 @@
 #include "app/welcome/ProjectThumbs.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace Text {
 constexpr TextId kNoRecoveredDocuments{22031}, kNotInTrash{22032};

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/welcome/ProjectThumbs.h"
-#include "ui/ControlImage.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlImage.h"
+#include "ui/controls/ControlStaticText.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 class CZR_VyrnWelcomeUI : public CZR_Dialog {

@@ -1,6 +1,6 @@
 #include "canvas/mat/PrintArea.h"
 
-#include "document/ObjectsBounds.h"
+#include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
 #include "print/Printer.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "canvas/preview/VyrnObjectPreviewPainter.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 // How previews show objects; the nodes go with either.
 namespace PreviewLook {

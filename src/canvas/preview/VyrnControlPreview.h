@@ -2,7 +2,7 @@
 // self-drawn view.
 #pragma once
 
-#include "ui/ControlImage.h"
+#include "ui/controls/ControlImage.h"
 
 class CZR_VyrnControlPreview : public CZR_ControlImage {
  public:

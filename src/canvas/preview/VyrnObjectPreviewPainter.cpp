@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "cutting/jobs/Tiles.h"
-#include "document/VyrnTilingData.h"
+#include "document/cut/VyrnTilingData.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"

@@ -1,8 +1,8 @@
 // The small window that floats over the mat during a preview, and says what is shown.
 #pragma once
 
-#include "ui/ControlImage.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlImage.h"
 
 class CZR_VyrnControlMatUI;
 

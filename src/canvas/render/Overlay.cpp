@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "canvas/render/Lines.h"
-#include "document/VyrnSelection.h"
-#include "document/VyrnSnapGuides.h"
+#include "document/picking/VyrnSnapGuides.h"
+#include "document/selection/VyrnSelection.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "draw/Icon.h"

@@ -1,7 +1,7 @@
 #include "canvas/render/Rulers.h"
 
 #include "canvas/render/Lines.h"
-#include "document/VyrnSnapGuides.h"
+#include "document/picking/VyrnSnapGuides.h"
 #include "draw/DrawContext.h"
 
 namespace {

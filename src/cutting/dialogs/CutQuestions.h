@@ -1,7 +1,7 @@
 // Questions on the way to a cut.
 #pragma once
 
-#include "ui/VyrnProgressDialog.h"
+#include "ui/windows/VyrnProgressDialog.h"
 
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
 Code ZR_AskToRepeatCut();       // "bRep" or "ok  "

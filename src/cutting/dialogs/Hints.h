@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/settings/VyrnAppSettings.h"
-#include "ui/ControlHtmlView.h"
+#include "ui/controls/ControlHtmlView.h"
 
 // From that folder of res/Hints/, in the user's language. One that there is not leaves the view as it is.
 inline void ZR_ShowHintPage(CZR_ControlHtmlView& view, std::string_view folder, std::string_view name) {

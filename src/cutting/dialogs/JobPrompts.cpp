@@ -1,7 +1,7 @@
 #include "cutting/dialogs/JobPrompts.h"
 
 #include "document/VyrnDocument.h"
-#include "document/VyrnPen.h"
+#include "document/style/VyrnPen.h"
 
 namespace Text {
 constexpr TextId kCut{1060}, kDraw{1061}, kJobTitle{1448}, kJobNumber{1449};

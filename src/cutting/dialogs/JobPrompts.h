@@ -2,10 +2,10 @@
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
-#include "cutting/dialogs/CutPreview.h"
-#include "cutting/dialogs/MaterialControls.h"
+#include "cutting/dialogs/cut/CutPreview.h"
+#include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/jobs/VyrnCutJobList.h"
-#include "ui/ControlImage.h"
+#include "ui/controls/ControlImage.h"
 
 // It names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.
 class JobPrompt : public CZR_Dialog {

@@ -6,7 +6,7 @@
 #include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
 #include "print/PageMarks.h"
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kNoFolder{20530}, kNoName{3090}, kChoose{11193}, kReplace{20531}, kUnwritable{20532};

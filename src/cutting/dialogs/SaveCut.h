@@ -2,10 +2,10 @@
 #pragma once
 
 #include "cutting/devices/VyrnDevice.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
  public:

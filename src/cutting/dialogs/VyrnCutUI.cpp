@@ -7,8 +7,8 @@
 #include "document/VyrnPage.h"
 #include "generators/GeneratedEffect.h"
 #include "print/PageMarks.h"
-#include "ui/VyrnProgressDialog.h"
 #include "ui/WaitCursor.h"
+#include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

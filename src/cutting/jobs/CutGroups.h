@@ -2,7 +2,7 @@
 // Objects whose kind of cut is the key between colour layers are in every group. None is owned.
 #pragma once
 
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObject.h"
 
 using CutObjects = std::vector<CZR_VyrnObject*>;

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "document/VyrnTilingData.h"
+#include "document/cut/VyrnTilingData.h"
 
 class CZR_VyrnPage;
 

@@ -3,7 +3,7 @@
 
 #include "cutting/commands/VyrnCommandBuilder.h"
 #include "cutting/models/VyrnCutter.h"
-#include "document/VyrnCutOrderOptions.h"
+#include "document/cut/VyrnCutOrderOptions.h"
 
 struct OrderedPath {
   CutPath path{};

@@ -1,9 +1,9 @@
 // The shapes of marks: building, drawing, and comparing them with what was measured.
 #include "cutting/marks/MarkFigures.h"
 #include "cutting/marks/MarkFrame.h"
-#include "document/ObjectsBounds.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "cutting/marks/MarkFigures.h"
 
-#include "document/ObjectsBounds.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/selection/ObjectsBounds.h"
 #include "geometry/Boxes.h"
 #include "pathops/PlainShapes.h"
 #include "text/Typing.h"

@@ -1,8 +1,8 @@
 #include "cutting/marks/MarkFrame.h"
 
-#include "document/ObjectsBounds.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/selection/ObjectsBounds.h"
 #include "geometry/PageUnits.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "core/Flags.h"
 #include "core/files/Path.h"
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 
 inline constexpr const char* kCustomPresetNames[] = {"< Custom Cut Preset >", "< Custom Draw Preset >"};  // by type
 

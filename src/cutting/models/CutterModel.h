@@ -7,7 +7,7 @@
 #include "cutting/marks/Layouts.h"
 #include "cutting/models/BladePresets.h"
 #include "cutting/models/CutterValues.h"
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 
 struct CutFrame;
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 
 enum class PresetMode { All, Cut, Draw };
 

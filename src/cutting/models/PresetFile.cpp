@@ -1,6 +1,6 @@
 #include "cutting/models/PresetFile.h"
 
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read) {
   CZR_XmlReader reader;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/files/Path.h"
-#include "document/VyrnPen.h"
 #include "document/objects/Attributes.h"
+#include "document/style/VyrnPen.h"
 
 class CZR_VyrnPenSet {
  public:

@@ -2,11 +2,11 @@
 #include "document/objects/Attributes.h"
 
 #include "document/Neighbours.h"
-#include "document/VyrnCutMaterialPreset.h"
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 
 namespace {

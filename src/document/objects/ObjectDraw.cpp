@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/VyrnObject.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 

@@ -1,7 +1,7 @@
 // What changes several attributes at once, and the data ids of an object.
 #include <algorithm>
 
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectExtras.h"
 
 void CZR_VyrnObject::SwapFillAndStroke() {

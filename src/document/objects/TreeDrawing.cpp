@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "document/Grouping.h"
+#include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
 
 static ClipMode ClipModeOf(const CZR_VyrnObject& object) {

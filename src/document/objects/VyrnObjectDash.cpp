@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "geometry/bezier/CubicBezier.h"
 
 namespace {

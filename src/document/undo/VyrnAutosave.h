@@ -8,7 +8,7 @@
 #include <unordered_map>
 
 #include "document/DocumentMat.h"
-#include "document/VyrnSnapGuides.h"
+#include "document/picking/VyrnSnapGuides.h"
 #include "document/undo/UndoAction.h"
 
 class CZR_VyrnAutosave {

@@ -6,11 +6,11 @@
 #include "core/Unit.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlEditBoxMeasure.h"
-#include "ui/ControlSlider.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlSlider.h"
 
 // What the panes need of their dialog.
 class EngravePaneOwner {

@@ -1,7 +1,7 @@
 // What the laser will do: the job's own raster at the page's resolution, and on it in red what is cut.
 #pragma once
 
-#include "cutting/dialogs/CutPreview.h"
+#include "cutting/dialogs/cut/CutPreview.h"
 #include "draw/DrawContext.h"
 #include "engrave/EngraveJob.h"
 

@@ -4,8 +4,8 @@
 #include "cutting/dialogs/CutSession.h"
 #include "engrave/dialogs/EngravePane.h"
 #include "engrave/dialogs/EngravePreview.h"
-#include "ui/ControlHtmlView.h"
-#include "ui/ControlTab.h"
+#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/ControlTab.h"
 
 class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwner {
  public:

@@ -2,8 +2,8 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectDash.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"

@@ -1,8 +1,8 @@
 // The one walk of all vector exports: it tells a writer what there is, with selection, tiles, clips and marks seen to.
 #pragma once
 
-#include "document/Grouping.h"
 #include "document/objects/VyrnObject.h"
+#include "document/verbs/Grouping.h"
 #include "formats/base/VyrnObjectExporter.h"
 
 class CZR_Image;

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "core/threads/Job.h"
-#include "document/VyrnStrokeManager.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "geometry/Lines.h"
 
 ObjectPtr CZR_VyrnObjectImporter::ImportPage(const CZR_Path& path, long page, ImportFlags flags) {

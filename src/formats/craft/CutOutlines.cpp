@@ -1,8 +1,8 @@
 #include "formats/craft/CutOutlines.h"
 
-#include "document/Arrange.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/verbs/Arrange.h"
 #include "pathops/Inputs.h"
 
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {

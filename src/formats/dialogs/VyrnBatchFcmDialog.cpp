@@ -3,8 +3,8 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "formats/craft/BatchFcm.h"
-#include "ui/FileDialog.h"
 #include "ui/Theme.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kConverted{1052};

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/files/Path.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
 #include "ui/View.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnBatchFcmDialog : public CZR_Dialog {
  public:

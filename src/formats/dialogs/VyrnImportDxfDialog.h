@@ -3,10 +3,10 @@
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnImportDxfDialog : public CZR_Dialog {
  public:

@@ -3,10 +3,10 @@
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "formats/base/VyrnObjectImporter.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnImportPdfDialog : public CZR_Dialog {
  public:

@@ -1,6 +1,6 @@
 #include "formats/pdf/PDFParser.h"
 
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/pdf/PdfFilters.h"
 #include "formats/pdf/PdfImage.h"
 #include "formats/pdf/PdfOperators.h"

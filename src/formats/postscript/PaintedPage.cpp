@@ -1,8 +1,8 @@
 #include "formats/postscript/PaintedPage.h"
 
-#include "document/Grouping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
 #include "raster/VyrnObjectImage.h"

@@ -3,9 +3,9 @@
 #include <charconv>
 #include <cmath>
 
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "geometry/PageUnits.h"
 
 namespace zrsvgparser {

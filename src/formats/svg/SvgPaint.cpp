@@ -1,8 +1,8 @@
 // The builder's colours, gradients, dashes, patterns, clips and masks.
 #include <cmath>
 
-#include "document/Grouping.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
+#include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Lines.h"

@@ -4,7 +4,7 @@
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/PlacingDialog.h"
-#include "ui/ControlEditBox.h"
+#include "ui/controls/ControlEditBox.h"
 
 namespace Text {
 constexpr TextId kError{23012};

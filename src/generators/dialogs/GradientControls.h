@@ -2,7 +2,7 @@
 #pragma once
 
 #include "generators/GradientPresets.h"
-#include "ui/CellGrid.h"
+#include "ui/controls/CellGrid.h"
 
 // A strip that shows a gradient.
 class CZR_VyrnControlFillGradient : public CZR_Control, public ViewClient {

@@ -1,7 +1,7 @@
 // All stone shapes in rows, of which one is chosen.
 #pragma once
 
-#include "ui/CellGrid.h"
+#include "ui/controls/CellGrid.h"
 
 class StoneShape;
 

@@ -1,15 +1,15 @@
 // Edits the gradient of the selection and of new objects, and the presets. These change at once, whatever ends it.
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/GradientControls.h"
-#include "ui/ControlButton.h"
-#include "ui/VyrnRenameDialog.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/windows/VyrnRenameDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

@@ -8,8 +8,8 @@
 #include "generators/stones/Settings.h"
 #include "generators/stones/Shapes.h"
 #include "generators/stones/Tally.h"
-#include "ui/ControlListView.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace Text {
 constexpr TextId kStoneSize{1169}, kPearlPlate{1170}, kRhinestones{4093};

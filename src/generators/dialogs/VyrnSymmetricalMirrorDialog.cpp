@@ -9,7 +9,7 @@
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/Sources.h"
 #include "geometry/Lines.h"
-#include "ui/ControlButton.h"
+#include "ui/controls/ControlButton.h"
 
 namespace Text {
 constexpr TextId kLeftToRight{23050}, kRightToLeft{23051}, kTopToBottom{23052}, kBottomToTop{23053};

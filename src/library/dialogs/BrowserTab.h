@@ -3,9 +3,9 @@
 
 #include "library/dialogs/FolderTree.h"
 #include "library/dialogs/GridTab.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlListView.h"
-#include "ui/ControlSplitBar.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlSplitBar.h"
 
 class BrowserTab : public GridTab {
  public:

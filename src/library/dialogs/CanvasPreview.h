@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/events/Event.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnObject;
 

@@ -9,11 +9,11 @@
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
 #include "online/VyrnOnlineAccount.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlStaticText.h"
-#include "ui/FileDialog.h"
-#include "ui/VyrnRenameDialog.h"
-#include "ui/VyrnShortcutWarningDialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlStaticText.h"
+#include "ui/windows/FileDialog.h"
+#include "ui/windows/VyrnRenameDialog.h"
+#include "ui/windows/VyrnShortcutWarningDialog.h"
 
 namespace Text {
 constexpr TextId kMoveTo{1031}, kRenameFolder{1207}, kChooseImage{2172}, kFolderNotDeleted{3033}, kNotMoved{3034};

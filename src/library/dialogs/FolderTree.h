@@ -2,7 +2,7 @@
 #pragma once
 
 #include "library/VyrnMyLibraryManager.h"
-#include "ui/ControlTree.h"
+#include "ui/controls/ControlTree.h"
 
 class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
  public:

@@ -4,9 +4,9 @@
 #include "library/VyrnShapeLibrary.h"
 #include "library/dialogs/GridTab.h"
 #include "text/VyrnFontList.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlListView.h"
-#include "ui/ControlSplitBar.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlSplitBar.h"
 
 class CZR_VyrnWorkspaceUI;
 

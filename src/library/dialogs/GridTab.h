@@ -3,11 +3,11 @@
 
 #include "library/VyrnFileEntry.h"
 #include "library/dialogs/ThumbGrid.h"
-#include "ui/ControlButtonMenu.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlStaticText.h"
-#include "ui/ControlTab.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButtonMenu.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlStaticText.h"
+#include "ui/controls/ControlTab.h"
 
 class GridTab : public CZR_Dialog {
  public:

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "library/Tags.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 class TagFieldsDialog : public CZR_Dialog {
  protected:

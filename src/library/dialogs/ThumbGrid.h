@@ -6,7 +6,7 @@
 
 #include "core/events/Event.h"
 #include "draw/DrawContext.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
  public:

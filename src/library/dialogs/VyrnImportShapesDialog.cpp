@@ -8,10 +8,10 @@
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/TagFields.h"
 #include "library/dialogs/Texts.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlImage.h"
-#include "ui/ControlListView.h"
-#include "ui/FileDialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlImage.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kWritingDesigns{1083}, kNoTitle{3100}, kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};

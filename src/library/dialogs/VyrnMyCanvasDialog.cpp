@@ -7,8 +7,8 @@
 #include "library/dialogs/CanvasPreview.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
-#include "ui/ControlDropList.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlDropList.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {

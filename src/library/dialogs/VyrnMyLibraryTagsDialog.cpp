@@ -2,7 +2,7 @@
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/TagFields.h"
 #include "library/dialogs/Texts.h"
-#include "ui/ControlButton.h"
+#include "ui/controls/ControlButton.h"
 
 namespace Text {
 constexpr TextId kChooseCategory{3108}, kBadArtist{3110}, kBadTitle{3111}, kTagsNotSaved{3113}, kBadDescription{3140};

@@ -1,6 +1,6 @@
 // Chooses the pattern that fills the selection, and how it is laid.
-#include "document/VyrnObjectStyle.h"
 #include "document/VyrnPage.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoAction.h"
 #include "draw/Image.h"
@@ -9,8 +9,8 @@
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
 #include "raster/dialogs/ImageFilePanel.h"
-#include "ui/ControlImage.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlImage.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {

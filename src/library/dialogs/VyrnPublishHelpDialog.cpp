@@ -3,8 +3,8 @@
 #include "core/files/RelativePath.h"
 #include "core/net/Url.h"
 #include "library/dialogs/Dialogs.h"
-#include "ui/ControlHtmlView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlHtmlView.h"
 
 namespace Text {
 constexpr TextId kNoInstructions{29034};

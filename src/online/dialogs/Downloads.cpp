@@ -4,9 +4,9 @@
 #include "core/threads/Job.h"
 #include "online/VyrnDownloadManager.h"
 #include "online/dialogs/Store.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlListView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlListView.h"
 
 namespace Text {
 constexpr TextId kTitle{1216}, kKind{1224}, kSize{1225}, kSyncFailed{3178}, kAskingStore{29105}, kStatus{29106};

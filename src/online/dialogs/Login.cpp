@@ -2,10 +2,10 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "online/dialogs/Store.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlStaticText.h"
 #include "ui/OptionsPane.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlStaticText.h"
 #include "workspace/Needs.h"
 
 namespace Text {

@@ -4,9 +4,9 @@
 #include "document/VyrnDocument.h"
 #include "online/dialogs/Store.h"
 #include "project/ProjectFile.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlTextViewBox.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlTextViewBox.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

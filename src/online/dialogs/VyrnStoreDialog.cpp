@@ -2,9 +2,9 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "online/dialogs/Store.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlHtmlView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlHtmlView.h"
 
 namespace Text {
 constexpr TextId kOpeningStore{29112}, kStoreSilent{29113};

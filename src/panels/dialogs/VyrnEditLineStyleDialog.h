@@ -1,10 +1,10 @@
 // Makes a pattern of dashes, as a new one of the user's own or in place of one of them.
 #pragma once
 
-#include "document/VyrnStrokeManager.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlEditBox.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
 
 class CZR_VyrnControlLineStylePreview : public CZR_Control, public ViewClient {
  public:

@@ -1,10 +1,10 @@
 // Name, layer colour, visibility and lock of objects. Only what the user changes is set.
 #pragma once
 
-#include "ui/ControlButton.h"
-#include "ui/ControlEditBox.h"
 #include "ui/Dialog.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
 
 class CZR_VyrnDocument;
 class CZR_VyrnObject;

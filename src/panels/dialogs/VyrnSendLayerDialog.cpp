@@ -1,9 +1,9 @@
 #include "panels/dialogs/VyrnSendLayerDialog.h"
 
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectClipboard.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "document/verbs/VyrnObjectClipboard.h"
 #include "panels/layers/LayerRows.h"
 
 namespace Text {

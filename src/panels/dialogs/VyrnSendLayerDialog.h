@@ -1,10 +1,10 @@
 // Moves or copies what is selected to another page of the document.
 #pragma once
 
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnPage;
 

@@ -1,7 +1,7 @@
 #include "panels/layers/Commands.h"
 
-#include "document/Grouping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/verbs/Grouping.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
 #include "panels/dialogs/VyrnSendLayerDialog.h"
 #include "workspace/Edits.h"

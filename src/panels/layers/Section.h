@@ -3,7 +3,7 @@
 
 #include "panels/VyrnPropertiesSectionUI4.h"
 #include "panels/layers/VyrnControlLayers.h"
-#include "ui/ControlButtonMenu.h"
+#include "ui/controls/ControlButtonMenu.h"
 
 class CZR_VyrnPropertiesSectionUI4Layers : public CZR_VyrnPropertiesSectionUI4 {
  public:

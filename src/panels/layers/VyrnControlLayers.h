@@ -5,7 +5,7 @@
 
 #include "core/events/Event.h"
 #include "panels/layers/LayerPictures.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnWorkspaceUI;
 

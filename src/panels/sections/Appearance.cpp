@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "canvas/VyrnControlMatUI.h"
-#include "document/VyrnObjectStyle.h"
-#include "document/VyrnStrokeManager.h"
+#include "document/style/VyrnObjectStyle.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "generators/VyrnPatternFill.h"
 #include "panels/dialogs/VyrnEditLineStyleDialog.h"
 #include "ui/Theme.h"

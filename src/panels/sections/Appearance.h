@@ -7,10 +7,10 @@
 #include "panels/NumberBox.h"
 #include "panels/VyrnPropertiesSectionUI4.h"
 #include "panels/sections/Look.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlSlider.h"
 #include "ui/color/Swatch.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlSlider.h"
 
 // The commands of the dialogs that a swatch opens. Each changes the selection and the default style itself.
 inline constexpr Code kChoosePattern = "mFpt"_code, kEditGradient = "mFgr"_code, kChoosePen = "mSpn"_code;

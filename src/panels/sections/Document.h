@@ -5,11 +5,11 @@
 
 #include "panels/NumberBox.h"
 #include "panels/VyrnPropertiesSectionUI4.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlStaticText.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4 {
  public:

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "panels/VyrnPropertiesSectionUI4.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlHtmlView.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlHtmlView.h"
 
 namespace Hint {
 enum : int { Home, Select, EditShapes, Drawing, Text, ZoomIn, ZoomOut, Hand, Transform, Weld, Import, Trace, Count };

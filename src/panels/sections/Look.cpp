@@ -1,6 +1,6 @@
 #include "panels/sections/Look.h"
 
-#include "document/VyrnObjectStyle.h"
+#include "document/style/VyrnObjectStyle.h"
 
 // What a type has no use for is not seen, and so is not taken.
 static bool IsSeen(AttributeId id, int fill, int stroke) {

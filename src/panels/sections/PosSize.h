@@ -5,8 +5,8 @@
 
 #include "panels/NumberBox.h"
 #include "panels/VyrnPropertiesSectionUI4.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
 
 // Which of nine points of the selection X and Y stand for. The choice holds until the program ends.
 class CZR_VyrnControlPropertiesPosition : public CZR_Control, public ViewClient {

@@ -2,8 +2,8 @@
 
 #include "core/settings/SetupFiles.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/Grouping.h"
-#include "document/VyrnObjectStyle.h"
+#include "document/style/VyrnObjectStyle.h"
+#include "document/verbs/Grouping.h"
 #include "panels/CommonValues.h"
 
 namespace Text {

@@ -4,9 +4,9 @@
 
 #include "panels/NumberBox.h"
 #include "panels/VyrnPropertiesSectionUI4.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 // A list that follows the current cutter, and may be open while it is refreshed.
 class CutterDropList : public CZR_ControlDropList {

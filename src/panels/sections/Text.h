@@ -7,8 +7,8 @@
 #include "panels/VyrnPropertiesSectionUI4.h"
 #include "text/VyrnFontList.h"
 #include "text/VyrnTextStyle.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
 
 class CZR_VyrnPropertiesSectionUI4Text : public CZR_VyrnPropertiesSectionUI4 {
  public:

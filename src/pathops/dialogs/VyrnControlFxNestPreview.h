@@ -2,7 +2,7 @@
 #pragma once
 
 #include "pathops/Inputs.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
  public:

@@ -6,9 +6,9 @@
 
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnObjectList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
+#include "document/verbs/VyrnObjectList.h"
 #include "geometry/Hull.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"

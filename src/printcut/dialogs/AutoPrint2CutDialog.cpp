@@ -5,7 +5,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "printcut/dialogs/MarkWizard.h"
-#include "ui/PleaseWaitDialog.h"
+#include "ui/windows/PleaseWaitDialog.h"
 
 namespace Text {
 constexpr TextId kScanAndCut{1253}, kScanFailed{3141};

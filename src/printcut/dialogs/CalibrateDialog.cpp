@@ -2,9 +2,9 @@
 
 #include "core/MessageBox.h"
 #include "cutting/dialogs/Hints.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlEditBox.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBox.h"
 
 namespace Text {
 constexpr TextId kOffsetOutOfRange{27014};

@@ -4,7 +4,7 @@
 #include <mutex>
 
 #include "printcut/Camera.h"
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class CameraView : public CZR_Control, public ViewClient {
  public:

@@ -4,7 +4,7 @@
 
 #include "cutting/marks/Correction.h"
 #include "raster/Picture.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 inline constexpr unsigned kHandleColors[] = {0x0000FF, 0x00FF00, 0xFF0000, 0xFF00FF};  // by Corner
 

@@ -7,10 +7,10 @@
 #include "document/VyrnPage.h"
 #include "printcut/SheetAnalysis.h"
 #include "printcut/dialogs/Photographs.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlImage.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlImage.h"
+#include "ui/controls/ControlStaticText.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

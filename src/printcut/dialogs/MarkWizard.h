@@ -1,12 +1,12 @@
 // The wizards of print and cut. They share a window: hints, pad, camera, and the values to cut with.
 #pragma once
 
-#include "cutting/dialogs/ControllerDialog.h"
 #include "cutting/dialogs/CutSession.h"
-#include "cutting/dialogs/MaterialControls.h"
+#include "cutting/dialogs/cut/MaterialControls.h"
+#include "cutting/dialogs/jog/ControllerDialog.h"
 #include "printcut/dialogs/CameraView.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
 
 // The session has a device and marks. See CutDialog for the codes.
 Code ZR_RunPrint2CutDialog(CutSession& session);      // the user points at each mark

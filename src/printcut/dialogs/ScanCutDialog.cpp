@@ -1,15 +1,15 @@
 // First the corners of the mat in a photograph, then, if the user wants, the marks in the rectified one.
 #include "core/MessageBox.h"
-#include "cutting/dialogs/ControllerDialog.h"
 #include "cutting/dialogs/Hints.h"
+#include "cutting/dialogs/jog/ControllerDialog.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "printcut/Rectify.h"
 #include "printcut/dialogs/CornerView.h"
 #include "printcut/dialogs/Photographs.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlImage.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlImage.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {

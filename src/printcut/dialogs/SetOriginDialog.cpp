@@ -1,7 +1,7 @@
 #include "printcut/dialogs/SetOriginDialog.h"
 
-#include "cutting/dialogs/ControllerDialog.h"
-#include "ui/ControlButton.h"
+#include "cutting/dialogs/jog/ControllerDialog.h"
+#include "ui/controls/ControlButton.h"
 #include "workspace/DisplayUnit.h"
 
 namespace {

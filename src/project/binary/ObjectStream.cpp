@@ -1,9 +1,9 @@
 // The current record of an object, and that of a picture.
 #include "project/binary/ObjectStream.h"
 
-#include "document/VyrnStrokeManager.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Lines.h"
 #include "project/binary/RecordHead.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokeManager.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokeManager.h"
 
 static constexpr std::int64_t kLargestId = std::int64_t{1} << 53;
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/VyrnProjectHelp.h"
-#include "document/VyrnSpoolData.h"
+#include "document/cut/VyrnSpoolData.h"
 #include "project/elements/Fields.h"
 
 void ZR_WriteProjectNotes(const CZR_VyrnProjectHelp& help, FieldWriter& fields);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "document/Neighbours.h"
-#include "document/VyrnPen.h"
-#include "document/VyrnStrokeManager.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokeManager.h"
 
 namespace {
 

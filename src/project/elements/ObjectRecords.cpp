@@ -1,6 +1,6 @@
 #include "project/elements/ObjectRecords.h"
 
-#include "document/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/VyrnGradient.h"
 

@@ -1,6 +1,6 @@
 #include "raster/dialogs/ImageFilePanel.h"
 
-#include "ui/FileDialog.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kImportImage{2172};

@@ -6,8 +6,8 @@
 #include "raster/ImageEffects.h"
 #include "raster/dialogs/ImageCommands.h"
 #include "raster/dialogs/ListTexts.h"
-#include "ui/ControlButton.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlButton.h"
 #include "workspace/Needs.h"
 
 namespace Text {

@@ -3,10 +3,10 @@
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "text/FontSample.h"
-#include "ui/ControlDropList.h"
-#include "ui/FileDialog.h"
 #include "ui/Menu.h"
 #include "ui/Theme.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kFontLoadedTitle{3026};

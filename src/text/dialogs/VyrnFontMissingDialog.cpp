@@ -1,9 +1,9 @@
 #include "text/dialogs/VyrnFontMissingDialog.h"
 
 #include "text/dialogs/FontLists.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace {
 

@@ -6,10 +6,10 @@
 
 #include "text/VyrnFontList.h"
 #include "text/VyrnObjectGroupText.h"
-#include "ui/CellGrid.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlSlider.h"
 #include "ui/Dialog.h"
+#include "ui/controls/CellGrid.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlSlider.h"
 
 class CZR_VyrnWorkspaceUI;
 

@@ -1,10 +1,10 @@
 // The guide lines of a page. Each change is made at once, and stays whatever closes the dialog.
 #pragma once
 
-#include "document/VyrnSnapGuides.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlListView.h"
+#include "document/picking/VyrnSnapGuides.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlListView.h"
 
 class CZR_VyrnWorkspaceUI;
 

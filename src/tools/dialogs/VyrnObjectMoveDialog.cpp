@@ -1,7 +1,7 @@
 #include "tools/dialogs/VyrnObjectMoveDialog.h"
 
 #include "core/settings/VyrnAppSettings.h"
-#include "document/VyrnSelection.h"
+#include "document/selection/VyrnSelection.h"
 #include "geometry/Lines.h"
 
 namespace Text {

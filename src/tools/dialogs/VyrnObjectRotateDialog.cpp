@@ -4,7 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
-#include "document/VyrnSelection.h"
+#include "document/selection/VyrnSelection.h"
 
 namespace Text {
 constexpr TextId kByAngle{1021}, kWithSkew{1022}, kRotate{4060}, kSkewedFlat{19006};

@@ -1,9 +1,9 @@
 #include "tools/dialogs/VyrnObjectScaleDialog.h"
 
 #include "core/settings/VyrnAppSettings.h"
-#include "document/Arrange.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/verbs/Arrange.h"
 #include "geometry/Lines.h"
 
 namespace Text {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tools/dialogs/TransformDialog.h"
-#include "ui/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
 
 class CZR_VyrnObjectScaleDialog : public TransformDialog {
  public:

@@ -3,8 +3,8 @@
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "geometry/VyrnPath.h"
-#include "ui/ControlListView.h"
 #include "ui/Dialog.h"
+#include "ui/controls/ControlListView.h"
 
 class CZR_VyrnControlObjectPathPreview : public CZR_VyrnControlObjectPreview {
  public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"
-#include "ui/ControlDropList.h"
+#include "ui/controls/ControlDropList.h"
 
 namespace Text {
 inline constexpr TextId kIcons{1301};

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnFooterSectionUI_ToolRuler : public CZR_VyrnFooterSectionUI {
  public:

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
 
 class CZR_VyrnFooterSectionUI_ToolTextArch : public CZR_VyrnFooterSectionUI {
  public:

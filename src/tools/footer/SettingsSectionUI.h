@@ -7,7 +7,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "tools/footer/VyrnFooterSectionUI.h"
-#include "ui/ControlButton.h"
+#include "ui/controls/ControlButton.h"
 
 struct SectionRow {
   enum Kind { Number, Length, Percent, Slider, Check, Choice, Button };

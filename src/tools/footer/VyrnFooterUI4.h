@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "tools/footer/VyrnFooterSectionUI.h"
-#include "ui/ControlStaticText.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnFooterUI4 : public CZR_Dialog {
  public:

@@ -4,13 +4,13 @@
 #include "trace/GatheredTraces.h"
 #include "trace/dialogs/VyrnControlAutotrace4Palette.h"
 #include "trace/dialogs/VyrnControlAutotrace4Preview.h"
-#include "ui/ControlButton.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlImage.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlStaticText.h"
 #include "ui/Dialog.h"
 #include "ui/color/Swatch.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlImage.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnWorkspaceUI;
 

@@ -3,8 +3,8 @@
 #include "document/VyrnPage.h"
 #include "raster/dialogs/ImageFilePanel.h"
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
-#include "ui/FileDialog.h"
 #include "ui/WaitCursor.h"
+#include "ui/windows/FileDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "trace/TraceRun.h"
-#include "ui/CellGrid.h"
+#include "ui/controls/CellGrid.h"
 
 class CZR_VyrnControlAutotrace4Palette : public CellGrid {
  public:

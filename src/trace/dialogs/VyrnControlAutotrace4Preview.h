@@ -6,7 +6,7 @@
 #include "draw/DrawContext.h"
 #include "trace/TraceRun.h"
 #include "trace/dialogs/CropDrag.h"
-#include "ui/ControlScrollView.h"
+#include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
  public:

@@ -4,11 +4,11 @@
 #include <array>
 
 #include "core/color/CustomColors.h"
-#include "ui/ControlEditBox.h"
-#include "ui/ControlSlider.h"
-#include "ui/ControlTab.h"
 #include "ui/color/ModelsPane.h"
 #include "ui/color/SwatchPane.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlTab.h"
 
 struct CZR_ColorPickerDialogData {
   enum : long { kCmyk, kHsl, kRgb };

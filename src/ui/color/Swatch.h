@@ -6,7 +6,7 @@
 
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 
 class CZR_ControlSwatch : public CZR_Control, public ViewClient {
  public:

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/color/ColorPalette.h"
-#include "ui/CellGrid.h"
-#include "ui/ControlDropList.h"
-#include "ui/ControlStaticText.h"
-#include "ui/ControlTab.h"
 #include "ui/Dialog.h"
+#include "ui/controls/CellGrid.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
+#include "ui/controls/ControlTab.h"
 
 class CZR_ColorPickerDialog;
 

@@ -11,8 +11,8 @@
 #include "core/files/Path.h"
 #include "core/platform/Platform.h"
 #include "core/resources/Resources.h"
-#include "ui/PleaseWaitDialog.h"
 #include "ui/qt/MessagePanel.h"
+#include "ui/windows/PleaseWaitDialog.h"
 
 namespace {
 Bytes RenderPicture(const CZR_Path& drawing, long width, long height) {

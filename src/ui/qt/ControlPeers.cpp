@@ -21,7 +21,7 @@
 #include <climits>
 #include <initializer_list>
 
-#include "ui/Control.h"
+#include "ui/controls/Control.h"
 #include "ui/qt/CanvasView.h"
 
 namespace {

@@ -9,8 +9,8 @@
 
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
-#include "ui/FileDialog.h"
 #include "ui/qt/ModalRun.h"
+#include "ui/windows/FileDialog.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <QStringDecoder>
 #include <QTextBrowser>
 
-#include "ui/ControlHtmlView.h"
+#include "ui/controls/ControlHtmlView.h"
 
 namespace {
 

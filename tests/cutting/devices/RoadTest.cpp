@@ -1,8 +1,8 @@
 // What is cut is what was drawn.
 #include "cutting/devices/Dialects.h"
 #include "document/Report.h"
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "tests/cutting/devices/Decoders.h"
 
 namespace {

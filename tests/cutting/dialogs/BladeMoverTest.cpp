@@ -1,7 +1,7 @@
 // The jog pads and their windows, over a line that keeps what it is sent.
 #include <QTextBrowser>
 
-#include "cutting/dialogs/ReplaceTool.h"
+#include "cutting/dialogs/jog/ReplaceTool.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/ui/Modal.h"
 

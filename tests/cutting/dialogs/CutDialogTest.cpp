@@ -1,5 +1,5 @@
 // The cut dialog, used as a user does, down to what the cutter gets.
-#include "cutting/dialogs/CutDialog.h"
+#include "cutting/dialogs/cut/CutDialog.h"
 
 #include <QComboBox>
 #include <QSlider>

@@ -2,11 +2,11 @@
 #include <QFileDialog>
 
 #include "cutting/dialogs/CutQuestions.h"
-#include "cutting/dialogs/Firmware.h"
 #include "cutting/dialogs/JobPrompts.h"
 #include "cutting/dialogs/SaveCut.h"
-#include "cutting/dialogs/TrialDialogs.h"
-#include "document/VyrnPen.h"
+#include "cutting/dialogs/setup/Firmware.h"
+#include "cutting/dialogs/setup/TrialDialogs.h"
+#include "document/style/VyrnPen.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
 #include "tests/ui/Modal.h"

@@ -3,7 +3,7 @@
 #include "cutting/jobs/MoveToGap.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
-#include "document/VyrnPen.h"
+#include "document/style/VyrnPen.h"
 #include "tests/cutting/Designs.h"
 
 namespace {

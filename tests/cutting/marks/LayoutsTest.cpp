@@ -2,7 +2,7 @@
 
 #include "core/platform/RunProgram.h"
 #include "cutting/marks/VyrnRegMarks.h"
-#include "document/ObjectsBounds.h"
+#include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"

@@ -1,12 +1,12 @@
 // The tree, the matrices, the boxes and the attributes of objects.
 #include "tests/document/objects/Objects.h"
 
-#include "document/VyrnCutMaterialPreset.h"
-#include "document/VyrnObjectStyle.h"
-#include "document/VyrnPen.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectRoot.h"
+#include "document/style/VyrnObjectStyle.h"
+#include "document/style/VyrnPen.h"
 #include "draw/VyrnGradient.h"
 
 namespace {

@@ -3,11 +3,11 @@
 #include <cstring>
 
 #include "document/Neighbours.h"
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnPrintCommands.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "tests/document/objects/Objects.h"
 

@@ -3,13 +3,13 @@
 
 #include <random>
 
-#include "document/Grouping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
+#include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 
 class RandomEdits {

@@ -1,5 +1,5 @@
 #include "core/files/ZipArchive.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/Mtc.h"
 #include "generators/VyrnPatternFill.h"
 #include "raster/VyrnObjectImage.h"

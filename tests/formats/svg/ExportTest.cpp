@@ -1,6 +1,6 @@
 // What is written is judged by xmllint and by rsvg-convert.
-#include "document/VyrnStrokePattern.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "tests/formats/svg/ExportedPage.h"
 

@@ -2,7 +2,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnStrokePattern.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
 #include "tests/formats/svg/Drawings.h"

@@ -1,8 +1,8 @@
 #include "engrave/dialogs/panes/General.h"
 
 #include "core/MessageBox.h"
-#include "ui/FileDialog.h"
-#include "ui/VyrnRenameDialog.h"
+#include "ui/windows/FileDialog.h"
+#include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
 constexpr TextId kFirstEngraveType{1374};

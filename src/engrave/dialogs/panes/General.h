@@ -1,7 +1,7 @@
 // The engraver and its connection, the kind of job, and the presets.
 #pragma once
 
-#include "cutting/dialogs/PortControls.h"
+#include "cutting/dialogs/cut/PortControls.h"
 #include "engrave/dialogs/EngravePane.h"
 
 class CZR_VyrnEngraveSettingsPane_General : public EngravePane {

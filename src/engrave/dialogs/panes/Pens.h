@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engrave/dialogs/EngravePane.h"
-#include "ui/ControlListView.h"
 #include "ui/color/ControlColorButton.h"
+#include "ui/controls/ControlListView.h"
 
 class CZR_VyrnEngraveSettingsPane_Pens : public EngravePane {
  public:

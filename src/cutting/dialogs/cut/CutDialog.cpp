@@ -1,0 +1,281 @@
+#include "cutting/dialogs/cut/CutDialog.h"
+
+#include <unordered_set>
+
+#include "core/MessageBox.h"
+#include "core/settings/SetupFiles.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/DeviceTalk.h"
+#include "cutting/dialogs/SaveCut.h"
+#include "cutting/dialogs/layout/CutOrder.h"
+#include "document/VyrnDocument.h"
+#include "workspace/DisplayUnit.h"
+
+namespace Text {
+constexpr TextId kInvalidValue{10001}, kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
+}
+
+namespace {
+
+constexpr double kWidestCopies = 1000;  // inches
+
+// The desk cutters of their maker's own edition.
+bool HasFewPages(const CZR_VyrnCutter& cutter) {
+  return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetFamily() == Family::Kov &&
+         cutter.GetModelNumber() >= 23 && cutter.GetModelNumber() <= 25;
+}
+
+}  // namespace
+
+CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form form)
+    : m_session(session),
+      m_form(form),
+      m_general(session, form == Classic),
+      m_preview(session.cutter, session.document.GetMat(), ZR_GetDisplayUnit(session.workspace)) {
+  if (EclipsHead::Serves(session.cutter.GetFamily())) m_eclips.emplace(session);
+}
+
+Code CZR_VyrnCutSettings2Dialog::Run() { return DoModal("CZRNS_VyrnCutSettingsWindowController"); }
+
+void CZR_VyrnCutSettings2Dialog::InitControls() {
+  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uDir"_code, &m_pad}, {"bTgt"_code, &m_target}});
+  for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
+                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code}) {
+    AttachControls({{code, &m_buttons[code]}});
+  }
+  m_buttons["bZmi"_code].SetImage("tool_zoom.svg");
+  m_buttons["bZmo"_code].SetImage("tool_zoomout.svg");
+  m_buttons["bZms"_code].SetImage("footer_zoomselect.svg");
+  m_buttons["bZmf"_code].SetImage("zoomfit.svg");
+  m_target.SetImage("targetmode.svg");
+}
+
+void CZR_VyrnCutSettings2Dialog::SetupControls() {
+  CreatePanes();
+  ListenToPanes();
+  m_pad.SetClickFilter([this] { return ZR_ConnectDevice(*m_session.GetDevice(), &m_session.document); });
+  m_preview.m_OnPick.Add([this](Point inches) {
+    if (m_eclips->GoTo(inches)) SetTargetMode(false);
+  });
+  ShowButtons();
+  OnToolChanged();
+  if (!m_eclips) return;
+  After({}, [this] {
+    CutMode& mode = m_session.cutter.GetSettings().cutMode;
+    if (!CanChangeCutMode(mode)) mode = CutMode::Wysiwyg;
+    m_general.RefreshControls();
+  });
+}
+
+void CZR_VyrnCutSettings2Dialog::CreatePanes() {
+  m_session.jobs.copies.isOn = m_session.jobs.splitsIntoTiles = false;
+  m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
+  if (m_form == Tabbed) {
+    m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
+    m_tabs.AddTab(m_colors.emplace(m_session), "CZRNS_VyrnCutSettingsPane_CutByColorViewController");
+  }
+  if (m_form == Tabbed && !HasFewPages(m_session.cutter)) {
+    m_tabs.AddTab(m_tiles.emplace(m_session), "CZRNS_VyrnCutSettingsPane_TilesViewController");
+    m_tabs.AddTab(m_copies.emplace(m_session), "CZRNS_VyrnCutSettingsPane_ExtrasViewController");
+  }
+  m_tabs.SelectTab(0);
+}
+
+void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
+  const auto refresh = [this](CutPane&) { RefreshPreview(); };
+  m_general.m_OnChange.Add(refresh);
+  m_general.m_canChangeCutMode = [this](CutMode mode) { return CanChangeCutMode(mode); };
+  m_general.m_material.m_OnChange.Add([this](MaterialControls&) { OnToolChanged(); });
+  m_general.m_port.m_OnNeedsPort.Add([this](PortControls&) { ReleaseBladeMover(); });
+  m_general.m_OnLeavesModel.Add([this](CutPane&) {
+    ReleaseBladeMover();
+    m_pad.SetDevice(nullptr);
+  });
+  m_general.m_OnModelChanged.Add([this](CutPane&) {
+    m_session.workspace.Changed(Change::Settings);
+    ShowButtons();
+  });
+  m_general.m_OnButton.Add([this](Code button) { OnCommand(button); });
+  if (m_layers) {
+    m_layers->m_OnChange.Add(refresh);
+    m_layers->m_OnPresetsChanged.Add([this](CutPane&) { m_general.RefreshControls(); });
+    m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->ShowLayerPreset(); });
+  }
+  if (m_colors) m_colors->m_OnChange.Add(refresh);
+  if (m_copies) m_copies->m_OnChange.Add(refresh);
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowButtons() {
+  const CZR_VyrnCutter& cutter = m_session.cutter;
+  const ModelTraits& traits = cutter.GetTraits();
+  const bool isSecondEclips = m_eclips && m_eclips->IsSecond(),
+             isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
+  const bool calibrates =
+      HasAny(traits.flags2, ModelFlags2::ReplaceToolButton) || traits.device == DeviceKind::Silhouette;
+  const std::pair<Code, bool> shown[] = {
+      {"bCut"_code, !HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
+      {"bPct"_code, HasAny(traits.flags, ModelFlags::PrintAndCut) && cutter.GetSettings().GetRegMarks()},
+      {"bSav"_code, HasAny(traits.flags, ModelFlags::SaveButton) || HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
+      {"bOrg"_code, HasAny(traits.flags, ModelFlags::OriginButton)},
+      {"bCal"_code, calibrates},
+      {"bLod"_code, m_eclips.has_value()},
+      {"bUod"_code, isSecondEclips},
+      {"bLzr"_code, isSecondEclips || (m_eclips && m_form == Classic)},
+  };
+  for (const auto& [code, isShown] : shown) m_buttons[code].Show(isShown);
+  m_pad.SetDevice(m_session.GetDevice());
+  m_pad.Show(isMoved || HasAny(traits.flags2, ModelFlags2::DirectionControl));
+  m_target.Show(isMoved && isSecondEclips);
+  if (!isMoved) SetTargetMode(false);
+}
+
+std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
+  const auto& settings = ZR_AppSettings();
+  const JobOptions chosen{.byColor = settings.cutcolor_j == 1,
+                          .byMaterial = settings.cutmpreset,
+                          .gathersCuts = settings.cutmpreset_j != 1};
+  return m_session.jobs.BuildJobs(m_form == Tabbed ? chosen : JobOptions{}, m_session.cutter);
+}
+
+// What would be cut now; of a cutter with two tools, by the one that is shown.
+void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
+  BuildJobs();
+  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  CutObjects objects;
+  std::unordered_set<const CZR_VyrnObject*> seen;
+  for (const CZR_VyrnCutJob& job : m_session.jobs.GetJobs()) {
+    std::ranges::copy_if(job.objects, std::back_inserter(objects), [&](const CZR_VyrnObject* object) {
+      return settings.ToSlot(object->GetTool().value) == settings.GetToolIndex() && seen.insert(object).second;
+    });
+  }
+  m_preview.SetData({std::move(objects), &m_session.jobs.copies, m_session.jobs.GetBounds()});
+  if (m_copies) m_copies->ShowTotals();
+}
+
+// Speeds and forces change nothing of it.
+void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
+  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
+  const std::vector<long> choices{long(m_session.cutter.GetModelIndex()), tool.slot, tool.holder, tool.takesAllLines};
+  if (std::exchange(m_toolChoices, choices) != choices) RefreshPreview();
+}
+
+bool CZR_VyrnCutSettings2Dialog::CanChangeCutMode(CutMode mode) {
+  if (!m_eclips) return true;
+  m_pad.Stop();
+  const bool isReached = m_eclips->SetMode(mode);
+  ShowButtons();
+  return isReached;
+}
+
+void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
+  m_target.SetPressed(isOn);
+  if (isOn != m_preview.IsPickMode()) m_preview.SetPickMode(isOn);
+}
+
+bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
+  if (!m_general.Accept()) return false;
+  if (BuildJobs() == 0) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  return !m_copies || m_copies->Accept();
+}
+
+bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
+  if (m_preview.OnZoomCommand(command)) return true;
+  m_pad.Stop();
+  const CopyGrid& copies = m_session.jobs.copies;
+  switch (command) {
+    case "bCut"_code:
+      if (!UpdateDataFromControls()) break;
+      if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
+      CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kInvalidValue), CZR_String(Text::kCopiesTooWide)}
+          .Show();
+      break;
+    case "bSav"_code:
+      if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndWithResult(command);
+      break;
+    case "bOrg"_code:
+    case "bLzr"_code:
+      if (UpdateDataFromControls()) EndWithResult(command);
+      break;
+    case "bPct"_code:
+    case "bSet"_code:
+    case "bTlr"_code:
+    case "bCal"_code:
+      if (m_general.Accept()) EndWithResult(command);
+      break;
+    case "bPrv"_code:
+      if (UpdateDataFromControls())
+        CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
+      break;
+    case "bTct"_code:
+      OnTestCut();
+      break;
+    case "bLod"_code:
+    case "bUod"_code:
+      m_eclips->MoveMat(command == "bLod"_code);
+      break;
+    case "bTgt"_code:
+      SetTargetMode(!m_preview.IsPickMode());
+      break;
+    case "not!"_code:
+      ReleaseBladeMover();
+      m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
+      EndWithResult(command);
+      break;
+    default:
+      return false;
+  }
+  return true;
+}
+
+void CZR_VyrnCutSettings2Dialog::OnTestCut() {
+  ReleaseBladeMover();
+  if (!m_general.Accept()) return;
+  if (m_session.cutter.GetFamily() == Family::Kov) return EndWithResult("bTct"_code);
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
+  if (m_session.cutter.GetTraits().device != DeviceKind::Silhouette) return ZR_CutTestShape(*device);
+  CZR_VyrnSilhouetteTestCutDialog(*device).Run(m_session.document);
+}
+
+void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device || !UpdateDataFromControls()) return;
+  const Unit unit = ZR_GetDisplayUnit(m_session.workspace);
+  const double factor = ZR_GetUnitInfo(unit).perInch / 96;
+  const CZR_DoubleRect& bounds = m_session.jobs.GetBounds();
+  const CZR_String question =
+      ZR_FormatText(CZR_String(Text::kAreaTest), bounds.Width() * factor, bounds.Height() * factor,
+                    unit == Unit::Inch         ? "inch"
+                    : unit == Unit::Millimetre ? "mm"
+                                               : "cm");
+  const CZR_String title(Text::kAreaTestTitle);
+  if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONINFO, title, question}.Show() != "ok  "_code) return;
+  ZR_RunJob(title,
+            [&](CZR_VyrnProgress& progress) { return device->AreaTest(m_session.document, m_session.jobs, progress); });
+  ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
+}
+
+// An eclips goes back to its first mode, which needs no line.
+void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
+  m_pad.Stop();
+  if (m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg && CanChangeCutMode(CutMode::Wysiwyg)) {
+    m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
+    m_general.RefreshControls();
+  }
+  CZR_VyrnDevice* const device = m_session.device.get();
+  if (!device || !device->IsConnected()) return;
+  ZR_TalkTo(*device, [&] {
+    if (!m_eclips) device->EndJob(HeadAtEnd::InPlace);
+    device->Close();
+  });
+}
+
+// An eclips that is to cut stays as the user has put it.
+void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
+  if (!m_eclips || (code != "ok  "_code && code != "bLzr"_code)) ReleaseBladeMover();
+  m_pad.SetDevice(nullptr);
+  m_session.workspace.Changed(Change::Settings);
+  EndDialog(code);
+}

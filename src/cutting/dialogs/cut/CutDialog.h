@@ -1,0 +1,54 @@
+// The window before every cut: its pages beside the preview. One for all makers; the model says what it shows.
+#pragma once
+
+#include "cutting/dialogs/cut/CutPreview.h"
+#include "cutting/dialogs/cut/General.h"
+#include "cutting/dialogs/cut/MakersCutting.h"
+#include "ui/controls/ControlTab.h"
+
+// Where it ends with a cut, the session's jobs are built. The cut mode holds for one opening: Cancel forgets it.
+class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
+ public:
+  enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
+
+  explicit CZR_VyrnCutSettings2Dialog(CutSession& session, Form form = Tabbed);
+  Code Run();  // see CutDialog::Cut
+
+  const CZR_VyrnControlCutPreview& GetPreview() const { return m_preview; }
+  void ConfirmAreaTest();  // the head goes around the jobs, if the user agrees
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  bool UpdateDataFromControls() override;
+  void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
+
+  void CreatePanes();
+  void ListenToPanes();
+  void ShowButtons();
+  std::size_t BuildJobs();
+  void RefreshPreview();
+  void OnToolChanged();
+  bool CanChangeCutMode(CutMode mode);
+  void SetTargetMode(bool isOn);
+  void OnTestCut();
+  void ReleaseBladeMover();
+  void EndWithResult(Code code);
+
+  CutSession& m_session;
+  const Form m_form;
+  std::optional<EclipsHead> m_eclips;
+  std::vector<long> m_toolChoices;  // that the preview depends on
+
+  CZR_ControlTab m_tabs;
+  CZR_VyrnCutSettings2Pane_General4 m_general;
+  std::optional<CZR_VyrnCutSettings2Pane_Layers> m_layers;
+  std::optional<CZR_VyrnCutSettings2Pane_CutByColor> m_colors;
+  std::optional<CZR_VyrnCutSettings2Pane_Tiles> m_tiles;
+  std::optional<CZR_VyrnCutSettings2Pane_Weed> m_copies;
+  CZR_VyrnControlCutPreview m_preview;
+  CZR_VyrnControlBladeMover m_pad;
+  CZR_ControlButtonSticky m_target;
+  std::map<Code, CZR_ControlButton> m_buttons;
+};

@@ -1,0 +1,256 @@
+#include "cutting/dialogs/cut/CutPreview.h"
+
+#include <cmath>
+
+#include "cutting/devices/Placement.h"
+#include "draw/DrawPath.h"
+#include "ui/Theme.h"
+
+namespace {
+
+constexpr double kMargin = 20, kRuler = 16, kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
+constexpr long kMostCopiesDrawn = 20000;
+
+CZR_DoubleRect Moved(const CZR_DoubleRect& rect, Point by) {
+  return {rect.left + by.x, rect.top + by.y, rect.right + by.x, rect.bottom + by.y};
+}
+
+CZR_DoubleRect Scaled(const CZR_DoubleRect& rect, double by) {
+  return {rect.left * by, rect.top * by, rect.right * by, rect.bottom * by};
+}
+
+CZR_DoubleRect BoundsOf(const CutObjects& objects) {
+  CZR_DoubleRect all = objects.empty() ? CZR_DoubleRect{} : objects.front()->GetBounds();
+  for (const CZR_VyrnObject* const object : objects) all.Include(object->GetBounds());
+  return all;
+}
+
+// Also where one of them is a straight line.
+bool Touch(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
+  return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom;
+}
+
+}  // namespace
+
+JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
+                            const CopyGrid* copies, bool isInPlace) {
+  const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  const CutFrame frame = cutter.MakeFrame(mat);
+  const auto toPage = [&frame](Steps way) {
+    const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
+    return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * 96;
+  };
+  JobOnMedia job{.media = mat.GetOrientedMatSize()};
+  if (copies && copies->isOn) {
+    const Point media = copies->GetMedia();
+    const Placement grid = ZR_PlaceCopies(onPage, frame, settings.GetTraits(), *copies);
+    job = {mat.GetOrientation() == DocumentMat::Vertical ? media : Point{media.y, media.x},
+           {},
+           {},
+           grid.columns,
+           grid.rows,
+           toPage(grid.columnStep),
+           toPage(grid.rowStep)};
+  }
+
+  // The cutter's origin is at a corner of the material, however large that is.
+  const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
+  const Point origin = Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0} * 96;
+  const bool isEclips = cutter.GetFamily() == Family::Eclips || cutter.GetFamily() == Family::Eclips2;
+  const bool goesToOrigin = settings.cutMode == CutMode::Origin && !isInPlace && !isEclips;
+  const Point nearest{corner.x > 0 ? onPage.right : onPage.left, corner.y > 0 ? onPage.bottom : onPage.top};
+  const Point shift = origin - (goesToOrigin ? nearest : corner * 96);
+
+  const Point carriage = toPage({0, 1000});
+  const bool isAlongX = std::abs(carriage.x) > std::abs(carriage.y);
+  const Point flip{(isAlongX ? settings.mirrorH : settings.mirrorV) ? -1. : 1,
+                   (isAlongX ? settings.mirrorV : settings.mirrorH) ? -1. : 1};
+  const Point center = onPage.Center();
+  job.first =
+      CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));
+  job.bounds = Moved(onPage, shift);
+  return job;
+}
+
+CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit)
+    : m_cutter(cutter), m_mat(mat), m_unit(unit), m_job{.media = mat.GetOrientedMatSize()} {}
+
+void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
+  if (m_cutter.GetSettings().cutSelection) std::erase_if(data.objects, [](auto* each) { return !each->IsSelected(); });
+  if (data.objects != m_data.objects) Redraw();
+  m_data = std::move(data);
+  Place();
+}
+
+void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
+  m_picks = picks;
+  Place();
+}
+
+void CZR_VyrnControlCutPreview::Place() {
+  const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
+  const JobOnMedia before = std::exchange(m_job, JobOnMedia::Find(m_cutter, m_mat, bounds, m_data.copies, m_picks));
+  if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
+    OnZoomCommand("bZmf"_code);
+  } else if (m_job != before) {
+    Redraw();
+  }
+}
+
+Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const { return m_origin + inches * (96 * m_zoom); }
+Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const { return (view - m_origin) * (1 / (96 * m_zoom)); }
+
+bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
+  constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
+  if (!std::ranges::count(kZooms, command)) return false;
+  m_isFitted = command == "bZmf"_code;  // before scroll bars come or go
+  const CZR_Rect visible = GetVisibleRect();
+  const Point topLeft = ViewToDocument(Point{double(visible.left), double(visible.top)} + Point{kMargin, kMargin});
+  if (command == "bZmi"_code) {
+    ZoomTo(m_zoom + kZoomStep, topLeft);
+  } else if (command == "bZmo"_code) {
+    ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), topLeft);
+  } else if (command == "bZms"_code && !m_data.objects.empty()) {
+    ZoomToFit(Scaled(m_job.bounds, 1. / 96));
+  } else {
+    ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  }
+  return true;
+}
+
+// The scroll bars that may come are kept clear.
+void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
+  constexpr double kSmallest = 0.05, kClear = 2 * kMargin + 16;
+  const CZR_Rect visible = GetVisibleRect();
+  const double zoom = std::min((double(visible.Width()) - kClear) / std::max(inches.Width(), kSmallest),
+                               (double(visible.Height()) - kClear) / std::max(inches.Height(), kSmallest));
+  ZoomTo(std::max(zoom / 96, 1e-3), {inches.left, inches.top});
+}
+
+void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point topLeft) {
+  m_zoom = std::min(zoom, kMostZoom);
+  const CZR_DoubleRect all = Scaled(GetMachine().GetBounds(), 96 * m_zoom);
+  m_origin = {std::round(kMargin - all.left), std::round(kMargin - all.top)};
+  SetContentSize(long(all.Width() + 2 * kMargin), long(all.Height() + 2 * kMargin));
+  const Point scroll = MediaToView(topLeft) - Point{kMargin, kMargin};
+  ScrollTo(std::lround(scroll.x), std::lround(scroll.y));
+  Redraw();
+}
+
+void CZR_VyrnControlCutPreview::OnSize(long, long) {
+  if (m_isFitted) OnZoomCommand("bZmf"_code);
+}
+
+void CZR_VyrnControlCutPreview::OnMouseDown(const MouseEvent& event) {
+  if (m_picks) return m_OnPick.Fire(ViewToDocument(event.at));
+  m_grabbed = event.at;
+  m_isPanning = false;
+}
+
+// What was grabbed stays under the pointer.
+void CZR_VyrnControlCutPreview::OnMouseMove(const MouseEvent& event) {
+  if (!m_grabbed) return;
+  const Point way = *m_grabbed - event.at;
+  m_isPanning = m_isPanning || std::abs(way.x) > kLeastDrag || std::abs(way.y) > kLeastDrag;
+  if (m_isPanning) ScrollTo(GetVisibleRect().left + std::lround(way.x), GetVisibleRect().top + std::lround(way.y));
+}
+
+void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
+  const MachineDrawing machine = GetMachine();
+  const auto inInches = [&](const auto& draw) {
+    context.Save();
+    context.Translate(m_origin.x, m_origin.y);
+    context.Scale(96 * m_zoom, 96 * m_zoom);
+    draw();
+    context.Restore();
+  };
+  context.FillRect(dirty, 0x777777);
+  inInches([&] {
+    machine.DrawUnder(context);
+    context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
+  });
+  DrawCopies(context, dirty);
+  inInches([&] { machine.DrawOver(context, 96 * m_zoom); });
+
+  const CZR_DoubleRect visible = GetVisibleRect();
+  context.SelectFont({.size = 8});
+  for (const bool isTop : {true, false}) DrawRuler(context, visible, isTop);
+  context.FillRect({visible.left, visible.top, visible.left + kRuler, visible.top + kRuler}, 0xDDDDDD);
+}
+
+// Copies that are small in the view are drawn once, into a picture.
+void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const {
+  const long count = std::min(m_job.columns * m_job.rows, kMostCopiesDrawn);
+  const CZR_DoubleRect box = ZR_Inset(Scaled(m_job.bounds, m_zoom), -2);
+  CZR_DrawContext picture;
+  const bool isKept =
+      count > 4 && box.Width() * box.Height() < dirty.Width() * dirty.Height() &&
+      picture.CreateSurface(long(box.Width()) + 1, long(box.Height()) + 1, SurfaceKind::Argb, context.GetDeviceScale());
+  if (isKept) DrawCopy(picture, {-box.left, -box.top}, picture.GetRect());
+  for (long copy = 0; copy < count; ++copy) {
+    const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
+    const Point origin = m_origin + step * m_zoom;
+    if (count > 1 && !Touch(Moved(box, origin), dirty)) continue;
+    isKept ? picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top))
+           : DrawCopy(context, origin, dirty);
+  }
+}
+
+void CZR_VyrnControlCutPreview::DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const {
+  const CZR_Matrix toView =
+      CZR_Matrix::Multiply(m_job.first, CZR_Matrix::Affine(m_zoom, 0, 0, m_zoom, origin.x, origin.y));
+  const CZR_Matrix toPage = toView.GetInverse();
+  const Point corner = toPage.TransformPoint({dirty.left - 2, dirty.top - 2});
+  CZR_DoubleRect seen{corner.x, corner.y, corner.x, corner.y};
+  seen.Include(toPage.TransformPoint({dirty.right + 2, dirty.bottom + 2}));
+  context.Save();
+  context.Transform(toView);
+  context.SetScale(m_zoom);
+  DrawJob(context, seen);
+  context.SetScale(1);
+  context.Restore();
+}
+
+// The paths that the cutter gets, however their objects look.
+void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
+  context.SetColor(CZR_Color(255, 0, 0));
+  context.SetLineWidth(1 / context.GetScale());
+  context.SetMiterLimit(1);
+  std::vector<CutPath> paths;
+  for (const CZR_VyrnObject* const object : m_data.objects) {
+    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+  }
+  for (const CutPath& each : paths) {
+    if (!Touch(each.path->GetNodeBounds(), seen)) continue;
+    ZR_AddPath(context, *each.path);
+    context.Stroke();
+  }
+}
+
+// Labels that would touch are thinned out.
+void CZR_VyrnControlCutPreview::DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const {
+  const double perInch = m_unit == Unit::Inch ? 1 : 2.54, pitch = 96 * m_zoom / perInch;
+  const long count = long((isTop ? m_job.media.x : m_job.media.y) * perInch), each = long(22 / pitch) + 1;
+  CZR_DoubleRect band = visible;
+  (isTop ? band.bottom : band.right) = (isTop ? band.top : band.left) + kRuler;
+  context.FillRect(band, 0xDDDDDD);
+  context.SetColor(0u);
+  context.SetLineWidth(1);
+  for (long tick = 0; tick <= count; tick += pitch < 3 ? each : 1) {
+    const double at = std::floor((isTop ? m_origin.x : m_origin.y) + double(tick) * pitch) + 0.5;
+    const Point foot = isTop ? Point{at, band.bottom} : Point{band.right, at};
+    if (!Touch(ZR_SquareAround(foot, 2), band)) continue;
+    if (tick % each == 0) {
+      const CZR_DoubleRect room = isTop ? CZR_DoubleRect{at - 20, band.top, at + 20, band.bottom - 6}
+                                        : CZR_DoubleRect{band.left - 20, at - 4, band.right - 1, at + (tick ? -2 : 8)};
+      context.DrawTextAligned(std::to_string(tick * (m_unit == Unit::Millimetre ? 10 : 1)), room,
+                              isTop ? TextAlign::Center : TextAlign::Right);
+    }
+    context.MoveTo(foot.x, foot.y);
+    context.LineTo(foot.x - (isTop ? 0 : 4), foot.y - (isTop ? 4 : 0));
+    context.Stroke();
+  }
+  context.FillRect(isTop ? CZR_DoubleRect{band.left, band.bottom, band.right, band.bottom + 1}
+                         : CZR_DoubleRect{band.right, band.top, band.right + 1, band.bottom},
+                   0u);
+}

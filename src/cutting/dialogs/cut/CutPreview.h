@@ -1,0 +1,79 @@
+// The material in its cutter, and on it the job, where it will be cut. In the layout: a view in a QScrollArea.
+#pragma once
+
+#include "core/Unit.h"
+#include "core/events/Event.h"
+#include "cutting/dialogs/cut/MachineDrawings.h"
+#include "cutting/jobs/CopyGrid.h"
+#include "cutting/jobs/CutGroups.h"
+#include "document/DocumentMat.h"
+#include "ui/controls/ControlScrollView.h"
+
+struct CZR_VyrnControlCutPreviewData {
+  CutObjects objects{};                    // they last until others are given
+  const CopyGrid* copies = nullptr;        // null: there are none
+  std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
+};
+
+// Where a job lies on the material: units from the top left corner of that.
+struct JobOnMedia {
+  Point media{};            // inches, as it is shown
+  CZR_DoubleRect bounds{};  // of the first copy
+  CZR_Matrix first{};       // from the page
+  long columns = 1, rows = 1;
+  Point columnStep{}, rowStep{};
+
+  // Of objects within those bounds on the page. In place: whatever the cut mode.
+  static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
+                         const CopyGrid* copies, bool isInPlace);
+  friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
+};
+
+class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
+ public:
+  // The mat is that of a document. Both outlive it.
+  CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit);
+
+  // Also after the cutter's settings have changed: its model, cut mode, mirrors, selection. The same paints nothing.
+  void SetData(CZR_VyrnControlCutPreviewData data);
+  const JobOnMedia& GetJob() const { return m_job; }
+  bool OnZoomCommand(Code command);  // "bZmi", "bZmo", "bZms" (to the job), "bZmf" (to the material)
+  double GetZoom() const { return m_zoom; }
+  Point MediaToView(Point inches) const;
+  Point ViewToDocument(Point view) const;  // inches
+
+  void SetPickMode(bool picks);  // a click is told, and moves nothing
+  bool IsPickMode() const { return m_picks; }
+  TZR_Event<Point> m_OnPick;  // inches
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  void OnMouseDown(const MouseEvent& event) override;
+  void OnMouseMove(const MouseEvent& event) override;
+  void OnMouseUp(const MouseEvent&) override { m_grabbed.reset(); }
+  void OnSize(long width, long height) override;  // its window calls that, too: a view that scrolls keeps its size
+  bool WantsFocus() const override { return false; }
+
+ protected:
+  // In the page's units, once for each copy; what lies outside that part of the page is not seen.
+  virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
+
+ private:
+  MachineDrawing GetMachine() const { return {m_cutter, m_job.media, m_mat.GetOrientation() == DocumentMat::Vertical}; }
+  void Place();
+  void ZoomTo(double zoom, Point topLeft);  // that point of the material, in inches, comes to the margin
+  void ZoomToFit(const CZR_DoubleRect& inches);
+  void DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const;
+  void DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const;
+  void DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const;
+
+  const CZR_VyrnCutter& m_cutter;
+  const DocumentMat& m_mat;
+  const Unit m_unit;
+  CZR_VyrnControlCutPreviewData m_data;
+  JobOnMedia m_job;
+  std::size_t m_model = 0;
+  double m_zoom = 1;
+  Point m_origin;  // of the material, in the view
+  bool m_isFitted = true, m_picks = false, m_isPanning = false;
+  std::optional<Point> m_grabbed;
+};

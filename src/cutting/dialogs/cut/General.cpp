@@ -1,0 +1,216 @@
+#include "cutting/dialogs/cut/General.h"
+
+namespace Text {
+constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114}, kFlat{20104};
+constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
+constexpr TextId kStay{1115}, kRewind{1116}, kAdvance{1117}, kAdvanceAndRewind{20105}, kAdvanceAndCutOff{20106};
+constexpr TextId kEcraftLines[] = {kAsSet, kCutAll, kDrawAll}, kEcraftPaper[] = {kTray, kRoll};
+constexpr TextId kAfterCut[] = {kStay, kRewind, kAdvance, kAdvanceAndRewind, kAdvanceAndCutOff};
+}  // namespace Text
+
+namespace {
+
+using Texts = std::vector<CZR_String>;
+
+Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); }
+
+}  // namespace
+
+CZR_VyrnCutSettings2Pane_General4::CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage)
+    : CutPane(session),
+      m_port(session.cutter),
+      m_material(session.cutter, {}),
+      m_offersLanguage(offersLanguage),
+      m_ecraft(GetSettings().ecraft) {}
+
+std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags flags) const {
+  return [this, flags] { return HasAny(GetSettings().GetTraits().flags, flags); };
+}
+
+std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) const {
+  return [this, flags] { return HasAny(GetSettings().GetTraits().flags2, flags); };
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, bool CutterValues::*value, std::function<bool()> isShown) {
+  AttachControls({{code, &m_checks.emplace_back(value, std::move(isShown)).box}});
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltype(Choice::items) items,
+                                                  decltype(Choice::get) get, decltype(Choice::set) set) {
+  Choice& choice = m_choices.emplace_back(std::move(items), std::move(get), std::move(set));
+  AttachControls({{label, &choice.label}, {code, &choice.list}});
+}
+
+void CZR_VyrnCutSettings2Pane_General4::InitControls() {
+  const CZR_VyrnCutter& cutter = m_session.cutter;
+  AttachControls({{"xCut"_code, &m_cutterBox}});
+  m_cutterBox.SetText(cutter.GetCompanyName());
+  AddChoice(
+      "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
+      [&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); });
+  ShowWhen("bSet"_code, [&] {
+    return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter.GetFamily(), CutDialog::Settings);
+  });
+  ShowWhen("bTct"_code, If(ModelFlags::TestButton));
+  ShowWhen("bTlr"_code, [&] { return cutter.GetFamily() == Family::KnkForce; });
+  AddJobControls();
+  AddCylinder();
+  AddEcraft();
+  AddLanguage();
+  m_port.Create(*this, "vPrt"_code);
+  m_material.Create(*this, "vMat"_code);
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
+  const auto modes = [this] {
+    const int family = m_session.cutter.GetFamily();
+    const bool isEclips = family == Family::Eclips || family == Family::Eclips2;
+    Texts texts{CZR_String(Text::kWysiwyg), isEclips ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
+    if (If(ModelFlags::CenterCutMode)()) texts.emplace_back(Text::kAroundOrigin);
+    return If(ModelFlags::CutModeList)() ? texts : Texts();
+  };
+  AddChoice(
+      "sCmd"_code, "mCmd"_code, modes, [this] { return int(GetSettings().cutMode); },
+      [this](int item) {
+        if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
+      });
+  AddSwitch("cSel"_code, &CutterValues::cutSelection, If(ModelFlags::CutSelectionBox));
+  AddSwitch("cMrh"_code, &CutterValues::mirrorH, If(ModelFlags::MirrorBoxes));
+  AddSwitch("cMrv"_code, &CutterValues::mirrorV, If(ModelFlags::MirrorBoxes));
+  AddSwitch("cCar"_code, &CutterValues::useMat, If(ModelFlags2::MatBox));
+  AddSwitch("cFSp"_code, &CutterValues::useSoftwareSpeed, If(ModelFlags::SoftwareSpeedBox));
+
+  // Every cutter knows the first three; the others are offered where the settings have them.
+  const auto actions = [this] {
+    const auto count = std::size_t(std::max(3, int(GetSettings().afterCut) + 1));
+    return If(ModelFlags::AfterCutList)() ? Load(std::span(Text::kAfterCut).first(count)) : Texts();
+  };
+  AddChoice(
+      "sAfL"_code, "mAft"_code, actions, [this] { return int(GetSettings().afterCut); },
+      [this](int item) { GetSettings().afterCut = AfterCut(item); });
+  AddLength("eAft"_code,
+            {[this] { return GetSettings().advance; },
+             [this](double inches) { return GetSettings().advance = inches, true; }},
+            {.min = 0, .step = 0.1, .decimals = 2, .least = 0, .most = 1000});
+  ShowWhen("eAft"_code,
+           [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });
+  AddNumber("ePag"_code,
+            {[this] { return double(GetSettings().pages); },
+             [this](double pages) { return GetSettings().pages = long(pages), true; }},
+            {.min = 0, .decimals = 0, .least = 0, .most = 10000});
+  for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddCylinder() {
+  const auto isOrbit = [this] { return m_session.cutter.GetFamily() == Family::KnkOrbit; };
+  AddChoice(
+      "sOrb"_code, "mOrb"_code,
+      [=] {
+        return isOrbit() ? Texts{CZR_String(Text::kFlat), "Orbit", "Cylinder"} : Texts();
+      },
+      [this] { return int(GetSettings().cylinder.mode); },
+      [this](int item) { GetSettings().cylinder.mode = CylinderValues::Mode(item); });
+  const auto setDiameter = [this](double inches) {
+    return GetSettings().cylinder.diameter = inches > 0 ? inches : 0.01, true;
+  };
+  AddLength("eDia"_code, {[this] { return GetSettings().cylinder.diameter; }, setDiameter}, {.min = 0.01, .step = 0.1});
+  AttachControls({{"cMot"_code, &m_motor}});
+  ShowWhen("vDia"_code, [=, this] { return isOrbit() && GetSettings().cylinder.mode != CylinderValues::Flat; });
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
+  const auto items = [this](Texts texts) {
+    return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
+  };
+  AddChoice(
+      "sVer"_code, "mVer"_code, items({"1.x", "2.x"}), [this] { return int(m_ecraft.firmware); },
+      [this](int item) { GetSettings().ecraft.firmware = m_ecraft.firmware = EcraftValues::Firmware(item); });
+  AddChoice(
+      "sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)), [this] { return int(m_ecraft.lines); },
+      [this](int item) { m_ecraft.lines = EcraftValues::Lines(item); });
+  AddChoice(
+      "sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)), [this] { return int(m_ecraft.paper); },
+      [this](int item) { m_ecraft.paper = EcraftValues::Paper(item); });
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
+  static constexpr long kSteps[] = {256, 508, 1016, 2032};
+  const auto items = [this](Texts texts) {
+    return [this, texts] {
+      return m_offersLanguage && GetSettings().GetTraits().device == DeviceKind::Graphtec ? texts : Texts();
+    };
+  };
+  AddChoice(
+      "sLng"_code, "mLng"_code, items({"GPGL", "HPGL"}),
+      [this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
+      [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; });
+  const auto findSteps = [this] {
+    const long* const found = std::ranges::find(kSteps, GetSettings().nominalSteps);
+    return found == std::end(kSteps) ? -1 : int(found - kSteps);
+  };
+  AddChoice("sStp"_code, "mStp"_code, items({"256", "508", "1016", "2032"}), findSteps,
+            [this](int item) { GetSettings().SetResolution(kSteps[item]); });
+}
+
+// What the model has no control for is as it needs it.
+void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
+  CZR_VyrnCutterSettings& settings = GetSettings();
+  if (If(ModelFlags::SpeedAndForce)() && !If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = true;
+  for (Check& check : m_checks) {
+    check.box.SetCheck(settings.*check.value);
+    check.box.Show(check.isShown());
+  }
+  for (Choice& choice : m_choices) {
+    const Texts items = choice.items();
+    choice.list.SetItems(items);
+    choice.list.SetCurSel(choice.get());
+    choice.list.Show(!items.empty());
+    choice.label.Show(!items.empty());
+  }
+  m_motor.SetCheck(settings.cylinder.hasMotorOn);
+  m_material.EnableSliders(settings.useSoftwareSpeed);
+  CutPane::UpdateControlsFromData();
+}
+
+void CZR_VyrnCutSettings2Pane_General4::RefreshControls() {
+  m_material.Reload();
+  UpdateControlsFromData();
+}
+
+void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
+  m_OnLeavesModel.Fire(*this);
+  m_session.cutter.SetModelIndex(std::size_t(index));
+  m_ecraft = GetSettings().ecraft;
+  m_port.Reload();
+  m_material.Reload();
+  m_OnModelChanged.Fire(*this);
+}
+
+bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
+  if (command == "bSet"_code || command == "bTct"_code || command == "bTlr"_code) return m_OnButton.Fire(command), true;
+  const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });
+  const auto choice = std::ranges::find(m_choices, command, [](const Choice& each) { return each.list.GetCode(); });
+  if (check != m_checks.end()) {
+    GetSettings().*check->value = check->box.GetCheck();
+  } else if (choice != m_choices.end()) {
+    choice->set(choice->list.GetCurSel());
+  } else if (command == "cMot"_code) {
+    GetSettings().cylinder.hasMotorOn = m_motor.GetCheck();
+  } else {
+    return CutPane::OnCommand(command);
+  }
+  OnValueChanged(command);
+  return true;
+}
+
+void CZR_VyrnCutSettings2Pane_General4::OnValueChanged(Code) {
+  UpdateControlsFromData();
+  m_OnChange.Fire(*this);
+}
+
+bool CZR_VyrnCutSettings2Pane_General4::Accept() {
+  if (!UpdateDataFromControls()) return false;
+  GetSettings().ecraft = m_ecraft;
+  if (!If(ModelFlags::AfterCutList)()) GetSettings().afterCut = GetSettings().GetTraits().defaults.afterCut;
+  return true;
+}

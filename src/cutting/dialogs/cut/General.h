@@ -1,0 +1,61 @@
+// The first page of the cut dialog: model, port, how the job is placed, a maker's own values, and the tool's.
+#pragma once
+
+#include <deque>
+
+#include "cutting/dialogs/cut/MaterialControls.h"
+#include "cutting/dialogs/cut/Panes.h"
+#include "cutting/dialogs/cut/PortControls.h"
+
+class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
+ public:
+  // With the language and the step size, where the model has a choice, and not only in its settings.
+  CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
+
+  void RefreshControls();  // the settings were changed elsewhere
+  bool Accept() override;
+  bool OnCommand(Code command) override;
+
+  PortControls m_port;
+  MaterialControls m_material;
+  std::function<bool(CutMode)> m_canChangeCutMode;
+  TZR_Event<CutPane&> m_OnLeavesModel, m_OnModelChanged;
+  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr"
+
+ private:
+  struct Check {
+    bool CutterValues::*value;
+    std::function<bool()> isShown;
+    CZR_ControlCheckBox box{};
+  };
+  struct Choice {
+    std::function<std::vector<CZR_String>()> items;  // none: it is hidden
+    std::function<int()> get;
+    std::function<void(int)> set;
+    CZR_ControlDropList list{};
+    CZR_Control label{};
+  };
+
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  void OnValueChanged(Code) override;
+
+  CZR_VyrnCutterSettings& GetSettings() const { return m_session.cutter.GetSettings(); }
+  std::function<bool()> If(ModelFlags flags) const;
+  std::function<bool()> If(ModelFlags2 flags) const;
+  void AddSwitch(Code code, bool CutterValues::*value, std::function<bool()> isShown);
+  void AddChoice(Code label, Code code, decltype(Choice::items) items, decltype(Choice::get) get,
+                 decltype(Choice::set) set);
+  void AddJobControls();
+  void AddCylinder();
+  void AddEcraft();
+  void AddLanguage();
+  void SelectModel(int index);
+
+  const bool m_offersLanguage;
+  std::deque<Check> m_checks;
+  std::deque<Choice> m_choices;
+  CZR_Control m_cutterBox;
+  CZR_ControlCheckBox m_motor;
+  EcraftValues m_ecraft;  // all but its firmware waits for a cut
+};

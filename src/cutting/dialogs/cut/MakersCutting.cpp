@@ -1,0 +1,94 @@
+#include "cutting/dialogs/cut/MakersCutting.h"
+
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/DeviceTalk.h"
+#include "document/VyrnDocument.h"
+
+namespace Text {
+constexpr TextId kMovingMat{21007}, kCuttingTest{20107}, kHasNoTestCut{20108};
+}
+
+bool EclipsHead::SetMode(CutMode mode) {
+  if (mode == m_mode) return true;
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device) return ZR_CheckDeviceReady(nullptr);
+  if (mode != CutMode::Wysiwyg && !(ZR_ConnectDevice(*device, &m_session.document) && CheckMat(*device))) return false;
+  ZR_TalkTo(*device, [&] {
+    if (mode == CutMode::Center || m_mode == CutMode::Center) device->SetPointer(mode == CutMode::Center, true);
+    if (IsSecond() && mode == CutMode::Center) device->BeginJob();
+    if (IsSecond() && mode == CutMode::Wysiwyg) device->EndJob(HeadAtEnd::Home);
+  });
+  m_mode = mode;
+  return true;
+}
+
+bool EclipsHead::CheckMat(CZR_VyrnDevice& device) {
+  if (!IsSecond() || m_hasMat) return true;
+  const Code answer = ZR_AskAboutMat();
+  if (answer == "No!!"_code) MoveMat(true);
+  if (answer == "ok  "_code) device.SetMatLoaded(m_hasMat = true);
+  return m_hasMat && ZR_ConnectDevice(device, &m_session.document);
+}
+
+// That closes the line.
+void EclipsHead::MoveMat(bool loads) {
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device) return void(ZR_CheckDeviceReady(nullptr));
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) {
+    return loads ? device->LoadMat(progress) : device->FeedOutMat(progress);
+  });
+  if (end != JobEnd::Done) return ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
+  m_hasMat = loads;
+  if (m_mode != CutMode::Wysiwyg) ZR_ConnectDevice(*device, &m_session.document);
+}
+
+bool EclipsHead::GoTo(Point inches) {
+  const DocumentMat& mat = m_session.document.GetMat();
+  const Point size = mat.GetOrientedMatSize();
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (inches.x < 0 || inches.y < 0 || inches.x > size.x || inches.y > size.y) return false;
+  if (!device || !ZR_ConnectDevice(*device, &m_session.document)) return true;
+  const Steps at = ZR_RoundSteps(m_session.cutter.MakeFrame(mat).ToDevice(inches * 96));
+  ZR_TalkTo(*device, [&] { m_mode == CutMode::Center ? device->MovePointerTo(at) : device->MoveTo(at); });
+  return true;
+}
+
+void ZR_CutTestShape(CZR_VyrnDevice& device) {
+  const JobEnd end =
+      ZR_RunJob(CZR_String(Text::kCuttingTest), [&](CZR_VyrnProgress& progress) { return device.TestCut(progress); });
+  if (end != JobEnd::Failed) return;
+  device.GetError() ? ZR_ReportDeviceError(device.GetError(), device.GetPortProblem())
+                    : ZR_TellOfCutter(Text::kHasNoTestCut);
+}
+
+void CZR_VyrnSilhouetteTestCutDialog::Run(const CZR_VyrnDocument& document) {
+  if (!ZR_ConnectDevice(m_device, &document)) return;
+  const bool cuts = DoModal("CZRNS_VyrnSilhouetteTestCutWindowController") == "ok  "_code;
+  m_pad.Stop();
+  if (cuts) ZR_CutTestShape(m_device);
+  Disconnect(HeadAtEnd::InPlace);
+}
+
+void CZR_VyrnSilhouetteTestCutDialog::OnPadPosition(PadEvent event) {
+  if (event == PadEvent::Center) OnOk();
+}
+
+std::optional<CZR_VyrnEcraftPaperModeDialog::Answer> CZR_VyrnEcraftPaperModeDialog::Run() {
+  DoModal("CZRNS_VyrnEcraftPaperModeWindowController");
+  return m_answer;
+}
+
+void CZR_VyrnEcraftPaperModeDialog::InitControls() {
+  AttachControls({{"mCdm"_code, &m_lines}, {"mPap"_code, &m_paper}, {"mMul"_code, &m_passes}});
+  m_lines.SetItems({"Normal", "Cut All", "Draw All"});
+  m_paper.SetItems({"Tray - pull paper from Tray", "Front/Roll - feed paper in manually"});
+  m_passes.SetItems({"Off", "2 times", "3 times", "4 times", "5 times"});
+}
+
+bool CZR_VyrnEcraftPaperModeDialog::OnCommand(Code command) {
+  if (command != "bCut"_code) return CZR_Dialog::OnCommand(command);
+  m_answer = {EcraftValues::Lines(m_lines.GetCurSel()), EcraftValues::Paper(m_paper.GetCurSel()),
+              m_passes.GetCurSel() + 1};
+  EndDialog("ok  "_code);
+  return true;
+}

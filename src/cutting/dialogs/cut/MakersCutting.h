@@ -1,0 +1,57 @@
+// What the cut dialog does for some makers alone.
+#pragma once
+
+#include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/jog/ControllerDialog.h"
+#include "ui/controls/ControlDropList.h"
+
+// An eclips cuts from where its head is: in two of its modes the user moves that, and in one the laser shows where.
+class EclipsHead {
+ public:
+  explicit EclipsHead(CutSession& session) : m_session(session) {}
+  static bool Serves(int family) { return family >= Family::Eclips && family <= kLastFamily; }
+  bool IsSecond() const { return m_session.cutter.GetFamily() != Family::Eclips; }  // of the two generations
+
+  CutMode GetMode() const { return m_mode; }
+  bool SetMode(CutMode mode);  // false: it cannot be reached, and the user was told
+  void MoveMat(bool loads);
+  bool GoTo(Point inches);  // on the page; false: that is off the mat
+
+ private:
+  static constexpr int kLastFamily = 115;
+  bool CheckMat(CZR_VyrnDevice& device);
+
+  CutSession& m_session;
+  CutMode m_mode = CutMode::Wysiwyg;
+  bool m_hasMat = false;
+};
+
+// The user brings the blade over a scrap, where a triangle is cut.
+class CZR_VyrnSilhouetteTestCutDialog : public ControllerDialog {
+ public:
+  explicit CZR_VyrnSilhouetteTestCutDialog(CZR_VyrnDevice& device) : ControllerDialog(device, "") {}
+  void Run(const CZR_VyrnDocument& document);
+
+ private:
+  void SetupControls() override { m_pad.SetPadMode(CZR_VyrnControlBladeMover::Cut); }
+  void OnPadPosition(PadEvent event) override;
+};
+
+void ZR_CutTestShape(CZR_VyrnDevice& device);  // where the head is; the user is told what goes wrong
+
+class CZR_VyrnEcraftPaperModeDialog : public CZR_Dialog {
+ public:
+  struct Answer {
+    EcraftValues::Lines lines;
+    EcraftValues::Paper paper;
+    long passes;
+  };
+  std::optional<Answer> Run();  // none: cancelled
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+
+  CZR_ControlDropList m_lines, m_paper, m_passes;
+  std::optional<Answer> m_answer;
+};

@@ -1,0 +1,382 @@
+#include "cutting/dialogs/cut/MaterialControls.h"
+
+#include "cutting/dialogs/presets/PresetDialogs.h"
+
+namespace Text {
+constexpr TextId kCut{1060}, kDraw{1181}, kDepth{1342}, kStartDepth{1343};
+constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
+constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
+constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // five texts from each
+}  // namespace Text
+
+struct MaterialControls::SliderRow {
+  Code label, slider, text, stepper;
+  std::int64_t Tool::*value;
+  PresetValues bit;
+  ModelFlags flag{};
+  ModelFlags2 flag2{};
+
+  bool IsSpeed() const { return HasAny(bit, PresetValues::Speed | PresetValues::MoveSpeed); }
+};
+
+struct MaterialControls::ListRow {
+  Code label, list;
+  std::int64_t Tool::*value;
+  PresetValues bit;
+  long first;  // what its first item stands for
+  std::vector<CZR_String> (*items)(const CZR_VyrnCutterSettings& settings);
+  ModelFlags flag{};
+  ModelFlags2 flag2{};
+};
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+using Settings = CZR_VyrnCutterSettings;
+
+std::vector<CZR_String> CountTo(long last) {
+  std::vector<CZR_String> numbers;
+  for (long number = 1; number <= last; ++number) numbers.push_back(std::to_string(number));
+  return numbers;
+}
+
+std::vector<CZR_String> Passes(const Settings&) {
+  std::vector<CZR_String> texts = CountTo(20);
+  for (unsigned long i = 0; i < 10; ++i)
+    texts[i] = CZR_String(TextId{(i < 5 ? Text::kOnePass : Text::kSixPasses) + i % 5});
+  return texts;
+}
+std::vector<CZR_String> Qualities(const Settings&) { return ZR_ListQualities(); }
+std::vector<CZR_String> BladeDepths(const Settings& settings) { return CountTo(settings.GetTraits().bladeDepths); }
+std::vector<CZR_String> Depths(const Settings& settings) { return CountTo(settings.GetDeepestDepth()); }
+std::vector<CZR_String> Speeds(const Settings&) { return CountTo(40); }
+
+template <class Row>
+bool IsOffered(const Row& row, const ModelTraits& traits) {
+  return HasAny(traits.flags, row.flag) || HasAny(traits.flags2, row.flag2);
+}
+
+template <class T>
+int PlaceOf(const std::vector<const T*>& list, const T& item) {
+  const auto found = std::ranges::find(list, &item);
+  return found == list.end() ? -1 : int(found - list.begin());
+}
+
+}  // namespace
+
+bool MaterialControls::Create(CZR_Dialog& parent, Code place) {
+  return CreateView("CZRNS_VyrnMaterialControlsViewController", parent, place);
+}
+
+void MaterialControls::InitControls() {
+  using enum PresetValues;
+  using F = ModelFlags;
+  using F2 = ModelFlags2;
+  static constexpr SliderRow kSliders[] = {
+      {"sSpL"_code, "slSp"_code, "sSpd"_code, "aSpd"_code, &Tool::speed, Speed, F::SpeedSlider},
+      {"sUpL"_code, "slUp"_code, "sUpd"_code, "aUpd"_code, &Tool::moveSpeed, MoveSpeed, {}, F2::SecondSpeedSlider},
+      {"sPsL"_code, "slPr"_code, "sPrs"_code, "aPrs"_code, &Tool::pressure, Pressure, F::ForceSlider},
+      {"sPSL"_code,
+       "slPC"_code,
+       "sPrS"_code,
+       "aPrS"_code,
+       &Tool::secondPressure,
+       SecondPressure,
+       {},
+       F2::SecondForceSlider},
+  };
+  static constexpr ListRow kLists[] = {
+      {"sQul"_code, "mQul"_code, &Tool::quality, Quality, 0, Qualities, F::QualityList},
+      {"sBlD"_code, "mBlD"_code, &Tool::bladeDepth, PresetValues::Passes, 0, BladeDepths, {}, F2::BladeDepthList},
+      {"sMul"_code, "mMul"_code, &Tool::multiCut, MultiCut, 1, ::Passes, F::MultiCutList},
+      {"sPd1"_code, "mPd1"_code, &Tool::startDepth, StartDepth, 1, Depths, {}, F2::DepthLists},
+      {"sPd2"_code, "mPd2"_code, &Tool::endDepth, EndDepth, 1, Depths, {}, F2::DepthLists},
+      {"sLfs"_code, "mLfs"_code, &Tool::liftSpeed, LiftSpeed, 1, Speeds, {}, F2::PlungeAndLiftLists},
+      {"sPls"_code, "mPls"_code, &Tool::plungeSpeed, PlungeSpeed, 1, Speeds, {}, F2::PlungeAndLiftLists},
+      {"sSpc"_code, "mSpd"_code, &Tool::speed, Speed, 1, Speeds, {}, F2::SpeedList},
+      {"sSpu"_code, "mSpu"_code, &Tool::moveSpeed, MoveSpeed, 1, Speeds, {}, F2::SecondSpeedList},
+  };
+  auto& [offset, overcut] = m_lengths;
+  AttachControls({{"sTol"_code, &m_slotLabel},      {"mTol"_code, &m_slot},         {"mClt"_code, &m_kind},
+                  {"sMat"_code, &m_materialLabel},  {"mMat"_code, &m_material},     {"bAdd"_code, &m_addMaterial},
+                  {"bRem"_code, &m_removeMaterial}, {"sHol"_code, &m_bladeLabel},   {"mHol"_code, &m_blade},
+                  {"bAdH"_code, &m_addBlade},       {"bRmH"_code, &m_removeBlade},  {"sAut"_code, &m_linesLabel},
+                  {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
+                  {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
+                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list}});
+  m_sliders.clear();
+  m_lists.clear();
+  for (const SliderRow& row : kSliders) {
+    Slider& its = m_sliders.emplace_back(row);
+    AttachControls(
+        {{row.label, &its.label}, {row.slider, &its.slider}, {row.text, &its.text}, {row.stepper, &its.stepper}});
+  }
+  for (const ListRow& row : kLists) {
+    List& its = m_lists.emplace_back(row);
+    AttachControls({{row.label, &its.label}, {row.list, &its.list}});
+  }
+  for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
+  for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
+  m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDraw)});
+  for (Length& its : m_lengths) {
+    its.box.SetFilter(EditFilter::UnsignedDecimal);
+    its.box.SetUnit(Unit::Millimetre);
+    its.box.AddSpinArrows(0, 5, 0.05);
+    its.list.SetItems(ZR_ListBladeLengths(its.which));
+  }
+}
+
+void MaterialControls::SetToolData(Tool& tool) {
+  m_other = &tool;
+  ShowValues();
+}
+
+void MaterialControls::Reload() {
+  FillLists();
+  ShowValues();
+}
+
+void MaterialControls::EnableSliders(bool enabled) {
+  m_areSlidersEnabled = enabled;
+  for (Slider& its : m_sliders) ShowSlider(its);
+}
+
+const ValueScale& MaterialControls::GetScale(const SliderRow& row) const {
+  return row.IsSpeed() ? m_cutter.GetTraits().speed : m_cutter.GetTraits().pressure;
+}
+
+void MaterialControls::FillLists() {
+  const Settings& settings = GetSettings();
+  std::vector<CZR_String> materials;
+  for (const Preset* const preset : settings.GetMaterialPresets().List()) materials.push_back(preset->name);
+  m_material.SetItems(materials);
+  m_slot.SetItems(settings.ListToolSlots());
+  for (List& its : m_lists) {
+    if (IsOffered(its.row, settings.GetTraits())) its.list.SetItems(its.row.items(settings));
+  }
+  m_lengths[1].box.SetRange(0, settings.GetTraits().extras == ExtraValues::Ecraft ? 100 : 5);
+}
+
+void MaterialControls::ShowValues() {
+  const Tool& tool = GetToolData();
+  for (CZR_Control* const control : {&m_slotLabel, static_cast<CZR_Control*>(&m_slot)}) {
+    control->Show(GetSettings().GetToolCount() > 1);
+  }
+  m_slot.SetCurSel(int(tool.slot));
+  m_kind.SetCurSel(tool.Draws());
+  for (CZR_Control* const control : {&m_slot, &m_kind, &m_lines}) {
+    control->Enable(!m_options.readOnly && !m_options.toolLocked);
+  }
+  ShowPresets();
+  ShowLineChoice();
+  for (Slider& its : m_sliders) ShowSlider(its);
+  for (List& its : m_lists) ShowList(its);
+  for (Length& its : m_lengths) ShowLength(its);
+}
+
+void MaterialControls::ShowPresets() {
+  const Settings& settings = GetSettings();
+  const Tool& tool = GetToolData();
+  const bool isFree = !m_options.readOnly, hasBlades = Has(ModelFlags::BladeList),
+             hasMaterials = Has(ModelFlags::SpeedAndForce);
+  const Preset& material = settings.GetMaterialPreset(tool);
+  m_material.SetCurSel(PlaceOf(settings.GetMaterialPresets().List(), material));
+  m_material.Enable(isFree);
+  m_materialLabel.Show(hasMaterials);
+  m_material.Show(hasMaterials);
+  m_addMaterial.Show(isFree && hasMaterials);
+  m_removeMaterial.Show(isFree && hasMaterials && !material.locked && !material.custom);
+
+  // The custom pen is in no list: the default one stands for it.
+  const CZR_VyrnBladePreset& blade = settings.GetBladePreset(tool);
+  const std::vector<const CZR_VyrnBladePreset*> blades = settings.GetBladePresets().List();
+  const int place = PlaceOf(blades, blade);
+  m_blade.SetItems(settings.ListBlades());
+  m_blade.SetCurSel(place >= 0 ? place : PlaceOf(blades, settings.GetBladePresets().GetDefault(tool.holder)));
+  m_blade.Enable(isFree);
+  m_bladeLabel.Show(hasBlades);
+  m_blade.Show(hasBlades);
+  m_addBlade.Show(isFree && hasBlades && !tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
+  m_removeBlade.Show(isFree && hasBlades && !blade.locked);
+}
+
+void MaterialControls::ShowLineChoice() {
+  const Tool& tool = GetToolData();
+  const std::span<const TextId> texts = tool.Draws() ? std::span<const TextId>(Text::kDrawLines) : Text::kCutLines;
+  m_lines.SetItems(std::vector<CZR_String>(texts.begin(), texts.end()));
+  m_lines.SetCurSel(tool.Draws() ? tool.takesAllLines : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines);
+  m_linesLabel.Show(Has(ModelFlags::BladeList));
+  m_lines.Show(Has(ModelFlags::BladeList));
+  m_separatePens.SetCheck(GetSettings().separatePens);
+  m_separatePens.Show(Has(ModelFlags::BladeList) && tool.Draws() && !m_options.readOnly && !m_options.toolLocked);
+}
+
+void MaterialControls::ShowSlider(Slider& its) {
+  const SliderRow& row = its.row;
+  const Tool& tool = GetToolData();
+  const bool isShown =
+      IsOffered(row, m_cutter.GetTraits()) && !(row.bit == PresetValues::SecondPressure && tool.Draws());
+  const ValueScale& scale = GetScale(row);
+  const SliderRange all = row.IsSpeed() ? m_cutter.GetModel().speeds : m_cutter.GetModel().pressures;
+  const SliderRange range = IsSimple(row) ? SliderRange{1, std::ssize(scale.simple)} : all;
+  const long position = IsSimple(row) ? scale.ToSimple(tool.*row.value) : tool.*row.value;
+  its.slider.SetRange(range.least, range.most);
+  its.slider.SetPos(position);
+  its.text.SetText(IsSimple(row) ? CZR_String(std::to_string(position)) : scale.Format(position));
+  for (CZR_Control* const control :
+       std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
+    control->Show(isShown && !(control == &its.stepper && m_options.readOnly));
+    control->Enable(m_areSlidersEnabled && !(control == &its.slider && m_options.readOnly));
+  }
+}
+
+void MaterialControls::ShowList(List& its) {
+  const Tool& tool = GetToolData();
+  const bool hasPasses = tool.multiCut > 1;
+  const bool isShown = IsOffered(its.row, m_cutter.GetTraits()) && (its.row.bit != PresetValues::EndDepth || hasPasses);
+  if (its.row.bit == PresetValues::StartDepth)
+    its.label.SetText(CZR_String(hasPasses ? Text::kStartDepth : Text::kDepth));
+  its.label.Show(isShown);
+  its.list.Show(isShown);
+  its.list.Enable(!m_options.readOnly);
+  its.list.SetCurSel(int(tool.*its.row.value - its.row.first));
+}
+
+void MaterialControls::ShowLength(Length& its) {
+  using enum PresetValues;
+  const Tool& tool = GetToolData();
+  const bool isOffset = its.which == BladeLength::Offset;
+  const bool hasBox = !tool.Draws() && Offers(isOffset ? BladeOffset : Overcut);
+  const bool hasList = !tool.Draws() && Offers(isOffset ? BladeOffsetIndex : OvercutIndex);
+  its.label.Show(hasBox || hasList);
+  its.box.Show(hasBox);
+  its.list.Show(hasList);
+  its.box.Enable(!m_options.readOnly);
+  its.list.Enable(!m_options.readOnly);
+  its.box.SetDouble(GetSettings().FromDeviceX(Unit::Millimetre, isOffset ? tool.bladeOffset : tool.overcut), 2);
+  its.list.SetCurSel(int(isOffset ? tool.bladeOffsetIndex : tool.overcutIndex));
+}
+
+bool MaterialControls::OnCommand(Code command) {
+  Settings& settings = GetSettings();
+  const Tool& tool = GetToolData();
+  switch (command) {
+    case "mTol"_code:
+      SelectTool(m_slot.GetCurSel(), settings.GetToolKind(m_slot.GetCurSel()));
+      break;
+    case "mClt"_code:
+      SelectTool(tool.slot, m_kind.GetCurSel());
+      break;
+    case "mMat"_code:
+      SelectMaterial(*settings.GetMaterialPresets().List().at(std::size_t(m_material.GetCurSel())));
+      break;
+    case "mHol"_code:
+      SelectBlade(*settings.GetBladePresets().List().at(std::size_t(m_blade.GetCurSel())));
+      break;
+    case "mAut"_code:
+      SelectLines(m_lines.GetCurSel());
+      break;
+    case "cPpx"_code:
+      settings.separatePens = m_separatePens.GetCheck();
+      break;
+    case "bAdd"_code:
+      AddMaterialPreset();
+      break;
+    case "bAdH"_code:
+      AddBladePreset();
+      break;
+    case "bRem"_code:
+    case "bRmH"_code:
+      RemovePreset(command == "bRmH"_code);
+      break;
+    default:
+      if (!TakeValue(command)) return false;
+  }
+  Changed();
+  return true;
+}
+
+bool MaterialControls::TakeValue(Code command) {
+  for (Slider& its : m_sliders) {
+    if (command == its.row.stepper) its.slider.SetPos(its.slider.GetPos() + its.stepper.GetStep());
+    if (command != its.row.stepper && command != its.row.slider) continue;
+    const long position = its.slider.GetPos();
+    Edit().SetValue(its.row.value, its.row.bit, IsSimple(its.row) ? GetScale(its.row).FromSimple(position) : position);
+    return true;
+  }
+  for (List& its : m_lists) {
+    if (command != its.row.list) continue;
+    return Edit().SetValue(its.row.value, its.row.bit, its.list.GetCurSel() + its.row.first), true;
+  }
+  for (Length& its : m_lengths) {
+    if (command == its.list.GetCode()) return Edit().SetBladeLength(its.which, its.list.GetCurSel()), true;
+  }
+  return false;
+}
+
+void MaterialControls::OnEditEnd(CZR_Control& control) {
+  constexpr double kLongest = 100;  // millimetres
+  for (Length& its : m_lengths) {
+    if (&control != &its.box || !its.box.GetDouble()) continue;
+    const double length = std::clamp(*its.box.GetDouble(), 0., kLongest);
+    Edit().SetBladeLength(its.which, GetSettings().ToDeviceX(Unit::Millimetre, length));
+    Changed();
+  }
+}
+
+void MaterialControls::Changed() {
+  if (!m_other) Edit().KeepCustomValues();
+  ShowValues();
+  m_OnChange.Fire(*this);
+}
+
+void MaterialControls::SelectTool(long slot, int kind) {
+  Settings& settings = GetSettings();
+  if (!m_other) {
+    settings.SelectTool(slot);
+    settings.SetToolKind(slot, kind);
+  } else if (slot != m_other->slot || kind != m_other->holder) {
+    *m_other = settings.GetTool(slot, kind);
+  }
+}
+
+// One that is for cutting stays so, though it may name the pen.
+void MaterialControls::SelectMaterial(const Preset& preset) {
+  SelectTool(GetToolData().slot, preset.type);
+  GetSettings().SetMaterialPreset(GetToolData(), preset);
+}
+
+void MaterialControls::SelectBlade(const CZR_VyrnBladePreset& blade) {
+  SelectTool(GetToolData().slot, blade.type);
+  Edit().SetBlade(blade);
+}
+
+void MaterialControls::SelectLines(int item) {
+  Tool& tool = GetToolData();
+  tool.takesAllLines = item == (tool.Draws() ? 1 : 2);
+  if (!tool.Draws()) tool.promptsForBlade = item == 0;
+}
+
+void MaterialControls::AddMaterialPreset() {
+  const Preset* const added = CZR_VyrnCutAddPreset4Dialog(m_cutter, Edit().MakeMaterialPreset()).Run();
+  FillLists();
+  if (added) SelectMaterial(*added);
+}
+
+void MaterialControls::AddBladePreset() {
+  const CZR_VyrnBladePreset* const added = CZR_VyrnCutAddBladePreset4Dialog(m_cutter, Edit().MakeBladePreset()).Run();
+  if (!added) return;
+  SelectBlade(*added);
+  GetToolData().SetBladePreset(*added);  // it may have had the name, with other values
+}
+
+// The tool keeps its values, as custom ones.
+void MaterialControls::RemovePreset(bool isBlade) {
+  Tool& tool = GetToolData();
+  CZR_String& name = isBlade ? tool.bladePreset : tool.materialPreset;
+  if (!(isBlade ? GetSettings().DeleteBladePreset(CZR_String(name)) : GetSettings().DeleteMaterialPreset(name))) return;
+  name = kCustomPresetNames[tool.holder];
+  tool.isBladeBuiltIn = tool.isBladeBuiltIn || isBlade;
+  ZR_SavePresets(m_cutter);
+  FillLists();
+}

@@ -1,0 +1,98 @@
+// The pane in which a tool's values are set: presets, blade, speeds, forces, passes. The model says which rows it has.
+#pragma once
+
+#include <deque>
+
+#include "core/events/Event.h"
+#include "cutting/dialogs/presets/ToolValues.h"
+#include "cutting/models/VyrnCutter.h"
+#include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlSlider.h"
+
+// Every change is in the tool at once. It begins with the settings' own tools, at the slot that they have chosen.
+class MaterialControls : public CZR_Dialog {
+ public:
+  using Tool = CZR_VyrnCutterSettingsToolData;
+  struct Options {
+    bool readOnly = false;
+    bool toolLocked = false;  // its slot, its kind, and which lines it takes
+  };
+
+  MaterialControls(CZR_VyrnCutter& cutter, Options options) : m_cutter(cutter), m_options(options) {}
+  bool Create(CZR_Dialog& parent, Code place);  // a widget with a layout
+
+  void SetToolData(Tool& tool);  // from now on that one is edited in place, and the settings' tools are left alone
+  Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
+  void Reload();  // the model, its presets or the tool were changed elsewhere
+  void EnableSliders(bool enabled);
+
+  TZR_Event<MaterialControls&> m_OnChange;
+
+  bool OnCommand(Code command) override;
+
+ private:
+  struct SliderRow;
+  struct ListRow;
+  struct Slider {
+    const SliderRow& row;
+    CZR_Control label{}, text{};
+    CZR_ControlSlider slider{};
+    CZR_ControlStepper stepper{};
+  };
+  struct List {
+    const ListRow& row;
+    CZR_Control label{};
+    CZR_ControlDropList list{};
+  };
+  struct Length {
+    BladeLength which;
+    CZR_Control label{};
+    CZR_ControlEditBoxMeasure box{};
+    CZR_ControlDropList list{};
+  };
+
+  void InitControls() override;
+  void UpdateControlsFromData() override { Reload(); }
+  void OnEditEnd(CZR_Control& control) override;
+
+  CZR_VyrnCutterSettings& GetSettings() const { return m_cutter.GetSettings(); }
+  ToolEditor Edit() const { return {GetSettings(), GetToolData()}; }
+  bool Has(ModelFlags flags) const { return HasAny(m_cutter.GetTraits().flags, flags); }
+  bool Offers(PresetValues bits) const { return HasAny(ZR_GetOfferedValues(m_cutter.GetTraits()), bits); }
+  const ValueScale& GetScale(const SliderRow& row) const;
+  bool IsSimple(const SliderRow& row) const { return GetSettings().useSimpleSpeed && !GetScale(row).simple.empty(); }
+
+  void FillLists();
+  void ShowValues();
+  void ShowPresets();
+  void ShowLineChoice();
+  void ShowSlider(Slider& its);
+  void ShowList(List& its);
+  void ShowLength(Length& its);
+
+  bool TakeValue(Code command);
+  void Changed();
+  void SelectTool(long slot, int kind);
+  void SelectMaterial(const CZR_VyrnCutMaterialPreset& preset);
+  void SelectBlade(const CZR_VyrnBladePreset& blade);
+  void SelectLines(int item);
+  void AddMaterialPreset();
+  void AddBladePreset();
+  void RemovePreset(bool isBlade);
+
+  CZR_VyrnCutter& m_cutter;
+  const Options m_options;
+  Tool* m_other = nullptr;
+  bool m_areSlidersEnabled = true;
+
+  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel;
+  CZR_ControlDropList m_slot, m_kind, m_material, m_blade, m_lines;
+  CZR_ControlCheckBox m_separatePens;
+  CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;
+  std::deque<Slider> m_sliders;
+  std::deque<List> m_lists;
+  Length m_lengths[2] = {{BladeLength::Offset}, {BladeLength::Overcut}};
+};

@@ -1,0 +1,215 @@
+#include "cutting/dialogs/cut/Panes.h"
+
+#include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/layout/Tiling.h"
+#include "cutting/dialogs/presets/EditPreset.h"
+#include "cutting/jobs/Tiles.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "workspace/DisplayUnit.h"
+
+namespace Text {
+constexpr TextId kOneJob{1296}, kJobForEachColor{1297}, kStrokeColor{4027}, kFillColor{4028};
+constexpr TextId kLayersTogether{1450}, kJobForEachLayer{1451}, kInListOrder{1452}, kPensFirst{1453};
+constexpr TextId kInvalidValue{10001}, kCopiesTooWide{3167}, kCopiesTooHigh{3168};
+constexpr TextId kBadWidth{3161}, kBadHeight{3162}, kBadColumns{3163}, kBadRows{3164}, kBadGapX{3165}, kBadGapY{3166};
+constexpr std::pair<Code, TextId> kRefusals[] = {{"eMtw"_code, kBadWidth},   {"eMth"_code, kBadHeight},
+                                                 {"eCol"_code, kBadColumns}, {"eRow"_code, kBadRows},
+                                                 {"eHsp"_code, kBadGapX},    {"eVsp"_code, kBadGapY}};
+}  // namespace Text
+
+namespace {
+
+void Refuse(TextId text) {
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kInvalidValue), CZR_String(text)}.Show();
+}
+
+}  // namespace
+
+CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.workspace)), m_session(session) {}
+
+void CutPane::AddTickAll(CutList& list) {
+  AddCheck("cCha"_code, m_areAllTicked, [this, &list] { list.SetAllTicks(m_areAllTicked); });
+  list.m_OnChange.Add([this](RowList&) { m_OnChange.Fire(*this); });
+}
+
+void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
+  auto& settings = ZR_AppSettings();
+  AttachControls({{"uLlv"_code, &m_list}, {"mLlv"_code, &m_jobs}, {"mLps"_code, &m_presets}, {"bLps"_code, &m_edit}});
+  AddCheck("cLps"_code, settings.cutmpreset);
+  m_order = int(settings.cutmpreset_jo);
+  AddList("mLlo"_code, m_order, {Text::kInListOrder, Text::kPensFirst}, [&] { settings.cutmpreset_jo = m_order; });
+  AddTickAll(m_list);
+  ShowWhen("mLlo"_code, [&] { return settings.cutmpreset_j == 0 && m_session.cutter.GetTraits().gathersCuts; });
+  for (const Code code : {"mLlo"_code, "cCha"_code}) EnableWhen(code, [&] { return settings.cutmpreset; });
+  m_list.m_OnSelect.Add([this](RowList&) { ShowLayerPreset(); });
+}
+
+void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() { ShowLayerPreset(); }
+
+void CZR_VyrnCutSettings2Pane_Layers::ShowLayerPreset() {
+  const auto& settings = ZR_AppSettings();
+  const bool gathers = m_session.cutter.GetTraits().gathersCuts;
+  std::vector<CZR_String> texts{CZR_String(Text::kJobForEachLayer)};
+  if (gathers) texts.emplace_back(Text::kLayersTogether);
+  m_jobs.SetItems(texts);
+  m_jobs.SetCurSel(gathers && settings.cutmpreset_j == 0);
+  m_jobs.Enable(settings.cutmpreset);
+  m_list.Enable(settings.cutmpreset);
+
+  const std::optional<std::size_t> row = m_list.GetSelectedRow();
+  texts.clear();
+  for (const auto* const preset : m_session.cutter.GetSettings().GetMaterialPresets().List())
+    texts.push_back(preset->name);
+  const auto its = row ? std::ranges::find(texts, m_session.jobs.materialGroups.groups[*row].preset.name) : texts.end();
+  m_presets.SetItems(texts);
+  m_presets.SetCurSel(its == texts.end() ? -1 : int(its - texts.begin()));
+  m_presets.Enable(row && settings.cutmpreset);
+  m_edit.Enable(row && settings.cutmpreset);
+  CutPane::UpdateControlsFromData();
+}
+
+bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
+  if (command == "mLlv"_code) {
+    ZR_AppSettings().cutmpreset_j = m_jobs.GetCurSel() == 0;
+  } else if (command == "mLps"_code) {
+    GivePreset(*m_session.cutter.GetSettings().GetMaterialPresets().List().at(std::size_t(m_presets.GetCurSel())));
+  } else if (command == "bLps"_code) {
+    const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
+    const auto edited = CZR_VyrnEditMaterialPresetDialog(m_session.cutter, group.tool, group.preset).Run();
+    if (edited) GivePreset(*edited);
+    m_OnPresetsChanged.Fire(*this);
+  } else {
+    return CutPane::OnCommand(command);
+  }
+  OnValueChanged(command);
+  return true;
+}
+
+void CZR_VyrnCutSettings2Pane_Layers::OnValueChanged(Code) {
+  ShowLayerPreset();
+  m_OnChange.Fire(*this);
+}
+
+void CZR_VyrnCutSettings2Pane_Layers::GivePreset(const CZR_VyrnCutMaterialPreset& preset) {
+  const std::size_t row = m_session.jobs.materialGroups.Refile(m_list.GetSelectedRow().value(), {}, preset);
+  m_list.Refill();
+  m_list.SelectRow(row);
+}
+
+void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
+  auto& settings = ZR_AppSettings();
+  AttachControls({{"uClv"_code, &m_list}});
+  m_isOneJob = settings.cutcolor_j != 1;
+  AddList("mCtC"_code, m_isOneJob, {Text::kJobForEachColor, Text::kOneJob}, [&] {
+    settings.cutcolor_j = !m_isOneJob;
+    m_OnChange.Fire(*this);
+  });
+  m_isByStroke = m_session.jobs.colorGroups.IsByStroke();
+  AddList("mCtU"_code, m_isByStroke, {Text::kFillColor, Text::kStrokeColor}, [&] {
+    settings.cutcolor_c = m_isByStroke;
+    if (!m_session.jobs.colorGroups.SetByStroke(settings.cutcolor_c == 1)) return;
+    m_list.Refill();
+    m_OnChange.Fire(*this);
+  });
+  AddTickAll(m_list);
+}
+
+CZR_VyrnCutSettings2Pane_Tiles::CZR_VyrnCutSettings2Pane_Tiles(CutSession& session)
+    : CutPane(session), m_page(*session.document.GetCurrentPage()), m_list(m_page), m_preview(m_page.tiling, m_list) {}
+
+void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
+  AttachControls({{"uTlv"_code, &m_list}, {"uTlp"_code, &m_preview}});
+  AddCheck("cTil"_code, ZR_AppSettings().cuttiles, [this] { ShowTiles(); });
+  AddTickAll(m_list);
+  for (const Code code : {"cCha"_code, "uTls"_code, "bEdt"_code})
+    ShowWhen(code, [] { return ZR_AppSettings().cuttiles; });
+  for (auto* const event : {&m_list.m_OnChange, &m_list.m_OnSelect})
+    event->Add([this](RowList&) { m_preview.Redraw(); });
+  ShowTiles();
+}
+
+void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
+  const bool isOn = m_session.jobs.splitsIntoTiles = ZR_AppSettings().cuttiles;
+  m_preview.Show(isOn);
+  if (!isOn) return;
+  ZR_UpdateTilingArea(m_page.tiling, m_page);
+  if (m_page.tiling.tiles.size() == 1) ZR_RebuildTilingGrid(m_page.tiling);  // a design of another size
+  m_list.Refill();
+  m_preview.SetObjects({&m_page.GetRoot()}, PreviewLook::kWithEffects | DrawFlags::OutlineAll);
+  m_preview.SetArea(ZR_GetTilingArea(m_page.tiling));
+}
+
+bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
+  if (command != "bEdt"_code) return CutPane::OnCommand(command);
+  if (CZR_VyrnTilingDialog(m_session.workspace, true).Run()) ShowTiles();
+  return true;
+}
+
+void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
+  AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
+  CopyGrid& copies = m_copies;
+  copies.isOn = false;
+  copies.SetAutoFitCopies(false);
+  const auto side = [&copies](Point (CopyGrid::*get)() const, bool (CopyGrid::*set)(Point), double Point::*axis) {
+    return FieldValue([=, &copies] { return (copies.*get)().*axis; },
+                      [=, &copies](double value) {
+                        Point both = (copies.*get)();
+                        both.*axis = value;
+                        return (copies.*set)(both);
+                      });
+  };
+  const auto count = [&copies](long (CopyGrid::*get)() const, bool (CopyGrid::*set)(long)) {
+    return FieldValue([=, &copies] { return double((copies.*get)()); },
+                      [=, &copies](double value) { return (copies.*set)(long(value)); });
+  };
+  constexpr FieldRange kMedia{.min = 1, .max = 1000, .decimals = 2, .most = 1e5, .reverts = true};
+  constexpr FieldRange kSpacing{.min = 0, .max = 100, .step = 0.1, .decimals = 2, .most = 1e5, .reverts = true};
+  constexpr FieldRange kCount{.min = 1, .max = 1000, .decimals = 0, .most = 1e9, .reverts = true};
+  AddCheck("cCop"_code, copies.isOn);
+  AddCheck("cMch"_code, m_usesMat, [this] {
+    const Point mat = m_session.document.GetMat().GetMatSize();
+    m_copies.SetMedia({mat.y, mat.x});
+  });
+  AddCheck("cFit"_code, m_fits, [this] { m_copies.SetAutoFitCopies(m_fits); });
+  AddLength("eMtw"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::x), kMedia);
+  AddLength("eMth"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::y), kMedia);
+  AddLength("eHsp"_code, side(&CopyGrid::GetSpacing, &CopyGrid::SetCopySpacing, &Point::x), kSpacing);
+  AddLength("eVsp"_code, side(&CopyGrid::GetSpacing, &CopyGrid::SetCopySpacing, &Point::y), kSpacing);
+  AddNumber("eCol"_code, count(&CopyGrid::GetColumns, &CopyGrid::SetCopyColumns), kCount);
+  AddNumber("eRow"_code, count(&CopyGrid::GetRows, &CopyGrid::SetCopyRows), kCount);
+  for (const Code code : {"cMch"_code, "cFit"_code, "eHsp"_code, "eVsp"_code})
+    EnableWhen(code, [this] { return m_copies.isOn; });
+  for (const Code code : {"eMtw"_code, "eMth"_code}) EnableWhen(code, [this] { return m_copies.isOn && !m_usesMat; });
+  for (const Code code : {"eCol"_code, "eRow"_code}) EnableWhen(code, [this] { return m_copies.isOn && !m_fits; });
+}
+
+void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
+  const auto describe = [](Point inches) { return ZR_FormatText("%.2f x %.2f inch", inches.x, inches.y); };
+  const Point design = Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1. / 96);
+  const bool isTurned = m_session.document.GetMat().GetOrientation() == DocumentMat::Horizontal;
+  m_oneSize.SetText(describe(isTurned ? Point{design.y, design.x} : design));
+  m_allSize.SetText(describe(m_copies.GetCopiesSize()));
+  m_count.SetText(std::to_string(m_copies.GetColumns() * m_copies.GetRows()));
+  UpdateControlsFromData();
+}
+
+void CZR_VyrnCutSettings2Pane_Weed::OnValueChanged(Code code) {
+  m_OnChange.Fire(*this);
+  if (std::ranges::count(Text::kRefusals, code, &std::pair<Code, TextId>::first)) CheckFit();
+}
+
+void CZR_VyrnCutSettings2Pane_Weed::OnValueRefused(Code code) {
+  Refuse(std::ranges::find(Text::kRefusals, code, &std::pair<Code, TextId>::first)->second);
+}
+
+bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
+  constexpr double kRoundingError = 1e-9;
+  const Point over = m_copies.GetCopiesSize() - m_copies.GetMedia();
+  if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
+  Refuse(over.x > kRoundingError ? Text::kCopiesTooWide : Text::kCopiesTooHigh);
+  return false;
+}
+
+bool CZR_VyrnCutSettings2Pane_Weed::Accept() { return !m_copies.isOn || (UpdateDataFromControls() && CheckFit()); }

@@ -1,0 +1,89 @@
+// The pages of the cut dialog that choose what is cut: layers, colours, tiles, copies.
+#pragma once
+
+#include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/cut/CutLists.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlDropList.h"
+
+// Every choice is in the session's jobs, the cutter's settings or the program's at once.
+class CutPane : public FieldsDialog {
+ public:
+  explicit CutPane(CutSession& session);
+  bool OnCommand(Code command) override { return command != "not!"_code && FieldsDialog::OnCommand(command); }
+  virtual bool Accept() { return true; }  // before a cut; false: the user was told why not
+
+  TZR_Event<CutPane&> m_OnChange;  // of what is cut, or where
+
+ protected:
+  void AddTickAll(CutList& list);  // "cCha"
+
+  CutSession& m_session;
+
+ private:
+  bool m_areAllTicked = true;
+};
+
+class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
+ public:
+  using CutPane::CutPane;
+  void ShowLayerPreset();  // also after the model or its presets have changed
+  bool OnCommand(Code command) override;
+
+  TZR_Event<CutPane&> m_OnPresetsChanged;
+
+ private:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  void OnValueChanged(Code code) override;
+  void GivePreset(const CZR_VyrnCutMaterialPreset& preset);
+
+  CZR_VyrnControlCutLayers m_list{m_session.jobs.materialGroups};
+  CZR_ControlDropList m_jobs, m_presets;
+  CZR_ControlButton m_edit;
+  int m_order = 0;
+};
+
+class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {
+ public:
+  using CutPane::CutPane;
+
+ private:
+  void InitControls() override;
+
+  CZR_VyrnControlCutColors m_list{m_session.jobs.colorGroups};
+  int m_isOneJob = 0, m_isByStroke = 0;  // items of their lists
+};
+
+class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
+ public:
+  explicit CZR_VyrnCutSettings2Pane_Tiles(CutSession& session);
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void ShowTiles();
+
+  CZR_VyrnPage& m_page;
+  CZR_VyrnControlCutTiles m_list;
+  CZR_VyrnControlCutTilePreview m_preview;
+};
+
+// Copies.
+class CZR_VyrnCutSettings2Pane_Weed : public CutPane {
+ public:
+  using CutPane::CutPane;
+  void ShowTotals();  // also after the jobs were built anew
+  bool Accept() override;
+
+ private:
+  void InitControls() override;
+  void OnValueChanged(Code code) override;
+  void OnValueRefused(Code code) override;
+  bool CheckFit() const;
+
+  CopyGrid& m_copies = m_session.jobs.copies;
+  bool m_usesMat = false, m_fits = false;
+  CZR_Control m_oneSize, m_allSize, m_count;
+};

@@ -1,0 +1,142 @@
+#include "cutting/dialogs/cut/PortControls.h"
+
+#include "cutting/devices/Devices.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/transports/Ports.h"
+
+namespace Text {
+constexpr TextId kAnyPort{1106}, kPort{1358}, kTesting{20101}, kSearching{20102}, kHasNoTest{20103};
+}
+
+namespace {
+
+constexpr std::pair<PortKind, const char*> kKinds[] = {
+    {PortKind::AirPrint, "Air Print"},
+    {PortKind::Bluetooth, "Bluetooth"},
+    {PortKind::BluetoothLE, "Bluetooth LE"},
+    {PortKind::File, "File"},
+    {PortKind::LocalNetwork, "Local Network"},
+    {PortKind::Parallel, "Parallel (LPT)"},
+    {PortKind::Printer, "Printer"},
+    {PortKind::LocalServer, "Zaza DEVO Rudeze"},
+    {PortKind::Serial, "Serial (COM)"},
+    {PortKind::Tcp, "TCP/IP (Wi-Fi)"},
+    {PortKind::Usb, "USB"},
+    {PortKind::UsbReal, "USB Real"},
+};
+
+bool IsRadio(PortKind kind) { return kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE; }
+
+bool ConfirmTest(const CZR_VyrnCutter& cutter) {
+  const bool burns = cutter.GetFamily() == Family::KovEngraver;
+  return CZR_Dialog().DoModal(burns ? "CZRNS_VyrnTestLaserConnectionWindowController"
+                                    : "CZRNS_VyrnTestConnectionWindowController") == "ok  "_code;
+}
+
+}  // namespace
+
+bool PortControls::Create(CZR_Dialog& parent, Code place) {
+  return CreateView("CZRNS_VyrnPortControlsViewController", parent, place);
+}
+
+void PortControls::InitControls() {
+  AttachControls({{"sCnT"_code, &m_kindLabel},
+                  {"mCnT"_code, &m_kind},
+                  {"sPrt"_code, &m_portLabel},
+                  {"mPrt"_code, &m_port},
+                  {"ePrt"_code, &m_address},
+                  {"bRfh"_code, &m_reload},
+                  {"bTst"_code, &m_test}});
+  m_reload.SetImage("reload.svg");
+}
+
+void PortControls::Reload() {
+  CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  const ModelTraits& traits = settings.GetTraits();
+  std::vector<CZR_String> names;
+  m_kinds.clear();
+  for (const auto& [kind, name] : kKinds) {
+    if (!ZR_HasPortKind(traits.portKinds, kind) && kind != settings.portKind) continue;
+    m_kinds.push_back(kind);
+    names.emplace_back(name);
+  }
+  m_kind.SetItems(names);
+  m_kind.SetCurSel(int(std::ranges::find(m_kinds, settings.portKind) - m_kinds.begin()));
+  m_kindLabel.Show(HasAny(traits.flags, ModelFlags::PortKindList));
+  m_kind.Show(HasAny(traits.flags, ModelFlags::PortKindList));
+  m_test.Show(!HasAny(traits.flags2, ModelFlags2::NoDirectOutput));
+  ShowPorts(Search::IfQuick);
+}
+
+std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
+  const PortKind kind = m_cutter.GetSettings().portKind;
+  const std::vector<UsbId> ids = m_cutter.ListUsbIds();
+  if (kind == PortKind::LocalServer) return {{kind, "127.0.0.1", "Server (127.0.0.1 : 9101", 9101}};
+  if (!IsRadio(kind) && kind != PortKind::AirPrint) return ZR_ListPorts(kind, ids);
+  if (search != Search::Yes) return {};
+  FoundPorts found;
+  ZR_RunJob(IsRadio(kind) ? CZR_String("Bluetooth Scanning...") : CZR_String(Text::kSearching),
+            [&](CZR_VyrnProgress& progress) { return found = ZR_SearchPorts(kind, ids, progress), true; });
+  if (found.problem != PortProblem::None) ZR_ReportDeviceError(DeviceError::NotFound, {found.problem});
+  return found.ports;
+}
+
+void PortControls::ShowPorts(Search search) {
+  const CZR_VyrnDevicePort& chosen = m_cutter.GetSettings().GetPort();
+  const bool hasPort = HasAny(m_cutter.GetTraits().flags, ModelFlags::PortChooser);
+  const bool isTyped = chosen.kind == PortKind::Tcp;
+  m_portLabel.SetText(isTyped ? CZR_String("IP:") : CZR_String(Text::kPort));
+  m_portLabel.Show(hasPort);
+  m_address.Show(hasPort && isTyped);
+  m_port.Show(hasPort && !isTyped);
+  m_reload.Show(hasPort && !isTyped);
+  if (isTyped) m_address.SetText(chosen.path);
+  if (isTyped || !hasPort) return;
+
+  std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(chosen.kind)];
+  if (search != Search::No) ports = FindPorts(search);
+  const auto isChosen = [&](const CZR_VyrnDevicePort& port) { return chosen.IsChosen() && port.IsSame(chosen); };
+  if (chosen.IsChosen() && std::ranges::none_of(ports, isChosen)) ports.push_back(chosen);
+  std::vector<CZR_String> labels{CZR_String(Text::kAnyPort)};
+  for (const CZR_VyrnDevicePort& port : ports) labels.push_back(port.GetLabel());
+  m_port.SetItems(labels);
+  m_port.SetCurSel(chosen.IsChosen() ? int(std::ranges::find_if(ports, isChosen) - ports.begin()) + 1 : 0);
+}
+
+bool PortControls::OnCommand(Code command) {
+  CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  if (command == "bRfh"_code) return ShowPorts(Search::Yes), true;
+  if (command != "mCnT"_code && command != "mPrt"_code && command != "bTst"_code) return false;
+  m_OnNeedsPort.Fire(*this);
+  if (command == "mCnT"_code) {
+    settings.portKind = m_kinds.at(std::size_t(m_kind.GetCurSel()));
+    ShowPorts(m_found[std::size_t(settings.portKind)].empty() ? Search::Yes : Search::No);
+  } else if (command == "mPrt"_code) {
+    const auto item = std::size_t(m_port.GetCurSel());
+    const std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(settings.portKind)];
+    settings.ApplyConnection(item > 0 ? ports.at(item - 1) : CZR_VyrnDevicePort{settings.portKind});
+  } else if (ConfirmTest(m_cutter)) {
+    TestConnection();
+  }
+  return true;
+}
+
+void PortControls::OnEditEnd(CZR_Control&) {
+  CZR_VyrnDevicePort port = m_cutter.GetSettings().GetPort(PortKind::Tcp);
+  const CZR_String typed(ZR_Trim(m_address.GetText()));
+  if (!typed.empty() && std::exchange(port.path, typed) != typed) {
+    m_OnNeedsPort.Fire(*this);
+    m_cutter.GetSettings().ApplyConnection(port);
+  }
+  m_address.SetText(port.path);
+}
+
+void PortControls::TestConnection() {
+  const std::unique_ptr<CZR_VyrnDevice> device = ZR_CreateDevice(m_cutter);
+  if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kTesting),
+                               [&](CZR_VyrnProgress& progress) { return device->TestConnection(progress); });
+  if (end != JobEnd::Failed) return;
+  device->GetError() ? ZR_ReportDeviceError(device->GetError(), device->GetPortProblem())
+                     : ZR_TellOfCutter(Text::kHasNoTest);
+}

@@ -1,0 +1,93 @@
+#include "cutting/dialogs/jog/ControllerDialog.h"
+
+#include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceTalk.h"
+#include "cutting/dialogs/Hints.h"
+
+namespace Text {
+constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087};
+constexpr TextId kMovingMat{21007};
+}  // namespace Text
+
+ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit)
+    : FieldsDialog(unit), m_device(device), m_pad(device), m_hintFolder(hintFolder) {
+  m_pad.m_OnPosition.Add([this](PadEvent event) { OnPadPosition(event); });
+}
+
+void ControllerDialog::InitControls() {
+  const PadKind kind = ZR_GetPadKind(m_device.GetCutter());
+  AttachControls({{"uDir"_code, &m_pad}});
+  if (!m_hintFolder.empty()) AttachControls({{"uHlp"_code, &m_hints}});
+  if (kind != PadKind::Silhouette) AttachControls({{"sPos"_code, &m_position}});
+  m_position.SetText(CZR_String(Text::kNone));
+  m_pad.SetFocus();
+  if ((kind != PadKind::Eclips && kind != PadKind::Eclips2) || !m_device.IsConnected()) return;
+  bool isKnown = false;
+  Talk([&] { isKnown = m_device.QueryPosition(); });
+  if (isKnown) ShowPosition();
+}
+
+bool ControllerDialog::OnCommand(Code command) {
+  m_pad.Stop();
+  if (command == "ok  "_code) return OnOk(), true;
+  if (command == "not!"_code) return OnCancel(), true;
+  if (command != "bMat"_code || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
+  const bool wasConnected = m_device.IsConnected();
+  ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) { return m_device.LoadMat(progress); });
+  if (wasConnected) Connect(nullptr);  // it has closed the line
+  return true;
+}
+
+void ControllerDialog::Talk(const std::function<void()>& talk) { ZR_TalkTo(m_device, talk); }
+
+bool ControllerDialog::Connect(const CZR_VyrnDocument* document) {
+  const bool isConnected = ZR_ConnectDevice(m_device, document);
+  m_pad.EnablePad(isConnected);
+  return isConnected;
+}
+
+void ControllerDialog::BeginJobOnce() {
+  if (!std::exchange(m_hasBegunJob, true)) Talk([this] { m_device.BeginJob(); });
+}
+
+void ControllerDialog::Disconnect(HeadAtEnd head) {
+  m_pad.Stop();
+  StopAntiTimeoutTimer();
+  Talk([this, head, endsJob = std::exchange(m_hasBegunJob, false)] {
+    if (endsJob) m_device.EndJob(head);
+    m_device.Close();
+  });
+}
+
+void ControllerDialog::ShowPosition() {
+  const CZR_VyrnCutterSettings& settings = m_device.GetCutter().GetSettings();
+  const Steps head = m_device.GetHead();
+  m_position.SetText(ZR_FormatText("(%.2f, %.2f)", settings.FromDeviceX(Unit::Inch, double(head.x)),
+                                   settings.FromDeviceY(Unit::Inch, double(head.y))));
+}
+
+void ControllerDialog::LoadHelpPage(std::string_view name) { ZR_ShowHintPage(m_hints, m_hintFolder, name); }
+
+void ControllerDialog::OnAntiTimeout() {
+  Talk([this] { m_device.SendTerminator(); });
+}
+
+void ControllerDialog::StartAntiTimeoutTimer() {
+  if (m_timer) return;
+  m_timer = After(std::chrono::seconds(1), [this] {
+    m_timer = 0;
+    StartAntiTimeoutTimer();
+    if (!ZR_IsJobRunning()) OnAntiTimeout();
+  });
+}
+
+bool ZR_CheckDeviceReady(CZR_VyrnDevice* device) {
+  bool isReady = false;
+  if (device) ZR_TalkTo(*device, [&] { isReady = device->CheckMachineReady(); });
+  if (isReady) return true;
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONWARNING,
+                 .title = CZR_String(device ? Text::kNotReadyTitle : Text::kNoDeviceTitle),
+                 .text = CZR_String(device ? Text::kNotReady : Text::kNoDevice)}
+      .Show();
+  return false;
+}

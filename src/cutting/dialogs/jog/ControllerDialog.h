@@ -1,0 +1,51 @@
+// The base of every window in which the user drives the head by hand: the pad "uDir", its position "sPos", and a page
+// of hints "uHlp".
+#pragma once
+
+#include "cutting/dialogs/jog/BladeMover.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/ControlStaticText.h"
+
+namespace Text {
+inline constexpr TextId kNext{1050};
+inline constexpr TextId kNone{10021};
+}  // namespace Text
+
+// One for all families: the pad and what is asked of the cutter go by the device.
+class ControllerDialog : public FieldsDialog {
+ public:
+  // The hints are in that folder of res/Hints/, "hpgl/ReplaceTool"; empty: the layout has no view for them.
+  ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit = Unit::Inch);
+
+  bool OnCommand(Code command) override;  // "ok  ", "not!", "bMat"; each stops a head that runs
+
+ protected:
+  void InitControls() override;  // who overrides it calls it first. A Silhouette's layout has no "sPos"
+  virtual void OnPadPosition(PadEvent) { ShowPosition(); }
+  virtual void OnOk() { FieldsDialog::OnCommand("ok  "_code); }
+  virtual void OnCancel() { EndDialog("not!"_code); }
+  virtual void OnAntiTimeout();  // tells the cutter that we are still there
+
+  bool Connect(const CZR_VyrnDocument* document);  // false: the user has been told, and the pad is off
+  void BeginJobOnce();
+  void Disconnect(HeadAtEnd head);               // ends the job, if one was begun
+  void Talk(const std::function<void()>& talk);  // every other use of the device: see ZR_TalkTo
+  void ShowPosition();
+  void LoadHelpPage(std::string_view name);  // one that there is not leaves the view as it is
+  void StartAntiTimeoutTimer();              // once a second, but not during a job
+  void StopAntiTimeoutTimer() { KillTimer(std::exchange(m_timer, 0)); }
+
+  CZR_VyrnDevice& m_device;
+  CZR_VyrnControlBladeMover m_pad;
+
+ private:
+  CZR_ControlStaticText m_position;
+  CZR_ControlHtmlView m_hints;
+  CZR_String m_hintFolder;
+  TimerId m_timer = 0;
+  bool m_hasBegunJob = false;
+};
+
+// Of an eclips; else the user is told.
+bool ZR_CheckDeviceReady(CZR_VyrnDevice* device);

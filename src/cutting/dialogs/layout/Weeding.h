@@ -1,0 +1,44 @@
+// The window in which weeding lines are laid through a border around the artwork.
+#pragma once
+
+#include "canvas/preview/KeptPreview.h"
+#include "document/objects/VyrnObjectWeedBox.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlHtmlView.h"
+
+class CZR_VyrnControlWeedPreview : public LinePreview {
+ public:
+  explicit CZR_VyrnControlWeedPreview(CZR_VyrnObjectWeedBox& box) : m_box(box) {}
+
+  CZR_VyrnWeedLine::Type type = CZR_VyrnWeedLine::Normal;  // of the next line
+  bool isHorizontal = true;
+
+ private:
+  Guide OnPress(Point inches) override;
+  void OnRelease(Point inches) override { m_box.AddLine(type, isHorizontal, inches); }
+  void DrawLive(CZR_DrawContext& context) override;
+
+  CZR_VyrnObjectWeedBox& m_box;
+};
+
+class CZR_VyrnWeedDialog : public FieldsDialog {
+ public:
+  CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> objects, Unit unit);
+  bool Run() { return DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code; }
+  const CZR_VyrnObjectWeedBox& GetWeedBox() const { return m_box; }
+
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void OnValueChanged(Code code) override;
+  void SetMode(Code button);
+
+  std::vector<const CZR_VyrnObject*> m_objects;
+  CZR_VyrnObjectWeedBox m_box;
+  CZR_VyrnControlWeedPreview m_preview{m_box};
+  std::array<CZR_ControlButtonSticky, 8> m_modes;
+  CZR_ControlHtmlView m_hints;
+  bool m_hasBorder = true;
+};

@@ -1,0 +1,33 @@
+// The window in which the user keeps the list of their cutters.
+#pragma once
+
+#include "cutting/dialogs/setup/CutterChoosers.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlListView.h"
+
+// The user's list changes at once, however the window ends.
+class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
+ public:
+  Code Run() override { return DoModal("CZRNS_VyrnCutterManagerWindowController"); }  // Done is "ok  "
+  bool HasChanged() const { return m_hasChanged; }
+  std::optional<MatSize> GetWantedMat() const;  // of the cutter that was added last
+
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  void ListUserCutters();
+  bool UpdateDataFromControls() override { return true; }
+  void OnCompanyChanged() override;
+  void OnAddCutter();
+  void OnRemoveCutter();
+  void OnClearCutterList();
+  CZR_VyrnCutter* GetSelectedCutter() const;
+
+  CZR_ControlListView m_list;
+  CZR_ControlButton m_add, m_remove, m_removeAll;
+  bool m_hasChanged = false;
+  const CZR_VyrnCutter* m_lastAdded = nullptr;
+};

@@ -1,0 +1,290 @@
+#include "cutting/dialogs/setup/CutterSettings.h"
+
+#include <cmath>
+
+#include "core/MessageBox.h"
+#include "cutting/devices/Devices.h"
+#include "cutting/dialogs/setup/Firmware.h"
+
+namespace Text {
+constexpr TextId kNormal{1009}, kHigh{1015}, kLow{1017}, kSlow{1197}, kFast{1198};
+constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
+constexpr TextId kInvalidValue{10001}, kCannotSaveSettings{20520};
+}  // namespace Text
+
+namespace {
+
+using Dialog = CZR_VyrnCutterSettingsDialog;
+using Group = DialogGroups;
+
+constexpr auto kResetGroups = SettingGroups(0xB48EF);
+constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
+constexpr long kFarthestOrigin = 40;                 // millimetres
+constexpr int kInSteps = 2;                          // of the resolution's units
+constexpr double kLongest = 1000;                    // of what has no limit of its own
+
+constexpr Group kCalibration = Group::Resolution | Group::StepSize;
+constexpr Group kConnection = Group::Baud | Group::Language | Group::CommSpeed | Group::Firmware;
+constexpr Group kTools =
+    Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface;
+constexpr Group kMotion =
+    Group::CurveResolution | Group::ScorePressure | Group::PreviewSpeed | Group::MoveSpeed | Group::SimpleSpeed;
+
+// With their labels and frames; lists, and what is said of sliders, are shown where they are added.
+constexpr struct {
+  Group groups;
+  std::array<Code, 4> codes;
+} kShown[] = {
+    {kCalibration, {"gCal"_code}},
+    {Group::Resolution, {"sUni"_code, "sRsx"_code, "sRsy"_code}},
+    {Group::StepSize, {"sStp"_code}},
+    {kConnection, {"gCon"_code}},
+    {Group::Baud, {"sBrt"_code}},
+    {Group::Language, {"sLng"_code}},
+    {Group::CommSpeed, {"sSpd"_code}},
+    {Group::Firmware, {"bFrw"_code}},
+    {kTools, {"gTol"_code}},
+    {Group::BladeWidth, {"sBlW"_code, "eBlW"_code}},
+    {Group::Overcut, {"sOvr"_code, "eOvr"_code}},
+    {Group::OriginOffset, {"sBlX"_code, "eBlX"_code, "sBlY"_code, "eBlY"_code}},
+    {Group::SecondTool, {"sTox"_code, "eTox"_code, "sToy"_code, "eToy"_code}},
+    {Group::ToolSurface, {"sSfh"_code, "eSfh"_code}},
+    {Group::Jog, {"sJog"_code}},
+    {kMotion, {"gMot"_code}},
+    {Group::CurveResolution, {"sCrv"_code}},
+    {Group::ScorePressure, {"tScr"_code, "lScr"_code}},
+    {Group::PreviewSpeed, {"tLzs"_code, "lLzs"_code}},
+    {Group::MoveSpeed, {"cMVs"_code, "lMVs"_code}},
+    {Group::SimpleSpeed, {"cSPs"_code}},
+};
+
+template <class T>
+FieldValue Whole(T& value) {
+  return {[&value] { return double(value); }, [&value](double next) { return value = T(std::lround(next)), true; }};
+}
+
+void Refuse(TextId title, const CZR_String& text) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(title), .text = text}.Show();
+}
+
+}  // namespace
+
+Dialog::CZR_VyrnCutterSettingsDialog(CZR_VyrnCutter& cutter, const CZR_VyrnDocument* document, Unit unit)
+    : FieldsDialog(unit),
+      m_cutter(cutter),
+      m_document(document),
+      m_edit(cutter.GetSettings()),
+      m_resolutionUnit(unit == Unit::Inch ? 0 : 1) {
+  TakeTypedValues();
+}
+
+Code Dialog::Run() {
+  const Code end = DoModal("CZRNS_VyrnCutterSettingsWindowController");
+  if (end != "ok  "_code) return end;
+  KeepBlade();
+  m_cutter.GetSettings() = m_edit;
+  if (!m_cutter.SavePrefs()) ZR_MessageBoxById(Text::kCannotSaveSettings);
+  return end;
+}
+
+// A blade whose values were changed is no longer the one that its preset names.
+void Dialog::KeepBlade() {
+  constexpr int kCut = CZR_VyrnCutMaterialPreset::Cut;
+  CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, kCut);
+  const CZR_VyrnCutterSettingsToolData& before = m_cutter.GetSettings().GetTool(0, kCut);
+  if (tool.bladeOffset == before.bladeOffset && tool.overcut == before.overcut) return;
+  CZR_VyrnBladePreset& custom = m_edit.GetBladePresets().GetCustom(kCut);
+  tool.StoreIntoBladePreset(custom);
+  tool.SetBladePreset(custom);
+}
+
+void Dialog::TakeTypedValues() {
+  m_stepsPerInch = {double(m_edit.stepsPerInch.x), double(m_edit.stepsPerInch.y)};
+  m_originOffset = {m_edit.FromDeviceX(Unit::Millimetre, double(m_edit.originOffset.x)),
+                    m_edit.FromDeviceY(Unit::Millimetre, double(m_edit.originOffset.y))};
+}
+
+void Dialog::ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown) {
+  for (const Code code : codes) {
+    if (code) ShowWhen(code, isShown);
+  }
+}
+
+void Dialog::AddChoice(Code code, const std::vector<CZR_String>& texts, FieldValue item,
+                       std::function<bool()> isShown) {
+  CZR_ControlDropList& list = m_choices.emplace_back(std::move(item), std::move(isShown)).list;
+  AttachControls({{code, &list}});
+  list.SetItems(texts);
+}
+
+void Dialog::AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale) {
+  AddSlider(code, Whole(value), range.least, range.most);
+  AttachControls({{text, &m_sliderTexts.emplace_back(scale, value).label}});
+}
+
+void Dialog::InitControls() {
+  AddCalibration();
+  AddConnection();
+  AddTools();
+  AddMotion();
+  AddMarks();
+  for (const auto& [groups, codes] : kShown) {
+    ShowIf({codes[0], codes[1], codes[2], codes[3]}, [isShown = Has(groups)] { return isShown; });
+  }
+}
+
+void Dialog::AddCalibration() {
+  AddChoice("mUni"_code, {"inch", "mm", "HP-GL"}, Whole(m_resolutionUnit), [this] { return Has(Group::Resolution); });
+  AttachControls({{"eRsx"_code, &m_resolutionX}, {"eRsy"_code, &m_resolutionY}});
+  for (CZR_ControlEditBox* const box : {&m_resolutionX, &m_resolutionY}) {
+    box->SetFilter(EditFilter::UnsignedDecimal);
+    box->Show(Has(Group::Resolution));
+  }
+  std::vector<std::pair<long, CZR_String>> sizes;
+  for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
+  AddChoice<long>(
+      "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); },
+      [this] { return Has(Group::StepSize); });
+}
+
+// What is shown as a length stays as long.
+void Dialog::SetStepSize(long steps) {
+  const double factor = double(steps) / double(std::exchange(m_edit.nominalSteps, steps));
+  m_stepsPerInch = m_stepsPerInch * factor;
+  for (long* const length :
+       {&m_edit.jogNormal, &m_edit.jogFast, &m_edit.secondToolOffset.x, &m_edit.secondToolOffset.y})
+    *length = std::lround(double(*length) * factor);
+}
+
+void Dialog::AddConnection() {
+  std::vector<std::pair<long, CZR_String>> rates;
+  for (const long baud : {4800L, 9600L, 14400L, 19200L, 28800L, 38400L, 57600L, 115200L, m_edit.line.baud}) {
+    rates.emplace_back(baud, ZR_FormatText("%d", baud));
+  }
+  std::ranges::sort(rates);
+  rates.erase(std::unique(rates.begin(), rates.end()), rates.end());
+  AddChoice<long>(
+      "mBrt"_code, rates, [this] { return m_edit.line.baud; }, [this](long baud) { m_edit.line.baud = baud; },
+      [this] { return Has(Group::Baud); });
+
+  std::vector<std::pair<CommandLanguage, CZR_String>> languages;
+  for (const CommandLanguage language : m_edit.GetTraits().languages) {
+    languages.emplace_back(language, std::array{"Custom", "HPGL", "DMPL", "GP-GL"}[std::size_t(language)]);
+  }
+  AddChoice<CommandLanguage>(
+      "mLng"_code, languages, [this] { return m_edit.language; },
+      [this](CommandLanguage language) { m_edit.language = language; }, [this] { return Has(Group::Language); });
+  AddChoice("mSpd"_code, {CZR_String(Text::kSlow), CZR_String(Text::kNormal), CZR_String(Text::kFast)},
+            Whole(m_edit.commSpeed), [this] { return Has(Group::CommSpeed); });
+}
+
+void Dialog::AddTools() {
+  const auto length = [this]<class T>(T& steps, Unit unit) -> FieldValue {
+    const auto perUnit = [this, unit] { return double(m_edit.nominalSteps) / ZR_GetUnitInfo(unit).perInch; };
+    return {[&steps, perUnit] { return double(steps) / perUnit(); },
+            [&steps, perUnit](double next) { return steps = T(std::lround(next * perUnit())), true; }};
+  };
+  constexpr FieldRange kBlade{.min = 0, .max = 10, .step = 0.05, .least = 0, .most = kLongest};
+  constexpr FieldRange kOrigin{.min = -kFarthestOrigin, .max = kFarthestOrigin, .step = 0.1};
+  constexpr FieldRange kToolOffset{
+      .min = -10, .max = 10, .step = 0.01, .decimals = 4, .least = -kLongest, .most = kLongest};
+  constexpr FieldRange kJog{.min = 0, .max = 10, .step = 0.01, .least = 0, .most = kLongest};
+  CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, CZR_VyrnCutMaterialPreset::Cut);
+  AddMeasure("eBlW"_code, length(tool.bladeOffset, Unit::Millimetre), Unit::Millimetre, kBlade);
+  AddMeasure("eOvr"_code, length(tool.overcut, Unit::Millimetre), Unit::Millimetre, kBlade);
+  AddMeasure("eBlX"_code, m_originOffset.x, Unit::Millimetre, kOrigin);
+  AddMeasure("eBlY"_code, m_originOffset.y, Unit::Millimetre, kOrigin);
+  AddMeasure("eTox"_code, length(m_edit.secondToolOffset.x, Unit::Inch), Unit::Inch, kToolOffset);
+  AddMeasure("eToy"_code, length(m_edit.secondToolOffset.y, Unit::Inch), Unit::Inch, kToolOffset);
+  AddMeasure("eJg1"_code, length(m_edit.jogNormal, Unit::Inch), Unit::Inch, kJog);
+  AddMeasure("eJg2"_code, length(m_edit.jogFast, Unit::Inch), Unit::Inch, kJog);
+
+  constexpr FieldRange kSurface{.min = 1, .max = 670, .decimals = 0};
+  const FieldValue height = Whole(m_edit.toolSurfaceHeight);
+  const auto setHeight = [=](double next) { return height.set(std::clamp(next, kSurface.min, kSurface.max)); };
+  AddNumber("eSfh"_code, {height.get, setHeight}, kSurface);
+}
+
+void Dialog::AddMotion() {
+  const CutterModel& model = m_cutter.GetModel();
+  AddChoice("mCrv"_code, {CZR_String(Text::kLow), CZR_String(Text::kNormal), CZR_String(Text::kHigh)},
+            Whole(m_edit.curveResolution), [this] { return Has(Group::CurveResolution); });
+  AddValueSlider("lScr"_code, "sScr"_code, m_edit.scorePressure, model.pressures, model.traits->pressure);
+  m_sliderTexts.back().label.Show(Has(Group::ScorePressure));
+  AddValueSlider("lLzs"_code, "sLzs"_code, m_edit.previewSpeed, model.speeds, model.traits->speed);
+  m_sliderTexts.back().label.Show(Has(Group::PreviewSpeed));
+  AddCheck("cMVs"_code, m_edit.useMoveSpeed);
+  AddValueSlider("lMVs"_code, "sMVs"_code, m_edit.moveSpeed, model.speeds, model.traits->speed);
+  m_sliderTexts.back().label.Show(Has(Group::MoveSpeed));
+  EnableWhen("lMVs"_code, [this] { return m_edit.useMoveSpeed; });
+  AddCheck("cSPs"_code, m_edit.useSimpleSpeed);
+}
+
+double Dialog::GetStepsPerShownUnit() const {
+  return m_resolutionUnit == kInSteps ? 1
+                                      : double(m_edit.nominalSteps) / ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
+}
+
+void Dialog::UpdateControlsFromData() {
+  TakeMarkSwitches();
+  FieldsDialog::UpdateControlsFromData();
+  for (Choice& choice : m_choices) {
+    choice.list.Show(choice.isShown());
+    choice.list.SetCurSel(int(choice.item.get()));
+  }
+  for (SliderText& text : m_sliderTexts) text.label.SetText(text.scale.Format(text.value));
+  const int decimals = m_resolutionUnit == kInSteps ? 0 : 3;
+  m_resolutionX.SetDouble(m_stepsPerInch.x / GetStepsPerShownUnit(), decimals);
+  m_resolutionY.SetDouble(m_stepsPerInch.y / GetStepsPerShownUnit(), decimals);
+}
+
+void Dialog::OnEditEnd(CZR_Control& control) {
+  if (&control == &m_markName) return void(StoreMarkName());
+  if (&control != &m_resolutionX && &control != &m_resolutionY) return FieldsDialog::OnEditEnd(control);
+  const std::optional<double> typed = static_cast<CZR_ControlEditBox&>(control).GetDouble();
+  if (typed) (&control == &m_resolutionX ? m_stepsPerInch.x : m_stepsPerInch.y) = *typed * GetStepsPerShownUnit();
+}
+
+bool Dialog::UpdateDataFromControls() {
+  for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, m_stepsPerInch.x, Text::kBadResolutionX),
+                                         {&m_resolutionY, m_stepsPerInch.y, Text::kBadResolutionY}}) {
+    if (!Has(Group::Resolution) || (std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps)) continue;
+    Refuse(Text::kInvalidValue, CZR_String(text));
+    box->SetFocus();
+    return false;
+  }
+  m_edit.stepsPerInch = ZR_RoundSteps(m_stepsPerInch);
+  if (!FieldsDialog::UpdateDataFromControls() || !StoreMarkName()) return false;
+  if (!Has(Group::OriginOffset)) return true;
+  const bool isBadX = std::abs(m_originOffset.x) > kFarthestOrigin;
+  if (isBadX || std::abs(m_originOffset.y) > kFarthestOrigin) {
+    ZR_MessageBoxById(isBadX ? Text::kBadOriginX : Text::kBadOriginY, -kFarthestOrigin, kFarthestOrigin);
+    const Point typed = m_originOffset;
+    TakeTypedValues();
+    isBadX ? m_originOffset.y = typed.y : m_originOffset.x = typed.x;
+    return UpdateControlsFromData(), false;
+  }
+  m_edit.originOffset = ZR_RoundSteps(
+      {m_edit.ToDeviceX(Unit::Millimetre, m_originOffset.x), m_edit.ToDeviceY(Unit::Millimetre, m_originOffset.y)});
+  return true;
+}
+
+void Dialog::ResetToDefaults() {
+  m_edit.SetDefaults(kResetGroups);
+  if (CZR_VyrnRegMarks* const marks = m_edit.GetRegMarks()) marks->Reset();
+  m_resolutionUnit = 0;
+  TakeTypedValues();
+  UpdateControlsFromData();
+}
+
+bool Dialog::OnCommand(Code command) {
+  for (Choice& choice : m_choices) {
+    if (command != choice.list.GetCode() || choice.list.GetCurSel() < 0) continue;
+    choice.item.set(choice.list.GetCurSel());
+    return UpdateControlsFromData(), true;
+  }
+  if (command == "bDef"_code) return ResetToDefaults(), true;
+  if (command != "bFrw"_code) return FieldsDialog::OnCommand(command);
+  if (const auto device = ZR_CreateDevice(m_cutter)) CZR_VyrnHpglFirmwareUpdateDialog(*device, m_document).Run();
+  return true;
+}

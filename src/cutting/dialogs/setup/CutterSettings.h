@@ -1,0 +1,89 @@
+// The window of a model's own settings. Its model says which rows it has; it edits a copy, which OK keeps and saves.
+#pragma once
+
+#include <deque>
+
+#include "cutting/models/VyrnCutter.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticText.h"
+
+class CZR_VyrnDocument;
+
+class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
+ public:
+  CZR_VyrnCutterSettingsDialog(CZR_VyrnCutter& cutter, const CZR_VyrnDocument* document, Unit unit);
+  Code Run();
+
+  bool OnCommand(Code command) override;
+
+ private:
+  struct Choice {
+    FieldValue item;
+    std::function<bool()> isShown;
+    CZR_ControlDropList list{};
+  };
+  struct SliderText {
+    const ValueScale& scale;
+    const long& value;
+    CZR_ControlStaticText label{};
+  };
+
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+  void OnEditEnd(CZR_Control& control) override;
+  void OnValueChanged(Code) override { UpdateControlsFromData(); }
+
+  bool Has(DialogGroups groups) const { return HasAny(m_edit.GetTraits().dialogGroups, groups); }
+  void ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
+  void AddChoice(Code code, const std::vector<CZR_String>& texts, FieldValue item, std::function<bool()> isShown);
+  template <class Value>
+  void AddChoice(Code code, const std::vector<std::pair<Value, CZR_String>>& items, std::function<Value()> get,
+                 std::function<void(Value)> set, std::function<bool()> isShown);
+  void AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale);
+
+  void AddCalibration();
+  void AddConnection();
+  void AddTools();
+  void AddMotion();
+  double GetStepsPerShownUnit() const;
+  void SetStepSize(long steps);
+  void ResetToDefaults();
+  void TakeTypedValues();
+  void KeepBlade();
+
+  // CutterSettingsMarks.cpp
+  void AddMarks();
+  void AddMarkLayouts();
+  void AddMarkSegments();
+  void TakeMarkSwitches();
+  bool StoreMarkName();
+  void OnValueRefused(Code code) override;
+
+  CZR_VyrnCutter& m_cutter;
+  const CZR_VyrnDocument* const m_document;
+  CZR_VyrnCutterSettings m_edit;
+  // As they were typed: OK checks them.
+  Point m_stepsPerInch, m_originOffset;  // steps; millimetres
+  int m_resolutionUnit;                  // inch, mm, steps
+  bool m_usesSegmentsX = false, m_usesSegmentsY = false, m_showsBarcode = false;
+
+  std::deque<Choice> m_choices;
+  std::deque<SliderText> m_sliderTexts;
+  CZR_ControlEditBox m_resolutionX, m_resolutionY, m_markName;
+};
+
+template <class Value>
+void CZR_VyrnCutterSettingsDialog::AddChoice(Code code, const std::vector<std::pair<Value, CZR_String>>& items,
+                                             std::function<Value()> get, std::function<void(Value)> set,
+                                             std::function<bool()> isShown) {
+  std::vector<CZR_String> texts;
+  for (const auto& item : items) texts.push_back(item.second);
+  const auto find = [items, get] {
+    const auto found = std::ranges::find(items, get(), &std::pair<Value, CZR_String>::first);
+    return found == items.end() ? 0.0 : double(found - items.begin());
+  };
+  const auto choose = [items, set](double item) { return set(items[std::size_t(item)].first), true; };
+  AddChoice(code, texts, {find, choose}, std::move(isShown));
+}

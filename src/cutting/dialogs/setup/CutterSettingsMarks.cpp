@@ -1,0 +1,155 @@
+// The rows of the cutter's settings that are about its registration marks.
+#include "core/MessageBox.h"
+#include "cutting/dialogs/setup/CutterSettings.h"
+
+namespace Text {
+constexpr TextId kBadOffset{3134}, kBadSize{3135}, kBadThickness{3136}, kBadName{3236};
+constexpr TextId kInvalidValue{10001}, kNoMarks{10021};
+}  // namespace Text
+
+namespace {
+
+using Dialog = CZR_VyrnCutterSettingsDialog;
+using Marks = CZR_VyrnRegMarks;
+using Group = DialogGroups;
+
+constexpr double kMillimetres = ZR_GetUnitInfo(Unit::Millimetre).perInch;
+
+constexpr std::pair<MarkPlacement, const char*> kPlacements[] = {
+    {MarkPlacement::Two, "2 (TL,BR)"},
+    {MarkPlacement::TwoAcross, "2 (BL,BR)"},
+    {MarkPlacement::ThreeTop, "3 (TL,TR,BR)"},
+    {MarkPlacement::ThreeBottom, "3 (TL,BL,BR)"},
+    {MarkPlacement::ThreeTopBackwards, "3 (BR,TR,TL)"},
+    {MarkPlacement::ThreeBottomBackwards, "3 (BR,BL,TL)"},
+    {MarkPlacement::Four, "4 (TL,TR,BL,BR)"},
+    {MarkPlacement::OposXy, "4 (OPOS XY)"},
+    {MarkPlacement::OneTopLeft, "1 (TL)"},
+    {MarkPlacement::OneTopRight, "1 (TR)"},
+    {MarkPlacement::OneBottomLeft, "1 (BL)"},
+    {MarkPlacement::OneBottomRight, "1 (BR)"},
+    {MarkPlacement::Paper, "Paper Edge"},
+    {MarkPlacement::ThreeTopAuto, "3 Auto PNC (TL,TR,BR)"},
+};
+
+// The box shows it divided by the factor.
+template <class T>
+FieldValue ValueOf(Marks& marks, T MarkValues::*value, bool (Marks::*set)(T), double factor = 1) {
+  return {[&marks, value, factor] { return double(marks.GetValues().*value) / factor; },
+          [&marks, set, factor](double next) { return (marks.*set)(T(std::clamp(next * factor, -1e9, 1e9))); }};
+}
+
+bool IsAdjustable(const MarkRange& range) { return range.least < range.most; }
+
+void Refuse(const CZR_String& text) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(Text::kInvalidValue), .text = text}.Show();
+}
+
+}  // namespace
+
+void Dialog::AddMarks() {
+  Marks* const marks = m_edit.GetRegMarks();
+  AttachControls({{"eMbc"_code, &m_markName}});
+  m_markName.SetFilter(EditFilter::Digits);
+  AddMarkLayouts();
+  if (marks) {
+    const MarkLayout& layout = marks->GetLayout();
+    AddLength("eMko"_code, ValueOf(*marks, &MarkValues::offset, &Marks::SetOffset),
+              {.min = layout.offset.least, .max = layout.offset.most, .step = 0.5});
+    AddLength("eMks"_code, ValueOf(*marks, &MarkValues::size, &Marks::SetSize, kMillimetres),
+              {.min = layout.size.least / kMillimetres, .max = layout.size.most / kMillimetres, .step = 0.5});
+    AddMeasure("eMkt"_code, ValueOf(*marks, &MarkValues::thickness, &Marks::SetThickness), Unit::Millimetre,
+               {.min = layout.thickness.least, .max = layout.thickness.most, .step = 0.05});
+    AddNumber("eMka"_code, ValueOf(*marks, &MarkValues::sensitivity, &Marks::SetSensitivity),
+              {.min = -24, .max = 24, .decimals = 0});
+    AddCheck("cMbc"_code, m_showsBarcode, [this, marks] { marks->SetShowOption(m_showsBarcode); });
+    m_markName.SetText(marks->GetName());
+  }
+  AddMarkSegments();
+
+  const auto when = [this, marks](Group group, bool (*has)(const MarkLayout&)) {
+    return [=, this] { return marks && Has(group) && has(marks->GetLayout()); };
+  };
+  const auto hasOffset = when(Group::Marks, [](const MarkLayout& its) {
+    return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
+  });
+  ShowIf({"sMko"_code, "eMko"_code, "sP2o"_code}, hasOffset);
+  ShowIf({"sMks"_code, "eMks"_code}, when(Group::Marks, [](const MarkLayout& its) {
+           return IsAdjustable(its.size) && its.tie != MarkTie::SizeIsFixed;
+         }));
+  ShowIf({"sMkt"_code, "eMkt"_code},
+         when(Group::Marks, [](const MarkLayout& its) { return IsAdjustable(its.thickness); }));
+  ShowIf({"sMka"_code, "eMka"_code}, when(Group::Sensitivity, [](const MarkLayout&) { return true; }));
+  const auto hasBarcode = when(Group::Marks | Group::MarkOption, [](const MarkLayout& its) { return its.hasBarcode; });
+  ShowIf({"cMbc"_code}, hasBarcode);
+  m_markName.Show(hasBarcode());
+
+  AddChoice("mP2o"_code, {"Mark offset around design", "Mark inset from print bounds", "Mark inset from page bounds"},
+            {[marks] { return marks ? double(marks->GetValues().offsetType) : 0; },
+             [marks](double type) { return marks->SetOffsetType(MarkOffsetType(int(type))), true; }},
+            hasOffset);
+}
+
+void Dialog::AddMarkLayouts() {
+  Marks* const marks = Has(Group::Marks) ? m_edit.GetRegMarks() : nullptr;
+  std::vector<std::pair<MarkPlacement, CZR_String>> items;
+  for (const auto& [placement, text] : kPlacements) {
+    if (marks &&
+        (std::ranges::count(marks->GetLayout().choices, placement) || placement == marks->GetValues().placement))
+      items.emplace_back(placement, text);
+  }
+  if (!marks) items.emplace_back(MarkPlacement{}, Text::kNoMarks);
+  AddChoice<MarkPlacement>(
+      "mP2m"_code, items, [marks] { return marks ? marks->GetValues().placement : MarkPlacement{}; },
+      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); }, [] { return true; });
+}
+
+void Dialog::AddMarkSegments() {
+  constexpr FieldRange kSegment{.min = 0, .max = 1000, .reverts = true};
+  Marks* const marks = m_edit.GetRegMarks();
+  const bool hasBoth = Has(Group::BothSegments);
+  const bool hasX = marks && (hasBoth || Has(Group::SegmentX)), hasY = marks && (hasBoth || Has(Group::SegmentY));
+  if (marks) {
+    AddCheck("cSgx"_code, m_usesSegmentsX, [=, this] {
+      marks->SetUseSegmentsX(m_usesSegmentsX);
+      if (hasBoth) marks->SetUseSegmentsY(m_usesSegmentsX);
+    });
+    AddCheck("cSgy"_code, m_usesSegmentsY, [=, this] { marks->SetUseSegmentsY(m_usesSegmentsY); });
+    AddLength("eSgx"_code, ValueOf(*marks, &MarkValues::segmentX, &Marks::SetSegmentX, kMillimetres), kSegment);
+    AddLength("eSgy"_code, ValueOf(*marks, &MarkValues::segmentY, &Marks::SetSegmentY, kMillimetres), kSegment);
+  }
+  EnableWhen("eSgx"_code, [this] { return m_usesSegmentsX; });
+  EnableWhen("eSgy"_code, [=, this] { return hasBoth ? m_usesSegmentsX : m_usesSegmentsY; });
+  const bool hasSwitchY = hasY && !hasBoth && !(hasX && m_cutter.GetFamily() == Family::Kov);
+  ShowIf({"cSgx"_code, "sSgx"_code, "eSgx"_code}, [hasX] { return hasX; });
+  ShowIf({"sSgy"_code, "eSgy"_code}, [hasY] { return hasY; });
+  ShowIf({"cSgy"_code}, [hasSwitchY] { return hasSwitchY; });
+}
+
+void Dialog::TakeMarkSwitches() {
+  if (!m_edit.GetRegMarks()) return;
+  const MarkValues& values = m_edit.GetRegMarks()->GetValues();
+  m_usesSegmentsX = values.useSegmentsX || (values.useSegmentsY && Has(Group::BothSegments));
+  m_usesSegmentsY = values.useSegmentsY;
+  m_showsBarcode = values.showsBarcode;
+}
+
+bool Dialog::StoreMarkName() {
+  Marks* const marks = m_edit.GetRegMarks();
+  if (!marks || m_markName.GetText() == marks->GetName() || marks->SetName(m_markName.GetText())) return true;
+  Refuse(CZR_String(Text::kBadName));
+  return false;
+}
+
+// What else is refused stays in its box until OK tells of it.
+void Dialog::OnValueRefused(Code code) {
+  if (code != "eMko"_code && code != "eMks"_code && code != "eMkt"_code) return;
+  const MarkLayout& layout = m_edit.GetRegMarks()->GetLayout();
+  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+  const auto [text, range, factor] = code == "eMko"_code ? std::tuple(Text::kBadOffset, layout.offset, perInch)
+                                     : code == "eMks"_code
+                                         ? std::tuple(Text::kBadSize, layout.size, perInch / kMillimetres)
+                                         : std::tuple(Text::kBadThickness, layout.thickness, 1.0);
+  UpdateControlsFromData();
+  Refuse(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
+}

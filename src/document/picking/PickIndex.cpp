@@ -1,0 +1,84 @@
+#include "document/picking/PickIndex.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "document/objects/VyrnObject.h"
+
+static constexpr std::size_t kFanOut = 16;
+
+void PickIndex::AddObjects(const CZR_VyrnObject& container) {
+  if (!container.IsVisible() || container.IsLocked()) return;
+  for (const ObjectPtr& child : std::views::reverse(container.GetChildren())) {
+    if (child->GetKind() == ObjectKind::Folder) {
+      AddObjects(*child);
+    } else if (child->IsVisible() && !child->IsLocked()) {
+      CZR_DoubleRect box = child->GetBounds();
+      box.Include(child->GetVisualBounds());
+      m_entries.push_back({box, child.get(), static_cast<std::uint32_t>(m_entries.size())});
+    }
+  }
+}
+
+// Neighbours come to lie next to each other: columns of equal size, each from top to bottom.
+void PickIndex::Build(const CZR_VyrnObject& root) {
+  m_entries.clear();
+  m_levels.clear();
+  AddObjects(root);
+  const auto byX = [](const Entry& entry) { return entry.box.left + entry.box.right; };
+  const auto byY = [](const Entry& entry) { return entry.box.top + entry.box.bottom; };
+  // A box that is no number must not break the sorting.
+  std::erase_if(m_entries, [&](const Entry& entry) { return std::isnan(byX(entry)) || std::isnan(byY(entry)); });
+  std::ranges::sort(m_entries, {}, byX);
+  const double blocks = std::ceil(static_cast<double>(m_entries.size()) / kFanOut);
+  const std::size_t column = kFanOut * std::max<std::size_t>(1, std::llround(std::ceil(std::sqrt(blocks))));
+  for (std::size_t from = 0; from < m_entries.size(); from += column) {
+    const std::size_t to = std::min(from + column, m_entries.size());
+    std::ranges::sort(m_entries.begin() + from, m_entries.begin() + to, {}, byY);
+  }
+
+  const auto group = [](std::size_t count, auto boxOf) {
+    std::vector<CZR_DoubleRect> boxes((count + kFanOut - 1) / kFanOut);
+    for (std::size_t i = 0; i < count; ++i) {
+      CZR_DoubleRect& box = boxes[i / kFanOut];
+      if (i % kFanOut) {
+        box.Include(boxOf(i));
+      } else {
+        box = boxOf(i);
+      }
+    }
+    return boxes;
+  };
+  m_levels.push_back(group(m_entries.size(), [this](std::size_t i) { return m_entries[i].box; }));
+  while (m_levels.back().size() > kFanOut) {
+    const std::vector<CZR_DoubleRect>& below = m_levels.back();
+    m_levels.push_back(group(below.size(), [&below](std::size_t i) { return below[i]; }));
+  }
+}
+
+std::vector<CZR_VyrnObject*> PickIndex::FindInArea(const CZR_VyrnObject& root, const CZR_DoubleRect& area) {
+  if (m_levels.empty() || m_stamp != root.GetChangeStamp()) {
+    Build(root);
+    m_stamp = root.GetChangeStamp();
+  }
+  std::vector<const Entry*> found;
+  const auto search = [&](const auto& self, std::size_t level, std::size_t first, std::size_t count) -> void {
+    const std::vector<CZR_DoubleRect>& boxes = m_levels[level];
+    for (std::size_t i = first; i < std::min(first + count, boxes.size()); ++i) {
+      if (!boxes[i].Overlaps(area)) continue;
+      if (level > 0) {
+        self(self, level - 1, i * kFanOut, kFanOut);
+        continue;
+      }
+      for (std::size_t e = i * kFanOut; e < std::min((i + 1) * kFanOut, m_entries.size()); ++e) {
+        if (m_entries[e].box.Overlaps(area)) found.push_back(&m_entries[e]);
+      }
+    }
+  };
+  search(search, m_levels.size() - 1, 0, m_levels.back().size());
+  std::ranges::sort(found, {}, &Entry::order);
+  std::vector<CZR_VyrnObject*> objects(found.size());
+  std::ranges::transform(found, objects.begin(), &Entry::object);
+  return objects;
+}

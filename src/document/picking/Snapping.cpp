@@ -1,0 +1,80 @@
+// Which lines the sides of a box snap to.
+#include <cmath>
+#include <numeric>
+
+#include "document/picking/VyrnSnapGuides.h"
+#include "geometry/PageUnits.h"
+
+namespace {
+
+constexpr double kExact = 0.01;
+
+using Line = CZR_VyrnSnapResult::Line;
+
+// Both sides of a box across one axis, and what they snap to.
+struct Span {
+  double low, high;
+  bool snapsLow, snapsHigh;
+  std::optional<Line>&lowLine, &center, &highLine;
+
+  // The lower side is tried first, the other one only when that finds nothing.
+  template <class Find>
+  bool Snap(Find find) {
+    if (snapsLow && (lowLine = find(low))) return true;
+    return snapsHigh && (highLine = find(high));
+  }
+};
+
+std::optional<Line> FindGridLine(double at, double tolerance) {
+  const double step = ZR_SnapSettings().gridSpacing * kUnitsPerInch;
+  if (!(step > 0) || !std::isfinite(at)) return {};
+  const double line = std::round(at / step) * step;
+  return std::abs(line - at) <= tolerance ? std::optional(Line{line}) : std::nullopt;
+}
+
+void SnapToGuides(Span& span, const CZR_VyrnSnapGuides::Guides& guides, double Point::*axis, double tolerance) {
+  for (const auto& guide : guides) {
+    const double line = guide->at.*axis * kUnitsPerInch;
+    const auto find = [&](double at) {
+      return std::abs(line - at) <= tolerance ? std::optional(Line{line}) : std::nullopt;
+    };
+    if (span.Snap(find)) return;
+  }
+}
+
+void SnapToEdges(Span& span, const CZR_VyrnSnapGuides::Edges& edges, double tolerance) {
+  const auto find = [&](double at) -> std::optional<Line> {
+    const auto* edge = CZR_VyrnSnapGuides::FindNearestEdge(edges, at, tolerance);
+    return edge ? std::optional(Line{edge->position, edge->from, edge->to}) : std::nullopt;
+  };
+  if (span.snapsLow) span.lowLine = find(span.low);
+  if (span.snapsHigh) span.highLine = find(span.high);
+  if (ZR_SnapSettings().centers && span.snapsLow && span.snapsHigh)
+    span.center = find(std::midpoint(span.low, span.high));
+}
+
+}  // namespace
+
+CZR_VyrnSnapResult CZR_VyrnSnapGuides::SnapRect(const CZR_DoubleRect& rect, SnapSides sides, SnapReach reach) const {
+  const SnapSettings& settings = ZR_SnapSettings();
+  const double tolerance = reach == SnapReach::Exact ? kExact : settings.tolerance;
+  CZR_VyrnSnapResult found;
+  Span x{rect.left,     rect.right, HasAny(sides, SnapSides::Left), HasAny(sides, SnapSides::Right), found.left,
+         found.centerX, found.right};
+  Span y{rect.top,      rect.bottom, HasAny(sides, SnapSides::Top), HasAny(sides, SnapSides::Bottom), found.top,
+         found.centerY, found.bottom};
+  if (settings.grid) {
+    const auto find = [tolerance](double at) { return FindGridLine(at, tolerance); };
+    x.Snap(find);
+    y.Snap(find);
+    if (found.GetCount() > 0) return found;
+  }
+  if (settings.guides) {
+    SnapToGuides(x, GetGuides(CZR_VyrnGuideline::Vertical), &Point::x, tolerance);
+    SnapToGuides(y, GetGuides(CZR_VyrnGuideline::Horizontal), &Point::y, tolerance);
+    if (found.GetCount() > 0) return found;
+  }
+  SnapToEdges(x, m_vertical, tolerance);
+  SnapToEdges(y, m_horizontal, tolerance);
+  return found;
+}

@@ -1,0 +1,27 @@
+#include "document/selection/Editable.h"
+
+#include "document/objects/VyrnObject.h"
+
+std::vector<CZR_VyrnObject*> ZR_GetEditable(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<CZR_VyrnObject*> editable;
+  for (CZR_VyrnObject* object : objects) {
+    object->Walk([&editable](CZR_VyrnObject& each) {
+      if (!each.IsVisible() || each.IsLocked()) return false;
+      if (each.IsContainer() || each.IsRoot()) return true;
+      editable.push_back(&each);
+      return false;
+    });
+  }
+  return editable;
+}
+
+std::vector<CZR_VyrnObject*> ZR_GetNodeObjects(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<CZR_VyrnObject*> shapes = ZR_GetEditable(objects);
+  for (CZR_VyrnObject*& shape : shapes) {
+    if (CZR_VyrnObject* const path = shape->GetTextAndPath().path) shape = path;
+  }
+  std::erase_if(shapes, [](const CZR_VyrnObject* shape) {
+    return shape->GetKind() != ObjectKind::Shape && shape->GetKind() != ObjectKind::Path;
+  });
+  return shapes;
+}

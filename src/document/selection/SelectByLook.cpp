@@ -1,0 +1,93 @@
+#include "document/selection/SelectByLook.h"
+
+#include <ranges>
+
+#include "document/VyrnPage.h"
+#include "document/selection/Editable.h"
+#include "document/style/VyrnObjectStyle.h"
+#include "document/undo/UndoAction.h"
+#include "geometry/Boxes.h"
+
+namespace {
+
+const Attribute<int>& TypeOf(Look which) { return which == Look::Fill ? Attributes::FillType : Attributes::StrokeType; }
+
+// Calls use with the attribute that paints a fill or stroke of that type, if there is one.
+template <class Use>
+void WithPaint(Look which, int type, Use use) {
+  if (which == Look::Stroke) {
+    if (type == StrokeType::Color) use(Attributes::StrokeColor);
+    if (type == StrokeType::Pen) use(Attributes::StrokePen);
+    return;
+  }
+  if (type == FillType::Color) use(Attributes::FillColor);
+  if (type == FillType::Pattern) use(Attributes::PatternFill);
+  if (type == FillType::Gradient) use(Attributes::Gradient);
+}
+
+template <class T>
+bool Has(const CZR_VyrnObject& object, const Attribute<T>& attribute, const T& value) {
+  const Common<T> its = object.Get(attribute);
+  return its.agreement == Agreement::Same && ZR_SameValue(its.value, value);
+}
+
+const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double reach) {
+  if (!object.IsPickedAt(at, reach)) return nullptr;
+  for (const ObjectPtr& member : std::views::reverse(object.GetChildren())) {
+    if (const CZR_VyrnObject* const leaf = FindLeafAt(*member, at, reach)) return leaf;
+  }
+  return object.IsGroup() ? nullptr : &object;
+}
+
+}  // namespace
+
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  const auto ask = [&](const auto& attribute) {
+    return selection.IsEmpty() ? ZR_DefaultStyle().Get().Get(attribute) : selection.Get(attribute);
+  };
+  const auto [type, agreement] = ask(TypeOf(which));
+  if (agreement != Agreement::Same) return;
+  std::function<bool(const CZR_VyrnObject&)> hasPaint = [](const CZR_VyrnObject&) { return true; };
+  WithPaint(which, type, [&](const auto& paint) {
+    hasPaint = [&paint, value = ask(paint).value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
+  });
+  const bool takesGroups = type <= FillType::Color;  // strokes count alike
+
+  std::vector<CZR_VyrnObject*> found;
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
+    const bool matches = (!onlySelected || object.IsSelected()) && Has(object, TypeOf(which), type) && hasPaint(object);
+    if (matches) found.push_back(&object);
+    return !matches && object.IsContainer();
+  });
+  selection.Clear();
+  selection.Add(found);
+}
+
+const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) {
+  CZR_VyrnSelection near;
+  page.SelectObjectsInArea(near, ZR_BoxAround(at, reach / 96), PickFlags::Touching);
+  for (const CZR_VyrnObject* object : near.GetObjects()) {
+    if (const CZR_VyrnObject* const leaf = FindLeafAt(*object, at, reach)) return leaf;
+  }
+  return nullptr;
+}
+
+void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which) {
+  std::vector<CZR_VyrnObject*> objects = ZR_GetEditable(page.GetSelection().GetObjects());
+  std::erase(objects, &source);
+  if (CZR_UndoAction_Vyrn* const action = page.GetOpenAction()) action->RecordAttributes(objects);
+  objects.push_back(&ZR_DefaultStyle().Get());
+  const int type = source.GetOwn(TypeOf(which));
+  for (CZR_VyrnObject* object : objects) {
+    WithPaint(which, type, [&]<class T>(const Attribute<T>& paint) {
+      const T value = source.GetOwn(paint);
+      if constexpr (std::is_same_v<T, GradientPtr>) {
+        if (value && object->GetPage()) return object->FitGradient(value, nullptr);
+      }
+      object->Set(paint, value);
+    });
+    object->Set(TypeOf(which), type);
+  }
+}

@@ -1,0 +1,123 @@
+// The selected objects as one block: measuring, moving, sizing and turning it.
+#include "document/selection/VyrnSelection.h"
+
+#include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
+
+static constexpr double kMeasurable = 0.0001;  // inches; sides below it are not stretched
+
+// One without a place counts only when no other has one.
+static CZR_DoubleRect UniteBoxes(std::span<CZR_VyrnObject* const> objects, CZR_VyrnSelection::Boxes which,
+                                 const CZR_DoubleRect& (CZR_VyrnObject::*box)() const) {
+  CZR_DoubleRect all;
+  bool found = false;
+  for (const CZR_VyrnObject* object : objects) {
+    const CZR_DoubleRect& one = (object->*box)();
+    if (one == CZR_DoubleRect{}) continue;
+    if (!found || !ZR_IsFinite(all)) {
+      all = one;
+    } else if (ZR_IsFinite(one)) {
+      all.Include(one);
+    }
+    found = true;
+    if (which == CZR_VyrnSelection::Boxes::FirstOnly) break;
+  }
+  return all;
+}
+
+CZR_DoubleRect CZR_VyrnSelection::GetBounds(Boxes which) const {
+  return UniteBoxes(m_objects, which, &CZR_VyrnObject::GetBounds);
+}
+
+CZR_DoubleRect CZR_VyrnSelection::GetVisualBounds(Boxes which) const {
+  return UniteBoxes(m_objects, which, &CZR_VyrnObject::GetVisualBounds);
+}
+
+CZR_DoubleRect CZR_VyrnSelection::GetBoundsInches() const {
+  const auto [left, top, right, bottom] = GetBounds();
+  return {left / kUnitsPerInch, top / kUnitsPerInch, right / kUnitsPerInch, bottom / kUnitsPerInch};
+}
+
+Point CZR_VyrnSelection::GetPosition() const {
+  const CZR_DoubleRect box = GetBoundsInches();
+  return {box.left, box.top};
+}
+
+Point CZR_VyrnSelection::GetSize() const {
+  const CZR_DoubleRect box = GetBoundsInches();
+  return {box.Width(), box.Height()};
+}
+
+Point CZR_VyrnSelection::GetCenter() const { return GetBoundsInches().Center(); }
+
+void CZR_VyrnSelection::Move(double dx, double dy) {
+  ForEach([&](CZR_VyrnObject& object) { object.Translate(TransformFlags::Store, dx, dy); });
+}
+
+void CZR_VyrnSelection::SetPosition(double x, double y) {
+  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  const Point from = GetPosition();
+  Move(x - from.x, y - from.y);
+}
+
+void CZR_VyrnSelection::Nudge(double dx, double dy) {
+  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  Move(dx, dy);  // wherever they are: one that is nowhere must not take the others along
+  if (dx != 0 || dy != 0) RebuildEffects();
+}
+
+void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
+  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  const Point now = GetSize();
+  const bool hasWidth = now.x > kMeasurable, hasHeight = now.y > kMeasurable;
+  if (how.keepProportions && width != now.x) {
+    if (hasWidth) height = width * now.y / now.x;
+  } else if (how.keepProportions && hasHeight) {
+    width = height * now.x / now.y;
+  }
+  const double sx = hasWidth ? width / now.x : 1, sy = hasHeight ? height / now.y : 1;
+  ForEach([&](CZR_VyrnObject& object) {
+    object.Scale(TransformFlags::Store, sx, sy);
+    if (how.scaleStroke) object.ScaleStrokeWidth((sx + sy) * 0.5);
+  });
+}
+
+void CZR_VyrnSelection::Rotate(double degrees) {
+  ForEach([&](CZR_VyrnObject& object) { object.RotateSkewAbout(TransformFlags::Store, degrees, degrees); });
+}
+
+void CZR_VyrnSelection::RotateSkew(double degreesX, double degreesY) {
+  if (CZR_VyrnObject* single = GetSingle()) return single->RotateSkew(degreesX, degreesY);
+  ForEach([&](CZR_VyrnObject& object) { object.RotateSkewAbout(TransformFlags::Store, degreesX, degreesY); });
+}
+
+void CZR_VyrnSelection::FlipHorizontal(std::optional<double> axis) {
+  FlattenGroupMatrices();
+  ForEach([&](CZR_VyrnObject& object) { object.FlipHorizontal(axis); });
+}
+
+void CZR_VyrnSelection::FlipVertical(std::optional<double> axis) {
+  FlattenGroupMatrices();
+  ForEach([&](CZR_VyrnObject& object) { object.FlipVertical(axis); });
+}
+
+void CZR_VyrnSelection::MapPoints(const std::function<Point(Point)>& map, TransformFlags flags) {
+  ForEach([&](CZR_VyrnObject& object) { object.MapPoints(map, flags); });
+}
+
+void CZR_VyrnSelection::ApplyIdentityTransform(TransformFlags flags) {
+  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->ApplyIdentityTransform(flags);
+}
+
+void CZR_VyrnSelection::FlattenGroupMatrices() {
+  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->FlattenGroupMatrix();
+}
+
+void CZR_VyrnSelection::SaveTransformState() {
+  m_transformSaved = true;
+  ForEach([](CZR_VyrnObject& object) { object.SaveTransformState(); });
+}
+
+void CZR_VyrnSelection::RestoreTransformState() {
+  ForEach([](CZR_VyrnObject& object) { object.RestoreTransformState(); });
+}

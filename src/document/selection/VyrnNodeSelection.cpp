@@ -1,0 +1,236 @@
+#include "document/selection/VyrnNodeSelection.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/Change.h"
+#include "document/objects/VyrnObject.h"
+#include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
+
+namespace {
+
+CZR_VyrnPathPoint* AnchorOf(CZR_VyrnPathPoint& node) {
+  if (node.IsAnchor()) return &node;
+  for (CZR_VyrnPathPoint* neighbour : {node.GetNext(), node.GetPrevious()}) {
+    if (neighbour && neighbour->IsAnchor()) return neighbour;
+  }
+  return nullptr;
+}
+
+// Where a closed sub-path meets itself, two nodes are one. Null: it is not there.
+CZR_VyrnPathPoint* TwinOf(const CZR_VyrnPathPoint& anchor) {
+  const CZR_VyrnPath& path = *anchor.GetPath();
+  if (!path.IsClosed() || path.GetPointCount() < 2) return nullptr;
+  return anchor.IsLast() ? path.GetFirstPoint() : anchor.IsFirst() ? path.GetLastPoint() : nullptr;
+}
+
+// Both twins may be selected; then the last stands for the two.
+bool IsStoodFor(const CZR_VyrnPathPoint& anchor) {
+  const CZR_VyrnPathPoint* const twin = anchor.IsFirst() ? TwinOf(anchor) : nullptr;
+  return twin && twin->selected;
+}
+
+void Shift(CZR_VyrnPathPoint& node, Point by) {
+  node.position = node.position + by;
+  node.original = node.original + by;
+}
+
+void MoveAnchor(CZR_VyrnPathPoint& anchor, Point by) {
+  for (CZR_VyrnPathPoint* node : {&anchor, TwinOf(anchor)}) {
+    if (!node) continue;
+    Shift(*node, by);
+    for (CZR_VyrnPathPoint* handle : {node->GetIncomingHandle(), node->GetOutgoingHandle()})
+      if (handle) Shift(*handle, by);
+  }
+  if (CZR_VyrnPathPoint* const twin = TwinOf(anchor)) twin->PlaceOn(anchor);
+}
+
+// The handle on the other side of a smooth or symmetric node turns with it.
+void MoveHandle(CZR_VyrnPathPoint& handle, Point by) {
+  Shift(handle, by);
+  CZR_VyrnPathPoint* const anchor = AnchorOf(handle);
+  if (!anchor || anchor->GetNodeType() < NodeType::Smooth) return;
+  const bool isIncoming = anchor->GetPrevious() == &handle;
+  CZR_VyrnPathPoint* const twin = TwinOf(*anchor);
+  const CZR_VyrnPathPoint& other = twin && (isIncoming ? anchor->IsLast() : anchor->IsFirst()) ? *twin : *anchor;
+  CZR_VyrnPathPoint* const opposite = isIncoming ? other.GetOutgoingHandle() : other.GetIncomingHandle();
+  const Point center = anchor->original;
+  const double length = ZR_Distance(center, handle.original);
+  if (!opposite || length == 0) return;  // on the node, a handle has no direction
+  const bool keepsLength = anchor->GetNodeType() == NodeType::Smooth;
+  const double reach = keepsLength ? ZR_Distance(center, opposite->original) : length;
+  opposite->Place(center + (center - handle.original) * (reach / length));
+}
+
+std::unique_ptr<CZR_VyrnPath> CopyPart(std::span<CZR_VyrnPathPoint* const> nodes) {
+  auto part = std::make_unique<CZR_VyrnPath>();
+  for (const CZR_VyrnPathPoint* node : nodes)
+    part->AddPoint(node->position, node->GetKind(), node->GetNodeType()).PlaceOn(*node);
+  part->RecomputeBounds();
+  return part;
+}
+
+bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
+  if (path.IsClosed()) {
+    path.SetStartPoint(anchor);
+    path.SetClosed(false);
+    path.UpdateBoundsAndNotify();
+    return true;
+  }
+  if (anchor.IsFirst() || anchor.IsLast()) return true;  // it ends there as it is
+  CZR_VyrnPathList* const list = path.GetList();
+  if (!list) return false;
+  const auto nodes = path.GetPoints();
+  const std::size_t index = std::ranges::find(nodes, &anchor) - nodes.begin();
+  list->AddPath(CopyPart(nodes.first(index + 1)));
+  list->AddPath(CopyPart(nodes.subspan(index)));
+  return list->RemovePath(path);
+}
+
+}  // namespace
+
+// Only what is found in an outline is touched: the others may have been deleted.
+void CZR_VyrnNodeSelection::ForgetLostNodes() const {
+  if (std::exchange(m_checked, ZR_LastChange()) == ZR_LastChange() || m_entries.empty()) return;
+  std::unordered_set<const CZR_VyrnPathPoint*> found;
+  for (const CZR_VyrnObject* object : GetObjects()) {
+    const CZR_VyrnPathList &own = object->GetPathList(), &shown = object->GetRenderPathList(RenderFlags::Style);
+    for (const auto& path : shown.GetPaths())
+      std::ranges::copy_if(path->GetPoints(), std::inserter(found, found.end()), &CZR_VyrnPathPoint::selected);
+    if (&own == &shown) continue;
+    for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
+  }
+  std::erase_if(m_entries, [&found](const Entry& entry) { return !found.contains(entry.anchor); });
+  for (Entry& entry : m_entries) {
+    entry.path = entry.anchor->GetPath();
+    if (entry.controlPoint != entry.anchor->GetIncomingHandle() &&
+        entry.controlPoint != entry.anchor->GetOutgoingHandle())
+      entry.controlPoint = nullptr;
+  }
+}
+
+const std::vector<CZR_VyrnNodeSelection::Entry>& CZR_VyrnNodeSelection::GetEntries() const {
+  ForgetLostNodes();
+  return m_entries;
+}
+
+void CZR_VyrnNodeSelection::AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& node, NodePick how) {
+  ForgetLostNodes();
+  if (HasAny(how, NodePick::AnchorsOnly) && node.IsControlPoint()) return;
+  const auto listed = node.selected ? std::ranges::find(m_entries, &node, &Entry::anchor) : m_entries.end();
+  if (listed != m_entries.end()) {
+    if (!HasAny(how, NodePick::Toggle)) return;
+    node.selected = false;
+    m_entries.erase(listed);
+    return;
+  }
+  CZR_VyrnPathPoint* const anchor = AnchorOf(node);
+  if (!anchor) return;
+  // An anchor is listed once: picked again through a handle, it is that handle's from now on.
+  if (anchor->selected) std::erase_if(m_entries, [anchor](const Entry& entry) { return entry.anchor == anchor; });
+  anchor->selected = true;
+  m_entries.push_back({&object, anchor, node.IsAnchor() ? nullptr : &node, node.GetPath()});
+}
+
+void CZR_VyrnNodeSelection::DropControlPoints() {
+  for (Entry& entry : m_entries) entry.controlPoint = nullptr;
+}
+
+void CZR_VyrnNodeSelection::Clear() {
+  for (const Entry& entry : GetEntries()) entry.anchor->selected = false;
+  m_entries.clear();
+}
+
+bool CZR_VyrnNodeSelection::IsSingleCurveNode() const {
+  return GetCount() == 1 && m_entries.front().anchor->HasHandles();
+}
+
+std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
+  std::vector<CZR_VyrnObject*> objects;
+  std::unordered_set<const CZR_VyrnObject*> known;
+  for (const Entry& entry : GetEntries())
+    if (known.insert(entry.object).second) objects.push_back(entry.object);
+  return objects;
+}
+
+template <class Edit>
+std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
+  std::size_t count = 0;
+  for (const Entry& entry : GetEntries()) {
+    if (!edit(entry)) continue;
+    entry.object->SetModified();
+    ++count;
+  }
+  return count;
+}
+
+std::size_t CZR_VyrnNodeSelection::SetNodeType(NodeType type) {
+  return CountEdited([type](const Entry& entry) {
+    return entry.anchor->GetNodeType() != type && entry.path->ConvertNode(*entry.anchor, type);
+  });
+}
+
+std::size_t CZR_VyrnNodeSelection::MakeCusp() {
+  return CountEdited([](const Entry& entry) {
+    return entry.anchor->GetNodeType() != NodeType::Cusp && entry.path->ResetNodeType(*entry.anchor);
+  });
+}
+
+void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
+  const Point by = Point{dx, dy} * kUnitsPerInch;
+  if (by == Point{}) return;
+  std::vector<CZR_VyrnPath*> paths;
+  for (const Entry& entry : GetEntries()) {
+    if (entry.controlPoint)
+      MoveHandle(*entry.controlPoint, by);
+    else if (!IsStoodFor(*entry.anchor))
+      MoveAnchor(*entry.anchor, by);
+    paths.push_back(entry.path);
+  }
+  std::ranges::sort(paths);
+  paths.erase(std::ranges::unique(paths).begin(), paths.end());
+  for (CZR_VyrnPath* path : paths) path->UpdateBoundsAndNotify();
+  for (CZR_VyrnObject* object : GetObjects()) object->SetModified();
+}
+
+bool CZR_VyrnNodeSelection::BreakAtNode() {
+  if (GetCount() != 1) return false;
+  const Entry entry = m_entries.front();
+  Clear();
+  if (!Break(*entry.path, *entry.anchor)) return false;
+  entry.object->SetModified();
+  return true;
+}
+
+CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
+  const std::vector<CZR_VyrnObject*> objects = GetObjects();
+  std::vector<Entry> entries = m_entries;
+  std::erase_if(entries, [](const Entry& entry) { return IsStoodFor(*entry.anchor); });
+  Clear();
+
+  std::vector<Entry> paths;  // a line for each, without its anchor
+  std::unordered_set<const CZR_VyrnPath*> known;
+  for (const Entry& entry : entries) {
+    entry.path->DeletePoint(*entry.anchor);
+    if (known.insert(entry.path).second) paths.push_back({entry.object, nullptr, nullptr, entry.path});
+  }
+  Deleted deleted;
+  for (Entry& entry : paths) {
+    if (!entry.path->HasOneAnchorAtMost()) {
+      entry.anchor = entry.path->GetLastPoint();
+      deleted.left.push_back(entry);
+      entry.path->UpdateBoundsAndNotify();
+      continue;
+    }
+    CZR_VyrnPathList* const list = entry.path->GetList();
+    if (!list || !list->RemovePath(*entry.path) || !list->GetPaths().empty()) continue;
+    deleted.emptied.push_back(entry.object);
+  }
+  for (CZR_VyrnObject* object : objects) object->SetModified();
+  return deleted;
+}
+
+void CZR_VyrnNodeSelection::ClearEditedStyles() {
+  for (CZR_VyrnObject* object : GetObjects()) object->ClearStyle();
+}

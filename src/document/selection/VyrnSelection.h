@@ -1,0 +1,126 @@
+// A list of objects that does not own them: a page's selection, or what an operation works on.
+//
+// Lengths are inches, angles degrees; boxes have 96 units an inch.
+#pragma once
+
+#include <unordered_set>
+
+#include "document/objects/VyrnObject.h"
+#include "document/selection/VyrnNodeSelection.h"
+
+class CZR_VyrnSelection {
+ public:
+  // With a page it is that page's selection, and objects know that they are selected. A free-standing one changes no
+  // object by listing it.
+  explicit CZR_VyrnSelection(CZR_VyrnPage* page = nullptr) : m_page(page) {}
+  CZR_VyrnSelection(const CZR_VyrnSelection&) = delete;
+  CZR_VyrnSelection& operator=(const CZR_VyrnSelection&) = delete;
+
+  // No object is listed with one above it. Locked objects are never added, hidden ones only with Hidden.
+  enum class Adding : unsigned { None = 0, Toggle = 1, Hidden = 2 };
+  void Add(CZR_VyrnObject& object, Adding how = Adding::None);
+  void Add(std::span<CZR_VyrnObject* const> objects);
+  bool Remove(CZR_VyrnObject& object);  // of a selected group the other members stay; false: it was not selected
+  void Clear();
+  void ForgetObjects(std::span<const ObjectPtr> leaving);  // they leave the page, with all below them
+
+  std::span<CZR_VyrnObject* const> GetObjects() const { return m_objects; }
+  bool IsEmpty() const { return m_objects.empty(); }
+  std::size_t GetCount() const { return m_objects.size(); }
+  CZR_VyrnObject* GetAt(std::size_t index) const;  // null past the end
+  CZR_VyrnObject* GetSingle() const;               // null: none or several
+  bool Contains(const CZR_VyrnObject& object) const;
+  bool ContainsOrInside(const CZR_VyrnObject& object) const;
+  std::size_t CountObjects() const;  // folders by what they hold
+  CZR_VyrnObject* GetLastFolder() const;
+  CZR_VyrnObject* GetSinglePathObject() const;
+  CZR_VyrnObject* GetSingleText() const;
+  CZR_VyrnObject* GetBackmostTopObject() const;
+  CZR_VyrnObject* GetFirstImage() const;
+  bool AllImages() const;
+  bool HasSeveralItems() const;  // also within the only group
+  bool HasSeveralPaths() const;
+  bool CanUngroup() const;
+  bool HasGroupOrText() const;
+  void SortByPageOrder();  // from the back; a free-standing one by the last numbers
+
+  void Draw(CZR_DrawContext& context, DrawFlags flags) const;
+
+  // Nodes: of closed paths the last stands for the first as well.
+  CZR_VyrnNodeSelection& GetNodes() { return m_nodes; }
+  const CZR_VyrnNodeSelection& GetNodes() const { return m_nodes; }
+  void CollectSelectedNodes();
+  void SelectNodesInRect(bool clearFirst, const CZR_DoubleRect& rect);
+  bool textEditActive = false;  // the user types into a text of this page
+
+  std::vector<std::int64_t> GetSerials() const;  // the ids of the objects, for undo
+
+  // The block of objects (SelectionTransform.cpp)
+  enum class Boxes { All, FirstOnly };
+  CZR_DoubleRect GetBounds(Boxes which = Boxes::All) const;
+  CZR_DoubleRect GetVisualBounds(Boxes which = Boxes::All) const;  // with control points
+  CZR_DoubleRect GetBoundsInches() const;
+  Point GetPosition() const;
+  Point GetSize() const;
+  Point GetCenter() const;
+  void SetPosition(double x, double y);
+  void Move(double dx, double dy);
+  void Nudge(double dx, double dy);  // also builds the effects anew
+  struct Sizing {
+    bool keepProportions = false, scaleStroke = false;
+  };
+  void SetSize(Sizing how, double width, double height);
+  void SetWidth(Sizing how, double width) { SetSize(how, width, GetSize().y); }
+  void SetHeight(Sizing how, double height) { SetSize(how, GetSize().x, height); }
+  void Rotate(double degrees);  // each about its own RotationCenter
+  void RotateSkew(double degreesX, double degreesY);
+  void FlipHorizontal(std::optional<double> axis = {});
+  void FlipVertical(std::optional<double> axis = {});
+  void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
+  void ApplyIdentityTransform(TransformFlags flags);
+  void FlattenGroupMatrices();
+  // While a drag is under way, changes start from the matrices saved at its begin.
+  void SaveTransformState();
+  void RestoreTransformState();
+  void EndTransform() { m_transformSaved = false; }
+
+  // Attributes (SelectionStyle.cpp): the answer of all, and one value for all.
+#define ATTRIBUTE(name, type, ...)                                       \
+  Common<type> GetCommon##name() const { return Get(Attributes::name); } \
+  void Set##name(const type& value) { Set(Attributes::name, value); }
+#define RARE ATTRIBUTE
+#include "document/objects/Attributes.inc"
+#undef ATTRIBUTE
+#undef RARE
+  template <class T>
+  Common<T> Get(const Attribute<T>& attribute) const;
+  template <class T>
+  void Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
+  // The first settings of that kind, also in groups. Objects without them do not count; Mixed: others differ.
+  Common<EffectPtr> GetCommonEffect(EffectSet kind) const;
+  // One gradient across the block, or each object's own.
+  enum class GradientSpan { Block, EachObject };
+  void SetGradientOver(const GradientPtr& gradient, GradientSpan span);
+  void SetGradientLine(Point from, Point to);
+  void SetOutlineStyle(int style);  // shadows are built from baked outlines
+  void ReversePaths();
+  void ClosePaths();
+  void RebuildEffects();
+  void RemoveEffects(EffectSet kinds = EffectSet::All);
+  bool HasEffects() const;
+
+ private:
+  bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: it stays as it was
+  void SplitSelectedAncestors(CZR_VyrnObject& object);
+  void OnChanged();
+  template <class Change>
+  void ForEach(Change change) {
+    for (CZR_VyrnObject* object : m_objects) change(*object);
+  }
+
+  std::vector<CZR_VyrnObject*> m_objects;              // in the order of selecting
+  std::unordered_set<const CZR_VyrnObject*> m_listed;  // of a free-standing one; otherwise objects are marked
+  CZR_VyrnNodeSelection m_nodes;
+  CZR_VyrnPage* m_page;
+  bool m_transformSaved = false;
+};

@@ -1,0 +1,49 @@
+#include "document/style/VyrnObjectStyle.h"
+
+#include "draw/VyrnGradient.h"
+
+void CZR_VyrnObjectStyle::Reset() {
+  m_values = std::make_unique<CZR_VyrnObjectShape>();
+  m_values->SetFillColor({});
+  m_values->SetStrokeColor({});
+  m_values->SetShadowType(ShadowType::Pointed);
+  m_values->SetGradient(std::make_shared<CZR_VyrnGradient>());
+}
+
+void CZR_VyrnObjectStyle::ApplyTo(CZR_VyrnObject& object) const {
+  ApplyStrokeTo(object);
+  ApplyFillTo(object);
+}
+
+void CZR_VyrnObjectStyle::ApplyStrokeTo(CZR_VyrnObject& object) const {
+  m_values->CopyLookTo(object, CopyFlags::Stroke);
+}
+
+void CZR_VyrnObjectStyle::ApplyAsLineTo(CZR_VyrnObject& object) const {
+  ApplyStrokeTo(object);
+  object.SetFillType(FillType::None);
+}
+
+void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
+  m_values->CopyLookTo(object, CopyFlags::Fill);
+  if (m_values->GetFillType().value == FillType::Gradient) {
+    object.FitGradient(m_values->GetGradient().value, &object.GetBounds());
+  } else {
+    object.SetGradient(nullptr);
+  }
+}
+
+void CZR_VyrnObjectStyle::ReadFillFrom(const CZR_VyrnObject& object) {
+  const GradientPtr gradient = m_values->GetGradient().value;
+  object.CopyLookTo(*m_values, CopyFlags::Fill);
+  if (!m_values->GetGradient().value) m_values->SetGradient(gradient);
+}
+
+void CZR_VyrnObjectStyle::ReadStrokeFrom(const CZR_VyrnObject& object) {
+  object.CopyLookTo(*m_values, CopyFlags::Stroke);
+}
+
+CZR_VyrnObjectStyle& ZR_DefaultStyle() {
+  static CZR_VyrnObjectStyle style;
+  return style;
+}

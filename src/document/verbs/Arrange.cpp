@@ -1,0 +1,116 @@
+#include "document/verbs/Arrange.h"
+
+#include <cmath>
+
+#include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
+
+namespace {
+
+constexpr double kInPlace = 1e-9;  // inches: what rounding leaves of an earlier move
+
+struct Span {
+  double start, length;
+  // Where that edge is.
+  double At(Edge edge) const { return start + length * (edge == Edge::Center ? 0.5 : edge == Edge::End ? 1 : 0); }
+};
+
+Span SpanOf(const CZR_DoubleRect& box, Axis axis) {
+  return axis == Axis::X ? Span{box.left, box.Width()} : Span{box.top, box.Height()};
+}
+
+Span SpanOf(const CZR_VyrnObject& object, Axis axis) {
+  const Span units = SpanOf(object.GetBounds(), axis);
+  return {units.start / 96, units.length / 96};
+}
+
+void MoveBy(CZR_VyrnObject& object, Axis axis, double inches) {
+  if (!std::isfinite(inches) || std::abs(inches) < kInPlace || object.IsEmpty()) return;
+  object.Translate(TransformFlags::Store, axis == Axis::X ? inches : 0, axis == Axis::Y ? inches : 0);
+}
+
+void RecordTransforms(const CZR_VyrnSelection& objects) {
+  const CZR_VyrnPage* const page = objects.IsEmpty() ? nullptr : objects.GetAt(0)->GetPage();
+  if (CZR_UndoAction_Vyrn* const action = page ? page->GetOpenAction() : nullptr)
+    action->RecordTransforms(objects.GetObjects());
+}
+
+}  // namespace
+
+void ZR_Align(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& to) {
+  RecordTransforms(objects);
+  const double line = SpanOf(to, axis).At(edge);
+  for (CZR_VyrnObject* object : objects.GetObjects()) MoveBy(*object, axis, line - SpanOf(*object, axis).At(edge));
+}
+
+void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& within, bool skipFirst) {
+  struct Placed {
+    CZR_VyrnObject* object;
+    Span span;
+  };
+  std::vector<Placed> row;
+  double filled = 0;
+  for (CZR_VyrnObject* object : objects.GetObjects().subspan(skipFirst && !objects.IsEmpty())) {
+    const Span span = SpanOf(*object, axis);
+    if (object->IsEmpty() || !std::isfinite(span.At(Edge::End))) continue;  // it has no place
+    row.push_back({object, span});
+    filled += span.length;
+  }
+  if (row.size() < 3) return;
+  std::ranges::stable_sort(row, {}, [](const Placed& each) { return each.span.start; });
+  RecordTransforms(objects);
+
+  const Span room = SpanOf(within, axis);
+  const double lastLength = row.back().span.length;
+  const double first = Span{room.start, row.front().span.length}.At(edge);
+  const double last = Span{room.At(Edge::End) - lastLength, lastLength}.At(edge);
+  const double step = (edge == Edge::Gaps ? room.length - filled : last - first) / double(row.size() - 1);
+  double index = 0, passed = 0;
+  for (const auto& [object, span] : row) {
+    MoveBy(*object, axis, first + index++ * step + passed - span.At(edge));
+    if (edge == Edge::Gaps) passed += span.length;
+  }
+}
+
+void ZR_Flip(CZR_VyrnSelection& objects, Axis axis) {
+  RecordTransforms(objects);
+  const Point center = objects.GetCenter();
+  if (axis == Axis::X)
+    objects.FlipHorizontal(center.x);
+  else
+    objects.FlipVertical(center.y);
+  objects.RebuildEffects();
+}
+
+void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke) {
+  constexpr double kInset = 0.0625;
+  const CZR_DoubleRect usable = ZR_GetOrientedUsableArea(mat);
+  CZR_DoubleRect box{usable.left + kInset, usable.top + kInset, usable.right - kInset, usable.bottom - kInset};
+  const Point material = mat.GetOrientedMaterialSize(), bare = mat.GetOrientedMatSize() - material;
+  if (material.x < box.Width()) box.right -= bare.x;
+  if (material.y < box.Height()) {
+    if (mat.GetOrientation() == DocumentMat::Vertical)
+      box.bottom -= bare.y;
+    else
+      box.top += bare.y;
+  }
+  if (!(box.Width() > 0 && box.Height() > 0)) return;  // the cutter's margins leave nothing of the material
+  RecordTransforms(objects);
+  objects.SetSize({.scaleStroke = scaleStroke}, box.Width(), box.Height());
+  objects.SetPosition(box.left, box.top);
+  objects.RebuildEffects();
+}
+
+void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {
+  object.Scale(TransformFlags::Store, factors.x, factors.y);
+  object.Translate(TransformFlags::Store, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
+  if (scaleStroke) object.ScaleStrokeWidth((factors.x + factors.y) / 2);
+  object.RebuildEffects();
+}
+
+// The margins belong to the mat, and turn with it.
+CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat) {
+  const CZR_DoubleRect& area = mat.GetUsableArea();
+  if (mat.GetOrientation() != DocumentMat::Vertical) return area;
+  return {area.top, area.left, area.bottom, area.right};
+}

@@ -1,0 +1,94 @@
+#include "document/verbs/Grouping.h"
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/UndoAction.h"
+#include "document/verbs/VyrnObjectList.h"
+
+// Sorted from the back; what is selected afterwards is up to the caller.
+static CZR_VyrnObjectList TakeSelection(CZR_VyrnPage& page) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  selection.SortByPageOrder();
+  const CZR_VyrnObjectList objects(selection.GetObjects().begin(), selection.GetObjects().end());
+  selection.Clear();
+  return objects;
+}
+
+static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
+  if (objects.size() < 2) return nullptr;
+  CZR_VyrnObject& parent = *objects.front()->GetParent();
+  const std::size_t place = *parent.IndexOfChild(*objects.front());  // none of the others lies behind it
+  CZR_VyrnObjectList emptied;
+  ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { emptied.push_back(&former); });
+  CZR_VyrnObject* const group = parent.InsertChild(objects.Group(Leaving::ToReturn), place);
+  const CZR_Matrix above = group->GetAncestorMatrix();
+  if (!above.IsIdentity()) group->Transform(above.GetInverse(), TransformFlags::Store);
+  std::erase_if(emptied, [](const CZR_VyrnObject* former) {
+    return former->GetKind() != ObjectKind::Group || !former->GetChildren().empty();
+  });
+  page.DeleteObjects(emptied);
+  return group;
+}
+
+bool ZR_GroupSelection(CZR_VyrnPage& page) {
+  CZR_VyrnObjectList objects = TakeSelection(page);
+  CZR_VyrnObject* const group = Group(page, objects);
+  if (group) {
+    page.GetSelection().Add(*group);
+  } else {
+    page.GetSelection().Add(objects);
+  }
+  return group;
+}
+
+bool ZR_UngroupSelection(CZR_VyrnPage& page) {
+  CZR_VyrnObjectList groups = TakeSelection(page);
+  std::erase_if(groups, [](const CZR_VyrnObject* object) { return !object->IsGroup(); });
+  groups.Ungroup();
+  return !groups.empty();
+}
+
+static void SetClip(CZR_VyrnObject& group, ClipMode mode, const char* name) {
+  if (CZR_UndoAction_Vyrn* const action = group.GetPage()->GetDocument().GetOpenAction())
+    action->RecordAttributes(group);
+  group.SetClipMode(int(mode));
+  if (name) group.SetName(name);
+}
+
+bool ZR_ClipSelection(CZR_VyrnPage& page, ClipMode mode) {
+  CZR_VyrnObjectList objects = TakeSelection(page);
+  CZR_VyrnObject* group = nullptr;
+  if (objects.size() == 1 && objects[0]->GetKind() == ObjectKind::Group && objects[0]->GetChildren().size() > 1) {
+    group = objects[0];
+  } else {
+    group = Group(page, objects);
+  }
+  if (!group) return false;
+  SetClip(*group, mode, mode == ClipMode::Path ? "<ClipPath>" : "<ClipMask>");
+  page.GetSelection().Add(*group);
+  return true;
+}
+
+bool ZR_ReleaseClips(CZR_VyrnPage& page) {
+  bool released = false;
+  for (CZR_VyrnObject* object : page.GetSelection().GetObjects()) {
+    if (object->GetClipMode().value == int(ClipMode::None)) continue;
+    const CZR_String name = object->GetName().value;
+    SetClip(*object, ClipMode::None, name == "<ClipPath>" || name == "<ClipMask>" ? "<Group>" : nullptr);
+    released = true;
+  }
+  return released;
+}
+
+// The root stays as it is, or new objects would be hidden and locked, too.
+template <auto kSet>
+static void SetAll(CZR_VyrnPage& page, bool value, bool usual) {
+  if (value == usual)
+    (page.GetRoot().*kSet)(value);
+  else
+    page.GetSelection().Clear();  // neither hidden nor locked objects are selected
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) (*object.*kSet)(value);
+}
+
+void ZR_SetAllVisible(CZR_VyrnPage& page, bool visible) { SetAll<&CZR_VyrnObject::SetVisible>(page, visible, true); }
+void ZR_SetAllLocked(CZR_VyrnPage& page, bool locked) { SetAll<&CZR_VyrnObject::SetLocked>(page, locked, false); }

@@ -1,0 +1,75 @@
+#include "document/verbs/VyrnObjectClipboard.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
+
+void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
+  const CZR_VyrnSelection& selection = page.GetSelection();
+  m_copies.clear();
+  m_offset = 0;
+  m_pastes = 1;
+  m_bounds = selection.GetBoundsInches();
+  page.NumberObjects();  // copies cover each other as the objects do, in whatever order those were clicked
+  std::vector<CZR_VyrnObject*> objects(selection.GetObjects().begin(), selection.GetObjects().end());
+  std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
+  for (const CZR_VyrnObject* object : objects) {
+    ObjectPtr copy = object->Duplicate(DuplicateFlags::Geometry);
+    const CZR_Matrix above = object->GetAncestorMatrix();
+    if (!above.IsIdentity()) copy->Transform(above, TransformFlags::Store);
+    m_copies.push_back(std::move(copy));
+  }
+}
+
+void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
+  if (IsEmpty()) return;
+  if (place == Place::Beside) m_offset += 0.25;
+  std::vector<CZR_VyrnObject*> pasted;
+  for (const ObjectPtr& copy : m_copies) {
+    ObjectPtr object = copy->Duplicate(DuplicateFlags::Geometry);
+    object->SetName(fmt::format("{} ({})", std::string(object->GetName().value), m_pastes));
+    object->UpdateTransform();
+    const Point at = object->GetPosition();
+    if (place == Place::Beside) object->SetPosition(at.x + m_offset, at.y + m_offset);
+    object->RebuildEffects();
+    pasted.push_back(page.AddObject(std::move(object), AddFlags::LayerColor));
+  }
+  page.GetSelection().Clear();
+  page.GetSelection().Add(pasted);
+  ++m_pastes;
+}
+
+bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const {
+  constexpr double kGap = 0.1, kMostCopies = 100'000;
+  const double width = m_bounds.Width() + kGap, height = m_bounds.Height() + kGap;
+  const double columns = std::trunc((inches.Width() - kGap) / width);
+  const double rows = std::trunc((inches.Height() - kGap) / height);
+  if (IsEmpty() || !(columns >= 1 && rows >= 1) || columns * rows * double(m_copies.size()) > kMostCopies) return false;
+  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+  folder->SetName("<Fill>");
+  for (int row = 0; row < rows; ++row) {
+    for (int column = 0; column < columns; ++column) {
+      const Point cell{inches.left + kGap + column * width, inches.top + kGap + row * height};
+      for (const ObjectPtr& copy : m_copies) {
+        CZR_VyrnObject* const object = folder->AddChild(copy->Duplicate(DuplicateFlags::Geometry));
+        object->UpdateTransform();
+        const Point at = object->GetPosition();
+        object->SetPosition(cell.x + at.x - m_bounds.left, cell.y + at.y - m_bounds.top);
+      }
+    }
+  }
+  page.AddObject(std::move(folder));
+  return true;
+}
+
+bool ZR_SendToPage(CZR_VyrnPage& from, CZR_VyrnPage& to, bool keepSource) {
+  CZR_VyrnObjectClipboard copies;
+  copies.CopyFrom(from);
+  copies.PasteInto(to, CZR_VyrnObjectClipboard::Place::Same);
+  const auto sent = from.GetSelection().GetObjects();
+  if (!keepSource) from.DeleteObjects(std::vector(sent.begin(), sent.end()));
+  return !copies.IsEmpty();
+}

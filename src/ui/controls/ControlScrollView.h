@@ -1,0 +1,16 @@
+// A drawing larger than its view. In the layout: a QScrollArea, and in it the self-drawn widget.
+#pragma once
+
+#include "ui/controls/Control.h"
+
+using CZR_ControlScrollView = CZR_Control;  // the frame with its bars: its content does the scrolling
+
+// At least as large as what is visible of it: OnSize tells when that grows or shrinks.
+class CZR_ControlScrollViewContent : public CZR_Control, public ViewClient {
+ public:
+  void SetContentSize(long width, long height) { m_impl.SetContentSize(width, height); }
+  void ScrollTo(long x, long y) { m_impl.ScrollTo(x, y); }  // as far as there is something
+  CZR_Rect GetVisibleRect() const { return m_impl.GetVisibleRect(); }
+
+  bool OnWheel(const MouseEvent& event) override;  // with Shift sideways
+};

@@ -1,0 +1,48 @@
+// Items with others below them; in the layout a QTreeView. Each has an id of its own, which stays unused once the item
+// has gone; 0 is none, or the top level.
+#pragma once
+
+#include <unordered_map>
+
+#include "ui/ItemPeer.h"
+#include "ui/controls/Control.h"
+
+struct ZR_TVITEM {
+  CZR_String text{}, icon{};                   // in res/icons/
+  std::uintptr_t value = 0;                    // the caller's
+  std::shared_ptr<const CZR_Image> picture{};  // in place of an icon
+};
+
+class CZR_ControlTree : public CZR_Control {
+ public:
+  long InsertItem(const ZR_TVITEM& item, long parent = 0);  // the last below `parent`; its id
+  bool SetItem(long id, const ZR_TVITEM& item);             // false: it has gone
+  std::optional<ZR_TVITEM> GetItem(long id) const;
+  bool DeleteItem(long id);  // with those below it
+  void DeleteChildren(long id);
+  void DeleteAllItems();  // ids begin anew
+
+  void SelectItem(long id);  // opens what hides it
+  long GetSelectedItem() const;
+  void ExpandItem(long id, bool open = true);
+  long GetParent(long id) const;
+  std::vector<long> GetChildren(long id = 0) const;
+
+ protected:
+  void OnInit() override;
+  // What the user did to an item.
+  virtual void OnSelect(long /*id*/) {}
+  virtual void OnExpand(long /*id*/) {}       // it may get its children only now
+  virtual void OnContextMenu(long /*id*/) {}  // the mouse is on it
+  virtual void OnDrop(long /*id*/, std::string_view /*data*/) {}
+  virtual std::string_view GetDropType() const { return {}; }  // the private type that its items take
+
+ private:
+  ItemNode* Find(long id) const;  // null: gone
+  void Forget(const ItemNode& node);
+
+  ItemNode m_root{};
+  std::unordered_map<long, ItemNode*> m_nodes{};
+  long m_nextId = 1;
+  CZRNS_Items_Impl m_items{};
+};

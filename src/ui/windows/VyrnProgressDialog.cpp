@@ -1,0 +1,58 @@
+#include "ui/windows/VyrnProgressDialog.h"
+
+namespace Text {
+constexpr TextId kPause{1141};
+constexpr TextId kResume{1142};
+}  // namespace Text
+
+namespace {}  // namespace
+
+void CZR_VyrnProgressDialog::SetCanPause(bool can) {
+  m_canPause = can;
+  UpdateSoon();
+}
+
+void CZR_VyrnProgressDialog::DisablePause() {
+  m_hasPause = false;
+  UpdateSoon();
+}
+
+// One that is withdrawn takes no other along, and stays pressed.
+void CZR_VyrnProgressDialog::Offer(Code button, bool can) {
+  if (!can && m_offered != button) return;
+  if (can) m_pressed = 0;
+  m_offered = can ? button : 0;
+  UpdateSoon();
+}
+
+bool CZR_VyrnProgressDialog::OnCommand(Code command) {
+  if (command == "bPau"_code && m_canPause) {
+    m_canPause = false;  // until the device has followed
+    m_paused = !m_paused;
+  } else if (command != 0 && command == m_offered) {
+    m_pressed = command;
+  } else {
+    return CZR_PleaseWaitDialog::OnCommand(command);
+  }
+  UpdateControlsFromData();
+  return true;
+}
+
+void CZR_VyrnProgressDialog::InitControls() {
+  CZR_PleaseWaitDialog::InitControls();
+  AttachControls({{"bPau"_code, &m_pause}, {"bRew"_code, &m_rewind}, {"bDon"_code, &m_done}});
+}
+
+void CZR_VyrnProgressDialog::UpdateControlsFromData() {
+  CZR_PleaseWaitDialog::UpdateControlsFromData();
+  const Code offered = m_offered;
+  m_cancel.Show(!offered);
+  m_pause.Show(!offered && m_hasPause);
+  m_pause.Enable(m_canPause && CanCancel());
+  m_pause.SetText(CZR_String(m_paused ? Text::kResume : Text::kPause));
+  for (CZR_ControlButton* const button : {&m_rewind, &m_done}) {
+    button->Show(button->GetCode() == offered);
+    button->Enable(m_pressed == 0);
+    if (button->GetCode() == offered) button->SetFocus();
+  }
+}

@@ -1,0 +1,33 @@
+// The window in front of a cutter's job: besides Cancel it has Pause, Rewind and Done, as the device offers them.
+#pragma once
+
+#include "ui/windows/PleaseWaitDialog.h"
+
+class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
+ public:
+  explicit CZR_VyrnProgressDialog(std::string_view title)
+      : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController") {}
+
+  void SetCanPause(bool can) override;
+  void DisablePause() override;
+  bool IsPaused() const override { return m_paused; }
+  void SetCanRewind(bool can) override { Offer("bRew"_code, can); }
+  bool IsRewindRequested() const override { return m_pressed == "bRew"_code; }
+  void SetCanKeepConnectionAlive(bool can) override { Offer("bDon"_code, can); }
+  bool IsDoneRequested() const override { return m_pressed == "bDon"_code; }
+
+  bool OnCommand(Code command) override;
+
+ protected:
+  CZR_VyrnProgressDialog(std::string_view title, const char* controller) : CZR_PleaseWaitDialog(title, controller) {}
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+
+ private:
+  void Offer(Code button, bool can);
+
+  CZR_ControlButton m_pause, m_rewind, m_done;
+  CZRNS_StayAwake_Impl m_awake{"cutting"};
+  std::atomic<bool> m_canPause = true, m_hasPause = true, m_paused = false;
+  std::atomic<Code> m_offered = 0, m_pressed = 0;  // "bRew" or "bDon"
+};

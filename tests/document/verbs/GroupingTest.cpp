@@ -1,0 +1,124 @@
+// What commands do to a page's selection, each undone and redone.
+#include "document/verbs/Grouping.h"
+
+#include <gmock/gmock.h>
+
+#include <functional>
+
+#include "document/Report.h"
+#include "document/verbs/VyrnObjectClipboard.h"
+#include "tests/document/undo/ExactCodec.h"
+#include "tests/document/undo/RandomEdits.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class GroupingTest : public testing::Test {
+ protected:
+  GroupingTest() { ExactCodec::Install(); }
+
+  // An inch each; they stay where they are, whatever is grouped.
+  CZR_VyrnObject& Add(CZR_VyrnObject& parent, const char* name, double x) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    shape->GetPathList().AddRect({x * 96, 96, x * 96 + 96, 192});
+    shape->SetName(name);
+    return *parent.AddChild(std::move(shape));
+  }
+  void Edit(const std::function<bool()>& change) {
+    const std::string before = ZR_ReportDocument(document);
+    EditScope edit(document, "Edit");
+    EXPECT_TRUE(change());
+    EXPECT_TRUE(edit.Commit());
+    const std::string after = ZR_ReportDocument(document);
+    EXPECT_TRUE(document.GetUndoManager().Undo());
+    EXPECT_EQ(ZR_ReportDocument(document), before);
+    EXPECT_TRUE(document.GetUndoManager().Redo());
+    EXPECT_EQ(ZR_ReportDocument(document), after);
+  }
+  static std::vector<std::string> Names(const CZR_VyrnObject& parent) {
+    std::vector<std::string> names;
+    for (const ObjectPtr& child : parent.GetChildren()) names.push_back(child->GetName().value);
+    return names;
+  }
+  CZR_VyrnObject* Find(std::string_view name) {
+    CZR_VyrnObject* found = nullptr;
+    page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+      if (object.GetName().value == name) found = &object;
+    });
+    return found;
+  }
+
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnObjectRoot& root = page.GetRoot();
+  CZR_VyrnSelection& selection = page.GetSelection();
+};
+
+}  // namespace
+
+TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostWas) {
+  Add(root, "back", 0);
+  CZR_VyrnObject& moved = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  moved.SetName("moved");
+  Add(moved, "a", 1);
+  Add(moved, "b", 2);
+  moved.Translate(TransformFlags::Store, 1, 0);
+  CZR_VyrnObject& single = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  Add(single, "c", 4);
+  Add(root, "front", 5);
+
+  for (const char* name : {"front", "c", "b"}) selection.Add(*Find(name));
+  Edit([&] { return ZR_GroupSelection(page); });
+  EXPECT_THAT(Names(root), ElementsAre("back", "moved"));  // the group that lost its only member has gone
+  EXPECT_THAT(Names(*Find("<group>")), ElementsAre("b", "c", "front"));
+  EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
+  EXPECT_EQ(selection.GetSingle(), Find("<group>"));
+
+  Edit([&] { return ZR_ClipSelection(page, ClipMode::Mask); });
+  EXPECT_EQ(Find("<ClipMask>")->GetClipMode().value, 2);
+  Edit([&] { return ZR_ReleaseClips(page); });
+  EXPECT_FALSE(ZR_ReleaseClips(page));
+  Edit([&] { return ZR_UngroupSelection(page); });
+  EXPECT_THAT(Names(*Find("moved")), ElementsAre("a", "b", "c", "front"));
+  EXPECT_DOUBLE_EQ(Find("front")->GetLeft(), 5);
+  EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
+}
+
+TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
+  CZR_VyrnObjectClipboard clipboard;
+  selection.Add(Add(root, "Star", 2));
+  clipboard.CopyFrom(page);
+  using Place = CZR_VyrnObjectClipboard::Place;
+  for (const Place place : {Place::Beside, Place::Beside, Place::Same, Place::Beside}) {
+    Edit([&] {
+      clipboard.PasteInto(page, place);
+      return true;
+    });
+  }
+  EXPECT_THAT(Names(root), ElementsAre("Star", "Star (1)", "Star (2)", "Star (3)", "Star (4)"));
+  EXPECT_DOUBLE_EQ(Find("Star (2)")->GetLeft(), 2.5);
+  EXPECT_DOUBLE_EQ(Find("Star (3)")->GetLeft(), 2);
+  EXPECT_DOUBLE_EQ(Find("Star (4)")->GetTop(), 1.75);
+
+  Edit([&] { return clipboard.FillArea(page, {0, 0, 12, 12}); });
+  EXPECT_EQ(Find("<Fill>")->GetChildren().size(), 100u);
+  EXPECT_DOUBLE_EQ(Find("<Fill>")->GetChildren().back()->GetLeft(), 0.1 + 9 * 1.1);
+  EXPECT_FALSE(clipboard.FillArea(page, {0, 0, 1, 1}));
+}
+
+TEST_F(GroupingTest, NewObjectsAreSeenAfterAllWereHidden) {
+  CZR_VyrnObject& group = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  Add(group, "a", 0);
+  ZR_SetAllVisible(page, false);
+  ZR_SetAllLocked(page, true);
+  EXPECT_FALSE(Find("a")->IsVisible());
+  EXPECT_TRUE(Add(root, "new", 1).IsVisible());
+  page.SelectAll();
+  EXPECT_EQ(selection.GetSingle(), Find("new"));
+  ZR_SetAllVisible(page, true);
+  ZR_SetAllLocked(page, false);
+  page.SelectAll();
+  EXPECT_EQ(selection.GetCount(), 2u);
+  EXPECT_TRUE(Find("a")->IsVisible());
+}
