@@ -18,6 +18,6 @@ class CZR_VyrnGrabCutState {
 
  private:
   CZR_Image m_marks;   // 0, or a label plus 1
-  CZR_Image m_labels;  // OpenCV's
+  CZR_Image m_labels;  // OpenCV's; of a large picture, those of a smaller copy
   CZR_Rect m_around;
 };

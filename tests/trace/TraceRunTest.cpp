@@ -161,6 +161,21 @@ TEST_F(Tracing, TheForegroundIsFoundAndMarksOutlastANewCrop) {
   EXPECT_EQ(run.PrepareBitmap(), End::NoForeground);
 }
 
+TEST_F(Tracing, TheForegroundOfALargePictureIsExactToThePixel) {
+  std::mt19937 random(1);
+  const auto isSubject = [](Point at) { return ZR_Distance(at, {700, 600}) < 400; };
+  Load(PictureOf(1600, 1200,
+                 [&](Point at) { return (isSubject(at) ? 0xFF1010C0 : 0xFF709050) + (random() & 0x3F3F3F); }));
+  settings.m_nMode = TraceMode::Foreground;
+  run.SetCrop({250, 150, 1150, 1050});
+  ASSERT_EQ(run.PrepareBitmap(), End::Done);
+  const CZR_Image wanted = PictureOf(1600, 1200, [&](Point at) { return isSubject(at) ? kBlack : kWhite; });
+  long wrong = 0;
+  for (long y = 0; y < 1200; ++y)
+    for (long x = 0; x < 1600; ++x) wrong += IsInk(x, y) != (*wanted.GetPixelAddress(x, y) == 0);
+  EXPECT_LT(wrong, 100) << "its edge has 2,500";
+}
+
 TEST_F(Tracing, NothingComesOfNothing) {
   const struct {
     const char* name;
