@@ -300,10 +300,12 @@ void Dialog::OnBrushChanged() {
 }
 
 void Dialog::ShowColorPicking(bool isPicking) {
-  m_isPicking = isPicking;
+  const bool wasPicking = std::exchange(m_isPicking, isPicking);
   m_preview.SetPicking(isPicking);
   OnColorHovered(m_settings.m_nMatchColor);
   UpdateControlStates();
+  if (isPicking) m_preview.SetFocus();
+  if (wasPicking && !isPicking && m_matchColor.IsVisible()) m_matchColor.SetFocus();
 }
 
 void Dialog::OnColorHovered(unsigned color) {

@@ -5,7 +5,7 @@
 #include "trace/dialogs/VyrnControlAutotrace4Palette.h"
 #include "trace/dialogs/VyrnControlAutotrace4Preview.h"
 #include "ui/Dialog.h"
-#include "ui/color/Swatch.h"
+#include "ui/color/ControlColorButton.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlImage.h"
@@ -86,7 +86,10 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   CZR_VyrnControlAutotrace4Palette m_palette{m_run};
   CZR_ControlScrollView m_paletteFrame;
   CZR_ControlImage m_thumbnail;
-  CZR_ControlSwatch m_matchColor, m_hoveredColor;
+  struct : CZR_ControlColorButton {
+    void OnClick() override { TellDialog(); }  // the colour comes from the picture, not from the picker
+  } m_matchColor;
+  CZR_ControlSwatch m_hoveredColor;
   CZR_ControlStaticText m_sourceName, m_sourceSize, m_nodeCount, m_valueLabel, m_hoveredRgb, m_pickHint, m_brushLabel,
       m_staleNotice;
   CZR_ControlDropList m_mode, m_resample, m_editMode, m_maskKind;

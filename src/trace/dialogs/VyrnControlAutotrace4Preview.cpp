@@ -9,7 +9,8 @@ using Preview = CZR_VyrnControlAutotrace4Preview;
 namespace {
 
 constexpr double kMargin = 10, kZoomStep = 0.1;
-constexpr int kMostSamples = 4;  // each way, for a pixel of the screen
+constexpr double kKeyStep = CropDrag::kHandleSize;  // on the screen: it steps over no handle
+constexpr int kMostSamples = 4;                     // each way, for a pixel of the screen
 constexpr unsigned kWhite = 0xFFFFFF, kBlack = 0, kInk = 0x5AFF5A, kCroppedInk = 0x00FF00, kShade = 0x404040,
                    kFrame = 0x888888, kHandle = 0x111111, kDraggedHandle = 0xFF0000;
 
@@ -51,12 +52,14 @@ void Preview::SetOverlayAlpha(double transparency) {
 }
 
 void Preview::SetEditMode(EditMode mode) {
+  OnFocusLost();
   m_editMode = mode;
   m_brush.reset();
   Refresh();
 }
 
 void Preview::SetPicking(bool isPicking) {
+  OnFocusLost();
   m_isPicking = isPicking;
   m_brush.reset();
   Refresh();
@@ -113,6 +116,7 @@ void Preview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   DrawCropFrame(context);
   if (m_brush) context.StrokeRect(GetBrushAt(*m_brush), kBlack);
   context.Restore();
+  DrawKeyPointer(context);
 }
 
 void Preview::DrawPaths(CZR_DrawContext& context, const CZR_Rect& visible) {
@@ -240,14 +244,16 @@ void Preview::OnMouseDown(const MouseEvent& event) {
   }
 }
 
-void Preview::OnMouseMove(const MouseEvent& event) {
+void Preview::OnMouseMove(const MouseEvent& event) { m_keyPointer ? OnFocusLost() : MovePointer(event.at); }
+
+void Preview::MovePointer(Point view) {
   if (m_isPicking) {
-    if (const std::optional<unsigned> color = GetColorAt(event.at)) m_OnColorHovered.Fire(*color);
+    if (const std::optional<unsigned> color = GetColorAt(view)) m_OnColorHovered.Fire(*color);
   } else if (m_cropDrag) {
-    m_run.SetCrop(m_cropDrag->DragTo(ToPixel(event.at), m_run.GetPicture().GetRect()));
+    m_run.SetCrop(m_cropDrag->DragTo(ToPixel(view), m_run.GetPicture().GetRect()));
     Redraw();
   } else if (m_editMode == EditMode::DrawMask) {
-    MoveBrush(ToPixel(event.at));
+    MoveBrush(ToPixel(view));
   }
 }
 
@@ -258,4 +264,46 @@ void Preview::OnMouseUp(const MouseEvent&) {
 
 void Preview::OnMouseLeave() {
   if (!m_isPainting && std::exchange(m_brush, std::nullopt)) Redraw();
+}
+
+// The keys
+
+bool Preview::OnKeyDown(const KeyEvent& event) {
+  const Point way{double((event.key == Key::Right) - (event.key == Key::Left)),
+                  double((event.key == Key::Down) - (event.key == Key::Up))};
+  if (m_isPicking && event.key == Key::Escape) return m_OnColorPicked.Fire(std::nullopt), true;
+  const bool hasUse = m_run.HasSource() && (m_isPicking || m_editMode != EditMode::None);
+  if (!hasUse || (way == Point{} && event.key != Key::Space)) return false;
+
+  const CZR_DoubleRect picture = m_run.GetPicture().GetRect(), seen = GetVisibleRect();
+  const Point wanted =
+      m_keyPointer.value_or(ToPixel(seen.Center())) + way * ((event.modifiers & kShift ? 1 : kKeyStep) / m_zoom);
+  const double inset = m_isPicking ? 0.5 : 0;
+  m_keyPointer = {std::clamp(wanted.x, inset, picture.right - inset),
+                  std::clamp(wanted.y, inset, picture.bottom - inset)};
+  const Point at = ToView(*m_keyPointer);
+  ScrollTo(long(std::min(std::max(seen.left, at.x + kMargin - seen.Width()), at.x - kMargin)),
+           long(std::min(std::max(seen.top, at.y + kMargin - seen.Height()), at.y - kMargin)));
+  MovePointer(at);
+  Redraw();
+  if (event.key == Key::Space) m_isPainting || m_cropDrag ? OnMouseUp({}) : OnMouseDown({.at = at});
+  return true;
+}
+
+void Preview::OnFocusLost() {
+  if (!std::exchange(m_keyPointer, std::nullopt)) return;
+  OnMouseUp({});
+  m_brush.reset();
+  Redraw();
+}
+
+// In two colours, to be seen on any picture.
+void Preview::DrawKeyPointer(CZR_DrawContext& context) const {
+  if (!m_keyPointer) return;
+  const double x = std::floor(ToView(*m_keyPointer).x), y = std::floor(ToView(*m_keyPointer).y);
+  const unsigned ink = m_isPainting || m_cropDrag ? kDraggedHandle : kBlack;
+  for (const auto& [rim, color] : {std::pair(1.0, kWhite), std::pair(0.0, ink)}) {
+    context.FillRect({x - kMargin - rim, y - rim, x + kMargin + 1 + rim, y + 1 + rim}, color);
+    context.FillRect({x - rim, y - kMargin - rim, x + 1 + rim, y + kMargin + 1 + rim}, color);
+  }
 }

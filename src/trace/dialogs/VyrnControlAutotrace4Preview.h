@@ -1,5 +1,5 @@
 // The large view of the trace dialog: the picture, its bitmap and the traced paths. The pointer crops, paints the mask,
-// or picks a colour.
+// or picks a colour; so do the keys.
 #pragma once
 
 #include "core/events/Event.h"
@@ -34,6 +34,10 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   void OnMouseUp(const MouseEvent& event) override;
   void OnMouseLeave() override;
   void OnSize(long, long) override;
+  // The arrows move a pointer of its own, with Shift by single pixels. Space presses its button, and Space again lets
+  // go.
+  bool OnKeyDown(const KeyEvent& event) override;
+  void OnFocusLost() override;
 
  private:
   Point GetOrigin() const;
@@ -42,6 +46,8 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   CZR_Rect GetBrushAt(Point pixel) const;
   CZR_Rect ViewRectAround(const CZR_DoubleRect& pixels) const;
   void MoveBrush(Point pixel);
+  void MovePointer(Point view);
+  void DrawKeyPointer(CZR_DrawContext& context) const;
 
   void DrawPaths(CZR_DrawContext& context, const CZR_Rect& visible);
   void RenderPixels(const CZR_Rect& part);
@@ -60,6 +66,7 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   bool m_paintsInk = true;
   std::optional<Point> m_brush;  // in the picture's pixels
   bool m_isPainting = false;
+  std::optional<Point> m_keyPointer;  // in the picture's pixels
 
   // The paths of a photograph take a second to draw: they are kept while what is under them changes.
   struct PathsView {

@@ -59,9 +59,17 @@ class TraceDialog : public testing::Test {
       QApplication::sendEvent(Control("uPrv"_code), &event);
     }
   }
+  void WalkTo(Point pixel, Point from = {150, 100}) {  // with the arrows, which start in the middle
+    const Point way = dialog.GetPreview().ToView(pixel) - dialog.GetPreview().ToView(from);
+    for (long i = std::lround(std::abs(way.x) / 8); i > 0; --i)
+      Press(Control("uPrv"_code), way.x < 0 ? Qt::Key_Left : Qt::Key_Right);
+    for (long i = std::lround(std::abs(way.y) / 8); i > 0; --i)
+      Press(Control("uPrv"_code), way.y < 0 ? Qt::Key_Up : Qt::Key_Down);
+  }
   QColor ShownAt(Point pixel) {
     const auto [x, y] = dialog.GetPreview().ToView(pixel);
-    return Control("uPrv"_code)->grab().toImage().pixelColor(x, y);
+    const QImage shown = Control("uPrv"_code)->grab().toImage();
+    return shown.pixelColor(x * shown.devicePixelRatio(), y * shown.devicePixelRatio());
   }
   CZR_VyrnObject& Accept() {
     Click(Control("ok  "_code));
@@ -124,6 +132,29 @@ TEST_F(TraceDialog, AColorIsPicked) {
   const CZR_VyrnObject& traced = Accept();
   EXPECT_EQ(traced.GetFillColor().value.GetRGBValue(), kYellow);
   EXPECT_LT(OffThePicture(traced, {220, 130, 280, 190}), 0.005);
+}
+
+TEST_F(TraceDialog, KeysPickPaintAndCrop) {
+  const auto walkAndPress = [this](Point to, Point from = {150, 100}) {
+    WalkTo(to, from);
+    Press(Control("uPrv"_code), Qt::Key_Space);
+  };
+  Choose("mMod"_code, int(TraceMode::SingleColor));
+  Press(Control("bCol"_code), Qt::Key_Space);
+  Press(Control("uPrv"_code), Qt::Key_Escape);
+  ASSERT_TRUE(dialog.IsVisible());
+  Press(Control("bCol"_code), Qt::Key_Space);
+  walkAndPress({250, 160});
+  Choose("mEdt"_code, 2);
+  walkAndPress({250, 160});
+  walkAndPress({250, 50}, {250, 160});
+  WalkTo({10, 50}, {250, 50});  // paints no longer
+  Choose("mEdt"_code, 1);
+  walkAndPress({400, 100});  // stops at the edge, on the handle
+  walkAndPress({260, 100}, {300, 100});
+  const CZR_VyrnObject& traced = Accept();
+  EXPECT_EQ(traced.GetFillColor().value.GetRGBValue(), kYellow);
+  EXPECT_LT(OffThePicture(traced, {220, 45, 260, 190}), 0.02);
 }
 
 TEST_F(TraceDialog, ThePaletteSwitchesAColorOff) {
