@@ -14,6 +14,7 @@
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
+#include "ui/RedrawAfterJob.h"
 #include "ui/Theme.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -140,6 +141,7 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
     m_tiles.Paint(context, part, scrolled, {});
     if (ZR_AppSettings().show_rulers)
       ZR_DrawRulers(context, {.geometry = geometry, .unit = m_scene.unit, .pointer = m_pointer});
+    ZR_RedrawAfterJob(*this);
   } else {
     UpdateTiles(*document);
     m_tiles.Paint(context, part, scrolled,

@@ -137,6 +137,21 @@ TEST(MatView, ReadsNothingOfTheDocumentWhileAJobRuns) {
   EXPECT_EQ(ColorAt(window, {2.5, 2.5}).rgb(), kWhite);
 }
 
+TEST(MatView, PaintsWhatItLeftOutOnceTheJobIsOver) {
+  struct : QObject {
+    bool eventFilter(QObject*, QEvent* event) override { return paints += event->type() == QEvent::Paint, false; }
+    int paints = 0;
+  } watch;
+  MatWindow window;
+  QApplication::processEvents();
+  ZR_RunJob("", [&](CZR_VyrnProgress&) { return ZR_CallOnMain([&] { window.Grab(); }), true; });
+  window.GetNative().FindWidget(window.mat.GetCode())->installEventFilter(&watch);
+  bool isLate = false;
+  window.After(std::chrono::seconds(20), [&] { isLate = true; });
+  ZR_RunMainUntil([&] { return watch.paints > 0 || isLate; });
+  EXPECT_FALSE(isLate);
+}
+
 TEST(MatView, GroupsClipAndMaskTheirMembers) {
   for (const int mode : {1, 2}) {
     MatWindow window;

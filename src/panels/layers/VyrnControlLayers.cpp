@@ -9,6 +9,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
 #include "ui/Dialog.h"
+#include "ui/RedrawAfterJob.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -112,7 +113,8 @@ LayerRows CZR_VyrnControlLayers::GetRowsIn(long top, long bottom) const {
 void CZR_VyrnControlLayers::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   context.FillRect(dirty, ZR_GetTheme().base);
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  if (!page || ZR_IsJobRunning()) return;  // which may be reading the document
+  if (!page) return;
+  if (ZR_IsJobRunning()) return ZR_RedrawAfterJob(*this);  // which may be reading the document
   const double right = double(GetClientRect().right);
   for (const LayerRow& row : GetRowsIn(dirty.top, dirty.bottom)) {
     const CZR_VyrnObject* const object = page->FindObjectBySerial(row.id);
