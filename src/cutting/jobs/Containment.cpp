@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "cutting/jobs/BoxTree.h"
+#include "geometry/BoxTree.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <limits>
 #include <map>
 
-#include "cutting/jobs/BoxTree.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
 
 namespace {

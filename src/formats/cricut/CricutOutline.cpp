@@ -1,6 +1,7 @@
 #include "formats/cricut/CricutOutline.h"
 
 #include "core/xml/XmlNumbers.h"
+#include "geometry/BoxTree.h"
 #include "pathops/VyrnObjectSweep.h"
 
 namespace {
@@ -63,9 +64,19 @@ void CricutOutline::RemoveMarkedHoles() {
 
 void CricutOutline::RemoveHoles() {
   if (contours.size() == 1) return;
+  std::vector<CZR_DoubleRect> corners;  // a box that lies in another has its corner there
+  std::vector<Contour*> unknown;
+  for (Contour& contour : contours) {
+    const CZR_DoubleRect& box = contour.box;
+    if (contour.kind != PathKind::Outer || !std::isfinite(box.left + box.top)) continue;
+    corners.push_back({box.left, box.top, box.left, box.top});
+    unknown.push_back(&contour);
+  }
+  const BoxTree tree(corners);
   for (const Contour& outer : contours) {
     if (outer.kind != PathKind::Outer) continue;
-    for (Contour& other : contours) {
+    for (const std::size_t near : tree.FindOverlapping(outer.box)) {
+      Contour& other = *unknown[near];
       if (&other != &outer && other.kind == PathKind::Outer && outer.box.Contains(other.box))
         other.kind = PathKind::Inner;
     }

@@ -41,6 +41,7 @@ TEST(CricutData, MembersLieWhereTheirNumbersSay) {
       {"", Shape("style='mixed'", ring), {0, 0, 1, 1}, 2},
       {"", Shape("style='blackout'", ring), {0, 0, 1, 1}},
       {"", Shape("style='blackout'", Box(0, 0, 100, 100) + Box(20, 20, 80, 80, "e")), {0, 0, 1, 1}, 2},
+      {"", Shape("style='blackout'", Box(0, 0, 9, 9) + ring + ring + Box(50, 50, 200, 60)), {0, 0, 2, 1}, 2},
       {"", Shape("style='blackout'", Box(0, 0, 100, 100, "i")), {0, 0, 1, 1}},
       {"", Shape("style='shadow'", ring), {-0.031, -0.031, 1.031, 1.031}, 2},
       {"", Shape("style='shadow_blackout' shadow_size='20'", ring), {-0.201, -0.201, 1.201, 1.201}},

@@ -1,4 +1,4 @@
-#include "cutting/jobs/BoxTree.h"
+#include "geometry/BoxTree.h"
 
 #include <limits>
 
