@@ -21,13 +21,13 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   return {frame.left, frame.top, frame.Width(), frame.Height()};
 }
 
-// Without a frame of its own, over the upper right of the main window, but clear of the buttons in its title bar.
+// Without a frame of its own, in the upper right of the mat's view: it hides no control, and little of the mat.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
-  constexpr long kTitleBar = 40;
+  constexpr long kSideBar = 350, kBarsAbove = 116, kWidest = 520, kHeight = 300;
   const WindowFrame main = GetFrame(window);
   const bool isPlaced = frame.width > 0 && frame.height > 0;
-  ZR_SetLibraryFrame(
-      isPlaced ? frame : WindowFrame{main.x + main.width - main.width / 2, main.y + kTitleBar, main.width / 2, 300});
+  const long width = std::min(main.width / 2, kWidest), left = main.x + std::max(main.width - kSideBar - width, 0L);
+  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{left, main.y + kBarsAbove, width, kHeight});
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {

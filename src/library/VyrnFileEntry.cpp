@@ -182,6 +182,13 @@ void Entry::DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const 
     ZR_DrawDesign(*object, context, rect);
 }
 
+Painter Entry::GetSlowThumbnail() const {
+  if (kind != EntryKind::Svg) return {};
+  return [importer = std::make_shared<CZR_VyrnObjectImporterSvg>(), file = path](auto& context, auto& rect) {
+    if (const ObjectPtr object = importer->Import(file, ImportFlags::None)) ZR_DrawDesign(*object, context, rect);
+  };
+}
+
 bool Entry::ExtractInstructions(const CZR_Path& folder) const {
   CZR_VyrnProjectHelp help{.title = GetTitle()};
   return hasInstructions && (kind == EntryKind::Project ? CZR_VyrnVyrp::ReadProjectHelp(path, folder, help)

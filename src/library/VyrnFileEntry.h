@@ -2,12 +2,15 @@
 // pattern outlive the folder that was left; each use makes a new object.
 #pragma once
 
+#include <functional>
+
 #include "library/DesignFile.h"
 #include "raster/Picture.h"
 
 class CZR_VyrnFileEntry;
 using EntryPtr = std::shared_ptr<CZR_VyrnFileEntry>;
 using Entries = std::vector<EntryPtr>;
+using Painter = std::function<void(CZR_DrawContext&, const CZR_Rect&)>;
 
 enum class EntryKind { Folder, Svg, Project, Design, PatternImage, Pattern, Mat, Font };
 enum class FolderKind { Plain, BuiltIn, Own, Favorites, Downloads, BelowDownloads, RecentDownloads, Link, Bundle };
@@ -41,6 +44,8 @@ class CZR_VyrnFileEntry {
   ObjectPtr MakeObject(std::size_t item = 0) const;
   PicturePtr MakePicture() const;
   void DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const;
+  // The same for a drawing, which may take seconds: it needs nothing of the entry, and runs on any thread. Else empty.
+  Painter GetSlowThumbnail() const;
   bool ExtractInstructions(const CZR_Path& folder) const;  // "index.html" is the first page
   bool WriteMetadata(const Tags& tags);                    // false: it is as it was, like its file
 

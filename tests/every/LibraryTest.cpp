@@ -1,4 +1,5 @@
 // The library and the store in the running program.
+#include <QAbstractButton>
 #include <QMimeData>
 #include <QTabWidget>
 #include <QTest>
@@ -94,7 +95,7 @@ TEST_F(InTheLibrary, EachClickOrDropMakesObjectsOfTheirOwn) {
   EXPECT_EQ(Objects().size(), 2u);
 
   ShowTab(1);
-  for (const int cell : {0, 2}) ClickAt(Find("uThm"_code), Cell(cell));
+  for (const int row : {0, 1}) ClickAt(Find("uThm"_code), Cell(row).transposed());
   EXPECT_EQ(ZR_AsTextObject(Objects().back().get())->GetChildren().size(), 2u);
 
   Run("save \"" + (ZR_Library(Library::Projects).GetOwnFolder() / "a.vyrp5").GetPath() + "\"\ncommand clos");
@@ -211,7 +212,7 @@ TEST_F(InTheLibrary, InstructionsReachOnlyTheirOwnPagesAndPictures) {
 
 TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
   ShowTab(0);
-  ZR_SetLibraryFrame({20, 60, 720, 410});
+  ZR_SetLibraryFrame({2, 40, 396, 350});  // at scale 2 the screen is 400 x 400
   const long layout = kFirstSavedLayout + std::ssize(ZR_AppSettings().workspaces);
   ZR_AppSettings().workspaces.push_back(ZR_CaptureWindows(window));
   ZR_SetLibraryFrame({0, 0, 700, 300});
@@ -220,7 +221,29 @@ TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
   ZR_AppSettings().workspaces.pop_back();
   EXPECT_TRUE(ZR_IsLibraryWindowShown());
   const WindowFrame frame = ZR_GetLibraryFrame();
-  EXPECT_EQ(std::tie(frame.x, frame.y, frame.width, frame.height), std::tuple(20, 60, 720, 410));
+  EXPECT_EQ(std::tie(frame.x, frame.y, frame.width, frame.height), std::tuple(2, 40, 396, 350));
+}
+
+TEST_F(InTheLibrary, DrawingsGetTheirThumbnailsWhileTheUserGoesOn) {
+  const CZR_Path folder = ZR_Library(Library::Designs).GetOwnFolder() / "Green";
+  folder.CreateFolder();
+  for (int i = 0; i < 40; ++i) {
+    (folder / ZR_FormatText("%d.svg", i))
+        .WriteWholeFile("<svg xmlns='http://www.w3.org/2000/svg'><rect width='9' height='9' fill='lime'/></svg>");
+  }
+  ShowTab(0);
+  const auto becomesGreen = [this](QWidget* view, QPoint at) {
+    const auto isGreen = [&] { return view->grab({at, QSize(1, 1)}).toImage().pixelColor(0, 0) == Qt::green; };
+    return QTest::qWaitFor(isGreen, 20'000);
+  };
+  for (int i = 0; i < 2; ++i) {  // what was begun for the first showing is dropped
+    ZR_Library(Library::Designs).m_OnChange.Fire(folder);
+    Find("uThm"_code)->grab();
+  }
+  EXPECT_TRUE(becomesGreen(Find("uThm"_code), Cell(1)));
+  Find("rViw"_code)->findChild<QAbstractButton*>()->click();
+  EXPECT_TRUE(becomesGreen(qobject_cast<QAbstractScrollArea*>(Find("lvTh"_code))->viewport(), {18, 16}));
+  folder.DeleteFolder(true);
 }
 
 TEST_F(InTheLibrary, AnUnpackedCollectionIsShown) {

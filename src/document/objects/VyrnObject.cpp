@@ -11,14 +11,17 @@ ObjectDefaults& ZR_ObjectDefaults() {
   return defaults;
 }
 
-CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(ZR_ObjectDefaults().nextId++), m_paths(this) {}
+// Objects are made on several threads at once: for the library's thumbnails, while the user edits.
+static std::atomic_ref<std::int64_t> NextId() { return std::atomic_ref(ZR_ObjectDefaults().nextId); }
+
+CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(NextId()++), m_paths(this) {}
 
 CZR_VyrnObject::~CZR_VyrnObject() = default;
 
 void CZR_VyrnObject::SetId(std::int64_t id) {
   m_id = id;
-  std::int64_t& next = ZR_ObjectDefaults().nextId;
-  next = std::max(next, id + 1);
+  std::int64_t next = NextId();
+  while (next <= id && !NextId().compare_exchange_weak(next, id + 1)) continue;
 }
 
 bool CZR_VyrnObject::IsPlainKind() const {

@@ -48,19 +48,11 @@ FolderRights RightsOf(const EntryPtr& folder, Library library) {
   }
 }
 
-CZR_ListViewRow RowOf(const EntryPtr& entry) {
+CZR_Image MakeIcon(const Painter& draw) {
   constexpr long kSide = 32;
-  const auto icon = [entry] {
-    return ZR_MakeListPicture(kSide, kSide, [&](CZR_DrawContext& context) {
-      entry->DrawThumbnail(context, {1, 1, kSide - 1, kSide - 1});
-    });
-  };
-  const Tags& tags = entry->design.tags;
-  return {{{.text = tags.title, .makePicture = icon},
-           {tags.category},
-           {tags.artist},
-           {entry->GetTypeText()},
-           {entry->date}}};
+  return ZR_MakeListPicture(kSide, kSide, [&](CZR_DrawContext& context) {
+    draw(context, {1, 1, kSide - 1, kSide - 1});
+  });
 }
 
 void Offer(CZR_Menu& menu, Code command, TextId title, bool isEnabled = true) {
@@ -171,9 +163,30 @@ void BrowserTab::ShowInView() {
   }
   m_grid.SetItems(std::move(items));
   std::vector<CZR_ListViewRow> rows;
-  if (isList) std::ranges::transform(m_shown, std::back_inserter(rows), RowOf);
+  m_rowsLast = std::make_shared<bool>();
+  for (std::size_t row = 0; isList && row < m_shown.size(); ++row) rows.push_back(MakeRow(m_shown[row], int(row)));
   m_list.SelectRow(-1);
   m_list.SetRows(std::move(rows));
+}
+
+CZR_ListViewRow BrowserTab::MakeRow(const EntryPtr& entry, int row) {
+  const Tags& tags = entry->design.tags;
+  return {{{.text = tags.title, .makePicture = [=, this] { return MakeRowIcon(*entry, row); }},
+           {tags.category},
+           {tags.artist},
+           {entry->GetTypeText()},
+           {entry->date}}};
+}
+
+// A slow one is blank at first.
+CZR_Image BrowserTab::MakeRowIcon(const CZR_VyrnFileEntry& entry, int row) {
+  const Painter slow = entry.GetSlowThumbnail();
+  if (!slow)
+    return MakeIcon([&](CZR_DrawContext& context, const CZR_Rect& rect) { entry.DrawThumbnail(context, rect); });
+  const auto icon = std::make_shared<CZR_Image>();
+  m_errands.Add({m_rowsLast, [=] { *icon = MakeIcon(slow); },
+                 [=, this, title = entry.GetTitle()] { m_list.SetCell(row, 0, {.text = title, .picture = icon}); }});
+  return MakeIcon([](CZR_DrawContext&, const CZR_Rect&) {});
 }
 
 void BrowserTab::Activate(std::size_t index) {

@@ -27,6 +27,8 @@ class BrowserTab : public GridTab {
   void Search();
   void ShowEntries(Entries entries);
   void ShowInView();
+  CZR_ListViewRow MakeRow(const EntryPtr& entry, int row);
+  CZR_Image MakeRowIcon(const CZR_VyrnFileEntry& entry, int row);
   void Refresh();  // what is shown, as the disk has it now
   void Activate(std::size_t index);
   void ShowFolderMenu(const EntryPtr& folder);
@@ -40,6 +42,8 @@ class BrowserTab : public GridTab {
   CZR_String m_searched;  // empty: that folder is shown
   Entries m_shown;
   const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // the manager outlives the tab
+  std::shared_ptr<bool> m_rowsLast;                                  // as long as the list has these rows
+  Errands m_errands;
 
   CZR_VyrnControlMyLibraryTree m_tree;
   CZR_ControlSplitBar m_splitBar;

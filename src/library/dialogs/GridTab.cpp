@@ -19,7 +19,8 @@ void GridTab::InitControls() {
 GridTab::Grid::Items GridTab::ItemsOf(const Entries& entries) {
   return {.count = [&entries] { return entries.size(); },
           .draw = [&entries](Grid::Index index, CZR_DrawContext& context,
-                             const CZR_Rect& rect) { entries[index]->DrawThumbnail(context, rect); }};
+                             const CZR_Rect& rect) { entries[index]->DrawThumbnail(context, rect); },
+          .getSlow = [&entries](Grid::Index index) { return entries[index]->GetSlowThumbnail(); }};
 }
 
 void GridTab::FillMenu(CZR_Menu& menu) const {

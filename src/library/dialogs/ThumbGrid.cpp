@@ -43,7 +43,7 @@ std::optional<Grid::Index> Grid::FindEntry(Point at) const {
   return index < m_count && ZR_Inset(GetCell(index), kDeadEdge).Contains(at) ? std::optional(index) : std::nullopt;
 }
 
-CZR_DrawContext Grid::MakeTile(Index index, long side, double scale) const {
+static CZR_DrawContext MakeBlankTile(long side, double scale) {
   CZR_DrawContext tile;
   tile.CreateSurface(side, side, SurfaceKind::Argb, scale);
   ZR_AddRoundRect(tile, ZR_Inset(tile.GetRect(), 0.5), 4);
@@ -52,8 +52,21 @@ CZR_DrawContext Grid::MakeTile(Index index, long side, double scale) const {
   tile.SetColor(0xB4B4B4);
   tile.SetLineWidth(1);
   tile.Stroke();
+  return tile;
+}
+
+Grid::TilePtr Grid::MakeTile(Index index, long side) {
   const long margin = side / 10;
-  m_items.draw(index, tile, {margin, margin, side - margin, side - margin});
+  const CZR_Rect inner{margin, margin, side - margin, side - margin};
+  const Painter slow = m_items.getSlow ? m_items.getSlow(index) : Painter();
+  const auto tile = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
+  if (!slow) return m_items.draw(index, *tile, inner), tile;
+  const auto drawn = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
+  m_errands.Add({tile, [=] { slow(*drawn, inner); },
+                 [this, drawn, &kept = *tile] {
+                   kept = std::move(*drawn);
+                   Redraw();
+                 }});
   return tile;
 }
 
@@ -71,18 +84,18 @@ void Grid::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Index end = std::min(Index((seen.bottom / m_pitch + 1) * m_columns), m_count);
   std::erase_if(m_tiles, [&](const auto& kept) { return kept.first < first || kept.first >= end; });
   for (Index index = first; index < end; ++index) {
-    if (!m_tiles.contains(index)) m_tiles.emplace(index, MakeTile(index, m_pitch - 2 * kEdge, m_scale));
+    if (!m_tiles.contains(index)) m_tiles.emplace(index, MakeTile(index, m_pitch - 2 * kEdge));
     if (index >= m_items.count()) break;
     const CZR_Rect cell = GetCell(index);
-    PaintTile(context, m_tiles.at(index), index, cell.left + kEdge, cell.top + kEdge);
+    PaintTile(context, *m_tiles.at(index), index, cell.left + kEdge, cell.top + kEdge);
   }
   if (m_hovered && *m_hovered >= first && *m_hovered < end) {
-    if (!m_hoverTile.HasSurface()) m_hoverTile = MakeTile(*m_hovered, kHoverSide, m_scale);
+    if (!m_hoverTile) m_hoverTile = MakeTile(*m_hovered, kHoverSide);
     const CZR_Rect cell = GetCell(*m_hovered);
     const auto place = [&](long at, long low, long high) {
       return std::max(std::min(at - (kHoverSide - m_pitch) / 2, high - kHoverSide), low);
     };
-    PaintTile(context, m_hoverTile, *m_hovered, place(cell.left, seen.left, seen.right),
+    PaintTile(context, *m_hoverTile, *m_hovered, place(cell.left, seen.left, seen.right),
               place(cell.top, seen.top, seen.bottom));
   }
   if (m_tracking == Tracking::Band) {
@@ -94,7 +107,7 @@ void Grid::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
 
 void Grid::Hover(std::optional<Index> index) {
   if (std::exchange(m_hovered, index) == index) return;
-  m_hoverTile.ReleaseSurface();
+  m_hoverTile.reset();
   Redraw();
   m_OnHover.Fire(index);
 }

@@ -6,6 +6,8 @@
 
 #include "core/events/Event.h"
 #include "draw/DrawContext.h"
+#include "library/Errands.h"
+#include "library/VyrnFileEntry.h"
 #include "ui/controls/ControlScrollView.h"
 
 class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
@@ -15,6 +17,7 @@ class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
     std::function<Index()> count = [] { return Index(0); };  // may shrink while cells are drawn
     std::function<void(Index, CZR_DrawContext&, const CZR_Rect&)> draw{};
     std::function<DragContent(const std::set<Index>&)> drag{};  // without it a press acts at once, and selects nothing
+    std::function<Painter(Index)> getSlow{};  // what it gives draws that cell instead, on another thread
   };
 
   void SetItems(Items items);  // from the top, with nothing selected
@@ -39,6 +42,8 @@ class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
 
  private:
   enum class Tracking { None, Pressed, Band };
+  using TilePtr =
+      std::shared_ptr<CZR_DrawContext>;  // a slow one is blank at first; dropped before its turn, it stays so
 
   void Layout();
   std::optional<Index> FindEntry(Point at) const;
@@ -46,18 +51,19 @@ class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
   void SelectWithKeys(Index index, unsigned modifiers);
   void UpdateRubberBand(Point to);
   void ClearSelection();
-  CZR_DrawContext MakeTile(Index index, long side, double scale) const;
+  TilePtr MakeTile(Index index, long side);
   void PaintTile(CZR_DrawContext& context, CZR_DrawContext& tile, Index index, long x, long y) const;
 
   Items m_items;
   Index m_count = 0;  // as it was laid out
   long m_pitch = 50, m_columns = 1;
   double m_scale = 0;  // of the tiles
-  std::map<Index, CZR_DrawContext> m_tiles;
+  std::map<Index, TilePtr> m_tiles;
   std::optional<Index> m_hovered, m_anchor;  // the anchor was selected last
-  CZR_DrawContext m_hoverTile;
+  TilePtr m_hoverTile;
   std::set<Index> m_selection;
   Tracking m_tracking = Tracking::None;
   Point m_pressedAt{};
   CZR_DoubleRect m_band{};
+  Errands m_errands;
 };

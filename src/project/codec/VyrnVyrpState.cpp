@@ -1,5 +1,7 @@
 #include "project/codec/VyrnVyrpState.h"
 
+#include <atomic>
+
 #include <algorithm>
 
 #include "document/VyrnPage.h"
@@ -13,7 +15,7 @@ void CZR_VyrnVyrpState::TakeId(CZR_VyrnObject& object, std::int64_t id) {
   if (isId && (format == Format::Exact || m_ids.insert(id).second)) {
     object.SetId(id);
   } else {
-    while (!m_ids.insert(object.GetId()).second) object.SetId(ZR_ObjectDefaults().nextId);
+    while (!m_ids.insert(object.GetId()).second) object.SetId(std::atomic_ref(ZR_ObjectDefaults().nextId));
   }
   if (HasAny(format, kOld) && isId) {
     m_takenIds[id] = object.GetId();
