@@ -223,6 +223,8 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
   if (tool->hint > 0) m_sideBar.ShowHint(tool->hint);
+  if (tool->keyboard == KeyboardMode::Text && ZR_AppSettings().auto_prop_tabs)
+    m_sideBar.Rearrange([](SideBarLayout& layout) { layout.AutoSelectSection(SideBarLayout::Selected::Texts); });
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
   if (!GetDocument())
     m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));

@@ -23,7 +23,7 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
 
 // Without a frame of its own, in the upper right of the mat's view: it hides no control, and little of the mat.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
-  constexpr long kSideBar = 350, kBarsAbove = 116, kWidest = 520, kHeight = 300;
+  constexpr long kSideBar = 350, kBarsAbove = 132, kWidest = 520, kHeight = 300;
   const WindowFrame main = GetFrame(window);
   const bool isPlaced = frame.width > 0 && frame.height > 0;
   const long width = std::min(main.width / 2, kWidest), left = main.x + std::max(main.width - kSideBar - width, 0L);

@@ -50,10 +50,14 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
 
   void UpdateControlsFromData() override {
     EffectDialog::UpdateControlsFromData();
+    SelectSize();
+    m_stones.SetStone(ZR_FindStoneShape(m_settings.m_strStone));
+  }
+
+  void SelectSize() {
     const auto row =
         std::ranges::lower_bound(kStoneSizes, m_settings.m_dStoneSize, {}, &CZR_VyrnRhinestoneStoneSize::diameter);
     m_sizes.SelectRow(row == std::end(kStoneSizes) ? 0 : int(row - kStoneSizes));
-    m_stones.SetStone(ZR_FindStoneShape(m_settings.m_strStone));
   }
 
   bool OnCommand(Code command) override {
@@ -62,7 +66,10 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
     FieldsDialog::UpdateControlsFromData();
     return true;
   }
-  void OnValueChanged(Code) override { FieldsDialog::UpdateControlsFromData(); }
+  void OnValueChanged(Code code) override {
+    FieldsDialog::UpdateControlsFromData();
+    if (code == "eSiz"_code) SelectSize();
+  }
 
   void UpdatePreview() override {
     EffectDialog::UpdatePreview();
