@@ -16,7 +16,7 @@ using std::numbers::pi;
 using Records = std::span<const DxfRecord>;
 
 // Codes that mean the same in all records.
-constexpr int kName = 2, kPoint = 10, kSecondPoint = 11, kBulge = 42, kFlags = 70, kExtrusionZ = 230;
+constexpr int kName = 2, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70, kExtrusionZ = 230;
 constexpr int kIsClosed = 1;
 constexpr int kInches = 1, kMillimetres = 4;  // values of $INSUNITS
 
@@ -77,13 +77,24 @@ double SweepOf(double start, double end) {
   return sweep > 1e-9 ? sweep : sweep + 2 * pi;
 }
 
+bool IsOnPaper(const DxfRecord& entity) { return entity.GetInt(kPaperSpace) == 1; }
+bool IsPartOfAnother(const DxfRecord& entity) {
+  return entity.type == "VERTEX" || entity.type == "ATTRIB" || entity.type == "SEQEND";
+}
+
 class Painter {
  public:
   Painter(Drawing& drawing, ShapeBuilder& out) : m_drawing(drawing), m_out(out) {}
 
   void Paint(const CZR_Matrix& toUnits) {
-    if (CountObjects(m_drawing.entities, 0) > ShapeBuilder::kMostObjects) m_out.Fail(Text::kTooComplex);
-    AddAll(m_drawing.entities, toUnits);
+    const Records all = m_drawing.entities;
+    if (CountObjects(all, 0) > ShapeBuilder::kMostObjects) m_out.Fail(Text::kTooComplex);
+    // The sheet that a model is printed on, with its frame and title, is no part of it.
+    const bool hasModel = std::ranges::any_of(
+        all, [](const DxfRecord& entity) { return !IsOnPaper(entity) && !IsPartOfAnother(entity); });
+    for (std::size_t i = 0; i < all.size() && !m_out.HasStopped(); ++i) {
+      if (!hasModel || !IsOnPaper(all[i])) Add(all.subspan(i), toUnits);
+    }
   }
 
  private:
@@ -299,6 +310,17 @@ bool IsTooCrowded(const CZR_VyrnObject& folder) {
   return pairs > kMostPairs;
 }
 
+// Joined lines, whole arcs and ellipses: only closed outlines are filled, welded and offset as areas.
+void CloseLoops(CZR_VyrnObject& folder) {
+  constexpr double kLeastLoop = 1;  // units: the ends of less meet anyway
+  folder.Walk([](CZR_VyrnObject& object) {
+    for (const auto& path : object.GetPathList().GetPaths()) {
+      const CZR_DoubleRect& box = path->GetCurveBounds();
+      if (!path->IsClosed() && std::min(box.Width(), box.Height()) > kLeastLoop) path->CloseIfEndsMeet();
+    }
+  });
+}
+
 }  // namespace
 
 ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags) {
@@ -319,6 +341,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file) {
   ObjectPtr folder = out.Finish();
   if (!folder) return nullptr;
   if (!IsTooCrowded(*folder)) ZR_JoinPaths(ZR_GetMembers(*folder));
+  CloseLoops(*folder);
   if (m_scale != 1) {
     folder->Scale(TransformFlags::Store, m_scale, m_scale);
     folder->ScaleStrokeWidth(m_scale);
