@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
 
 namespace {
@@ -31,12 +32,16 @@ void ClipAround(const CZR_DoubleRect& box, CZR_DrawContext& context) {
   context.ClipRect(box.left - 1, box.top - 1, box.Width() + 2, box.Height() + 2);
 }
 
+void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
+  ZR_DrawAsClipped(object, context, kFlags, {.openPathsApart = ZR_AppSettings().fill_closed_only});
+}
+
 // Objects choose their operator themselves: only a picture of one can take something away.
 void Erase(const CZR_VyrnObject& object, const CZR_DoubleRect& box, CZR_DrawContext& context) {
   context.Save();
   ClipAround(box, context);
   context.PushGroup();
-  ZR_DrawAsClipped(object, context, kFlags);
+  DrawAsOnMat(object, context);
   cairo_pop_group_to_source(context.GetCairo());
   cairo_set_operator(context.GetCairo(), CAIRO_OPERATOR_DEST_OUT);
   cairo_paint(context.GetCairo());
@@ -96,13 +101,14 @@ bool PenPicture::DrawPieces(CZR_DrawContext& context, const CZR_Matrix& toPixels
     }
     if (!context.HasSurface()) {
       if (!context.CreateSurface(area.Width(), area.Height(), SurfaceKind::Argb)) throw std::bad_alloc();
+      m_decoded.Serve(context);
       if (!softEdges) cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
       context.Translate(double(-area.left), double(-area.top));
       context.Transform(toPixels);
     }
     context.Save();
     ClipAround(piece.box, context);
-    ZR_DrawAsClipped(*piece.object, context, kFlags);
+    DrawAsOnMat(*piece.object, context);
     context.Restore();
   }
   return context.HasSurface();

@@ -4,6 +4,7 @@
 #include "core/Bytes.h"
 #include "draw/DrawContext.h"
 #include "engrave/EngraveJob.h"
+#include "raster/Picture.h"
 
 class PenPicture {
  public:
@@ -29,4 +30,5 @@ class PenPicture {
   Pieces m_pieces;
   std::size_t m_pen;
   int m_shift;  // of every colour, by the contrast
+  mutable Picture::Decoded m_decoded;
 };

@@ -11,7 +11,7 @@ using Pass = CZR_VyrnEngraveRasterPass;
 
 namespace {
 
-constexpr long kBandPixels = 1 << 24;  // large, since pictures are decoded for each band
+constexpr long kBandPixels = 1 << 22;  // the memory of larger ones would come fresh from the system each time
 constexpr long kHighestBand = 16384;
 
 long GetBandHeight(const CZR_Rect& area) { return std::clamp(kBandPixels / area.Width(), 1L, kHighestBand); }

@@ -2,6 +2,7 @@
 // until the run is over, since undo steps name it, and what the screen shows of it is made when it is made.
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "draw/Image.h"
@@ -20,6 +21,8 @@ struct PicturePaint {
 // All of it may be called on any thread.
 class Picture {
  public:
+  class Decoded;
+
   // Null: it is no picture. JPEG and PNG bytes are kept as they are, unless they are cropped; all else becomes PNG.
   static PicturePtr FromBytes(Bytes file, const CZR_Rect* crop = nullptr);
   static PicturePtr FromFile(const CZR_Path& file, const CZR_Rect* crop = nullptr);
@@ -61,4 +64,17 @@ class Picture {
   CZR_Path m_file;
   Bytes m_unwritten;            // the file, when the disk did not take it
   std::vector<Level> m_levels;  // each half as large as the one before; of a huge picture the first ones are left out
+};
+
+// For painting in bands, on one thread: what was read from files for one context serves the next ones, too.
+class Picture::Decoded {
+ public:
+  Decoded() = default;
+  Decoded(Decoded&&) = default;
+
+  void Serve(CZR_DrawContext& context);  // it must outlast that, and the pictures must outlast it
+
+ private:
+  friend class Picture;
+  std::map<const Picture*, Level> m_levels;
 };

@@ -14,6 +14,7 @@ namespace {
 constexpr long kCairosLongest = 32766;  // pixels
 // A picture of more than so many inches keeps no more than so many pixels on a side for the screen.
 constexpr long kHugeInches = 20, kHugeLongest = 2880;
+constexpr cairo_user_data_key_t kDecodedKey{};
 
 void ForEachRow(long width, long height, const std::function<void(long y)>& work) {
   const long together = std::max(1L, (1L << 18) / width);
@@ -105,13 +106,23 @@ void Picture::Paint(CZR_DrawContext& context, const CZR_Matrix& fromPixels, cons
   const Level* best = &m_levels.front();
   for (const Level& level : m_levels)
     if (isEnough(level.width, level.height)) best = &level;
-  const bool readsFile = how.fullResolution && !isEnough(best->width, best->height);
-  const std::optional<CZR_Image> whole = readsFile ? Decode() : std::nullopt;
-  if (!whole) return PaintLevel(*best, context, fromPixels, how);
-  Level level = Level::From(*whole);
-  while (std::max(level.width, level.height) > kCairosLongest || isEnough(level.width / 2, level.height / 2))
-    level = level.Halved();
+  if (!how.fullResolution || isEnough(best->width, best->height)) return PaintLevel(*best, context, fromPixels, how);
+
+  Level once;
+  auto* const decoded = static_cast<Decoded*>(cairo_get_user_data(context.GetCairo(), &kDecodedKey));
+  Level& level = decoded ? decoded->m_levels[this] : once;
+  if (!isEnough(level.width, level.height)) {
+    const std::optional<CZR_Image> whole = Decode();
+    if (!whole) return PaintLevel(*best, context, fromPixels, how);
+    level = Level::From(*whole);
+    while (std::max(level.width, level.height) > kCairosLongest || isEnough(level.width / 2, level.height / 2))
+      level = level.Halved();
+  }
   PaintLevel(level, context, fromPixels, how);
+}
+
+void Picture::Decoded::Serve(CZR_DrawContext& context) {
+  cairo_set_user_data(context.GetCairo(), &kDecodedKey, this, nullptr);
 }
 
 void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR_Matrix& fromPixels,

@@ -205,7 +205,7 @@ TEST(Laser, NoSeamShowsOnALargeBed) {
   shop.document.SetMatSizeUnits({12000, 40000});
   shop.Paint(shop.Add({{{0, 0}, {40, 0}, {40, 0.9}, {0, 0.9}}}), 0x808080);
   const EngraveJob job(shop.Request().jobs.GetJobs()[0], shop.document.GetMat(), {.ditherMatrix = 3}, {1016, 1016});
-  CZR_VyrnEngraveRasterPass pass = ZR_BuildEngraveRaster(job).at(0);
+  CZR_VyrnEngraveRasterPass pass = std::move(ZR_BuildEngraveRaster(job).at(0));
   ASSERT_TRUE(pass.Render());
   ASSERT_EQ(pass.GetAreas()[0], (CZR_Rect{0, 0, 40640, 914}));
   std::vector<Bytes> rows(914, Bytes(40640));

@@ -119,11 +119,11 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
   DrawClipped(object, context, flags, colors, isLeftOut, [&] { drawOthers(members.size() - 1); });
 }
 
-void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags) {
-  std::function<void()> draw = [&] { leaf.Draw(context, flags, {}); };
+void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) {
+  std::function<void()> draw = [&] { leaf.Draw(context, flags, colors); };
   for (const CZR_VyrnObject* group = leaf.GetParent(); group; group = group->GetParent()) {
     if (!ZR_IsClipping(*group)) continue;
-    draw = [&, group, inner = std::move(draw)] { DrawClipped(*group, context, flags, {}, nullptr, inner); };
+    draw = [&, group, inner = std::move(draw)] { DrawClipped(*group, context, flags, colors, nullptr, inner); };
   }
   draw();
 }

@@ -8,4 +8,5 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object);  // with strokes,
 // What is left out still clips.
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors = {},
                  bool (*isLeftOut)(const CZR_VyrnObject& leaf) = nullptr);
-void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags);  // alone, by its groups
+// Alone, by its groups.
+void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors);

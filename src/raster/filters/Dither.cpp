@@ -4,17 +4,35 @@
 
 namespace {
 
-constexpr long kReach = 2;
+constexpr long kReach = 2, kSpan = 2 * kReach + 1;
 
 struct Kernel {
   double divisor;
-  int weights[kReach + 1][2 * kReach + 1];  // the pixel itself is in the middle of the first row
+  int weights[kReach + 1][kSpan];  // the pixel itself is in the middle of the first row
 };
 constexpr Kernel kKernels[] = {
     {16, {{0, 0, 0, 7, 0}, {0, 3, 5, 1, 0}, {0, 0, 0, 0, 0}}},  // Floyd and Steinberg
     {48, {{0, 0, 0, 7, 5}, {3, 5, 7, 5, 3}, {1, 3, 5, 3, 1}}},  // Jarvis, Judice and Ninke
     {42, {{0, 0, 0, 8, 4}, {2, 4, 8, 4, 2}, {1, 2, 4, 2, 1}}},  // Stucki
 };
+
+// With the kernel known to the compiler, its loops become a few additions.
+template <std::size_t kIndex>
+void DiffuseRow(std::uint8_t* greys, long width, const GreyTable& output, std::array<float*, kReach + 1> errors) {
+  constexpr Kernel kKernel = kKernels[kIndex];
+  for (long x = 0; x < width; ++x) {
+    const int grey = std::clamp(static_cast<int>(greys[x] + errors[0][x + kReach]), 0, 255);
+    greys[x] = output[grey];
+    const int error = grey - output[grey];
+    if (error == 0) continue;
+#pragma GCC unroll 15
+    for (long i = 0; i < (kReach + 1) * kSpan; ++i) {
+      const int weight = kKernel.weights[i / kSpan][i % kSpan];
+      float& share = errors[i / kSpan][x + i % kSpan];
+      if (weight != 0) share = static_cast<float>(share + weight / kKernel.divisor * error);
+    }
+  }
+}
 
 }  // namespace
 
@@ -60,24 +78,9 @@ void Ditherer::Order(std::uint8_t* greys) const {
 }
 
 void Ditherer::Diffuse(std::uint8_t* greys) {
-  struct Share {
-    float* errors;  // for the first pixel of the row
-    double weight;
-  };
-  const Kernel& kernel = kKernels[m_method - DitherMethod::Floyd];
-  std::vector<Share> shares;
-  for (long row = 0; row <= kReach; ++row)
-    for (long column = 0; column <= 2 * kReach; ++column)
-      if (const int weight = kernel.weights[row][column])
-        shares.push_back({&m_errors[row][column], weight / kernel.divisor});
-  const float* const errors = &m_errors[0][kReach];
-  for (long x = 0; x < m_width; ++x) {
-    const int grey = std::clamp(static_cast<int>(greys[x] + errors[x]), 0, 255);
-    greys[x] = m_output[grey];
-    const int error = grey - greys[x];
-    if (error == 0) continue;
-    for (const Share& share : shares) share.errors[x] = static_cast<float>(share.errors[x] + share.weight * error);
-  }
+  constexpr std::array kRows{DiffuseRow<0>, DiffuseRow<1>, DiffuseRow<2>};
+  kRows[m_method - DitherMethod::Floyd](greys, m_width, m_output,
+                                        {m_errors[0].data(), m_errors[1].data(), m_errors[2].data()});
   std::ranges::fill(m_errors[0], 0);
   std::ranges::rotate(m_errors, m_errors.begin() + 1);
 }
