@@ -1,5 +1,6 @@
 #include "output/VyrnOutputPrep.h"
 
+#include <map>
 #include <unordered_set>
 
 #include "document/DocumentMat.h"
@@ -8,6 +9,7 @@
 #include "geometry/PageUnits.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
+#include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
 
@@ -75,6 +77,7 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
   m_outputs = m_inputs;
+  Clip(options.isForPainting);
   if (options.weld) Weld(options.smoothWelded);
   if (options.dash) Dash();
   if (options.crop) Crop(options.area);
@@ -94,6 +97,30 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
   }
   output = with.get();
   if (with) m_made.push_back(std::move(with));
+}
+
+// What clips is cut, too.
+void CZR_VyrnOutputPrep::Clip(bool isForPainting) {
+  std::map<const CZR_VyrnObject*, ClipWindow> windows;
+  for (CZR_VyrnObject*& output : m_outputs) {
+    if (!IsOutline(output)) continue;
+    const CZR_VyrnObject& leaf = *output;
+    const bool welds = leaf.GetOwn(Attributes::Weld);
+    const auto& dashes = leaf.GetOwn(Attributes::DashPattern);
+    for (const CZR_VyrnObject* member = &leaf; output && member->GetParent(); member = member->GetParent()) {
+      const CZR_VyrnObject* const group = member->GetParent();
+      if (!ZR_IsClipping(*group)) continue;
+      if (member == group->GetChildren().back().get()) {
+        if (isForPainting) output = nullptr;
+      } else if (!isForPainting || welds || dashes) {  // unions and dashes are in no group
+        if (auto part = windows.try_emplace(group, *group).first->second.Clip(*output))
+          Replace(output, std::move(*part));
+      }
+    }
+    if (!output || output == &leaf) continue;
+    output->SetWeld(welds);
+    output->SetOwn(Attributes::DashPattern, dashes);
+  }
 }
 
 // A union takes the place of its first member. Those that cannot be united go out as they are.

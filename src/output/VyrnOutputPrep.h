@@ -1,5 +1,6 @@
-// The pass before all output: welds what is marked for it, turns dash patterns into dashes, and keeps all inside an
-// area. It only reads the page, which must stay as it is meanwhile; what it makes lives until its next run or its end.
+// The pass before all output: leaves out what clipping groups hide, welds what is marked for it, turns dash patterns
+// into dashes, and keeps all inside an area. It only reads the page, which must stay as it is meanwhile; what it makes
+// lives until its next run or its end.
 #pragma once
 
 #include "document/objects/VyrnObject.h"
@@ -8,6 +9,8 @@ struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
   bool smoothWelded = false;
   bool weld = true, crop = true, dash = true;
+  // Members of clipping groups are left as they are where they can be drawn through these, and what clips is left out.
+  bool isForPainting = false;
 };
 
 class DocumentMat;
@@ -38,6 +41,7 @@ class CZR_VyrnOutputPrep {
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
 
  private:
+  void Clip(bool isForPainting);
   void Weld(bool smooth);
   void Dash();
   void Crop(const CZR_DoubleRect& inches);

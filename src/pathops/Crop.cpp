@@ -15,15 +15,6 @@ ObjectPtr NewRectangle(const CZR_DoubleRect& rect) {
   return shape;
 }
 
-void AddHolesInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_VyrnPathList& inside) {
-  auto holes = std::make_unique<CZR_VyrnPath>();
-  holes->pierce = true;
-  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
-    if (node->IsInRect(rect)) holes->AddPoint(node->position);
-  }
-  if (holes->GetPointCount() > 0) inside.AddPath(std::move(holes));
-}
-
 void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_VyrnPathList& inside) {
   constexpr double kRounding = 1e-7;
   const CZR_DoubleRect area{rect.left - kRounding, rect.top - kRounding, rect.right + kRounding,
@@ -31,7 +22,9 @@ void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_Vy
   const CZR_DoubleRect& box = path.GetCurveBounds();
   if (!area.Overlaps(box)) return;
   if (area.Contains(box)) return void(inside.AddPath(path.Clone()));
-  if (path.pierce) return AddHolesInside(path, area, inside);
+  if (path.pierce)
+    return ZR_AddHolesInside(
+        path, [&area](Point at) { return area.Contains(at); }, inside);
   OutlineSegments all = ZR_GetSegments(path);
   for (const double x : {rect.left, rect.right}) all = ZR_SplitAtLine(all, {x, box.top - 1}, {x, box.bottom + 1});
   for (const double y : {rect.top, rect.bottom}) all = ZR_SplitAtLine(all, {box.left - 1, y}, {box.right + 1, y});
@@ -125,14 +118,28 @@ ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, boo
                                          : CropOutline(object, units);
   if (!result) return nullptr;
   if (result->IsGroup()) result->SetName("<Intersection>");
-  object.CopyToolAndPresetTo(*result);
-  result->SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
+  ZR_CutAsPartOf(object, *result);
+  return result;
+}
+
+void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
+  object.CopyToolAndPresetTo(part);
+  part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
   // Only as a mark: the outline is that of the stones already.
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   if (effect && HasAny(effect->GetKind(), EffectSet::Rhinestones | EffectSet::Lattice)) {
-    result->Walk([&effect](CZR_VyrnObject& each) { each.SetOwn(Attributes::Effect, effect); });
+    part.Walk([&effect](CZR_VyrnObject& each) { each.SetOwn(Attributes::Effect, effect); });
   }
-  return result;
+}
+
+void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
+                       CZR_VyrnPathList& paths) {
+  auto holes = std::make_unique<CZR_VyrnPath>();
+  holes->pierce = true;
+  for (const CZR_VyrnPathPoint* node : pierced.GetPoints()) {
+    if (isInside(node->position)) holes->AddPoint(node->position);
+  }
+  if (holes->GetPointCount() > 0) paths.AddPath(std::move(holes));
 }
 
 std::size_t ZR_Chop(ObjectSpan objects, const CZR_DoubleRect& inches) {

@@ -7,6 +7,10 @@
 // Not closed: one shape with the parts of its outline. Closed: one shape when all of it is inside, else a folder with
 // the areas, which end along the rectangle.
 ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, bool closed);
+// For those who make parts in other ways.
+void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);
+void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
+                       CZR_VyrnPathList& paths);
 
 // In their place: what is outside is deleted, and a text that crosses the edge becomes a group. Gives the number of
 // shapes and texts whose boxes meet the rectangle; with 0, nothing has changed.

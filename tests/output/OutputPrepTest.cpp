@@ -130,6 +130,47 @@ TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
   ExpectBox(*out[1], 10, 3, 12, 4);
 }
 
+TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
+  for (const int mode : {1, 2}) {
+    CZR_VyrnObject& outer = Add("outer", std::make_unique<CZR_VyrnObjectGroup>());
+    CZR_VyrnObject& inner = *outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+    const auto add = [&](const char* name, ObjectPtr object) -> CZR_VyrnObject& {
+      object->SetName(name);
+      return *inner.AddChild(std::move(object));
+    };
+    const CZR_VyrnObject& whole = add("up to the edge", Box(2, 2, 3, 3));
+    add("hidden", Box(7, 2, 8, 3));
+    add("filled", Box(5, 2, 7, 3)).SetTool(2);
+    add("a line", Box(5, 3.5, 7, 4)).SetFillType(FillType::None);
+    add("welded", Box(1, 4, 3, 6)).SetWeld(true);
+    add("with that", Box(2.5, 4.5, 4, 6)).SetWeld(true);
+    add("pierced", Line(4, 3, 7, 3)).GetPathList().GetPath(0)->pierce = true;
+    add("window", Box(2, 2, 6, 6));
+    outer.AddChild(Box(0, 0, 9, 5))->SetName("outer window");
+    for (CZR_VyrnObject* group : {&outer, &inner}) group->SetOwn(Attributes::ClipMode, mode);
+
+    const Objects out = Run();
+    ASSERT_THAT(Names(out),
+                ElementsAre("up to the edge", "filled", "a line", "welded", "pierced", "window", "outer window"));
+    EXPECT_EQ(out[0], &whole);
+    EXPECT_NEAR(SquareInches(*out[1]), 1, 1e-3);
+    EXPECT_EQ(out[1]->GetTool().value, 2);
+    ExpectBox(*out[2], 5, 3.5, 6, 4);
+    EXPECT_FALSE(out[2]->GetPathList().GetPath(0)->IsClosed());
+    EXPECT_NEAR(SquareInches(*out[3]), 1.5, 1e-3);
+    EXPECT_EQ(out[4]->GetPathList().GetPointCount(), 1u);
+    ExpectBox(*out[5], 2, 2, 6, 5);
+
+    // Pixels are clipped by the groups, which a union has left.
+    const Objects painted = Run({.isForPainting = true});
+    ASSERT_THAT(Names(painted), ElementsAre("up to the edge", "hidden", "filled", "a line", "welded", "pierced"));
+    EXPECT_EQ(painted[2]->GetParent(), &inner);
+    ExpectBox(*painted[4], 2, 4, 4, 5);
+    prep.Reset();
+    outer.SetVisible(false);
+  }
+}
+
 TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {
   Add("contour", Box(0, 0, 1, 1)).SetCutDrawType(CutDrawType::PrintCutCut);
   Add("printed", Box(0, 0, 1, 1)).SetCutDrawType(CutDrawType::PrintCutPrint);

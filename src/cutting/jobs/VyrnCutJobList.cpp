@@ -62,7 +62,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   CZR_VyrnCutJob& job = m_jobs.emplace_back(CZR_VyrnCutJob{.objects = colorGroups.CollectSelectedObjects()});
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
-  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false});
+  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .isForPainting = true});
   m_uncropped.CollectPathsAndImages(
       job.painted,
       OutputFilter::NoImages | (cutter.GetSettings().cutSelection ? OutputFilter::OnlySelected : OutputFilter::None));
