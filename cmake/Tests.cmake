@@ -78,4 +78,12 @@ target_link_libraries(test_every PRIVATE ui_qt driving front_main GTest::gtest)
 add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated $<TARGET_FILE:test_every>)
 target_link_libraries(test_sweep PRIVATE ${clipper})  # its judge
 
+# What needs a real window, mouse and keys.
+add_executable(test_desktop ${CMAKE_SOURCE_DIR}/tests/desktop/RealInputTest.cpp)
+zr_test_code(test_desktop precompiled_qt_tests)
+target_compile_definitions(test_desktop PRIVATE ZR_FIXTURES="/proc/self/cwd/tests/ui/fixtures")
+target_link_libraries(test_desktop PRIVATE ui_qt front_main GTest::gmock GTest::gtest)
+add_test(NAME desktop WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMAND tests/isolated tests/desktop/run $<TARGET_FILE:test_desktop>)
+
 add_test(NAME installed WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated tests/installed ${CMAKE_BINARY_DIR})

@@ -11,8 +11,3 @@ bool CZR_VyrnToolUI::OnKeyDown(const KeyEvent& event) {
 }
 
 CZR_VyrnPage* CZR_VyrnToolUI::GetPage() const { return m_mat.GetWorkspace().GetCurrentPage(); }
-
-std::optional<Point> ZR_GetArrowDirection(Key key) {
-  const Point step{double((key == Key::Right) - (key == Key::Left)), double((key == Key::Down) - (key == Key::Up))};
-  return step == Point{} ? std::nullopt : std::optional(step);
-}

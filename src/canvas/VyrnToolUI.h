@@ -45,5 +45,3 @@ class CZR_VyrnToolUI {
 
   CZR_VyrnControlMatUI& m_mat;
 };
-
-std::optional<Point> ZR_GetArrowDirection(Key key);  // one step; none: it is no arrow key

@@ -12,6 +12,7 @@
 #include "geometry/Lines.h"
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
+#include "ui/Arrows.h"
 #include "ui/WaitCursor.h"
 
 namespace Text {

@@ -12,6 +12,7 @@
 #include "geometry/Lines.h"
 #include "text/VyrnObjectGroupText.h"
 #include "tools/VyrnToolUI_Text.h"
+#include "ui/Arrows.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

@@ -11,6 +11,7 @@
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
 #include "tools/VyrnToolUI_Draw.h"
+#include "ui/Arrows.h"
 
 namespace Text {
 constexpr TextId kEditPath{4046}, kMoveNodes{4056}, kMoveSegment{4061};

@@ -8,6 +8,7 @@
 #include "document/style/VyrnObjectStyle.h"
 #include "geometry/Lines.h"
 #include "geometry/SegmentDrag.h"
+#include "ui/Arrows.h"
 
 namespace Text {
 constexpr TextId kEditPath{4046}, kInsertNode{4048};

@@ -168,7 +168,7 @@ void Driver::AnswerDialog(const QPointer<QWidget>& window) {
   RunSteps(answer.steps, window);
   if (!window || !window->isVisible()) return;
   if (!qobject_cast<QFileDialog*>(window)) {
-    for (const CZR_String& fault : ZR_InspectWindow(*window)) m_out << "fault: " << fault << "\n";
+    for (const std::string& fault : ZR_InspectWindow(*window)) m_out << "fault: " << fault << "\n";
     ZR_LeavePicture(*window, window->objectName().toStdString());
   }
   const bool isLast = answer.code == m_unanswered && m_answers.empty();

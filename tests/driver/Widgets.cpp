@@ -5,16 +5,12 @@
 #include <QAbstractSlider>
 #include <QComboBox>
 #include <QDir>
-#include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-#include <QRegularExpression>
 #include <QTabWidget>
 #include <QTest>
 #include <QTextEdit>
-#include <set>
 
-#include "core/resources/Resources.h"
 #include "ui/qt/ControlPeers.h"
 
 namespace {
@@ -65,20 +61,6 @@ bool ChooseSegment(QWidget& row, const QString& value) {
   return segment >= 0 && ZR_ClickControl(buttons[segment]);
 }
 
-// A text that the tables lack shows its number.
-bool IsMissing(const QString& text) {
-  static const QRegularExpression number("^[1-9][0-9]{3,4}$");
-  return number.match(text).hasMatch() && CZR_String(TextId{text.toULong()}) == text.toStdString();
-}
-
-bool IsCutOff(const QWidget& widget) {
-  const auto* const label = qobject_cast<const QLabel*>(&widget);
-  if (label && label->wordWrap()) return label->height() < label->heightForWidth(label->width());
-  if (widget.sizePolicy().horizontalPolicy() == QSizePolicy::Ignored) return false;  // meant to give way
-  if (label) return label->width() < label->sizeHint().width();
-  return widget.width() < widget.fontMetrics().size(Qt::TextShowMnemonic, widget.property("text").toString()).width();
-}
-
 }  // namespace
 
 QWidget* ZR_FindControl(QWidget* window, Code code) {
@@ -116,32 +98,6 @@ bool ZR_ClickControl(QWidget* control) {
   else
     QTest::mouseClick(control, Qt::LeftButton);
   return true;
-}
-
-std::vector<CZR_String> ZR_InspectWindow(QWidget& window) {
-  std::vector<CZR_String> faults;
-  const auto note = [&](const char* what, const QString& text) {
-    faults.emplace_back(window.objectName().toStdString() + ": " + what + " \"" + text.toStdString() + "\"");
-  };
-  if (IsMissing(window.windowTitle())) note("no text", window.windowTitle());
-  constexpr int kHighest = 730;  // with its title bar, on a screen 768 high
-  if (window.minimumHeight() > kHighest) note("too high", QString::number(window.minimumHeight()));
-  std::set<QKeySequence> mnemonics;
-  for (const QWidget* const widget : window.findChildren<QWidget*>()) {
-    const bool isButton = qobject_cast<const QAbstractButton*>(widget);
-    if (!widget->isVisible() || !(isButton || qobject_cast<const QLabel*>(widget))) continue;
-    const QString text = widget->property("text").toString();
-    const bool mayBeValue = !isButton && ZR_CodeOf(*widget) != 0;
-    if (IsMissing(text) && !mayBeValue) note("no text", text);
-    const bool showsIconOnly = widget->inherits("QToolButton") && !widget->property("icon").value<QIcon>().isNull();
-    if (!text.isEmpty() && !showsIconOnly && IsCutOff(*widget)) note("cut off", text);
-    const QKeySequence mnemonic = QKeySequence::mnemonic(text);
-    if (mnemonic.isEmpty() || widget->window() != &window || mayBeValue) continue;
-    if (!mnemonics.insert(mnemonic).second) note("key taken", text);
-    const QWidget* const target = isButton ? widget : static_cast<const QLabel*>(widget)->buddy();
-    if (!target || target->focusPolicy() == Qt::NoFocus) note("key leads nowhere", text);
-  }
-  return faults;
 }
 
 void ZR_LeavePicture(QWidget& window, std::string_view name) {

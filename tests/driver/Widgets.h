@@ -1,10 +1,10 @@
 // What a user does with the controls of a window, and what would strike them as wrong with it.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "core/Code.h"
-#include "core/text/String.h"
 
 class QWidget;
 
@@ -16,8 +16,8 @@ QWidget* ZR_FindControl(QWidget* window, Code code);
 bool ZR_SetControl(QWidget* control, std::string_view value);
 bool ZR_ClickControl(QWidget* control);
 
-// Texts that are missing from the tables or cut off, mnemonics that do not work, too great a height: a line each.
-std::vector<CZR_String> ZR_InspectWindow(QWidget& window);
+// What breaks the rules that hold for all windows (Inspection.cpp): a line each.
+std::vector<std::string> ZR_InspectWindow(QWidget& window);
 
 // Into the folder that ZR_PICTURES names, if it does.
 void ZR_LeavePicture(QWidget& window, std::string_view name);

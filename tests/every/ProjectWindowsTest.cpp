@@ -71,7 +71,9 @@ TEST_F(ProjectWindows, TheWelcomeViewShowsRecentProjectsNewestFirst) {
 
   QWidget* const thumbs = ZR_FindControl(nullptr, "uThb"_code);
   const auto cell = [](int index) { return QPoint(66 + 116 * index, 60); };
-  const auto colorOf = [&](int index) { return thumbs->grab().toImage().pixelColor(cell(index)); };
+  const auto colorOf = [&](int index) {
+    return thumbs->grab().toImage().pixelColor(cell(index) * thumbs->devicePixelRatio());
+  };
   ASSERT_TRUE(QTest::qWaitFor([&] { return colorOf(1) != Qt::white; }, 60'000));
   ZR_LeavePicture(*window.GetNative().GetWidget(), "welcome");
   EXPECT_GT(colorOf(0).blue(), colorOf(0).red() + 100);

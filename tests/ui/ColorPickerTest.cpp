@@ -23,6 +23,12 @@ TEST(ColorPicker, GivesWhatWasPicked) {
   inks.SetCMYK(0, 0, 0, 1);
   const unsigned start = inks.GetRGBValue() & 0xFFFFFF;
   const auto enter = [](Code box, const char* text) { return [=](QWidget* w) { Enter(FindShown(w, box), text); }; };
+  const auto keys = [](Code first, std::vector<int> hits) {
+    return [=](QWidget* w) {
+      FindShown(w, first)->setFocus();
+      for (const int key : hits) Press(w->focusWidget(), key);
+    };
+  };
   const struct {
     const char* how;
     std::function<void(QWidget*)> act;
@@ -34,6 +40,15 @@ TEST(ColorPicker, GivesWhatWasPicked) {
       {"too much", enter("eCoC"_code, "99999999999"), start | 0xFF},
       {"nothing", enter("eCoC"_code, ""), start},
       {"a basic colour", [](QWidget* w) { Click(FindShown(w, "uB11"_code)); }, 0xFF8000},
+      {"by keys, past the bar and along the edge",
+       keys("uCmp"_code, {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Up, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right,
+                          Qt::Key_Right, Qt::Key_Right, Qt::Key_Space}),
+       0xFF00FF},
+      {"one Tab leaves the basic colours, for the colour that was",
+       keys("uBc1"_code, {Qt::Key_Right, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Space}), start},
+      {"the map by keys",
+       keys("uBc1"_code, {Qt::Key_Right, Qt::Key_Space, Qt::Key_Backtab, Qt::Key_Backtab, Qt::Key_Down, Qt::Key_Right}),
+       0x0000FC},
       {"the hue outlasts grey",
        [&](QWidget* w) {
          ChooseMode(w, 1);
@@ -59,6 +74,12 @@ TEST(ColorPicker, GivesWhatWasPicked) {
        [](QWidget* w) {
          static_cast<QTabWidget*>(FindShown(w, "tbPf"_code))->setCurrentIndex(1);
          ClickAt(FindShown(w, "uCpl"_code), {30, 10});
+       },
+       0xEBFBFF},
+      {"a palette by keys",
+       [&](QWidget* w) {
+         static_cast<QTabWidget*>(FindShown(w, "tbPf"_code))->setCurrentIndex(1);
+         keys("uCpl"_code, {Qt::Key_Right, Qt::Key_Space})(w);
        },
        0xEBFBFF},
   };

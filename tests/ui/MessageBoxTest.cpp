@@ -23,9 +23,10 @@ QMessageBox& Panel() { return *static_cast<QMessageBox*>(QApplication::activeMod
 
 Code AnswerWith(const CZR_MessageBox& box, int key, Shown* shown = nullptr) {
   ZR_PostToMain([=] {
-    if (shown)
-      for (const QAbstractButton* const button : Panel().buttons())
-        shown->buttons.push_back(button->text().remove('&').toStdString());
+    QList<QAbstractButton*> buttons = Panel().buttons();
+    std::ranges::sort(buttons, {}, &QWidget::x);
+    for (const QAbstractButton* const button : buttons)
+      if (shown) shown->buttons.push_back(button->text().remove('&').toStdString());
     Press(&Panel(), key);
   });
   return box.Show();
@@ -36,7 +37,6 @@ Shown Try(CZR_MessageBox box) {
   Shown shown;
   shown.byReturn = ZR_CodeText(AnswerWith(box, Qt::Key_Return, &shown));
   shown.byEscape = ZR_CodeText(AnswerWith(box, Qt::Key_Escape));
-  std::ranges::sort(shown.buttons);  // the desktop orders them
   return shown;
 }
 
@@ -55,8 +55,17 @@ TEST(MessageBox, EachSetHasItsButtonsAndAnswers) {
   EXPECT_EQ(Try({.flags = ZR_MB_OKCANCEL, .ok = "Go"}), (Shown{{"Cancel", "Go"}, "ok  ", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNO, .ok = "unused"}), (Shown{{"No", "Yes"}, "No!!", "No!!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT}), (Shown{{"No", "Yes"}, "ok  ", "No!!"}));
-  EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Cancel", "Never", "Yes"}, "ok  ", "not!"}));
-  EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Cancel", "Don't Save", "Save"}, "ok  ", "not!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Never", "Cancel", "Yes"}, "ok  ", "not!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Don't Save", "Cancel", "Save"}, "ok  ", "not!"}));
+}
+
+TEST(MessageBox, ReturnPressesTheButtonThatTabHasLedTo) {
+  ZR_PostToMain([] {
+    ZR_RunMainUntil([] { return QApplication::activeWindow() == &Panel(); });
+    Press(QApplication::focusWidget(), Qt::Key_Backtab);
+    Press(QApplication::focusWidget(), Qt::Key_Return);
+  });
+  EXPECT_EQ(CZR_MessageBox{.flags = ZR_MB_SAVEDONTSAVE}.Show(), "not!"_code);
 }
 
 TEST(MessageBox, LettersAnswer) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 void KeptPreview::OnContentChanged() {
@@ -42,8 +43,7 @@ void LinePreview::OnMouseUp(const MouseEvent& event) {
 
 bool LinePreview::OnKeyDown(const KeyEvent& event) {
   const CZR_DoubleRect view = GetClientRect();
-  const Point way{double((event.key == Key::Right) - (event.key == Key::Left)),
-                  double((event.key == Key::Down) - (event.key == Key::Up))};
+  const Point way = ZR_GetArrowDirection(event.key).value_or(Point{});
   if (way == Point{} && event.key != Key::Space) return false;
   const Point to = m_pointer.value_or(view.Center()) + way * (event.modifiers & kShift ? 1 : 10);
   m_pointer = {std::clamp(to.x, 0.0, view.right), std::clamp(to.y, 0.0, view.bottom)};

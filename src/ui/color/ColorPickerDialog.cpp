@@ -62,6 +62,7 @@ void CZR_ColorPickerDialog::InitControls() {
                     {"lCo\0"_code | letter, &m_fields[i].slider},
                     {"eCo\0"_code | letter, &m_fields[i].box}});
   }
+  ColorBox::Arrange(m_custom, std::ssize(m_custom) / 2);
   for (std::size_t slot = 0; slot < m_custom.size(); ++slot) AttachControls({{CustomCode(slot), &m_custom[slot]}});
 }
 
@@ -98,7 +99,7 @@ void CZR_ColorPickerDialog::ShowMode() {
     const bool isUsed = i < mode.letters.size();
     for (CZR_Control* const control : std::initializer_list<CZR_Control*>{&label, &slider, &box}) control->Show(isUsed);
     if (!isUsed) continue;
-    label.SetText(std::string{mode.letters[i], ':'});
+    label.SetText(std::string{'&', mode.letters[i], ':'});
     slider.SetRange(0, mode.largest[i]);
     box.SetRange(0, double(mode.largest[i]));
   }

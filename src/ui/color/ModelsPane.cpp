@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/Arrows.h"
 #include "ui/Theme.h"
 #include "ui/color/ColorPickerDialog.h"
 
@@ -29,6 +30,7 @@ void FillModel(CZR_DrawContext& context, const CZR_Rect& rect, ColorAt colorAt) 
   context.DrawImage(image, rect);
 }
 
+Point KeepInside(Point place) { return {std::clamp(place.x, 0.0, 1.0), std::clamp(place.y, 0.0, 1.0)}; }
 Hsv MapColor(double hue, Point place) { return {hue, place.x, 1 - place.y}; }
 double BarHue(Point place) { return 360 - 360 * place.y; }
 
@@ -42,8 +44,17 @@ void ColorModelView::OnMouseDown(const MouseEvent& event) {
 
 void ColorModelView::OnMouseMove(const MouseEvent& event) {
   const CZR_DoubleRect rect = GetClientRect();
-  if (m_isDragging)
-    Choose({std::clamp(event.at.x / rect.Width(), 0.0, 1.0), std::clamp(event.at.y / rect.Height(), 0.0, 1.0)});
+  if (m_isDragging) Choose(KeepInside({event.at.x / rect.Width(), event.at.y / rect.Height()}));
+}
+
+bool ColorModelView::OnKeyDown(const KeyEvent& event) {
+  const std::optional<Point> step = ZR_GetArrowDirection(event.key);
+  if (step) Choose(KeepInside(GetChosen() + *step * (event.modifiers & kShift ? 0.1 : 0.01)));
+  return step.has_value();
+}
+
+Point CZR_ControlColorPickerModelMap::GetChosen() const {
+  return {m_picker.GetHsv().saturation, 1 - m_picker.GetHsv().value};
 }
 
 void CZR_ControlColorPickerModelMap::Choose(Point place) { m_picker.SetHsv(MapColor(m_picker.GetHsv().hue, place)); }
@@ -54,11 +65,13 @@ void CZR_ControlColorPickerModelMap::Paint(CZR_DrawContext& context, const CZR_R
   FillModel(context, GetClientRect(), [&hsv](Point place) { return MapColor(hsv.hue, place); });
   context.SetLineWidth(1);
   for (const auto& [radius, color] : {std::pair{6, kMarker}, {7, kWhite}}) {
-    context.AddCircle(rect.Width() * hsv.saturation, rect.Height() * (1 - hsv.value), radius);
+    context.AddCircle(rect.Width() * GetChosen().x, rect.Height() * GetChosen().y, radius);
     context.SetColor(color);
     context.Stroke();
   }
 }
+
+Point CZR_ControlColorPickerModelBar::GetChosen() const { return {0, 1 - m_picker.GetHsv().hue / 360}; }
 
 void CZR_ControlColorPickerModelBar::Choose(Point place) {
   m_picker.SetHsv({BarHue(place), m_picker.GetHsv().saturation, m_picker.GetHsv().value});
@@ -67,7 +80,7 @@ void CZR_ControlColorPickerModelBar::Choose(Point place) {
 void CZR_ControlColorPickerModelBar::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   const CZR_DoubleRect rect = GetClientRect();
   FillModel(context, GetClientRect(), [](Point place) { return Hsv{BarHue(place), 1, 1}; });
-  const double y = rect.Height() * (1 - m_picker.GetHsv().hue / 360);
+  const double y = rect.Height() * GetChosen().y;
   for (const auto& [edge, tip] : {std::pair{0.0, 8.0}, {rect.right, rect.right - 8}}) {
     context.MoveTo(edge, y - 6);
     context.LineTo(tip, y);
@@ -83,6 +96,7 @@ void CZR_ControlColorPickerModelBar::Paint(CZR_DrawContext& context, const CZR_R
 
 void CZR_ColorPickerModelsPane::InitControls() {
   AttachControls({{"uCmp"_code, &m_map}, {"uCbr"_code, &m_bar}});
+  ColorBox::Arrange(m_basic, std::ssize(m_basic) / 2);
   for (Code number = 1; number <= m_basic.size(); ++number) {
     const Code code = number < 10 ? "uBc0"_code + number : "uB00"_code + (number / 10 << 8 | number % 10);
     AttachControls({{code, &m_basic[number - 1]}});

@@ -4,21 +4,22 @@
 #include <array>
 
 #include "ui/Dialog.h"
-#include "ui/color/Swatch.h"
+#include "ui/color/ColorBox.h"
 
 class CZR_ColorPickerDialog;
 
-// A view in which the mouse chooses a place: 0 to 1 from the left and from the top.
+// A view in which the mouse or the arrows choose a place: 0 to 1 from the left and from the top.
 class ColorModelView : public CZR_Control, public ViewClient {
  public:
   explicit ColorModelView(CZR_ColorPickerDialog& picker) : m_picker(picker) {}
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent&) override { m_isDragging = false; }
-  bool WantsFocus() const override { return false; }
+  bool OnKeyDown(const KeyEvent& event) override;
 
  protected:
   virtual void Choose(Point place) = 0;
+  virtual Point GetChosen() const = 0;
 
   CZR_ColorPickerDialog& m_picker;
 
@@ -33,6 +34,7 @@ class CZR_ControlColorPickerModelMap : public ColorModelView {
 
  private:
   void Choose(Point place) override;
+  Point GetChosen() const override;
 };
 
 class CZR_ControlColorPickerModelBar : public ColorModelView {
@@ -42,6 +44,7 @@ class CZR_ControlColorPickerModelBar : public ColorModelView {
 
  private:
   void Choose(Point place) override;
+  Point GetChosen() const override;
 };
 
 class CZR_ColorPickerModelsPane : public CZR_Dialog {
@@ -56,5 +59,5 @@ class CZR_ColorPickerModelsPane : public CZR_Dialog {
   CZR_ColorPickerDialog& m_picker;
   CZR_ControlColorPickerModelMap m_map;
   CZR_ControlColorPickerModelBar m_bar;
-  std::array<CZR_ControlSwatch, 26> m_basic;
+  std::array<ColorBox, 26> m_basic;
 };

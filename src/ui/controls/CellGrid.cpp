@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 // In two colours, to be seen on any cell.
@@ -21,10 +22,9 @@ long CellGrid::CountFirstRow() const {
 }
 
 bool CellGrid::OnKeyDown(const KeyEvent& event) {
-  const long across = (event.key == Key::Right) - (event.key == Key::Left);
-  const long down = (event.key == Key::Down) - (event.key == Key::Up);
-  if (CountCells() == 0 || (across == 0 && down == 0 && event.key != Key::Space)) return false;
-  m_framed = std::clamp(m_framed + across + down * CountFirstRow(), 0L, CountCells() - 1);
+  const Point step = ZR_GetArrowDirection(event.key).value_or(Point{});
+  if (CountCells() == 0 || (step == Point{} && event.key != Key::Space)) return false;
+  m_framed = std::clamp(m_framed + long(step.x) + long(step.y) * CountFirstRow(), 0L, CountCells() - 1);
   m_showsFrame = true;
   const CZR_Rect cell = GetCell(m_framed), seen = GetVisibleRect();
   ScrollTo(seen.left, std::min(std::max(seen.top, cell.bottom - seen.Height()), cell.top));

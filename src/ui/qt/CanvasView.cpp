@@ -126,18 +126,23 @@ void CanvasView::focusInEvent(QFocusEvent* event) {
   const Qt::FocusReason why = event->reason();
   if (why == Qt::ActiveWindowFocusReason) return;  // as it was before
   const bool isMat = !window()->parentWidget() && testAttribute(Qt::WA_OpaquePaintEvent);
-  m_showsFocus =
-      !isMat && (why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason);
+  const bool isHandedOn = why == Qt::OtherFocusReason && window()->testAttribute(Qt::WA_KeyboardFocusChange);
+  const bool isByKey = why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
+  m_showsFocus = !isMat && (isByKey || isHandedOn);
+  if (m_showsFocus) update();
 }
 
 void CanvasView::DrawFocusFrame(QPainter& painter) const {
   const QRectF seen = visibleRegion().boundingRect();
   painter.setPen(QPen(palette().highlight(), 2));
   painter.drawRect(seen.adjusted(1, 1, -1, -1));
+  painter.setPen(QPen(palette().base(), 1));  // to be seen on any colour
+  painter.drawRect(seen.adjusted(2.5, 2.5, -2.5, -2.5));
 }
 
 void CanvasView::focusOutEvent(QFocusEvent* event) {
   QWidget::focusOutEvent(event);
+  if (m_showsFocus) update();
   if (m_client) m_client->OnFocusLost();
 }
 

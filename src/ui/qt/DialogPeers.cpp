@@ -11,10 +11,8 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalBlocker>
-#include <QTabBar>
 #include <QTabWidget>
 #include <QUiLoader>
-#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -23,6 +21,7 @@
 #include "ui/Dialog.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/DialogKeys.h"
 #include "ui/qt/Hairline.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/qt/SpinArrows.h"
@@ -85,17 +84,10 @@ QWidget* LoadLayout(std::string_view layout) {
 
 constexpr char kHasPanes[] = "hasPanes";  // a window's property
 
-// Panes come into a window after it was loaded: Tab would reach them last, and it would be centred by its size without
-// them. Last: what has the focus before this widget.
-void TakeInPanes(QWidget& widget, QWidget*& last) {
-  if ((widget.focusPolicy() & Qt::TabFocus) && !widget.focusProxy()) {
-    if (last) QWidget::setTabOrder(last, &widget);
-    last = &widget;
-  }
-  QWidgetList children = widget.findChildren<QWidget*>(Qt::FindDirectChildrenOnly);
-  std::ranges::stable_partition(children, [](QWidget* child) { return qobject_cast<QTabBar*>(child) != nullptr; });
-  for (QWidget* const child : children) {
-    if (!child->isWindow()) TakeInPanes(*child, last);
+// Panes come into a window after it was loaded: it would be centred by its size without them.
+void LayOutAnew(QWidget& widget) {
+  for (QWidget* const child : widget.findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
+    if (!child->isWindow()) LayOutAnew(*child);
   }
   if (QLayout* const layout = widget.layout()) {
     layout->invalidate();
@@ -154,7 +146,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
 
  private:
   void Hear(QWidget& widget) {
-    if (auto* const button = qobject_cast<QPushButton*>(&widget)) button->setAutoDefault(false);
+    if (auto* const button = qobject_cast<QPushButton*>(&widget)) ZR_HearReturn(*button);
     const Code code = ZR_CodeOf(widget);
     if (code == 0) return;
     m_own.emplace(code, &widget);
@@ -236,10 +228,14 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
   if (const std::optional<Code> result = dialog.m_window->GetResult()) return *result;
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
   return run->Run(delay, [&dialog] {
-    QWidget* last = nullptr;
-    if (dialog.GetWidget()->property(kHasPanes).toBool()) TakeInPanes(*dialog.GetWidget(), last);
-    dialog.GetWidget()->setWindowModality(Qt::ApplicationModal);
-    dialog.GetWidget()->show();
+    QWidget& window = *dialog.GetWidget();
+    if (window.property(kHasPanes).toBool()) {
+      ZR_OrderTabs(window);
+      LayOutAnew(window);
+    }
+    ZR_PlaceFirstFocus(window);
+    window.setWindowModality(Qt::ApplicationModal);
+    window.show();
   });
 }
 
@@ -266,6 +262,8 @@ void CZRNS_Dialog_Impl::Show(bool shown) {
   QWidget* const widget = GetWidget();
   if (!widget) return;
   if (shown) m_window->SetResult(std::nullopt);  // a window that was closed may come back
+  if (shown && widget->isWindow() && widget != g_mainWindow && widget->property(kHasPanes).toBool())
+    ZR_OrderTabs(*widget);
   widget->setVisible(shown);
 }
 

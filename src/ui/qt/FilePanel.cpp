@@ -4,11 +4,13 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <QPointer>
+#include <QScreen>
 #include <QStandardPaths>
 #include <algorithm>
 
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
+#include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/windows/FileDialog.h"
 
@@ -44,6 +46,7 @@ class FilePanel : public QFileDialog {
  public:
   FilePanel(const CZR_FileDialogParams& params, FileMode mode, AcceptMode purpose)
       : QFileDialog(ZR_FrontWindow()), m_filters(params.filters) {
+    if (params.preview) setOption(DontUseNativeDialog);  // the desktop's own panel has no room for it
     if (params.preview) AddPreview(params.preview);
     setFileMode(mode);
     setAcceptMode(purpose);
@@ -57,6 +60,7 @@ class FilePanel : public QFileDialog {
     setDirectory(folder.isEmpty() ? s_lastFolder : folder);
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
     if (!params.name.empty()) selectFile(FromText(params.name));
+    if (layout()) Furnish();
   }
 
   CZR_FileDialogResult GetResult() {
@@ -74,10 +78,28 @@ class FilePanel : public QFileDialog {
   }
 
  private:
-  // The desktop's own panel has no room for it.
+  // Qt's own panel is small, and knows no place but the home.
+  void Furnish() {
+    ZR_ArrangeButtons(*this);
+    QList<QUrl> places = sidebarUrls();
+    using Paths = QStandardPaths;
+    for (const auto kind :
+         {Paths::DesktopLocation, Paths::DocumentsLocation, Paths::DownloadLocation, Paths::PicturesLocation}) {
+      const QString folder = Paths::writableLocation(kind);
+      if (QFileInfo(folder).isDir() && !places.contains(QUrl::fromLocalFile(folder)))
+        places << QUrl::fromLocalFile(folder);
+    }
+    setSidebarUrls(places);
+    if (auto* const list = findChild<QWidget*>("sidebar")) list->setMinimumWidth(150);
+    if (auto* const label = findChild<QLabel*>("fileTypeLabel")) {
+      label->setBuddy(findChild<QWidget*>("fileTypeCombo"));
+      setLabelText(FileType, "&Format:");
+    }
+    resize(QSize(900, 560).boundedTo(screen()->availableSize()));
+  }
+
   void AddPreview(const decltype(CZR_FileDialogParams::preview)& read) {
     constexpr int kSide = 200;
-    setOption(DontUseNativeDialog);
     auto* const grid = qobject_cast<QGridLayout*>(layout());
     if (!grid) return;
     auto* const view = new QLabel(this);
@@ -86,7 +108,6 @@ class FilePanel : public QFileDialog {
     view->setAlignment(Qt::AlignCenter);
     view->setFixedWidth(kSide + 2 * view->frameWidth());
     grid->addWidget(view, 1, grid->columnCount());
-    resize(width() + kSide, height());
     connect(this, &QFileDialog::currentChanged, view, [view, read](const QString& file) {
       view->setPixmap(ToPixmap(read(CZR_Path(file.toStdString()), long(kSide * view->devicePixelRatioF())),
                                view->devicePixelRatioF()));

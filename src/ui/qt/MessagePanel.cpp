@@ -11,6 +11,7 @@
 
 #include "core/resources/Resources.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
 
 namespace Text {
@@ -96,7 +97,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   panel->setWindowTitle(QString::fromUtf8(box.title));
   panel->setText(QString::fromUtf8(box.text.empty() ? box.title : box.text));
 
-  // Qt places the buttons by their roles as the desktop likes it.
+  ZR_ArrangeButtons(*panel);  // by their roles
   const auto run = std::make_shared<ModalRun>([&] {
     panel->reject();
     return true;
@@ -107,7 +108,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
                                          : button.answer == kGiveUp ? QMessageBox::RejectRole
                                                                     : QMessageBox::DestructiveRole;
     QPushButton* const native = panel->addButton(QString::fromUtf8(TextOf(button, box)), role);
-    native->setAutoDefault(false);
+    ZR_HearReturn(*native);
     QObject::connect(native, &QPushButton::clicked, panel, [run, answer = button.answer] { run->End(answer); });
     if (button.answer == set.escape) panel->setEscapeButton(native);
     buttons.push_back(native);
