@@ -179,6 +179,12 @@ Entries Manager::LoadFolder(Entry& folder) {
   return bundles;
 }
 
+void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
+  std::erase_if(folder.files, [&](const EntryPtr& each) { return each->path == file; });
+  if (const EntryPtr entry = Reindex(file)) folder.files.push_back(entry);
+  SortByTitle(folder.files);
+}
+
 EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
 
 Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {

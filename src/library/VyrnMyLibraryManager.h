@@ -28,6 +28,7 @@ class CZR_VyrnMyLibraryManager {
   static Entries ListSubfolders(const CZR_VyrnFileEntry& folder);
   // Reads and indexes its files, sorted by their titles. Gives the bundles among them.
   Entries LoadFolder(CZR_VyrnFileEntry& folder);
+  void LoadFile(CZR_VyrnFileEntry& folder, const CZR_Path& file);  // just that one, which is new or has changed
   Entries Search(std::string_view text) { return Find(m_index.Search(text), m_index); }
   EntryPtr Find(const EntryRow& row) const;  // null: it has gone
 

@@ -58,6 +58,16 @@ TEST_F(Bars, AnArrangementComesBackAfterARestart) {
   EXPECT_TRUE(floating->screen()->geometry().contains(floating->geometry()));
 }
 
+TEST_F(Bars, ATextToolTurnsTheSideBarOnlyIfThatIsWanted) {
+  for (const bool isWanted : {false, true}) {
+    ZR_AppSettings().auto_prop_tabs = isWanted;
+    window->SelectTool(0);
+    window->SelectTool(29);
+    Settle();
+    EXPECT_EQ(window->GetSideBar().GetLayout().IsCurrent(Panel::Text), isWanted);
+  }
+}
+
 TEST_F(Bars, TheBoxesFollowADragOnTheMatButKeepWhatIsTyped) {
   ZR_AppSettings().auto_prop_tabs = true;
   window->AddObjectToPage(Box(1, 1, 3, 2), {.where = Placing::AsItIs});

@@ -100,7 +100,6 @@ TEST_F(InTheLibrary, EachClickOrDropMakesObjectsOfTheirOwn) {
 
   Run("save \"" + (ZR_Library(Library::Projects).GetOwnFolder() / "a.vyrp5").GetPath() + "\"\ncommand clos");
   ShowTab(2);
-  Click(Find("bRel"_code));
   ClickAt(Find("uThm"_code), Cell(0));
   ASSERT_TRUE(window.GetCurrentPage());
   EXPECT_EQ(Objects().size(), 3u);

@@ -7,6 +7,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
+#include "library/dialogs/LibraryWindow.h"
 #include "project/ProjectFile.h"
 #include "ui/windows/FileDialog.h"
 
@@ -26,6 +27,7 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   document.GetUndoManager().MarkSaved();
   document.SetFilePath(path);
   ZR_RecentFiles().Add(path);
+  ZR_ShowSavedProject(path);
   window.Changed(Change::Documents);
   return true;
 }

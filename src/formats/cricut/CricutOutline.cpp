@@ -64,22 +64,18 @@ void CricutOutline::RemoveMarkedHoles() {
 
 void CricutOutline::RemoveHoles() {
   if (contours.size() == 1) return;
-  std::vector<CZR_DoubleRect> corners;  // a box that lies in another has its corner there
+  const auto size = [](const Contour* contour) { return contour->box.Width() + contour->box.Height(); };
   std::vector<Contour*> unknown;
-  for (Contour& contour : contours) {
-    const CZR_DoubleRect& box = contour.box;
-    if (contour.kind != PathKind::Outer || !std::isfinite(box.left + box.top)) continue;
-    corners.push_back({box.left, box.top, box.left, box.top});
-    unknown.push_back(&contour);
-  }
+  for (Contour& contour : contours)
+    if (contour.kind == PathKind::Outer && std::isfinite(size(&contour))) unknown.push_back(&contour);
+  std::ranges::stable_sort(unknown, std::greater(), size);  // so no hole is searched for holes
+  std::vector<CZR_DoubleRect> corners;                      // a box that lies in another has its corner there
+  for (const Contour* each : unknown) corners.push_back({each->box.left, each->box.top, each->box.left, each->box.top});
   const BoxTree tree(corners);
-  for (const Contour& outer : contours) {
-    if (outer.kind != PathKind::Outer) continue;
-    for (const std::size_t near : tree.FindOverlapping(outer.box)) {
-      Contour& other = *unknown[near];
-      if (&other != &outer && other.kind == PathKind::Outer && outer.box.Contains(other.box))
-        other.kind = PathKind::Inner;
-    }
+  for (const Contour* outer : unknown) {
+    if (outer->kind != PathKind::Outer) continue;
+    for (const std::size_t near : tree.FindOverlapping(outer->box))
+      if (unknown[near] != outer && outer->box.Contains(unknown[near]->box)) unknown[near]->kind = PathKind::Inner;
   }
   RemoveMarkedHoles();
 }

@@ -114,6 +114,13 @@ void BrowserTab::Reload(const CZR_Path& show) {
   if (m_tree.SelectEntry(path) && m_tree.GetSelectedEntry() != m_folder) OnFolderSelected();
 }
 
+void BrowserTab::OnFileWritten(const CZR_Path& file) {
+  if (!m_folder || m_folder->path != file.GetFolder()) return;
+  m_manager.LoadFile(*m_folder, file);
+  m_tree.ShowLoaded({});
+  if (m_searched.empty()) ShowEntries(m_folder->files);
+}
+
 void BrowserTab::OnFolderSelected() {
   const CZR_WaitCursor wait;
   if (m_folder && m_folder->folderKind != FolderKind::Bundle) m_folder->files.clear();

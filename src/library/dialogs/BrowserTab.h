@@ -14,6 +14,7 @@ class BrowserTab : public GridTab {
   BrowserTab(Library library, std::function<void(const EntryPtr&)> activate);
 
   void Reload(const CZR_Path& show = {});  // empty: the folder that is shown now
+  void OnFileWritten(const CZR_Path& file);
 
   void FillMenu(CZR_Menu& menu) const override;
   bool OnCommand(Code command) override;

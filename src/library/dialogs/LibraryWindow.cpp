@@ -24,6 +24,7 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
     if (std::exchange(m_ownFolder, ZR_AppSettings().user_library_path) != ZR_AppSettings().user_library_path)
       m_designs.Reload();
   }
+  void OnProjectSaved(const CZR_Path& file) { m_projects.OnFileWritten(file); }
   bool OnCommand(Code command) override {
     const bool isKnown = m_tabs.OnCommand(command);
     m_workspace.Changed(Change::Settings);  // the user may have signed in or out
@@ -85,6 +86,10 @@ void ZR_SetLibraryFrame(const WindowFrame& frame) {
 
 void ZR_RefreshLibraryWindow(Change what) {
   if (g_window) g_window->Refresh(what);
+}
+
+void ZR_ShowSavedProject(const CZR_Path& file) {
+  if (g_window) g_window->OnProjectSaved(file);
 }
 
 void ZR_CloseLibraryWindow() {

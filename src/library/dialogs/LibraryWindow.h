@@ -1,6 +1,7 @@
 // The window with the designs, fonts and projects. There is one, made when it is first shown.
 #pragma once
 
+#include "core/files/Path.h"
 #include "core/settings/VyrnWorkspaceLayout.h"
 #include "document/Change.h"
 #include "workspace/Command.h"
@@ -16,4 +17,5 @@ WindowFrame ZR_GetLibraryFrame();
 void ZR_SetLibraryFrame(const WindowFrame& frame);
 
 void ZR_RefreshLibraryWindow(Change what);
-void ZR_CloseLibraryWindow();  // before the main window goes
+void ZR_ShowSavedProject(const CZR_Path& file);  // if its folder is the one that is shown
+void ZR_CloseLibraryWindow();                    // before the main window goes

@@ -61,6 +61,11 @@ Grid::TilePtr Grid::MakeTile(Index index, long side) {
   const Painter slow = m_items.getSlow ? m_items.getSlow(index) : Painter();
   const auto tile = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
   if (!slow) return m_items.draw(index, *tile, inner), tile;
+  if (const auto small = m_tiles.find(index); small != m_tiles.end()) {  // it stands in for the hovered one
+    const double factor = double(side) / double(small->second->GetRect().Width());
+    tile->Scale(factor, factor);
+    small->second->DrawTo(*tile, 0, 0);
+  }
   const auto drawn = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
   m_errands.Add({tile, [=] { slow(*drawn, inner); },
                  [this, drawn, &kept = *tile] {
