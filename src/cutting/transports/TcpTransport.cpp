@@ -35,6 +35,9 @@ class TcpTransport : public DescriptorTransport {
 bool TcpTransport::Connect(const addrinfo& to, const CZR_VyrnProgress& progress) {
   const int on = 1;
   setsockopt(m_descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  // The system would take megabytes at once: a job would be far ahead of the cutter, and beyond the reach of Cancel.
+  const int mostUnsent = 8192;
+  setsockopt(m_descriptor, SOL_SOCKET, SO_SNDBUF, &mostUnsent, sizeof mostUnsent);
   if (connect(m_descriptor, to.ai_addr, to.ai_addrlen) != 0 && errno != EINPROGRESS) return false;
   for (auto waited = 0ms; waited < kLongestAttempt && !progress.IsCancelled(); waited += kSlice) {
     const std::optional<bool> isConnected = WaitFor(POLLOUT, kSlice);

@@ -69,6 +69,7 @@ TEST_F(Wires, CancelFreesAJobThatStallsAndTheNextOneWorks) {
     watcher.isCancelled = true;
     EXPECT_FALSE(job.get());
     EXPECT_EQ(device->GetError(), DeviceError::Cancelled);
+    EXPECT_LT(watcher.done, watcher.of);  // it was not far ahead of the cutter
 
     watcher.isCancelled = false;
     EXPECT_LT(peer.Take(expected.size(), 100ms).size(), expected.size() - 100);
