@@ -292,6 +292,15 @@ TEST(Laser, BurnsOnlyWhatAClipOrAMaskShows) {
   }
 }
 
+TEST(Laser, CutsOnlyTheStrokesThatAClipShows) {
+  LaserShop shop;
+  shop.Paint(shop.Add({{{0, 2}, {5, 2}}}, PathEnd::Open), {}, 0).SetSelected(true);
+  shop.Paint(shop.Add({Square(1, 1, 2)}), 0, 0).SetSelected(true);
+  ASSERT_TRUE(ZR_ClipSelection(shop.page, ClipMode::Path));
+  const std::string job = shop.Job();
+  EXPECT_THAT(job.substr(job.find("SP")), ContainsRegex("^(SP1;)+PU0,0;PD-?2032,0;PU;ZS0"));
+}
+
 TEST(Laser, InvertsWithinTheBorder) {
   LaserShop shop;
   shop.Paint(shop.Add({Square(1, 1, 1)}), 0);
@@ -319,6 +328,8 @@ TEST(Laser, AStampsShoulderIsAsWideAsThePitch) {
 TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   struct Impatient : Watcher {
     bool IsCancelled() const override { return done == 50; }
+    void DisablePause() override { offersPause = false; }
+    bool offersPause = true;
   };
   LaserShop shop;
   shop.wire.medium = Medium::Usb;
@@ -331,6 +342,7 @@ TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
     Impatient user;
     EXPECT_FALSE(shop.device->CutJob(request, user));
     EXPECT_EQ(shop.device->GetError(), DeviceError::Cancelled);
+    EXPECT_FALSE(user.offersPause);  // nothing would follow it
   }
   EXPECT_EQ(Burner(shop.wire.bytes).head.y, 50);
   EXPECT_THAT(Readable(shop.wire.bytes), EndsWith("~*rC~E~%-12345X"));

@@ -1,7 +1,10 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 
+#include <unordered_set>
+
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "pathops/Crop.h"
 
 namespace {
@@ -22,6 +25,16 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
   CZR_DoubleRect all = paths.empty() ? CZR_DoubleRect{} : paths.front().path->GetCurveBounds();
   for (const CutPath& each : paths) all.Include(each.path->GetCurveBounds());
   return all;
+}
+
+// By their tree order, which those that stand for them have, too.
+std::unordered_set<std::int64_t> ListWhatClips(const CZR_VyrnPage& page) {
+  std::unordered_set<std::int64_t> orders;
+  page.GetRoot().Walk([&orders](const CZR_VyrnObject& group) {
+    if (!ZR_IsClipping(group)) return;
+    group.GetChildren().back()->Walk([&orders](const CZR_VyrnObject& each) { orders.insert(each.GetTreeOrder()); });
+  });
+  return orders;
 }
 
 }  // namespace
@@ -60,6 +73,10 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   if (!m_page) return;
   CZR_VyrnCutJob& job = m_jobs.emplace_back(CZR_VyrnCutJob{.objects = colorGroups.CollectSelectedObjects()});
+  // It cuts strokes, and those of a clipping shape are not seen: a portrait would fall out of its plate.
+  std::erase_if(job.objects, [clips = ListWhatClips(*m_page)](const CZR_VyrnObject* object) {
+    return clips.contains(object->GetTreeOrder());
+  });
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .isForPainting = true});
