@@ -10,6 +10,7 @@
 #include "core/MessageBox.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Controls.h"
+#include "ui/windows/FileDialog.h"
 
 namespace {
 
@@ -41,6 +42,10 @@ std::string MoveTo(const QWidget* widget, int x, int y) {
   QPoint at;
   ZR_CallOnMain([&] { at = widget->mapToGlobal(QPoint(x < 0 ? widget->width() + x : x, y)); });
   return "mousemove " + std::to_string(at.x()) + " " + std::to_string(at.y());
+}
+
+bool IsModalActive() {
+  return QApplication::activeModalWidget() && QApplication::activeModalWidget() == QApplication::activeWindow();
 }
 
 void AsUser(const std::function<void()>& acts) {
@@ -106,9 +111,7 @@ TEST(RealInput, HeldArrowsGoOnUntilAMessageComes) {
   };
   QWidget* const box = dialog.Find("eWid"_code);
   AsUser([&] {
-    Do(MoveTo(box, -8, 6) + " mousedown 1", [] {
-      return QApplication::activeModalWidget() && QApplication::activeModalWidget() == QApplication::activeWindow();
-    });
+    Do(MoveTo(box, -8, 6) + " mousedown 1", IsModalActive);
     Do("mouseup 1 key Return", [&] { return box->window() == QApplication::activeWindow(); });
     bool isLater = false;  // than the arrows' next steps would be: timers fire in their order
     ZR_AfterOnMain(200ms, [&] { isLater = true; });
@@ -116,6 +119,31 @@ TEST(RealInput, HeldArrowsGoOnUntilAMessageComes) {
   });
   EXPECT_EQ(messages, 1);
   EXPECT_EQ(dialog.width.GetInt(), 3);
+}
+
+TEST(RealInput, TheFocusComesBackFromAFilePanelThatWasCompletingAName) {
+  Controls dialog;
+  QWidget* const box = dialog.Find("eWid"_code);
+  box->setFocus();
+  std::optional<CZR_PathList> chosen;
+  ZR_PostToMain([&] {
+    const CZR_PathList files = ZR_OpenFiles({.folder = CZR_Path(ZR_FIXTURES)}).paths;
+    ZR_RunMainUntil([&] { return box->window()->isActiveWindow(); });  // as while the file is read
+    EXPECT_FALSE(QApplication::activePopupWidget());
+    chosen = files;
+  });
+  AsUser([&] {
+    Do("sleep 0", IsModalActive);
+    Do(
+        "type Main.ui",
+        [] {
+          const QWidget* const name = QApplication::activeModalWidget()->focusWidget();
+          return QApplication::activePopupWidget() && name->property("text") == "Main.ui";
+        },
+        "key BackSpace i");
+    Do("key Return", [&] { return chosen && box->hasFocus(); });
+  });
+  EXPECT_EQ(chosen->size(), 1u);
 }
 
 TEST(RealInput, WhatAViewDragsOutFallsIntoAnother) {

@@ -2,6 +2,7 @@
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QDialog>
+#include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -95,14 +96,17 @@ class Inspection {
   }
 
   void CheckMnemonics() {
-    const auto check = [&](const QString& text, const QWidget* target) {
+    const auto take = [&](const QString& text) {
       const QKeySequence key = QKeySequence::mnemonic(text);
-      if (key.isEmpty()) return;
-      if (!m_mnemonics.insert(key).second) Note("key taken", text);
-      if (!target || target->focusPolicy() == Qt::NoFocus) Note("key leads nowhere", text);
+      if (!key.isEmpty() && !m_mnemonics.insert(key).second) Note("key taken", text);
+      return !key.isEmpty();
+    };
+    const auto check = [&](const QString& text, const QWidget* target) {
+      if (take(text) && (!target || target->focusPolicy() == Qt::NoFocus)) Note("key leads nowhere", text);
     };
     for (const QWidget* const widget : m_shown) {
       if (qobject_cast<const QAbstractButton*>(widget)) check(TextOf(*widget), widget);
+      if (const auto* const group = qobject_cast<const QGroupBox*>(widget)) take(group->title());
       if (const auto* const tabs = qobject_cast<const QTabBar*>(widget))
         for (int i = 0; i < tabs->count(); ++i) check(tabs->tabText(i), tabs);
       const auto* const label = qobject_cast<const QLabel*>(widget);

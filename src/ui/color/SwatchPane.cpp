@@ -85,7 +85,10 @@ void CZR_ColorPickerSwatchPane::SetupControls() {
     names.push_back(palette.name.empty() ? CZR_String(" ") : palette.name);  // an empty item would be a line
   m_palettes.SetItems(names);
   m_views.SelectSegment(kGridView);
-  m_colors.m_OnChosen.Add([this](const CZR_ColorPaletteColor* entry) { m_picker.SetCurrentColor(entry->color); });
+  m_colors.m_OnChosen.Add([this](const CZR_ColorPaletteColor* entry) {
+    m_name.SetText(entry->name);  // keys point at nothing
+    m_picker.SetCurrentColor(entry->color);
+  });
   m_colors.m_OnHovered.Add([this](const CZR_ColorPaletteColor* entry) { m_name.SetText(entry ? entry->name : ""); });
   OnCommand(m_palettes.GetCode());
 }

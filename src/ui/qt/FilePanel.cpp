@@ -1,4 +1,5 @@
 // The panels in which files and folders are chosen.
+#include <QApplication>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
@@ -71,6 +72,12 @@ class FilePanel : public QFileDialog {
   }
 
  protected:
+  // The list that completes a name would stay open, and keep the focus from the window that comes to the front.
+  void done(int answer) override {
+    if (QWidget* const completions = QApplication::activePopupWidget()) completions->close();
+    QFileDialog::done(answer);
+  }
+
   void accept() override {
     const QString file = selectedFiles().value(0);
     if (acceptMode() == AcceptSave && !file.isEmpty() && !QFileInfo(file).isDir()) CompleteName(file);

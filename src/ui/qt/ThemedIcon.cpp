@@ -23,11 +23,20 @@ bool IsInk(QRgb pixel) {
   return high < 0x80 && high - low < 0x20;
 }
 
+// The icons' own blue, #2878d0, give or take what smooth edges round.
+bool IsAccent(QRgb pixel) {
+  return std::abs(qRed(pixel) - 0x28) + std::abs(qGreen(pixel) - 0x78) + std::abs(qBlue(pixel) - 0xd0) < 0x30;
+}
+
 void LightenInk(QImage& image, bool isGreyed) {
   for (int y = 0; y < image.height(); ++y) {
     auto* const line = reinterpret_cast<QRgb*>(image.scanLine(y));
-    for (int x = 0; x < image.width(); ++x)
-      if (isGreyed || IsInk(line[x])) line[x] = qRgba(0xd4, 0xda, 0xe0, qAlpha(line[x]) / (isGreyed ? 3 : 1));
+    for (int x = 0; x < image.width(); ++x) {
+      if (isGreyed || IsInk(line[x]))
+        line[x] = qRgba(0xd4, 0xda, 0xe0, qAlpha(line[x]) / (isGreyed ? 3 : 1));
+      else if (IsAccent(line[x]))
+        line[x] = qRgba(0x74, 0xb8, 0xfa, qAlpha(line[x]));
+    }
   }
 }
 
