@@ -53,6 +53,11 @@ foreach(folder ${zr_folders})
   endif()
 endforeach()
 
+add_executable(bare_qt EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/bench/BareQt.cpp)
+target_include_directories(bare_qt PRIVATE ${CMAKE_SOURCE_DIR})
+target_link_libraries(bare_qt PRIVATE zr_warnings Qt6::Widgets)
+add_dependencies(bench_app bare_qt)
+
 # The program, steered by scripts: tests/driver/<name>.txt must print what <name>.out has.
 zr_sources(sources tests driver)
 list(FILTER sources EXCLUDE REGEX "/main.cpp$")
