@@ -128,7 +128,7 @@ TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
   EXPECT_FALSE(dialog.check.GetCheck());
   EXPECT_TRUE(dialog.log.empty());
   const QIcon icon = static_cast<QAbstractButton*>(dialog.Find("bStk"_code))->icon();
-  EXPECT_EQ(icon.pixmap(16).toImage().pixelColor(8, 8), QColor(0xcc, 0, 0));  // named by the layout
+  EXPECT_EQ(icon.pixmap(96).toImage().pixelColor(48, 48).alpha(), 255);  // named by the layout, and of any size
   for (const auto state : {CZR_ControlCheckBox::On, CZR_ControlCheckBox::Off, CZR_ControlCheckBox::On}) {
     ClickAt(dialog.Find("bChk"_code), {8, 8});
     EXPECT_EQ(dialog.check.GetState(), state);

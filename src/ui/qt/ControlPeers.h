@@ -6,7 +6,6 @@
 
 #include "core/Code.h"
 
-class QIcon;
 class QLineEdit;
 class QObject;
 class QString;
@@ -28,5 +27,3 @@ bool ZR_FinishEdit(QWidget* widget);
 QLineEdit* ZR_LineOf(QWidget* widget);  // what is typed into: the widget itself or part of it; null: nothing
 
 QString ZR_WithoutMarks(QString title);  // "&Print && Cut" as it is shown
-
-QIcon ZR_LoadIcon(std::string_view name);  // in res/icons/; one that is missing is logged

@@ -1,9 +1,7 @@
 // The loader of layouts, and the modal run.
 #include <QAbstractButton>
 #include <QCoreApplication>
-#include <QDir>
 #include <QFile>
-#include <QFileInfo>
 #include <QKeyEvent>
 #include <QLayout>
 #include <QMainWindow>
@@ -70,13 +68,13 @@ QWidget* LoadLayout(std::string_view layout) {
     return nullptr;
   }
   const std::unique_ptr<QUiLoader> loader = MakeLoader();
-  loader->setWorkingDirectory(QFileInfo(path).dir());  // a layout names its icons as "../icons/bold.svg"
   QWidget* const widget = loader->load(&file);
   if (!widget) {
     TellOfBadLayout(path, loader->errorString());
     return nullptr;
   }
-  for (auto* const button : widget->findChildren<QAbstractButton*>()) button->setIcon(ZR_MakeThemed(button->icon()));
+  for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
+    button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;

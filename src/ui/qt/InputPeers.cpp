@@ -1,10 +1,8 @@
 // What only some kinds of controls can do: typing, choosing, ticking, turning pages.
-#include <spdlog/spdlog.h>
 
 #include <QCheckBox>
 #include <QComboBox>
 #include <QIconEngine>
-#include <QImageReader>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
@@ -103,15 +101,6 @@ class PaintedIcon : public QIconEngine {
 };
 
 }  // namespace
-
-QIcon ZR_LoadIcon(std::string_view name) {
-  if (name.empty()) return {};
-  const CZR_Path icons = CZR_Path().SetInFolder("icons", CZR_Path().SetToResourceFolder());
-  const QString path = FromText(CZR_Path().SetInFolder(name, icons).GetPath());
-  if (QImageReader(path).canRead()) return ZR_MakeThemed(path);
-  spdlog::warn("The icon {} is missing or damaged", path.toStdString());
-  return {};
-}
 
 void CZRNS_Control_Impl::SetIcon(std::string_view name) {
   if (auto* const button = qobject_cast<QAbstractButton*>(GetWidget())) button->setIcon(ZR_LoadIcon(name));

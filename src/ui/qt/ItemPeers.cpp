@@ -15,6 +15,7 @@
 #include "draw/Image.h"
 #include "ui/ItemPeer.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace {
 

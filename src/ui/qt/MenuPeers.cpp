@@ -19,6 +19,7 @@
 #include "ui/Menu.h"
 #include "ui/qt/CanvasView.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "ui/qt/MessagePanel.h"
+#include "ui/qt/ThemedIcon.h"
 
 #include <QIcon>
 #include <QMessageBox>

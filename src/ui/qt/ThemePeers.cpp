@@ -11,6 +11,7 @@
 
 #include "ui/Theme.h"
 #include "ui/qt/ControlPeers.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace {
 

@@ -1,14 +1,18 @@
 #include "ui/qt/ThemedIcon.h"
 
+#include <spdlog/spdlog.h>
+
 #include <QApplication>
 #include <QIconEngine>
 #include <QImageReader>
 #include <QPainter>
 #include <QPalette>
+#include <QPixmapCache>
 #include <QStyle>
 #include <QStyleOption>
 #include <algorithm>
 
+#include "core/files/Path.h"
 #include "ui/Peer.h"
 
 bool ZR_IsDarkDesktop() {
@@ -40,61 +44,59 @@ void LightenInk(QImage& image, bool isGreyed) {
   }
 }
 
+// Reads its file when it is first shown, and keeps what it has drawn. QIcon's own engine reads at once.
 class ThemedIcon : public QIconEngine {
  public:
-  explicit ThemedIcon(const QIcon& icon) : m_icon(icon) {}
+  explicit ThemedIcon(const QString& file) : m_file(file) {}
 
-  QIconEngine* clone() const override { return new ThemedIcon(m_icon); }
-  bool isNull() override { return m_icon.isNull(); }
+  QIconEngine* clone() const override { return new ThemedIcon(m_file); }
 
   void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
-    const double scale = painter->device()->devicePixelRatioF();
-    painter->drawPixmap(rect, scaledPixmap(rect.size() * scale, mode, state, scale));
-  }
-
-  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override {
-    return scaledPixmap(size, mode, state, 1);
+    painter->drawPixmap(rect, pixmap(rect.size() * painter->device()->devicePixelRatioF(), mode, state));
   }
 
   QPixmap scaledPixmap(const QSize& size, QIcon::Mode mode, QIcon::State state, qreal) override {
-    const QPixmap drawn = m_icon.pixmap(size, 1.0, mode, state);  // `size` is in pixels already
+    return pixmap(size, mode, state);  // `size` is in pixels already
+  }
+
+  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State) override {
+    const QString key = m_file + QString::asprintf(" %d %d %d %lld", size.width(), size.height(), int(mode),
+                                                   QGuiApplication::palette().cacheKey());
+    QPixmap drawn;
+    if (QPixmapCache::find(key, &drawn)) return drawn;
+    drawn = Draw(size, mode);
+    QPixmapCache::insert(key, drawn);
+    return drawn;
+  }
+
+ private:
+  QPixmap Draw(const QSize& size, QIcon::Mode mode) const {
+    QImageReader reader(m_file, "svg");
+    reader.setScaledSize(reader.size().scaled(size, Qt::KeepAspectRatio));
+    QPixmap drawn = QPixmap::fromImage(reader.read());
+    if (drawn.isNull()) {
+      spdlog::warn("The icon {} is damaged", m_file.toStdString());
+      return {};
+    }
+    QStyleOption option;
+    option.palette = QGuiApplication::palette();
+    if (mode != QIcon::Normal) drawn = QApplication::style()->generatedIconPixmap(mode, drawn, &option);
     if (!ZR_IsDarkDesktop()) return drawn;
     QImage image = drawn.toImage().convertToFormat(QImage::Format_ARGB32);
     LightenInk(image, mode == QIcon::Disabled);
     return QPixmap::fromImage(image);
   }
 
- private:
-  QIcon m_icon;
-};
-
-// QIcon's own engine reads a drawing once to know that it can, and again to draw it.
-class DrawnIcon : public QIconEngine {
- public:
-  explicit DrawnIcon(const QString& file) : m_file(file) {}
-
-  QIconEngine* clone() const override { return new DrawnIcon(m_file); }
-
-  void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
-    painter->drawPixmap(rect, pixmap(rect.size(), mode, state));
-  }
-
-  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State) override {
-    QImageReader reader(m_file);
-    reader.setScaledSize(reader.size().scaled(size, Qt::KeepAspectRatio));
-    const QPixmap drawn = QPixmap::fromImage(reader.read());
-    if (mode == QIcon::Normal || drawn.isNull()) return drawn;
-    QStyleOption option;
-    option.palette = QGuiApplication::palette();
-    return QApplication::style()->generatedIconPixmap(mode, drawn, &option);
-  }
-
- private:
   QString m_file;
 };
 
 }  // namespace
 
-QIcon ZR_MakeThemed(const QString& file) { return ZR_MakeThemed(QIcon(new DrawnIcon(file))); }
-
-QIcon ZR_MakeThemed(const QIcon& icon) { return icon.isNull() ? icon : QIcon(new ThemedIcon(icon)); }
+QIcon ZR_LoadIcon(std::string_view name) {
+  if (name.empty()) return {};
+  CZR_Path file;
+  if (file.SetToResource("icons/" + std::string(name)))
+    return QIcon(new ThemedIcon(QString::fromStdString(file.GetPath())));
+  spdlog::warn("The icon {} is missing", name);
+  return {};
+}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QIcon>
+#include <string_view>
 
-QIcon ZR_MakeThemed(const QString& file);
-QIcon ZR_MakeThemed(const QIcon& icon);  // follows the desktop when it changes; an empty one stays empty
+// A drawing in res/icons/, which follows the desktop when that changes. One that is missing is logged, and empty.
+QIcon ZR_LoadIcon(std::string_view name);
