@@ -80,7 +80,11 @@ zr_sources(sources tests every)
 add_executable(test_every ${sources})
 zr_test_code(test_every precompiled_qt_tests)
 target_link_libraries(test_every PRIVATE ui_qt driving front_main GTest::gtest)
-add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND tests/isolated $<TARGET_FILE:test_every>)
+add_test(NAME every_command WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=EveryCommand.*)
+add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=-EveryCommand.*)
+set_tests_properties(every_command every PROPERTIES COST 1000 TIMEOUT 1200)  # the longest start first
 target_link_libraries(test_sweep PRIVATE ${clipper})  # its judge
 
 # What needs a real window, mouse and keys.

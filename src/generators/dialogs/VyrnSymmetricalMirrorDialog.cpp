@@ -65,9 +65,9 @@ constexpr struct {
   Code input, output;
   const char* icon;
   void (Preview::*zoom)();
-} kZooms[] = {{"bZmi"_code, "oZmi"_code, "tool_zoom", &Preview::ZoomIn},
-              {"bZmo"_code, "oZmo"_code, "tool_zoomout", &Preview::ZoomOut},
-              {"bZms"_code, "oZms"_code, "zoomfit", &Preview::ZoomToFit}};
+} kZooms[] = {{"bZmi"_code, "oZmi"_code, "tool_zoom.svg", &Preview::ZoomIn},
+              {"bZmo"_code, "oZmo"_code, "tool_zoomout.svg", &Preview::ZoomOut},
+              {"bZms"_code, "oZms"_code, "zoomfit.svg", &Preview::ZoomToFit}};
 
 class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
  public:

@@ -127,9 +127,9 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
 
   void SetupControls() override {
     SetTitle(GetTitle());
-    m_zoomIn.SetImage("tool_zoom");
-    m_zoomOut.SetImage("tool_zoomout");
-    m_zoomFit.SetImage("zoomfit");
+    m_zoomIn.SetImage("tool_zoom.svg");
+    m_zoomOut.SetImage("tool_zoomout.svg");
+    m_zoomFit.SetImage("zoomfit.svg");
     m_preview.SetArea(m_effect.GetBounds());
     OnValueChanged(0);
   }
