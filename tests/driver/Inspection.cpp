@@ -90,7 +90,10 @@ class Inspection {
       const QString text = TextOf(*widget);
       const bool mayBeValue = !isButton && ZR_CodeOf(*widget) != 0;
       if (IsMissing(text) && !mayBeValue) Note("no text", text);
-      const bool showsIconOnly = widget->inherits("QToolButton") && !widget->property("icon").value<QIcon>().isNull();
+      const QIcon icon = widget->property("icon").value<QIcon>();
+      const QString drawing = widget->property("drawing").toString();
+      if (!drawing.isEmpty() && icon.pixmap(16).isNull()) Note("no icon", drawing);
+      const bool showsIconOnly = widget->inherits("QToolButton") && !icon.isNull();
       if (!text.isEmpty() && !showsIconOnly && IsCutOff(*widget)) Note("cut off", text);
     }
   }

@@ -1,5 +1,7 @@
 #include "tests/every/Program.h"
 
+#include <gtest/gtest.h>
+
 #include "app/commands/CommandTable.h"
 #include "app/documents/OpenClose.h"
 #include "document/VyrnPage.h"
@@ -77,11 +79,19 @@ const Program::Selection kSelections[] = {
     {"layer"}, {"picture"},     {"text"}, {"<Text Path>"}, {"stones", "patterned"},
 };
 
+std::unique_ptr<Program> g_program;
+
+// Its windows must not outlive the application object, which main ends.
+class EndOfProgram : public testing::Environment {
+  void TearDown() override { g_program.reset(); }
+};
+const auto* const kEnd = testing::AddGlobalTestEnvironment(new EndOfProgram);
+
 }  // namespace
 
 Program& Program::Get() {
-  static Program& program = *new Program;  // it must not outlive the application object, which main ends
-  return program;
+  if (!g_program) g_program.reset(new Program);
+  return *g_program;
 }
 
 Program::Program() {
