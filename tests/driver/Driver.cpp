@@ -141,12 +141,19 @@ void Driver::Watch() {
   auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
   if (menu) return AnswerMenu(*menu);
   QWidget* const window = QApplication::activeModalWidget();
-  if (!window || ZR_IsJobRunning() || std::ranges::count(m_served, window) > 0) return;
+  if (window && ZR_IsJobRunning()) return ConfirmEndOfCut(*window);
+  if (!window || std::ranges::count(m_served, window) > 0) return;
   m_served.push_back(window);
   QTimer::singleShot(0, &m_watch, [this, window, alive = QPointer(window)] {
     AnswerDialog(alive);
     std::erase(m_served, window);
   });
+}
+
+// A job on a serial line waits for the user to say that the cutter has stopped.
+void Driver::ConfirmEndOfCut(QWidget& progress) {
+  QWidget* const done = ZR_FindControl(&progress, "bDon"_code);
+  if (done && done->isVisible() && ZR_ClickControl(done)) m_out << "progress: bDon\n";
 }
 
 void Driver::AnswerMenu(QMenu& menu) {

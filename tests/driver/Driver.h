@@ -47,6 +47,7 @@ class Driver {
   Answer TakeAnswer();
   Code AnswerMessage(const CZR_MessageBox& box);
   void Watch();
+  void ConfirmEndOfCut(QWidget& progress);
   void AnswerMenu(QMenu& menu);
   void AnswerDialog(const QPointer<QWidget>& window);
 

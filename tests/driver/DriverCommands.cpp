@@ -19,6 +19,7 @@
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "tests/driver/Driver.h"
+#include "tests/driver/SerialCutter.h"
 #include "tests/driver/Widgets.h"
 #include "tools/Tools.h"
 #include "trace/GatheredTraces.h"
@@ -144,6 +145,16 @@ bool PlugIn(Driver&, const Words& words) {
   return true;
 }
 
+std::optional<SerialCutter>& GetSerialCutter() {
+  static std::optional<SerialCutter> cutter;
+  return cutter;
+}
+
+bool KeepArrived(Driver&, QWidget*, const Words& words) {
+  std::optional<SerialCutter>& cutter = GetSerialCutter();
+  return cutter && cutter->IsThere() && CZR_Path(words[0]).WriteWholeFile(cutter->TakeArrived());
+}
+
 bool Report(Driver& driver, const Words&) {
   const CZR_VyrnDocument* const document = driver.GetWindow().GetDocument();
   driver.Out() << (document ? ZR_ReportDocument(*document, ReportIds::Hidden) : "no document\n");
@@ -221,6 +232,9 @@ constexpr DriverCommand kCommands[] = {
     {"cutter", 2, ChooseCutter},
     {"cut", 1, Cut},
     {"plug", 1, PlugIn},
+    {"serial", 1,  // a cutter listens on a pseudo-terminal of that name
+     [](Driver&, const Words& words) { return GetSerialCutter().emplace(words[0]).IsThere(); }},
+    {"arrived", 1, nullptr, KeepArrived},  // what it has got meanwhile goes into that file
     {"shell", 1, RunShell},
     {"trace", 1, Trace},
     {"report", 0, Report},

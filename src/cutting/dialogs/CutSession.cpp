@@ -11,24 +11,22 @@ constexpr unsigned Set(std::initializer_list<CutDialog> dialogs) {
 }
 
 constexpr unsigned kLeast = Set({Cut, NextJob}), kSettable = kLeast | Set({Settings});
-constexpr unsigned kEclips = kSettable | Set({PrintCut, Calibrate, CalibrateEdit});
 constexpr unsigned kScanning = Set({PrintCutMarks, CalibrateEdit});
 
 constexpr struct {
   int first, last;  // families
   unsigned dialogs;
 } kFamilies[] = {
-    {30, 30, kLeast},                              // eCraft
-    {37, 37, Set({Engrave, NextJob, Settings})},   // the lasers
-    {39, 39, kSettable},                           //
-    {43, 43, kSettable | Set({PrintCutMarks})},    // Graphtec
-    {95, 95, kSettable},                           // Roland
-    {102, 102, kLeast | kScanning},                // the first Silhouettes
-    {103, 110, kSettable | kScanning},             // the later ones
-    {113, 113, kEclips},                           //
-    {114, 115, kEclips | Set({CalibrateOrigin})},  //
-    {119, 119, kSettable | Set({PrintCutMarks})},  //
-    {135, 135, kLeast | kScanning},                // Xyron
+    {30, 30, kLeast},                                        // eCraft
+    {37, 37, Set({Engrave, NextJob, Settings})},             // the lasers
+    {39, 39, kSettable},                                     //
+    {43, 43, kSettable | Set({PrintCutMarks})},              // Graphtec
+    {95, 95, kSettable},                                     // Roland
+    {102, 102, kLeast | kScanning},                          // the first Silhouettes
+    {103, 110, kSettable | kScanning},                       // the later ones
+    {113, 115, kSettable | Set({PrintCut, CalibrateEdit})},  // eclips
+    {119, 119, kSettable | Set({PrintCutMarks})},            //
+    {135, 135, kLeast | kScanning},                          // Xyron
 };
 
 }  // namespace
@@ -47,6 +45,6 @@ std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {
 bool ZR_HasCutDialog(int family, CutDialog dialog) {
   const auto row =
       std::ranges::find_if(kFamilies, [&](const auto& each) { return family >= each.first && family <= each.last; });
-  const unsigned its = row == std::end(kFamilies) ? ~Set({CalibrateOrigin, Engrave}) : row->dialogs;
+  const unsigned its = row == std::end(kFamilies) ? ~Set({Engrave}) : row->dialogs;
   return (its & Set({dialog})) && ZR_CutDialogs().contains(dialog);
 }

@@ -38,11 +38,8 @@ enum class CutDialog {
   ReplaceTool,
   PrintCut,       // "ok  " or "bNxt", "bCal"
   PrintCutMarks,  // likewise, for cutters that find the marks
-  Calibrate,      // "bEdt"
   CalibrateEdit,
-  CalibrateMarks,
-  CalibrateOrigin,  // "bLzr"
-  Engrave,          // in place of Cut: "ok  ", "bSav"
+  Engrave,  // in place of Cut: "ok  ", "bSav"
 };
 
 // Whoever has a dialog puts it in at the start. Each runs modally.

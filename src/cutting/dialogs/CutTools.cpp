@@ -24,7 +24,17 @@ namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
-// Around what is selected, or else around all of the page.
+bool IsAllSelected(const CZR_VyrnPage& page) {
+  bool isAll = true;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (object.IsSelected() || !object.IsVisible()) return false;
+    return isAll = isAll && !object.GetPathList().HasDrawablePath();
+  });
+  return isAll;
+}
+
+// Around what is selected, or else around all of the page. What spares every shape is cut with each colour: as a
+// colour of its own it would be cut into an empty sheet.
 void AddWeeding(Workspace& workspace, long) {
   const CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const auto selected = page.GetSelection().GetObjects();
@@ -34,6 +44,7 @@ void AddWeeding(Workspace& workspace, long) {
   if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
   ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
   if (!shape) return;
+  if (selected.empty() || IsAllSelected(page)) shape->SetCutDrawType(CutDrawType::ColorLayerKeyCut);
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
   workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
   edit.Commit();

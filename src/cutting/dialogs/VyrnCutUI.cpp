@@ -87,8 +87,6 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       return IfItHas(CutDialog::Settings);
     case CutRoad::Calibrate:
       return StartCalibrate();
-    case CutRoad::CalibrateOrigin:
-      return IfItHas(CutDialog::CalibrateOrigin);
   }
   return {};
 }
@@ -99,12 +97,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {
   return std::nullopt;
 }
 
-// Without a guided way the offsets are typed.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
-  const MarkKind kind = m_session.cutter.GetSettings().GetMarkKind();
-  if (kind == MarkKind::None) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
-  const CutDialog guided = kind == MarkKind::ByCutter ? CutDialog::CalibrateMarks : CutDialog::Calibrate;
-  return Has(guided) ? guided : IfItHas(CutDialog::CalibrateEdit);
+  if (m_session.cutter.GetSettings().GetMarkKind() != MarkKind::None) return IfItHas(CutDialog::CalibrateEdit);
+  ZR_TellOfCutter(Text::kNotWithThisCutter);
+  return std::nullopt;
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
@@ -118,16 +114,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
     case CutDialog::PrintCut:
     case CutDialog::PrintCutMarks:
       return OnPrintCutDialogClosed(code);
-    case CutDialog::Calibrate:
-      if (code == "bEdt"_code) return IfItHas(CutDialog::CalibrateEdit);
-      return m_calibratesLaser ? IfItHas(CutDialog::CalibrateOrigin) : goOn(CutRoad::PrintAndCut);
     case CutDialog::CalibrateEdit:
       return goOn(m_road);
-    case CutDialog::CalibrateMarks:
-      return goOn(CutRoad::PrintAndCut);
-    case CutDialog::CalibrateOrigin:
-      m_calibratesLaser = code == "bLzr"_code;
-      return m_calibratesLaser ? IfItHas(CutDialog::Calibrate) : std::nullopt;
     case CutDialog::Settings:
       if (ZR_AppSettings().doc_show_reg_marks) m_session.workspace.Changed(Change::Settings);
       return goOn(CutRoad::Cut);
@@ -165,9 +153,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
   if (code == "ok  "_code || code == "bNxt"_code) return Send(CutRoad::PrintAndCut);
   if (code == "bLzr"_code) return Send(CutRoad::LaserPass);
-  if (code != "bCal"_code) return {};
-  if (m_session.cutter.GetFamily() == Family::KnkOrbit && Has(CutDialog::Calibrate)) return CutDialog::Calibrate;
-  return m_session.cutter.GetFamily() == Family::KnkForce ? IfItHas(CutDialog::CalibrateEdit) : StartCalibrate();
+  return code == "bCal"_code ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
 // What the user must set on the cutter: once for each model, while the program runs.
@@ -193,6 +179,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   before.headOrigin = settings.headOrigin;
   settings = before;
 
+  // The user may choose another port, and need not tick and type all again.
+  if (outcome == Outcome::NotReached && m_road == CutRoad::Cut && Has(CutDialog::Cut)) return CutDialog::Cut;
   if (outcome != Outcome::Sent) return outcome == Outcome::StartOver ? StartCut(m_road) : std::nullopt;
   if (road == CutRoad::LaserPass) {
     m_session.wasShownByLaser = true;
@@ -207,7 +195,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   const bool saves = !jobs.savePath.IsEmpty();
-  bool hadPen = false;
+  bool hadPen = false, hasSent = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
     m_session.cutter.GetSettings().SelectTool(job.tool);
@@ -218,7 +206,9 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       if (code != "bCut"_code) continue;
     }
     do {
-      if (const Outcome outcome = SendJob(road); outcome != Outcome::Sent) return outcome;
+      const Outcome outcome = SendJob(road);
+      if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
+      hasSent = true;
     } while (!saves && TellOfSentJob(road));
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
@@ -230,7 +220,9 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   while (!RunDeviceJob(road)) {
     if (device.GetError() != DeviceError::AsksForMat) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
-      return Outcome::Stopped;
+      const PortProblem::Reason reason = device.GetPortProblem().reason;
+      const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
+      return isUnreached ? Outcome::NotReached : Outcome::Stopped;
     }
     const Code answer = ZR_AskAboutMat();
     if (answer == "No!!"_code) {
@@ -282,7 +274,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
   if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
     return CZR_VyrnCutUI(workspace, *cutter).Start(road);
-  if (road != CutRoad::Calibrate && road != CutRoad::CalibrateOrigin) workspace.OnCommand("mMgC"_code);
+  if (road != CutRoad::Calibrate) workspace.OnCommand("mMgC"_code);
 }
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {

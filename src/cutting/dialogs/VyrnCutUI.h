@@ -3,7 +3,7 @@
 
 #include "cutting/dialogs/CutSession.h"
 
-enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate, CalibrateOrigin };
+enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate };
 enum class MatTask { Load, FeedOut, LoadOrFeedOut };
 
 class CZR_VyrnCutUI {
@@ -15,8 +15,8 @@ class CZR_VyrnCutUI {
   bool CutToFile(const CZR_Path& file);  // without a question, and silent unless it fails
 
  private:
-  using Next = std::optional<CutDialog>;  // none: it is over
-  enum class Outcome { Sent, Stopped, StartOver };
+  using Next = std::optional<CutDialog>;                        // none: it is over
+  enum class Outcome { Sent, Stopped, StartOver, NotReached };  // NotReached: the cutter has got nothing
 
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter.GetFamily(), dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told
@@ -36,7 +36,7 @@ class CZR_VyrnCutUI {
 
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
-  bool m_calibratesLaser = false, m_isFromCutDialog = false;
+  bool m_isFromCutDialog = false;
   long m_sheet = 1;  // of printers that cut what they print
 };
 

@@ -12,6 +12,7 @@ class CopyGrid {
   Point GetSpacing() const { return m_spacing; }
   Point GetMedia() const { return m_media; }
   Point GetCopiesSize() const;
+  bool IsAutoFit() const { return m_isAutoFit; }
 
   // False, and nothing changes: the value is out of range.
   bool SetCopyColumns(long columns);

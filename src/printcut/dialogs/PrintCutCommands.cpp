@@ -1,6 +1,7 @@
 #include "printcut/dialogs/PrintCutCommands.h"
 
 #include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "printcut/dialogs/CalibrateDialog.h"
@@ -15,10 +16,10 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
 
-void CalibrateOrigin(Workspace& workspace, long) {
+void CalibrateOrigin(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return;
-  if (cutter->GetFamily() == Family::Eclips2) return ZR_StartCut(workspace, CutRoad::CalibrateOrigin);
+  if (cutter->GetFamily() == Family::Eclips2) return ZR_MessageBoxById(Text::kCannotDrive);
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, "Calibrate Origin", "This option is for the Sizzix eclips2 only"}.Show();
 }
 

@@ -12,6 +12,7 @@
 #include <QMetaProperty>
 #include <QPlainTextEdit>
 #include <QPointer>
+#include <QShortcut>
 #include <QSignalBlocker>
 #include <QSlider>
 #include <QSplitter>
@@ -111,6 +112,16 @@ class WheelGuard : public QObject {
   }
 };
 
+// Qt's own keys fail while a drop list has the focus, or a control outside the pages.
+void TurnPagesByKeys(QTabWidget& tabs, QObject& owner) {
+  for (const auto& [keys, step] : {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, -1}}) {
+    auto* const shortcut = new QShortcut(QKeySequence(keys), &tabs);
+    QObject::connect(shortcut, &QShortcut::activated, &owner, [&tabs, by = step] {
+      if (tabs.count() > 1) tabs.setCurrentIndex((tabs.currentIndex() + tabs.count() + by) % tabs.count());
+    });
+  }
+}
+
 bool HasShortcutInText(const QWidget* widget) {
   return qobject_cast<const QAbstractButton*>(widget) || qobject_cast<const QGroupBox*>(widget);
 }
@@ -144,8 +155,10 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
     if (slider->property("tellsRelease").toBool())
       QObject::connect(slider, &QSlider::sliderReleased, &listener, events.action);
   }
-  if (auto* const tabs = qobject_cast<QTabWidget*>(&widget))
+  if (auto* const tabs = qobject_cast<QTabWidget*>(&widget)) {
     QObject::connect(tabs, &QTabWidget::currentChanged, &listener, events.action);
+    TurnPagesByKeys(*tabs, listener);
+  }
   if (auto* const splitter = qobject_cast<QSplitter*>(&widget))
     QObject::connect(splitter, &QSplitter::splitterMoved, &listener, events.action);
   if (auto* const label = qobject_cast<QLabel*>(&widget))

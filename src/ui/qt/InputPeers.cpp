@@ -1,5 +1,6 @@
 // What only some kinds of controls can do: typing, choosing, ticking, turning pages.
 
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QIconEngine>
@@ -140,6 +141,9 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   box->clear();
   for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
   box->isEditable() ? box->setEditText(typed) : box->setCurrentIndex(0);
+  // Only a list with a style sheet of its own stops at that many rows, and Qt has taken its bar away by then.
+  if (box->count() > box->maxVisibleItems() && !box->styleSheet().isEmpty())
+    box->view()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   box->setPlaceholderText(items.empty() || box->isEditable() ? "" : "---------");
 }
 

@@ -119,6 +119,32 @@ TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
   EXPECT_EQ(Strokes(sent).size(), 1u);
 }
 
+TEST(CutDialog, ACutterThatIsNotFoundLeadsBackToWhatWasChosen) {
+  Shop shop;
+  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
+  const auto choose = [](QWidget*) {
+    ZR_AfterOnMain({}, [] {
+      for (const char* const path : {"ttyNone", "/dev/ttyNone"})
+        Enter(Find("eNam"_code), path), Click(Find("ok  "_code));
+    });
+    Choose("mPrt"_code, "Other");
+    Turn(Colors), ClickAt(Find("uClv"_code), {20, 48});
+    EXPECT_FALSE(Find("cCha"_code)->property("checked").toBool());
+    Turn(Extras), Tick("cCop"_code), Enter(Find("eCol"_code), "3");
+  };
+  int openings = 0;
+  const auto open = [&](CutSession& session) {
+    const auto plugIn = [&](QWidget*) { session.GetDevice()->SetOpener([&] { return shop.wire.Open(); }); };
+    openings++ == 0 ? InNextDialog(choose, "bCut"_code) : InNextDialog(plugIn, "bCut"_code);
+    return Dialog(session).Run();
+  };
+  const auto dialogs = std::exchange(ZR_CutDialogs(), {{CutDialog::Cut, open}});
+  CZR_VyrnCutUI(shop.workspace, shop.cutter).Start(CutRoad::Cut);
+  ZR_CutDialogs() = dialogs;
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("whole path"), HasSubstr("at /dev/ttyNone")));
+  EXPECT_EQ(Strokes(shop.wire.bytes).size(), 3u);
+}
+
 TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
   for (int choices = 0; choices < 32; ++choices) {
     SCOPED_TRACE(choices);
@@ -274,8 +300,6 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   };
   EXPECT_EQ(shop.Use(act), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("wider"), HasSubstr("wider")));
-  EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
-  EXPECT_FALSE(shop.session.jobs.copies.isOn);
 
   const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
   shop.session.jobs.copies = {};

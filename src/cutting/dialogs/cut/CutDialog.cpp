@@ -69,7 +69,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 }
 
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
-  m_session.jobs.copies.isOn = m_session.jobs.splitsIntoTiles = false;
+  m_session.jobs.splitsIntoTiles = false;
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
     m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");

@@ -6,7 +6,8 @@
 #include "cutting/dialogs/cut/MakersCutting.h"
 #include "ui/controls/ControlTab.h"
 
-// Where it ends with a cut, the session's jobs are built. The cut mode holds for one opening: Cancel forgets it.
+// Where it ends with a cut, the session's jobs are built. Ticks and copies last as long as the session; the cut
+// mode holds for one opening: Cancel forgets it.
 class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
  public:
   enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job

@@ -44,7 +44,7 @@ void CutList::DrawPicture(CZR_DrawContext& context, std::size_t row, const CZR_D
     const PreviewFit fit = painter.GetFit(target);
     picture.ClipRect(fit.offset.x + area.left * fit.zoom - 1, fit.offset.y + area.top * fit.zoom - 1,
                      area.Width() * fit.zoom + 2, area.Height() * fit.zoom + 2);
-    painter.Draw(picture, target, PreviewLook::kWithEffects | DrawFlags::OutlineAll);
+    painter.Draw(picture, target, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
   }
   picture.DrawTo(context, frame.left, frame.top);
   DrawFrame(context, frame);

@@ -99,6 +99,11 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
              [this](double pages) { return GetSettings().pages = long(pages), true; }},
             {.min = 0, .decimals = 0, .least = 0, .most = 10000});
   for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
+  ShowWhen("gJob"_code, [this] {
+    using enum ModelFlags;
+    return If(CutModeList | CutSelectionBox | MirrorBoxes | AfterCutList)() ||
+           If(ModelFlags2::MatBox | ModelFlags2::PagesBox)();
+  });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddCylinder() {

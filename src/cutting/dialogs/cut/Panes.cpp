@@ -30,8 +30,17 @@ void Refuse(TextId text) {
 CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.workspace)), m_session(session) {}
 
 void CutPane::AddTickAll(CutList& list) {
-  AddCheck("cCha"_code, m_areAllTicked, [this, &list] { list.SetAllTicks(m_areAllTicked); });
-  list.m_OnChange.Add([this](RowList&) { m_OnChange.Fire(*this); });
+  m_ticked = &list;
+  AddCheck("cCha"_code, m_areAllTicked, [this] { m_ticked->SetAllTicks(m_areAllTicked); });
+  list.m_OnChange.Add([this](RowList&) {
+    CutPane::UpdateControlsFromData();
+    m_OnChange.Fire(*this);
+  });
+}
+
+void CutPane::UpdateControlsFromData() {
+  if (m_ticked) m_areAllTicked = m_ticked->AreAllTicked();
+  FieldsDialog::UpdateControlsFromData();
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
@@ -150,8 +159,6 @@ bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
 void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
   AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
   CopyGrid& copies = m_copies;
-  copies.isOn = false;
-  copies.SetAutoFitCopies(false);
   const auto side = [&copies](Point (CopyGrid::*get)() const, bool (CopyGrid::*set)(Point), double Point::*axis) {
     return FieldValue([=, &copies] { return (copies.*get)().*axis; },
                       [=, &copies](double value) {

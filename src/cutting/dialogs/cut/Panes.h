@@ -18,10 +18,12 @@ class CutPane : public FieldsDialog {
 
  protected:
   void AddTickAll(CutList& list);  // "cCha"
+  void UpdateControlsFromData() override;
 
   CutSession& m_session;
 
  private:
+  CutList* m_ticked = nullptr;
   bool m_areAllTicked = true;
 };
 
@@ -84,6 +86,6 @@ class CZR_VyrnCutSettings2Pane_Weed : public CutPane {
   bool CheckFit() const;
 
   CopyGrid& m_copies = m_session.jobs.copies;
-  bool m_usesMat = false, m_fits = false;
+  bool m_usesMat = false, m_fits = m_copies.IsAutoFit();
   CZR_Control m_oneSize, m_allSize, m_count;
 };

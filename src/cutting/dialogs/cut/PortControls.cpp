@@ -3,10 +3,12 @@
 #include "cutting/devices/Devices.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/transports/Ports.h"
+#include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
 constexpr TextId kAnyPort{1106}, kPort{1358}, kTesting{20101}, kSearching{20102}, kHasNoTest{20103};
-}
+constexpr TextId kOtherPort{20120}, kOtherPortTitle{20121}, kDeviceFile{20122}, kNoDeviceFile{20123};
+}  // namespace Text
 
 namespace {
 
@@ -26,6 +28,18 @@ constexpr std::pair<PortKind, const char*> kKinds[] = {
 };
 
 bool IsRadio(PortKind kind) { return kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE; }
+
+// Links, pseudo-terminals and the like are in no list.
+bool TakesDeviceFile(PortKind kind) { return kind == PortKind::Serial || kind == PortKind::Usb; }
+
+std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
+  const auto accepts = [](const CZR_String& typed) {
+    return ZR_Trim(typed).starts_with('/') || (ZR_TellOfCutter(Text::kNoDeviceFile), false);
+  };
+  const std::optional<CZR_String> typed = CZR_VyrnRenameDialog::Ask(
+      {Text::kOtherPortTitle, Text::kDeviceFile, chosen.path.starts_with('/') ? chosen.path : "/dev/", accepts});
+  return typed ? std::optional(CZR_String(ZR_Trim(*typed))) : std::nullopt;
+}
 
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {
   const bool burns = cutter.GetFamily() == Family::KovEngraver;
@@ -99,8 +113,18 @@ void PortControls::ShowPorts(Search search) {
   if (chosen.IsChosen() && std::ranges::none_of(ports, isChosen)) ports.push_back(chosen);
   std::vector<CZR_String> labels{CZR_String(Text::kAnyPort)};
   for (const CZR_VyrnDevicePort& port : ports) labels.push_back(port.GetLabel());
+  if (TakesDeviceFile(chosen.kind)) labels.emplace_back(Text::kOtherPort);
   m_port.SetItems(labels);
   m_port.SetCurSel(chosen.IsChosen() ? int(std::ranges::find_if(ports, isChosen) - ports.begin()) + 1 : 0);
+}
+
+void PortControls::ChoosePort(std::size_t item) {
+  CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  const std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(settings.portKind)];
+  if (item <= ports.size())
+    return settings.ApplyConnection(item > 0 ? ports[item - 1] : CZR_VyrnDevicePort{settings.portKind});
+  if (const auto path = AskForDeviceFile(settings.GetPort())) settings.ApplyConnection({settings.portKind, *path});
+  ShowPorts(Search::No);
 }
 
 bool PortControls::OnCommand(Code command) {
@@ -112,9 +136,7 @@ bool PortControls::OnCommand(Code command) {
     settings.portKind = m_kinds.at(std::size_t(m_kind.GetCurSel()));
     ShowPorts(m_found[std::size_t(settings.portKind)].empty() ? Search::Yes : Search::No);
   } else if (command == "mPrt"_code) {
-    const auto item = std::size_t(m_port.GetCurSel());
-    const std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(settings.portKind)];
-    settings.ApplyConnection(item > 0 ? ports.at(item - 1) : CZR_VyrnDevicePort{settings.portKind});
+    ChoosePort(std::size_t(m_port.GetCurSel()));
   } else if (ConfirmTest(m_cutter)) {
     TestConnection();
   }

@@ -26,6 +26,7 @@ class PortControls : public CZR_Dialog {
   void OnEditEnd(CZR_Control& control) override;
   void ShowPorts(Search search);
   std::vector<CZR_VyrnDevicePort> FindPorts(Search search) const;
+  void ChoosePort(std::size_t item);
   void TestConnection();
 
   CZR_VyrnCutter& m_cutter;

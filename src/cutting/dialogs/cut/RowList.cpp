@@ -41,6 +41,13 @@ void RowList::SetAllTicks(bool isTicked) {
   m_OnChange.Fire(*this);
 }
 
+bool RowList::AreAllTicked() const {
+  for (std::size_t row = 0; row < GetRowCount(); ++row) {
+    if (!IsTicked(row)) return false;
+  }
+  return true;
+}
+
 void RowList::SelectRow(std::optional<std::size_t> row) {
   m_selected = row && *row < GetRowCount() ? row : std::nullopt;
   Redraw();

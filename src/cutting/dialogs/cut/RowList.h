@@ -9,6 +9,7 @@ class RowList : public CZR_ControlScrollViewContent {
  public:
   void Reload();  // there are other rows: none is chosen, and the first is in view
   void SetAllTicks(bool isTicked);
+  bool AreAllTicked() const;
   std::optional<std::size_t> GetSelectedRow() const { return m_selected; }
   void SelectRow(std::optional<std::size_t> row);  // scrolls to it; nobody is told
 
