@@ -13,6 +13,7 @@
 #include "app/documents/Save.h"
 #include "core/platform/RunProgram.h"
 #include "core/text/Numbers.h"
+#include "cutting/devices/Output.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/SpoolTransport.h"
@@ -150,6 +151,12 @@ std::optional<SerialCutter>& GetSerialCutter() {
   return cutter;
 }
 
+// A cutter listens on a pseudo-terminal of that name. It needs none of the pauses that real ones get.
+bool PlugInSerial(Driver&, const Words& words) {
+  ZR_DeviceSleeper() = [](auto) { std::this_thread::sleep_for(std::chrono::milliseconds(1)); };
+  return GetSerialCutter().emplace(words[0]).IsThere();
+}
+
 bool KeepArrived(Driver&, QWidget*, const Words& words) {
   std::optional<SerialCutter>& cutter = GetSerialCutter();
   return cutter && cutter->IsThere() && CZR_Path(words[0]).WriteWholeFile(cutter->TakeArrived());
@@ -232,8 +239,7 @@ constexpr DriverCommand kCommands[] = {
     {"cutter", 2, ChooseCutter},
     {"cut", 1, Cut},
     {"plug", 1, PlugIn},
-    {"serial", 1,  // a cutter listens on a pseudo-terminal of that name
-     [](Driver&, const Words& words) { return GetSerialCutter().emplace(words[0]).IsThere(); }},
+    {"serial", 1, PlugInSerial},
     {"arrived", 1, nullptr, KeepArrived},  // what it has got meanwhile goes into that file
     {"shell", 1, RunShell},
     {"trace", 1, Trace},

@@ -29,7 +29,12 @@ TEST(EveryDialog, HasALayoutThatShowsItsTexts) {
     ASSERT_TRUE(dialog.CreateWindow(name)) << name;
     dialog.Show(true);
     QWidget& window = *dialog.GetNative().GetWidget();
-    EXPECT_THAT(ZR_InspectWindow(window), testing::IsEmpty());
+    auto faults = ZR_InspectWindow(window);
+    // No cutter has all of their controls; the cut dialogs' tests look at each model's keys.
+    if (name.Contains("CutSettingsPane_General") || name.Contains("MaterialControls") ||
+        name.Contains("CutterSettings"))
+      std::erase_if(faults, [](const std::string& fault) { return fault.find("key taken") != std::string::npos; });
+    EXPECT_THAT(faults, testing::IsEmpty());
     ZR_LeavePicture(window, "layout " + name);
   }
 }

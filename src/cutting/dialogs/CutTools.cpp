@@ -13,6 +13,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "pathops/Inputs.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Needs.h"
 
@@ -36,11 +37,10 @@ bool IsAllSelected(const CZR_VyrnPage& page) {
 // Around what is selected, or else around all of the page. What spares every shape is cut with each colour: as a
 // colour of its own it would be cut into an empty sheet.
 void AddWeeding(Workspace& workspace, long) {
-  const CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  const auto selected = page.GetSelection().GetObjects();
-  std::vector<const CZR_VyrnObject*> objects(selected.begin(), selected.end());
-  if (objects.empty()) objects.push_back(&page.GetRoot());
-  CZR_VyrnWeedDialog dialog(std::move(objects), ZR_GetDisplayUnit(workspace));
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  const ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
+  const ObjectList objects = selected.empty() ? ObjectList{&page.GetRoot()} : selected;
+  CZR_VyrnWeedDialog dialog({objects.begin(), objects.end()}, ZR_GetDisplayUnit(workspace));
   if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
   ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
   if (!shape) return;

@@ -13,6 +13,7 @@
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
+#include "tests/cutting/dialogs/Mnemonics.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/ui/Modal.h"
 
@@ -168,6 +169,9 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
       shown = dialog.GetPreview().GetJob();
     };
     ASSERT_EQ(shop.Use(act), "ok  "_code);
+    const Point diagonal = shown.first.TransformPoint({1, 1}) - shown.first.TransformPoint({0, 0});
+    EXPECT_EQ(diagonal.x < 0, bool(choices & 4)) << "each box mirrors as it says, however the mat lies";
+    EXPECT_EQ(diagonal.y < 0, bool(choices & 8));
     const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
     ASSERT_EQ(strokes.size(), choices & 16 ? 6u : 1u);
     for (long copy = 0; copy < std::ssize(strokes); ++copy) {
@@ -331,6 +335,7 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
         for (const auto& [code, flag] : kControls)
           EXPECT_EQ(!!Find(code), HasAny(model.traits->flags, flag)) << ZR_CodeText(code);
         EXPECT_LE(dialog.GetWindowRect().Height(), 700);
+        EXPECT_THAT(FindKeysTakenTwice(*QApplication::activeModalWidget()), ElementsAre());
         for (QLineEdit* const box : QApplication::activeModalWidget()->findChildren<QLineEdit*>()) {
           box->setModified(box->isVisible()), ZR_FinishEdit(box);
         }

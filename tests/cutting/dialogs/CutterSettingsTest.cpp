@@ -5,6 +5,7 @@
 #include "cutting/dialogs/setup/CutterSettings.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
+#include "tests/cutting/dialogs/Mnemonics.h"
 #include "tests/ui/Modal.h"
 
 #include <QAbstractItemView>
@@ -62,6 +63,7 @@ TEST_F(CutterSettings, ShowWhatTheModelHasAndChangeNothingUnasked) {
         for (const QComboBox* const list : dialog->findChildren<QComboBox*>())
           EXPECT_TRUE(!list->isVisible() || list->currentIndex() >= 0) << list->objectName().toStdString();
         EXPECT_LT(dialog->height(), 700);
+        EXPECT_THAT(FindKeysTakenTwice(*dialog), ElementsAre());
       };
       EXPECT_EQ(Edit(cutter, tried.size() % 2 ? Unit::Inch : Unit::Millimetre, look), "ok  "_code);
       EXPECT_EQ(Saved(cutter.GetSettings()), before);

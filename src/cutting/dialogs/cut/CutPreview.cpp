@@ -32,6 +32,13 @@ bool Touch(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
 
 }  // namespace
 
+MirrorSwitches ZR_FindMirrorSwitches(const CZR_VyrnCutter& cutter, const DocumentMat& mat) {
+  const CutFrame frame = cutter.MakeFrame(mat);
+  const Point alongY = frame.FlipFromDevice({0, 1000}) - frame.FlipFromDevice({});
+  if (std::abs(alongY.x) > std::abs(alongY.y)) return {&CutterValues::mirrorH, &CutterValues::mirrorV};
+  return {&CutterValues::mirrorV, &CutterValues::mirrorH};
+}
+
 JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
                             const CopyGrid* copies, bool isInPlace) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
@@ -61,10 +68,8 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
   const Point nearest{corner.x > 0 ? onPage.right : onPage.left, corner.y > 0 ? onPage.bottom : onPage.top};
   const Point shift = origin - (goesToOrigin ? nearest : corner * 96);
 
-  const Point carriage = toPage({0, 1000});
-  const bool isAlongX = std::abs(carriage.x) > std::abs(carriage.y);
-  const Point flip{(isAlongX ? settings.mirrorH : settings.mirrorV) ? -1. : 1,
-                   (isAlongX ? settings.mirrorV : settings.mirrorH) ? -1. : 1};
+  const auto [horizontal, vertical] = ZR_FindMirrorSwitches(cutter, mat);
+  const Point flip{settings.*horizontal ? -1. : 1, settings.*vertical ? -1. : 1};
   const Point center = onPage.Center();
   job.first =
       CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));

@@ -6,6 +6,7 @@
 #include "cutting/dialogs/cut/MachineDrawings.h"
 #include "cutting/jobs/CopyGrid.h"
 #include "cutting/jobs/CutGroups.h"
+#include "cutting/models/CutterValues.h"
 #include "document/DocumentMat.h"
 #include "ui/controls/ControlScrollView.h"
 
@@ -28,6 +29,12 @@ struct JobOnMedia {
                          const CopyGrid* copies, bool isInPlace);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
+
+// The settings mirror along the cutter's own axes: which of its two switches does that on the page?
+struct MirrorSwitches {
+  bool CutterValues::*horizontal, CutterValues::*vertical;
+};
+MirrorSwitches ZR_FindMirrorSwitches(const CZR_VyrnCutter& cutter, const DocumentMat& mat);
 
 class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
  public:

@@ -1,5 +1,8 @@
 #include "cutting/dialogs/cut/General.h"
 
+#include "cutting/dialogs/cut/CutPreview.h"
+#include "document/VyrnDocument.h"
+
 namespace Text {
 constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114}, kFlat{20104};
 constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
@@ -161,7 +164,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
   if (If(ModelFlags::SpeedAndForce)() && !If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = true;
+  const MirrorSwitches mirrors = ZR_FindMirrorSwitches(m_session.cutter, m_session.document.GetMat());
   for (Check& check : m_checks) {
+    if (check.box.GetCode() == "cMrh"_code) check.value = mirrors.horizontal;
+    if (check.box.GetCode() == "cMrv"_code) check.value = mirrors.vertical;
     check.box.SetCheck(settings.*check.value);
     check.box.Show(check.isShown());
   }
