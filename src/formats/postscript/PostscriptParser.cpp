@@ -32,6 +32,7 @@ std::optional<Program> FindProgram(std::string_view file) {
   while (file.starts_with('%') || file.starts_with('\r') || file.starts_with('\n')) {
     const Comment comment = ReadComment(TakeLine(file));
     if (comment.keyword == "%%EndComments") break;
+    program.interpretsPdf |= comment.keyword == "%%Creator:" && comment.arguments.ends_with("ps2write)");
     const long level = comment.keyword == "%%LanguageLevel:" ? ZR_StringToLong(comment.arguments) : 0;
     if (level >= 1 && level <= 3) program.languageLevel = int(level);
   }

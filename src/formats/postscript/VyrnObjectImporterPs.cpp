@@ -16,6 +16,10 @@ ObjectPtr CZR_VyrnObjectImporterPs::ImportData(std::string_view file, const CZR_
     m_report = {IsPdf(file) ? Text::kIsPdf : Text::kNotPostScript};
     return nullptr;
   }
+  if (program->interpretsPdf) {
+    m_report = {Text::kIsOfGhostscript};
+    return nullptr;
+  }
   CZR_PostscriptVM vm(
       program->text.size(), [this] { return IsCancelled(); }, program->languageLevel);
   const bool isWhole = CZR_PostscriptParser(vm, program->text).Run();

@@ -69,6 +69,18 @@ TEST(PostscriptImport, FilesHaveTheSizeAndTheLookThatGhostscriptGivesThem) {
   }
 }
 
+TEST(PostscriptImport, PrologsOfOtherConverters) {
+  const CZR_Path pdf = Scratch("a.pdf"), eps = Scratch("a.eps");
+  Call({"rsvg-convert", "-f", "pdf", "-o", pdf.GetPath(), Fixture("shapes.svg").GetPath()});
+  const auto byPoppler = [&](const char* level) {
+    Call({"pdftops", "-eps", level, pdf.GetPath(), eps.GetPath()});
+    return Describe(Imported(TextOf(eps)));
+  };
+  EXPECT_EQ(byPoppler("-level3"), byPoppler("-level2"));
+  Call({"gs", "-q", "-sDEVICE=eps2write", "-o", eps.GetPath(), pdf.GetPath()});
+  EXPECT_EQ(Imported(TextOf(eps)).report.problem, Text::kIsOfGhostscript);
+}
+
 TEST(PostscriptImport, IllustratorFilesNeedNoProcsets) {
   const std::string plain = TextOf(Fixture("layers.ai"));
   std::string returns = plain, header("\xC5\xD0\xD3\xC6\x1E\0\0\0", 8);

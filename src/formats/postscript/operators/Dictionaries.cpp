@@ -66,6 +66,14 @@ Value NewCategory(VM& vm) {
   return vm.HasFailed() ? vm.NewDictionary() : vm.Pop();
 }
 
+// Prologs of level 3 define maps of characters with it. Nobody needs those, but the rest of such a prolog.
+Value NewCidProcedures(VM& vm) {
+  vm.RunBuiltIn(
+      "<< /begincmap {} /endcmap {} /usefont {pop} /usecmap {pop} /begincodespacerange {pop mark}"
+      "/endcodespacerange {cleartomark} /begincidrange {pop mark} /endcidrange {cleartomark} >>");
+  return vm.HasFailed() ? Value() : vm.Pop();
+}
+
 // Each is made when it is first named.
 Dictionary& GetCategory(VM& vm, const Value& name) {
   Dictionary& all = *vm.GetPermanent("categories");
@@ -73,6 +81,7 @@ Dictionary& GetCategory(VM& vm, const Value& name) {
   const Value category = NewCategory(vm);
   vm.Put(all, name, category);
   if (name.GetString() == "Category") vm.Put(*category.dictionary, vm.Intern("Generic"), NewCategory(vm));
+  if (name.GetString() == "ProcSet") vm.Put(*category.dictionary, vm.Intern("CIDInit"), NewCidProcedures(vm));
   return *category.dictionary;
 }
 
