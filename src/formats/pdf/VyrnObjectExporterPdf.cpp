@@ -71,7 +71,7 @@ class PdfTarget : public ExportTarget {
     SetOpacity(object);
     if (fills) m_out.Write(object.GetOwn(Attributes::FillColor), "rg");
     if (strokes) {
-      isCutLine ? m_out.Write(m_cutContour, "CS") : m_out.Write(object.GetStrokeColor().value, "RG");
+      isCutLine ? m_out.Write(m_cutContour, "CS 1 SCN") : m_out.Write(object.GetStrokeColor().value, "RG");
       m_out.Write(object.GetOwn(Attributes::StrokeWidth), "w");
       if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
     }

@@ -74,13 +74,15 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
   VectorFormat m_format;
 };
 
+enum class PictureFormat { Opaque, WithAlpha, Eps };
+
 class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
  public:
-  CZR_VyrnExportImageOptionsDialog4(const CZR_VyrnPage& page, bool offersTransparency)
+  CZR_VyrnExportImageOptionsDialog4(const CZR_VyrnPage& page, PictureFormat format)
       : OptionsDialog(ZR_UnitFromCode(page.GetDocument().displayUnit).value_or(Unit::Inch)),
         m_page(page),
-        m_offersTransparency(offersTransparency),
-        m_isTransparent(offersTransparency && m_options.transparent) {}
+        m_format(format),
+        m_isTransparent(format == PictureFormat::WithAlpha && m_options.transparent) {}
 
   bool OnCommand(Code command) override {
     if (command != "bPrv"_code) return OptionsDialog::OnCommand(command);
@@ -93,7 +95,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     AddCommonFields(Text::kResolutions);
     AttachControls({{"uPrv"_code, &m_preview}});
     AddCheck("cPrv"_code, m_isAutoPreview);
-    AddList("mBgt"_code, m_isTransparent, ZR_TextsFrom(Text::kBackgrounds, m_offersTransparency ? 2 : 1),
+    AddList("mBgt"_code, m_isTransparent,
+            ZR_TextsFrom(Text::kBackgrounds, m_format == PictureFormat::WithAlpha ? 2 : 1),
             [this] { m_options.transparent = m_isTransparent; });
     AddColor("bBgc"_code, m_options.background);
     ShowWhen("bBgc"_code, [this] { return !m_isTransparent; });
@@ -102,7 +105,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     AddCheck("cCrp"_code, m_options.crop);
     AddLength("eBrx"_code, m_options.border.x, kBorder);
     AddLength("eBry"_code, m_options.border.y, kBorder);
-    for (const Code code : {"eBrx"_code, "eBry"_code}) EnableWhen(code, [this] { return m_options.crop; });
+    for (const Code code : {"eBrx"_code, "eBry"_code})
+      EnableWhen(code, [this] { return HasPixels() && m_options.crop; });
 
     DropShadow& shadow = m_options.shadow;
     AddCheck("cShd"_code, m_options.hasShadow);
@@ -113,7 +117,9 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     AddNumber("eShb"_code, shadow.blur, {.min = 0, .decimals = 2, .least = 0, .reverts = true});
     AddColor("bShc"_code, shadow.color);
     for (const Code code : {"cLay"_code, "eShx"_code, "eShy"_code, "eSha"_code, "eShb"_code, "bShc"_code})
-      EnableWhen(code, [this] { return m_options.hasShadow; });
+      EnableWhen(code, [this] { return HasPixels() && m_options.hasShadow; });
+    for (const Code code : {"mBgt"_code, "bBgc"_code, "cCrp"_code, "cShd"_code})
+      EnableWhen(code, [this] { return HasPixels(); });
   }
 
   void SetupControls() override { RefreshPreview(); }
@@ -124,13 +130,15 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
 
   bool UpdateDataFromControls() override {
     const CZR_VyrnImageExporter exporter(m_page, m_options);
-    if (!exporter.IsTooLarge()) return OptionsDialog::UpdateDataFromControls();
+    if (!HasPixels() || !exporter.IsTooLarge()) return OptionsDialog::UpdateDataFromControls();
     const auto [width, height] = exporter.GetPixelSize();
     ZR_MessageBoxById(Text::kTooManyPixels, width, height, exporter.kLongestSide);
     return false;
   }
 
  private:
+  bool HasPixels() const { return m_format != PictureFormat::Eps; }
+
   // At 96 dots an inch; a long mat with fewer, since it is shown shrunk anyway.
   void RefreshPreview() {
     constexpr long kDpi = 96, kLongestSide = 2400;
@@ -138,6 +146,12 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     CZR_VyrnImageExportOptions options = m_options;
     options.transparent = m_isTransparent;
     options.dpi = kDpi;
+    if (!HasPixels()) {  // the file has the artwork alone
+      options.background = CZR_Color(StandardColor::White);
+      options.hasShadow = false;
+      options.crop = true;
+      options.border = {};
+    }
     std::optional<CZR_VyrnImageExporter> exporter(std::in_place, m_page, options);
     if (const auto [width, height] = exporter->GetPixelSize(); std::max(width, height) > kLongestSide) {
       options.dpi = std::max(1L, kDpi * kLongestSide / std::max(width, height));
@@ -149,7 +163,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   }
 
   const CZR_VyrnPage& m_page;
-  bool m_offersTransparency, m_isAutoPreview = true;
+  PictureFormat m_format;
+  bool m_isAutoPreview = true;
   int m_isTransparent;  // the item of its list
   CZR_VyrnControlPreview m_preview;
 };
@@ -160,9 +175,9 @@ bool AskForVectors(const CZR_VyrnPage&) {
   return dialog.DoModal("CZRNS_VyrnExportImageOptionsWindowController") == "ok  "_code;
 }
 
-template <bool kOffersTransparency>
+template <PictureFormat kFormat>
 bool AskForPicture(const CZR_VyrnPage& page) {
-  CZR_VyrnExportImageOptionsDialog4 dialog(page, kOffersTransparency);
+  CZR_VyrnExportImageOptionsDialog4 dialog(page, kFormat);
   return dialog.DoModal("CZRNS_VyrnExportImageOptions4WindowController") == "ok  "_code;
 }
 
@@ -170,13 +185,10 @@ bool AskForPicture(const CZR_VyrnPage& page) {
 
 void ZR_AddExportQuestions() {
   constexpr std::pair<const char*, bool (*)(const CZR_VyrnPage&)> kQuestions[] = {
-      {"svg", AskForVectors<VectorFormat::Svg>},
-      {"pdf", AskForVectors<VectorFormat::Pdf>},
-      {"png", AskForPicture<true>},
-      {"bmp", AskForPicture<false>},
-      {"jpg", AskForPicture<false>},
-      {"tiff", AskForPicture<false>},
-      {"eps", AskForPicture<false>}};
+      {"svg", AskForVectors<VectorFormat::Svg>},        {"pdf", AskForVectors<VectorFormat::Pdf>},
+      {"png", AskForPicture<PictureFormat::WithAlpha>}, {"bmp", AskForPicture<PictureFormat::Opaque>},
+      {"jpg", AskForPicture<PictureFormat::Opaque>},    {"tiff", AskForPicture<PictureFormat::Opaque>},
+      {"eps", AskForPicture<PictureFormat::Eps>}};
   for (const auto& [ending, ask] : kQuestions)
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
 }
