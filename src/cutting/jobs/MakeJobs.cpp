@@ -88,13 +88,14 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   return jobs;
 }
 
-void GatherCuts(Jobs& jobs) {
+void GatherCuts(Jobs& jobs, bool pensFirst) {
   Job* first = nullptr;
   for (Job& job : jobs) {
     const CutObjects cut = Extract(job.objects, IsCut);
     if (!first && !cut.empty()) first = &job;
     if (first) Append(first->objects, cut);
   }
+  if (first && pensFirst) std::rotate(first, first + 1, std::to_address(jobs.end()));
   RemoveEmptyJobs(jobs);
 }
 
@@ -152,8 +153,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     (job.tool == 1 ? seconds : jobs).push_back(std::move(job));
   }
   if (!options.byColor && options.gathersCuts && settings.GetTraits().gathersCuts) {
-    GatherCuts(jobs);
-    GatherCuts(seconds);
+    GatherCuts(jobs, options.pensFirst);
+    GatherCuts(seconds, options.pensFirst);
   }
   if (settings.separatePens) {
     SeparatePens(jobs);

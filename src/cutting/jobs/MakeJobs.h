@@ -7,6 +7,7 @@
 struct JobOptions {
   bool byColor = false, byMaterial = false;  // with neither: a job for each tool
   bool gathersCuts = true;                   // where the model does
+  bool pensFirst = false;                    // then what is drawn comes before them, wherever its list has it
 };
 
 // None is empty; the objects of each are in the page's order.

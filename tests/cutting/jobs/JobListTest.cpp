@@ -106,6 +106,7 @@ TEST(JobList, MaterialsBringTheirValues) {
             "#0000FF_Vinyl/thin:kd]");
   jobs.traits.gathersCuts = true;
   EXPECT_EQ(jobs.Build({.byMaterial = true}), "[< Custom Cut Preset >:akb][Vinyl/thin:d]");
+  EXPECT_EQ(jobs.Build({.byMaterial = true, .pensFirst = true}), "[Vinyl/thin:d][< Custom Cut Preset >:akb]");
 }
 
 TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {

@@ -134,7 +134,8 @@ std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
   const auto& settings = ZR_AppSettings();
   const JobOptions chosen{.byColor = settings.cutcolor_j == 1,
                           .byMaterial = settings.cutmpreset,
-                          .gathersCuts = settings.cutmpreset_j != 1};
+                          .gathersCuts = settings.cutmpreset_j != 1,
+                          .pensFirst = settings.cutmpreset_jo == 1};
   return m_session.jobs.BuildJobs(m_form == Tabbed ? chosen : JobOptions{}, m_session.cutter);
 }
 
