@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTreeView>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/MessageBox.h"
@@ -26,6 +27,9 @@ void TypeNameInNextDialog(const char* name) {
 void ClickInNextDialog(std::vector<const char*> buttons) {
   ZR_PostToMain([buttons = std::move(buttons)] {
     QWidget* const dialog = QApplication::activeModalWidget();
+    auto* const list = dialog->findChild<QTreeView*>();
+    EXPECT_FALSE(dialog->findChild<QPushButton*>(buttons[0])->isEnabled());
+    list->setCurrentIndex(list->model()->index(0, 0));
     for (const char* const button : buttons) dialog->findChild<QPushButton*>(button)->click();
   });
 }

@@ -122,6 +122,7 @@ Commands ZR_WindowCommands() {
       {"mVid"_code, OpenPage<WebPage::Tutorials>},
       {"mFrm"_code, OpenPage<WebPage::Forum>},
       {"mSup"_code, OpenPage<WebPage::Support>},
+      {"bUpd"_code, [](Workspace&, long) { ZR_CheckForUpdates(); }},
       {"mSys"_code, [](Workspace& workspace, long) { ZR_WriteSystemInfoFile(ZR_MainWindow(workspace)); }},
       {.code = "abou"_code,
        .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },

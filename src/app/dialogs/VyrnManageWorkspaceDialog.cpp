@@ -1,7 +1,5 @@
 #include "app/dialogs/VyrnManageWorkspaceDialog.h"
 
-#include <algorithm>
-
 #include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -24,11 +22,18 @@ void CZR_VyrnManageWorkspaceDialog::UpdateControlsFromData() {
   std::vector<CZR_ListViewRow> rows;
   for (const CZR_VyrnWorkspaceLayout& layout : ZR_AppSettings().workspaces)
     rows.push_back({.cells = {{.text = layout.name}}});
-  const int selected = m_list.GetSelectedItem();
   m_list.SetRows(std::move(rows));
-  m_list.SelectRow(std::clamp(selected, 0, m_list.GetRowCount() - 1));
-  m_rename.Enable(m_list.GetRowCount() > 0);
-  m_delete.Enable(m_list.GetRowCount() > 0);
+  Select(-1);
+}
+
+void CZR_VyrnManageWorkspaceDialog::Select(int row) {
+  m_list.SelectRow(row);
+  EnableButtons();
+}
+
+void CZR_VyrnManageWorkspaceDialog::EnableButtons() {
+  m_rename.Enable(m_list.GetSelectedItem() >= 0);
+  m_delete.Enable(m_list.GetSelectedItem() >= 0);
 }
 
 bool CZR_VyrnManageWorkspaceDialog::OnCommand(Code command) {
@@ -36,6 +41,8 @@ bool CZR_VyrnManageWorkspaceDialog::OnCommand(Code command) {
     Rename();
   } else if (command == "bWdl"_code) {
     Delete();
+  } else if (command == "lvWn"_code) {
+    EnableButtons();
   } else {
     return CZR_Dialog::OnCommand(command);
   }
@@ -47,14 +54,16 @@ void CZR_VyrnManageWorkspaceDialog::Rename() {
   if (selected < 0) return;
   CZR_String& name = ZR_AppSettings().workspaces[std::size_t(selected)].name;
   CZR_VyrnRenameWorkspaceDialog dialog(name);
-  if (dialog.Run()) name = dialog.GetName();
+  if (!dialog.Run()) return;
+  name = dialog.GetName();
   UpdateControlsFromData();
+  Select(selected);
 }
 
 void CZR_VyrnManageWorkspaceDialog::Delete() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
-  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
+  CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
   box.text.Format(CZR_String(Text::kAskDeleteLayout), ZR_AppSettings().workspaces[std::size_t(selected)].name);
   if (box.Show() != "ok  "_code) return;
   ZR_AppSettings().RemoveWorkspaceLayout(std::size_t(selected));

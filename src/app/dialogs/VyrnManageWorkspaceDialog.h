@@ -14,6 +14,8 @@ class CZR_VyrnManageWorkspaceDialog : public CZR_Dialog {
   void InitControls() override;
   void SetupControls() override;
   void UpdateControlsFromData() override;
+  void Select(int row);  // -1: none
+  void EnableButtons();
   void Rename();
   void Delete();
 
