@@ -6,6 +6,7 @@
 #include "pathops/ClipperBridge.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
+#include "raster/VyrnObjectImage.h"
 
 namespace {
 
@@ -53,6 +54,40 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
   return shape;
 }
 
+// The whole pixels around the part of the picture that lies in the rectangle.
+CZR_Rect PixelsIn(const CZR_VyrnObjectImage& image, const CZR_DoubleRect& rect) {
+  const ObjectPtr frame = NewRectangle(rect);
+  frame->Transform(image.GetImageMatrix().GetInverse(), TransformFlags::Store);
+  const CZR_DoubleRect& box = frame->GetBounds();
+  const auto column = [&](double x) { return std::lround(std::clamp(x, 0.0, double(image.GetPicture()->GetWidth()))); };
+  const auto row = [&](double y) { return std::lround(std::clamp(y, 0.0, double(image.GetPicture()->GetHeight()))); };
+  return {column(box.left), row(box.top), column(box.right), row(box.bottom)};
+}
+
+// Of a picture that is turned, some of those pixels lie outside: they become transparent. Null: none is inside.
+ObjectPtr PartOfPicture(const CZR_VyrnObjectImage& image, CZR_Image pixels, const CZR_DoubleRect& rect) {
+  const CZR_Matrix toPage = image.GetImageMatrix();
+  const CZR_Rect kept = PixelsIn(image, rect);
+  bool hasAny = false;
+  for (long y = kept.top; y < kept.bottom; ++y) {
+    for (long x = kept.left; x < kept.right; ++x) {
+      if (rect.Contains(toPage.TransformPoint({double(x) + 0.5, double(y) + 0.5}))) {
+        hasAny = true;
+        continue;
+      }
+      pixels.AddAlpha();
+      pixels.SetHasAlpha(true);
+      pixels.GetPixelAddress(x, y)[3] = 0;
+    }
+  }
+  if (!hasAny) return nullptr;
+  ObjectPtr part = image.Duplicate(DuplicateFlags::None);
+  if (!ZR_AsImage(*part)->SetPicture(Picture::FromImage(pixels, &kept))) return ZR_CopyAsSeen(image);
+  part->Transform(CZR_Matrix::Multiply(CZR_Matrix::Translation(double(kept.left), double(kept.top)), toPage),
+                  TransformFlags::Store);
+  return part;
+}
+
 class Chopper {
  public:
   explicit Chopper(const CZR_DoubleRect& rect) : m_rect(rect), m_area(ClipperBridge::Read(*NewRectangle(rect))) {}
@@ -74,8 +109,11 @@ class Chopper {
       return false;
     }
     ++m_count;
-    if (m_rect.Contains(object.GetBounds()) || object.GetKind() == ObjectKind::Image) return false;
-    if (text) {
+    if (m_rect.Contains(object.GetBounds())) return false;
+    if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
+      std::optional<CZR_Image> pixels = image->IsMissing() ? std::nullopt : image->LoadImageFile();
+      if (pixels) m_changes.Replace(object, PartOfPicture(*image, std::move(*pixels), m_rect));
+    } else if (text) {
       m_changes.Replace(object, ChopText(*text));
     } else if (ObjectPtr part = PartOf(object)) {
       m_changes.SetOutline(object, std::move(part), kOutlineOfRemains);
@@ -94,7 +132,7 @@ class Chopper {
   }
 
   ObjectPtr PartOf(const CZR_VyrnObject& leaf) {
-    const auto figure = ClipperBridge::Read(leaf, {kOutlineOfRemains});
+    const auto figure = ClipperBridge::Read(leaf);
     const auto part = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, BoolOp::Intersection) : std::nullopt;
     if (!part) m_area.reset();
     return part ? ClipperBridge::NewShape(*part, true, {&leaf}) : nullptr;

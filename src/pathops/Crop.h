@@ -12,6 +12,6 @@ void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);
 void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
                        CZR_VyrnPathList& paths);
 
-// In their place: what is outside is deleted, and a text that crosses the edge becomes a group. Gives the number of
-// shapes and texts whose boxes meet the rectangle; with 0, nothing has changed.
+// In their place: what is outside is deleted, a text that crosses the edge becomes a group, and a picture loses pixels.
+// Gives the number of objects whose boxes meet the rectangle; with 0, nothing has changed.
 std::size_t ZR_Chop(ObjectSpan objects, const CZR_DoubleRect& inches);

@@ -86,7 +86,7 @@ PicturePtr Picture::FromBytes(Bytes file, const CZR_Rect* crop) {
   bool isPlain = true;
   const std::optional<CZR_Image> image = ZR_DecodeImage(file, &isPlain);
   if (!image) return nullptr;
-  if (crop) return FromImage(Cropped(*image, *crop));
+  if (crop) return FromImage(*image, crop);
   const std::optional<ImageFormat> format = ZR_FindImageFormat(file);
   const bool isKept = format == ImageFormat::Jpeg || (format == ImageFormat::Png && isPlain);
   return isKept ? Store(*image, std::move(file), isPlain) : FromImage(*image);
@@ -97,7 +97,8 @@ PicturePtr Picture::FromFile(const CZR_Path& file, const CZR_Rect* crop) {
   return bytes ? FromBytes(std::move(*bytes), crop) : nullptr;
 }
 
-PicturePtr Picture::FromImage(const CZR_Image& image) {
+PicturePtr Picture::FromImage(const CZR_Image& image, const CZR_Rect* crop) {
+  if (crop) return FromImage(Cropped(image, *crop));
   std::optional<Bytes> png = image.EncodePng(kWorkingEffort);
   return png ? Store(image, std::move(*png), true) : nullptr;
 }

@@ -26,7 +26,7 @@ class Picture {
   // Null: it is no picture. JPEG and PNG bytes are kept as they are, unless they are cropped; all else becomes PNG.
   static PicturePtr FromBytes(Bytes file, const CZR_Rect* crop = nullptr);
   static PicturePtr FromFile(const CZR_Path& file, const CZR_Rect* crop = nullptr);
-  static PicturePtr FromImage(const CZR_Image& image);
+  static PicturePtr FromImage(const CZR_Image& image, const CZR_Rect* crop = nullptr);
   static PicturePtr ForPreview(const CZR_Image& image);  // without a file: it can only be painted
   // By what GetFile gave, in this run or in one that was killed.
   static PicturePtr FromWorkingFile(const CZR_Path& file);

@@ -16,6 +16,7 @@
 #include "pathops/Split.h"
 #include "pathops/StencilBridge.h"
 #include "pathops/VyrnObjectSweep.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
 #include "tests/text/Letters.h"
@@ -242,6 +243,43 @@ TEST(PathText, BecomesShapes) {
     verb(bench.All());
     EXPECT_EQ(Tree(*bench.folder), tree);
     EXPECT_FALSE(bench.All()[0]->IsText());
+  }
+}
+
+TEST(Chop, APictureKeepsThePixelsThatAreInsideWhereTheyWere) {
+  CZR_Image pixels(100, 60, 24);
+  for (long x = 0; x < 100; ++x) {
+    for (long y = 0; y < 60; ++y) std::ranges::copy(std::array{2 * x, 4 * y, 0L}, pixels.GetPixelAddress(x, y));
+  }
+  for (const double degrees : {0, 90, 180, 30}) {
+    SCOPED_TRACE(degrees);
+    Bench bench;
+    auto& whole = *ZR_AsImage(*bench.Add(std::make_unique<CZR_VyrnObjectImage>(), "photo"));
+    whole.SetImage(pixels);
+    whole.Rotate(degrees);
+    whole.SetPosition(0, 0);
+    const CZR_Matrix toWhole = whole.GetImageMatrix().GetInverse();
+    const CZR_DoubleRect rect{24, 24, 48, 480};
+    ZR_Chop(bench.All(), {0.25, 0.25, 0.5, 5});
+
+    ASSERT_EQ(Tree(*bench.folder), "{photo}");
+    const CZR_VyrnObjectImage& part = *ZR_AsImage(*bench.All()[0]);
+    const CZR_Image kept = part.LoadImageFile().value();
+    EXPECT_EQ(kept.HasAlpha(), degrees == 30);
+    long shown = 0, inside = 0, wrong = 0;
+    for (long x = 0; x < 100; ++x) {
+      for (long y = 0; y < 60; ++y) {
+        const Point middle{double(x) + 0.5, double(y) + 0.5}, at = part.GetImageMatrix().TransformPoint(middle);
+        inside += rect.Contains(toWhole.GetInverse().TransformPoint(middle));
+        if (!kept.GetPixel(x, y) || (kept.HasAlpha() && kept.GetAlphaAt(x, y) == 0)) continue;
+        ++shown;
+        const Point was = toWhole.TransformPoint(at);
+        wrong += !rect.Contains(at) ||
+                 kept.GetPixel(x, y).value() << 8 != pixels.GetPixel(long(was.x), long(was.y)).value() << 8;
+      }
+    }
+    EXPECT_EQ(shown, inside);
+    EXPECT_EQ(wrong, 0);
   }
 }
 
