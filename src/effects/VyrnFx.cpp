@@ -54,7 +54,7 @@ void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
   if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
   m_bounds.Include(object.GetBounds());
   const ObjectPtr outline = ZR_NewShape();
-  ZR_AddOutline(object, *outline);
+  ZR_AddOutline(object, *outline, kOutlineOfRemains);
   auto source = std::make_unique<CZR_VyrnPathList>();
   outline->GetPathList().MovePathsTo(*source);
   if (ZR_IsWithinReach(source->GetNodeBounds())) source->Flatten({.step = 0.03});
@@ -174,7 +174,7 @@ ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {
   entry.result->MovePathsTo(shape->GetPathList());
   shape->GetPathList().UpdateBoundsAndNotify();
   shape->MergeDataIds(*entry.object);
-  ZR_CopyLook(*entry.object, *shape, kLookAndName);
+  ZR_CopyLook(*entry.object, *shape, kLookOfRemains);
   return shape;
 }
 

@@ -48,7 +48,7 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
     madeOf.back() = piece;
     ObjectPtr shape = ClipperBridge::NewShape(*left, simplify, madeOf);
     if (!shape) continue;
-    ZR_CopyLook(*piece, *shape, kLook);
+    ZR_CopyLook(*piece, *shape, kLook | CopyFlags::Pierce);
     all->AddChild(std::move(shape));
   }
   return all->GetChildren().empty() ? nullptr : std::move(all);
@@ -56,7 +56,7 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
 
 CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
-  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, RenderFlags::All, kLook) : nullptr;
+  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Pierce) : nullptr;
   if (!shape) return nullptr;
   shape->SetName("<Union>");
   return ZR_ReplaceWith(inputs, *inputs.front(), std::move(shape));
@@ -83,7 +83,7 @@ CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
   ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
                                   : ZR_Combine(cut, cutter, row.op, simplify);
   if (!result) return nullptr;
-  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer);
+  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Pierce);
   result->SetName(row.name);
   return ZR_ReplaceWith(inputs, cut, std::move(result));
 }

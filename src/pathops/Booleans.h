@@ -2,7 +2,7 @@
 // Null: nothing is left, or it has failed.
 #pragma once
 
-#include "pathops/Inputs.h"
+#include "pathops/Remains.h"
 
 enum class BoolOp {
   Union,
@@ -15,7 +15,7 @@ enum class BoolOp {
 // One shape with a's look.
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify);
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
-ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read = RenderFlags::All);
+ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read = kOutlineOfRemains);
 // One shape with all sub-paths as they are, and the look of the first object.
 ObjectPtr ZR_Merge(ObjectSpan objects);
 // A Group or Folder with what is left of each piece of a, in that piece's look.

@@ -18,7 +18,7 @@ bool IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool) {
 }
 
 bool Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
-  const auto figure = ClipperBridge::Read(piece, {kOutlineOfRemains});
+  const auto figure = ClipperBridge::Read(piece);
   const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
   return common && !common->IsEmpty();
 }
@@ -39,7 +39,7 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
 }
 
 ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
-  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece, {kOutlineOfRemains}) : std::nullopt;
+  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece) : std::nullopt;
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
   if (!left) return ZR_PlainShape(piece);
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});

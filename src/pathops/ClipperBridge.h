@@ -18,7 +18,7 @@ struct IntFigure {
 };
 
 struct CZR_VyrnClipperOptions {  // of reading
-  RenderFlags read = RenderFlags::All;
+  RenderFlags read = kOutlineOfRemains;
   bool dropInner = false;  // blackouts always lose their holes
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "pathops/Remains.h"
 #include "pathops/Segments.h"
 
 namespace {
@@ -25,7 +26,7 @@ std::vector<std::size_t> SelectedAnchors(const CZR_VyrnPath& path) {
 }
 
 void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vector<ObjectPtr>& pieces) {
-  ZR_CopyLook(object, *piece, kLook);
+  ZR_CopyLook(object, *piece, kLook | CopyFlags::Pierce);
   piece->MergeDataIds(object);
   piece->SetName(ZR_FormatText("%s (Split %d)", object.GetName().value, number));
   pieces.push_back(std::move(piece));
@@ -33,7 +34,7 @@ void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vect
 
 SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
   ObjectPtr outside = ZR_NewShape(), between = ZR_NewShape(), plain = ZR_NewShape();
-  for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) {
+  for (const auto& path : object.GetRenderPathList(kOutlineOfRemains).GetPaths()) {
     const OutlineSegments all = ZR_GetSegments(*path);
     std::vector<std::size_t> cuts = SelectedAnchors(*path);
     if (cuts.size() > 2) return SplitError::TooManyNodes;
@@ -58,7 +59,7 @@ SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pi
 }
 
 SplitError Split(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
-  const auto paths = object.GetRenderPathList(RenderFlags::All).GetPaths();
+  const auto paths = object.GetRenderPathList(kOutlineOfRemains).GetPaths();
   if (std::ranges::any_of(paths, [](const auto& path) { return SelectedAnchors(*path).size() > 1; })) {
     return SplitAtNodes(object, pieces);
   }

@@ -45,7 +45,7 @@ class Bridging {
   }
 
   std::optional<IntFigure> Combined(const CZR_VyrnObject& leaf, BoolOp op) {
-    auto figure = ClipperBridge::Read(leaf, {kOutlineOfRemains});
+    auto figure = ClipperBridge::Read(leaf);
     figure = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, op) : std::nullopt;
     if (!figure) m_area.reset();
     return figure;

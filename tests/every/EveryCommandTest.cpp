@@ -4,6 +4,7 @@
 
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
+#include "document/VyrnPage.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 
@@ -59,6 +60,22 @@ TEST(EveryCommand, IsOneStepOrNone) {
     const bool needsSelection = command->enabled && !command->enabled({.documents = 1, .pages = 1});
     for (const Program::Selection& selection : needsSelection ? selections : selections.first(1))
       if (Try(*command, selection) && !isThorough) break;
+  }
+}
+
+TEST(EveryCommand, ThatMakesNewShapesLeavesAPerforationOne) {
+  Program& program = Program::Get();
+  for (const std::string code : {"mNtx", "mOmg", "mNun", "mNba", "mNsp", "mOKn", "mOWv", "mOAr"}) {
+    program.OpenSample({"pierced", "in the layer"});
+    const std::string before = program.Report();
+    program.Run("answer ok\ncommand " + code);
+    EXPECT_NE(program.Report(), before) << code;
+    program.Run("save ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
+    bool hasHoles = false;
+    program.GetWindow().GetCurrentPage()->GetRoot().Walk([&hasHoles](const CZR_VyrnObject& object) {
+      for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) hasHoles |= path->pierce;
+    });
+    EXPECT_TRUE(hasHoles) << code;
   }
 }
 

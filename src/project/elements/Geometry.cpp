@@ -319,7 +319,7 @@ void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
       writer.WriteText("</path>\n");
       continue;
     }
-    if (fields.IsExact() && path->pierce) fields("pierce", true);
+    if (path->pierce) fields("pierce", true);  // or holes that were made a plain shape would come back as a cut
     if (path->GetPointCount() > 0) {
       text = " pts=\"";
       PointWriter(text, fields.GetFormat(), mask, allDigits).Write(*path);
@@ -360,7 +360,7 @@ bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format form
       continue;
     }
     bool pierce = false;
-    if (format == Exact) fields("pierce", pierce);
+    fields("pierce", pierce);
     const CZR_String text = fields.Find("pts").GetText();
     whole &= PointReader(text, format, mask).Read(list, PathKind(kind));
     if (pierce && !list.GetPaths().empty()) list.GetPaths().back()->pierce = true;
