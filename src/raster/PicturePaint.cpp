@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "core/threads/Parallel.h"
 #include "draw/DrawContext.h"
@@ -33,12 +34,22 @@ std::uint32_t MeanOf(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uin
   return mean(0) | mean(8) << 8;
 }
 
-// How many of the target's pixels one of the picture covers, along the side where they are most. A page of a printer
-// has no pixels: it takes all there are.
+bool IsPrintersPage(cairo_t* cairo) {
+  return cairo_surface_get_type(cairo_get_target(cairo)) == CAIRO_SURFACE_TYPE_PDF;
+}
+
+// A printer's page holds the pixels of one name once, however often they are painted.
+void NameForPage(cairo_surface_t* pixels, const std::string& name) {
+  auto* const kept = reinterpret_cast<unsigned char*>(strdup(name.c_str()));
+  if (!kept || cairo_surface_set_mime_data(pixels, CAIRO_MIME_TYPE_UNIQUE_ID, kept, name.size(), free, kept))
+    free(kept);
+}
+
+// How many of the target's pixels one of the picture covers, along the side where they are most.
 double ScaleOn(cairo_t* cairo, const CZR_Matrix& fromPixels) {
-  if (cairo_surface_get_type(cairo_get_target(cairo)) == CAIRO_SURFACE_TYPE_PDF) return 1;
-  double deviceScale = 1, unused = 1;
-  cairo_surface_get_device_scale(cairo_get_target(cairo), &deviceScale, &unused);
+  constexpr double kPrintedPixels = 600.0 / 72;  // in a point: no printer shows more of a picture
+  double deviceScale = kPrintedPixels, unused = 1;
+  if (!IsPrintersPage(cairo)) cairo_surface_get_device_scale(cairo_get_target(cairo), &deviceScale, &unused);
   cairo_matrix_t user;
   cairo_get_matrix(cairo, &user);
   const auto length = [&](Point side) {
@@ -133,7 +144,11 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
       reinterpret_cast<unsigned char*>(level.pixels.get()), m_isOpaque ? CAIRO_FORMAT_RGB24 : CAIRO_FORMAT_ARGB32,
       width, height, width * 4);
   const DrawPattern pattern(cairo_pattern_create_for_surface(surface));
-  cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or its edges fade when it grows
+  if (!IsPrintersPage(cairo)) {
+    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or its edges fade when it grows
+  } else if (!m_file.IsEmpty()) {
+    NameForPage(surface, ZR_FormatText("%d %d %s", width, height, m_file.GetPath()));
+  }
   cairo_pattern_set_filter(pattern.get(), how.fullResolution ? CAIRO_FILTER_GOOD : CAIRO_FILTER_BILINEAR);
   context.Save();
   context.Transform(fromPixels);

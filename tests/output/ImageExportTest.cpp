@@ -128,11 +128,15 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
   }
 }
 
-TEST_F(ImageExport, APrintersPageGetsAllPixelsOfAPicture) {
+TEST_F(ImageExport, APrintersPageGetsAPictureOnceAndAsFineAsCanBePrinted) {
   auto photo = std::make_unique<CZR_VyrnObjectImage>();
-  photo->SetImage(Quarters(3000, 20));
-  photo->Scale(TransformFlags::Store, 0.1, 0.1);
-  page.AddObject(std::move(photo));
+  photo->SetImage(Quarters(3000, 40));
+  for (const double scale : {0.1, 0.1, 0.1, 0.03, 0.03}) {  // 960 and 3200 dots an inch
+    ObjectPtr copy = photo->Duplicate(DuplicateFlags::Geometry);
+    copy->Scale(TransformFlags::Store, scale, scale);
+    copy->SetPosition(0.1, 0.3 * double(page.GetRoot().GetChildren().size()));
+    page.AddObject(std::move(copy));
+  }
   cairo_surface_t* const paper = cairo_pdf_surface_create(TestFile("page.pdf").GetPath().c_str(), 288, 216);
   cairo_t* const cairo = cairo_create(paper);
   CZR_DrawContext context(cairo);
@@ -140,5 +144,7 @@ TEST_F(ImageExport, APrintersPageGetsAllPixelsOfAPicture) {
   cairo_destroy(cairo);
   cairo_surface_finish(paper);
   cairo_surface_destroy(paper);
-  EXPECT_TRUE(CZR_String(ZR_AsText(*TestFile("page.pdf").ReadWholeFile())).Contains("/Width 3000"));
+  std::vector<CZR_String> widths = CZR_String(ZR_AsText(*TestFile("page.pdf").ReadWholeFile())).Split("\n");
+  std::erase_if(widths, [](const CZR_String& line) { return !line.starts_with("   /Width "); });
+  EXPECT_EQ(widths, (std::vector<CZR_String>{"   /Width 3000", "   /Width 750"}));
 }
