@@ -168,6 +168,18 @@ TEST(MatView, GroupsClipAndMaskTheirMembers) {
   }
 }
 
+TEST(MatView, ALineThatIsOnlyCutIsSeenWithoutFillOrStroke) {
+  MatWindow window;
+  window.mat.Refresh();
+  const QImage empty = window.Grab();
+  CZR_VyrnObject& contour = window.AddRectangle({1.2, 1.2, 3.2, 2.2});
+  contour.SetFillType(FillType::None);
+  contour.SetStrokeType(StrokeType::None);
+  EXPECT_EQ(window.Grab(), empty);
+  contour.SetCutDrawType(CutDrawType::PrintCutCut);
+  EXPECT_NE(window.Grab(), empty);
+}
+
 TEST(MatView, DroppedFilesAreOpenedAndPrivateDataIsNoAddress) {
   MatWindow window;
   EXPECT_TRUE(window.mat.OnDrop({.files = {CZR_Path("/tmp/a.svg"), CZR_Path("/tmp/b.png")}}));

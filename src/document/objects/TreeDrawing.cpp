@@ -38,6 +38,13 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
+DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
+  const bool isBare = !object.IsGroup() && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut &&
+                      object.GetOwn(Attributes::FillType) == FillType::None &&
+                      object.GetOwn(Attributes::StrokeType) == StrokeType::None;
+  return isBare ? DrawFlags::OutlineAll | DrawFlags::Hairline : DrawFlags{};
+}
+
 static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& object) {
   std::vector<const CZR_VyrnObject*> leaves;
   object.Walk([&leaves](const CZR_VyrnObject& each) {

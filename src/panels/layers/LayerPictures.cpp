@@ -54,7 +54,7 @@ void DrawPicture(CZR_DrawContext& context, const CZR_VyrnObject& object) {
     painter.AddObject(isFine ? *standIns.emplace_back(Coarsened(*members[i])) : *members[i], true);
   }
   context.FillAll(0xFFFFFF);
-  painter.Draw(context, ZR_Inset(context.GetRect(), 3), kLook);
+  painter.Draw(context, ZR_Inset(context.GetRect(), 3), kLook | ZR_FlagsToShowCutLine(object));
 }
 
 }  // namespace
