@@ -4,6 +4,7 @@
 #include <QAbstractButton>
 #include <QClipboard>
 #include <QLabel>
+#include <QLineEdit>
 #include <QTabBar>
 #include <QTreeView>
 
@@ -152,6 +153,14 @@ TEST(Controls, TextsAreShownAsTheyAre) {
   }
   EXPECT_EQ(static_cast<QAbstractButton*>(dialog.Find("bStk"_code))->shortcut(), QKeySequence());
   EXPECT_EQ(static_cast<QLabel*>(dialog.Find("sSta"_code))->textFormat(), Qt::PlainText);
+}
+
+TEST(Controls, ANumberThatIsTooLongForItsBoxShowsItsFirstDigits) {
+  Controls dialog;
+  auto* const box = static_cast<QLineEdit*>(dialog.Find("eWid"_code));
+  box->clearFocus();
+  dialog.width.SetText(std::string(200, '1'));
+  EXPECT_EQ(box->cursorPositionAt({3, box->height() / 2}), 0);
 }
 
 TEST(Controls, AListIsChosenFromByKeyboard) {

@@ -265,12 +265,20 @@ bool CZRNS_Control_Impl::StartDrag(const DragContent& content) {
   return view && view->StartDrag(content);
 }
 
+// Of a number that is too long for its box, the first digits matter.
+static void ShowBeginning(QLineEdit& edit) {
+  constexpr int kFrame = 8;
+  const int room = edit.contentsRect().marginsRemoved(edit.textMargins()).width() - kFrame;
+  if (!edit.hasFocus() && edit.fontMetrics().horizontalAdvance(edit.text()) > room) edit.setCursorPosition(0);
+}
+
 void CZRNS_Control_Impl::SetText(std::string_view text) {
   QString shown = QString::fromUtf8(text.data(), qsizetype(text.size()));
   if (HasShortcutInText(GetWidget())) shown.replace('&', "&&");
   if (auto* const label = qobject_cast<QLabel*>(GetWidget()))
     label->setTextFormat(Qt::PlainText);  // names of files may look like HTML
   Set(GetWidget(), kTexts, shown);
+  if (auto* const edit = qobject_cast<QLineEdit*>(GetWidget())) ShowBeginning(*edit);
 }
 
 CZR_String CZRNS_Control_Impl::GetText() const {
