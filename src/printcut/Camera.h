@@ -10,7 +10,7 @@
 // It runs for as long as it lives.
 class Camera {
  public:
-  using Receiver = std::function<void(CZR_Image frame)>;  // called on a thread of the camera's
+  using Receiver = std::function<void(CZR_Image frame)>;  // on a thread of the camera's; empty: it has gone
   virtual ~Camera() = default;
 };
 

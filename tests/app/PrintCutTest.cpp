@@ -1,9 +1,12 @@
 // Print and cut in the main window: the wizards against a recording cutter, and photographs.
 #include <QDialog>
+#include <QTimer>
 #include <regex>
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "cutting/devices/Dialects.h"
+#include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "formats/base/Formats.h"
@@ -17,7 +20,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "tests/app/MainWindow.h"
 #include "tests/core/WebServer.h"
-#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/devices/Machine.h"
 #include "tests/printcut/ScanningSheet.h"
 #include "tests/raster/Pictures.h"
 
@@ -52,7 +55,8 @@ class PrintCut : public MainWindow {
     ZR_AddPrintCutDialogs();
     for (auto& [dialog, run] : ZR_CutDialogs()) {
       run = [this, real = run](CutSession& session) {
-        (device = session.GetDevice())->SetOpener([this] { return wire.Open(); });
+        device = session.GetDevice();
+        if (!machine) device->SetOpener([this] { return wire.Open(); });
         return real(session);
       };
     }
@@ -102,10 +106,13 @@ class PrintCut : public MainWindow {
   // Where the blade has been down.
   Polyline GetCut() const {
     Polyline points;
-    const std::regex down(R"(D(-?\d+),(-?\d+))");
+    const std::regex down(R"(D(-?\d[-\d,]*))");
     for (auto each = std::sregex_iterator(wire.bytes.begin(), wire.bytes.end(), down); each != std::sregex_iterator();
-         ++each)
-      points.push_back({std::stod((*each)[1]), std::stod((*each)[2])});
+         ++each) {
+      const std::vector<CZR_String> numbers = CZR_String((*each)[1].str()).Split(",");
+      for (std::size_t i = 1; i < numbers.size(); i += 2)
+        points.push_back({std::stod(numbers[i - 1]), std::stod(numbers[i])});
+    }
     return points;
   }
 
@@ -113,6 +120,7 @@ class PrintCut : public MainWindow {
   std::optional<CZR_VyrnCutter> cutter;
   CZR_VyrnDevice* device = nullptr;
   Wire wire;
+  std::optional<Machine> machine;  // in its place
   Code cutAnswer = "ok  "_code;
   std::string told;
 
@@ -265,6 +273,124 @@ TEST_F(PrintCut, CuttersThatFindTheMarksCutOnlyWhenTheyHave) {
     EXPECT_THAT(wire.bytes, HasSubstr(one.sent ? one.sent : ""));
     EXPECT_EQ(GetCut().empty(), !one.sent) << wire.bytes;
     EXPECT_TRUE(*one.told ? told.find(one.told) != told.npos : told.empty()) << told;
+  }
+}
+
+// The pad is used before each scan: what its keys are answered with says nothing of the marks.
+TEST_F(PrintCut, AScanOverASerialLineIsFollowedByACutOnThePrint) {
+  const auto tell = [](const std::string& question) {
+    return [question](const Corners& marks, bool finds) {
+      std::string answer;
+      for (std::size_t i = 0; i < 4; ++i) answer += ZR_FormatText("!%d:%.0f,%.0f;", i + 1, marks[i].x, marks[i].y);
+      return Script({{question, {finds ? answer + "!OK;" : "FA"}}, {"!PG;", {"SD"}}});
+    };
+  };
+  const auto graphtec = [](const Corners&, bool finds) {
+    return Script({{"FG" ZR_ETX, {"CE6000 V2.08" ZR_ETX}},
+                   {".C1:", {" 8" ZR_ETX, " 8" ZR_ETX, " 0" ZR_ETX}},
+                   {".C11:", {finds ? " 2" ZR_ETX : " 1" ZR_ETX}}});
+  };
+  const auto silhouette = [](const Corners&, bool finds) -> Machine::Mind {
+    return [finds, keys = Script({{"FG" ZR_ETX, {"CAMEO V1.10    " ZR_ETX}}, {"\x1B\x05", {"0" ZR_ETX}}})](
+               const std::string& heard) -> std::string {
+      const bool hasSearched = heard.ends_with("\x1B\x05") && heard.find("TB23,") != heard.npos;
+      return !hasSearched ? keys(heard) : finds ? "    0" ZR_ETX : "    1" ZR_ETX;
+    };
+  };
+  const auto saga = [](const Corners& marks, bool finds) {
+    return finds ? SagaSensor(marks) : Script({{"MS;", {"MRNG;"}}});
+  };
+  const struct {
+    const char* brand;
+    std::size_t model;
+    std::function<Machine::Mind(const Corners& marks, bool finds)> mind;  // in its steps, from the first one
+    const char* heard;
+    std::optional<Point> first{};  // where that lies, on a turned sheet; none: it counts along the marks
+    bool beginsAtTopLeft = false;
+  } cases[] = {
+      {"graphtec", 0, graphtec, "TB124,"},
+      {"silhouette_cameo", 0, silhouette, "TB55,1" ZR_ETX "TB23,", {}, true},
+      {"saga", 1, saga, "IN;MK", Point{}},
+      {"madrel_tamber", 0, tell(":OZ;"), ":TB;", Point{600, 900}},
+      {"madrel_test", 0, tell(";!4:"), ":NB4;", Point{600, 900}},
+  };
+  QTimer done;  // on a serial line the user says when the cutter has stopped
+  QObject::connect(&done, &QTimer::timeout, [] {
+    QWidget* const progress = QApplication::activeModalWidget();
+    if (QWidget* const button = progress ? FindShown(progress, "bDon"_code) : nullptr) Click(button);
+  });
+  done.start(10);
+  for (const auto& one : cases) {
+    for (const auto& [orientation, finds] :
+         {std::pair(DocumentMat::Vertical, true), {DocumentMat::Horizontal, true}, {DocumentMat::Vertical, false}}) {
+      SCOPED_TRACE(testing::Message() << one.brand << " " << orientation << " " << finds);
+      CZR_VyrnCutterSettings& settings = Choose(one.brand, one.model);
+      settings.laserOffset = {};
+      window->GetDocument()->SetOrientation(orientation, false);
+      const CZR_DoubleRect frame = cutter->BuildMarks(Page())->rectangle;
+      const auto upright = [isVertical = orientation == DocumentMat::Vertical](Point inches) {
+        return isVertical ? inches : Point{-inches.y, inches.x};
+      };
+      const CZR_DoubleRect sheet = BoxOf({upright({frame.left, frame.top}), upright({frame.right, frame.bottom})});
+      const auto onDevice = [&](Point at) {
+        const Point fromFirst = (one.beginsAtTopLeft ? Point{at.y - sheet.top, at.x - sheet.left}
+                                                     : Point{sheet.bottom - at.y, sheet.right - at.x}) *
+                                double(settings.stepsPerInch.x);
+        return one.first ? RegMarkCorrection{.offset = *one.first, .degrees = 0.8}.Apply(fromFirst) : fromFirst;
+      };
+      machine.emplace(settings, one.mind({onDevice({sheet.right, sheet.bottom}), onDevice({sheet.right, sheet.top}),
+                                          onDevice({sheet.left, sheet.top}), onDevice({sheet.left, sheet.bottom})},
+                                         finds));
+      told.clear();
+      Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+        if (!settings.GetRegMarks()->GetLayout().isStartedAtCutter) Click(FindShown(dialog, "bNxt"_code));
+        Hit(FindShown(dialog, "uDir"_code), Qt::Key_Left);
+        Click(FindShown(dialog, "bNxt"_code));
+        if (dialog->isVisible()) Click(FindShown(dialog, "not!"_code));
+      });
+      wire.bytes = machine->End();
+      EXPECT_THAT(wire.bytes, HasSubstr(one.heard));
+      EXPECT_EQ(told.empty(), finds) << told;
+      Polyline print;
+      for (const Point at : kDesign) print.push_back(onDevice(upright(at)));
+      if (!finds) {
+        EXPECT_THAT(GetCut(), testing::IsEmpty());
+      } else {
+        ASSERT_FALSE(GetCut().empty());
+        ExpectSameOutline(GetCut(), print, 4);
+      }
+    }
+  }
+}
+
+TEST_F(PrintCut, ASavedCutHasTheCutterLookForMarksOnlyWhenAsked) {
+  const CZR_Path folder = TestFile("cuts");
+  folder.CreateFolder();
+  ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) {
+    session.jobs.BuildJobs({}, session.cutter);
+    return ZR_AskWhereToSave(session) ? "bSav"_code : "not!"_code;
+  };
+  const struct {
+    const char* brand;
+    std::size_t model;
+    bool clicksBox, hasMarks;
+    const char* search;
+  } cases[] = {{"madrel_test", 1, false, true, "TB28;"},
+               {"madrel_test", 1, true, false, "TB28;"},
+               {"graphtec", 0, true, true, "TB124,"},
+               {"graphtec", 0, false, false, "TB124,"}};
+  for (const auto& one : cases) {
+    const CZR_Path file = CZR_Path().SetInFolder(ZR_FormatText("%d.plt", &one - cases), folder);
+    Choose(one.brand, one.model);
+    Run(CutRoad::Cut, [&](QWidget* dialog) {
+      Load(FindShown(dialog, "bLoc"_code), folder);
+      Enter(FindShown(dialog, "eNam"_code), QString::fromStdString(file.GetStem()));
+      if (one.clicksBox) Hit(FindShown(dialog, "cReg"_code), Qt::Key_Space);
+      Click(FindShown(dialog, "ok  "_code));
+    });
+    wire.bytes = ZR_AsText(file.ReadWholeFile().value());
+    EXPECT_EQ(wire.bytes.find(one.search) < wire.bytes.rfind('D'), one.hasMarks) << wire.bytes;
+    EXPECT_EQ(GetCut().size(), 4u) << wire.bytes;
   }
 }
 

@@ -37,6 +37,14 @@ std::optional<std::string> Replies::ReadUntil(std::string_view ends, std::chrono
   return Read([ends](std::string_view text) { return text.find_first_of(ends) + 1; }, limit);
 }
 
+void Replies::SkipAll() {
+  constexpr auto kQuiet = 300ms, kLongest = 3000ms;
+  if (!m_output.Drain()) return;
+  for (auto spent = 0ms, lastHeard = 0ms; spent < std::min(lastHeard + kQuiet, kLongest) && Listen(spent);) {
+    if (!std::exchange(m_received, {}).empty()) lastHeard = spent;
+  }
+}
+
 bool Replies::Await(const Poll& poll) {
   constexpr auto kPatience = 1s;
   for (auto spent = 0ms; spent < kLongestMarkSearch && !m_output.IsCancelled(); spent += poll.pause) {

@@ -15,6 +15,7 @@ class Replies {
   std::optional<std::string> Read(const std::function<std::size_t(std::string_view)>& measure,
                                   std::chrono::seconds limit);
   std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);  // with the first of them
+  void SkipAll();  // what comes until the line is quiet
 
   // During a search for marks: asks again and again, until the judge has decided on a reply.
   struct Poll {

@@ -19,6 +19,18 @@ bool PrintsSheets(const CZR_VyrnDevice& device) {
   return device.GetCutter().GetTraits().device == DeviceKind::MadrelPrinter;
 }
 
+struct StartOfScan {
+  const char* hint;
+  bool followsPad = true;  // else it begins at the origin that was set with the cutter's own keys
+};
+
+StartOfScan GetStartOfScan(const CZR_VyrnCutter& cutter) {
+  if (cutter.GetFamily() == Family::Kov) return {"scan_quillet", false};
+  if (cutter.GetTraits().device == DeviceKind::Saga) return {"scan_origin", false};
+  if (cutter.GetTraits().device == DeviceKind::Silhouette) return {"scan_search"};
+  return {cutter.GetSettings().GetRegMarks()->GetLayout().isStartedAtCutter ? "scan_mach" : "scan"};
+}
+
 class ScanWindow : public CZR_PleaseWaitDialog {
  public:
   explicit ScanWindow(bool saysFailed) : CZR_PleaseWaitDialog(CZR_String(Text::kScanning)), m_saysFailed(saysFailed) {
@@ -45,6 +57,8 @@ class CZR_VyrnHpglAutoPrint2CutDialog : public MarkWizard {
   void OnPadPosition(PadEvent event) override;
   void Leave(Code code) override;
 
+  bool ScansInOwnJob() const;
+  bool ConnectForScan();
   void ShowScanPage();
   bool Scan();
   bool ScanOnce(CZR_VyrnProgress& progress, std::optional<Corners>& found);
@@ -56,26 +70,40 @@ void CZR_VyrnHpglAutoPrint2CutDialog::InitControls() {
   MarkWizard::InitControls();
   m_marksBox.Show(false);
   m_calibrate.Show(!m_device.ScansWithJob() && ZR_HasCutDialog(m_session.cutter.GetFamily(), CutDialog::CalibrateEdit));
-  m_pad.SetClickFilter([this] { return ZR_ConnectDevice(m_device, &m_session.document); });
+  m_pad.SetClickFilter([this] { return ConnectForScan(); });
   GetRegMarks().GetLayout().isStartedAtCutter ? ShowScanPage() : ShowIntro();
 }
 
+// A cutter hears nothing before a job has begun; a Silhouette's search brings all that it needs.
+bool CZR_VyrnHpglAutoPrint2CutDialog::ScansInOwnJob() const {
+  return !m_device.ScansWithJob() && !GetRegMarks().GetLayout().isStartedAtCutter &&
+         m_session.cutter.GetTraits().device != DeviceKind::Silhouette;
+}
+
+bool CZR_VyrnHpglAutoPrint2CutDialog::ConnectForScan() {
+  const bool wasConnected = m_device.IsConnected();
+  if (!ZR_ConnectDevice(m_device, &m_session.document)) return false;
+  if (wasConnected) return true;
+  m_device.SetMarkScanOptions({.triesAgain = true});
+  if (ScansInOwnJob()) Talk([this] { m_device.BeginJob(); });
+  return true;
+}
+
 void CZR_VyrnHpglAutoPrint2CutDialog::ShowScanPage() {
-  const bool isKov = m_session.cutter.GetFamily() == Family::Kov;
-  const char* const page = isKov ? "scan_quillet" : GetRegMarks().GetLayout().isStartedAtCutter ? "scan_mach" : "scan";
-  ShowPage(page, Text::kScanAndCut, CZR_VyrnControlBladeMover::Ok);
-  if (isKov) m_pad.EnablePad(false);  // it takes its origin from its own keys
+  const StartOfScan start = GetStartOfScan(m_session.cutter);
+  ShowPage(start.hint, Text::kScanAndCut, CZR_VyrnControlBladeMover::Ok);
+  m_pad.EnablePad(start.followsPad);
   m_isAtScan = true;
 }
 
 void CZR_VyrnHpglAutoPrint2CutDialog::OnOk() {
   if (!m_isAtScan) {
-    if (ZR_ConnectDevice(m_device, &m_session.document)) ShowScanPage();
+    if (ConnectForScan()) ShowScanPage();
     return;
   }
   if (!UpdateDataFromControls()) return;
   // Whether it scans with the job may depend on the line.
-  if (!m_device.ScansWithJob() && !ZR_ConnectDevice(m_device, &m_session.document)) return;
+  if (!m_device.ScansWithJob() && !ConnectForScan()) return;
   if (m_device.ScansWithJob() || Scan()) EndDialog("bNxt"_code);
 }
 

@@ -1,60 +1,16 @@
 // Cutters that answer: simulated at the other end of a real line, and badly behaved on a stand-in.
-#include <thread>
+#include <regex>
+#include <set>
 
 #include "cutting/devices/Dialects.h"
 #include "cutting/devices/PausingDevice.h"
 #include "cutting/devices/makers/KnkForce.h"
-#include "tests/cutting/devices/Peer.h"
-#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/devices/Machine.h"
 
 using testing::HasSubstr;
 using testing::StartsWith;
 
 namespace {
-
-// After each byte that it hears it may answer, a byte at a time.
-class Machine {
- public:
-  using Mind = std::function<std::string(const std::string& heard)>;
-
-  Machine(Workshop& shop, Mind mind, PortKind kind = PortKind::Serial) : m_peer(kind) {
-    shop.device->SetOpener({});
-    shop.settings.line.flow = LineSettings::NoFlow;
-    shop.settings.portKind = kind;
-    shop.settings.ApplyConnection(m_peer.GetPort());
-    m_thread = std::jthread([this, mind](const std::stop_token& stop) {
-      for (bool isOver = false; !isOver;) {
-        isOver = stop.stop_requested();
-        for (std::string byte; !(byte = m_peer.Take(1, 5ms)).empty();) {
-          for (const char answer : mind(m_heard += byte)) m_peer.Say(answer), std::this_thread::yield();
-        }
-      }
-    });
-  }
-
-  std::string End() {
-    m_thread = {};
-    return m_heard;
-  }
-
- private:
-  Peer m_peer;
-  std::string m_heard;
-  std::jthread m_thread;
-};
-
-// To each question its answers, one after the other; the last one stays.
-Machine::Mind Script(std::map<std::string, std::vector<std::string>> answers) {
-  return [left = std::make_shared<decltype(answers)>(answers)](const std::string& heard) -> std::string {
-    for (auto& [question, its] : *left) {
-      if (!heard.ends_with(question)) continue;
-      const std::string answer = its.front();
-      if (its.size() > 1) its.erase(its.begin());
-      return answer;
-    }
-    return "";
-  };
-}
 
 Machine::Mind Eclips(std::vector<std::string> ready = {"!1;"}, const std::string& x = "!300;") {
   return Script({{"!MS;", ready}, {"!GBX;", {x}}, {"!GBY;", {"!1212;"}}, {"PG;", {"!OK;"}}, {"!CAN;", {"!C;"}}});
@@ -276,28 +232,12 @@ TEST(Machines, ASagaIsGuidedOverASheetThatLiesTurned) {
     const Point first = expected[orientation == DocumentMat::Vertical ? BottomRight : TopRight];
     CZR_Matrix turn;
     turn.RotateAbout(2, first + Point{-300, 200});
-    const auto isInk = [&, back = turn.GetInverse()](Point device) {
-      const Point at = back.TransformPoint(frame.FlipFromDevice(device + frame.FlipToDevice(first)));
-      for (std::size_t i = 0; i < 8; ++i) {
-        const Point corner = expected[i / 2],
-                    tip = ZR_PointAlong(corner, expected[(i / 2 + (i % 2 ? 1 : 3)) % 4], corner, 800);
-        if (ZR_DistanceToSegment(at, corner, tip) <= 5) return true;
-      }
-      return false;
-    };
-    Machine machine(sheet, [&](const std::string& heard) -> std::string {
-      Point from, to;
-      if (!heard.ends_with("MS;")) return "";
-      std::sscanf(heard.c_str() + heard.rfind("MK"), "MK%lf,%lf,%lf,%lf", &from.x, &from.y, &to.x, &to.y);
-      for (double way = 0; way <= ZR_Distance(from, to); ++way) {
-        if (const Point at = ZR_PointAlong(from, to, from, way); isInk(at))
-          return ZR_FormatText("MROK %.0f, %.0f;", at.x, at.y);
-      }
-      return "MRNG;";
-    });
-    ASSERT_TRUE(sheet.Scan());
-    Corners turned = expected;
+    Corners turned = expected, onDevice;
     for (Point& at : turned) at = turn.TransformPoint(at);
+    std::ranges::transform(turned, onDevice.begin(),
+                           [&](Point at) { return frame.FlipToDevice(at) - frame.FlipToDevice(first); });
+    Machine machine(sheet, SagaSensor(onDevice));
+    ASSERT_TRUE(sheet.Scan());
     const std::optional<Corners> found = sheet.device->ReadMarks(sheet.watcher);
     ExpectCorners(found, turned, 3);
 
@@ -305,6 +245,46 @@ TEST(Machines, ASagaIsGuidedOverASheetThatLiesTurned) {
         sheet.cutter.MakeFrame(sheet.document.GetMat(), sheet.marks->CorrectPoint(found.value()).value());
     ASSERT_TRUE(corrected.perspective);
     EXPECT_LE(ZR_Distance(corrected.TransformToDevice(Point{3, 4} * 96), turn.TransformPoint(Point{3, 4} * 1016)), 3);
+  }
+}
+
+// The same sheet, fed the same way: only the screen shows it turned.
+TEST(Machines, APrintedSheetIsCutAlikeFromBothMats) {
+  const auto cut = [](const CutterBrand& brand, std::size_t model, int orientation) {
+    Workshop shop(brand, model);
+    shop.document.SetMatSizeUnits({12000, 12000});
+    Polyline letter = LetterF({2, 3});
+    for (Point& at : letter) at = orientation == DocumentMat::Vertical ? at : Point{at.y, 12 - at.x};
+    shop.document.SetOrientation(orientation, false);
+    shop.Add({letter}, PathEnd::Open);
+    const std::optional<BuiltMarks> marks = shop.cutter.BuildMarks(shop.page);
+    CutRequest request = shop.Request();
+    request.file = CZR_Path().SetInTemporaryFolder("sheet.plt");
+    request.marks = &marks.value();
+    request.correction = marks->CorrectPoint(marks->expected).value_or(RegMarkCorrection{});
+    shop.Cut(request);
+    return std::string(ZR_AsText(request.file->ReadWholeFile().value()));
+  };
+  const auto numbersOf = [digits = std::regex("-?[0-9]+")](const std::string& job) {
+    std::vector<double> numbers;
+    for (auto each = std::sregex_iterator(job.begin(), job.end(), digits); each != std::sregex_iterator(); ++each)
+      numbers.push_back(std::stod(each->str()));
+    return numbers;
+  };
+  std::set<const ModelTraits*> tried;
+  for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
+    CZR_VyrnCutter cutter(offered->GetBrand());
+    for (std::size_t model = 0; cutter.SetModelIndex(model); ++model) {
+      if (!cutter.GetSettings().GetRegMarks() || !ZR_CreateDevice(cutter)) continue;
+      if (!tried.emplace(&cutter.GetTraits()).second) continue;
+      SCOPED_TRACE(cutter.GetCompanyName() + " " + cutter.GetModelName());
+      const std::string tall = cut(cutter.GetBrand(), model, DocumentMat::Vertical),
+                        wide = cut(cutter.GetBrand(), model, DocumentMat::Horizontal);
+      EXPECT_TRUE(
+          std::ranges::equal(numbersOf(tall), numbersOf(wide), [](double a, double b) { return std::abs(a - b) <= 2; }))
+          << tall.substr(0, 260) << "\n"
+          << wide.substr(0, 260);
+    }
   }
 }
 

@@ -105,6 +105,22 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
   EXPECT_EQ(it.settings.stepsPerInch, (Steps{1016, 1016}));
 }
 
+TEST_F(CutterSettings, KeepTheNumberOfTheBarCode) {
+  CZR_VyrnCutter cutter(BrandNamed("kov"));
+  ASSERT_TRUE(cutter.SelectModelByName("Mendra V"));
+  Edit(cutter, Unit::Inch, [&](QWidget* dialog) {
+    Click(FindShown(dialog, "cMbc"_code));
+    Enter(FindShown(dialog, "eMbc"_code), "12");
+    if (messages.told.empty()) Click(FindShown(dialog, "ok  "_code));
+    Enter(FindShown(dialog, "eMbc"_code), "0042");
+  });
+  EXPECT_THAT(messages.told, ElementsAre(HasSubstr("digits")));
+  CZR_VyrnCutter again(cutter.GetBrand());
+  again.SelectModelByName("Mendra V");
+  EXPECT_EQ(again.GetSettings().GetRegMarks()->GetName(), "0042");
+  EXPECT_TRUE(again.GetSettings().GetRegMarks()->GetValues().showsBarcode);
+}
+
 TEST(CutOrder, ListsThePathsAsTheyAreCutAndKeepsTheOrderOnOk) {
   Workshop it;
   it.Add({Square(1, 1, 1)}).SetName("back");

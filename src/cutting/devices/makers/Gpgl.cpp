@@ -1,5 +1,7 @@
 #include "cutting/devices/makers/Gpgl.h"
 
+#include "cutting/devices/Replies.h"
+
 using namespace std::chrono_literals;
 
 std::string GpglDevice::Commands(std::initializer_list<std::string_view> commands) {
@@ -28,6 +30,14 @@ void GpglDevice::SendPassHeader() { m_output->Pause(1000ms); }
 
 void GpglDevice::SendMoveKey(char key) {
   if (m_output) m_output->Send(kEscape + '\0' + key + kEscape + '\x05' + Commands({"FG"}));
+  m_hasUnreadReplies = true;
+}
+
+// Each move key is answered with the cutter's state and version, which would be taken for the result of the search.
+bool GpglDevice::StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) {
+  if (std::exchange(m_hasUnreadReplies, false))
+    Watching(progress, [this] { return Replies(*m_output).SkipAll(), true; });
+  return CZR_VyrnDeviceHpgl::StartMarkScan(marks, progress);
 }
 
 std::string GpglDevice::MakeArea(std::string_view corner) const {

@@ -9,6 +9,7 @@ class GpglDevice : public CZR_VyrnDeviceHpgl {
 
   bool TestCut(CZR_VyrnProgress& progress) override;
   void EndContinuousMove() override { SendMoveKey(0); }
+  bool StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
 
  protected:
   static std::string Commands(std::initializer_list<std::string_view> commands);  // each with its end
@@ -23,4 +24,7 @@ class GpglDevice : public CZR_VyrnDeviceHpgl {
   // The offset is an "FC" command, or empty; the corner is that of the area without marks, or empty for all of the mat.
   std::string MakeHeader(const Tool& tool, std::string_view offset, std::string_view corner) const;
   std::string MakeArea(std::string_view corner) const;
+
+ private:
+  bool m_hasUnreadReplies = false;
 };

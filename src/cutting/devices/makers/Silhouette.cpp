@@ -18,6 +18,7 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
   bool TestCut(CZR_VyrnProgress& progress) override;
   bool BeginContinuousMove(JogDirection direction, JogStep) override {
     SendMoveKey(std::array<char, 4>{2, 1, 8, 4}[std::size_t(direction)]);
+    m_markScan.startsAtHead = true;
     return true;
   }
 
