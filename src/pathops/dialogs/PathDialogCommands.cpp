@@ -1,5 +1,7 @@
 #include "pathops/dialogs/PathDialogCommands.h"
 
+#include "core/MessageBox.h"
+#include "document/VyrnPage.h"
 #include "pathops/dialogs/VyrnFxDialog_Nest.h"
 #include "pathops/dialogs/VyrnKnockoutDialog.h"
 #include "pathops/dialogs/VyrnPathOffsetDialog.h"
@@ -7,14 +9,25 @@
 #include "pathops/dialogs/VyrnSimplifyDialog.h"
 #include "workspace/Needs.h"
 
+namespace Text {
+constexpr TextId kOnlyPictures{31300};
+}
+
 template <class Dialog>
 static void Open(CZR_VyrnWorkspaceUI& workspace, long) {
   Dialog(workspace).DoModal(Dialog::kLayout);
 }
 
+static void Offset(CZR_VyrnWorkspaceUI& workspace, long) {
+  const auto isPicture = [](const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; };
+  if (std::ranges::all_of(workspace.GetCurrentPage()->GetSelection().GetObjects(), isPicture))
+    return ZR_MessageBoxById(Text::kOnlyPictures);
+  Open<CZR_VyrnPathOffsetDialog>(workspace, 0);
+}
+
 Commands ZR_PathDialogCommands() {
   static constexpr Command rows[] = {
-      {"mNof"_code, Open<CZR_VyrnPathOffsetDialog>, NeedsSelection},
+      {"mNof"_code, Offset, NeedsSelection},
       {"mNsm"_code, Open<CZR_VyrnSimplifyDialog>, NeedsSelection},
       {"mOKn"_code, Open<CZR_VyrnKnockoutDialog>, NeedsSeveral},
       {"mOpc"_code, Open<CZR_VyrnPierceDialog>, NeedsSelection},
