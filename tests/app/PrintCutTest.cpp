@@ -310,7 +310,7 @@ TEST_F(PrintCut, AScanOverASerialLineIsFollowedByACutOnThePrint) {
   } cases[] = {
       {"graphtec", 0, graphtec, "TB124,"},
       {"silhouette_cameo", 0, silhouette, "TB55,1" ZR_ETX "TB23,", {}, true},
-      {"saga", 1, saga, "IN;MK", Point{}},
+      {"saga", 1, saga, "MK400,160,", Point{}},
       {"madrel_tamber", 0, tell(":OZ;"), ":TB;", Point{600, 900}},
       {"madrel_test", 0, tell(";!4:"), ":NB4;", Point{600, 900}},
   };
