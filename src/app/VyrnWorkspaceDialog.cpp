@@ -21,6 +21,7 @@
 #include "print/Printer.h"
 #include "text/SelectionText.h"
 #include "tools/Tools.h"
+#include "workspace/ToolIds.h"
 
 namespace Text {
 constexpr TextId kTitleStart{1359};
@@ -120,7 +121,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   }
   if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
-    SelectTool(GetDocument() ? GetDocument()->toolData.tool : 0);  // each has its own
+    SelectTool(GetDocument() ? GetDocument()->toolData.tool : ToolId::Arrow);  // each has its own
     ShowWelcome(!GetDocument());
   }
   if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {

@@ -4,11 +4,11 @@
 // points at the current zoom; the view is the part of it that is scrolled into sight, from 0, 0.
 #pragma once
 
+#include "geometry/PageUnits.h"
 #include "geometry/Point.h"
 
 class MatGeometry {
  public:
-  static constexpr double kUnitsPerInch = 96;
   static constexpr double kSmallestZoom = 0.011, kLargestZoom = 100;  // that documents keep
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat

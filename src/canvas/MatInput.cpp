@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::OnInit() {
@@ -44,7 +45,7 @@ void CZR_VyrnControlMatUI::OnToolChanged() {
   const ToolInfo* const info = m_tools.GetInfo();
   if (!info) return;
   ShowCursor(info->cursor);
-  ShowSelection(info->id == 0 ? SelectionLook::Grips : SelectionLook::Frame);
+  ShowSelection(info->id == ToolId::Arrow ? SelectionLook::Grips : SelectionLook::Frame);
   m_OnTool.Fire(info->id);
 }
 
@@ -204,7 +205,6 @@ void CZR_VyrnControlMatUI::OnFocusLost() {
 
 std::optional<CZR_Rect> CZR_VyrnControlMatUI::GetTypingPlace() const {
   if (!m_caret.IsShown()) return {};
-  const Point at =
-      GetGeometry().DocToView(m_caret.GetEnd() * (1 / MatGeometry::kUnitsPerInch)) + GetGeometry().GetScrollPosition();
+  const Point at = GetGeometry().DocToView(m_caret.GetEnd() * (1 / kUnitsPerInch)) + GetGeometry().GetScrollPosition();
   return CZR_Rect{long(at.x), long(at.y), long(at.x) + 1, long(at.y) + 1};
 }

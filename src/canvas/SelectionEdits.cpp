@@ -48,16 +48,6 @@ CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
   return page && !page->GetSelection().IsEmpty() ? &page->GetSelection() : nullptr;
 }
 
-void Duplicate(CZR_VyrnPage& page) {
-  CZR_VyrnSelection& selection = page.GetSelection();
-  selection.SortByPageOrder();
-  std::vector<CZR_VyrnObject*> copies;
-  for (const CZR_VyrnObject* object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
-  selection.Clear();
-  std::erase(copies, nullptr);
-  selection.Add(copies);
-}
-
 }  // namespace
 
 bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
@@ -127,11 +117,21 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
   return edit.Commit();
 }
 
+void ZR_DuplicateSelection(CZR_VyrnPage& page) {
+  CZR_VyrnSelection& selection = page.GetSelection();
+  selection.SortByPageOrder();
+  std::vector<CZR_VyrnObject*> copies;
+  for (const CZR_VyrnObject* object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
+  selection.Clear();
+  std::erase(copies, nullptr);
+  selection.Add(copies);
+}
+
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection || step.change.IsIdentity()) return false;
   EditScope edit(document, CZR_String(name));
-  if (which == Transformed::Copies) Duplicate(*document.GetCurrentPage());
+  if (which == Transformed::Copies) ZR_DuplicateSelection(*document.GetCurrentPage());
 
   const auto& m = step.change.m;
   const bool isMove = m[0][0] == 1 && m[1][1] == 1 && m[0][1] == 0 && m[1][0] == 0;

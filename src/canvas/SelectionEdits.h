@@ -9,6 +9,7 @@
 #include "geometry/VyrnPathPoint.h"
 
 class CZR_VyrnDocument;
+class CZR_VyrnPage;
 
 bool ZR_DeleteSelection(CZR_VyrnDocument& document);
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
@@ -19,6 +20,8 @@ bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_Vyrn
 std::optional<NodeType> ZR_GetNodeTypeOf(Code command);  // that it converts to; none: it is no such command
 bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type);
 bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects of which nothing is left
+
+void ZR_DuplicateSelection(CZR_VyrnPage& page);  // a part of an open edit; the copies are selected instead
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which);

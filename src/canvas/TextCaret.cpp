@@ -30,8 +30,8 @@ void TextCaret::SetLine(Point from, Point to) {
 
 void TextCaret::Draw(CZR_DrawContext& context, const MatGeometry& geometry) const {
   if (!m_isDark) return;
-  const Point from = geometry.DocToView(m_from * (1 / MatGeometry::kUnitsPerInch));
-  const Point to = geometry.DocToView(m_to * (1 / MatGeometry::kUnitsPerInch));
+  const Point from = geometry.DocToView(m_from * (1 / kUnitsPerInch));
+  const Point to = geometry.DocToView(m_to * (1 / kUnitsPerInch));
   context.SetColor(0);
   context.SetLineWidth(1);
   context.MoveTo(from.x, from.y);

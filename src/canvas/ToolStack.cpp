@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "workspace/ToolIds.h"
+
 void ToolStack::SetTools(std::vector<Tool> tools) {
   m_tools = std::move(tools);
   m_temporary.clear();
@@ -51,12 +53,8 @@ int ToolStack::FindByLetter(char letter) const {
   return found == m_tools.end() || letter == 0 ? -1 : found->info->id;
 }
 
-namespace {
-enum : int { kArrow = 0, kNode = 1, kZoom = 6, kZoomOut = 7, kHand = 8, kPen = 9, kDropper = 13 };
-}
-
 bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers) {
-  return stack.HasTemporary() && stack.GetInfo()->id == kNode && modifiers & kCommand;
+  return stack.HasTemporary() && stack.GetInfo()->id == ToolId::Nodes && modifiers & kCommand;
 }
 
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
@@ -67,12 +65,12 @@ int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
     int next;
   };
   static constexpr Rule rules[] = {
-      {kArrow, false, Key::Space, kHand},    {kNode, false, Key::Space, kHand},
-      {kZoom, false, Key::Space, kHand},     {kZoomOut, false, Key::Space, kHand},
-      {kZoom, false, Key::Command, kArrow},  {kZoomOut, false, Key::Command, kArrow},
-      {kHand, false, Key::Command, kArrow},  {kHand, true, Key::Command, kZoom},
-      {kPen, false, Key::Command, kNode},    {kDropper, false, Key::Command, kArrow},
-      {kZoom, false, Key::Option, kZoomOut}, {kZoom, true, Key::Option, kZoomOut},
+      {ToolId::Arrow, false, Key::Space, ToolId::Hand},    {ToolId::Nodes, false, Key::Space, ToolId::Hand},
+      {ToolId::Zoom, false, Key::Space, ToolId::Hand},     {ToolId::ZoomOut, false, Key::Space, ToolId::Hand},
+      {ToolId::Zoom, false, Key::Command, ToolId::Arrow},  {ToolId::ZoomOut, false, Key::Command, ToolId::Arrow},
+      {ToolId::Hand, false, Key::Command, ToolId::Arrow},  {ToolId::Hand, true, Key::Command, ToolId::Zoom},
+      {ToolId::Pen, false, Key::Command, ToolId::Nodes},   {ToolId::Dropper, false, Key::Command, ToolId::Arrow},
+      {ToolId::Zoom, false, Key::Option, ToolId::ZoomOut}, {ToolId::Zoom, true, Key::Option, ToolId::ZoomOut},
   };
   const ToolInfo* const info = stack.GetInfo();
   for (const Rule& rule : rules)
@@ -82,6 +80,6 @@ int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
 }
 
 bool ZR_OnlyLooks(const ToolStack& stack) {
-  const int id = stack.GetInfo() ? stack.GetInfo()->id : kArrow;
-  return id == kZoom || id == kZoomOut || id == kHand;
+  const int id = stack.GetInfo() ? stack.GetInfo()->id : ToolId::Arrow;
+  return id == ToolId::Zoom || id == ToolId::ZoomOut || id == ToolId::Hand;
 }

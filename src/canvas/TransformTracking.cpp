@@ -14,10 +14,6 @@ constexpr double kMeasurable = 0.0001;  // shorter sides are not stretched
 
 constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSides::Top | SnapSides::Bottom;
 
-CZR_DoubleRect Moved(const CZR_DoubleRect& box, Point by) {
-  return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y};
-}
-
 // By how much a span moves to its first line: the low side's, the high side's, the middle's.
 double ToLine(double low, double high, const std::optional<CZR_VyrnSnapResult::Line>& lowLine,
               const std::optional<CZR_VyrnSnapResult::Line>& highLine,
@@ -75,16 +71,16 @@ TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned m
   SnapSides sides = SnapSides::None;
   if (axes != MoveAxes::Vertical && (isFree || travel.y == 0)) sides |= kAcross;
   if (axes != MoveAxes::Horizontal && (isFree || travel.x == 0)) sides |= kDown;
-  CZR_DoubleRect box = Moved(m_box, travel);
+  CZR_DoubleRect box = ZR_MovedBox(m_box, travel);
   if (m_options.snaps) {
     const CZR_VyrnSnapResult found = m_guides.SnapRect(ZR_ScaledBox(box, kUnitsPerInch), sides);
-    box = Moved(box, {ToLine(box.left, box.right, found.left, found.right, found.centerX),
-                      ToLine(box.top, box.bottom, found.top, found.bottom, found.centerY)});
+    box = ZR_MovedBox(box, {ToLine(box.left, box.right, found.left, found.right, found.centerX),
+                            ToLine(box.top, box.bottom, found.top, found.bottom, found.centerY)});
   }
   if (const auto& area = m_options.keepOn) {
     const double x = std::clamp(box.left, area->left - box.Width(), area->right);
     const double y = std::clamp(box.top, area->top - box.Height(), area->bottom);
-    box = Moved(box, {x - box.left, y - box.top});
+    box = ZR_MovedBox(box, {x - box.left, y - box.top});
   }
   // As wide and as high as before, to the last digit: a move scales nothing.
   TrackedStep step = Finish(box, sides);

@@ -33,7 +33,7 @@ void CZR_VyrnControlMatScrollView::ZoomAtPoint(double zoom, Point centerInches) 
 }
 
 void CZR_VyrnControlMatScrollView::ZoomToRect(const CZR_DoubleRect& units) {
-  ZoomAtPoint(GetGeometry().GetZoomForRect(units), units.Center() * (1 / MatGeometry::kUnitsPerInch));
+  ZoomAtPoint(GetGeometry().GetZoomForRect(units), units.Center() * (1 / kUnitsPerInch));
 }
 
 void CZR_VyrnControlMatScrollView::ZoomToFit(bool widthOnly) {

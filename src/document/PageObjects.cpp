@@ -5,7 +5,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
-#include "document/verbs/VyrnObjectList.h"
 
 CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
   if (!object) return nullptr;

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "core/MoveToGap.h"
 #include "core/text/Numbers.h"
 #include "document/VyrnPage.h"
 
@@ -61,14 +62,7 @@ std::unique_ptr<CZR_VyrnDocument> CZR_VyrnDataList::RemoveDocument(const CZR_Vyr
 }
 
 bool CZR_VyrnDataList::MoveDocument(std::size_t from, std::size_t to) {
-  if (from == to || from >= m_documents.size()) return false;
-  const auto documents = m_documents.begin();
-  if (from < to) {
-    std::rotate(documents + from, documents + from + 1, documents + std::min(to, m_documents.size()));
-  } else {
-    std::rotate(documents + to, documents + from, documents + from + 1);
-  }
-  return true;
+  return from != to && ZR_MoveToGap(m_documents, from, to);
 }
 
 void CZR_VyrnDataList::Clear() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/MoveToGap.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/UndoManager.h"
@@ -101,12 +102,7 @@ bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int6
 bool CZR_VyrnDocument::MovePage(std::size_t from, std::size_t to) {
   if (from == to || from >= m_pages.size()) return false;
   if (m_openAction) m_openAction->OnPagesChange();
-  const auto pages = m_pages.begin();
-  if (from < to) {  // `to` counts the places as they are now
-    std::rotate(pages + from, pages + from + 1, pages + std::min(to, m_pages.size()));
-  } else {
-    std::rotate(pages + to, pages + from, pages + from + 1);
-  }
+  ZR_MoveToGap(m_pages, from, to);
   ZR_NextChange();
   Changed(Change::Pages);
   return true;

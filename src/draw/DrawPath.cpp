@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "geometry/VyrnPath.h"
 
 namespace {
@@ -27,10 +28,6 @@ CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const cairo_matrix_t& matrix) {
       {{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}}};
   for (Point& corner : corners) cairo_matrix_transform_point(&matrix, &corner.x, &corner.y);
   return BoxOf(corners);
-}
-
-bool IsApart(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
-  return !(a.left <= b.right && a.right >= b.left && a.top <= b.bottom && a.bottom >= b.top);
 }
 
 Point Middle(Point a, Point b) { return (a + b) * 0.5; }
@@ -63,7 +60,7 @@ class CutOutline {
       m_at = c[3];
       return;
     }
-    if (depth == 32 || IsApart(box, m_reach)) return LineTo(c[3]);
+    if (depth == 32 || !box.Overlaps(m_reach)) return LineTo(c[3]);
     const Point a = Middle(c[0], c[1]), b = Middle(c[1], c[2]), d = Middle(c[2], c[3]);
     const Point ab = Middle(a, b), bd = Middle(b, d), center = Middle(ab, bd);
     CurveTo({c[0], a, ab, center}, depth + 1);
@@ -71,9 +68,7 @@ class CutOutline {
   }
 
  private:
-  Point Clamped(Point p) const {
-    return {std::clamp(p.x, m_reach.left, m_reach.right), std::clamp(p.y, m_reach.top, m_reach.bottom)};
-  }
+  Point Clamped(Point p) const { return ZR_NearestInBox(p, m_reach); }
   void AddCrossings(double from, double to, double& first, double& second) const {
     if (from == to) return;
     first = std::clamp((m_reach.left - from) / (to - from), 0.0, 1.0);
@@ -131,7 +126,7 @@ void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) {
   cairo_get_matrix(cairo, &matrix);
   const CZR_DoubleRect box = Mapped(path.GetNodeBounds(), matrix);
   const CZR_DoubleRect reach = ReachOf(cairo);
-  if (IsApart(box, reach)) return;  // also a box of no numbers
+  if (!box.Overlaps(reach)) return;  // also a box of no numbers
   if (reach.Contains(box))
     AddNearPath(cairo, path, first->position);
   else

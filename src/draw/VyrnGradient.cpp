@@ -1,8 +1,6 @@
 // Stops, geometry and preset files of gradients.
 #include "draw/VyrnGradient.h"
 
-#include <strings.h>
-
 #include <algorithm>
 #include <cmath>
 
@@ -153,8 +151,8 @@ bool CZR_VyrnGradient::LoadFromFile(const CZR_Path& path) {
     if (gradient.GetName() != "gradient") continue;
     m_strName = gradient.GetAttribute("name").GetText();
     const CZR_String type = gradient.GetAttribute("type").GetText();
-    if (strcasecmp(type.c_str(), "linear") == 0) m_nType = kLinear;
-    if (strcasecmp(type.c_str(), "radial") == 0) m_nType = kRadial;
+    if (ZR_IsEqualNoCase(type, "linear")) m_nType = kLinear;
+    if (ZR_IsEqualNoCase(type, "radial")) m_nType = kRadial;
     for (const CZR_XmlElement stop : gradient.GetChildren()) {
       if (stop.GetName() != "stop") continue;
       const auto packed = static_cast<unsigned>(stop.GetAttribute("color").GetULong());

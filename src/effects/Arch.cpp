@@ -45,11 +45,11 @@ class Ellipse {
 
 Warp ZR_MakeWarp(const CZR_VyrnFxArchSettings& arch, const CZR_DoubleRect& box) {
   using Settings = CZR_VyrnFxArchSettings;
-  const double a = arch.width * Fx::kInch / 2, b = arch.height * Fx::kInch / 2;
+  const double a = arch.width * kUnitsPerInch / 2, b = arch.height * kUnitsPerInch / 2;
   const Ellipse ellipse(a, b);
   const Point center{box.Center().x, box.bottom};
   const double start = arch.position * ellipse.GetQuarterLength();
-  const double outwards = arch.offset * Fx::kInch - (arch.alignment == Settings::Inside ? box.Height() : 0);
+  const double outwards = arch.offset * kUnitsPerInch - (arch.alignment == Settings::Inside ? box.Height() : 0);
 
   Warp warp{
       .placing = Warp::Placing::Gathered, .guide = std::make_shared<CZR_VyrnPathList>(), .previewsOutlines = true};

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-using Fx::kInch;
-
 namespace {
 
 // An edge through two corners, `half` to each side of its middle, which is raised. Units.
@@ -42,15 +40,15 @@ struct Span {
 };
 
 Span MakeSpan(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box, bool isTop) {
-  const Point middle = box.Center() + Point{0, bridge.targetHeight * kInch * (isTop ? -0.5 : 0.5)};
-  return {middle, box.Width() / 2, (isTop ? bridge.topOffset : bridge.bottomOffset) * kInch, bridge.straight};
+  const Point middle = box.Center() + Point{0, bridge.targetHeight * kUnitsPerInch * (isTop ? -0.5 : 0.5)};
+  return {middle, box.Width() / 2, (isTop ? bridge.topOffset : bridge.bottomOffset) * kUnitsPerInch, bridge.straight};
 }
 
 // Inches.
 double FollowingOffset(const Span& leading, const Span& following) {
-  if (leading.straight || leading.rise == 0) return leading.rise / kInch;
+  if (leading.straight || leading.rise == 0) return leading.rise / kUnitsPerInch;
   const double centerY = leading.GetCenterY(), radius = std::hypot(following.half, centerY - following.middle.y);
-  return (following.middle.y - centerY + std::copysign(radius, leading.rise)) / kInch;
+  return (following.middle.y - centerY + std::copysign(radius, leading.rise)) / kUnitsPerInch;
 }
 
 }  // namespace
@@ -66,7 +64,7 @@ void CZR_VyrnFxBridgeWarpSettings::SyncTopOffset(const CZR_DoubleRect& box) {
 Warp ZR_MakeWarp(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box) {
   if (!(box.Width() > 0 && box.Height() > 0)) return {.fault = Fx::Fault::Flat};
   const Span top = MakeSpan(bridge, box, true), bottom = MakeSpan(bridge, box, false);
-  const double width = bridge.targetWidth * kInch;
+  const double width = bridge.targetWidth * kUnitsPerInch;
 
   Warp warp{.guide = std::make_shared<CZR_VyrnPathList>(), .guideKind = Warp::Guide::Dashed};
   warp.map = [=](Point at) {

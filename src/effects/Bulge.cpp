@@ -11,7 +11,7 @@ double OffsetAt(const Side& side, double part) {
   const double c = side.curve / 100, linear = 3 * c, square = 3 - 9 * c, cubic = 6 * c - 2;
   double t = 0.5;
   for (double step = 0.25; step > 1e-6; step /= 2) t += ((cubic * t + square) * t + linear) * t < part ? step : -step;
-  return 4 * t * (1 - t) * side.offset * Fx::kInch;
+  return 4 * t * (1 - t) * side.offset * kUnitsPerInch;
 }
 
 // A point keeps its part of the way from the middle line to the side; where the side has crossed that line, its place.
@@ -22,7 +22,7 @@ double Stretch(const Pair& sides, double fromMiddle, double half, double part) {
 }
 
 void AddSide(CZR_VyrnPathList& guide, const Side& side, Point from, Point to, Point outwards) {
-  const Point along = (to - from) * (side.curve / 100), out = outwards * (side.offset * Fx::kInch * 4 / 3);
+  const Point along = (to - from) * (side.curve / 100), out = outwards * (side.offset * kUnitsPerInch * 4 / 3);
   const Point first = from + along + out, second = to - along + out;
   guide.MoveTo(PathEnd::Open, from.x, from.y);
   guide.CurveTo(first.x, first.y, second.x, second.y, to.x, to.y);

@@ -8,8 +8,6 @@
 #include "pathops/Booleans.h"
 #include "trace/core/Trace.h"
 
-using Fx::kInch;
-
 namespace {
 
 // All run the same way round and are filled at once: between them there is no seam that would be traced as a hole.
@@ -75,7 +73,8 @@ Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
 }  // namespace
 
 PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_DoubleRect& box) {
-  const Point point = Point{params.pointX, params.pointY} * kInch + (params.relativeToCenter ? box.Center() : Point{});
+  const Point point =
+      Point{params.pointX, params.pointY} * kUnitsPerInch + (params.relativeToCenter ? box.Center() : Point{});
   const double shrink = params.relativeToCenter ? 1 / (1 + params.length) : 1;
   return [shrink, shift = point * params.length](Point at) { return (at + shift) * shrink; };
 }

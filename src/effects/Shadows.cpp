@@ -6,8 +6,6 @@
 #include "pathops/Booleans.h"
 #include "pathops/Offset.h"
 
-using Fx::kInch;
-
 namespace {
 
 Backdrop Finish(ObjectPtr shadow, const CZR_Color& color) {
@@ -55,12 +53,12 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground&
   ZR_AddOutline(*area, *moved);
   ZR_CopyLook(*area, *moved, CopyFlags::Stroke);
   CZR_VyrnPathList& paths = moved->GetPathList();
-  paths.Translate(shadow.xOffset * kInch, shadow.yOffset * kInch);
+  paths.Translate(shadow.xOffset * kUnitsPerInch, shadow.yOffset * kUnitsPerInch);
   paths.CommitPositions();
   if (!ZR_IsWithinReach(paths.GetNodeBounds())) return {.fault = Fx::Fault::NoImage};
 
   if (shadow.inset > 0) {
-    const CZR_VyrnObject* const gap = foreground.GetGrownArea(shadow.inset * kInch);
+    const CZR_VyrnObject* const gap = foreground.GetGrownArea(shadow.inset * kUnitsPerInch);
     if (!gap) return {.fault = Fx::Fault::NothingLeft};
     moved = ZR_CombinePieces(*moved, *gap, BoolOp::Difference, purpose == Purpose::Result, ObjectKind::Group);
   } else if (shadow.removeForeground && purpose == Purpose::Result) {
@@ -70,8 +68,9 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground&
 }
 
 PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR_DoubleRect& box) {
-  const double lightX = box.Center().x + shadow.lightX * kInch, lightY = box.Height() + shadow.lightY * kInch;
-  const double lightZ = std::abs(shadow.lightZ) * kInch, eye = shadow.viewZ * kInch;
+  const double lightX = box.Center().x + shadow.lightX * kUnitsPerInch,
+               lightY = box.Height() + shadow.lightY * kUnitsPerInch;
+  const double lightZ = std::abs(shadow.lightZ) * kUnitsPerInch, eye = shadow.viewZ * kUnitsPerInch;
   return [=, upwards = shadow.lightZ > 0 ? 1 : -1](Point at) {
     const double belowLight = lightY - (box.bottom - at.y), stretch = lightY / belowLight;
     const double x = lightX + (at.x - lightX) * stretch, z = lightZ * (stretch - 1);  // on the ground

@@ -6,11 +6,10 @@
 #include <numbers>
 
 #include "effects/VyrnTranslateCurve.h"
+#include "geometry/PageUnits.h"
 #include "geometry/VyrnPathList.h"
 
 namespace Fx {
-
-inline constexpr double kInch = 96, kDegree = std::numbers::pi / 180;
 
 // Why an effect has no result.
 enum class Fault {

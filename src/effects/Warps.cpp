@@ -3,8 +3,6 @@
 #include <cmath>
 #include <random>
 
-using Fx::kDegree;
-using Fx::kInch;
 using std::numbers::pi;
 
 namespace {
@@ -33,13 +31,14 @@ Warp Pinch(double percent, const CZR_DoubleRect& box, bool inWholeUnits) {
 
 Warp ZR_MakeWarp(const CZR_VyrnFxWaveSettings& wave, const CZR_DoubleRect&) {
   return {.map = [wave](Point at) {
-    return Point{at.x, at.y + std::sin(at.x * 2 * pi / kInch * wave.cycles) * wave.amplitude * kInch};
+    return Point{at.x, at.y + std::sin(at.x * 2 * pi / kUnitsPerInch * wave.cycles) * wave.amplitude * kUnitsPerInch};
   }};
 }
 
 Warp ZR_MakeWarp(const CZR_VyrnFxTunaCanSettings& can, const CZR_DoubleRect& box) {
   constexpr double kNearlyTwo = 1.999990243152822;  // half a turn stays just short of the back's middle
-  const double radius = can.diameter * kInch / 2, rise = radius * std::sin(-can.angle * kDegree), x = box.Center().x;
+  const double radius = can.diameter * kUnitsPerInch / 2, rise = radius * std::sin(-can.angle * kDegree),
+               x = box.Center().x;
   if (!(radius > 0)) return {.fault = Fx::Fault::Flat};
   Warp warp{.map = [=](Point at) {
     const double around = (at.x - x) * kNearlyTwo / (2 * radius);
@@ -81,7 +80,7 @@ Warp ZR_MakeWarp(const CZR_VyrnFx3dRotateSettings& turn, const CZR_DoubleRect& b
 }
 
 Warp ZR_MakeWarp(const CZR_VyrnFxTitleCrawlSettings& crawl, const CZR_DoubleRect& box) {
-  const double toPole = std::tan(crawl.angle * kDegree) * crawl.height * kInch;
+  const double toPole = std::tan(crawl.angle * kDegree) * crawl.height * kUnitsPerInch;
   return {.map = [toPole, center = box.Center()](Point at) {
     const double factor = toPole / (toPole + at.y - center.y);
     return factor > 0 ? center + (at - center) * factor : kNoImage;

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-using Fx::kInch;
 using std::numbers::pi;
 
 namespace {
@@ -66,15 +65,16 @@ void CZR_VyrnFxWrapperSettings::SetYFactor(double factor) {
 Warp ZR_MakeWarp(const CZR_VyrnFxWrapperSettings& cup, const CZR_DoubleRect& box) {
   const double sine = (cup.topDiameter - cup.bottomDiameter) / 2 / cup.slantHeight;  // of half the cone's angle
   if (!(std::abs(sine) <= 1)) return {.fault = Fx::Fault::NoCone};
-  const double slant = cup.slantHeight * kInch, meanRadius = (cup.topDiameter + cup.bottomDiameter) / 4 * kInch;
+  const double slant = cup.slantHeight * kUnitsPerInch,
+               meanRadius = (cup.topDiameter + cup.bottomDiameter) / 4 * kUnitsPerInch;
 
   Warp warp{.placing = Warp::Placing::Gathered,
             .groupName = "<wrapper>",
             .guide = std::make_shared<CZR_VyrnPathList>(),
             .guideKind = cup.addTemplate ? Warp::Guide::Kept : Warp::Guide::Plain};
   const auto place = [cup, center = box.Center()](Point at) {
-    return Point{(at.x - center.x) * cup.xFactor + cup.xOffset * kInch,
-                 (at.y - center.y) * cup.yFactor + cup.yOffset * kInch};
+    return Point{(at.x - center.x) * cup.xFactor + cup.xOffset * kUnitsPerInch,
+                 (at.y - center.y) * cup.yFactor + cup.yOffset * kUnitsPerInch};
   };
   if (std::abs(sine) < 1e-9) {
     warp.map = place;

@@ -89,10 +89,6 @@ std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_
   return box;
 }
 
-CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box) {
-  return ZR_BoxBetween(matrix.TransformPoint({box.left, box.top}), matrix.TransformPoint({box.right, box.bottom}));
-}
-
 CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
   return {std::clamp(a.left, b.left, b.right), std::clamp(a.top, b.top, b.bottom), std::clamp(a.right, b.left, b.right),
           std::clamp(a.bottom, b.top, b.bottom)};

@@ -27,7 +27,6 @@ struct EngraveJob {
 };
 
 CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of what stands for it
-CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box);  // that turns by quarters at most
 CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // no extent where they do not meet
 // What clipping and masking groups leave of the object's box. None: nothing, or it is itself what clips.
 std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box);

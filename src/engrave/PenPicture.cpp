@@ -6,6 +6,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
+#include "geometry/Boxes.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/text/Ascii.h"
 #include "cutting/models/VyrnCutter.h"
 #include "engrave/PresetFile.h"
 
@@ -17,8 +18,6 @@ using Manager = CZR_VyrnEngravePresetManager;
 namespace {
 
 constexpr std::uintmax_t kLargestFile = 1 << 20;  // a hundred times what is written
-
-CZR_String Lower(CZR_String text) { return text.MakeLower(), text; }
 
 // It names one thing in a folder.
 CZR_String WithoutSlashes(std::string_view name) {
@@ -84,7 +83,7 @@ bool Manager::LoadFolder(const CZR_Path& folder) {
 }
 
 std::size_t Manager::Insert(Entry entry) {
-  const auto isLess = [name = Lower(entry.name)](const Entry& other) { return Lower(other.name) < name; };
+  const auto isLess = [name = ZR_Lower(entry.name)](const Entry& other) { return ZR_Lower(other.name) < name; };
   const auto place = std::find_if(m_entries.begin() + kWorking + 1, m_entries.end(), isLess);
   const auto index = std::size_t(place - m_entries.begin());
   m_entries.insert(place, std::move(entry));

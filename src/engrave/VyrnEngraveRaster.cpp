@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engrave/Clusters.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "raster/filters/Dither.h"
 

@@ -1,7 +1,7 @@
 #include "generators/Duplicates.h"
 
 #include "generators/Generated.h"
-#include "generators/GeneratedEffect.h"
+#include "geometry/PageUnits.h"
 
 std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnDuplicateSettings& grid) {
   std::vector<CZR_Matrix> places;

@@ -1,9 +1,9 @@
 #include "generators/ObjectOnPath.h"
 
 #include "document/objects/VyrnObjectPath.h"
-#include "generators/GeneratedEffect.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
 #include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"

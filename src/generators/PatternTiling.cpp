@@ -2,9 +2,9 @@
 #include <cairo.h>
 
 #include "draw/DrawContext.h"
-#include "generators/GeneratedEffect.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include <qrcodegen/qrcodegen.hpp>
 
+#include "core/net/Url.h"
 #include "core/text/Unicode.h"
 #include "pathops/Booleans.h"
 
@@ -31,15 +32,6 @@ CZR_String BuildVCard(const CZR_VyrnQRContact& c) {
          Card("ADR;TYPE=WORK,PREF:;;%s;%s;%s;%s;%s\n", c.address, c.city, c.state, c.zip, c.country) +
          Card("LABEL;TYPE=WORK,PREF:%s\\n%s\\,%s %s\\n%s\n", c.address, c.city, c.state, c.zip, c.country) +
          Card("EMAIL:%s\n", c.email) + "URL:" + ZR_CodeField(c.website) + "\nREV:2008-04-24T19:52:43Z\nEND:VCARD";
-}
-
-CZR_String PercentEncoded(std::string_view text) {
-  CZR_String encoded;
-  for (const unsigned char byte : text) {
-    const bool isPlain = byte < 0x80 && (std::isalnum(byte) || std::strchr("-._~", byte));
-    encoded += isPlain ? std::string(1, char(byte)) : ZR_FormatText("%%%02X", unsigned(byte));
-  }
-  return encoded;
 }
 
 // Readers guess what bytes mean, unless they are told that it is UTF-8.
@@ -77,7 +69,7 @@ CZR_String CZR_VyrnQRCodeData::BuildPayload() const {
     case QrKind::VCard:
       return BuildVCard(c);
     case QrKind::Email:
-      return "mailto:" + one + (two.empty() ? "" : "?body=" + PercentEncoded(two));
+      return "mailto:" + one + (two.empty() ? "" : "?body=" + CZR_Url::Encode(two, "-._~"));
     case QrKind::Location:
       return "geo:" + one + "," + two;
     case QrKind::Sms:

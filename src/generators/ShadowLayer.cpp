@@ -1,6 +1,6 @@
 #include "generators/ShadowLayer.h"
 
-#include "generators/GeneratedEffect.h"
+#include "geometry/PageUnits.h"
 
 void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
   const ZR_RGBA own((fill.GetRGBValue() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetRGBValue());

@@ -1,6 +1,7 @@
 #include "generators/VyrnLatticeSettings.h"
 
 #include "generators/Stretches.h"
+#include "geometry/Boxes.h"
 #include "pathops/Booleans.h"
 
 namespace {
@@ -13,14 +14,6 @@ struct Family {
   double count, length;
   CZR_Matrix toGrid;
 };
-
-CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
-  const Point first = matrix.TransformPoint({box.left, box.top});
-  CZR_DoubleRect mapped{first.x, first.y, first.x, first.y};
-  for (const Point corner : {Point{box.right, box.top}, Point{box.right, box.bottom}, Point{box.left, box.bottom}})
-    mapped.Include(matrix.TransformPoint(corner));
-  return mapped;
-}
 
 }  // namespace
 
@@ -38,13 +31,13 @@ std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& 
 
   CZR_DoubleRect grid{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const auto& [count, length, toGrid] : families)
-    grid.Include(Mapped({0, 0, (count - 1) * pitch + width, length}, toGrid));
+    grid.Include(ZR_MapBox(toGrid, {0, 0, (count - 1) * pitch + width, length}));
   const Point shift = box.Center() - grid.Center();
 
   std::vector<ObjectPtr> shapes;
   for (auto& [count, length, toPage] : families) {
     toPage.Translate(shift.x, shift.y);
-    const CZR_DoubleRect needed = Mapped(box, toPage.GetInverse());
+    const CZR_DoubleRect needed = ZR_MapBox(toPage.GetInverse(), box);
     CZR_VyrnObject& bars = *shapes.emplace_back(ZR_NewShape());
     for (double i = std::max(0.0, std::floor(needed.left / pitch)); i < count && i * pitch < needed.right; ++i)
       bars.GetPathList().AddRect({i * pitch, needed.top - 1, i * pitch + width, needed.bottom + 1});

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 
 struct BoxTree::Nearest {
@@ -9,9 +10,7 @@ struct BoxTree::Nearest {
   double distance = std::numeric_limits<double>::infinity();
   const Node* node = nullptr;
 
-  double DistanceOf(const CZR_DoubleRect& box) const {
-    return ZR_Distance(to, {std::clamp(to.x, box.left, box.right), std::clamp(to.y, box.top, box.bottom)});
-  }
+  double DistanceOf(const CZR_DoubleRect& box) const { return ZR_Distance(to, ZR_NearestInBox(to, box)); }
 };
 
 BoxTree::BoxTree(const std::vector<CZR_DoubleRect>& boxes) {

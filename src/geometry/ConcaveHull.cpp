@@ -5,18 +5,13 @@
 #include <utility>
 
 #include "core/threads/Job.h"
+#include "geometry/Boxes.h"
 #include "geometry/Hull.h"
 #include "geometry/Lines.h"
 
 namespace {
 
 constexpr double kMostSearched = 0.6;  // of the width and height of all points
-
-CZR_DoubleRect BoxOf(Point a, Point b) {
-  CZR_DoubleRect box{a.x, a.y, a.x, a.y};
-  box.Include(b);
-  return box;
-}
 
 // Also where rounding has put an end just beside the other line; not where they only lie on one line.
 bool Meet(Point a, Point b, Point c, Point d) {
@@ -25,7 +20,7 @@ bool Meet(Point a, Point b, Point c, Point d) {
     const auto [low, high] = std::minmax({ZR_Cross(to - from, p - from), ZR_Cross(to - from, q - from)});
     return low < -kRounding && high > kRounding;
   };
-  if (!BoxOf(a, b).Overlaps(BoxOf(c, d))) return false;
+  if (!ZR_BoxBetween(a, b).Overlaps(ZR_BoxBetween(c, d))) return false;
   return (separates(a, b, c, d) && separates(c, d, a, b)) ||
          std::min({ZR_DistanceToSegment(b, c, d), ZR_DistanceToSegment(c, a, b), ZR_DistanceToSegment(d, a, b)}) <
              kRounding;
@@ -70,7 +65,7 @@ class Digger {
         m_inner(area, points.size() / 4 + 1),
         m_edges(area, points.size() / 16 + 1) {
     for (std::size_t i = 0; i < points.size(); ++i) {
-      m_inner.ForCells(BoxOf(points[i], points[i]), [i](auto& cell) { cell.push_back(i); });
+      m_inner.ForCells(ZR_BoxBetween(points[i], points[i]), [i](auto& cell) { cell.push_back(i); });
     }
     for (std::size_t i = 0; i + 1 < convex.size(); ++i) m_ring.push_back({convex[i], (i + 1) % (convex.size() - 1)});
     for (std::size_t corner = 0; corner < m_ring.size(); ++corner) Enter(corner);
@@ -104,12 +99,14 @@ class Digger {
     bool isFinal = false;
   };
 
-  CZR_DoubleRect EdgeBox(std::size_t corner) const { return BoxOf(m_ring[corner].at, m_ring[m_ring[corner].next].at); }
+  CZR_DoubleRect EdgeBox(std::size_t corner) const {
+    return ZR_BoxBetween(m_ring[corner].at, m_ring[m_ring[corner].next].at);
+  }
 
   // The corner is no inner point any more.
   void Enter(std::size_t corner) {
     const Point at = m_ring[corner].at;
-    m_inner.ForCells(BoxOf(at, at),
+    m_inner.ForCells(ZR_BoxBetween(at, at),
                      [&](auto& cell) { std::erase_if(cell, [&](auto i) { return m_points[i] == at; }); });
     AddEdge(corner);
   }
@@ -158,7 +155,7 @@ class Digger {
   // Edges that begin or end at `from` do not count.
   bool IntersectsRing(Point from, Point to) {
     bool crosses = false;
-    m_edges.ForCells(BoxOf(from, to), [&](const auto& cell) {
+    m_edges.ForCells(ZR_BoxBetween(from, to), [&](const auto& cell) {
       crosses = crosses || std::ranges::any_of(cell, [&](std::size_t corner) {
                   const Point a = m_ring[corner].at, b = m_ring[m_ring[corner].next].at;
                   return a != from && b != from && Meet(from, to, a, b);
@@ -180,7 +177,7 @@ std::vector<Point> ZR_ConcaveHull(std::vector<Point> points, double concavity, c
   std::erase_if(points, [](Point at) { return !std::isfinite(at.x + at.y); });
   const std::vector<Point> convex = ZR_ConvexHull(points);
   if (convex.size() < 4) return convex;
-  CZR_DoubleRect area = BoxOf(convex[0], convex[0]);
+  CZR_DoubleRect area = ZR_BoxBetween(convex[0], convex[0]);
   for (const Point at : convex) area.Include(at);
   if (!std::isfinite(area.Width() * area.Height())) return convex;
   Digger digger(points, convex, area);

@@ -4,11 +4,9 @@
 #include <numbers>
 #include <ranges>
 
-namespace {
+#include "geometry/PageUnits.h"
 
-constexpr double kRadians = std::numbers::pi / 180;
-
-}  // namespace
+namespace {}  // namespace
 
 CZR_Matrix CZR_Matrix::Multiply(const CZR_Matrix& first, const CZR_Matrix& second) {
   CZR_Matrix out;
@@ -22,8 +20,8 @@ CZR_Matrix CZR_Matrix::Multiply(const CZR_Matrix& first, const CZR_Matrix& secon
 }
 
 CZR_Matrix CZR_Matrix::Rotation(double degrees) {
-  const double sine = std::sin(degrees * kRadians);
-  const double cosine = std::cos(degrees * kRadians);
+  const double sine = std::sin(degrees * kDegree);
+  const double cosine = std::cos(degrees * kDegree);
   return Affine(cosine, -sine, sine, cosine, 0, 0);
 }
 
@@ -33,9 +31,9 @@ void CZR_Matrix::RotateAbout(double degrees, Point center) {
   Translate(center.x, center.y);
 }
 
-void CZR_Matrix::SkewX(double degrees) { Concat(Affine(1, 0, std::tan(degrees * kRadians), 1, 0, 0)); }
+void CZR_Matrix::SkewX(double degrees) { Concat(Affine(1, 0, std::tan(degrees * kDegree), 1, 0, 0)); }
 
-void CZR_Matrix::SkewY(double degrees) { Concat(Affine(1, std::tan(degrees * kRadians), 0, 1, 0, 0)); }
+void CZR_Matrix::SkewY(double degrees) { Concat(Affine(1, std::tan(degrees * kDegree), 0, 1, 0, 0)); }
 
 bool CZR_Matrix::Invert() {
   const auto [a, b] = TransformVector({1, 0});

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "geometry/Boxes.h"
 #include "geometry/VyrnPath.h"
 #include "geometry/bezier/CubicBezier.h"
 
@@ -12,19 +13,13 @@ bool CrossesRay(Point at, Point from, Point to) {
   return (to.y <= at.y) != (from.y <= at.y) && at.x < to.x + (at.y - to.y) * (from.x - to.x) / (from.y - to.y);
 }
 
-CZR_DoubleRect BoxOf(Point a, Point b) {
-  return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-}
-
 CZR_DoubleRect BoxOf(const PathSegment& segment) {
-  CZR_DoubleRect box = BoxOf(segment.start->position, segment.end->position);
-  if (segment.IsCurve()) box.Include(BoxOf(segment.control1->position, segment.control2->position));
+  CZR_DoubleRect box = ZR_BoxBetween(segment.start->position, segment.end->position);
+  if (segment.IsCurve()) box.Include(ZR_BoxBetween(segment.control1->position, segment.control2->position));
   return box;
 }
 
-double DistanceToBox(Point at, const CZR_DoubleRect& box) {
-  return ZR_Distance(at, {std::clamp(at.x, box.left, box.right), std::clamp(at.y, box.top, box.bottom)});
-}
+double DistanceToBox(Point at, const CZR_DoubleRect& box) { return ZR_Distance(at, ZR_NearestInBox(at, box)); }
 
 Point NearestPoint(Point at, const PathSegment& segment) {
   const Point start = segment.start->position, end = segment.end->position;
@@ -89,10 +84,11 @@ bool CZR_VyrnPath::IntersectsPath(const CZR_VyrnPath& other) const {
   if (!curveBounds_.Overlaps(other.curveBounds_)) return false;
   const std::vector<Point> mine = Flatten({.step = 5}), theirs = other.Flatten({.step = 5});
   for (std::size_t i = 1; i < theirs.size(); ++i) {
-    const CZR_DoubleRect box = BoxOf(theirs[i - 1], theirs[i]);
+    const CZR_DoubleRect box = ZR_BoxBetween(theirs[i - 1], theirs[i]);
     if (!curveBounds_.Overlaps(box)) continue;
     for (std::size_t k = 1; k < mine.size(); ++k) {
-      if (box.Overlaps(BoxOf(mine[k - 1], mine[k])) && ZR_SegmentsTouch(theirs[i - 1], theirs[i], mine[k - 1], mine[k]))
+      if (box.Overlaps(ZR_BoxBetween(mine[k - 1], mine[k])) &&
+          ZR_SegmentsTouch(theirs[i - 1], theirs[i], mine[k - 1], mine[k]))
         return true;
     }
   }

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include "core/FileTypes.h"
+#include "core/text/Ascii.h"
 #include "core/time/Date.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/objects/TreeDrawing.h"
@@ -32,12 +33,6 @@ constexpr KindRow kKinds[] = {{"", "bin"},
 constexpr EntryKind kKindOfDesign[] = {EntryKind::Design, EntryKind::Pattern, EntryKind::Font, EntryKind::Mat};
 constexpr std::pair<std::string_view, std::string_view> kKeys[] = {
     {"<lib>", "Library"}, {"<pat>", "Patterns"}, {"<mat>", "Mats"}};
-
-CZR_String GetEnding(const CZR_Path& file) {
-  CZR_String ending = file.GetExtension();
-  ending.MakeLower();
-  return ending;
-}
 
 bool ReadSvg(Entry& entry) {
   const std::optional<Tags> tags = ZR_ReadSvgTags(entry.path);
@@ -107,7 +102,7 @@ EntryPtr Entry::FromFile(const CZR_Path& file) {
   entry->path = file;
   entry->date = ZR_FormatText("%04d-%02d-%02d", day.year, day.month, day.day);
   entry->isBuiltIn = S_ISDIR(status.st_mode);
-  const CZR_String ending = GetEnding(file);
+  const CZR_String ending = ZR_Lower(file.GetExtension());
   const FileType* const type = ZR_FindFileType(ending);
   const auto read = ending == "svg" || ending == "svgz"       ? ReadSvg
                     : type && type->kind == FileKind::Project ? ReadProject
@@ -134,11 +129,11 @@ EntryPtr Entry::MakeFolder(FolderKind kind, const CZR_Path& path, std::string_vi
 
 CZR_String Entry::GetTypeText() const {
   const std::string_view text = kKinds[int(kind)].listed;
-  return text.empty() ? GetEnding(path) : CZR_String(text);
+  return text.empty() ? ZR_Lower(path.GetExtension()) : CZR_String(text);
 }
 
 std::string_view Entry::GetIndexType() const {
-  return kind == EntryKind::Design && GetEnding(path) == "vyrn2" ? "vyrn2" : kKinds[int(kind)].indexed;
+  return kind == EntryKind::Design && ZR_Lower(path.GetExtension()) == "vyrn2" ? "vyrn2" : kKinds[int(kind)].indexed;
 }
 
 CZR_String Entry::GetFolderKey() const {

@@ -1,7 +1,6 @@
 #include "library/VyrnMyLibraryManager.h"
 
 #include <spdlog/spdlog.h>
-#include <strings.h>
 
 #include <filesystem>
 
@@ -9,6 +8,7 @@
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/Ascii.h"
 #include "core/threads/Parallel.h"
 #include "text/VyrnFontList.h"
 
@@ -49,15 +49,13 @@ const LibraryRow& RowOf(Library library) {
 }
 
 bool HasEnding(Library library, const CZR_Path& file) {
-  CZR_String ending = " " + file.GetExtension() + " ";
-  ending.MakeLower();
+  const CZR_String ending = " " + ZR_Lower(file.GetExtension()) + " ";
   return RowOf(library).endings.find(ending) != std::string_view::npos;
 }
 
 void SortByTitle(Entries& entries) {
-  std::ranges::stable_sort(entries, [](const EntryPtr& a, const EntryPtr& b) {
-    return strcasecmp(a->GetTitle().c_str(), b->GetTitle().c_str()) < 0;
-  });
+  std::ranges::stable_sort(
+      entries, [](const EntryPtr& a, const EntryPtr& b) { return ZR_IsBeforeNoCase(a->GetTitle(), b->GetTitle()); });
 }
 
 // What is in a folder, without what is hidden.

@@ -7,6 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/DropShadow.h"
 #include "output/ExportedMarks.h"
@@ -21,20 +22,6 @@ constexpr DrawFlags kAsOutlines =
 
 bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
-}
-
-// Through a matrix of quarter turns, scales and shifts.
-CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
-  const Point corner = matrix.TransformPoint({box.left, box.top});
-  CZR_DoubleRect mapped{corner.x, corner.y, corner.x, corner.y};
-  mapped.Include(matrix.TransformPoint({box.right, box.bottom}));
-  return mapped;
-}
-
-CZR_DoubleRect UniteBoxes(std::span<const CZR_VyrnObject* const> objects, auto boxOf) {
-  CZR_DoubleRect all = objects.empty() ? CZR_DoubleRect{} : std::invoke(boxOf, *objects.front());
-  for (const CZR_VyrnObject* const object : objects) all.Include(std::invoke(boxOf, *object));
-  return all;
 }
 
 long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
@@ -64,11 +51,11 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
                                     : CZR_Matrix::Affine(0, dpi, -dpi, 0, 0, 0);
   m_toPixels = CZR_Matrix::Multiply(CZR_Matrix::Stretching(1 / kUnitsPerInch, 1 / kUnitsPerInch), fromInches);
   const Point inches = mat.GetOrientedMatSize();
-  const CZR_DoubleRect whole = Mapped({0, 0, inches.x, inches.y}, fromInches);
-  CZR_DoubleRect frame = m_options.clip ? Mapped(*m_options.clip, fromInches) : whole;
+  const CZR_DoubleRect whole = ZR_MapBox(fromInches, {0, 0, inches.x, inches.y});
+  CZR_DoubleRect frame = m_options.clip ? ZR_MapBox(fromInches, *m_options.clip) : whole;
   m_size = {WholePixels(std::min(frame.Width(), whole.Width())), WholePixels(std::min(frame.Height(), whole.Height()))};
   if (m_options.crop) {
-    frame = Mapped(UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds), m_toPixels);
+    frame = ZR_MapBox(m_toPixels, ZR_UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds));
     // Along one axis: the shadow's room is on the side to which it falls.
     const auto widen = [&](double& start, double length, double border, double shadowOffset) {
       const long room =
@@ -100,7 +87,8 @@ bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> o
                                         CZR_DrawContext& picture) const {
   const Point offset = m_options.shadow.offset * static_cast<double>(m_options.dpi);
   const CZR_Matrix shifted = CZR_Matrix::Multiply(m_toPixels, CZR_Matrix::Translation(offset.x, offset.y));
-  return ZR_PaintShadow(picture, m_options.shadow, Mapped(UniteBoxes(objects, ZR_GetPaintedBox), shifted),
+  const auto paintedBox = [](const CZR_VyrnObject* object) { return ZR_GetPaintedBox(*object); };
+  return ZR_PaintShadow(picture, m_options.shadow, ZR_MapBox(shifted, ZR_UniteBoxes(objects, paintedBox)),
                         [&](CZR_DrawContext& mask) {
                           mask.Translate(offset.x, offset.y);
                           Draw(objects, mask);

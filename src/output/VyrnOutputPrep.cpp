@@ -3,7 +3,6 @@
 #include <map>
 #include <unordered_set>
 
-#include "document/DocumentMat.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "geometry/PageUnits.h"
@@ -176,10 +175,4 @@ void CZR_VyrnOutputPrep::CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out
   });
   std::ranges::copy_if(m_images, std::back_inserter(out),
                        [filter](const CZR_VyrnObject* image) { return IsShown(*image, filter); });
-}
-
-CZR_DoubleRect ZR_GetOutputArea(const DocumentMat& mat) {
-  const CZR_DoubleRect& usable = mat.GetUsableArea();
-  if (mat.GetOrientation() == DocumentMat::Horizontal) return usable;
-  return {usable.top, usable.left, usable.bottom, usable.right};
 }

@@ -13,9 +13,6 @@ struct CZR_VyrnOutputOptions {
   bool isForPainting = false;
 };
 
-class DocumentMat;
-CZR_DoubleRect ZR_GetOutputArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies: inches
-
 enum class OutputFilter : unsigned {
   None = 0,
   NoImages = 1,

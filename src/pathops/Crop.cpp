@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "document/objects/EffectSettings.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
@@ -181,5 +183,5 @@ void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Poi
 }
 
 std::size_t ZR_Chop(ObjectSpan objects, const CZR_DoubleRect& inches) {
-  return Chopper({inches.left * 96, inches.top * 96, inches.right * 96, inches.bottom * 96}).Run(objects);
+  return Chopper(ZR_ScaledBox(inches, kUnitsPerInch)).Run(objects);
 }

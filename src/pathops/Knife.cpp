@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "geometry/PageUnits.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
@@ -154,4 +155,6 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   return sides;
 }
 
-std::size_t ZR_KnifeCut(ObjectSpan objects, Point from, Point to) { return Cutting(from * 96, to * 96).Run(objects); }
+std::size_t ZR_KnifeCut(ObjectSpan objects, Point from, Point to) {
+  return Cutting(from * kUnitsPerInch, to * kUnitsPerInch).Run(objects);
+}

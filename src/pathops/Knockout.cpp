@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "pathops/Offset.h"
 
@@ -12,7 +13,8 @@ ObjectPtr ZR_Knockout(ObjectSpan objects, double gap) {
   }
   const CZR_VyrnObject& front = *objects.back();
   const ObjectSpan backs = objects.first(objects.size() - 1);
-  const ObjectPtr offset = gap != 0 ? ZR_Offset(objects.last(1), {.distance = gap * 96, .simplify = false}) : nullptr;
+  const ObjectPtr offset =
+      gap != 0 ? ZR_Offset(objects.last(1), {.distance = gap * kUnitsPerInch, .simplify = false}) : nullptr;
 
   ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
   folder->SetName("<Knockout>");

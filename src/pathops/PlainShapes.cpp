@@ -109,16 +109,11 @@ static void CopyShapes(const CZR_VyrnObject& object, const CZR_VyrnShapeCopyOpti
   }
 }
 
-static ObjectPtr OnlyMemberOr(ObjectPtr container) {
-  if (container->GetChildren().size() != 1) return container;
-  return container->RemoveChild(*container->GetChild(0));
-}
-
 ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options) {
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   for (const CZR_VyrnObject* object : objects) CopyShapes(*object, options, *group);
   if (group->GetChildren().empty()) return nullptr;
-  return options.alwaysGroup ? std::move(group) : OnlyMemberOr(std::move(group));
+  return options.alwaysGroup ? std::move(group) : ZR_UnwrapLoneMember(std::move(group));
 }
 
 static ObjectPtr NewBreakFolder(const CZR_VyrnObject& object) {
@@ -175,5 +170,10 @@ static void CollectPieces(const CZR_VyrnObject& object, CZR_VyrnObject& folder) 
 ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object) {
   ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
   CollectPieces(object, *folder);
-  return OnlyMemberOr(std::move(folder));
+  return ZR_UnwrapLoneMember(std::move(folder));
+}
+
+ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container) {
+  if (!container || container->GetChildren().size() != 1) return container;
+  return container->RemoveChild(*container->GetChild(0));
 }

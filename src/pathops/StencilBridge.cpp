@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Remains.h"
@@ -12,8 +13,8 @@ namespace {
 class Bridging {
  public:
   explicit Bridging(const StencilBridge& bridge) : m_cuts(bridge.cuts) {
-    const Point from = bridge.from * 96, to = bridge.to * 96;
-    const Point side = ZR_OffsetPerpendicular(from, to, bridge.width * 96 / 2) - from;
+    const Point from = bridge.from * kUnitsPerInch, to = bridge.to * kUnitsPerInch;
+    const Point side = ZR_OffsetPerpendicular(from, to, bridge.width * kUnitsPerInch / 2) - from;
     CZR_VyrnPathList& paths = m_strip->GetPathList();
     for (const Point corner : {from + side, to + side, to - side, from - side}) paths.LineTo(corner.x, corner.y);
     paths.EndPath(PathEnd::Close);

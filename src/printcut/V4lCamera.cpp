@@ -1,3 +1,4 @@
+// Cameras, through Video4Linux.
 #include <fcntl.h>
 #include <linux/videodev2.h>
 #include <poll.h>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/Ascii.h"
 #include "core/xml/XmlReaderSAX.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
@@ -25,12 +26,6 @@ constexpr Version kWritten[] = {
 // By the data root; a file that bears another version's ending is read as well.
 constexpr Version kRead[] = {{"cricut_data", Format::V1}, {"vyrn_data", Format::V2},  {"vyrn2_data", Format::V3Old},
                              {"vyrn3_data", Format::V3},  {"vyrn4_data", Format::V4}, {"vyrn5_data", Format::V5}};
-
-CZR_String ExtensionOf(const CZR_Path& path) {
-  CZR_String extension = path.GetExtension();
-  extension.MakeLower();
-  return extension;
-}
 
 const Version* Find(std::span<const Version> versions, std::string_view name) {
   const auto found = std::ranges::find(versions, name, &Version::extension);
@@ -118,7 +113,8 @@ std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const s
 bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
   CZR_XmlReader reader;
   Content content;
-  const bool found = reader.ParseFile(path) && FindContent(reader.GetRootElement(), ExtensionOf(path), content);
+  const bool found =
+      reader.ParseFile(path) && FindContent(reader.GetRootElement(), ZR_Lower(path.GetExtension()), content);
   m_error = found ? ProjectError::None : ProjectError::Unreadable;
   m_leftOut = 0;
   m_missingImages.clear();
@@ -144,7 +140,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
 
 bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,
                                const CZR_VyrnSpoolData* spool) {
-  const Version* const version = Find(kWritten, ExtensionOf(path));
+  const Version* const version = Find(kWritten, ZR_Lower(path.GetExtension()));
   m_error = version ? ProjectError::NotWritten : ProjectError::UnknownExtension;
   if (!version) return false;
   CZR_XmlWriter writer;

@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/Image.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ void CZR_VyrnProjectPreviewRenderer::Render(const CZR_VyrnDocument& document) {
 }
 
 void CZR_VyrnProjectPreviewRenderer::DrawPage(const CZR_VyrnPage& page) {
-  constexpr double kScale = kInch / 96;
+  constexpr double kScale = kInch / kUnitsPerInch;
   m_context.Save();
   m_context.Scale(kScale, kScale);
   m_context.SetScale(kScale);

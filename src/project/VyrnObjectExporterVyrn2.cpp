@@ -25,13 +25,13 @@ struct HeaderNumbers {
         y(i + f / 2 + x),
         j((i + y) / 2 & 0xFFFF) {}
 
-  Key MakeKey() const {
+  SealingKey MakeKey() const {
     using Exporter = CZR_VyrnObjectExporterVyrn2;
     const auto joined = [](unsigned long a, unsigned long b) { return std::to_string(a) + std::to_string(b); };
     const auto asText = [](const auto& bytes) {
       return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     };
-    const Key first = ZR_DeriveKey(joined(x, y), joined(f, i), Exporter::kFirstIterations);
+    const SealingKey first = ZR_DeriveKey(joined(x, y), joined(f, i), Exporter::kFirstIterations);
     return ZR_DeriveKey(asText(ZR_Sha256Digest(asText(first))), joined(x, f), Exporter::kSecondIterations);
   }
 
@@ -99,7 +99,7 @@ std::string WritePlainPage(const CZR_VyrnPage& page, const Objects& objects) {
   return writer.GetText();
 }
 
-Bytes Encipher(std::string_view text, const Key& key) {
+Bytes Encipher(std::string_view text, const SealingKey& key) {
   CZR_BitStreamLittleEndian stream;
   stream.WriteBytes(text);
   stream.AppendRandomFiller(256);

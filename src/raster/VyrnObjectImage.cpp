@@ -1,5 +1,7 @@
 #include "raster/VyrnObjectImage.h"
 
+#include "geometry/PageUnits.h"
+
 CZR_VyrnObjectImage::CZR_VyrnObjectImage() : CZR_VyrnObject(ObjectKind::Image) {
   SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
 }
@@ -38,7 +40,8 @@ bool CZR_VyrnObjectImage::SetPicture(PicturePtr picture, bool sizeByResolution) 
   ResetToImageSize();
   const CZR_Point<long> dpi = m_picture->GetResolution();
   if (sizeByResolution)
-    Scale(TransformFlags::Store, 96.0 / static_cast<double>(dpi.x), 96.0 / static_cast<double>(dpi.y));
+    Scale(TransformFlags::Store, kUnitsPerInch / static_cast<double>(dpi.x),
+          kUnitsPerInch / static_cast<double>(dpi.y));
   return true;
 }
 

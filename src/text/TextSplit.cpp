@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "geometry/PageUnits.h"
 #include "text/TextLayout.h"
 
 namespace {
@@ -27,7 +28,7 @@ ObjectPtr MakePiece(const CZR_VyrnObjectGroupText& text, LetterRange range, doub
   CZR_VyrnObjectGroupText& piece = *ZR_AsTextObject(copy.get());
   TextSettings settings{.lineSpacing = text.GetSettings().lineSpacing, .arch = text.GetSettings().arch};
   const TextKind kind = text.GetTextKind();
-  if (kind == TextKind::OnPath) settings.startOffset = text.GetSettings().startOffset + advance * 96;
+  if (kind == TextKind::OnPath) settings.startOffset = text.GetSettings().startOffset + advance * kUnitsPerInch;
   if (kind == TextKind::Arch) settings.arch.angle = std::fmod(ZR_GetArchAngleAt(text, advance, archWidth), 360);
   piece.Restore(kind, settings);
   for (const CZR_VyrnObjectGlyph& letter : text.GetLetters(range))

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/Ascii.h"
 
 namespace {
 
@@ -16,11 +17,9 @@ auto HasName(std::string_view name) {
 
 // Equal names come together, and keep their order.
 void SortByName(Fonts& fonts) {
-  const auto compareNoCase = [](unsigned char a, unsigned char b) { return std::tolower(a) <=> std::tolower(b); };
   std::stable_sort(fonts.begin(), fonts.end(), [&](const CZR_VyrnFontRef& one, const CZR_VyrnFontRef& other) {
     const CZR_String &a = one.GetName(), &b = other.GetName();
-    const auto order = std::lexicographical_compare_three_way(a.begin(), a.end(), b.begin(), b.end(), compareNoCase);
-    return order != 0 ? order < 0 : a < b;
+    return ZR_IsEqualNoCase(a, b) ? a < b : ZR_IsBeforeNoCase(a, b);
   });
 }
 

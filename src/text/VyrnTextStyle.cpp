@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/objects/ObjectFlags.h"
+#include "geometry/PageUnits.h"
 #include "text/Texts.h"
 
 namespace {
@@ -32,7 +33,7 @@ std::span<const TextSettingRow> ZR_TextSettingRows() { return kRows; }
 bool TextSettings::IsValid() const {
   const auto isLength = [](double inches) { return inches >= kLeast && inches <= kMost; };
   return isLength(full.width) && isLength(arch.radius) && std::abs(arch.angle) < 360 &&
-         std::abs(lineSpacing) <= kMost && startOffset >= 0 && startOffset <= kMost * 96;
+         std::abs(lineSpacing) <= kMost && startOffset >= 0 && startOffset <= kMost * kUnitsPerInch;
 }
 
 double CZR_VyrnTextStyle::Get(TextSetting setting) const {

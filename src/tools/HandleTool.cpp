@@ -21,8 +21,6 @@ constexpr TextId kDistort{4087}, kCutObjects{4092};
 
 namespace {
 
-constexpr double kInch = MatGeometry::kUnitsPerInch;
-
 ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
   ObjectList objects = ZR_GetEditable(ZR_WithWholeTexts(selection.GetObjects()));
   std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; });
@@ -140,7 +138,9 @@ void CZR_VyrnToolUI_Crop::DrawOverlay(CZR_DrawContext& context) const {
 }
 
 std::optional<CZR_Matrix> CZR_VyrnToolUI_Distort::Run::GetMap(const Quadrilateral& inches) const {
-  return ZR_MapBoxOnto(box, {inches[0] * kInch, inches[1] * kInch, inches[2] * kInch, inches[3] * kInch}, used);
+  return ZR_MapBoxOnto(
+      box, {inches[0] * kUnitsPerInch, inches[1] * kUnitsPerInch, inches[2] * kUnitsPerInch, inches[3] * kUnitsPerInch},
+      used);
 }
 
 std::vector<Point> CZR_VyrnToolUI_Distort::GetHandles() const {

@@ -7,16 +7,15 @@
 #include "geometry/Boxes.h"
 
 Point PointSnapper::Snap(CZR_VyrnPage& page, Point inches, bool skipSelected) {
-  constexpr double kInch = MatGeometry::kUnitsPerInch;
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
   const std::pair wanted(page.GetRoot().GetChangeStamp(), skipSelected);
   if (!ZR_AppSettings().snap_obj)
     guides.Clear();
   else if (std::exchange(m_indexed, wanted) != wanted)
     guides.BuildFromPage(page, skipSelected);
-  m_lines = guides.SnapPoint(inches * kInch);
-  m_snapped = {m_lines.left ? m_lines.left->position / kInch : inches.x,
-               m_lines.top ? m_lines.top->position / kInch : inches.y};
+  m_lines = guides.SnapPoint(inches * kUnitsPerInch);
+  m_snapped = {m_lines.left ? m_lines.left->position / kUnitsPerInch : inches.x,
+               m_lines.top ? m_lines.top->position / kUnitsPerInch : inches.y};
   return m_snapped;
 }
 

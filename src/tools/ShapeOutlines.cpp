@@ -3,12 +3,12 @@
 #include <numbers>
 
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "geometry/VyrnPathList.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
 
 namespace {
 
-constexpr double kDegree = std::numbers::pi / 180;
 constexpr long kMostCorners = 10'000;  // the settings file may hold anything
 
 void AddLines(CZR_VyrnPathList& outline, std::span<const Point> corners, PathEnd end) {

@@ -3,6 +3,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/style/VyrnObjectStyle.h"
+#include "geometry/PageUnits.h"
 #include "tools/ShapeOutlines.h"
 #include "tools/VyrnToolUI_Shape.h"
 
@@ -18,7 +19,7 @@ class CZR_VyrnToolUI_ShapeRectRounded : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    const double radius = ZR_AppSettings().shape_rrect_radius * 96;
+    const double radius = ZR_AppSettings().shape_rrect_radius * kUnitsPerInch;
     outline.AddRoundedRect(drag.GetBox(ZR_AppSettings().draw_shape_constain), radius, radius);
   }
 };
@@ -60,7 +61,7 @@ class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
     const AppSettingsValues& settings = ZR_AppSettings();
-    const Spiral spiral{settings.spiral_turns, settings.spiral_divergence, settings.spiral_inner_radius * 96,
+    const Spiral spiral{settings.spiral_turns, settings.spiral_divergence, settings.spiral_inner_radius * kUnitsPerInch,
                         settings.spiral_clockwise};
     ZR_AddSpiral(outline, drag.from, drag.to, spiral, drag.isFinal);
   }
@@ -75,5 +76,5 @@ class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {
     ZR_AddArrow(outline, drag.from, drag.hasShift ? drag.from + Point{side, side} : drag.to);
   }
   void Dress(CZR_VyrnObject&) const override {}
-  std::optional<Point> GetClickSize() const override { return Point{96, 96}; }
+  std::optional<Point> GetClickSize() const override { return Point{kUnitsPerInch, kUnitsPerInch}; }
 };

@@ -16,31 +16,30 @@ constexpr TextId kErase{4089}, kStrokeTooLarge{19002};
 
 namespace {
 
-constexpr double kInch = MatGeometry::kUnitsPerInch;
 constexpr unsigned kBlack = 0, kBlue = 0xFF0000;
 
 std::vector<Point> ToInches(std::span<const Point> units) {
   std::vector<Point> inches;
-  for (const Point at : units) inches.push_back(at * (1 / kInch));
+  for (const Point at : units) inches.push_back(at * (1 / kUnitsPerInch));
   return inches;
 }
 
 // The settings file may hold anything.
 Tip MakeTip(double inches, long shape) {
   constexpr double kFinest = 0.001;
-  return {inches > kFinest ? std::min(inches, kWidestTip) * kInch : kFinest * kInch, shape == 1};
+  return {inches > kFinest ? std::min(inches, kWidestTip) * kUnitsPerInch : kFinest * kUnitsPerInch, shape == 1};
 }
 
 }  // namespace
 
 bool TrailTool::OnPress(const ToolEvent& event) {
-  m_trail = {event.doc * kInch};
+  m_trail = {event.doc * kUnitsPerInch};
   return true;
 }
 
 void TrailTool::OnDrag(const ToolEvent& event) {
   DragTool::OnDrag(event);
-  m_trail.push_back(event.doc * kInch);
+  m_trail.push_back(event.doc * kUnitsPerInch);
 }
 
 void TrailTool::OnEnd() {
@@ -106,7 +105,7 @@ void CZR_VyrnToolUI_DrawBrush::DrawPiece(CZR_DrawContext& context, std::span<con
 void CZR_VyrnToolUI_DrawBrush::DrawOverlay(CZR_DrawContext& context) const {
   TrailTool::DrawOverlay(context);
   const std::optional<Point> pointer = IsDragging() ? GetDrag().current : m_pointer;
-  if (pointer) ZR_DrawPolyline(context, GetGeometry(), ToInches(GetTip().GetOutline(*pointer * kInch)), kBlack);
+  if (pointer) ZR_DrawPolyline(context, GetGeometry(), ToInches(GetTip().GetOutline(*pointer * kUnitsPerInch)), kBlack);
 }
 
 void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {

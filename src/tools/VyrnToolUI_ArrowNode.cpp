@@ -19,8 +19,6 @@ constexpr TextId kEditPath{4046}, kMoveNodes{4056}, kMoveSegment{4061};
 
 namespace {
 
-constexpr double kInch = MatGeometry::kUnitsPerInch;
-
 void MoveNodes(CZR_VyrnPage& page, Point inches, bool makesCusps) {
   CZR_VyrnNodeSelection& nodes = page.GetSelection().GetNodes();
   ZR_EditOutlines(page.GetDocument(), Text::kMoveNodes, nodes.GetObjects(), [&] {
@@ -71,7 +69,8 @@ bool CZR_VyrnToolUI_ArrowNode::OnPress(const ToolEvent& event) {
   }
   Pick(*hit);
   m_pull.reset(new Pull{GetPage()->GetRoot().GetChangeStamp(),
-                        hit->node ? hit->node->position * (1 / kInch) : event.doc, hit->segment, IsHeld(kOption)});
+                        hit->node ? hit->node->position * (1 / kUnitsPerInch) : event.doc, hit->segment,
+                        IsHeld(kOption)});
   return true;
 }
 
@@ -94,7 +93,7 @@ void CZR_VyrnToolUI_ArrowNode::CopyOutlines() {
   if (const auto& segment = m_pull->segment) {
     const PathSegment twin{twins[segment->start], twins[segment->control1], twins[segment->control2],
                            twins[segment->end]};
-    m_pull->copiedSegment.emplace(twin, m_pull->grabbed * kInch);
+    m_pull->copiedSegment.emplace(twin, m_pull->grabbed * kUnitsPerInch);
   } else if (m_pull->makesCusps) {
     m_pull->copiedNodes.MakeCusp();
   }
@@ -108,7 +107,7 @@ void CZR_VyrnToolUI_ArrowNode::OnDrag(const ToolEvent& event) {
   if (!m_pull->segment) travel = m_snapper.Snap(*GetPage(), m_pull->grabbed + travel, true) - m_pull->grabbed;
   const Point step = travel - std::exchange(m_pull->travel, travel);
   if (m_pull->copiedSegment)
-    m_pull->copiedSegment->Drag(step * kInch);
+    m_pull->copiedSegment->Drag(step * kUnitsPerInch);
   else
     m_pull->copiedNodes.MoveNodes(step.x, step.y);
 }
@@ -118,7 +117,7 @@ void CZR_VyrnToolUI_ArrowNode::Apply(CZR_VyrnPage& page) {
   if (m_pull->travel == Point{} || m_pull->stamp != page.GetRoot().GetChangeStamp()) return;
   if (!m_pull->segment) return MoveNodes(page, m_pull->travel, m_pull->makesCusps);
   ZR_EditOutlines(page.GetDocument(), Text::kMoveSegment, page.GetSelection().GetNodes().GetObjects(), [this] {
-    CZR_VyrnSegmentDrag(*m_pull->segment, m_pull->grabbed * kInch).Drag(m_pull->travel * kInch);
+    CZR_VyrnSegmentDrag(*m_pull->segment, m_pull->grabbed * kUnitsPerInch).Drag(m_pull->travel * kUnitsPerInch);
   });
 }
 
@@ -152,7 +151,7 @@ bool CZR_VyrnToolUI_ArrowNode::OnDoubleClick(const ToolEvent& event) {
   Pick(*hit);
   GetPage()->GetSelection().GetNodes().Clear();
   ZR_EditOutlines(GetPage()->GetDocument(), Text::kEditPath, {&hit->object, 1},
-                  [&] { ZR_InsertNode(*hit->segment, event.doc * kInch); });
+                  [&] { ZR_InsertNode(*hit->segment, event.doc * kUnitsPerInch); });
   return true;
 }
 
@@ -164,7 +163,7 @@ bool CZR_VyrnToolUI_ArrowNode::OnKeyDown(const KeyEvent& event) {
     return true;
   }
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
-  if (direction) MoveNodes(*GetPage(), *direction * (event.modifiers & kShift ? kShiftStep : 1 / kInch), false);
+  if (direction) MoveNodes(*GetPage(), *direction * (event.modifiers & kShift ? kShiftStep : 1 / kUnitsPerInch), false);
   return direction.has_value();
 }
 
@@ -189,7 +188,7 @@ void CZR_VyrnToolUI_ArrowNode::DrawAllNodes(CZR_DrawContext& context) const {
   if (selection.IsEmpty()) return;
   m_nodes.Draw(context, GetGeometry(), [&](CZR_DrawContext& picture, bool isBlank) {
     if (!isBlank) return;
-    const CZR_DoubleRect seen = ZR_ScaledBox(GetGeometry().GetVisibleInches(), kInch);
+    const CZR_DoubleRect seen = ZR_ScaledBox(GetGeometry().GetVisibleInches(), kUnitsPerInch);
     ZR_ApplyViewTransform(picture, GetGeometry());
     for (const CZR_VyrnObject* object : ZR_GetNodeObjects(selection.GetObjects()))
       if (object->GetVisualBounds().Overlaps(seen)) ZR_DrawNodes(picture, *object, DrawFlags::None);

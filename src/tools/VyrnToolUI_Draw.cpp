@@ -18,7 +18,6 @@ namespace {
 
 using Anchor = CZR_VyrnToolUI_Draw::Anchor;
 
-constexpr double kInch = MatGeometry::kUnitsPerInch;
 constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;
 
 // From the list's pen node. Without a handle at either end it is a line.
@@ -72,22 +71,22 @@ std::optional<Anchor> CZR_VyrnToolUI_Draw::GetEnd() const {
 bool CZR_VyrnToolUI_Draw::IsConstrained() const { return IsHeld(kShift) || ZR_AppSettings().draw_bez_constrain; }
 
 std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEvent& event, const Anchor& end) {
-  Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kInch;
+  Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kUnitsPerInch;
   if (IsConstrained()) at = end.at + ZR_AlongNearestDirection(at - end.at);
   m_aim = {Action::Add, at};
   const CZR_VyrnPath* const path = GetPath();
   if (!path) {
     constexpr double kReach = 4;  // points
-    if (at == end.at || ZR_Distance(event.doc * kInch, end.at) * GetGeometry().GetZoom() < kReach)
+    if (at == end.at || ZR_Distance(event.doc * kUnitsPerInch, end.at) * GetGeometry().GetZoom() < kReach)
       m_aim = {Action::MakeCusp, end.at};
     return std::nullopt;
   }
-  for (const Point pointer : {event.doc, at * (1 / kInch)}) {
+  for (const Point pointer : {event.doc, at * (1 / kUnitsPerInch)}) {
     const std::optional<CZR_VyrnNodeHit> hit =
         ZR_HitTestObjectNodes(*GetDrawnObject(), pointer, GetGeometry().GetZoom());
     const CZR_VyrnPathPoint* const node = !hit ? nullptr : hit->node ? hit->node : hit->segment->start;
     if (!node || node->GetPath() != path || node->IsControlPoint()) continue;
-    m_aim = {Action::Insert, pointer * kInch};
+    m_aim = {Action::Insert, pointer * kUnitsPerInch};
     if (!hit->node) return hit;
     const bool isOwnEnd = m_drawn->atStart ? node->IsFirst() : node->IsLast();
     m_aim = {isOwnEnd           ? Action::MakeCusp
@@ -101,12 +100,12 @@ std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEv
 
 std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::TakeAim(const ToolEvent& event) {
   if (const std::optional<Anchor> end = GetEnd()) return AimWhileDrawing(event, *end);
-  m_aim = {Action::Begin, m_snapper.Snap(*GetPage(), event.doc, false) * kInch};
+  m_aim = {Action::Begin, m_snapper.Snap(*GetPage(), event.doc, false) * kUnitsPerInch};
   const std::optional<CZR_VyrnNodeHit> hit = ZR_HitTestPageNodes(*GetPage(), event.doc, GetGeometry().GetZoom());
   if (!hit || (hit->node && hit->node->IsControlPoint())) return std::nullopt;
   m_aim->object = hit->object->GetId();
   m_aim->action = !IsHeld(kOption) ? Action::BeginOnPath : hit->node ? Action::Remove : Action::Insert;
-  if (m_aim->action == Action::Insert) m_aim->at = event.doc * kInch;
+  if (m_aim->action == Action::Insert) m_aim->at = event.doc * kUnitsPerInch;
   if (!hit->node) return hit;
   m_aim->mark = {hit->node->position, PointKind::Anchor, kBlue, DrawFlags::None};
   if (IsOpenEnd(*hit->node) && !hit->object->GetStyleObject()) {
@@ -182,7 +181,7 @@ void CZR_VyrnToolUI_Draw::OnDrag(const ToolEvent& event) {
   const Point travel = event.doc - GetDrag().start;
   const bool isClick = std::abs(travel.x) <= kClick && std::abs(travel.y) <= kClick;
   if (isClick && m_placed->handle == m_placed->at) return;
-  m_placed->handle = m_aim->action == Action::Close ? m_placed->at + travel * kInch : event.doc * kInch;
+  m_placed->handle = m_aim->action == Action::Close ? m_placed->at + travel * kUnitsPerInch : event.doc * kUnitsPerInch;
 }
 
 void CZR_VyrnToolUI_Draw::Apply(CZR_VyrnPage& page) {
@@ -305,7 +304,7 @@ void CZR_VyrnToolUI_Draw::DrawOverlay(CZR_DrawContext& context) const {
     if (leadsOn) ZR_DrawObjectOutline(context, geometry, *MakeSegment(*end, next));
     const auto [at, handle] = m_placed ? *m_placed : *end;
     const Point behind = m_placed && leadsOn ? at * 2 - handle : at;
-    ZR_DrawPolyline(context, geometry, std::array{behind * (1 / kInch), handle * (1 / kInch)}, 0);
+    ZR_DrawPolyline(context, geometry, std::array{behind * (1 / kUnitsPerInch), handle * (1 / kUnitsPerInch)}, 0);
     for (const Point tip : {behind, handle})
       if (tip != at) NodeMark{tip, PointKind::Control, kWhite, DrawFlags::SmallMarkers}.Draw(context, geometry);
     NodeMark{at, PointKind::Anchor, kBlue, DrawFlags::SmallMarkers}.Draw(context, geometry);

@@ -15,8 +15,6 @@ namespace Text {
 constexpr TextId kChangeShape{4903};
 }  // namespace Text
 
-static constexpr double kInch = MatGeometry::kUnitsPerInch;
-
 CZR_DoubleRect ShapeDrag::GetBox(bool isSquare) const {
   const CZR_DoubleRect box = ZR_BoxBetween(from, to);
   if (!isSquare && !hasShift) return box;
@@ -27,7 +25,8 @@ CZR_DoubleRect ShapeDrag::GetBox(bool isSquare) const {
 void ShapeTool::Dress(CZR_VyrnObject& shape) const { ZR_DefaultStyle().ApplyTo(shape); }
 
 bool ShapeTool::OnPress(const ToolEvent& event) {
-  if (const std::optional<Point> size = GetClickSize()) m_drag = {event.doc * kInch, event.doc * kInch + *size};
+  if (const std::optional<Point> size = GetClickSize())
+    m_drag = {event.doc * kUnitsPerInch, event.doc * kUnitsPerInch + *size};
   return true;
 }
 
@@ -35,7 +34,7 @@ void ShapeTool::OnDrag(const ToolEvent& event) {
   constexpr double kClick = 4;  // points
   const Point start = GetDrag().start;
   if (!ZR_IsNear(start, event.doc, kClick / GetGeometry().GetPointsPerInch()))
-    m_drag = {start * kInch, event.doc * kInch, IsHeld(kShift)};
+    m_drag = {start * kUnitsPerInch, event.doc * kUnitsPerInch, IsHeld(kShift)};
   else if (!GetClickSize())
     m_drag.reset();
 }

@@ -12,6 +12,7 @@
 #include "text/Typing.h"
 #include "tools/Tools.h"
 #include "tools/VyrnPropTextInputDialog.h"
+#include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -20,8 +21,6 @@ constexpr TextId kNeedsPath{3183};
 }  // namespace Text
 
 namespace {
-
-constexpr int kArrowTool = 0;
 
 double GetReach(const CZR_VyrnControlMatUI& mat) { return 5 / mat.GetGeometry().GetZoom(); }  // five points
 
@@ -43,7 +42,7 @@ CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
 }  // namespace
 
 int ZR_GetTextTool(TextKind kind) {
-  constexpr int kTools[] = {2, 3, 4, 29};
+  constexpr int kTools[] = {ToolId::Text, ToolId::VerticalText, ToolId::PathText, ToolId::ArchText};
   return kTools[int(kind)];
 }
 
@@ -191,7 +190,7 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   switch (event.key) {
     case Key::Shift:
     case Key::Command:
-      return event.modifiers & (event.key == Key::Shift ? kCommand : kShift) && m_mat.UseTool(kArrowTool);
+      return event.modifiers & (event.key == Key::Shift ? kCommand : kShift) && m_mat.UseTool(ToolId::Arrow);
     case Key::Return:
       Type("\n", TextKind::Straight);
       return true;
@@ -245,7 +244,7 @@ bool CZR_VyrnToolUI_Text::Cancel() {
   if (m_mat.GetDrag().IsDragging()) {
     m_mat.EndTracking(false);
   } else {
-    m_mat.GetWorkspace().SelectTool(kArrowTool);
+    m_mat.GetWorkspace().SelectTool(ToolId::Arrow);
   }
   return true;
 }

@@ -30,7 +30,7 @@ void CZR_VyrnToolUI_Zoom::OnDrag(const ToolEvent& event) {
 void CZR_VyrnToolUI_Zoom::Apply(CZR_VyrnPage&) {
   const MatGeometry& geometry = GetGeometry();
   if (m_hasFrame)
-    m_mat.ZoomToRect(ZR_ScaledBox(GetBand(), MatGeometry::kUnitsPerInch));
+    m_mat.ZoomToRect(ZR_ScaledBox(GetBand(), kUnitsPerInch));
   else
     m_mat.ZoomAbout(geometry.GetZoom() * (IsHeld(kOption) ? kFurther : kCloser), geometry.DocToView(GetDrag().start));
   KeepZoom(m_mat);

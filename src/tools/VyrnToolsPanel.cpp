@@ -4,6 +4,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "ui/Menu.h"
+#include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -42,23 +43,30 @@ constexpr TextId kArrowShape{19000};
 
 namespace {
 
-constexpr ToolEntry kTexts[] = {{2, "tool_text.svg", Text::kPlainText},
-                                {3, "tool_textvert.svg", Text::kVerticalText},
-                                {4, "tool_textpath.svg", Text::kTextOnPath},
-                                {29, "tool_textarch.svg", Text::kTextOnArch}};
-constexpr ToolEntry kKnives[] = {{11, "tool_knife.svg", Text::kKnife}, {20, "tool_crop.svg", Text::kCrop}};
-constexpr ToolEntry kShapes[] = {
-    {21, "tool_rect.svg", Text::kRectangle},  {26, "tool_roundrect.svg", Text::kRoundedRectangle},
-    {22, "tool_circle.svg", Text::kEllipse},  {25, "tool_triangle.svg", Text::kTriangle},
-    {27, "tool_polygon.svg", Text::kPolygon}, {23, "tool_star.svg", Text::kStar},
-    {30, "tool_swirl.svg", Text::kSpiral},    {24, "tool_shapearrow.svg", Text::kArrowShape}};
-constexpr ToolEntry kArrow[] = {{0, "tool_arrow.svg"}}, kNode[] = {{1, "tool_arrownode.svg"}},
-                    kZoom[] = {{6, "tool_zoom.svg"}}, kHand[] = {{8, "tool_hand.svg"}},
-                    kPen[] = {{9, "tool_bezier.svg"}}, kDistort[] = {{10, "tool_distort.svg"}},
-                    kDropper[] = {{13, "tool_dropper.svg"}}, kFreehand[] = {{14, "tool_freehand.svg"}},
-                    kLasso[] = {{15, "tool_lasso.svg"}}, kBrush[] = {{16, "tool_brush.svg"}},
-                    kEraser[] = {{17, "tool_erase.svg"}}, kGradient[] = {{18, "tool_gradient.svg"}},
-                    kRuler[] = {{19, "tool_ruler.svg"}}, kStencil[] = {{28, "tool_stencil.svg"}};
+constexpr ToolEntry kTexts[] = {{ToolId::Text, "tool_text.svg", Text::kPlainText},
+                                {ToolId::VerticalText, "tool_textvert.svg", Text::kVerticalText},
+                                {ToolId::PathText, "tool_textpath.svg", Text::kTextOnPath},
+                                {ToolId::ArchText, "tool_textarch.svg", Text::kTextOnArch}};
+constexpr ToolEntry kKnives[] = {{ToolId::Knife, "tool_knife.svg", Text::kKnife},
+                                 {ToolId::Crop, "tool_crop.svg", Text::kCrop}};
+constexpr ToolEntry kShapes[] = {{ToolId::Rectangle, "tool_rect.svg", Text::kRectangle},
+                                 {ToolId::RoundRect, "tool_roundrect.svg", Text::kRoundedRectangle},
+                                 {ToolId::Ellipse, "tool_circle.svg", Text::kEllipse},
+                                 {ToolId::Triangle, "tool_triangle.svg", Text::kTriangle},
+                                 {ToolId::Polygon, "tool_polygon.svg", Text::kPolygon},
+                                 {ToolId::Star, "tool_star.svg", Text::kStar},
+                                 {ToolId::Spiral, "tool_swirl.svg", Text::kSpiral},
+                                 {ToolId::ArrowShape, "tool_shapearrow.svg", Text::kArrowShape}};
+constexpr ToolEntry kArrow[] = {{ToolId::Arrow, "tool_arrow.svg"}}, kNode[] = {{ToolId::Nodes, "tool_arrownode.svg"}},
+                    kZoom[] = {{ToolId::Zoom, "tool_zoom.svg"}}, kHand[] = {{ToolId::Hand, "tool_hand.svg"}},
+                    kPen[] = {{ToolId::Pen, "tool_bezier.svg"}}, kDistort[] = {{ToolId::Distort, "tool_distort.svg"}},
+                    kDropper[] = {{ToolId::Dropper, "tool_dropper.svg"}},
+                    kFreehand[] = {{ToolId::Freehand, "tool_freehand.svg"}},
+                    kLasso[] = {{ToolId::Lasso, "tool_lasso.svg"}}, kBrush[] = {{ToolId::Brush, "tool_brush.svg"}},
+                    kEraser[] = {{ToolId::Eraser, "tool_erase.svg"}},
+                    kGradient[] = {{ToolId::Gradient, "tool_gradient.svg"}},
+                    kRuler[] = {{ToolId::Ruler, "tool_ruler.svg"}},
+                    kStencil[] = {{ToolId::Stencil, "tool_stencil.svg"}};
 
 struct ButtonInfo {
   Code code;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 
 struct Theme {
   Rgb window{}, base{};     // behind controls; behind lists and typed text
@@ -25,9 +26,6 @@ long ZR_MeasureLabel(std::string_view text);
 
 void ZR_AddRoundRect(CZR_DrawContext& context, const CZR_DoubleRect& rect, double radius);  // to the path
 
-constexpr CZR_DoubleRect ZR_Inset(const CZR_DoubleRect& rect, double by) {
-  return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
-}
 constexpr CZR_DoubleRect ZR_SquareAround(Point center, double side) {
   return ZR_Inset({center.x, center.y, center.x, center.y}, -side / 2);
 }

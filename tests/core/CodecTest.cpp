@@ -58,13 +58,13 @@ TEST(Digest, IsSha256) {
 }
 
 TEST(SealedData, KeysAreThoseOfThePublishedVectors) {
-  const Key once = ZR_DeriveKey("password", "salt", 1), often = ZR_DeriveKey("password", "salt", 4096);
+  const SealingKey once = ZR_DeriveKey("password", "salt", 1), often = ZR_DeriveKey("password", "salt", 4096);
   EXPECT_THAT(std::vector(once.begin(), once.begin() + 4), testing::ElementsAre(0x12, 0x0f, 0xb6, 0xcf));
   EXPECT_THAT(std::vector(often.begin(), often.begin() + 4), testing::ElementsAre(0xc5, 0xe4, 0x78, 0xd5));
 }
 
 TEST(SealedData, OpensWholeOrNotAtAll) {
-  const Key key = ZR_DeriveKey("password", "salt", 10);
+  const SealingKey key = ZR_DeriveKey("password", "salt", 10);
   for (const std::string_view data :
        {std::string_view(), std::string_view("hello"), std::string_view("\0sixteen-or-more", 17)}) {
     const Bytes sealed = ZR_EncryptData(key, data);

@@ -1,5 +1,6 @@
 // Groups, clipping, what is hidden and locked, and layers.
 #include "app/commands/CommandTable.h"
+#include "canvas/SelectionEdits.h"
 #include "document/verbs/Grouping.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
@@ -25,15 +26,6 @@ void LockSelection(CZR_VyrnPage& page) {
 
 void ClipSelection(CZR_VyrnPage& page, long mode) { ZR_ClipSelection(page, ClipMode(mode)); }
 
-void DuplicateSelection(CZR_VyrnPage& page) {
-  CZR_VyrnSelection& selection = page.GetSelection();
-  selection.SortByPageOrder();
-  std::vector<CZR_VyrnObject*> copies;
-  for (const CZR_VyrnObject* const object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
-  selection.Clear();
-  selection.Add(copies);
-}
-
 }  // namespace
 
 Commands ZR_ObjectCommands() {
@@ -56,7 +48,7 @@ Commands ZR_ObjectCommands() {
       {"mCMr"_code, EditPage<Text::kGroup, ZR_ReleaseClips>,
        [](const CommandState& state) { return state.clipMode == 2; }},
 
-      {"mLyc"_code, EditPage<Text::kDuplicateInPlace, DuplicateSelection>, NeedsSelection},
+      {"mLyc"_code, EditPage<Text::kDuplicateInPlace, ZR_DuplicateSelection>, NeedsSelection},
       {"mLmu"_code, Accept},
       {"mLmd"_code, Accept},
       {"mLyh"_code, Accept},

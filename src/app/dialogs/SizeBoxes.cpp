@@ -1,10 +1,10 @@
 #include "app/dialogs/SizeBoxes.h"
 
-#include "core/MessageBox.h"
+#include "ui/RefuseValue.h"
 #include "workspace/MatSizes.h"
 
 namespace Text {
-constexpr TextId kInvalidValue{10001}, kSizeLimits{3121};
+constexpr TextId kSizeLimits{3121};
 }  // namespace Text
 
 namespace {
@@ -67,11 +67,8 @@ std::optional<MatSize> SizeBoxes::TakeSize() {
   for (const auto& [box, side] : kSides) {
     const std::int64_t least = m_limits.smallest.*side, most = m_limits.largest.*side;
     if (size.*side == m_shown.*side || (size.*side >= least && size.*side <= most)) continue;
-    CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
-                   .title = CZR_String(Text::kInvalidValue),
-                   .text = ZR_FormatText(CZR_String(Text::kSizeLimits), InUnit(least, m_unit), InUnit(most, m_unit),
-                                         ZR_GetUnitInfo(m_unit).name)}
-        .Show();
+    ZR_RefuseValue(ZR_FormatText(CZR_String(Text::kSizeLimits), InUnit(least, m_unit), InUnit(most, m_unit),
+                                 ZR_GetUnitInfo(m_unit).name));
     (this->*box).SetFocus();
     (this->*box).SelectAllText();
     return std::nullopt;

@@ -3,13 +3,14 @@
 #include "app/dialogs/SizeBoxes.h"
 #include "core/MessageBox.h"
 #include "ui/Dialog.h"
+#include "ui/RefuseValue.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlListView.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {
-constexpr TextId kSavedSizes{1163}, kSizeNameMissing{3169}, kAskReplaceSize{3170}, kInvalidValue{10001};
+constexpr TextId kSavedSizes{1163}, kSizeNameMissing{3169}, kAskReplaceSize{3170};
 }  // namespace Text
 
 namespace {

@@ -15,6 +15,7 @@
 #include "raster/dialogs/VyrnImageMissingDialog.h"
 #include "text/dialogs/VyrnFontMissingDialog.h"
 #include "ui/WaitCursor.h"
+#include "workspace/ToolIds.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
@@ -63,7 +64,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
 static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> document,
                               CZR_VyrnDataList::Naming naming = CZR_VyrnDataList::Naming::AsItIs) {
   CZR_VyrnDocument& shown = window.AddDocument(std::move(document), naming);
-  window.SelectTool(0);  // not the one that it was saved with
+  window.SelectTool(ToolId::Arrow);  // not the one that it was saved with
   window.OnCurrentCutterChanged();
   window.FitMat();
   shown.GetUndoManager().Autosave();
@@ -160,7 +161,7 @@ bool ZR_CloseDocument(Window& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return true;
   if (!MayClose(window, *document)) return false;
-  window.SelectTool(0);
+  window.SelectTool(ToolId::Arrow);
   window.CloseDocument();
   return true;
 }

@@ -1,7 +1,7 @@
 #include "canvas/mat/PrintArea.h"
 
-#include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "print/Printer.h"
 
@@ -11,7 +11,7 @@ constexpr TextId kPrintArea{1155};
 
 PrintArea PrintArea::On(const DocumentMat& mat) {
   const PageFormat format = ZR_PageFormat();
-  return {ZR_ScaleRect(format.GetPrintableOnMat(mat), kUnitsPerInch),
+  return {ZR_ScaledBox(format.GetPrintableOnMat(mat), kUnitsPerInch),
           CZR_String(ZR_Trim(format.printer + " " + CZR_String(Text::kPrintArea)))};
 }
 

@@ -6,6 +6,7 @@
 #include "canvas/mat/MatMarks.h"
 #include "canvas/render/Lines.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 
 MatParts::MatParts(const MatGeometry& geometry)
     : mat(geometry.GetMatRect()),
@@ -32,7 +33,7 @@ class Mat {
     m_context.FillAll(m_style.background);
     const bool isDecorated = m_scene.IsDecorated();
     if (isDecorated) {
-      m_context.FillRoundRect(Grown(m_at.mat, 1), 0, m_style.cornerRadius + 1);
+      m_context.FillRoundRect(ZR_Inset(m_at.mat, -1), 0, m_style.cornerRadius + 1);
       m_context.FillRoundRect(m_at.mat, m_style.mat, m_style.cornerRadius);
     }
     m_context.FillRect(m_at.cutting, m_style.area);
@@ -49,10 +50,6 @@ class Mat {
   }
 
  private:
-  static CZR_DoubleRect Grown(const CZR_DoubleRect& r, double by) {
-    return {r.left - by, r.top - by, r.right + by, r.bottom + by};
-  }
-
   bool SelectFont(double size) {
     if (static_cast<long>(size) < kSmallestText) return false;
     m_context.SelectFont({.size = static_cast<long>(size)});
@@ -67,7 +64,7 @@ class Mat {
     m_context.SetColor(m_style.label);
     for (const double baseline : {mat.top + y + indent + height, mat.bottom - y - indent}) {
       const CZR_DoubleRect line{mat.left + x + indent, baseline - height, mat.right - x - indent, baseline};
-      if (!line.Overlaps(Grown(m_visible, height))) continue;
+      if (!line.Overlaps(ZR_Inset(m_visible, -height))) continue;
       m_context.DrawTextAligned(m_style.name, line, TextAlign::Left);
       m_context.DrawTextAligned(m_style.name, line, TextAlign::Right);
     }

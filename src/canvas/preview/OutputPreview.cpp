@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/verbs/Arrange.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -72,7 +73,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
   Source source;
   if (page) {
     const CZR_VyrnDocument& document = page->GetDocument();
-    source = {page, document.GetNumber(), page->GetRoot().GetChangeStamp(), ZR_GetOutputArea(document.GetMat()),
+    source = {page, document.GetNumber(), page->GetRoot().GetChangeStamp(), ZR_GetOrientedUsableArea(document.GetMat()),
               ZR_AppSettings().auto_simplify};
     m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   }

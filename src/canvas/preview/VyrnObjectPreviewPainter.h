@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "document/objects/ObjectFlags.h"
+#include "geometry/PageUnits.h"
 #include "geometry/Point.h"
 
 class CZR_DrawContext;
@@ -18,8 +19,8 @@ struct PreviewFit {
   double zoom = 1;
   Point offset{};  // where the document's origin is shown
 
-  Point InchesToPixel(Point inches) const { return inches * (96 * zoom) + offset; }
-  Point PixelToInches(Point pixel) const { return (pixel - offset) * (1 / (96 * zoom)); }
+  Point InchesToPixel(Point inches) const { return inches * (kUnitsPerInch * zoom) + offset; }
+  Point PixelToInches(Point pixel) const { return (pixel - offset) * (1 / (kUnitsPerInch * zoom)); }
   // What `draw` draws in units is shown in its place; lines are a point wide.
   void Draw(CZR_DrawContext& context, const std::function<void()>& draw) const;
 };

@@ -80,13 +80,12 @@ void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const 
 
 void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapResult& lines,
                       const CZR_DoubleRect& box) {
-  constexpr double kInch = MatGeometry::kUnitsPerInch;
   using Line = std::optional<CZR_VyrnSnapResult::Line>;
   const auto draw = [&](const Line& line, double from, double to, bool isUpright) {
     if (!line) return;
-    const double at = line->position / kInch;
-    from = std::min(line->from / kInch, from);
-    to = std::max(line->to / kInch, to);
+    const double at = line->position / kUnitsPerInch;
+    from = std::min(line->from / kUnitsPerInch, from);
+    to = std::max(line->to / kUnitsPerInch, to);
     const Point start = geometry.DocToView(isUpright ? Point{at, from} : Point{from, at});
     const Point end = geometry.DocToView(isUpright ? Point{at, to} : Point{to, at});
     const CZR_DoubleRect view = ViewOf(geometry);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/threads/Parallel.h"
+#include "geometry/Boxes.h"
 
 namespace {
 
@@ -41,11 +42,6 @@ struct Screen {
 };
 
 long TileAt(long pixel) { return pixel >= 0 ? pixel / kSide : -((kSide - 1 - pixel) / kSide); }
-
-template <class Rect>
-Rect Common(const Rect& a, const Rect& b) {
-  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
-}
 
 #ifdef __x86_64__  // twice as fast with wide registers, where the machine has them
 #define ZR_FOR_EACH_CPU __attribute__((target_clones("avx2", "default")))
@@ -111,7 +107,7 @@ void TileCache::Invalidate(std::span<const CZR_DoubleRect> parts) {
     const CZR_DoubleRect box = PartOf(place);
     for (const CZR_DoubleRect& part : parts) {
       if (!part.Overlaps(box)) continue;
-      const CZR_DoubleRect stale = Common(part, box);
+      const CZR_DoubleRect stale = ZR_Intersect(part, box);
       if (tile.stale)
         tile.stale->Include(stale);
       else
@@ -132,9 +128,9 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
   const CZR_Point<long> shift = screen.zero - at;  // to those of the screen
   const auto first = [&](double edge, long from) { return from + std::lround(std::floor(edge * m_scale)); };
   const auto last = [&](double edge, long from) { return from + std::lround(std::ceil(edge * m_scale)); };
-  const CZR_Rect needed =
-      Common<CZR_Rect>({first(part.left, at.x), first(part.top, at.y), last(part.right, at.x), last(part.bottom, at.y)},
-                       {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
+  const CZR_Rect needed = ZR_Intersect<CZR_Rect>(
+      {first(part.left, at.x), first(part.top, at.y), last(part.right, at.x), last(part.bottom, at.y)},
+      {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
   if (needed.Width() <= 0 || needed.Height() <= 0) return;
 
   std::vector<Place> places, missing;
@@ -150,7 +146,7 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
 
   for (const Place place : places) {
     const long left = place.column * kSide, top = place.row * kSide;
-    const CZR_Rect box = Common<CZR_Rect>(needed, {left, top, left + kSide, top + kSide});
+    const CZR_Rect box = ZR_Intersect<CZR_Rect>(needed, {left, top, left + kSide, top + kSide});
     std::uint8_t* const to = screen.data + (box.top + shift.y) * screen.stride + (box.left + shift.x) * 4;
     Show(m_tiles[place].pixels, {box.left - left, box.top - top, box.right - left, box.bottom - top}, to,
          screen.stride);

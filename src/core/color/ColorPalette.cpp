@@ -1,9 +1,9 @@
 #include "core/color/ColorPalette.h"
 
-#include <strings.h>
 #include <algorithm>
 
 #include "core/color/ColorElement.h"
+#include "core/text/Ascii.h"
 #include "core/xml/XmlReader.h"
 
 bool CZR_ColorPalette::LoadFile(const CZR_Path& file) {
@@ -32,7 +32,6 @@ void CZR_ColorPaletteList::LoadFolder(const CZR_Path& folder) {
 }
 
 void CZR_ColorPaletteList::AddSorted(CZR_ColorPalette palette) {
-  const auto isBefore = [](const CZR_String& a, const CZR_String& b) { return strcasecmp(a.c_str(), b.c_str()) < 0; };
-  const auto place = std::ranges::upper_bound(m_palettes, palette.name, isBefore, &CZR_ColorPalette::name);
+  const auto place = std::ranges::upper_bound(m_palettes, palette.name, ZR_IsBeforeNoCase, &CZR_ColorPalette::name);
   m_palettes.insert(place, std::move(palette));
 }

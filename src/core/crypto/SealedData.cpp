@@ -16,19 +16,19 @@ constexpr std::size_t kStart = 16, kTag = 32;
 
 const std::uint8_t* Data(std::string_view bytes) { return reinterpret_cast<const std::uint8_t*>(bytes.data()); }
 
-Key Derive(std::string_view password, std::string_view salt, unsigned iterations) {
-  Key key{};
+SealingKey Derive(std::string_view password, std::string_view salt, unsigned iterations) {
+  SealingKey key{};
   CryptoPP::PKCS5_PBKDF2_HMAC<CryptoPP::SHA256>().DeriveKey(key.data(), key.size(), 0, Data(password), password.size(),
                                                             Data(salt), salt.size(), std::max(iterations, 1u));
   return key;
 }
 
-Key Tag(std::string_view startAndData, const Key& key) {
+SealingKey Tag(std::string_view startAndData, const SealingKey& key) {
   return Derive(startAndData, {reinterpret_cast<const char*>(key.data()), key.size()}, 1000);
 }
 
 // There and back.
-void Crypt(const Key& key, const std::uint8_t* start, std::string_view from, std::uint8_t* to) {
+void Crypt(const SealingKey& key, const std::uint8_t* start, std::string_view from, std::uint8_t* to) {
   CryptoPP::CTR_Mode<CryptoPP::AES>::Encryption(key.data(), key.size(), start).ProcessData(to, Data(from), from.size());
 }
 
@@ -36,13 +36,13 @@ std::string_view UpToZero(std::string_view text) { return text.substr(0, text.fi
 
 }  // namespace
 
-Key::~Key() { CryptoPP::SecureWipeArray(data(), size()); }
+SealingKey::~SealingKey() { CryptoPP::SecureWipeArray(data(), size()); }
 
-Key ZR_DeriveKey(std::string_view password, std::string_view salt, unsigned iterations) {
+SealingKey ZR_DeriveKey(std::string_view password, std::string_view salt, unsigned iterations) {
   return Derive(UpToZero(password), UpToZero(salt), iterations);
 }
 
-Bytes ZR_EncryptData(const Key& key, std::string_view data) {
+Bytes ZR_EncryptData(const SealingKey& key, std::string_view data) {
   Bytes sealed(kStart + data.size() + kTag);
   CryptoPP::AutoSeededRandomPool().GenerateBlock(sealed.data(), kStart);
   Crypt(key, sealed.data(), data, sealed.data() + kStart);
@@ -50,10 +50,10 @@ Bytes ZR_EncryptData(const Key& key, std::string_view data) {
   return sealed;
 }
 
-std::optional<Bytes> ZR_DecryptData(std::string_view sealed, const Key& key) {
+std::optional<Bytes> ZR_DecryptData(std::string_view sealed, const SealingKey& key) {
   if (sealed.size() < kStart + kTag) return std::nullopt;
   const std::string_view startAndData = sealed.substr(0, sealed.size() - kTag);
-  const Key tag = Tag(startAndData, key);
+  const SealingKey tag = Tag(startAndData, key);
   if (!CryptoPP::VerifyBufsEqual(tag.data(), Data(sealed) + startAndData.size(), kTag)) return std::nullopt;
   Bytes data(startAndData.size() - kStart);
   Crypt(key, Data(sealed), startAndData.substr(kStart), data.data());

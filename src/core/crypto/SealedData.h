@@ -8,15 +8,16 @@
 #include "core/Bytes.h"
 #include "core/text/String.h"
 
-struct Key : std::array<std::uint8_t, 32> {
-  ~Key();  // leaves nothing in memory
+struct SealingKey : std::array<std::uint8_t, 32> {
+  ~SealingKey();  // leaves nothing in memory
 };
 
 // Password and salt end at a zero byte, also when they are digests: files rely on it.
-Key ZR_DeriveKey(std::string_view password, std::string_view salt, unsigned iterations);
+SealingKey ZR_DeriveKey(std::string_view password, std::string_view salt, unsigned iterations);
 
-Bytes ZR_EncryptData(const Key& key, std::string_view data);                   // 48 bytes longer
-std::optional<Bytes> ZR_DecryptData(std::string_view sealed, const Key& key);  // nothing: damaged, or another key
+Bytes ZR_EncryptData(const SealingKey& key, std::string_view data);  // 48 bytes longer
+std::optional<Bytes> ZR_DecryptData(std::string_view sealed,
+                                    const SealingKey& key);  // nothing: damaged, or another key
 
 Bytes ZR_EncryptString(std::string_view text, std::string_view password, std::string_view salt, unsigned iterations);
 std::optional<CZR_String> ZR_DecryptString(std::string_view sealed, std::string_view password, std::string_view salt,

@@ -1,9 +1,9 @@
 // The text of a path.
 #include "core/files/Path.h"
 
-#include <strings.h>
-
 #include <algorithm>
+
+#include "core/text/Ascii.h"
 
 namespace {
 std::string_view WithoutSlash(std::string_view text) {
@@ -78,7 +78,6 @@ CZR_Path& CZR_Path::ReplaceFilename(std::string_view name) {
 CZR_Path& CZR_Path::EnsureTrailingSlash() { return m_text.empty() ? *this : SetInFolder("", *this); }
 
 void ZR_SortByFileName(CZR_PathList& paths) {
-  std::ranges::stable_sort(paths, [](const CZR_Path& a, const CZR_Path& b) {
-    return strcasecmp(a.GetFilename().c_str(), b.GetFilename().c_str()) < 0;
-  });
+  std::ranges::stable_sort(
+      paths, [](const CZR_Path& a, const CZR_Path& b) { return ZR_IsBeforeNoCase(a.GetFilename(), b.GetFilename()); });
 }

@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "core/files/Path.h"
+#include "core/net/Url.h"
 
 namespace fs = std::filesystem;
 
@@ -45,21 +46,12 @@ bool MakeTrash(const Trash& trash) {
   return !error;
 }
 
-std::string EncodeUrl(std::string_view text) {
-  std::string encoded;
-  for (const char c : text) {
-    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                       std::string_view("/-_.~").find(c) != std::string_view::npos;
-    encoded += plain ? std::string(1, c) : fmt::sprintf("%%%02X", static_cast<unsigned char>(c));
-  }
-  return encoded;
-}
-
 // Reserves a free name by making its note; "x" refuses one that exists.
 std::string WriteNote(const Trash& trash, const fs::path& item) {
   const fs::path from = trash.top.empty() ? item : item.lexically_relative(trash.top);
-  const std::string note = fmt::format("[Trash Info]\nPath={}\nDeletionDate={:%Y-%m-%dT%H:%M:%S}\n",
-                                       EncodeUrl(from.native()), fmt::localtime(std::time(nullptr)));
+  const std::string note =
+      fmt::format("[Trash Info]\nPath={}\nDeletionDate={:%Y-%m-%dT%H:%M:%S}\n",
+                  CZR_Url::Encode(from.native(), "/-_.~").c_str(), fmt::localtime(std::time(nullptr)));
   for (int i = 1; i < 10000; ++i) {
     const std::string name = item.stem().native() + (i == 1 ? "" : fmt::sprintf(".%d", i)) + item.extension().native();
     std::FILE* file = std::fopen((trash.folder / "info" / (name + ".trashinfo")).c_str(), "wx");

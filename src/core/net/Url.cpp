@@ -7,7 +7,7 @@
 
 #include "core/platform/LateLibrary.h"
 #include "core/platform/Platform.h"
-#include "core/text/Numbers.h"
+#include "core/text/Ascii.h"
 #include "core/threads/Job.h"
 
 namespace {
@@ -162,10 +162,10 @@ std::optional<Bytes> CZR_Url::Post(std::span<const FormField> fields, std::size_
   return request.Send(m_status);
 }
 
-CZR_String CZR_Url::Encode(std::string_view text) {
+CZR_String CZR_Url::Encode(std::string_view text, std::string_view plain) {
   CZR_String encoded;
   for (const unsigned char c : text) {
-    const bool stays = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+    const bool stays = ZR_IsDigit(c) || ZR_IsLetter(c) || plain.find(char(c)) != plain.npos;
     encoded += stays ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
   }
   return encoded;

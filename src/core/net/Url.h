@@ -36,7 +36,8 @@ class CZR_Url {
   std::optional<Bytes> Post(std::span<const FormField> fields, std::size_t limit,
                             CZR_VyrnProgress* progress = nullptr) const;
 
-  static CZR_String Encode(std::string_view text);  // all but ASCII letters and digits as %XX
+  static CZR_String Encode(std::string_view text,
+                           std::string_view plain = {});  // as %XX, but letters, digits and those
   static CZR_String Decode(std::string_view text);
 
  private:

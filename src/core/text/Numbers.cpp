@@ -6,11 +6,11 @@
 #include <limits>
 #include <locale>
 
+#include "core/text/Ascii.h"
+
 namespace {
 
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-
-bool IsHexDigit(char c) { return IsDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); }
+bool IsHexDigit(char c) { return ZR_IsDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); }
 
 void SkipSpace(std::string_view& text) {
   while (!text.empty() && (text[0] == ' ' || (text[0] >= '\t' && text[0] <= '\r'))) text.remove_prefix(1);
@@ -66,7 +66,8 @@ double ZR_StringToDouble(std::string_view text) {
   SkipSpace(text);
   const bool negative = TakeSign(text);
   // from_chars also takes "inf" and "nan", which are no numbers in any file.
-  const bool isNumber = !text.empty() && (IsDigit(text[0]) || (text[0] == '.' && text.size() > 1 && IsDigit(text[1])));
+  const bool isNumber =
+      !text.empty() && (ZR_IsDigit(text[0]) || (text[0] == '.' && text.size() > 1 && ZR_IsDigit(text[1])));
   if (!isNumber) return 0;
   double value = 0;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);

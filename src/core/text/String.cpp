@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "core/resources/Resources.h"
+#include "core/text/Ascii.h"
 
 namespace {
 
@@ -84,8 +85,17 @@ std::string_view ZR_Trim(std::string_view text) {
 
 bool ZR_IsEqualNoCase(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
 
+bool ZR_IsBeforeNoCase(std::string_view a, std::string_view b) {
+  const auto lower = [](char c) { return static_cast<unsigned char>(Lower(c)); };
+  return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
+}
+
+CZR_String ZR_Lower(std::string_view text) {
+  CZR_String lower(text);
+  lower.MakeLower();
+  return lower;
+}
+
 bool ZR_IsTrue(std::string_view text) { return ZR_IsEqualNoCase(text, "true"); }
 
-bool ZR_IsDigits(std::string_view text) {
-  return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
-}
+bool ZR_IsDigits(std::string_view text) { return std::ranges::all_of(text, ZR_IsDigit); }

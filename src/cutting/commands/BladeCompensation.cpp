@@ -5,15 +5,15 @@
 #include <numbers>
 
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
-constexpr double kRadians = std::numbers::pi / 180;
 constexpr double kSameDirection = 5, kSharpCorner = 25, kWorthASwivel = 30;  // degrees
 constexpr double kCornerStep = 22, kSwivelStep = 20;                         // likewise
 constexpr double kShortSegment = 10, kShortSegmentLead = 4;                  // steps
 
-double RawDirection(Point vector) { return std::atan2(vector.y, vector.x) / kRadians; }
+double RawDirection(Point vector) { return std::atan2(vector.y, vector.x) / kDegree; }
 double Positive(double degrees) { return degrees < 0 ? degrees + 360 : degrees; }
 double Direction(Point vector) { return Positive(RawDirection(vector)); }
 
@@ -23,7 +23,7 @@ Point Along(Point vector, double length) {
 }
 
 Point OnCircle(Point center, double radius, double degrees) {
-  return center + Point{std::cos(degrees * kRadians), std::sin(degrees * kRadians)} * radius;
+  return center + Point{std::cos(degrees * kDegree), std::sin(degrees * kDegree)} * radius;
 }
 
 // The short way round, from the first direction on and without the last.

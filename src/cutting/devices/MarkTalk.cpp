@@ -1,6 +1,7 @@
 #include "cutting/devices/MarkTalk.h"
 
 #include "cutting/devices/VyrnDeviceHpgl.h"
+#include "geometry/PageUnits.h"
 
 std::string ZR_FourMarks(Steps apart) {
   return ZR_FormatText("SN1,1;!1:0,0;!2:%d,0;!3:0,%d;!4:%d,%d;", apart.x, apart.y, apart.x, apart.y);
@@ -32,7 +33,7 @@ std::array<Corner, 4> ZR_GetMarkOrder(const DocumentMat& mat) {
 
 Corners ZR_PlacesOnPage(std::span<const Steps> places, const DocumentMat& mat, const CutFrame& frame) {
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
-  const Point far = frame.ToSteps(Point{mat.GetMaterialSize().y, mat.GetMaterialSize().x} * 96);
+  const Point far = frame.ToSteps(Point{mat.GetMaterialSize().y, mat.GetMaterialSize().x} * kUnitsPerInch);
   Corners found;
   for (std::size_t i = 0; const Corner corner : ZR_GetMarkOrder(mat)) {
     const Point at{double(places[i].x), double(places[i].y)};

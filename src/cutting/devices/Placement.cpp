@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "geometry/PageUnits.h"
+
 namespace {
 
 Point InDeviceAxes(const CutFrame& frame, Point units) { return frame.FlipToDevice(frame.ToSteps(units)); }
@@ -59,14 +61,14 @@ Placement ZR_PlaceCopies(const CZR_DoubleRect& bounds, const CutFrame& frame, co
   if (!copies.isOn) return {};
   const bool alongX = traits.copiesRunAlongX;
   const Point gap = alongX ? copies.GetSpacing() : Point{copies.GetSpacing().y, copies.GetSpacing().x};
-  const Steps step = ZR_RoundSteps(SizeOnDevice(bounds, frame) + frame.ToSteps(gap * 96));
+  const Steps step = ZR_RoundSteps(SizeOnDevice(bounds, frame) + frame.ToSteps(gap * kUnitsPerInch));
   const Steps x{step.x, 0}, y{0, step.y};
   return {{}, copies.GetColumns(), copies.GetRows(), alongX ? x : y, alongX ? y : x};
 }
 
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame) {
-  const Point one = InDeviceAxes(frame, Point{marks.rectangle.left, marks.rectangle.top} * 96);
-  const Point other = InDeviceAxes(frame, Point{marks.rectangle.right, marks.rectangle.bottom} * 96);
+  const Point one = InDeviceAxes(frame, Point{marks.rectangle.left, marks.rectangle.top} * kUnitsPerInch);
+  const Point other = InDeviceAxes(frame, Point{marks.rectangle.right, marks.rectangle.bottom} * kUnitsPerInch);
   return ZR_RoundSteps({-std::trunc(std::min(one.x, other.x)), -std::trunc(std::min(one.y, other.y))});
 }
 

@@ -48,10 +48,6 @@ std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment) {
   return tiles;
 }
 
-CZR_DoubleRect ZR_Intersect(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
-  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
-}
-
 std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window) {
   double enters = 0, leaves = 1;
   const auto clip = [&](double start, double run, double least, double most) {

@@ -19,5 +19,4 @@ std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double lengt
 // Row by row along the feed. A segment of 0 is all of that side.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);
 
-CZR_DoubleRect ZR_Intersect(const CZR_DoubleRect& a, const CZR_DoubleRect& b);
 std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window);

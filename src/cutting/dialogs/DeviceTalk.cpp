@@ -2,7 +2,6 @@
 
 #include <deque>
 
-#include "core/threads/MainQueue.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/dialogs/DeviceMessages.h"

@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "core/text/Ascii.h"
 #include "cutting/models/BladePresets.h"
-#include "cutting/models/PresetFile.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ constexpr long kMargin = 9;  // units: a tenth of an inch
 CZR_Rect AreaAround(const CZR_VyrnPage& page) {
   const CZR_DoubleRect& design = page.GetRoot().GetBounds();
   if ((design.Width() == 0 && design.Height() == 0) || !ZR_IsFinite(design)) {
-    const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * 96;
+    const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * kUnitsPerInch;
     return {0, 0, std::lround(mat.x), std::lround(mat.y)};
   }
   return {std::lround(design.left) - kMargin, std::lround(design.top) - kMargin, std::lround(design.right) + kMargin,
@@ -30,7 +31,7 @@ std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling)
 }
 
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches) {
-  const Point at{std::trunc(inches.x * 96), std::trunc(inches.y * 96)};
+  const Point at{std::trunc(inches.x * kUnitsPerInch), std::trunc(inches.y * kUnitsPerInch)};
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
     if (CZR_DoubleRect(tiling.tiles[i].area).Contains(at)) return i;
   }

@@ -5,6 +5,7 @@
 
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ double BandOf(Point at, const CZR_DoubleRect& window, const TourRules& rules) {
 // The topmost or leftmost one; within about a row or column of the best so far, the one farthest to the side.
 const Point& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) {
   const bool isDown = rules.direction == TourRules::Down;
-  const double sameLine = !isDown ? 2 : rules.band > 0 ? rules.band : 96;
+  const double sameLine = !isDown ? 2 : rules.band > 0 ? rules.band : kUnitsPerInch;
   const double toSide = rules.beginsOnUsualSide == isDown ? -1 : 1;
   const Point* best = &starts.front();
   for (const Point& start : starts) {

@@ -5,6 +5,9 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/verbs/Arrange.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
 namespace {
@@ -22,9 +25,7 @@ bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}
 
 // Not of the outlines: stones reach beyond them.
 CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
-  CZR_DoubleRect all = paths.empty() ? CZR_DoubleRect{} : paths.front().path->GetCurveBounds();
-  for (const CutPath& each : paths) all.Include(each.path->GetCurveBounds());
-  return all;
+  return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
 }
 
 // By their tree order, which those that stand for them have, too.
@@ -50,7 +51,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   page.NumberObjects();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
-  m_prepared.Process({.area = ZR_GetOutputArea(mat), .smoothWelded = smoothWelded});
+  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = smoothWelded});
   CutObjects objects;
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
@@ -108,7 +109,7 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
   m_pieces.clear();
   m_bounds = BoundsOf(PathsOf(all));
-  const Point size{m_bounds.Width() / 96, m_bounds.Height() / 96};
+  const Point size{m_bounds.Width() / kUnitsPerInch, m_bounds.Height() / kUnitsPerInch};
   copies.SetDesignSize(m_isHorizontal ? Point{size.y, size.x} : size);
 }
 

@@ -2,6 +2,7 @@
 
 #include "cutting/jobs/Containment.h"
 #include "cutting/jobs/Tour.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -37,12 +38,13 @@ CutAction ActionOf(const CZR_VyrnObject& object) {
 TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorner) {
   const bool isFarthest = options.sort == Options::FarthestFromOrigin, isBackwards = (originCorner >= 2) != isFarthest;
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
-  return {
-      .direction = isVertical ? (isBackwards ? TourRules::Up : TourRules::Down)
-                              : (isBackwards ? TourRules::Left : TourRules::Right),
-      .beginsOnUsualSide = (originCorner % 2 == 0) != isFarthest,
-      .mat = mat.GetOrientedMatSize() * 96,
-      .band = !options.minimizeRoller ? 0 : 96 * (options.bandHeight >= 0 ? options.bandHeight : Options().bandHeight)};
+  return {.direction = isVertical ? (isBackwards ? TourRules::Up : TourRules::Down)
+                                  : (isBackwards ? TourRules::Left : TourRules::Right),
+          .beginsOnUsualSide = (originCorner % 2 == 0) != isFarthest,
+          .mat = mat.GetOrientedMatSize() * kUnitsPerInch,
+          .band = !options.minimizeRoller
+                      ? 0
+                      : kUnitsPerInch * (options.bandHeight >= 0 ? options.bandHeight : Options().bandHeight)};
 }
 
 void Adopt(std::vector<Entry>& all, const Containment& containment, std::span<const std::size_t> chosen,

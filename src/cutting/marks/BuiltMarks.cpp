@@ -3,8 +3,8 @@
 #include "cutting/marks/MarkFrame.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 
 namespace {
 
@@ -75,14 +75,14 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .correctionSteps = layout.countsFixedSteps ? kFixedSteps : setting.stepsPerInch};
   if (built.isFixedSheet) values.size = 10;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
-  MarkSheet sheet{built, values, ZR_ScaleRect(through, kUnitsPerInch), isVertical};
+  MarkSheet sheet{built, values, ZR_ScaledBox(through, kUnitsPerInch), isVertical};
   const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement)[isVertical];
   for (const Corner corner : kCorners) {
     built.expected[corner] = {at[corner].x * setting.stepsPerInch.x, at[corner].y * setting.stepsPerInch.y};
     if (numbers[corner] == '-') continue;
     const CZR_DoubleRect box = sheet.AddFigure(layout.figures[isVertical][corner], corner, at[corner] * kUnitsPerInch);
     built.corners.push_back(
-        {corner, ZR_ScaleRect(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
+        {corner, ZR_ScaledBox(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
   }
   if (!built.isFixedSheet) ZR_AddSegmentMarks(sheet, layout.segments);
   if (layout.addOwn) layout.addOwn(sheet);

@@ -1,7 +1,6 @@
 #include "cutting/marks/MarkFigures.h"
 
 #include "document/objects/VyrnObjectShape.h"
-#include "document/selection/ObjectsBounds.h"
 #include "geometry/Boxes.h"
 #include "pathops/PlainShapes.h"
 #include "text/Typing.h"
@@ -97,7 +96,7 @@ CZR_DoubleRect MarkSheet::AddDisc(Point center) {
 
 void MarkSheet::AddSecondDisc(Corner of, Point center) {
   const auto mark = std::ranges::find(built.corners, of, &BuiltMarks::CornerMark::corner);
-  if (mark != built.corners.end()) mark->box.Include(ZR_ScaleRect(AddDisc(center), 1 / kUnitsPerInch));
+  if (mark != built.corners.end()) mark->box.Include(ZR_ScaledBox(AddDisc(center), 1 / kUnitsPerInch));
 }
 
 CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, double inches) {
@@ -133,12 +132,12 @@ void ZR_AddSingleMark(MarkSheet& sheet) {
   const bool isRight = placement == OneTopRight || placement == OneBottomRight;
   const bool isLow = placement == OneBottomLeft || placement == OneBottomRight;
   const CZR_DoubleRect frame =
-      isRight || isLow || placement == OneTopLeft ? sheet.frame : ZR_ScaleRect(sheet.built.area, kUnitsPerInch);
+      isRight || isLow || placement == OneTopLeft ? sheet.frame : ZR_ScaledBox(sheet.built.area, kUnitsPerInch);
   const Point elbow{isRight ? frame.right - sheet.GetSize() : frame.left,
                     isLow ? frame.bottom : frame.top + sheet.GetSize()};
   const Corner corner = isLow ? (isRight ? BottomRight : BottomLeft) : (isRight ? TopRight : TopLeft);
   sheet.built.corners.push_back(
-      {corner, ZR_ScaleRect(sheet.AddFigure(MarkFigure::L, BottomLeft, elbow), 1 / kUnitsPerInch)});
+      {corner, ZR_ScaledBox(sheet.AddFigure(MarkFigure::L, BottomLeft, elbow), 1 / kUnitsPerInch)});
 }
 
 void ZR_AddSensorBar(MarkSheet& sheet) {

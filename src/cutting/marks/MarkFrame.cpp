@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/selection/ObjectsBounds.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 namespace {
@@ -28,7 +29,7 @@ std::optional<CZR_DoubleRect> ArtworkArea(CZR_VyrnPage& page, bool selectedOnly)
   page.GetRoot().CollectCuttable(objects);
   if (selectedOnly) std::erase_if(objects, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
   const std::optional<CZR_DoubleRect> box = GetObjectsBounds(objects);
-  return box ? std::optional(ZR_ScaleRect(*box, 1 / kUnitsPerInch)) : std::nullopt;
+  return box ? std::optional(ZR_ScaledBox(*box, 1 / kUnitsPerInch)) : std::nullopt;
 }
 
 // On a horizontal mat the sheet lies turned, and mostly at its bottom.
@@ -47,7 +48,7 @@ Margins KovMargins(Margins margins, bool arePagesOwn, MarkOffsetType type, doubl
     return {isVertical ? -size : -leading, isVertical ? -leading : -size, -size, -size};
   }
   if (arePagesOwn) margins = {margins.left - size, margins.top - size, margins.right - size, margins.bottom - size};
-  if (type == InsidePage) return ZR_ScaleRect(margins, -1);
+  if (type == InsidePage) return ZR_ScaledBox(margins, -1);
   return {margins.left + size, margins.top + size, margins.right + size, margins.bottom + size};
 }
 
@@ -60,7 +61,7 @@ Margins MarginsOf(const PageRegMarks& own, const MarkLayout& layout, const MarkV
   Margins margins = arePagesOwn ? own.rectangle : All(values.offset + (addsSize ? size : 0));
   if (layout.growth == MarkGrowth::Kov) return KovMargins(margins, arePagesOwn, type, size, isVertical);
   if (layout.turnsPageMargins && !isVertical) margins = {margins.top, margins.right, margins.bottom, margins.left};
-  if (type != AroundArtwork) margins = ZR_ScaleRect(margins, -1);
+  if (type != AroundArtwork) margins = ZR_ScaledBox(margins, -1);
   if (layout.growth != MarkGrowth::Outward) return margins;
   return {margins.left + size, margins.top + size, margins.right + size, margins.bottom + size};
 }

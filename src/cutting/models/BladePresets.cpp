@@ -1,5 +1,6 @@
 #include "cutting/models/BladePresets.h"
 
+#include "core/text/Ascii.h"
 #include "cutting/models/PresetFile.h"
 
 namespace {

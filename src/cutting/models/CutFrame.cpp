@@ -1,9 +1,11 @@
 #include "cutting/models/CutFrame.h"
 
+#include "geometry/PageUnits.h"
+
 Point CutFrame::TransformToDevice(Point units) const {
-  if (perspective) return ToSteps(ZR_PerspectiveMapPoint(*perspective, units * (1. / 96)) * 96);
+  if (perspective) return ToSteps(ZR_PerspectiveMapPoint(*perspective, units * (1 / kUnitsPerInch)) * kUnitsPerInch);
   const bool isAtRest = correction.degrees == 0 && correction.scale == Point{1, 1} && correction.offset == Point{};
-  return ToSteps(isAtRest ? units : correction.Apply(units * (1. / 96)) * 96);
+  return ToSteps(isAtRest ? units : correction.Apply(units * (1 / kUnitsPerInch)) * kUnitsPerInch);
 }
 
 Point CutFrame::FlipToDevice(Point steps) const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cutting/marks/Correction.h"
+#include "geometry/PageUnits.h"
 
 struct CutFrame {
   Point stepsPerInch{1016, 1016};
@@ -11,7 +12,9 @@ struct CutFrame {
   Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // the model's
   std::optional<CZR_Matrix> perspective{};                      // of inches; in place of the correction
 
-  Point ToSteps(Point units) const { return {units.x / 96 * stepsPerInch.x, units.y / 96 * stepsPerInch.y}; }
+  Point ToSteps(Point units) const {
+    return {units.x / kUnitsPerInch * stepsPerInch.x, units.y / kUnitsPerInch * stepsPerInch.y};
+  }
   Point TransformToDevice(Point units) const;  // steps in the page's directions, where the printed sheet has the point
   Point FlipToDevice(Point steps) const;       // to the device's own axes
   Point FlipFromDevice(Point steps) const;

@@ -1,5 +1,6 @@
 #include "cutting/models/MaterialPresets.h"
 
+#include "core/text/Ascii.h"
 #include "cutting/models/BladePresets.h"
 #include "cutting/models/PresetFile.h"
 

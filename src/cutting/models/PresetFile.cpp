@@ -32,10 +32,3 @@ int ZR_ReadPresetType(CZR_XmlElement preset) {
 void ZR_WritePresetType(CZR_XmlWriter& writer, int type) {
   writer.WriteText(type == CZR_VyrnCutMaterialPreset::Draw ? R"( type="draw")" : R"( type="cut")");
 }
-
-bool ZR_IsBeforeNoCase(std::string_view a, std::string_view b) {
-  const auto lower = [](unsigned char letter) {
-    return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter;
-  };
-  return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
-}

@@ -13,7 +13,6 @@ bool ZR_WritePresetFile(const CZR_Path& file, std::string_view list, const std::
 
 int ZR_ReadPresetType(CZR_XmlElement preset);
 void ZR_WritePresetType(CZR_XmlWriter& writer, int type);
-bool ZR_IsBeforeNoCase(std::string_view a, std::string_view b);
 
 // A value that a preset may define.
 template <class Preset>

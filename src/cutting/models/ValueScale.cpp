@@ -1,3 +1,4 @@
+// Between a model's own values and the few steps of its simple scale.
 #include "cutting/models/CutterModel.h"
 
 long ValueScale::ToSimple(long value) const {

@@ -3,13 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/text/Ascii.h"
 #include "core/xml/XmlReader.h"
 
 namespace {
-CZR_String Lower(CZR_String text) {
-  text.MakeLower();
-  return text;
-}
 
 // Two brands may have one company: the brand's own name decides, where the settings have it.
 CZR_VyrnCutter* FindSaved(const CZR_VyrnCutterList& list, const CZR_PrefsManager& prefs, const std::string& brandKey,
@@ -34,7 +31,7 @@ bool CZR_VyrnCutterList::SetCurrent(CZR_VyrnCutter* cutter) {
 
 bool CZR_VyrnCutterList::AddUnique(CZR_VyrnCutter& cutter) {
   if (Contains(cutter)) return false;
-  const auto name = [](const CZR_VyrnCutter* each) { return Lower(each->GetCompanyName()); };
+  const auto name = [](const CZR_VyrnCutter* each) { return ZR_Lower(each->GetCompanyName()); };
   m_cutters.insert(std::ranges::upper_bound(m_cutters, name(&cutter), {}, name), &cutter);
   return true;
 }

@@ -1,12 +1,14 @@
 // Shadows: the outline grown outwards. Blackouts: outlines without holes.
 #include "document/Neighbours.h"
 #include "document/objects/ObjectExtras.h"
+#include "geometry/PageUnits.h"
 
 void CZR_VyrnObject::RebuildShadow() {
   const int style = GetOwn(Attributes::Style);
   AdoptResult(&Extras::styleObject, nullptr);
   if ((style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout) && m_paths.GetPointCount() > 0) {
-    ShadowShape shape{.distance = GetOwn(Attributes::ShadowSize) * 96, .corner = GetOwn(Attributes::ShadowType)};
+    ShadowShape shape{.distance = GetOwn(Attributes::ShadowSize) * kUnitsPerInch,
+                      .corner = GetOwn(Attributes::ShadowType)};
     if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowParam);
     if (ZR_Neighbours().shadow) AdoptResult(&Extras::styleObject, ZR_Neighbours().shadow(*this, shape));
   }

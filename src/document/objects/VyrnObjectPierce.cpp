@@ -7,6 +7,7 @@
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 
 bool CZR_VyrnPierceSettings::Equals(const EffectSettings& other) const {
   return other.GetKind() == EffectSet::Pierce && static_cast<const CZR_VyrnPierceSettings&>(other).m_step == m_step;
@@ -54,7 +55,7 @@ void AddHoles(CZR_VyrnPathList& holes, const std::vector<Point>& line, bool clos
 
 bool CZR_VyrnObjectPierce::Build(const CZR_VyrnObject& source, const CZR_VyrnPierceSettings& settings) {
   ClearPaths();
-  const double step = settings.GetStep() * 96;
+  const double step = settings.GetStep() * kUnitsPerInch;
   if (!(step > 0)) return false;
   SetCutDrawType(source.GetCutDrawType().value);
   SetStrokeColor(source.GetStrokeColor().value);

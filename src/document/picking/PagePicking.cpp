@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 static CZR_DoubleRect Around(Point at, Point tolerance) {
@@ -10,10 +11,7 @@ static CZR_DoubleRect Around(Point at, Point tolerance) {
   return {at.x - tolerance.x - 1, at.y - tolerance.y - 1, at.x + tolerance.x + 1, at.y + tolerance.y + 1};
 }
 
-static CZR_DoubleRect BoxOf(Point a, Point b) {
-  return {std::min(a.x, b.x) * kUnitsPerInch, std::min(a.y, b.y) * kUnitsPerInch, std::max(a.x, b.x) * kUnitsPerInch,
-          std::max(a.y, b.y) * kUnitsPerInch};
-}
+static CZR_DoubleRect BoxOf(Point a, Point b) { return ZR_ScaledBox(ZR_BoxBetween(a, b), kUnitsPerInch); }
 
 CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
   for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, Around(at, tolerance))) {

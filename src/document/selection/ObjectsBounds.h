@@ -10,7 +10,3 @@ class CZR_VyrnObject;
 
 // Of their outlines, 96 units an inch. Empty ones do not count; none: all are.
 std::optional<CZR_DoubleRect> GetObjectsBounds(std::span<const CZR_VyrnObject* const> objects);
-
-constexpr CZR_DoubleRect ZR_ScaleRect(const CZR_DoubleRect& rect, double factor) {
-  return {rect.left * factor, rect.top * factor, rect.right * factor, rect.bottom * factor};
-}

@@ -7,6 +7,7 @@
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected) {
 
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) {
   CZR_VyrnSelection near;
-  page.SelectObjectsInArea(near, ZR_BoxAround(at, reach / 96), PickFlags::Touching);
+  page.SelectObjectsInArea(near, ZR_BoxAround(at, reach / kUnitsPerInch), PickFlags::Touching);
   for (const CZR_VyrnObject* object : near.GetObjects()) {
     if (const CZR_VyrnObject* const leaf = FindLeafAt(*object, at, reach)) return leaf;
   }

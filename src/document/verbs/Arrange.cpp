@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ Span SpanOf(const CZR_DoubleRect& box, Axis axis) {
 
 Span SpanOf(const CZR_VyrnObject& object, Axis axis) {
   const Span units = SpanOf(object.GetBounds(), axis);
-  return {units.start / 96, units.length / 96};
+  return {units.start / kUnitsPerInch, units.length / kUnitsPerInch};
 }
 
 void MoveBy(CZR_VyrnObject& object, Axis axis, double inches) {

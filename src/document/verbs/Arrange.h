@@ -20,4 +20,4 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
 // That point stays where it is. Its caller records it.
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
 
-CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);
+CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies: inches

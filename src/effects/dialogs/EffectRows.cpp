@@ -36,7 +36,7 @@ void Wave(FieldsDialog& dialog, CZR_VyrnFxWaveSettings& wave, Box) {
 }
 
 void TunaCan(FieldsDialog& dialog, CZR_VyrnFxTunaCanSettings& can, Box box) {
-  can.diameter = 1.1 * box.Width() / Fx::kInch;
+  can.diameter = 1.1 * box.Width() / kUnitsPerInch;
   dialog.AddNumber("eAng"_code, can.angle, kAngle);
   dialog.AddLength("eDia"_code, can.diameter, kSize);
 }

@@ -77,8 +77,8 @@ void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBulgeSettings& bulge, const CZ
 }
 
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box) {
-  bridge.targetWidth = box.Width() / Fx::kInch;
-  bridge.targetHeight = box.Height() / Fx::kInch;
+  bridge.targetWidth = box.Width() / kUnitsPerInch;
+  bridge.targetHeight = box.Height() / kUnitsPerInch;
   const auto setTop = [&bridge, box](double offset) {
     bridge.topOffset = offset;
     if (bridge.syncOffsets) bridge.SyncBottomOffset(box);

@@ -10,6 +10,7 @@
 #include "engrave/dialogs/panes/General.h"
 #include "engrave/dialogs/panes/Options.h"
 #include "engrave/dialogs/panes/Pens.h"
+#include "geometry/Boxes.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
 

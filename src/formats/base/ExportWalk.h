@@ -4,6 +4,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/VyrnObjectExporter.h"
+#include "geometry/PageUnits.h"
 
 class CZR_Image;
 class CZR_VyrnObjectImage;
@@ -12,7 +13,7 @@ struct ExportSheet {      // one file
   CZR_DoubleRect area{};  // of the page, in units; its corner is the file's origin
   bool isTile = false;    // shapes end at its edges, and it has no marks
 
-  Point GetInches() const { return {area.Width() / 96, area.Height() / 96}; }
+  Point GetInches() const { return {area.Width() / kUnitsPerInch, area.Height() / kUnitsPerInch}; }
 };
 // The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several. They are
 // numbered from 1. One that cannot be written does not stop the others, but the answer is false.

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "core/files/ZipArchive.h"
+#include "core/text/Ascii.h"
 #include "formats/craft/Fcm.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
@@ -50,8 +51,7 @@ void Converter::AddFolder(const CZR_Path& folder, bool withSubfolders, int archi
 
 void Converter::AddFile(const Source& source, int archivesAround) {
   constexpr int kMostArchivesAround = 1;
-  CZR_String ending = source.file.GetExtension();
-  ending.MakeLower();
+  const CZR_String ending = ZR_Lower(source.file.GetExtension());
   if (ending == "svg" || ending == "svgz") m_sources.push_back(source);
   if (ending != "zip" || archivesAround > kMostArchivesAround || !ZR_IsArchiveOf(source.file, "svgcuts")) return;
   const CZR_Path folder = CZR_Path().SetInTemporaryFolder(ZR_FormatText("zip%d", m_unpacked.size()));

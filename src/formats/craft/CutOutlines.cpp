@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/verbs/Arrange.h"
+#include "geometry/Boxes.h"
 #include "pathops/Inputs.h"
 
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
@@ -27,7 +28,5 @@ std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objec
 }
 
 CZR_DoubleRect ZR_BoundsOf(std::span<const CutOutline> outlines) {
-  CZR_DoubleRect all = outlines.empty() ? CZR_DoubleRect{} : outlines.front().path.GetCurveBounds();
-  for (const CutOutline& outline : outlines) all.Include(outline.path.GetCurveBounds());
-  return all;
+  return ZR_UniteBoxes(outlines, [](const CutOutline& outline) { return outline.path.GetCurveBounds(); });
 }

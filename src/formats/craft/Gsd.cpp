@@ -9,6 +9,7 @@
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
+#include "pathops/PlainShapes.h"
 #include "text/Typing.h"
 
 namespace {

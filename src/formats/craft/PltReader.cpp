@@ -4,6 +4,7 @@
 #include "formats/craft/Readers.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "geometry/PageUnits.h"
+#include "pathops/PlainShapes.h"
 
 namespace {
 

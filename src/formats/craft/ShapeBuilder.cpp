@@ -157,11 +157,6 @@ ObjectPtr ShapeBuilder::Finish() {
   return std::move(m_root);
 }
 
-ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container) {
-  if (!container || container->GetChildren().size() != 1) return container;
-  return container->RemoveChild(*container->GetChild(0));
-}
-
 bool ZR_FillWithPattern(CZR_VyrnObject& shape, const PicturePtr& picture, double scale, Point origin) {
   if (!picture) return false;
   const CZR_Point<long> dpi = picture->GetResolution();

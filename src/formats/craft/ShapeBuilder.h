@@ -60,8 +60,6 @@ class ShapeBuilder {
   std::size_t m_objects = 0, m_points = 0;
   bool m_hasCurves = false, m_hasFailed = false;
 };
-
-ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container);  // itself, unless it has exactly one; null stays null
 // Tiles of the picture's own size times the scale, from that origin (inches). False: no picture, or no sensible size.
 bool ZR_FillWithPattern(CZR_VyrnObject& shape, const std::shared_ptr<const Picture>& picture, double scale,
                         Point origin);

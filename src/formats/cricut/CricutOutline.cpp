@@ -13,10 +13,6 @@ struct StoredPoint {
   bool startsLine;  // else a curve through the next three
 };
 
-void Widen(CZR_DoubleRect& box, Point at) {
-  box = {std::min(box.left, at.x), std::min(box.top, at.y), std::max(box.right, at.x), std::max(box.bottom, at.y)};
-}
-
 // It ends before a curve that lacks points.
 std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
   auto path = std::make_unique<CZR_VyrnPath>();
@@ -41,7 +37,7 @@ std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
     const Point at{point.GetAttribute("x").GetDouble(), point.GetAttribute("y").GetDouble()};
     isDamaged |= ZR_IsNoNumber(point.GetAttribute("x")) || ZR_IsNoNumber(point.GetAttribute("y"));
     points.push_back({at, type != "c" && type != "co"});
-    Widen(box, at);
+    box.Include(at);
   }
   if (points.empty()) return std::nullopt;
   const CZR_String kind = element.GetAttribute("t").GetText();

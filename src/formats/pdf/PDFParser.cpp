@@ -5,6 +5,7 @@
 #include "formats/pdf/PdfImage.h"
 #include "formats/pdf/PdfOperators.h"
 #include "formats/pdf/PdfShading.h"
+#include "geometry/PageUnits.h"
 
 namespace pdf {
 
@@ -257,7 +258,7 @@ Paint Parser::GetPaint(const Ink& ink) const {
 }
 
 Paint Parser::GetStroke() {
-  constexpr double kUnitsPerPoint = 96.0 / 72, kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
+  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
   const double scale = std::sqrt(std::abs(state.matrix.GetDeterminant())) * kUnitsPerPoint;
   const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
   Paint line = GetPaint(state.stroke);

@@ -7,11 +7,12 @@
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
 #include "formats/pdf/PdfExportContext.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
 
-constexpr double kPointsPerInch = 72, kPointsPerUnit = 0.75;
+constexpr double kPointsPerInch = 72;
 
 // It draws in the page's units.
 class PdfTarget : public ExportTarget {

@@ -5,13 +5,13 @@
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
 
 using Step = PaintedPath::Step;
 
-constexpr double kUnitsPerPoint = 96.0 / 72;
 constexpr CZR_Matrix kToUnits = CZR_Matrix::Affine(kUnitsPerPoint, 0, 0, -kUnitsPerPoint, 0, 0);
 constexpr CZR_DoubleRect kReach{-1e7, -1e7, 1e7, 1e7};
 constexpr int kDeepestClip = 60;

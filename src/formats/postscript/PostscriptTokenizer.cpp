@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/text/Ascii.h"
 #include "core/text/Numbers.h"
 #include "formats/postscript/Filters.h"
 #include "formats/postscript/PostscriptVM.h"
@@ -22,7 +23,6 @@ constexpr auto kKinds = [] {
   return kinds;
 }();
 Kind KindOf(char c) { return kKinds[std::uint8_t(c)]; }
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 std::string_view TakeWhile(std::string_view& text, auto belongs) {
   std::size_t count = 0;
@@ -35,7 +35,7 @@ std::string_view TakeWhile(std::string_view& text, auto belongs) {
 std::optional<Value> ReadNumber(std::string_view text) {
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   const char first = text[text.size() > 1 && text[0] == '-'];
-  if (!IsDigit(first) && first != '.') return std::nullopt;
+  if (!ZR_IsDigit(first) && first != '.') return std::nullopt;
   std::int64_t whole = 0;
   const auto [stop, error] = std::from_chars(text.begin(), text.end(), whole);
   if (stop == text.end()) return error == std::errc() ? whole : ZR_StringToLong(text);
@@ -55,7 +55,7 @@ void TakeEscape(std::string_view& text, std::string& bytes) {
   if (text[0] == '\r' || text[0] == '\n') return void(TakeLine(text));
   const std::string_view digits = text.substr(0, 3);
   int code = 0;
-  if (IsDigit(text[0]) && text[0] < '8') {
+  if (ZR_IsDigit(text[0]) && text[0] < '8') {
     text = {std::from_chars(digits.begin(), digits.end(), code, 8).ptr, text.end()};
     return bytes.push_back(char(code));
   }
@@ -97,9 +97,9 @@ Comment ReadComment(std::string_view line) {
     line = {keyword.begin() + colon + 1, line.end()};
     keyword = keyword.substr(0, colon + 1);
   }
-  if (keyword.size() > 3 && keyword.starts_with("%AI") && IsDigit(keyword[3])) {
+  if (keyword.size() > 3 && keyword.starts_with("%AI") && ZR_IsDigit(keyword[3])) {
     keyword.remove_prefix(3);
-    TakeWhile(keyword, IsDigit);
+    TakeWhile(keyword, ZR_IsDigit);
   }
   return {keyword, line};
 }

@@ -8,12 +8,11 @@
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
-
-constexpr double kPointsPerUnit = 72.0 / 96;
 
 constexpr std::string_view kProlog = R"(%%BeginProlog
 10 dict begin

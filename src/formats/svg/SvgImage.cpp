@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "core/codec/Base64.h"
+#include "core/net/Url.h"
 #include "formats/svg/SvgBuilder.h"
 #include "raster/VyrnObjectImage.h"
 
@@ -18,19 +19,6 @@ bool TakePrefix(std::string_view& text, std::string_view prefix) {
   if (!ZR_IsEqualNoCase(text.substr(0, prefix.size()), prefix)) return false;
   text.remove_prefix(prefix.size());
   return true;
-}
-
-std::string Unescape(std::string_view link) {
-  std::string name;
-  for (std::size_t i = 0; i < link.size(); ++i) {
-    const std::string_view digits = link.substr(i + 1, 2);
-    unsigned char byte = 0;
-    const bool isEscape =
-        link[i] == '%' && std::from_chars(digits.begin(), digits.end(), byte, 16).ptr - digits.begin() == 2;
-    name += isEscape ? char(byte) : link[i];
-    if (isEscape) i += 2;
-  }
-  return name;
 }
 
 // Only a plain file that really lies in the folder or below it: a drawing from elsewhere must not read the user's.
@@ -51,7 +39,7 @@ std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   }
   TakePrefix(link, "file://");
   std::optional<Bytes> bytes = ReadBelow(folder, std::string(link));
-  return bytes ? std::move(bytes) : ReadBelow(folder, Unescape(link));
+  return bytes ? std::move(bytes) : ReadBelow(folder, CZR_Url::Decode(link));
 }
 
 }  // namespace

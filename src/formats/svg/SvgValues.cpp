@@ -3,14 +3,12 @@
 #include <charconv>
 #include <cmath>
 
+#include "core/text/Ascii.h"
 #include "core/text/String.h"
 
 namespace zrsvgparser {
 
 namespace {
-
-constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-constexpr bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 struct LengthUnit {
   std::string_view name;
@@ -89,7 +87,7 @@ std::optional<double> Scanner::Number() {
   SkipSeparators();
   if (m_at == m_end) return std::nullopt;
   const char* const digits = m_at + (*m_at == '+' || *m_at == '-');
-  if (digits == m_end || !(IsDigit(*digits) || *digits == '.')) return std::nullopt;
+  if (digits == m_end || !(ZR_IsDigit(*digits) || *digits == '.')) return std::nullopt;
   double value;
   const auto [end, error] = std::from_chars(digits, m_end, value);
   if (error != std::errc()) return std::nullopt;
@@ -102,33 +100,33 @@ std::optional<SvgLength> Scanner::Length() {
   const std::optional<double> value = Number();
   if (!value) return std::nullopt;
   const char* const unit = m_at;
-  m_at = std::find_if(m_at, m_end, [](char c) { return !IsLetter(c) && c != '%'; });
+  m_at = std::find_if(m_at, m_end, [](char c) { return !ZR_IsLetter(c) && c != '%'; });
   const std::string_view name(unit, m_at);
   return SvgLength{*value, name == "px" ? "" : name};
 }
 
 std::optional<bool> Scanner::Flag() {
   SkipSeparators();
-  if (m_at == m_end || !IsDigit(*m_at)) return std::nullopt;
+  if (m_at == m_end || !ZR_IsDigit(*m_at)) return std::nullopt;
   return *m_at++ != '0';
 }
 
 bool Scanner::SkipFraction() {
   if (m_at == m_end || *m_at != '.') return false;
-  m_at = std::find_if_not(m_at + 1, m_end, IsDigit);
+  m_at = std::find_if_not(m_at + 1, m_end, ZR_IsDigit);
   return true;
 }
 
 std::string_view Scanner::Word() {
   SkipSeparators();
   const char* const start = m_at;
-  m_at = std::find_if_not(m_at, m_end, IsLetter);
+  m_at = std::find_if_not(m_at, m_end, ZR_IsLetter);
   return {start, m_at};
 }
 
 char Scanner::Letter() {
   SkipSeparators();
-  return m_at != m_end && IsLetter(*m_at) ? *m_at++ : 0;
+  return m_at != m_end && ZR_IsLetter(*m_at) ? *m_at++ : 0;
 }
 
 bool Scanner::Take(char wanted) {

@@ -5,10 +5,10 @@
 #include "document/undo/UndoAction.h"
 #include "effects/Shadows.h"
 #include "effects/dialogs/VyrnFxDialog.h"
-#include "generators/GeneratedEffect.h"
 #include "generators/ShadowLayer.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
+#include "geometry/PageUnits.h"
 #include "trace/BlurTrace.h"
 #include "ui/WaitCursor.h"
 

@@ -4,10 +4,7 @@
 #include "panels/VyrnPropertiesSectionUI4.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlHtmlView.h"
-
-namespace Hint {
-enum : int { Home, Select, EditShapes, Drawing, Text, ZoomIn, ZoomOut, Hand, Transform, Weld, Import, Trace, Count };
-}
+#include "workspace/ToolIds.h"
 
 class CZR_VyrnPropertiesSectionUI4Hints : public CZR_VyrnPropertiesSectionUI4 {
  public:

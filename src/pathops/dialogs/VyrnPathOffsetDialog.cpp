@@ -2,6 +2,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnPage.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "ui/WaitCursor.h"
 
@@ -27,8 +28,8 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   AddLength("eSiz"_code, m_distance,
             {.min = 0.001 / perInch, .max = most / perInch, .step = step, .least = 0, .most = 1000});
-  const FieldValue units([this] { return m_distance * 96 + 1e-9; },
-                         [this](double value) { return m_distance = value / 96, true; });
+  const FieldValue units([this] { return m_distance * kUnitsPerInch + 1e-9; },
+                         [this](double value) { return m_distance = value / kUnitsPerInch, true; });
   AddSlider("slSz"_code, units, 0, 3 * 96);
   AddCheck("cIns"_code, m_isInside, [this] { m_distance = m_isInside ? 0.05 : 0.1; });
   AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
@@ -39,7 +40,7 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
 
 ObjectList CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify) {
   return m_offset.OffsetEach({.join = OffsetJoin::Miter - m_corner,
-                              .distance = m_distance * (m_isInside ? -96 : 96),
+                              .distance = m_distance * (m_isInside ? -kUnitsPerInch : kUnitsPerInch),
                               .miterLimit = m_miterLimit,
                               .simplify = simplify,
                               .skipLocked = true,

@@ -10,6 +10,7 @@
 #include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"
 #include "geometry/Hull.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/nest/Placement.h"
@@ -69,7 +70,8 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
     for (const Point at : points) thick.insert(thick.end(), {at + Point{-1, -1}, at + Point{1, -1}, at + Point{0, 1}});
     ring = ToPolygon(ZR_ConvexHull(thick));
   }
-  const auto grown = ClipperBridge::Grow({{ring}}, {options.spacing / 2 * 96 * kNestScale, OffsetJoin::Miter});
+  const auto grown =
+      ClipperBridge::Grow({{ring}}, {options.spacing / 2 * kUnitsPerInch * kNestScale, OffsetJoin::Miter});
   ring = grown ? ClipperBridge::Largest(grown->closed) : IntPolygon{};
   ClipperLib::CleanPolygon(ring);
   return ring;
@@ -115,7 +117,7 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
     outlines.push_back(BuildOutline(*part.object, m_options));
   }
   for (int run = 0; run < (m_options.rotations > 1 ? kMostRuns : 1); ++run) {
-    const auto layout = ZR_PlaceParts(outlines, m_options.sheet * 96, m_options.rotations, random, goOn);
+    const auto layout = ZR_PlaceParts(outlines, m_options.sheet * kUnitsPerInch, m_options.rotations, random, goOn);
     if (!layout) return false;
     const auto unplaced = std::size_t(std::ranges::count(*layout, false, &NestLayout::value_type::has_value));
     if (unplaced < CountUnplaced()) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "geometry/Boxes.h"
 #include "pathops/nest/NoFit.h"
 
 CZR_Matrix CZR_VyrnNestPosition::GetMatrix() const {
@@ -31,9 +32,7 @@ struct Turned {
     box = {double(outline[0].X), double(outline[0].Y), double(outline[0].X), double(outline[0].Y)};
     for (const IntPoint corner : outline) box.Include(ToPoint(corner));
   }
-  CZR_DoubleRect BoxAt(Point by) const {
-    return {box.left + by.x, box.top + by.y, box.right + by.x, box.bottom + by.y};
-  }
+  CZR_DoubleRect BoxAt(Point by) const { return ZR_MovedBox(box, by); }
 };
 
 // At a random one of the angles at which it fits the sheet, else as it is.

@@ -2,7 +2,6 @@
 #include <thread>
 
 #include "core/MessageBox.h"
-#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "printcut/dialogs/MarkWizard.h"
 #include "ui/windows/PleaseWaitDialog.h"

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "core/text/Numbers.h"
-
 namespace {
 
 constexpr double CZR_Color::*kComponents[] = {&CZR_Color::fRed,  &CZR_Color::fGreen,   &CZR_Color::fBlue,

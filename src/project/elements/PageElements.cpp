@@ -6,7 +6,6 @@
 
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObjectCanvas.h"
-#include "document/objects/VyrnObjectGroup.h"
 #include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/TextElements.h"

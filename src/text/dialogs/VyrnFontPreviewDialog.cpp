@@ -2,6 +2,7 @@
 
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "ui/Theme.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -42,7 +43,7 @@ void CZR_VyrnControlFontPreview::Layout() {
     if (!m_selectionOnly || m_selection.contains(i)) m_shown.push_back(i);
   }
   const long room = GetVisibleRect().Width();
-  Point size = m_model ? m_model->GetSize() * 96 : Point{100, 100};
+  Point size = m_model ? m_model->GetSize() * kUnitsPerInch : Point{100, 100};
   size = size * std::min(m_zoom, std::max(room - 2 * kMargin, kNarrowestColumn) / std::max(size.x, 1.0));
   const auto side = [](double length) { return length > 16 ? long(std::min(length, 4000.0)) : 16; };
   m_grid.width = side(size.x);

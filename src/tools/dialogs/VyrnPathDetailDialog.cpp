@@ -3,11 +3,12 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
 std::string PlaceOf(const CZR_VyrnPathPoint* node) {
-  return ZR_FormatText("(%.04f, %.04f)", node->position.x / 96, node->position.y / 96);
+  return ZR_FormatText("(%.04f, %.04f)", node->position.x / kUnitsPerInch, node->position.y / kUnitsPerInch);
 }
 
 std::string Describe(const PathSegment& item) {

@@ -1,17 +1,16 @@
 #include "tools/footer/SectionText.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/MessageBox.h"
 #include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
+#include "ui/RefuseValue.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kOverTheTop{1264};
 constexpr TextId kAlongTheBottom{1265};
-constexpr TextId kInvalidValueTitle{10001};
 constexpr TextId kInvalidOffset{3032};
 }  // namespace Text
 
@@ -88,8 +87,7 @@ void CZR_VyrnFooterSectionUI_ToolTextPath::OnEditEnd(CZR_Control&) {
     text.startOffset = *typed / ZR_GetUnitInfo(GetUnit()).perInch * kUnitsPerInch;
   };
   if (typed && !ZR_ChangeTextSettings(GetTexts(m_workspace, TextKind::OnPath), Text::kUndoStartOffset, change)) {
-    CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kInvalidValueTitle), CZR_String(Text::kInvalidOffset)}
-        .Show();
+    ZR_RefuseValue(Text::kInvalidOffset);
   }
   UpdateControlsFromData();
 }

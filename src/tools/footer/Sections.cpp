@@ -5,6 +5,7 @@
 #include "tools/footer/SectionRuler.h"
 #include "tools/footer/SectionText.h"
 #include "tools/footer/SectionZoom.h"
+#include "workspace/ToolIds.h"
 
 namespace Text {
 constexpr TextId kRound{1299}, kSquare{1300};
@@ -82,29 +83,29 @@ std::unique_ptr<CZR_VyrnFooterSectionUI> Of(CZR_VyrnWorkspaceUI& workspace) {
   return std::make_unique<SettingsSectionUI>(workspace, kRows);
 }
 
-constexpr SectionInfo kSections[] = {
-    {1, "CZRNS_VyrnFooterSectionArrowViewController", Make<CZR_VyrnFooterSectionUI4_ToolArrow>},
-    {2, "CZRNS_VyrnFooterSectionArrowNodeViewController", Of<kNodes>},
-    {4, "CZRNS_VyrnFooterSectionZoomViewController", Make<CZR_VyrnFooterSectionUI_ToolZoom>},
-    {5, "CZRNS_VyrnFooterSectionDrawViewController", Of<kPen>},
-    {7, "CZRNS_VyrnFooterSectionFreehandViewController", Of<kFreehand>},
-    {8, "CZRNS_VyrnFooterSectionBrushViewController", Of<kBrush>},
-    {9, "CZRNS_VyrnFooterSectionEraseViewController", Of<kEraser>},
-    {13, "CZRNS_VyrnFooterSectionEyeDropperViewController", Of<kDropper>},
-    {15, "CZRNS_VyrnFooterSectionRulerViewController", Make<CZR_VyrnFooterSectionUI_ToolRuler>},
-    {17, "CZRNS_VyrnFooterSectionShapeRoundRectViewController", Of<kRoundRect>},
-    {19, "CZRNS_VyrnFooterSectionShapeStarViewController", Of<kStar>},
-    {20, "CZRNS_VyrnFooterSectionShapePolygonViewController", Of<kPolygon>},
-    {23, "CZRNS_VyrnFooterSectionShapeSpiralViewController", Of<kSpiral>},
-    {24, "CZRNS_VyrnFooterSectionStencilViewController", Of<kStencil>},
-    {25, "CZRNS_VyrnFooterSectionCropViewController", Of<kCrop>},
-    {26, "CZRNS_VyrnFooterSectionTextArchViewController", Make<CZR_VyrnFooterSectionUI_ToolTextArch>},
-    {27, "CZRNS_VyrnFooterSectionTextPathViewController", Make<CZR_VyrnFooterSectionUI_ToolTextPath>},
+constexpr FooterSectionInfo kSections[] = {
+    {Footer::Arrow, "CZRNS_VyrnFooterSectionArrowViewController", Make<CZR_VyrnFooterSectionUI4_ToolArrow>},
+    {Footer::Nodes, "CZRNS_VyrnFooterSectionArrowNodeViewController", Of<kNodes>},
+    {Footer::Zoom, "CZRNS_VyrnFooterSectionZoomViewController", Make<CZR_VyrnFooterSectionUI_ToolZoom>},
+    {Footer::Pen, "CZRNS_VyrnFooterSectionDrawViewController", Of<kPen>},
+    {Footer::Freehand, "CZRNS_VyrnFooterSectionFreehandViewController", Of<kFreehand>},
+    {Footer::Brush, "CZRNS_VyrnFooterSectionBrushViewController", Of<kBrush>},
+    {Footer::Eraser, "CZRNS_VyrnFooterSectionEraseViewController", Of<kEraser>},
+    {Footer::Dropper, "CZRNS_VyrnFooterSectionEyeDropperViewController", Of<kDropper>},
+    {Footer::Ruler, "CZRNS_VyrnFooterSectionRulerViewController", Make<CZR_VyrnFooterSectionUI_ToolRuler>},
+    {Footer::RoundRect, "CZRNS_VyrnFooterSectionShapeRoundRectViewController", Of<kRoundRect>},
+    {Footer::Star, "CZRNS_VyrnFooterSectionShapeStarViewController", Of<kStar>},
+    {Footer::Polygon, "CZRNS_VyrnFooterSectionShapePolygonViewController", Of<kPolygon>},
+    {Footer::Spiral, "CZRNS_VyrnFooterSectionShapeSpiralViewController", Of<kSpiral>},
+    {Footer::Stencil, "CZRNS_VyrnFooterSectionStencilViewController", Of<kStencil>},
+    {Footer::Crop, "CZRNS_VyrnFooterSectionCropViewController", Of<kCrop>},
+    {Footer::ArchText, "CZRNS_VyrnFooterSectionTextArchViewController", Make<CZR_VyrnFooterSectionUI_ToolTextArch>},
+    {Footer::PathText, "CZRNS_VyrnFooterSectionTextPathViewController", Make<CZR_VyrnFooterSectionUI_ToolTextPath>},
 };
 
 }  // namespace
 
-const SectionInfo* ZR_FindFooterSection(int number) {
-  const auto* const found = std::ranges::find(kSections, number, &SectionInfo::number);
+const FooterSectionInfo* ZR_FindFooterSection(int number) {
+  const auto* const found = std::ranges::find(kSections, number, &FooterSectionInfo::number);
   return found == std::end(kSections) ? nullptr : found;
 }

@@ -5,9 +5,9 @@
 
 #include "tools/footer/VyrnFooterSectionUI.h"
 
-struct SectionInfo {
+struct FooterSectionInfo {
   int number;  // in the table of tools
   const char* layout;
   std::unique_ptr<CZR_VyrnFooterSectionUI> (*make)(CZR_VyrnWorkspaceUI& workspace);
 };
-const SectionInfo* ZR_FindFooterSection(int number);  // null: that tool has no options
+const FooterSectionInfo* ZR_FindFooterSection(int number);  // null: that tool has no options

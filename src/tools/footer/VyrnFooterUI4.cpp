@@ -10,7 +10,7 @@ void CZR_VyrnFooterUI4::SelectSection(int number) {
 }
 
 void CZR_VyrnFooterUI4::Refresh() {
-  const SectionInfo* const info = ZR_FindFooterSection(m_number);
+  const FooterSectionInfo* const info = ZR_FindFooterSection(m_number);
   if (!info) return;
   std::unique_ptr<CZR_VyrnFooterSectionUI>& section = m_sections[m_number];
   if (!section || section->GetUnit() != ZR_GetDisplayUnit(m_workspace)) {

@@ -4,12 +4,10 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/text/Numbers.h"
+#include "core/text/Ascii.h"
 
 namespace {
 
-bool IsDigit(char16_t unit) { return unit >= '0' && unit <= '9'; }
-bool IsLetter(char16_t unit) { return (unit | 0x20) >= 'a' && (unit | 0x20) <= 'z'; }
 bool IsPoint(char16_t unit) { return unit == '.' || unit == ','; }
 
 }  // namespace
@@ -19,17 +17,17 @@ bool ZR_CanType(EditFilter filter, char16_t unit) {
     case EditFilter::Any:
       return true;
     case EditFilter::Letters:
-      return IsLetter(unit);
+      return ZR_IsLetter(unit);
     case EditFilter::SignedInteger:
-      return IsDigit(unit) || unit == '-';
+      return ZR_IsDigit(unit) || unit == '-';
     case EditFilter::Digits:
-      return IsDigit(unit);
+      return ZR_IsDigit(unit);
     case EditFilter::SignedDecimal:
-      return IsDigit(unit) || IsPoint(unit) || unit == '-';
+      return ZR_IsDigit(unit) || IsPoint(unit) || unit == '-';
     case EditFilter::UnsignedDecimal:
-      return IsDigit(unit) || IsPoint(unit);
+      return ZR_IsDigit(unit) || IsPoint(unit);
     case EditFilter::Identifier:
-      return IsLetter(unit) || IsDigit(unit) || unit == '_';
+      return ZR_IsLetter(unit) || ZR_IsDigit(unit) || unit == '_';
   }
   return true;
 }
@@ -44,8 +42,8 @@ std::optional<TypedNumber> ZR_ReadTypedNumber(std::string_view text) {
       std::from_chars(number.data(), number.data() + number.size(), value, std::chars_format::fixed);
   if (error != std::errc() || !std::isfinite(value)) return std::nullopt;
   const std::string_view rest = text.substr(std::size_t(end - number.data()));
-  if (!rest.empty() && (IsDigit(rest.front()) || IsPoint(rest.front()))) return std::nullopt;  // "1,234.5"
-  if (rest.size() > 1 && (rest[0] | 0x20) == 'e' && !IsLetter(rest[1])) return std::nullopt;   // "1e300" is not 1
+  if (!rest.empty() && (ZR_IsDigit(rest.front()) || IsPoint(rest.front()))) return std::nullopt;  // "1,234.5"
+  if (rest.size() > 1 && (rest[0] | 0x20) == 'e' && !ZR_IsLetter(rest[1])) return std::nullopt;   // "1e300" is not 1
   return TypedNumber{value, ZR_Trim(rest)};
 }
 

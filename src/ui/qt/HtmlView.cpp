@@ -1,3 +1,4 @@
+// The native side of the view of pages in HTML.
 #include <QBuffer>
 #include <QImageReader>
 #include <QStringDecoder>

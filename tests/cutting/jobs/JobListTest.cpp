@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "cutting/jobs/MoveToGap.h"
+#include "core/MoveToGap.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "document/style/VyrnPen.h"

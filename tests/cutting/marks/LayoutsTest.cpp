@@ -4,6 +4,7 @@
 #include "cutting/marks/VyrnRegMarks.h"
 #include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
 #include "text/VyrnFontList.h"
@@ -145,7 +146,7 @@ TEST(Layouts, SegmentMarksDivideTheSheet) {
     ASSERT_EQ(built.shapes.size(), 4 + one.shapes);
     EXPECT_TRUE(ZR_IsNear(built.segment, one.segment * kMm, 1e-9));
     if (one.first == Point{}) continue;
-    const CZR_DoubleRect box = ZR_ScaleRect(built.shapes[4]->GetBounds(), 25.4 / 96);
+    const CZR_DoubleRect box = ZR_ScaledBox(built.shapes[4]->GetBounds(), 25.4 / 96);
     EXPECT_TRUE(ZR_IsNear(one.first.x == 0 ? Point{box.left, box.Center().y} : Point{box.Center().x, box.top},
                           one.first, 1e-6));
   }
@@ -182,7 +183,7 @@ TEST(Layouts, TheBarcodeHasPostnetsBars) {
   ASSERT_TRUE(sheet.marks.SetName(digits));
   const BuiltMarks built = sheet.Build();
   ASSERT_EQ(built.shapes.size(), 8u);
-  const auto inMm = [&](int shape) { return ZR_ScaleRect(built.shapes[std::size_t(shape)]->GetBounds(), 25.4 / 96); };
+  const auto inMm = [&](int shape) { return ZR_ScaledBox(built.shapes[std::size_t(shape)]->GetBounds(), 25.4 / 96); };
   const double width = 3.16 + 11 * 15.8 + 1.26, right = 355.6 - 60.5;
   EXPECT_THAT(inMm(4), IsBox({right - width, 508 - 22, right, 508}));
   EXPECT_THAT(inMm(6), IsBox({60.5, 0, 60.5 + width, 22}));

@@ -4,6 +4,7 @@
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
 #include "cutting/devices/makers/SagaScan.h"
+#include "geometry/PageUnits.h"
 
 using namespace std::chrono_literals;
 
@@ -37,7 +38,8 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
 Steps CZR_VyrnDeviceSaga::PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const {
   if (m_settings.GetMarkKind() != MarkKind::ByCutter) return CZR_VyrnDeviceHpgl::PlaceForRegMarks(marks, frame);
   const Point steps = marks.expected[ZR_GetMarkOrder(m_mat)[0]];
-  const Point first = frame.ToDevice(Point{steps.x / marks.stepsPerInch.x, steps.y / marks.stepsPerInch.y} * 96);
+  const Point first =
+      frame.ToDevice(Point{steps.x / marks.stepsPerInch.x, steps.y / marks.stepsPerInch.y} * kUnitsPerInch);
   return Steps{} - ZR_RoundSteps(first) - Steps{m_settings.laserOffset.y, m_settings.laserOffset.x};
 }
 

@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kCameo = 1, kPortrait = 2;
+constexpr int kOther = 0, kCameo = 1, kPortrait = 2;  // model numbers
 constexpr std::string_view kStatusRequest = "\x1B\x05";
 
 class CZR_VyrnDeviceSilhouette : public GpglDevice {
@@ -74,7 +74,7 @@ bool CZR_VyrnDeviceSilhouette::TestConnection(CZR_VyrnProgress& progress) {
 
 // A triangle.
 bool CZR_VyrnDeviceSilhouette::TestCut(CZR_VyrnProgress& progress) {
-  if (GetNumber() == 0) return GpglDevice::TestCut(progress);
+  if (GetNumber() == kOther) return GpglDevice::TestCut(progress);
   if (!Open({}, &progress, "TestCutLog")) return false;
   const Tool& tool = GetFirstTool();
   m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
@@ -86,7 +86,7 @@ bool CZR_VyrnDeviceSilhouette::FindMarks(const BuiltMarks& marks, CZR_VyrnProgre
   const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
   const Search search{Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
                       {std::max(apart.x, 127L), std::max(apart.y, 127L)}};
-  if (GetNumber() == 0) return ScanAsCurio(search);
+  if (GetNumber() == kOther) return ScanAsCurio(search);
   return m_markScan.isByOrigin ? ScanByOrigin(search) : ScanAsCameo(search);
 }
 
@@ -128,7 +128,7 @@ void CZR_VyrnDeviceSilhouette::AskIfIdle() {
 // Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
 bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan) {
   m_output->Send(scan);
-  const bool mayEndSilently = GetNumber() != 0 && m_markScan.isByOrigin;
+  const bool mayEndSilently = GetNumber() != kOther && m_markScan.isByOrigin;
   long idle = 0, busy = 0;
   const auto question = [](std::string_view begun) { return begun.find(' ') == begun.npos ? kStatusRequest : ""; };
   const auto judge = [&](std::string_view reply) -> std::optional<bool> {

@@ -10,10 +10,12 @@
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/layout/CutOrder.h"
 #include "document/VyrnDocument.h"
+#include "geometry/PageUnits.h"
+#include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kInvalidValue{10001}, kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
+constexpr TextId kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
 }
 
 namespace {
@@ -189,8 +191,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
     case "bCut"_code:
       if (!UpdateDataFromControls()) break;
       if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
-      CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kInvalidValue), CZR_String(Text::kCopiesTooWide)}
-          .Show();
+      ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
       break;
     case "bSav"_code:
       if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndWithResult(command);
@@ -244,7 +245,7 @@ void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device || !UpdateDataFromControls()) return;
   const Unit unit = ZR_GetDisplayUnit(m_session.workspace);
-  const double factor = ZR_GetUnitInfo(unit).perInch / 96;
+  const double factor = ZR_GetUnitInfo(unit).perInch / kUnitsPerInch;
   const CZR_DoubleRect& bounds = m_session.jobs.GetBounds();
   const CZR_String question =
       ZR_FormatText(CZR_String(Text::kAreaTest), bounds.Width() * factor, bounds.Height() * factor,

@@ -3,6 +3,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnPage.h"
 #include "generators/VyrnPatternFill.h"
+#include "geometry/PageUnits.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -77,7 +78,7 @@ CZR_VyrnControlCutTiles::CZR_VyrnControlCutTiles(CZR_VyrnPage& page)
 void CZR_VyrnControlCutTiles::DrawRow(CZR_DrawContext& context, std::size_t row, const CZR_DoubleRect& rect) {
   const CZR_DoubleRect area = m_tiling.tiles[row].area;
   DrawPicture(context, row, {38, rect.top + 3, 96, rect.top + 61});
-  ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f inch", area.Width() / 96, area.Height() / 96),
+  ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f inch", area.Width() / kUnitsPerInch, area.Height() / kUnitsPerInch),
                {38, rect.top + 62, rect.right, rect.bottom - 2}, ZR_GetTheme().text);
 }
 

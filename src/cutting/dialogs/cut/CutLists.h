@@ -4,9 +4,9 @@
 #include <map>
 
 #include "canvas/preview/KeptPreview.h"
+#include "core/MoveToGap.h"
 #include "cutting/dialogs/cut/RowList.h"
 #include "cutting/jobs/CutGroups.h"
-#include "cutting/jobs/MoveToGap.h"
 #include "document/cut/VyrnTilingData.h"
 
 class CZR_VyrnPage;

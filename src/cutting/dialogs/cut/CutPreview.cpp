@@ -4,6 +4,8 @@
 
 #include "cutting/devices/Placement.h"
 #include "draw/DrawPath.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -11,24 +13,7 @@ namespace {
 constexpr double kMargin = 20, kRuler = 16, kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
 constexpr long kMostCopiesDrawn = 20000;
 
-CZR_DoubleRect Moved(const CZR_DoubleRect& rect, Point by) {
-  return {rect.left + by.x, rect.top + by.y, rect.right + by.x, rect.bottom + by.y};
-}
-
-CZR_DoubleRect Scaled(const CZR_DoubleRect& rect, double by) {
-  return {rect.left * by, rect.top * by, rect.right * by, rect.bottom * by};
-}
-
-CZR_DoubleRect BoundsOf(const CutObjects& objects) {
-  CZR_DoubleRect all = objects.empty() ? CZR_DoubleRect{} : objects.front()->GetBounds();
-  for (const CZR_VyrnObject* const object : objects) all.Include(object->GetBounds());
-  return all;
-}
-
-// Also where one of them is a straight line.
-bool Touch(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
-  return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom;
-}
+CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(objects, &CZR_VyrnObject::GetBounds); }
 
 }  // namespace
 
@@ -45,7 +30,7 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
     const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
-    return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * 96;
+    return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * kUnitsPerInch;
   };
   JobOnMedia job{.media = mat.GetOrientedMatSize()};
   if (copies && copies->isOn) {
@@ -62,18 +47,18 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
 
   // The cutter's origin is at a corner of the material, however large that is.
   const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
-  const Point origin = Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0} * 96;
+  const Point origin = Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0} * kUnitsPerInch;
   const bool isEclips = cutter.GetFamily() == Family::Eclips || cutter.GetFamily() == Family::Eclips2;
   const bool goesToOrigin = settings.cutMode == CutMode::Origin && !isInPlace && !isEclips;
   const Point nearest{corner.x > 0 ? onPage.right : onPage.left, corner.y > 0 ? onPage.bottom : onPage.top};
-  const Point shift = origin - (goesToOrigin ? nearest : corner * 96);
+  const Point shift = origin - (goesToOrigin ? nearest : corner * kUnitsPerInch);
 
   const auto [horizontal, vertical] = ZR_FindMirrorSwitches(cutter, mat);
   const Point flip{settings.*horizontal ? -1. : 1, settings.*vertical ? -1. : 1};
   const Point center = onPage.Center();
   job.first =
       CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));
-  job.bounds = Moved(onPage, shift);
+  job.bounds = ZR_MovedBox(onPage, shift);
   return job;
 }
 
@@ -102,8 +87,12 @@ void CZR_VyrnControlCutPreview::Place() {
   }
 }
 
-Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const { return m_origin + inches * (96 * m_zoom); }
-Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const { return (view - m_origin) * (1 / (96 * m_zoom)); }
+Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const {
+  return m_origin + inches * (kUnitsPerInch * m_zoom);
+}
+Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const {
+  return (view - m_origin) * (1 / (kUnitsPerInch * m_zoom));
+}
 
 bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
@@ -116,7 +105,7 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   } else if (command == "bZmo"_code) {
     ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), topLeft);
   } else if (command == "bZms"_code && !m_data.objects.empty()) {
-    ZoomToFit(Scaled(m_job.bounds, 1. / 96));
+    ZoomToFit(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   } else {
     ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
   }
@@ -129,12 +118,12 @@ void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
   const CZR_Rect visible = GetVisibleRect();
   const double zoom = std::min((double(visible.Width()) - kClear) / std::max(inches.Width(), kSmallest),
                                (double(visible.Height()) - kClear) / std::max(inches.Height(), kSmallest));
-  ZoomTo(std::max(zoom / 96, 1e-3), {inches.left, inches.top});
+  ZoomTo(std::max(zoom / kUnitsPerInch, 1e-3), {inches.left, inches.top});
 }
 
 void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point topLeft) {
   m_zoom = std::min(zoom, kMostZoom);
-  const CZR_DoubleRect all = Scaled(GetMachine().GetBounds(), 96 * m_zoom);
+  const CZR_DoubleRect all = ZR_ScaledBox(GetMachine().GetBounds(), kUnitsPerInch * m_zoom);
   m_origin = {std::round(kMargin - all.left), std::round(kMargin - all.top)};
   SetContentSize(long(all.Width() + 2 * kMargin), long(all.Height() + 2 * kMargin));
   const Point scroll = MediaToView(topLeft) - Point{kMargin, kMargin};
@@ -165,7 +154,7 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
   const auto inInches = [&](const auto& draw) {
     context.Save();
     context.Translate(m_origin.x, m_origin.y);
-    context.Scale(96 * m_zoom, 96 * m_zoom);
+    context.Scale(kUnitsPerInch * m_zoom, kUnitsPerInch * m_zoom);
     draw();
     context.Restore();
   };
@@ -175,7 +164,7 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
     context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
   });
   DrawCopies(context, dirty);
-  inInches([&] { machine.DrawOver(context, 96 * m_zoom); });
+  inInches([&] { machine.DrawOver(context, kUnitsPerInch * m_zoom); });
 
   const CZR_DoubleRect visible = GetVisibleRect();
   context.SelectFont({.size = 8});
@@ -186,7 +175,7 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
 // Copies that are small in the view are drawn once, into a picture.
 void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const {
   const long count = std::min(m_job.columns * m_job.rows, kMostCopiesDrawn);
-  const CZR_DoubleRect box = ZR_Inset(Scaled(m_job.bounds, m_zoom), -2);
+  const CZR_DoubleRect box = ZR_Inset(ZR_ScaledBox(m_job.bounds, m_zoom), -2);
   CZR_DrawContext picture;
   const bool isKept =
       count > 4 && box.Width() * box.Height() < dirty.Width() * dirty.Height() &&
@@ -195,7 +184,7 @@ void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_D
   for (long copy = 0; copy < count; ++copy) {
     const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
     const Point origin = m_origin + step * m_zoom;
-    if (count > 1 && !Touch(Moved(box, origin), dirty)) continue;
+    if (count > 1 && !ZR_MovedBox(box, origin).Overlaps(dirty)) continue;
     isKept ? picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top))
            : DrawCopy(context, origin, dirty);
   }
@@ -226,7 +215,7 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
     object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
   }
   for (const CutPath& each : paths) {
-    if (!Touch(each.path->GetNodeBounds(), seen)) continue;
+    if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
     ZR_AddPath(context, *each.path);
     context.Stroke();
   }
@@ -234,7 +223,7 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
 
 // Labels that would touch are thinned out.
 void CZR_VyrnControlCutPreview::DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const {
-  const double perInch = m_unit == Unit::Inch ? 1 : 2.54, pitch = 96 * m_zoom / perInch;
+  const double perInch = m_unit == Unit::Inch ? 1 : 2.54, pitch = kUnitsPerInch * m_zoom / perInch;
   const long count = long((isTop ? m_job.media.x : m_job.media.y) * perInch), each = long(22 / pitch) + 1;
   CZR_DoubleRect band = visible;
   (isTop ? band.bottom : band.right) = (isTop ? band.top : band.left) + kRuler;
@@ -244,7 +233,7 @@ void CZR_VyrnControlCutPreview::DrawRuler(CZR_DrawContext& context, const CZR_Do
   for (long tick = 0; tick <= count; tick += pitch < 3 ? each : 1) {
     const double at = std::floor((isTop ? m_origin.x : m_origin.y) + double(tick) * pitch) + 0.5;
     const Point foot = isTop ? Point{at, band.bottom} : Point{band.right, at};
-    if (!Touch(ZR_SquareAround(foot, 2), band)) continue;
+    if (!ZR_SquareAround(foot, 2).Overlaps(band)) continue;
     if (tick % each == 0) {
       const CZR_DoubleRect room = isTop ? CZR_DoubleRect{at - 20, band.top, at + 20, band.bottom - 6}
                                         : CZR_DoubleRect{band.left - 20, at - 4, band.right - 1, at + (tick ? -2 : 8)};

@@ -3,6 +3,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "document/VyrnDocument.h"
+#include "geometry/PageUnits.h"
 
 namespace Text {
 constexpr TextId kMovingMat{21007}, kCuttingTest{20107}, kHasNoTestCut{20108};
@@ -48,7 +49,7 @@ bool EclipsHead::GoTo(Point inches) {
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (inches.x < 0 || inches.y < 0 || inches.x > size.x || inches.y > size.y) return false;
   if (!device || !ZR_ConnectDevice(*device, &m_session.document)) return true;
-  const Steps at = ZR_RoundSteps(m_session.cutter.MakeFrame(mat).ToDevice(inches * 96));
+  const Steps at = ZR_RoundSteps(m_session.cutter.MakeFrame(mat).ToDevice(inches * kUnitsPerInch));
   ZR_TalkTo(*device, [&] { m_mode == CutMode::Center ? device->MovePointerTo(at) : device->MoveTo(at); });
   return true;
 }

@@ -7,25 +7,19 @@
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "geometry/PageUnits.h"
+#include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
 constexpr TextId kOneJob{1296}, kJobForEachColor{1297}, kStrokeColor{4027}, kFillColor{4028};
 constexpr TextId kLayersTogether{1450}, kJobForEachLayer{1451}, kInListOrder{1452}, kPensFirst{1453};
-constexpr TextId kInvalidValue{10001}, kCopiesTooWide{3167}, kCopiesTooHigh{3168};
+constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168};
 constexpr TextId kBadWidth{3161}, kBadHeight{3162}, kBadColumns{3163}, kBadRows{3164}, kBadGapX{3165}, kBadGapY{3166};
 constexpr std::pair<Code, TextId> kRefusals[] = {{"eMtw"_code, kBadWidth},   {"eMth"_code, kBadHeight},
                                                  {"eCol"_code, kBadColumns}, {"eRow"_code, kBadRows},
                                                  {"eHsp"_code, kBadGapX},    {"eVsp"_code, kBadGapY}};
 }  // namespace Text
-
-namespace {
-
-void Refuse(TextId text) {
-  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kInvalidValue), CZR_String(text)}.Show();
-}
-
-}  // namespace
 
 CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.workspace)), m_session(session) {}
 
@@ -194,7 +188,8 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
 
 void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
   const auto describe = [](Point inches) { return ZR_FormatText("%.2f x %.2f inch", inches.x, inches.y); };
-  const Point design = Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1. / 96);
+  const Point design =
+      Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
   const bool isTurned = m_session.document.GetMat().GetOrientation() == DocumentMat::Horizontal;
   m_oneSize.SetText(describe(isTurned ? Point{design.y, design.x} : design));
   m_allSize.SetText(describe(m_copies.GetCopiesSize()));
@@ -208,14 +203,14 @@ void CZR_VyrnCutSettings2Pane_Weed::OnValueChanged(Code code) {
 }
 
 void CZR_VyrnCutSettings2Pane_Weed::OnValueRefused(Code code) {
-  Refuse(std::ranges::find(Text::kRefusals, code, &std::pair<Code, TextId>::first)->second);
+  ZR_RefuseValue(std::ranges::find(Text::kRefusals, code, &std::pair<Code, TextId>::first)->second, ZR_MB_ICONWARNING);
 }
 
 bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   constexpr double kRoundingError = 1e-9;
   const Point over = m_copies.GetCopiesSize() - m_copies.GetMedia();
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
-  Refuse(over.x > kRoundingError ? Text::kCopiesTooWide : Text::kCopiesTooHigh);
+  ZR_RefuseValue(over.x > kRoundingError ? Text::kCopiesTooWide : Text::kCopiesTooHigh, ZR_MB_ICONWARNING);
   return false;
 }
 

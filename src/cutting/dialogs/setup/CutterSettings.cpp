@@ -5,11 +5,12 @@
 #include "core/MessageBox.h"
 #include "cutting/devices/Devices.h"
 #include "cutting/dialogs/setup/Firmware.h"
+#include "ui/RefuseValue.h"
 
 namespace Text {
 constexpr TextId kNormal{1009}, kHigh{1015}, kLow{1017}, kSlow{1197}, kFast{1198};
 constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
-constexpr TextId kInvalidValue{10001}, kCannotSaveSettings{20520};
+constexpr TextId kCannotSaveSettings{20520};
 }  // namespace Text
 
 namespace {
@@ -61,10 +62,6 @@ constexpr struct {
 template <class T>
 FieldValue Whole(T& value) {
   return {[&value] { return double(value); }, [&value](double next) { return value = T(std::lround(next)), true; }};
-}
-
-void Refuse(TextId title, const CZR_String& text) {
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(title), .text = text}.Show();
 }
 
 }  // namespace
@@ -249,7 +246,7 @@ bool Dialog::UpdateDataFromControls() {
   for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, m_stepsPerInch.x, Text::kBadResolutionX),
                                          {&m_resolutionY, m_stepsPerInch.y, Text::kBadResolutionY}}) {
     if (!Has(Group::Resolution) || (std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps)) continue;
-    Refuse(Text::kInvalidValue, CZR_String(text));
+    ZR_RefuseValue(text);
     box->SetFocus();
     return false;
   }

@@ -1,10 +1,10 @@
 // The rows of the cutter's settings that are about its registration marks.
-#include "core/MessageBox.h"
 #include "cutting/dialogs/setup/CutterSettings.h"
+#include "ui/RefuseValue.h"
 
 namespace Text {
 constexpr TextId kBadOffset{3134}, kBadSize{3135}, kBadThickness{3136}, kBadName{3236};
-constexpr TextId kInvalidValue{10001}, kNoMarks{10021};
+constexpr TextId kNoMarks{10021};
 }  // namespace Text
 
 namespace {
@@ -40,10 +40,6 @@ FieldValue ValueOf(Marks& marks, T MarkValues::*value, bool (Marks::*set)(T), do
 }
 
 bool IsAdjustable(const MarkRange& range) { return range.least < range.most; }
-
-void Refuse(const CZR_String& text) {
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(Text::kInvalidValue), .text = text}.Show();
-}
 
 }  // namespace
 
@@ -137,7 +133,7 @@ void Dialog::TakeMarkSwitches() {
 bool Dialog::StoreMarkName() {
   Marks* const marks = m_edit.GetRegMarks();
   if (!marks || m_markName.GetText() == marks->GetName() || marks->SetName(m_markName.GetText())) return true;
-  Refuse(CZR_String(Text::kBadName));
+  ZR_RefuseValue(Text::kBadName);
   return false;
 }
 
@@ -151,5 +147,5 @@ void Dialog::OnValueRefused(Code code) {
                                          ? std::tuple(Text::kBadSize, layout.size, perInch / kMillimetres)
                                          : std::tuple(Text::kBadThickness, layout.thickness, 1.0);
   UpdateControlsFromData();
-  Refuse(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
+  ZR_RefuseValue(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
 }

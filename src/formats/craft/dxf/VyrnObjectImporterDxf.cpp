@@ -9,6 +9,7 @@
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Join.h"
+#include "pathops/PlainShapes.h"
 
 namespace {
 

@@ -3,12 +3,11 @@
 #include <numbers>
 
 #include "formats/postscript/operators/Operators.h"
+#include "geometry/PageUnits.h"
 
 namespace postscript {
 
 namespace {
-
-constexpr double kDegree = std::numbers::pi / 180;
 
 bool AreIntegers(Args a) { return a[0].type == Type::Integer && a[1].type == Type::Integer; }
 std::uint64_t Bits(const Value& value) { return std::uint64_t(value.GetInteger()); }
