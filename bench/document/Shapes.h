@@ -19,3 +19,12 @@ inline ObjectPtr MakeShape(int i) {
   AddOutline(shape->GetPathList(), i % 400 * 40, i / 400 * 40);
   return shape;
 }
+
+// The same outlines without objects, for the floors.
+inline std::vector<std::unique_ptr<CZR_VyrnPathList>> MakeBarePathLists() {
+  std::vector<std::unique_ptr<CZR_VyrnPathList>> lists;
+  for (int i = 0; i < kShapes; ++i) {
+    AddOutline(*lists.emplace_back(std::make_unique<CZR_VyrnPathList>()), i % 400 * 40, i / 400 * 40);
+  }
+  return lists;
+}

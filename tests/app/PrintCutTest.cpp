@@ -19,6 +19,7 @@
 #include "project/ProjectFile.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/app/MainWindow.h"
+#include "tests/core/Outside.h"
 #include "tests/core/WebServer.h"
 #include "tests/cutting/devices/Machine.h"
 #include "tests/printcut/ScanningSheet.h"
@@ -481,7 +482,7 @@ TEST_F(PrintCut, FilesHaveTheMarksOfTheCurrentCutter) {
   ZR_UserCutters().SetCurrent(&*cutter);
   const auto write = [&](const char* name) {
     EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name)));
-    return std::string(ZR_AsText(*TestFile(name).ReadWholeFile()));
+    return ContentOf(TestFile(name));
   };
   EXPECT_THAT(write("marks.svg"), testing::Not(HasSubstr("Reg Marks")));
   ZR_AppSettings().export_reg_marks = true;

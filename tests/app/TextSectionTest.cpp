@@ -33,13 +33,8 @@ class TextSection : public testing::Test {
   }
   CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
   CZR_VyrnObjectGroupText& Text(std::size_t index) { return *ZR_AsTextObject(Page().GetRoot().GetChild(index)); }
-  static void Refresh() {
-    bool isDone = false;
-    ZR_AfterOnMain({}, [&] { isDone = true; });
-    ZR_RunMainUntil([&] { return isDone; });
-  }
   QWidget* Control(Code code) {
-    Refresh();
+    RunPosted();
     return FindShown(window.GetNative().GetWidget(), code);
   }
   void Use(Code code, const QString& value) {
@@ -128,7 +123,7 @@ TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
 
 TEST_F(TextSection, TheFontMenuListsEveryFontWithASample) {
   Select(1, false);
-  Refresh();
+  RunPosted();
   const auto menuIn = [](const QWidget* outer, const QString& title) {
     for (const QAction* const action : outer->actions()) {
       if (action->text().remove('&') == title) return action->menu();

@@ -1,3 +1,4 @@
+// A stand-in for a disk without room.
 #pragma once
 
 #include <sys/resource.h>

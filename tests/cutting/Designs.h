@@ -29,6 +29,8 @@ inline Polyline LetterF(Point at) {
   return points;
 }
 
+inline namespace cutting_tests {  // the library has a Design, too
+
 struct Design {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
@@ -52,3 +54,5 @@ struct Design {
     return *page.AddObject(std::move(shape));
   }
 };
+
+}  // namespace cutting_tests

@@ -1,3 +1,4 @@
+// Runs the program from a script, without a display.
 #include <QTemporaryDir>
 #include <fstream>
 #include <iostream>

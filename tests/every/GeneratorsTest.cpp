@@ -27,7 +27,7 @@ using testing::HasSubstr;
 class Generators : public testing::Test {
  protected:
   Generators() {
-    CloseAll();
+    program.CloseAll();
     Do("command new");
     EditScope edit(*program.GetWindow().GetDocument(), "Boxes");
     for (const double x : {20, 140, 260}) GetPage().AddObject(MakeBox({x, 20, x + 100, 120}, 0x2060C0));
@@ -44,9 +44,6 @@ class Generators : public testing::Test {
     lines.ReplaceAll("; ", "\n");
     lines.ReplaceAll("OK", "answer \"ok  \"");
     return program.Run(lines);
-  }
-  void CloseAll() {
-    while (program.GetWindow().GetDocument()) program.GetWindow().CloseDocument();
   }
   CZR_VyrnPage& GetPage() { return *program.GetWindow().GetCurrentPage(); }
   CZR_Image Look() { return Shot(GetPage().GetRoot(), {0, 0, 400, 140}); }
@@ -88,7 +85,7 @@ TEST_F(Generators, EffectsAndPatternsOutlastCancelUndoAndFiles) {
     EXPECT_EQ(Difference(Look(), plain), 0);
     Do("command redV; command mLyd; command undV; save ~/effects.vyrp5");
     EXPECT_LE(Difference(Look(), made), 2);
-    CloseAll();
+    program.CloseAll();
     Do("open ~/effects.vyrp5; command sall");
     EXPECT_LE(Difference(Look(), made), 2);
   }
@@ -102,7 +99,7 @@ TEST_F(Generators, StonesAreLaidAnewWhenTheOutlineChanges) {
       {arch + "type OB; tool 0; set cFil 1; ", "tool 29; press 2.3 1.7; release 2.3 1.7; type WW; tool 0"},
   };
   for (const auto& [make, change] : cases) {
-    CloseAll();
+    program.CloseAll();
     Do("command new");
     if (make.empty()) {
       ObjectPtr line = ZR_NewShape();

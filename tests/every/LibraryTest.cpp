@@ -22,6 +22,7 @@
 #include "tests/every/Program.h"
 #include "tests/library/Shelf.h"
 #include "tests/ui/Input.h"
+#include "tests/ui/Modal.h"
 #include "text/VyrnObjectGroupText.h"
 
 using testing::ElementsAre;
@@ -32,7 +33,7 @@ namespace {
 class InTheLibrary : public testing::Test {
  protected:
   InTheLibrary() {
-    while (window.GetDocument()) window.CloseDocument();
+    Program::Get().CloseAll();
     window.NewDocument();
     ZR_CloseLibraryWindow();
     ZR_SetLibraryFrame({0, 0, 700, 300});
@@ -53,11 +54,6 @@ class InTheLibrary : public testing::Test {
     if (!ZR_IsLibraryWindowShown()) Run("command mWlb");
     qobject_cast<QTabWidget*>(Find("uMyb"_code))->setCurrentIndex(tab);
     QApplication::processEvents();
-  }
-  static void RunPosted() {
-    bool isDone = false;
-    ZR_AfterOnMain({}, [&] { isDone = true; });
-    ZR_RunMainUntil([&] { return isDone; });
   }
   static QPoint Cell(int index) { return {27 + 50 * index, 27}; }
   std::string InMenu(int cell, const std::string& answers) {

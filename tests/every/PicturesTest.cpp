@@ -25,7 +25,7 @@ class Pictures : public testing::Test {
  protected:
   Pictures() {
     WritePhoto("photo.tif");
-    CloseAll();
+    program.CloseAll();
     Do("command new; open ~/photo.tif");
   }
   ~Pictures() override {
@@ -45,9 +45,6 @@ class Pictures : public testing::Test {
     for (const CZR_String& line : CZR_String(program.Run(lines)).Split("\n"))
       if (!line.starts_with("dialog ")) printed += line + "\n";
     return printed;
-  }
-  void CloseAll() {
-    while (program.GetWindow().GetDocument()) program.GetWindow().CloseDocument();
   }
   CZR_VyrnObjectImage& Image(std::size_t index = 0) {
     return *ZR_AsImage(*program.GetWindow().GetCurrentPage()->GetRoot().GetChild(index));
@@ -86,7 +83,7 @@ TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
     Image(i).GetSource().file.DeleteFile();
     Image(i).GetPicture()->GetFile().DeleteFile();
   }
-  CloseAll();
+  program.CloseAll();
   WritePhoto("found.tif");
   EXPECT_EQ(Do("answer bRep; set file ~/found.tif; answer ok; answer bIgA; open ~/linked.vyrp5"), "");
   EXPECT_TRUE(Shows(photo, 0) && Shows(photo, 3) && Image(1).IsMissing() && Image(2).IsMissing());

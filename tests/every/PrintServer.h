@@ -12,6 +12,7 @@
 #include "core/files/Path.h"
 #include "core/platform/RunProgram.h"
 #include "draw/Image.h"
+#include "tests/core/Outside.h"
 
 // Its default queue has A4, with wide margins, and Letter; "plain" names no papers, and "closed" takes no jobs.
 class PrintServer {
@@ -38,28 +39,22 @@ class PrintServer {
     arguments.push_back(nullptr);
     EXPECT_EQ(posix_spawn(&m_process, arguments[0], nullptr, nullptr, arguments.data(), environ), 0);
     setenv("CUPS_SERVER", In("socket").c_str(), 1);
-    while (Run({"env", "LC_ALL=C", "lpstat", "-r"}).Contains("not running") &&
+    while (Call({"env", "LC_ALL=C", "lpstat", "-r"}).Contains("not running") &&
            waitpid(m_process, nullptr, WNOHANG) == 0)
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
 
     // None is started, so each keeps the files of its jobs.
-    Run({"/usr/sbin/lpadmin", "-p", kOffice, "-v", "file:///dev/null", "-P", In("office.ppd"), "-o", "PageSize=A4"});
+    Call({"/usr/sbin/lpadmin", "-p", kOffice, "-v", "file:///dev/null", "-P", In("office.ppd"), "-o", "PageSize=A4"});
     for (const char* const queue : {"plain", "closed"})
-      Run({"/usr/sbin/lpadmin", "-p", queue, "-v", "file:///dev/null"});
-    Run({"/usr/sbin/cupsaccept", kOffice, "plain"});
-    Run({"/usr/sbin/lpadmin", "-d", kOffice});
+      Call({"/usr/sbin/lpadmin", "-p", queue, "-v", "file:///dev/null"});
+    Call({"/usr/sbin/cupsaccept", kOffice, "plain"});
+    Call({"/usr/sbin/lpadmin", "-d", kOffice});
   }
   ~PrintServer() {
     unsetenv("CUPS_SERVER");
     kill(m_process, SIGKILL);
     waitpid(m_process, nullptr, 0);
     CZR_Path(m_folder).DeleteFile();
-  }
-
-  static CZR_String Run(const std::vector<CZR_String>& program) {
-    const ProgramResult result = ZR_RunProgram(program, std::chrono::seconds(60)).value_or(ProgramResult{1});
-    EXPECT_EQ(result.status, 0) << program[0] << ": " << result.output;
-    return result.output;
   }
 
   // Jobs count from 1.
@@ -76,7 +71,7 @@ class PrintServer {
   };
   Sheet Look(int job) const {
     constexpr double kDpi = 200;
-    Run({"pdftoppm", "-gray", "-r", "200", "-singlefile", GetFile(job).GetPath(), In("page")});
+    Call({"pdftoppm", "-gray", "-r", "200", "-singlefile", GetFile(job).GetPath(), In("page")});
     std::ifstream picture(In("page.pgm"));
     std::string kind;
     long width = 0, height = 0, white = 0;

@@ -124,7 +124,7 @@ TEST_F(Printing, PageSetupIsThisProgramsAloneAndShowsOnTheMat) {
   program.Run("set mPrn plain\nanswer ok\ncommand page");
   EXPECT_EQ(ZR_PageFormat().printer, "plain");
   EXPECT_EQ(ZR_PageFormat().paperName, "iso_a4_210x297mm");
-  EXPECT_THAT(PrintServer::Run({"lpstat", "-d"}), HasSubstr(PrintServer::kOffice));
+  EXPECT_THAT(Call({"lpstat", "-d"}), HasSubstr(PrintServer::kOffice));
 }
 
 TEST_F(Printing, WhatGoesWrongIsTold) {

@@ -105,7 +105,7 @@ Program::Program() {
 std::span<const Program::Selection> Program::GetSelections() { return kSelections; }
 
 void Program::OpenSample(const Selection& selection) {
-  while (GetWindow().GetDocument()) GetWindow().CloseDocument();
+  CloseAll();
   Run("open ~/sample.vyrp5");
   CZR_VyrnPage& page = *GetWindow().GetCurrentPage();
   page.GetSelection().Clear();
@@ -114,6 +114,10 @@ void Program::OpenSample(const Selection& selection) {
     if (std::ranges::count(selection, std::string_view(object.GetOwn(Attributes::Name))) > 0)
       page.GetSelection().Add(object);
   });
+}
+
+void Program::CloseAll() {
+  while (GetWindow().GetDocument()) GetWindow().CloseDocument();
 }
 
 bool Program::IsEnabled(const Command& command) { return ZR_IsEnabled(command, GetWindow().CountState()); }

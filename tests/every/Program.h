@@ -15,6 +15,7 @@ class Program {
 
   // The sample is the only document, and has no history.
   void OpenSample(const Selection& selection);
+  void CloseAll();  // documents, without a question
   bool IsEnabled(const Command& command);
 
   // Of a script; gives what they print. `then` gets the answers that are left.

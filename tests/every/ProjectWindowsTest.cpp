@@ -30,7 +30,7 @@ class ProjectWindows : public Test {
   }
 
   void CloseAll() {
-    while (window.GetDocument()) window.CloseDocument();
+    Program::Get().CloseAll();
     Run("report");
   }
   std::string Run(const std::string& lines) {

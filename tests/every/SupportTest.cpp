@@ -7,6 +7,7 @@
 #include "app/start/Markers.h"
 #include "core/settings/SharedSettings.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "tests/core/Outside.h"
 #include "tests/core/WebServer.h"
 #include "tests/every/Program.h"
 
@@ -16,7 +17,6 @@ using namespace testing;
 
 std::string Script(const std::string& lines) { return Program::Get().Run(lines); }
 CZR_Path OnDesktop(const char* name) { return CZR_Path().SetOnDesktop(name); }
-std::string Read(const CZR_Path& file) { return std::string(ZR_AsText(file.ReadWholeFile().value_or(Bytes()))); }
 
 }  // namespace
 
@@ -30,7 +30,7 @@ TEST(Support, TheReportHasItsSectionsAndNoSecret) {
   ZR_AppSettings().wi_val = "sesame";
   EXPECT_THAT(Script("command mSys"), AllOf(HasSubstr("is now on your desktop"), EndsWith("/Desktop\n")));
   ZR_AppSettings().wi_val = "";
-  const CZR_String report = Read(file);
+  const CZR_String report = ContentOf(file);
   std::string headings;
   for (const CZR_String& line : report.Split("\n"))
     headings += line.starts_with('[') && line.ends_with(']') ? line : "";
@@ -53,7 +53,7 @@ TEST(Support, MarkersActOnce) {
     ZR_CheckResetMarker();
     ZR_EndStartLog();
     EXPECT_EQ(ZR_AppSettings().export_dpi, isFirst ? 72 : 300);
-    EXPECT_THAT(Read(OnDesktop("VYRNLog.txt")),
+    EXPECT_THAT(ContentOf(OnDesktop("VYRNLog.txt")),
                 MatchesRegex("VYRN 2;24\nSystem: Linux .*\nHW: .*\nUser: .*\nApp: /.*\nDir: "
                              "/.*\n-{21}\n[0-9]{1,2}\\.[0-9]+ sec\n+First\n"));
   }
@@ -63,7 +63,7 @@ TEST(Support, MarkersActOnce) {
 TEST(Support, HelpIsOpenedAndSettingsAreCopied) {
   EXPECT_THAT(Script("command help"), EndsWith("/res/Morrowline%20Help%2Epdf\n"));
   EXPECT_THAT(Script("command 803"), HasSubstr("were copied"));
-  EXPECT_THAT(Read(ZR_GetSharedSettings()), Eq(Read(CZR_Path().SetInPreferences("zandrel/settings"))));
+  EXPECT_THAT(ContentOf(ZR_GetSharedSettings()), Eq(ContentOf(CZR_Path().SetInPreferences("zandrel/settings"))));
 }
 
 TEST(Support, EachOutcomeOfTheCheckForUpdatesIsTold) {
@@ -97,5 +97,5 @@ TEST(Support, TheDesignGoesToARunningVersion2) {
   sibling.waitForFinished(-1);
   setenv("PATH", path.c_str(), 1);
   EXPECT_TRUE(design.FileExists());
-  EXPECT_THAT(Read(CZR_Path(folder + "/dbus-send.said")), EndsWith(" com.brenvik.vyrn2.sendimport\n"));
+  EXPECT_THAT(ContentOf(CZR_Path(folder + "/dbus-send.said")), EndsWith(" com.brenvik.vyrn2.sendimport\n"));
 }

@@ -83,11 +83,11 @@ TEST_F(Shelf, TagsChangeNothingElseInADrawing) {
       ASSERT_TRUE(ZR_WriteSvgTags(file, tags)) << text;
       EXPECT_EQ(withoutTags(), before);
       EXPECT_EQ(ZR_ReadSvgTags(file), tags) << text;
-      EXPECT_EQ(TextOf(file).starts_with("\x1F\x8B"), isPacked);
+      EXPECT_EQ(ContentOf(file).starts_with("\x1F\x8B"), isPacked);
     }
   }
   EXPECT_FALSE(ZR_WriteSvgTags(Put(own / "cut.svg", "<svg><g>"), tags));
-  EXPECT_EQ(TextOf(own / "cut.svg"), "<svg><g>");
+  EXPECT_EQ(ContentOf(own / "cut.svg"), "<svg><g>");
 }
 
 TEST_F(Shelf, ProjectsAreListedAndTaggedWithOrWithoutNotes) {
@@ -110,7 +110,7 @@ TEST_F(Shelf, ProjectsAreListedAndTaggedWithOrWithoutNotes) {
     EXPECT_EQ(read.projectHelp.title + read.projectHelp.keywords[1], tags.title + "red");
     EXPECT_EQ(read.projectHelp.notes, flags == WriteFlags::None ? "kept" : "");
   }
-  EXPECT_THAT(TextOf(own / "index.html"), HasSubstr("Fold it."));
+  EXPECT_THAT(ContentOf(own / "index.html"), HasSubstr("Fold it."));
 }
 
 TEST_F(Shelf, WhatIsDamagedOrGoneIsLeftOut) {

@@ -6,6 +6,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/RunProgram.h"
 #include "library/VyrnMyLibraryManager.h"
+#include "tests/core/Outside.h"
 
 inline constexpr std::string_view kSquare =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="2in" height="1in" viewBox="0 0 2 1"><path d="M0 0h2v1H0z"/></svg>)";
@@ -20,15 +21,11 @@ inline CZR_Path Put(const CZR_Path& file, std::string_view bytes = kSquare) {
   return file;
 }
 
-inline std::string TextOf(const CZR_Path& file) {
-  return std::string(ZR_AsText(file.ReadWholeFile().value_or(Bytes())));
-}
-
 inline std::string MakeDesign(std::int64_t id, const char* title) {
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("made.vyrn");
   EXPECT_TRUE(ZR_WriteDesignFile(file, {.id = id, .tags = {title}, .items = {{"", "a.svg"}}},
                                  {{"a.svg", ZR_AsBytes(kSquare)}}));
-  return TextOf(file);
+  return ContentOf(file);
 }
 
 inline std::vector<std::string> Titles(const Entries& entries) {

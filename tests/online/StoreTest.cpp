@@ -50,7 +50,7 @@ TEST(Store, OnlyAWholeDesignReplacesTheOlderCopy) {
   CZR_VyrnDownloadManager failing, working;
   failing.Add(broken);
   EXPECT_EQ(failing.Run(account), std::ssize(broken));
-  EXPECT_EQ(TextOf(copy), older);
+  EXPECT_EQ(ContentOf(copy), older);
   EXPECT_THAT(library.GetDownloadsFolder().GetChildPaths(), testing::IsEmpty());
   EXPECT_FALSE((library.GetDownloadsFolder() / "../x.vyrn").FileExists());
   EXPECT_FALSE(account.CheckSync(1, {}, nullptr)) << "an answer that is no list does not say that nothing is missing";
@@ -65,7 +65,7 @@ TEST(Store, OnlyAWholeDesignReplacesTheOlderCopy) {
 
   working.Add({{"a", "vyrn", newer.size(), "moved"}});
   EXPECT_EQ(working.Run(account), 0);
-  EXPECT_EQ(TextOf(copy), newer);
+  EXPECT_EQ(ContentOf(copy), newer);
   for (const FolderKind list : {FolderKind::Favorites, FolderKind::RecentDownloads})
     EXPECT_THAT(Titles(Load(library, list)), testing::ElementsAre("Newer"));
 }

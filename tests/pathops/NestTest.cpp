@@ -8,6 +8,7 @@
 #include "document/undo/UndoManager.h"
 #include "pathops/Offset.h"
 #include "pathops/nest/NoFit.h"
+#include "tests/core/Impatient.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
 #include "tests/text/Letters.h"
@@ -101,18 +102,11 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
 }
 
 TEST_F(NestPage, StopsAsSoonAsItIsCancelled) {
-  struct Impatient : CZR_VyrnProgress {
-    void SetStatus(std::string_view) override {}
-    void SetProgress(long, long) override {}
-    bool IsCancelled() const override { return --patience < 0; }
-    mutable int patience = 0;
-  };
   for (int i = 0; i < 10; ++i) page.AddObject(Circle(0, 0, 90));
   for (const int patience : {0, 15, 100}) {  // at the hulls, in the first attempt, in a later one
-    Impatient user;
-    user.patience = patience;
+    Impatient user(patience);
     EXPECT_FALSE(CZR_VyrnObjectUtilsNest(page, {.sheet = {4, 4}}).Run(random, &user));
-    EXPECT_GE(user.patience, -2);
+    EXPECT_LE(user.asked, patience + 2);
   }
 }
 

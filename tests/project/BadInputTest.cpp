@@ -9,6 +9,7 @@
 #include <random>
 
 #include "project/ProjectFile.h"
+#include "tests/core/Outside.h"
 #include "tests/project/Samples.h"
 
 namespace {
@@ -43,8 +44,6 @@ void TryText(std::string_view text, std::string_view extension, bool draws = fal
   std::ofstream(path.GetPath(), std::ios::binary) << text;
   TryFile(path, draws);
 }
-
-std::string ReadText(const CZR_Path& path) { return std::string(ZR_AsText(path.ReadWholeFile().value())); }
 
 class Mutator {
  public:
@@ -131,7 +130,7 @@ class Mutator {
 TEST(BadInput, WhatOnceWentWrong) {
   for (const CZR_Path& path : FilesIn("broken")) {
     SCOPED_TRACE(path.GetFilename());
-    TryText(ReadText(path), path.GetExtension(), true);
+    TryText(ContentOf(path), path.GetExtension(), true);
   }
 }
 
@@ -160,7 +159,7 @@ TEST(BadInput, DeepAndEndlessFilesAreRefused) {
 TEST(BadInput, CutAndChangedFiles) {
   std::vector<std::pair<std::string, std::string>> seeds;
   for (const char* folder : {"old", "written"}) {
-    for (const CZR_Path& path : FilesIn(folder)) seeds.emplace_back(ReadText(path), path.GetExtension());
+    for (const CZR_Path& path : FilesIn(folder)) seeds.emplace_back(ContentOf(path), path.GetExtension());
   }
   const char* const seconds = std::getenv("ZR_FUZZ_SECONDS");
   for (const auto& [text, extension] : seeds) {
@@ -171,7 +170,7 @@ TEST(BadInput, CutAndChangedFiles) {
   AddFullPage(document);
   const CZR_Path full = CZR_Path().SetInTemporaryFolder("full.vyrp5");
   ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(full, document, WriteFlags::NoPreview));
-  seeds.emplace_back(ReadText(full), "vyrp5");
+  seeds.emplace_back(ContentOf(full), "vyrp5");
 
   const auto end = Clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 0);
   Mutator mutator(seconds ? std::random_device()() : 1);

@@ -6,6 +6,7 @@
 #include "project/VyrnObjectExporterVyrn2.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/core/FullDisk.h"
+#include "tests/core/Outside.h"
 #include "tests/project/Samples.h"
 #include "tests/raster/Pictures.h"
 
@@ -28,7 +29,7 @@ std::string OpenSsl(std::vector<CZR_String> arguments, std::string_view input = 
   arguments.insert(arguments.begin(), "openssl");
   const auto result = ZR_RunProgram(arguments, std::chrono::seconds(60));
   EXPECT_TRUE(result && result->status == 0) << (result ? result->output : "");
-  return std::string(ZR_AsText(out.ReadWholeFile().value()));
+  return ContentOf(out);
 }
 
 std::string Derive(const std::string& password, const std::string& salt, unsigned iterations) {

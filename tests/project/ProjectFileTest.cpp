@@ -15,6 +15,7 @@
 #include "draw/Image.h"
 #include "geometry/Lines.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/core/Outside.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/project/Samples.h"
 
@@ -24,10 +25,6 @@ class ProjectFile : public testing::Test {
  protected:
   void SetUp() override { ZR_InitTemporaryFolder(); }
   static CZR_Path PathOf(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
-  static std::string TextOf(const CZR_Path& path) {
-    const std::optional<Bytes> bytes = path.ReadWholeFile();
-    return bytes ? std::string(ZR_AsText(*bytes)) : "";
-  }
   static void Fill(CZR_VyrnDocument& document) {
     document.SetMatSizeUnits({24000, 12000});
     document.SetMaterialSizeUnits({20000, 10000});
@@ -54,7 +51,7 @@ TEST_F(ProjectFile, SavedReopenedAndSavedAgainItIsTheSame) {
   ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
   ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(again, reopened));
-  EXPECT_EQ(TextOf(path), TextOf(again));
+  EXPECT_EQ(ContentOf(path), ContentOf(again));
 
   EXPECT_EQ(reopened.GetMat(), document.GetMat());
   EXPECT_EQ(reopened.toolData.tool, 14);
@@ -166,7 +163,7 @@ TEST_F(ProjectFile, TheFormatStaysAsItIs) {
     const CZR_Path path = PathOf(name);
     ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
     const CZR_Path golden(std::string(ZR_FIXTURES) + "/written/" + name);
-    EXPECT_EQ(TextOf(path), TextOf(golden)) << name;
+    EXPECT_EQ(ContentOf(path), ContentOf(golden)) << name;
   }
 }
 
@@ -194,7 +191,7 @@ TEST_F(ProjectFile, PartsAreFoundWithoutTheRest) {
   const CZR_Path folder = PathOf("help");
   folder.CreateFolder();
   ASSERT_TRUE(CZR_VyrnVyrp::ReadProjectHelp(path, folder, help));
-  EXPECT_EQ(TextOf(CZR_Path().SetInFolder("index.html", folder)), "<p>Fold</p>");
+  EXPECT_EQ(ContentOf(CZR_Path().SetInFolder("index.html", folder)), "<p>Fold</p>");
 }
 
 TEST_F(ProjectFile, TheForeignHeaderIsRepaired) {
@@ -203,7 +200,7 @@ TEST_F(ProjectFile, TheForeignHeaderIsRepaired) {
   path.WriteWholeFile("<xml>\n<zandrel product=\"dunx\"\">\n" + rest);
   EXPECT_FALSE(CZR_VyrnVyrp::ProbeFile(path));
   EXPECT_TRUE(CZR_VyrnVyrp::RepairForeignHeader(path));
-  EXPECT_TRUE(TextOf(path).ends_with("product=\"dunx\">\n" + rest));
+  EXPECT_TRUE(ContentOf(path).ends_with("product=\"dunx\">\n" + rest));
   EXPECT_TRUE(CZR_VyrnVyrp::ProbeFile(path));
   EXPECT_FALSE(CZR_VyrnVyrp::RepairForeignHeader(path));
 }
@@ -229,7 +226,7 @@ TEST_F(ProjectFile, AFailedSaveLeavesTheOldFile) {
   };
   EXPECT_EQ(saveOnFullDisk(SIG_IGN), 0);              // it says so
   EXPECT_TRUE(WIFSIGNALED(saveOnFullDisk(SIG_DFL)));  // killed half-way
-  EXPECT_EQ(TextOf(path), "old");
+  EXPECT_EQ(ContentOf(path), "old");
 
   CZR_VyrnVyrpWriter writer;
   EXPECT_FALSE(writer.Write(PathOf("no folder/new.vyrp5"), document));

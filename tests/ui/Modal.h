@@ -1,6 +1,7 @@
 // What a user does in the dialog that is about to open.
 #pragma once
 
+#include <QComboBox>
 #include <QLineEdit>
 #include <functional>
 
@@ -22,6 +23,19 @@ inline void Enter(QWidget* box, const QString& text) {
   line->selectAll();
   text.isEmpty() ? Press(line, Qt::Key_Backspace) : Type(line, text);
   ZR_FinishEdit(line);
+}
+
+inline void ChooseItem(QWidget* list, int item) {
+  auto* const box = qobject_cast<QComboBox*>(list);
+  box->setCurrentIndex(item);
+  emit box->activated(item);
+}
+
+// All that has been posted to the main thread by now.
+inline void RunPosted() {
+  bool isDone = false;
+  ZR_AfterOnMain({}, [&] { isDone = true; });
+  ZR_RunMainUntil([&] { return isDone; });
 }
 
 inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer) {

@@ -67,11 +67,7 @@ void MoveAllAsOneEdit(benchmark::State& state) {
 }
 
 void MoveBarePathListsAndWrite(benchmark::State& state) {
-  std::vector<std::unique_ptr<CZR_VyrnPathList>> lists;
-  for (int i = 0; i < kShapes; ++i) {
-    lists.push_back(std::make_unique<CZR_VyrnPathList>());
-    AddOutline(*lists.back(), i % 400 * 40, i / 400 * 40);
-  }
+  const auto lists = MakeBarePathLists();
   CZR_Matrix matrix;
   for (auto _ : state) {
     matrix.Translate(24, 12);

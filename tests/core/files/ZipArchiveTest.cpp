@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "core/platform/RunProgram.h"
+#include "tests/core/Outside.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ TEST_F(ZipArchive, MembersStayInTheirFolder) {
 
 TEST_F(ZipArchive, DamagedOnesLeaveNothing) {
   Pack({"a.svg", "b.svg"});
-  CZR_String bytes(std::string(ZR_AsText(*archive.ReadWholeFile())));
+  CZR_String bytes(ContentOf(archive));
   bytes[40] ^= 1;  // packed data
   ASSERT_TRUE(archive.WriteWholeFile(bytes));
   EXPECT_FALSE(ZR_ExtractArchive(archive, folder));

@@ -27,10 +27,7 @@ enum Page { General, Layers, Colors, Tiles, Extras };
 
 QWidget* Find(Code code) { return FindShown(QApplication::activeModalWidget(), code); }
 QComboBox& List(Code code) { return *qobject_cast<QComboBox*>(Find(code)); }
-void Choose(Code code, int item) {
-  List(code).setCurrentIndex(item);
-  emit List(code).activated(item);
-}
+void Choose(Code code, int item) { ChooseItem(&List(code), item); }
 void Choose(Code code, const char* text) { Choose(code, List(code).findText(text, Qt::MatchContains)); }
 void Tick(Code code) { ClickAt(Find(code), {8, Find(code)->height() / 2.}); }
 void Turn(Page page) { qobject_cast<QTabWidget*>(Find("tbCt"_code))->setCurrentIndex(page); }

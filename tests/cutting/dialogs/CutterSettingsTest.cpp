@@ -12,6 +12,8 @@
 #include <QComboBox>
 #include <QSlider>
 
+#include "tests/core/Outside.h"
+
 namespace {
 
 using testing::ElementsAre;
@@ -23,7 +25,7 @@ std::string Saved(const CZR_VyrnCutterSettings& settings) {
   writer.Open(file);
   settings.WriteModelXml(writer);
   writer.Close();
-  return std::string(ZR_AsText(file.ReadWholeFile().value()));
+  return ContentOf(file);
 }
 
 Code Edit(CZR_VyrnCutter& cutter, Unit unit, std::function<void(QWidget*)> act, Code answer = "ok  "_code) {

@@ -49,11 +49,7 @@ class EngraveDialog : public Test, public Workshop {
     dialog->findChild<QTabWidget*>()->setCurrentIndex(tab);
     return FindShown(dialog, code);
   }
-  void Choose(Tab tab, Code code, int item) {
-    auto* const list = qobject_cast<QComboBox*>(At(tab, code));
-    list->setCurrentIndex(item);
-    emit list->activated(item);
-  }
+  void Choose(Tab tab, Code code, int item) { ChooseItem(At(tab, code), item); }
   void Tick(Tab tab, Code code) { qobject_cast<QAbstractButton*>(At(tab, code))->click(); }
 
   Workspace workspace{document};

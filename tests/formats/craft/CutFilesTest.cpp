@@ -10,6 +10,7 @@
 #include "formats/craft/PlotWriters.h"
 #include "generators/stones/Settings.h"
 #include "pathops/Inputs.h"
+#include "tests/core/Outside.h"
 #include "tests/formats/craft/Imports.h"
 #include "tests/formats/craft/Samples.h"
 
@@ -47,7 +48,7 @@ class CutFiles : public testing::Test {
 
   std::string Export(std::string_view name) {
     EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name)));
-    return std::string(ZR_AsText(*TestFile(name).ReadWholeFile()));
+    return ContentOf(TestFile(name));
   }
 
   CZR_VyrnDocument document;

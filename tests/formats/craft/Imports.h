@@ -3,10 +3,10 @@
 
 #include <gmock/gmock.h>
 
-#include "core/platform/RunProgram.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CraftFormats.h"
 #include "geometry/Lines.h"
+#include "tests/core/Outside.h"
 #include "tests/raster/Pictures.h"
 
 struct Imported {
@@ -33,12 +33,6 @@ inline void ExpectNeverWholeWhenCut(const std::string& name, std::string_view fi
   if (const char* const seeds = std::getenv("ZR_SEEDS")) std::ofstream(seeds + ("/" + name), std::ios::binary) << file;
   for (std::size_t length = 0; length < file.size(); length += step)
     ASSERT_EQ(Import(name, file.substr(0, length)).report.problem, Text::kFileDamaged) << name << " of " << length;
-}
-
-inline std::string Call(const std::vector<CZR_String>& arguments) {
-  const ProgramResult result = ZR_RunProgram(arguments, std::chrono::seconds(200)).value_or(ProgramResult{-1});
-  EXPECT_EQ(result.status, 0) << arguments[0] << ": " << result.output;
-  return result.output;
 }
 
 inline std::string Rounded(Point units, double perInch) {

@@ -1,6 +1,7 @@
 #include <zlib.h>
 
 #include "core/threads/Job.h"
+#include "tests/core/Impatient.h"
 #include "tests/formats/pdf/Pages.h"
 
 namespace {
@@ -41,7 +42,7 @@ TEST(PdfBadInput, AFileThatGivesNothingSaysWhy) {
   const std::pair<std::string, TextId> cases[] = {
       {"", Text::kNotPdf},
       {"12345678" + good, Text::kNotPdf},
-      {TextOf(Scratch("b.pdf")), Text::kPdfHasPassword},
+      {ContentOf(Scratch("b.pdf")), Text::kPdfHasPassword},
       {good.substr(0, good.size() / 2), Text::kPdfIsCutOff},
       {std::string(good).insert(9, "% every offset is wrong from here on\n"), Text::kPdfHasWrongTable},
       {std::string(good).replace(good.find("[3 0 R]"), 7, "[2 0 R]"), Text::kNothingToImport},
@@ -110,12 +111,7 @@ TEST(PdfBadInput, ABadResourceCostsOnlyItself) {
 }
 
 TEST(PdfBadInput, CancelEndsALongRun) {
-  struct Impatient : CZR_VyrnProgress {
-    void SetStatus(std::string_view) override {}
-    void SetProgress(long, long) override {}
-    bool IsCancelled() const override { return ++asked > 9; }
-    mutable int asked = 0;
-  } user;
+  Impatient user(9);
   EXPECT_FALSE(ImportedPdf(Avalanche(), {}, &user).group);
   EXPECT_EQ(user.asked, 10);
 }

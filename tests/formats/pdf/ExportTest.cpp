@@ -2,6 +2,7 @@
 #include "core/codec/Base64.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "raster/codecs/ImageFormats.h"
+#include "tests/core/Outside.h"
 #include "tests/formats/pdf/Pages.h"
 
 namespace {
@@ -40,7 +41,7 @@ class PdfExport : public ExportedPage {
   CZR_VyrnObject& Leaf(std::size_t index) { return *Leaves(page.GetRoot().GetChildren()[0]).at(index); }
   std::string Export(CZR_VyrnExportOptions options = {}) {
     EXPECT_TRUE(CZR_VyrnObjectExporterPdf().Export(page, file, options));
-    return std::string(ZR_AsText(file.ReadWholeFile().value()));
+    return ContentOf(file);
   }
 
   const CZR_Path file = Scratch("design.pdf");

@@ -126,9 +126,9 @@ TEST(PdfImport, ReadsLongLzwStreamsAndProfiles) {
                fmt::format("({}) (w) file dup /LZWEncode filter dup ({}) (r) file {} string readstring pop writestring "
                            "closefile closefile",
                            packed, plain, content.size())});
-  const Page page{TextOf(CZR_Path(packed)),
+  const Page page{ContentOf(CZR_Path(packed)),
                   "/ColorSpace << /Wide [/ICCBased 5 0 R] >>",
-                  {Stream("/N 3", TextOf(CZR_Path("/usr/share/color/icc/ghostscript/a98.icc")))},
+                  {Stream("/N 3", ContentOf(CZR_Path("/usr/share/color/icc/ghostscript/a98.icc")))},
                   "/Filter /LZWDecode"};
   ExpectAsPoppler(Written("page.pdf", page.ToFile()), "LZW", 0);
 }
@@ -149,7 +149,7 @@ TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
           fmt::format("qpdf --allow-weak-crypto {} '{}' '{}'", options, plain.GetPath(), changed.GetPath())});
     expectSame(options);
   }
-  changed.WriteWholeFile("1234567" + TextOf(plain));
+  changed.WriteWholeFile("1234567" + ContentOf(plain));
   expectSame("bytes before its start");
 }
 

@@ -1,5 +1,6 @@
 #include "core/threads/Job.h"
 #include "formats/postscript/PostscriptParser.h"
+#include "tests/core/Impatient.h"
 #include "tests/formats/postscript/Programs.h"
 
 using namespace postscript;
@@ -50,19 +51,14 @@ TEST(PostscriptBadInput, HugeImagesAndDeepClipsAreLeftOut) {
 }
 
 TEST(PostscriptBadInput, AFileThatIsCutOffIsToldOf) {
-  const std::string file = TextOf(Fixture("drawn.eps"));
+  const std::string file = ContentOf(Fixture("drawn.eps"));
   for (std::size_t length = 0; length < file.find("showpage"); length += 3) {
     EXPECT_NE(Imported(file.substr(0, length)).report.problem, TextId{}) << length;
   }
 }
 
 TEST(PostscriptBadInput, CancelGivesNothing) {
-  struct Impatient : CZR_VyrnProgress {
-    void SetStatus(std::string_view) override {}
-    void SetProgress(long, long) override {}
-    bool IsCancelled() const override { return ++asked > 5; }
-    mutable int asked = 0;
-  } user;
+  Impatient user(5);
   EXPECT_FALSE(Imported(Eps("0 0 9 9 rectfill {{{} loop} stopped} loop"), &user).group);
   EXPECT_LT(user.asked, 9);
 }

@@ -20,7 +20,7 @@ class EpsExport : public ExportedPage {
 }  // namespace
 
 TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
-  CZR_VyrnObject& striped = *AddSvg(TextOf(Fixture("shapes.svg"))).GetChild(0);
+  CZR_VyrnObject& striped = *AddSvg(ContentOf(Fixture("shapes.svg"))).GetChild(0);
   striped.SetFillType(FillType::Pattern);
   striped.SetPatternFill(std::make_shared<Stripes>());
   AddSvg(
@@ -43,7 +43,7 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   ASSERT_TRUE(Export());
   EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 150);
 
-  const std::string text = TextOf(file);
+  const std::string text = ContentOf(file);
   CZR_DoubleRect whole, exact;
   std::sscanf(text.c_str() + text.find("%%BoundingBox"), "%*s %lf %lf %lf %lf %*s %lf %lf %lf %lf", &whole.left,
               &whole.top, &whole.right, &whole.bottom, &exact.left, &exact.top, &exact.right, &exact.bottom);
@@ -53,12 +53,12 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
 }
 
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
-  page.AddObject(Imported(TextOf(Fixture("drawn.eps"))).group);
+  page.AddObject(Imported(ContentOf(Fixture("drawn.eps"))).group);
   const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];
   drawing->Rotate(17);
   drawing->SetPosition(0.01234, 0.4321);
   ASSERT_TRUE(Export());
-  const Imported again(TextOf(file));
+  const Imported again(ContentOf(file));
   again.group->SetPosition(0.01234, 0.4321);
   EXPECT_LT(CountDifferences(DrawFrom(*again.group), DrawFrom(*drawing)), 5);
   const auto before = Leaves(drawing), after = Leaves(again.group);
@@ -80,14 +80,14 @@ TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
   for (const bool closedOnly : {false, true}) {  // the default is last
     ZR_AppSettings().fill_closed_only = closedOnly;
     ASSERT_TRUE(Export());
-    EXPECT_EQ(Imported(TextOf(file)).group->GetChildren().size(), closedOnly ? 1 : 2);
+    EXPECT_EQ(Imported(ContentOf(file)).group->GetChildren().size(), closedOnly ? 1 : 2);
   }
 }
 
 TEST_F(EpsExport, WritesTheSelectionOrSaysThatItCannot) {
-  AddSvg(TextOf(Fixture("shapes.svg"))).GetChild(1)->SetSelected(true);
+  AddSvg(ContentOf(Fixture("shapes.svg"))).GetChild(1)->SetSelected(true);
   ASSERT_TRUE(Export({.m_bSelectionOnly = true}));
-  EXPECT_THAT(TextOf(file), testing::HasSubstr("%%BoundingBox: 105 133 195 201\n"));
+  EXPECT_THAT(ContentOf(file), testing::HasSubstr("%%BoundingBox: 105 133 195 201\n"));
   file = CZR_Path(file.GetPath() + "/below.eps");
   EXPECT_FALSE(Export());
 }

@@ -56,7 +56,7 @@ TEST(PostscriptImport, FilesHaveTheSizeAndTheLookThatGhostscriptGivesThem) {
   for (const CZR_Path& file :
        {cairo, poppler, Fixture("drawn.eps"), CZR_Path(logos + "logo.eps"), CZR_Path(logos + "pwrdLogo.eps")}) {
     SCOPED_TRACE(file.GetPath());
-    const Imported imported(TextOf(file));
+    const Imported imported(ContentOf(file));
     ASSERT_TRUE(imported.group);
     EXPECT_EQ(imported.report.problem, TextId{});
     EXPECT_EQ(imported.report.others, 0);
@@ -74,15 +74,15 @@ TEST(PostscriptImport, PrologsOfOtherConverters) {
   Call({"rsvg-convert", "-f", "pdf", "-o", pdf.GetPath(), Fixture("shapes.svg").GetPath()});
   const auto byPoppler = [&](const char* level) {
     Call({"pdftops", "-eps", level, pdf.GetPath(), eps.GetPath()});
-    return Describe(Imported(TextOf(eps)));
+    return Describe(Imported(ContentOf(eps)));
   };
   EXPECT_EQ(byPoppler("-level3"), byPoppler("-level2"));
   Call({"gs", "-q", "-sDEVICE=eps2write", "-o", eps.GetPath(), pdf.GetPath()});
-  EXPECT_EQ(Imported(TextOf(eps)).report.problem, Text::kIsOfGhostscript);
+  EXPECT_EQ(Imported(ContentOf(eps)).report.problem, Text::kIsOfGhostscript);
 }
 
 TEST(PostscriptImport, IllustratorFilesNeedNoProcsets) {
-  const std::string plain = TextOf(Fixture("layers.ai"));
+  const std::string plain = ContentOf(Fixture("layers.ai"));
   std::string returns = plain, header("\xC5\xD0\xD3\xC6\x1E\0\0\0", 8);
   std::ranges::replace(returns, '\n', '\r');
   const std::string unended = plain.substr(0, plain.find("%%Trailer"));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "formats/postscript/VyrnObjectImporterPs.h"
+#include "tests/core/Outside.h"
 #include "tests/formats/svg/ExportedPage.h"
 
 inline CZR_Path Written(std::string_view name, std::string_view content) {
@@ -10,7 +11,6 @@ inline CZR_Path Written(std::string_view name, std::string_view content) {
   return file;
 }
 inline CZR_Path Fixture(const std::string& name) { return CZR_Path(ZR_FIXTURES "/" + name); }
-inline std::string TextOf(const CZR_Path& file) { return std::string(ZR_AsText(file.ReadWholeFile().value())); }
 
 inline std::string Ghostscript(std::vector<CZR_String> arguments) {
   arguments.insert(arguments.begin(), {"gs", "-q", "-dSAFER", "-dBATCH", "-dNOPAUSE"});

@@ -1,6 +1,7 @@
 #include <zlib.h>
 
 #include "core/threads/Job.h"
+#include "tests/core/Impatient.h"
 #include "tests/formats/svg/Drawings.h"
 
 namespace {
@@ -38,14 +39,6 @@ std::string GzipBomb() {
   constexpr int kHeader = 10;
   return start + Repeated(start.substr(kHeader), 100);
 }
-
-struct Cancelling : CZR_VyrnProgress {
-  void SetStatus(std::string_view) override {}
-  void SetProgress(long, long) override {}
-  bool IsCancelled() const override { return ++asked > patience; }
-  mutable long asked = 0;
-  long patience = 0;
-};
 
 }  // namespace
 
@@ -115,8 +108,7 @@ TEST(SvgBadInput, GivesAMessageOrASensibleDrawing) {
 
 TEST(SvgBadInput, CancelEndsTheReadingAndTheWalk) {
   for (const long patience : {1, 500}) {
-    Cancelling progress;
-    progress.patience = patience;
+    Impatient progress(patience);
     CZR_VyrnObjectImporterSvg importer;
     importer.m_progress = &progress;
     EXPECT_FALSE(importer.ImportData(Svg(Repeated(kLine, 10'000)), ImportFlags::None));

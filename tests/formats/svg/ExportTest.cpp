@@ -2,6 +2,7 @@
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
+#include "tests/core/Outside.h"
 #include "tests/formats/svg/ExportedPage.h"
 
 namespace {
@@ -24,7 +25,7 @@ class SvgExport : public ExportedPage {
  protected:
   std::string Export(CZR_VyrnExportOptions options = {}) {
     EXPECT_TRUE(CZR_VyrnObjectExporterSvg().Export(page, file, options));
-    return std::string(ZR_AsText(file.ReadWholeFile().value()));
+    return ContentOf(file);
   }
   const CZR_Path file = Scratch("design.svg");
 };

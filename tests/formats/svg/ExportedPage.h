@@ -1,7 +1,6 @@
 // A page of three inches, and what compares it with another program's picture of its export.
 #pragma once
 
-#include "core/platform/RunProgram.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/EffectSettings.h"
@@ -9,15 +8,10 @@
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "raster/Picture.h"
+#include "tests/core/Outside.h"
 #include "tests/formats/svg/Drawings.h"
 
 inline CZR_Path Scratch(std::string_view name) { return CZR_Path().SetInTemporaryFolder(name); }
-
-inline void Call(const std::vector<CZR_String>& arguments) {
-  const std::optional<ProgramResult> result = ZR_RunProgram(arguments, std::chrono::seconds(120));
-  ASSERT_TRUE(result) << arguments[0];
-  EXPECT_EQ(result->status, 0) << result->output;
-}
 
 // The pixels of `part` that are clearly unlike those of `whole` from a corner on.
 inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_Point<long> corner = {},

@@ -29,11 +29,6 @@ class TextDialogs : public testing::Test, public MatWindow {
   CZR_VyrnObjectGroupText& Text() { return *ZR_GetSingleText(GetCurrentPage()->GetSelection()); }
 };
 
-void Choose(QWidget* list, int item) {
-  static_cast<QComboBox*>(list)->setCurrentIndex(item);
-  static_cast<QComboBox*>(list)->activated(item);
-}
-
 }  // namespace
 
 TEST_F(TextDialogs, PreviewsOfJustificationLeaveNoTraceAndOkIsOneStep) {
@@ -43,12 +38,12 @@ TEST_F(TextDialogs, PreviewsOfJustificationLeaveNoTraceAndOkIsOneStep) {
     InNextDialog(
         [&](QWidget* dialog) {
           EXPECT_FALSE(FindShown(dialog, "eWid"_code));
-          Choose(FindShown(dialog, "mWid"_code), CZR_VyrnTextJustifySettings::Custom);
-          Choose(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::CharSize);
+          ChooseItem(FindShown(dialog, "mWid"_code), CZR_VyrnTextJustifySettings::Custom);
+          ChooseItem(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::CharSize);
           Enter(FindShown(dialog, "eWid"_code), "8");
           Click(FindShown(dialog, "bUpd"_code));
           EXPECT_NEAR(Text().GetWidth(), 8, 0.5);
-          Choose(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::Word);
+          ChooseItem(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::Word);
           Enter(FindShown(dialog, "eWid"_code), "5");
         },
         answer);
@@ -90,7 +85,7 @@ TEST_F(TextDialogs, TheInformationCountsLettersByFontAndPage) {
   const QAbstractItemModel& rows = *static_cast<QTreeView*>(pane.GetNative().FindWidget("lvSz"_code))->model();
   EXPECT_EQ(rows.rowCount(), 1);
   EXPECT_EQ(rows.index(0, 1).data(), "3");
-  Choose(pane.GetNative().FindWidget("mPag"_code), 0);
+  ChooseItem(pane.GetNative().FindWidget("mPag"_code), 0);
   EXPECT_EQ(rows.rowCount(), 2);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/threads/Job.h"
 #include "geometry/Lines.h"
+#include "tests/core/Impatient.h"
 #include "tests/trace/core/Pictures.h"
 #include "trace/core/Boundaries.h"
 
@@ -177,14 +178,8 @@ TEST(Trace, NestsAThousandDeep) {
 }
 
 TEST(Trace, CancelLeavesTheListAsItWas) {
-  struct Impatient : CZR_VyrnProgress {
-    mutable int looksLeft = 0;
-    void SetStatus(std::string_view) override {}
-    void SetProgress(long, long) override {}
-    bool IsCancelled() const override { return --looksLeft < 0; }
-  } progress;
   for (const int looks : {0, 66}) {  // while walking, and while fitting
-    progress.looksLeft = looks;
+    Impatient progress(looks);
     CZR_VyrnPathList paths;
     paths.AddRect({0, 0, 1, 1});
     EXPECT_FALSE(ZR_Trace(Rings(64, 4), paths, {}, &progress));

@@ -44,11 +44,7 @@ class TraceDialog : public testing::Test {
   CZR_VyrnPage& Page() { return *window.GetCurrentPage(); }
   QWidget* Control(Code code) { return dialog.GetNative().FindWidget(code); }
   QString TextOf(Code code) { return static_cast<QLabel*>(Control(code))->text(); }
-  void Choose(Code code, int item) {
-    auto* const list = static_cast<QComboBox*>(Control(code));
-    list->setCurrentIndex(item);
-    emit list->activated(item);
-  }
+  void Choose(Code code, int item) { ChooseItem(Control(code), item); }
   void Drag(Point from, Point to) {  // in pixels of the picture
     const std::pair<QEvent::Type, Point> steps[] = {
         {QEvent::MouseButtonPress, from}, {QEvent::MouseMove, to}, {QEvent::MouseButtonRelease, to}};
