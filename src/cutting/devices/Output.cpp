@@ -64,7 +64,9 @@ void Output::Write(std::size_t from, std::size_t count) {
   for (Clock::time_point last = Clock::now(); !bytes.empty() && MayGoOn(last);) {
     const std::optional<std::size_t> taken = GetLine().Write(bytes, kSlice);
     if (!taken) {
-      m_unlogged += ZR_FormatText("\nWrite Err: %d -> %d\n", count, count - bytes.size());
+      WriteLog();
+      m_log.RequestKeep();  // the next job would replace it
+      m_log.Printf("\nWrite Err: %d -> %d", count, count - bytes.size());
       return Break();
     }
     if (IsWire()) m_unlogged += bytes.substr(0, *taken);

@@ -1,6 +1,7 @@
 // What each maker's cutter is sent. ZR_GOLDEN=write renews the files: read them before they are committed.
 #include "cutting/devices/Dialects.h"
 #include "formats/base/Formats.h"
+#include "tests/core/Outside.h"
 #include "tests/cutting/devices/Workshop.h"
 
 namespace {
@@ -164,4 +165,15 @@ TEST(Output, KeepsItsChunksAndPausesHoweverLittleIsTaken) {
     EXPECT_THAT(shop.wire.writes, ElementsAreArray(one.writes));
     EXPECT_THAT(shop.pauses, ElementsAreArray(one.pauses));
   }
+}
+
+TEST(Output, TheLogOfABrokenLineIsKept) {
+  const CZR_Path usual = CZR_Path().SetInTemporaryFolder("line.txt");
+  CZR_LogFile log;
+  log.SetPath(usual);
+  Wire wire{.breaksAfter = 4};
+  Output(wire.Open(), {.chunk = 4}, log).Send("IN;PU0,0;");
+  EXPECT_FALSE(usual.FileExists());
+  EXPECT_THAT(log.GetPath().GetFilename(), testing::MatchesRegex("line_[-0-9]+.txt"));
+  EXPECT_EQ(ContentOf(log.GetPath()), "IN;P\nWrite Err: 4 -> 0\n");
 }
