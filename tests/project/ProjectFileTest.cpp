@@ -70,6 +70,20 @@ TEST_F(ProjectFile, SavedReopenedAndSavedAgainItIsTheSame) {
   }
 }
 
+TEST_F(ProjectFile, CuttingValuesAreKeptOnlyWhereNoPresetHasThem) {
+  using Preset = CZR_VyrnCutMaterialPreset;
+  const Preset own{.name = "Mine", .pressure = 210, .defined = PresetValues::Pressure, .locked = false, .custom = true};
+  const Preset named{.name = "Felt", .pressure = 90, .defined = PresetValues::Pressure};
+  for (const auto& [saved, read] : {std::pair(own, own), {named, {.name = "Felt"}}}) {
+    CZR_VyrnDocument document, reopened;
+    Fill(document);
+    document.GetPage(0)->GetRoot().GetChild(0)->SetCutPreset(std::make_shared<Preset>(saved));
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf("values.vyrp5"), document));
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(PathOf("values.vyrp5"), reopened));
+    EXPECT_EQ(*reopened.GetPage(0)->GetRoot().GetChild(0)->GetCutPreset().value, read);
+  }
+}
+
 std::vector<const CZR_VyrnObject*> LeavesOf(const CZR_VyrnDocument& document) {
   std::vector<const CZR_VyrnObject*> leaves;
   document.GetPage(0)->GetRoot().Walk([&leaves](const CZR_VyrnObject& object) {

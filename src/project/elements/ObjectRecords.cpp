@@ -51,7 +51,8 @@ void PresetFields(Fields& fields, Preset& preset) {
   fields("t", preset.type, Words(kPresetTypes));
   fields("n", preset.name);
   fields("l", preset.locked);
-  if (!fields.IsExact()) return;  // files name a preset of the cutter
+  if (Fields::kReads || fields.IsExact() || preset.HasOwnValues()) fields("custom", preset.custom);
+  if (!fields.IsExact() && !preset.HasOwnValues()) return;  // files only name a preset of the cutter
   fields("pressure", preset.pressure);
   fields("pressure2", preset.secondPressure);
   fields("speed", preset.speed);
@@ -71,7 +72,6 @@ void PresetFields(Fields& fields, Preset& preset) {
   fields("end_depth", preset.endDepth);
   fields("crs", preset.crs);
   fields("abt", preset.abt);
-  fields("custom", preset.custom);
   if constexpr (Fields::kReads) {
     unsigned defined = 0;
     fields("defined", defined);
