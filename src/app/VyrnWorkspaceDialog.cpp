@@ -14,6 +14,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
+#include "document/verbs/Grouping.h"
 #include "formats/base/Formats.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
@@ -348,7 +349,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();
   state.severalPaths = selection.HasSeveralPaths();
-  state.canUngroup = selection.HasGroupOrText();
+  state.canUngroup = ZR_CanUngroupSelection(*page);
   const CZR_VyrnObject* const first = selection.GetAt(0);
   if (first && first->GetKind() == ObjectKind::Group) state.clipMode = first->GetOwn(Attributes::ClipMode);
   const bool isOneGroup = selection.GetCount() == 1 && first->GetKind() == ObjectKind::Group;

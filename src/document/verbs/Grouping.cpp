@@ -41,9 +41,30 @@ bool ZR_GroupSelection(CZR_VyrnPage& page) {
   return group;
 }
 
+// A folder, as which every design is imported, stays: it stands for the groups in it.
+static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
+  if (selected.GetKind() != ObjectKind::Folder) {
+    if (selected.IsGroup()) groups.push_back(&selected);
+    return;
+  }
+  selected.Walk([&groups](CZR_VyrnObject& object) {
+    if (!object.IsVisible() || object.IsLocked()) return false;
+    if (object.GetKind() == ObjectKind::Group) groups.push_back(&object);
+    return object.GetKind() == ObjectKind::Folder;
+  });
+}
+
+bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
+  CZR_VyrnObjectList groups;
+  for (CZR_VyrnObject* const object : page.GetSelection().GetObjects()) {
+    if (groups.empty() && object->GetKind() == ObjectKind::Folder) FindGroups(*object, groups);
+  }
+  return !groups.empty() || page.GetSelection().HasGroupOrText();
+}
+
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
-  CZR_VyrnObjectList groups = TakeSelection(page);
-  std::erase_if(groups, [](const CZR_VyrnObject* object) { return !object->IsGroup(); });
+  CZR_VyrnObjectList groups;
+  for (CZR_VyrnObject* const object : TakeSelection(page)) FindGroups(*object, groups);
   groups.Ungroup();
   return !groups.empty();
 }

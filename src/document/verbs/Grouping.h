@@ -7,6 +7,7 @@ class CZR_VyrnPage;
 enum class ClipMode : int { None, Path, Mask };
 
 bool ZR_GroupSelection(CZR_VyrnPage& page);  // where the backmost one was; the group is selected afterwards
+bool ZR_CanUngroupSelection(const CZR_VyrnPage& page);
 bool ZR_UngroupSelection(CZR_VyrnPage& page);
 // One group of several members becomes the clipping group itself.
 bool ZR_ClipSelection(CZR_VyrnPage& page, ClipMode mode);

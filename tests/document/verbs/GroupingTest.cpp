@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "document/Report.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/verbs/VyrnObjectClipboard.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/document/undo/RandomEdits.h"
@@ -83,6 +84,20 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   EXPECT_THAT(Names(*Find("moved")), ElementsAre("a", "b", "c", "front"));
   EXPECT_DOUBLE_EQ(Find("front")->GetLeft(), 5);
   EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
+}
+
+TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
+  CZR_VyrnObject& folder = *root.AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  folder.SetName("folder");
+  CZR_VyrnObject& outer = *folder.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  Add(outer, "a", 1);
+  Add(*outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>()), "b", 2);
+  for (const bool hasGroups : {true, true, false}) {
+    selection.Add(*Find("folder"));
+    ASSERT_EQ(ZR_CanUngroupSelection(page), hasGroups);
+    if (hasGroups) Edit([&] { return ZR_UngroupSelection(page); });
+  }
+  EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b"));
 }
 
 TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
