@@ -101,6 +101,29 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
   EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 3);
 }
 
+TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {
+  CZR_VyrnObject& folder = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  CZR_VyrnObject& group = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));
+  const ObjectList squares{group.AddChild(Rect(0, 0, 96, 96)), group.AddChild(Rect(500, 0, 596, 96))};
+  folder.SetPosition(3, 3);
+  const std::string before = ZR_ReportDocument(document);
+  ExactCodec::Install();
+  CZR_VyrnObjectUtilsNest nest(page, {.sheet = {4, 4}, .spacing = 0, .rotations = 0, .ungroup = true});
+  ASSERT_TRUE(nest.Run(random));
+  EditScope edit(document, "Nest");
+  nest.CopyToNewPage();
+  nest.Apply();
+  edit.Commit();
+  ExpectBounds(squares[1], {788, 288, 884, 384});
+  const std::string after = ZR_ReportDocument(document);
+  ASSERT_TRUE(document.GetUndoManager().Undo());
+  EXPECT_EQ(ZR_ReportDocument(document), before);
+  ASSERT_TRUE(document.GetUndoManager().Redo());
+  EXPECT_EQ(ZR_ReportDocument(document), after);
+  ASSERT_EQ(document.GetCurrentPage(), document.GetPage(1));
+  ExpectBounds(document.GetPage(1)->GetRoot().GetChild(1), {0, 96, 96, 192});
+}
+
 TEST_F(NestPage, StopsAsSoonAsItIsCancelled) {
   for (int i = 0; i < 10; ++i) page.AddObject(Circle(0, 0, 90));
   for (const int patience : {0, 15, 100}) {  // at the hulls, in the first attempt, in a later one

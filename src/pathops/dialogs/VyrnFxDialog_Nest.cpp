@@ -79,6 +79,7 @@ bool CZR_VyrnFxDialog_Nest::Prepare() { return (m_nest && m_nest->GetOptions() =
 
 bool CZR_VyrnFxDialog_Nest::Apply() {
   m_preview.SetObjects({});
+  if (m_onNewPage) m_nest->CopyToNewPage();
   m_nest->Apply();
   return true;
 }

@@ -23,7 +23,7 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
   bool RunNest();  // false: cancelled
 
   CZR_VyrnNestOptions m_options;
-  bool m_onNewPage = false;                         // without effect
+  bool m_onNewPage = false;
   std::unique_ptr<CZR_VyrnObjectUtilsNest> m_nest;  // the last run that was not cancelled
   std::vector<ObjectPtr> m_outlines;
   CZR_VyrnControlFxNestPreview m_preview;

@@ -144,6 +144,21 @@ std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {
   return outlines;
 }
 
+void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
+  if (m_parts.empty()) return;
+  CZR_VyrnDocument& document = m_inputs.front()->GetPage()->GetDocument();
+  auto page = std::make_unique<CZR_VyrnPage>(document);
+  const std::vector<Part> originals = std::exchange(m_parts, {});
+  for (CZR_VyrnObject*& input : m_inputs) {
+    input = page->GetRoot().AddChild(ZR_CopyAsSeen(*input));
+    input->RebuildEffects();
+    AddParts(*input);
+  }
+  for (std::size_t i = 0; i < std::min(m_parts.size(), originals.size()); ++i)
+    m_parts[i].position = originals[i].position;
+  document.AddPage(std::move(page));
+}
+
 // Letters cannot leave their text: shapes take their place.
 void CZR_VyrnObjectUtilsNest::Ungroup() {
   std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> shapes;

@@ -31,6 +31,7 @@ class CZR_VyrnObjectUtilsNest {
   std::size_t CountUnplaced() const;
   std::vector<ObjectPtr> BuildPreview() const;  // black outlines, as Apply would leave them
   void Apply();                                 // once; what is not placed stays where it is
+  void CopyToNewPage();                         // before that: it then moves copies there, and this page stays as it is
 
  private:
   struct Part;
