@@ -18,7 +18,8 @@ struct CZR_VyrnCutJob {
   bool isMaterialJob = false;  // the user has chosen its tools' values for just these objects
   std::size_t colorGroup = 0;  // where jobs go by colour: its place among the groups
   CZR_Color color{};
-  std::optional<CZR_Rect> tile{};  // units
+  std::optional<CZR_Rect> tile{};  // units, where it is cut
+  Point tileShift{};               // from its place on the page to there
 
   const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const {
     return tools[hasTwoTools && object.GetTool().value == 1];

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr double kRounding = 0.01;  // units: what lies on the edge of the reach is in it
+
 // Asking also settles what objects work out on demand, before a worker reads them.
 std::vector<CutPath> PathsOf(std::span<const CZR_VyrnObject* const> objects) {
   std::vector<CutPath> paths;
@@ -51,12 +53,21 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   page.NumberObjects();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
-  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = smoothWelded});
+  m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
+  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = smoothWelded, .crop = !m_splitsIntoTiles});
   CutObjects objects;
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
   materialGroups.SetObjects(objects);
   colorGroups.SetObjects(std::move(objects));
+}
+
+bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
+  if (std::exchange(m_splitsIntoTiles, splits) == splits || !m_page) return false;
+  const CZR_VyrnObject* const all = &m_page->GetRoot();
+  if (m_reach.Contains(BoundsOf(PathsOf({&all, 1})))) return false;
+  PrepareFromDocument(*m_page, m_smoothsWelded);
+  return true;
 }
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
@@ -108,39 +119,69 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   }
   std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
   m_pieces.clear();
-  m_bounds = BoundsOf(PathsOf(all));
+  m_bounds = m_wholeBounds = BoundsOf(PathsOf(all));
+  if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
   const Point size{m_bounds.Width() / kUnitsPerInch, m_bounds.Height() / kUnitsPerInch};
   copies.SetDesignSize(m_isHorizontal ? Point{size.y, size.x} : size);
 }
 
-CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile) {
-  const CZR_DoubleRect area = tile;
+// The least that brings what the tile holds into reach, in whole units; of one that is too large, its top left corner.
+// A single tile is the page as it lies.
+Point CZR_VyrnCutJobList::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
+  if (tiling.tiles.size() < 2) return {};
+  const auto along = [](double back, double forth) {
+    return std::max(std::min(std::floor(back + kRounding), 0.), std::ceil(forth - kRounding));
+  };
+  const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile);
+  return {along(m_reach.right - held.right, m_reach.left - held.left),
+          along(m_reach.bottom - held.bottom, m_reach.top - held.top)};
+}
+
+std::optional<std::size_t> CZR_VyrnCutJobList::FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const {
+  for (std::size_t i = 0; m_splitsIntoTiles && i < tiling.tiles.size(); ++i) {
+    const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
+    if (!tiling.tiles[i].active || !m_wholeBounds.Overlaps(tile)) continue;
+    const CZR_DoubleRect held = ZR_MovedBox(ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile), GetShift(tiling, tile));
+    if (!ZR_Inset(m_reach, -1).Contains(held)) return i;
+  }
+  return std::nullopt;
+}
+
+CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift) {
+  const CZR_DoubleRect area = tile, reach = ZR_MovedBox(ZR_Inset(m_reach, -kRounding), shift * -1);
+  const auto x = long(shift.x), y = long(shift.y);
   CZR_VyrnCutJob cropped = job;
-  cropped.tile = tile;
+  cropped.tile = {tile.left + x, tile.top + y, tile.right + x, tile.bottom + y};
+  cropped.tileShift = shift;
   cropped.objects.clear();
   std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = PathsOf({&object, 1});
     const CZR_DoubleRect box = BoundsOf(paths);
     const bool isArea = std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
-    if (area.Contains(box)) {
+    if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
       cropped.objects.push_back(object);
-    } else if (ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr) {
-      piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
-      if (!HasNothingToCut(piece.get())) cropped.objects.push_back(m_pieces.emplace_back(std::move(piece)).get());
+      continue;
     }
+    ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr;
+    if (piece && !reach.Contains(piece->GetBounds())) piece = ZR_Crop(*piece, reach, false);
+    if (!piece) continue;
+    if (shift != Point{}) piece->Transform(CZR_Matrix::Translation(shift.x, shift.y), TransformFlags::Store);
+    piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
+    if (!HasNothingToCut(piece.get())) cropped.objects.push_back(m_pieces.emplace_back(std::move(piece)).get());
   }
   return cropped;
 }
 
 void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page) {
   const CZR_VyrnTilingData& tiling = page.tiling;
-  if (!splitsIntoTiles || tiling.tiles.empty() || (!m_jobs.empty() && m_jobs.front().tile)) return;
+  if (!m_splitsIntoTiles || tiling.tiles.empty() || (!m_jobs.empty() && m_jobs.front().tile)) return;
   const std::vector<CZR_VyrnCutJob> whole = std::exchange(m_jobs, {});
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
     if (!tiling.tiles[i].active) continue;
+    const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
     for (const CZR_VyrnCutJob& job : whole) {
-      CZR_VyrnCutJob cropped = CropToTile(job, tiling.GetCutRect(tiling.tiles[i]));
+      CZR_VyrnCutJob cropped = CropToTile(job, tile, GetShift(tiling, tile));
       cropped.name += ZR_FormatText(" Tile %d", i + 1);
       if (!cropped.objects.empty() || !cropped.painted.empty()) m_jobs.push_back(std::move(cropped));
     }
@@ -169,9 +210,7 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
     return BoundsOf(PathsOf(sheet));
   }
   if (!job.tile) return m_bounds;
-  const CZR_DoubleRect tile = *job.tile;
-  return {std::max(m_bounds.left, tile.left), std::max(m_bounds.top, tile.top), std::min(m_bounds.right, tile.right),
-          std::min(m_bounds.bottom, tile.bottom)};
+  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_wholeBounds, job.tileShift), *job.tile), m_reach);
 }
 
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {

@@ -13,21 +13,24 @@ class CZR_VyrnCutJobList {
   CUT_COLOR_GROUPS colorGroups{};
   CUT_MATERIAL_PRESET_GROUPS materialGroups{};
   CopyGrid copies{};
-  bool splitsIntoTiles = false;
   CZR_Path savePath{};  // of the plot file, when the jobs are saved
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
+  // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
+  bool SetSplitsIntoTiles(bool splits);
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
-  void BuildJobsForPage(const CZR_VyrnPage& page);    // splits them into its tiles, if that is wanted
+  // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it.
+  void BuildJobsForPage(const CZR_VyrnPage& page);
+  std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
 
   std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }
   std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
   std::size_t CountJobStops() const;  // jobs of one colour count once
 
-  // In units: around all that is ticked, and around what a job is placed by.
+  // In units: around all that is ticked and in reach, and around what a job is placed by.
   const CZR_DoubleRect& GetBounds() const { return m_bounds; }
   CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
   // The save path, or that one; of several jobs, with the number and name of each.
@@ -37,13 +40,14 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
-  CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile);
+  CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
+  Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_page = nullptr;
-  bool m_smoothsWelded = false;
+  bool m_smoothsWelded = false, m_splitsIntoTiles = false;
   CZR_VyrnOutputPrep m_prepared, m_uncropped;
   std::vector<ObjectPtr> m_pieces;  // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs;
-  CZR_DoubleRect m_bounds;
+  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
   bool m_isHorizontal = false;
 };

@@ -140,7 +140,7 @@ TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
   shop.Add({zigzag}, PathEnd::Open);
   shop.document.cutOrder.inSections = true;
   shop.document.cutOrder.bandHeight = 2;
-  shop.jobs.splitsIntoTiles = true;
+  shop.jobs.SetSplitsIntoTiles(true);
   shop.page.tiling.tiles = {{{0, 0, 1152, 576}}, {{0, 576, 1152, 1152}}};
   CutRequest request = shop.Request();
   ASSERT_EQ(shop.jobs.GetJobs().size(), 2u);
@@ -179,7 +179,7 @@ static void ExpectDashesOrHoles(const CutterBrand& brand, bool isPierced, bool i
     square.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
     if (isPierced) square.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.125));
   }
-  shop.jobs.splitsIntoTiles = isTiled;
+  shop.jobs.SetSplitsIntoTiles(isTiled);
   shop.page.tiling.tiles = {{{0, 0, 1152, 200}}, {{0, 200, 1152, 1152}}};
   std::vector<Polyline> strokes;
   for (CutRequest request = shop.Request(); request.job < shop.jobs.GetJobs().size(); ++request.job) {
@@ -211,7 +211,7 @@ TEST(Road, WhatATileCropsKeepsItsTool) {
     CZR_VyrnObject& drawn = shop.Add({Square(3, 1, 4)}, end);
     drawn.SetTool(1);
     drawn.SetCutDrawType(CutDrawType::Draw);
-    shop.jobs.splitsIntoTiles = true;
+    shop.jobs.SetSplitsIntoTiles(true);
     shop.page.tiling.tiles = {{{0, 0, 1152, 288}}};
     EXPECT_THAT(shop.Cut(), testing::ContainsRegex("U;P1;.*;P0;"));
   }

@@ -4,6 +4,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "document/style/VyrnPen.h"
+#include "geometry/Boxes.h"
 #include "tests/cutting/Designs.h"
 
 namespace {
@@ -126,7 +127,7 @@ TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
     EXPECT_EQ(byHand.tiles.size(), count);
   }
 
-  jobs.list.splitsIntoTiles = true;
+  EXPECT_FALSE(jobs.list.SetSplitsIntoTiles(true));
   jobs.Build();
   jobs.list.BuildJobsForPage(jobs.page);
   EXPECT_EQ(jobs.Describe(), "[ Tile 2:<kb]");
@@ -138,4 +139,38 @@ TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
 
   jobs.list.copies.SetAutoFitCopies(true);  // of 9 x 1 inches
   EXPECT_EQ(std::pair(jobs.list.copies.GetColumns(), jobs.list.copies.GetRows()), std::pair(1L, 10L));
+}
+
+TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
+  Jobs jobs;
+  jobs.page.RemoveAllObjects();
+  jobs.Add({{{1, 1}, {21, 1}, {21, 2}, {1, 2}}});
+  jobs.Add({Square(19, 3, 1)});
+  jobs.list.PrepareFromDocument(jobs.page);
+  EXPECT_TRUE(jobs.list.SetSplitsIntoTiles(true));
+  const struct {
+    std::vector<CZR_VyrnTilingData_Tile> tiles;
+    std::vector<CZR_DoubleRect> cut;  // inches
+    std::optional<std::size_t> outOfReach;
+  } cases[] = {
+      {{{{0, 0, 1056, 480}}, {{1056, 0, 2112, 480}}}, {{1, 1, 11, 2}, {2, 1, 12, 2}, {10, 3, 11, 4}}, {}},
+      {{{{0, 0, 384, 480}}, {{384, 0, 2112, 480}}}, {{1, 1, 4, 2}, {0, 1, 12, 2}}, 1},
+      {{{{0, 0, 2112, 480}}}, {{1, 1, 12, 2}}, 0},
+  };
+  for (const auto& each : cases) {
+    jobs.page.tiling.tiles = each.tiles;
+    jobs.Build();
+    EXPECT_EQ(jobs.list.GetBounds().right, 12 * 96);  // the test of the area goes around them
+    EXPECT_EQ(jobs.list.FindTileOutOfReach(jobs.page.tiling), each.outOfReach);
+    jobs.list.BuildJobsForPage(jobs.page);
+    std::vector<CZR_DoubleRect> cut;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      for (const CZR_VyrnObject* const piece : job.objects) {
+        const auto [left, top, right, bottom] = piece->GetBounds();
+        cut.push_back({std::round(left) / 96, std::round(top) / 96, std::round(right) / 96, std::round(bottom) / 96});
+        EXPECT_TRUE(ZR_Inset(jobs.list.GetJobBounds(job), -0.1).Contains(piece->GetBounds()));
+      }
+    }
+    EXPECT_EQ(cut, each.cut);
+  }
 }

@@ -71,13 +71,14 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 }
 
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
-  m_session.jobs.splitsIntoTiles = false;
+  const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
+  m_session.jobs.SetSplitsIntoTiles(hasAllPages && ZR_AppSettings().cuttiles);
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
     m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
     m_tabs.AddTab(m_colors.emplace(m_session), "CZRNS_VyrnCutSettingsPane_CutByColorViewController");
   }
-  if (m_form == Tabbed && !HasFewPages(m_session.cutter)) {
+  if (hasAllPages) {
     m_tabs.AddTab(m_tiles.emplace(m_session), "CZRNS_VyrnCutSettingsPane_TilesViewController");
     m_tabs.AddTab(m_copies.emplace(m_session), "CZRNS_VyrnCutSettingsPane_ExtrasViewController");
   }
@@ -105,6 +106,13 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
     m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->ShowLayerPreset(); });
   }
   if (m_colors) m_colors->m_OnChange.Add(refresh);
+  if (m_tiles) {
+    m_tiles->m_OnRegroup.Add([this](CutPane&) {
+      m_layers->ShowGroups();
+      m_colors->ShowGroups();
+      RefreshPreview();
+    });
+  }
   if (m_copies) m_copies->m_OnChange.Add(refresh);
 }
 
@@ -180,7 +188,7 @@ void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
 bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   if (!m_general.Accept()) return false;
   if (BuildJobs() == 0) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
-  return !m_copies || m_copies->Accept();
+  return (!m_tiles || m_tiles->Accept()) && (!m_copies || m_copies->Accept());
 }
 
 bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {

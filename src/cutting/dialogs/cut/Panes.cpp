@@ -14,7 +14,7 @@
 namespace Text {
 constexpr TextId kOneJob{1296}, kJobForEachColor{1297}, kStrokeColor{4027}, kFillColor{4028};
 constexpr TextId kLayersTogether{1450}, kJobForEachLayer{1451}, kInListOrder{1452}, kPensFirst{1453};
-constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168};
+constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168}, kTileTooLarge{31200};
 constexpr TextId kBadWidth{3161}, kBadHeight{3162}, kBadColumns{3163}, kBadRows{3164}, kBadGapX{3165}, kBadGapY{3166};
 constexpr std::pair<Code, TextId> kRefusals[] = {{"eMtw"_code, kBadWidth},   {"eMth"_code, kBadHeight},
                                                  {"eCol"_code, kBadColumns}, {"eRow"_code, kBadRows},
@@ -124,7 +124,10 @@ CZR_VyrnCutSettings2Pane_Tiles::CZR_VyrnCutSettings2Pane_Tiles(CutSession& sessi
 
 void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
   AttachControls({{"uTlv"_code, &m_list}, {"uTlp"_code, &m_preview}});
-  AddCheck("cTil"_code, ZR_AppSettings().cuttiles, [this] { ShowTiles(); });
+  AddCheck("cTil"_code, ZR_AppSettings().cuttiles, [this] {
+    if (m_session.jobs.SetSplitsIntoTiles(ZR_AppSettings().cuttiles)) m_OnRegroup.Fire(*this);
+    ShowTiles();
+  });
   AddTickAll(m_list);
   for (const Code code : {"cCha"_code, "uTls"_code, "bEdt"_code})
     ShowWhen(code, [] { return ZR_AppSettings().cuttiles; });
@@ -134,7 +137,7 @@ void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
 }
 
 void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
-  const bool isOn = m_session.jobs.splitsIntoTiles = ZR_AppSettings().cuttiles;
+  const bool isOn = ZR_AppSettings().cuttiles;
   m_preview.Show(isOn);
   if (!isOn) return;
   ZR_UpdateTilingArea(m_page.tiling, m_page);
@@ -142,6 +145,13 @@ void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
   m_list.Refill();
   m_preview.SetObjects({&m_page.GetRoot()}, PreviewLook::kWithEffects | DrawFlags::OutlineAll);
   m_preview.SetArea(ZR_GetTilingArea(m_page.tiling));
+}
+
+bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
+  const std::optional<std::size_t> tile = m_session.jobs.FindTileOutOfReach(m_page.tiling);
+  if (!tile) return true;
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kTileTooLarge), *tile + 1);
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
 bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {

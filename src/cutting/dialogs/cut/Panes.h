@@ -30,7 +30,8 @@ class CutPane : public FieldsDialog {
 class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
  public:
   using CutPane::CutPane;
-  void ShowLayerPreset();  // also after the model or its presets have changed
+  void ShowGroups() { m_list.Refill(), ShowLayerPreset(); }  // they were prepared anew
+  void ShowLayerPreset();                                    // also after the model or its presets have changed
   bool OnCommand(Code command) override;
 
   TZR_Event<CutPane&> m_OnPresetsChanged;
@@ -50,6 +51,7 @@ class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
 class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {
  public:
   using CutPane::CutPane;
+  void ShowGroups() { m_list.Refill(); }
 
  private:
   void InitControls() override;
@@ -62,6 +64,9 @@ class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
  public:
   explicit CZR_VyrnCutSettings2Pane_Tiles(CutSession& session);
   bool OnCommand(Code command) override;
+  bool Accept() override;
+
+  TZR_Event<CutPane&> m_OnRegroup;  // the groups were prepared anew
 
  private:
   void InitControls() override;
