@@ -330,6 +330,7 @@ constexpr MenuRow kRows[] = {
     {1, "&Downloads", "mDWM"_code},
     {1, nullptr, "mLgI"_code},
     kLine(1),
+    {1, "&Go to the Side Bar", "mWsb"_code, "F6"},
     {1, "&Basic Layout", "mWkb"_code},
     {1, "&Advanced Layout", "mWka"_code},
     {1, nullptr, 6000},

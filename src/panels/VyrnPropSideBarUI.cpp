@@ -57,6 +57,21 @@ void CZR_VyrnPropSideBarUI::OnClick(const MouseEvent& event) {
   m_sideBar.ShowSection(*panel);
 }
 
+void CZR_VyrnPropSideBarUI::TakeKeys() {
+  m_keyed = m_sideBar.GetLayout().GetGroups().front().current.value_or(Panel::Document);
+  SetFocus();
+}
+
+bool CZR_VyrnPropSideBarUI::OnKeyDown(const KeyEvent& event) {
+  if (event.key == Key::Escape) return m_sideBar.LeaveKeysToMat(), true;
+  if (event.key == Key::Tab) return !(event.modifiers & kShift) && m_sideBar.FocusSection(m_keyed);
+  const int step = (event.key == Key::Down) - (event.key == Key::Up);
+  if (step == 0) return false;
+  m_keyed = Panel((m_keyed + step + Panel::PanelCount) % Panel::PanelCount);
+  if (!m_sideBar.GetLayout().IsFloating(m_keyed)) m_sideBar.ShowSection(m_keyed);  // its window would take the keys
+  return true;
+}
+
 void CZR_VyrnPropSideBarUI::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   const Theme theme = ZR_GetTheme();
   const SideBarLayout& layout = m_sideBar.GetLayout();

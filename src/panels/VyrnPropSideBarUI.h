@@ -36,16 +36,21 @@ class SideBarView : public CZR_Control, public ViewClient {
   bool m_isOnBand = false;
 };
 
-// A click on an icon shows its section, a double click starts a new group with it.
+// A click on an icon shows its section, a double click starts a new group with it. By keyboard, Up and Down show the
+// sections, Tab goes into the one that is shown, and Escape back to the mat.
 class CZR_VyrnPropSideBarUI : public SideBarView {
  public:
   using SideBarView::SideBarView;
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
+  void TakeKeys();
+  bool OnKeyDown(const KeyEvent& event) override;
 
  private:
   std::optional<Panel> FindButton(Point at) const override;
   CZR_String GetTip(Panel button) const override;
   void OnClick(const MouseEvent& event) override;
+
+  Panel m_keyed = Panel::Document;  // from which the arrows go on
 };
 
 // The button of a header, or a double click on it, floats the section, or docks it again.

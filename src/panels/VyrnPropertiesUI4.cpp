@@ -11,6 +11,7 @@
 #include "panels/sections/Hints.h"
 #include "panels/sections/Look.h"
 #include "panels/sections/PosSize.h"
+#include "ui/Focus.h"
 
 namespace {
 
@@ -158,6 +159,14 @@ void CZR_VyrnPropertiesUI4::ShowSection(Panel panel) {
   if (m_area.GetWindowRect().left < 0) m_splitBar.SetPos(m_splitBar.GetPos() - kWidth);  // it was pushed shut
   Rearrange([panel](SideBarLayout& layout) { layout.SetCurrent(panel); });
 }
+
+bool CZR_VyrnPropertiesUI4::FocusSection(Panel panel) {
+  ShowSection(panel);
+  const Entry& entry = *m_entries[panel];
+  return entry.section && ZR_FocusFirstControl(*entry.section);
+}
+
+void CZR_VyrnPropertiesUI4::LeaveKeysToMat() { m_workspace.GetMatView().SetFocus(); }
 
 void CZR_VyrnPropertiesUI4::ShowHint(int page) {
   m_hint = page;

@@ -38,6 +38,8 @@ class CZR_VyrnPropertiesUI4 {
   void Rearrange(const std::function<void(SideBarLayout&)>& change);
   void SetFloating(Panel panel, bool floats);
   void PlaceSections();
+  bool FocusSection(Panel panel);  // false: nothing in it takes keys
+  void LeaveKeysToMat();
   const char* GetIcon(Panel panel) const;
 
  private:

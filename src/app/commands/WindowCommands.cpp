@@ -96,6 +96,9 @@ Commands ZR_WindowCommands() {
   static constexpr Command rows[] = {
       {4000, [](Workspace& workspace, long index) { ZR_MainWindow(workspace).SelectDocument(std::size_t(index)); },
        NeedsDocument, IsCurrentDocument, 0, nullptr, DocumentNames},
+      LeavingTool({"mWsb"_code,
+                   [](Workspace& workspace, long) { ZR_MainWindow(workspace).GetSideBar().m_strip.TakeKeys(); },
+                   NeedsDocument}),
       {"mWkb"_code, ArrangeWindows, nullptr, isCurrentLayout, kBasicLayout},
       {"mWka"_code, ArrangeWindows, nullptr, isCurrentLayout, kAdvancedLayout},
       {6000, ArrangeWindows, nullptr, isCurrentLayout, kFirstSavedLayout, nullptr, LayoutNames},

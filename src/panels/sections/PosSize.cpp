@@ -6,6 +6,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "geometry/PageUnits.h"
+#include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 namespace Text {
@@ -67,8 +68,18 @@ void CZR_VyrnControlPropertiesPosition::OnMouseDown(const MouseEvent& event) {
   const auto third = [](double at, long length) {
     return std::clamp(std::floor(3 * at / double(length)), 0.0, 2.0) / 2;
   };
+  Choose({third(event.at.x, GetClientRect().Width()), third(event.at.y, GetClientRect().Height())});
+}
+
+bool CZR_VyrnControlPropertiesPosition::OnKeyDown(const KeyEvent& event) {
+  const std::optional<Point> step = ZR_GetArrowDirection(event.key);
+  if (step) Choose({std::clamp(s_share.x + step->x / 2, 0., 1.), std::clamp(s_share.y + step->y / 2, 0., 1.)});
+  return step.has_value();
+}
+
+void CZR_VyrnControlPropertiesPosition::Choose(Point share) {
   GetDialog()->GetNative().FinishEdit();  // it was typed for the old point
-  s_share = {third(event.at.x, GetClientRect().Width()), third(event.at.y, GetClientRect().Height())};
+  s_share = share;
   Redraw();
   TellDialog();
 }

@@ -14,9 +14,11 @@ class CZR_VyrnControlPropertiesPosition : public CZR_Control, public ViewClient 
   static Point GetShare() { return s_share; }  // of the width and the height, from the top left
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
-  bool WantsFocus() const override { return false; }
+  bool OnKeyDown(const KeyEvent& event) override;
 
  private:
+  void Choose(Point share);
+
   static inline Point s_share{};
 };
 

@@ -18,9 +18,3 @@ void CZR_ControlColorButton::OnClick() {
   SetColor(*color);
   TellDialog();
 }
-
-bool CZR_ControlColorButton::OnKeyDown(const KeyEvent& event) {
-  if (event.key != Key::Space) return false;
-  OnClick();
-  return true;
-}

@@ -10,7 +10,6 @@ class CZR_ControlColorButton : public CZR_ControlSwatch {
   void SetReadOnly(bool readOnly) { m_isReadOnly = readOnly; }
 
   bool WantsFocus() const override { return true; }
-  bool OnKeyDown(const KeyEvent& event) override;
 
  protected:
   void OnClick() override;

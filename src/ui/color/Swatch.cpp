@@ -82,6 +82,12 @@ void CZR_ControlSwatch::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   context.Stroke();
 }
 
+bool CZR_ControlSwatch::OnKeyDown(const KeyEvent& event) {
+  if (event.key != Key::Space) return false;
+  OnClick();
+  return true;
+}
+
 void CZR_ControlSwatch::OnMouseUp(const MouseEvent& event) {
   if (event.button == 0 && CZR_DoubleRect(GetClientRect()).Contains(event.at)) OnClick();
 }

@@ -21,6 +21,7 @@ class CZR_ControlSwatch : public CZR_Control, public ViewClient {
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseUp(const MouseEvent& event) override;
+  bool OnKeyDown(const KeyEvent& event) override;  // Space clicks
   bool WantsFocus() const override { return false; }
 
  protected:

@@ -80,7 +80,8 @@ CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
 
 void CanvasView::SetClient(ViewClient* client) {
   m_client = client;
-  setFocusPolicy(m_client && !m_client->WantsFocus() ? Qt::NoFocus : Qt::StrongFocus);
+  if (focusPolicy() != Qt::TabFocus)  // a layout asks for that where a click is to leave the keys to the mat
+    setFocusPolicy(m_client && !m_client->WantsFocus() ? Qt::NoFocus : Qt::StrongFocus);
   setAttribute(Qt::WA_OpaquePaintEvent, m_client && m_client->IsOpaque());
   if (m_client) m_client->OnSize(width(), height());
   update();
@@ -128,7 +129,7 @@ void CanvasView::focusInEvent(QFocusEvent* event) {
   const bool isMat = !window()->parentWidget() && testAttribute(Qt::WA_OpaquePaintEvent);
   const bool isHandedOn = why == Qt::OtherFocusReason && window()->testAttribute(Qt::WA_KeyboardFocusChange);
   const bool isByKey = why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
-  m_showsFocus = !isMat && (isByKey || isHandedOn);
+  m_showsFocus = !isMat && (isByKey || isHandedOn || focusPolicy() == Qt::TabFocus);
   if (m_showsFocus) update();
 }
 
@@ -207,6 +208,12 @@ void CanvasView::wheelEvent(QWheelEvent* event) {
   if (event->modifiers() & Qt::AltModifier) return tell(turned.x() + turned.y(), 0);  // Qt has swapped them
   tell(turned.y(), 0);
   tell(turned.x(), kShift);  // sideways
+}
+
+// Tab belongs to the view, but not while one of the controls in it has the focus: they ask it, too.
+bool CanvasView::focusNextPrevChild(bool next) {
+  const QWidget* const focus = window()->focusWidget();
+  return focus != this && isAncestorOf(focus) && QWidget::focusNextPrevChild(next);
 }
 
 void CanvasView::keyPressEvent(QKeyEvent* event) {

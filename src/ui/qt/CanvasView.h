@@ -32,7 +32,7 @@ class CanvasView : public QWidget {
   QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
   void dragEnterEvent(QDragEnterEvent* event) override;
   void dropEvent(QDropEvent* event) override;
-  bool focusNextPrevChild(bool) override { return false; }  // Tab belongs to the view
+  bool focusNextPrevChild(bool next) override;
 
  private:
   void UpdateInputMethod();

@@ -1,0 +1,6 @@
+// The way of the keyboard into a pane.
+#pragma once
+
+class CZR_Dialog;
+
+bool ZR_FocusFirstControl(CZR_Dialog& pane);  // false: none takes keys
