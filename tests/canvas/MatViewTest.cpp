@@ -9,6 +9,7 @@
 #include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
+#include "pathops/Knife.h"
 #include "tests/canvas/MatWindow.h"
 
 namespace {
@@ -168,15 +169,21 @@ TEST(MatView, GroupsClipAndMaskTheirMembers) {
   }
 }
 
-TEST(MatView, ALineThatIsOnlyCutIsSeenWithoutFillOrStroke) {
+TEST(MatView, ALineThatIsCutIsSeenWithoutFillOrStroke) {
   MatWindow window;
   window.mat.Refresh();
   const QImage empty = window.Grab();
   CZR_VyrnObject& contour = window.AddRectangle({1.2, 1.2, 3.2, 2.2});
   contour.SetFillType(FillType::None);
   contour.SetStrokeType(StrokeType::None);
-  EXPECT_EQ(window.Grab(), empty);
-  contour.SetCutDrawType(CutDrawType::PrintCutCut);
+  for (const int type : {CutDrawType::Cut, CutDrawType::PrintCutPrint, CutDrawType::PrintCutCut}) {
+    contour.SetCutDrawType(type);
+    EXPECT_EQ(window.Grab() == empty, type == CutDrawType::PrintCutPrint);
+  }
+  window.GetCurrentPage()->RemoveAllObjects();
+  CZR_VyrnObject& piece = window.AddRectangle({1.2, 1.2, 3.2, 2.2});
+  piece.SetStrokeType(StrokeType::None);
+  ZR_KnifeCut(std::array{&piece}, {2, 0}, {2, 3});
   EXPECT_NE(window.Grab(), empty);
 }
 

@@ -71,7 +71,7 @@ void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, Dr
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
     if (object.HasPathObject()) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
-    flags |= ZR_FlagsToShowCutLine(object);
+    if (flags != kBackdrop) flags |= ZR_FlagsToShowCutLine(object);
     m_items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
     return;
   }

@@ -38,11 +38,15 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
+// Open sub-paths, as the knife leaves them, are not filled.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
-  const bool isBare = !object.IsGroup() && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut &&
-                      object.GetOwn(Attributes::FillType) == FillType::None &&
-                      object.GetOwn(Attributes::StrokeType) == StrokeType::None;
-  return isBare ? DrawFlags::OutlineAll | DrawFlags::Hairline : DrawFlags{};
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || object.HasVisibleStroke() || object.HasEffects() ||
+      !object.CanBeCut())
+    return {};
+  const auto isClosed = [](const auto& path) { return path->IsClosed(); };
+  const bool isSeen =
+      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isClosed);
+  return isSeen ? DrawFlags{} : DrawFlags::OutlineAll | DrawFlags::Hairline;
 }
 
 static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& object) {

@@ -5,7 +5,7 @@
 
 bool ZR_IsClipping(const CZR_VyrnObject& object);               // or masking: such a group can only be drawn as a whole
 CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object);  // with strokes, and what is built from it
-// What to add on the screen for a line that is only there to be cut, and has neither fill nor stroke to be seen by.
+// What to add on the screen for a line that is cut, but has neither fill nor stroke to be seen by.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object);
 // What is left out still clips.
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors = {},
