@@ -168,7 +168,7 @@ void CZR_VyrnCutUI::TellOfLimits() {
 
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
-  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage());
+  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_road == CutRoad::PrintAndCut);
   if (m_session.jobs.GetJobs().empty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();

@@ -142,7 +142,7 @@ std::optional<std::size_t> CZR_VyrnCutJobList::FindTileOutOfReach(const CZR_Vyrn
     const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
     if (!tiling.tiles[i].active || !m_wholeBounds.Overlaps(tile)) continue;
     const CZR_DoubleRect held = ZR_MovedBox(ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile), GetShift(tiling, tile));
-    if (!ZR_Inset(m_reach, -1).Contains(held)) return i;
+    if (!ZR_Inset(m_reach, -kRounding).Contains(held)) return i;
   }
   return std::nullopt;
 }
@@ -173,7 +173,7 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
   return cropped;
 }
 
-void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page) {
+void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted) {
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (!m_splitsIntoTiles || tiling.tiles.empty() || (!m_jobs.empty() && m_jobs.front().tile)) return;
   const std::vector<CZR_VyrnCutJob> whole = std::exchange(m_jobs, {});
@@ -181,7 +181,7 @@ void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page) {
     if (!tiling.tiles[i].active) continue;
     const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
     for (const CZR_VyrnCutJob& job : whole) {
-      CZR_VyrnCutJob cropped = CropToTile(job, tile, GetShift(tiling, tile));
+      CZR_VyrnCutJob cropped = CropToTile(job, tile, isPrinted ? Point{} : GetShift(tiling, tile));
       cropped.name += ZR_FormatText(" Tile %d", i + 1);
       if (!cropped.objects.empty() || !cropped.painted.empty()) m_jobs.push_back(std::move(cropped));
     }

@@ -22,8 +22,9 @@ class CZR_VyrnCutJobList {
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
-  // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it.
-  void BuildJobsForPage(const CZR_VyrnPage& page);
+  // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
+  // unless the cut must meet a print.
+  void BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted = false);
   std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
 
   std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }

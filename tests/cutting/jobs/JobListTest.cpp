@@ -152,8 +152,10 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     std::vector<CZR_VyrnTilingData_Tile> tiles;
     std::vector<CZR_DoubleRect> cut;  // inches
     std::optional<std::size_t> outOfReach;
+    bool isPrinted = false;
   } cases[] = {
       {{{{0, 0, 1056, 480}}, {{1056, 0, 2112, 480}}}, {{1, 1, 11, 2}, {2, 1, 12, 2}, {10, 3, 11, 4}}, {}},
+      {{{{0, 0, 1056, 480}}, {{1056, 0, 2112, 480}}}, {{1, 1, 11, 2}, {11, 1, 12, 2}}, {}, true},
       {{{{0, 0, 384, 480}}, {{384, 0, 2112, 480}}}, {{1, 1, 4, 2}, {0, 1, 12, 2}}, 1},
       {{{{0, 0, 2112, 480}}}, {{1, 1, 12, 2}}, 0},
   };
@@ -162,7 +164,7 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     jobs.Build();
     EXPECT_EQ(jobs.list.GetBounds().right, 12 * 96);  // the test of the area goes around them
     EXPECT_EQ(jobs.list.FindTileOutOfReach(jobs.page.tiling), each.outOfReach);
-    jobs.list.BuildJobsForPage(jobs.page);
+    jobs.list.BuildJobsForPage(jobs.page, each.isPrinted);
     std::vector<CZR_DoubleRect> cut;
     for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
       for (const CZR_VyrnObject* const piece : job.objects) {
@@ -173,4 +175,11 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     }
     EXPECT_EQ(cut, each.cut);
   }
+
+  // Too wide by a hair, the tile would lose the design's right edge.
+  jobs.page.GetRoot().GetChild(0)->SetPosition(1.003, 1);
+  jobs.page.tiling.tiles = {{{0, 0, 864, 480}}, {{864, 0, 2112, 480}}};
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.Build();
+  EXPECT_EQ(jobs.list.FindTileOutOfReach(jobs.page.tiling), 1u);
 }
