@@ -8,6 +8,7 @@
 #include "document/undo/UndoManager.h"
 #include "pathops/Offset.h"
 #include "pathops/nest/NoFit.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/core/Impatient.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
@@ -99,6 +100,26 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
   ASSERT_TRUE(document.GetUndoManager().Undo());
   EXPECT_EQ(ZR_ReportDocument(document), before);
   EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 3);
+}
+
+TEST_F(NestPage, APictureStaysUnderItsCutLine) {
+  CZR_VyrnObject& folder = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  CZR_VyrnObject& picture = *folder.AddChild(std::make_unique<CZR_VyrnObjectImage>());
+  ZR_AsImage(picture)->SetImage(CZR_Image(120, 120, 24));
+  CZR_VyrnObject& line = *folder.AddChild(Rect(10, 20, 106, 116));
+  line.SetCutDrawType(CutDrawType::PrintCutCut);
+  folder.SetPosition(3, 3);
+  const std::string before = ZR_ReportDocument(document);
+  ExactCodec::Install();
+  for (const bool ungroup : {false, true}) {
+    EditScope edit(document, "Nest");
+    EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 0, .rotations = 0, .ungroup = ungroup}), 0);
+    edit.Commit();
+    ExpectBounds(&line, {0, 0, 96, 96});
+    ExpectBounds(&picture, {-10, -20, 110, 100});
+    ASSERT_TRUE(document.GetUndoManager().Undo());
+    EXPECT_EQ(ZR_ReportDocument(document), before);
+  }
 }
 
 TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {

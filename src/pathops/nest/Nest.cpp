@@ -27,10 +27,22 @@ constexpr std::chrono::seconds kMostTime{5};
 constexpr double kLargestSheet = 20000;  // inches
 constexpr int kConcaveFrom = 20;
 
+// A group that says so, or one picture and nothing but its cut lines, as a PNG is imported.
+bool IsPrintAndCut(const CZR_VyrnObject& object) {
+  std::size_t pictures = 0, lines = 0;
+  for (const ObjectPtr& member : object.GetChildren()) {
+    const bool isPicture = member->GetKind() == ObjectKind::Image;
+    pictures += isPicture;
+    lines += !isPicture && member->GetCutDrawType().value == CutDrawType::PrintCutCut;
+  }
+  const bool isSticker = pictures == 1 && lines > 0 && pictures + lines == object.GetChildren().size();
+  return isSticker || object.GetOwn(Attributes::PrintCutGroup);
+}
+
 // Of a print-and-cut group, only what is cut.
 PieceList PiecesOf(const CZR_VyrnObject& object) {
   PieceList pieces = ZR_GetPieces(object);
-  if (object.GetOwn(Attributes::PrintCutGroup)) {
+  if (IsPrintAndCut(object)) {
     std::erase_if(pieces, [](const CZR_VyrnObject* piece) { return piece->GetKind() == ObjectKind::Image; });
   }
   return pieces;
@@ -78,18 +90,22 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
 }
 
 // Its members would not be the same without it.
-bool IsWhole(const CZR_VyrnObject& group) {
-  return group.GetOwn(Attributes::PrintCutGroup) || group.GetOwn(Attributes::ClipMode) != 0;
-}
+bool IsWhole(const CZR_VyrnObject& group) { return IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
 
 }  // namespace
 
 CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options)
-    : m_options(options),
-      m_inputs(ZR_OpenFolders(options.selectionOnly
-                                  ? ZR_SortedFromBack(ZR_WithWholeTexts(page.GetSelection().GetObjects()))
-                                  : ZR_GetMembers(page.GetRoot()))) {
-  std::erase_if(m_inputs, [](const CZR_VyrnObject* input) { return !input->IsVisible(); });
+    : m_options(options) {
+  const ObjectList chosen = options.selectionOnly
+                                ? ZR_SortedFromBack(ZR_WithWholeTexts(page.GetSelection().GetObjects()))
+                                : ZR_GetMembers(page.GetRoot());
+  for (CZR_VyrnObject* top : chosen) {
+    top->Walk([this](CZR_VyrnObject& object) {
+      if (object.GetKind() == ObjectKind::Folder && !IsPrintAndCut(object)) return true;
+      if (object.IsVisible()) m_inputs.push_back(&object);
+      return false;
+    });
+  }
   for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
 }
 
