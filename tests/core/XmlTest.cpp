@@ -140,6 +140,25 @@ TEST_F(XmlFile, ValuesComeBackAsTheyWere) {
   EXPECT_EQ(value.GetAttribute("ink").GetText(), "rgb;0.2500;0.5000;1.0000");
 }
 
+// So large a file is read in pieces, and the copies of a picture share their memory.
+TEST_F(XmlFile, LongValuesComeBackWhetherTheyAreEqualOrNearlySo) {
+  const std::string half = Repeat("QUJD", 700'000), letters = Repeat("é€", 50'000);
+  const std::string values[] = {half + "A" + half, half + "B" + half, half + "A" + half, letters, letters};
+  std::string text = "<xml>";
+  for (const std::string& value : values) text += "<image w='1' data='" + value + "'>" + letters + "</image>";
+  ASSERT_TRUE(m_path.WriteWholeFile(text + "</xml>"));
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseFile(m_path));
+  std::size_t count = 0;
+  for (const CZR_XmlElement image : reader.GetRootElement().GetChildren())
+    EXPECT_TRUE(image.GetAttribute("data").GetText() == values[count++] && image.GetText() == letters) << count;
+  EXPECT_EQ(count, std::size(values));
+  for (const std::string& end : {std::string(), std::string("</other>"), Repeat("<a>", 100'000)}) {
+    ASSERT_TRUE(m_path.WriteWholeFile(text + end));
+    EXPECT_FALSE(reader.ParseFile(m_path)) << end.substr(0, 9);
+  }
+}
+
 TEST_F(XmlFile, IsLeftAloneWithoutClose) {
   ASSERT_TRUE(m_path.WriteWholeFile("old"));
   {

@@ -5,8 +5,12 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <limits>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "core/codec/Base64.h"
@@ -17,6 +21,8 @@ namespace {
 
 constexpr std::size_t kMostEntityText = 10'000'000;  // bytes that all entities of a document may stand for
 constexpr int kDeepestElement = 2'000;               // callers recurse over the tree
+constexpr std::size_t kPiece = 16 << 20;             // bytes; a larger file is never in memory as a whole
+constexpr int kOptions = XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_HUGE | XML_PARSE_NONET | XML_PARSE_COMPACT;
 
 const char* AsText(const xmlChar* text) { return reinterpret_cast<const char*>(text); }
 
@@ -72,11 +78,55 @@ xmlEntity* GetParameterEntity(void* context, const xmlChar* name) {
   return nullptr;
 }
 
+// A project has a photograph once for each of its copies. Equal values that are so long are kept once.
+void ShareLongValues(xmlNode& element) {
+  constexpr std::size_t kLong = 1 << 16;
+  xmlDict* const shared = element.doc->dict;  // the library frees no text that lies there
+  for (xmlAttr* attribute = element.properties; attribute; attribute = attribute->next) {
+    xmlNode* const value = attribute->children;
+    if (!value || value->type != XML_TEXT_NODE || strnlen(AsText(value->content), kLong) < kLong) continue;
+    if (xmlDictOwns(shared, value->content)) continue;
+    if (const xmlChar* kept = xmlDictLookup(shared, value->content, -1))
+      xmlFree(std::exchange(value->content, const_cast<xmlChar*>(kept)));
+  }
+}
+
 void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, int namespaces,
                   const xmlChar** namespaceList, int attributes, int defaulted, const xmlChar** attributeList) {
   auto* parser = static_cast<xmlParserCtxt*>(context);
   if (parser->nodeNr >= kDeepestElement) return Refuse(parser);
   xmlSAX2StartElementNs(context, name, prefix, uri, namespaces, namespaceList, attributes, defaulted, attributeList);
+  if (parser->node && parser->node->doc) ShareLongValues(*parser->node);
+}
+
+// Null: it is not well formed.
+template <class Read>
+xmlDoc* Parse(Read read) {
+  [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
+  const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
+  if (!parser) return nullptr;
+  EntityBudget budget;
+  parser->_private = &budget;
+  xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
+  parser->sax->getEntity = GetEntity;
+  parser->sax->getParameterEntity = GetParameterEntity;
+  parser->sax->startElementNs = StartElement;
+  return read(parser.get());
+}
+
+// At once, the library takes no more than 2 GB, and copies them.
+xmlDoc* ReadInPieces(xmlParserCtxt* parser, const CZR_Path& path) {
+  std::ifstream file(path.GetPath().c_str(), std::ios::binary);
+  if (xmlCtxtResetPush(parser, nullptr, 0, nullptr, nullptr) != 0) return nullptr;
+  xmlCtxtUseOptions(parser, kOptions);
+  for (std::vector<char> piece(kPiece); file && parser->wellFormed;) {
+    file.read(piece.data(), kPiece);
+    xmlParseChunk(parser, piece.data(), static_cast<int>(file.gcount()), !file);
+  }
+  xmlDoc* const document = std::exchange(parser->myDoc, nullptr);
+  if (parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && file.eof()) return document;
+  xmlFreeDoc(document);
+  return nullptr;
 }
 
 std::string_view ContentOf(const xmlNode& node) { return node.content ? AsText(node.content) : ""; }
@@ -195,6 +245,11 @@ void CZR_XmlReader::FreeDocument::operator()(xmlDoc* document) const { xmlFreeDo
 
 bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
   m_document.reset();
+  std::error_code error;
+  if (std::filesystem::file_size(path.GetPath().c_str(), error) > kPiece && !error) {
+    m_document.reset(Parse([&](xmlParserCtxt* parser) { return ReadInPieces(parser, path); }));
+    return m_document != nullptr;
+  }
   const auto bytes = path.ReadWholeFile();
   return bytes && ParseMemory(ZR_AsText(*bytes));
 }
@@ -202,19 +257,9 @@ bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
 bool CZR_XmlReader::ParseMemory(std::string_view text) {
   m_document.reset();
   if (text.size() > std::numeric_limits<int>::max()) return false;
-  [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
-  const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
-  if (!parser) return false;
-  EntityBudget budget;
-  parser->_private = &budget;
-  xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
-  parser->sax->getEntity = GetEntity;
-  parser->sax->getParameterEntity = GetParameterEntity;
-  parser->sax->startElementNs = StartElement;
-  constexpr int kOptions =
-      XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_HUGE | XML_PARSE_NONET | XML_PARSE_COMPACT;
-  m_document.reset(
-      xmlCtxtReadMemory(parser.get(), text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions));
+  m_document.reset(Parse([&](xmlParserCtxt* parser) {
+    return xmlCtxtReadMemory(parser, text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
+  }));
   return m_document != nullptr;
 }
 
