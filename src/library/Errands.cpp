@@ -4,6 +4,11 @@
 
 #include "core/threads/MainQueue.h"
 
+// All at once: while one is waited for, the others would go on to the next errands.
+Errands::~Errands() {
+  for (std::jthread& thread : m_threads) thread.request_stop();
+}
+
 void Errands::Add(Errand errand) {
   constexpr std::size_t kThreads = 3;  // a huge file does not hold up the others
   {

@@ -16,6 +16,8 @@ class Errands {
     std::function<void()> done;        // on the main thread, also when the work has thrown
   };
 
+  ~Errands();
+
   void Add(Errand errand);
 
  private:

@@ -180,7 +180,7 @@ void Entry::DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const 
 Painter Entry::GetSlowThumbnail() const {
   if (kind != EntryKind::Svg) return {};
   return [importer = std::make_shared<CZR_VyrnObjectImporterSvg>(), file = path](auto& context, auto& rect) {
-    if (const ObjectPtr object = importer->Import(file, ImportFlags::None)) ZR_DrawDesign(*object, context, rect);
+    if (const ObjectPtr object = importer->Import(file, ImportFlags::Preview)) ZR_DrawDesign(*object, context, rect);
   };
 }
 

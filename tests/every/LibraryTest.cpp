@@ -7,6 +7,8 @@
 #include <QTreeView>
 
 #include "app/WorkspaceLayouts.h"
+#include "core/codec/Base64.h"
+#include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
@@ -222,10 +224,15 @@ TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
 TEST_F(InTheLibrary, DrawingsGetTheirThumbnailsWhileTheUserGoesOn) {
   const CZR_Path folder = ZR_Library(Library::Designs).GetOwnFolder() / "Green";
   folder.CreateFolder();
+  CZR_Image green(9, 9, 24);
+  green.FillPacked(0x00FF00);
+  const CZR_String picture = ZR_Base64Encode(ZR_AsText(green.EncodePng().value()));
   for (int i = 0; i < 40; ++i) {
     (folder / ZR_FormatText("%d.svg", i))
-        .WriteWholeFile("<svg xmlns='http://www.w3.org/2000/svg'><rect width='9' height='9' fill='lime'/></svg>");
+        .WriteWholeFile("<svg><image href='data:image/png;base64," + picture + "'/></svg>");
   }
+  const auto countWorkingCopies = [] { return GetAppFolders()[AppFolder::Assets].GetChildPaths().size(); };
+  const std::size_t workingCopies = countWorkingCopies();
   ShowTab(0);
   const auto becomesGreen = [this](QWidget* view, QPoint at) {
     const auto isGreen = [&] { return view->grab({at, QSize(1, 1)}).toImage().pixelColor(0, 0) == Qt::green; };
@@ -238,6 +245,7 @@ TEST_F(InTheLibrary, DrawingsGetTheirThumbnailsWhileTheUserGoesOn) {
   EXPECT_TRUE(becomesGreen(Find("uThm"_code), Cell(1)));
   Find("rViw"_code)->findChild<QAbstractButton*>()->click();
   EXPECT_TRUE(becomesGreen(qobject_cast<QAbstractScrollArea*>(Find("lvTh"_code))->viewport(), {18, 16}));
+  EXPECT_EQ(countWorkingCopies(), workingCopies);
   folder.DeleteFolder(true);
 }
 

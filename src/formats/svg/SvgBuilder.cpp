@@ -71,12 +71,11 @@ Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>&
 
 }  // namespace
 
-SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder,
-                       bool keepEmptyGroups)
+SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags)
     : m_tree(tree),
       m_importer(importer),
       m_folder(std::move(folder)),
-      m_keepEmptyGroups(keepEmptyGroups),
+      m_flags(flags),
       m_budget(std::min(kLeastBudget + long(tree.GetTextSize()), kMostBudget)) {}
 
 SvgBuilder::Objects SvgBuilder::Build(double dpi) {
@@ -198,7 +197,7 @@ void SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& s
 }
 
 void SvgBuilder::AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out) {
-  if (members.empty() && !m_keepEmptyGroups) return;
+  if (members.empty() && !HasAny(m_flags, ImportFlags::KeepEmptyGroups)) return;
   std::string_view name = node.kind == Element::Use ? "" : node.Get("data-name");
   if (name.empty()) name = node.Get("id");
   ObjectPtr group = MakeGroup(name, std::move(members), state);

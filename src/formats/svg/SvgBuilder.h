@@ -15,7 +15,7 @@ class SvgBuilder {
   using Objects = std::vector<ObjectPtr>;
 
   // Linked pictures are looked for in the folder and below it; with an empty one, nowhere.
-  SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, bool keepEmptyGroups);
+  SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags);
 
   Objects Build(double dpi);  // none, too, when it is cancelled or too much; the importer's report says what was not
   const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }  // they are not among the objects
@@ -64,7 +64,7 @@ class SvgBuilder {
   const CZR_SvgParser& m_tree;
   CZR_VyrnObjectImporter& m_importer;
   const CZR_Path m_folder;
-  const bool m_keepEmptyGroups;
+  const ImportFlags m_flags;
   long m_budget;
   std::vector<const SvgNode*> m_open;
   std::unordered_set<const SvgNode*> m_texts, m_others;  // left out

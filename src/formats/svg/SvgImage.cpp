@@ -6,6 +6,7 @@
 #include "core/net/Url.h"
 #include "formats/svg/SvgBuilder.h"
 #include "raster/VyrnObjectImage.h"
+#include "raster/codecs/ImageFormats.h"
 
 namespace zrsvgparser {
 
@@ -42,6 +43,13 @@ std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   return bytes ? std::move(bytes) : ReadBelow(folder, CZR_Url::Decode(link));
 }
 
+// A preview leaves no working copy, which would stay on the disk until the program ends.
+PicturePtr MakePicture(Bytes file, ImportFlags flags) {
+  if (!HasAny(flags, ImportFlags::Preview)) return Picture::FromBytes(std::move(file));
+  const std::optional<CZR_Image> image = ZR_DecodeImage(file);
+  return image ? Picture::ForPreview(*image) : nullptr;
+}
+
 }  // namespace
 
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
@@ -49,7 +57,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   if (isNew) {
     std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
     const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
-    const PicturePtr picture = isRead ? Picture::FromBytes(std::move(*bytes)) : nullptr;
+    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), m_flags) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
     if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
       known->second = std::move(image);

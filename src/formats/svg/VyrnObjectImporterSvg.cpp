@@ -34,7 +34,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   if (result != Whole) m_report.problem = result == TooLarge ? Text::kTooComplex : Text::kFileDamaged;
   if (result == TooLarge || result == Cancelled) return nullptr;
 
-  SvgBuilder builder(tree, *this, folder, HasAny(flags, ImportFlags::KeepEmptyGroups));
+  SvgBuilder builder(tree, *this, folder, flags);
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
   root->AddChildren(builder.Build(HasAny(flags, ImportFlags::Dpi72)   ? 72
                                   : HasAny(flags, ImportFlags::Dpi96) ? 96
