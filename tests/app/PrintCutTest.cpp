@@ -318,7 +318,7 @@ TEST_F(PrintCut, AScanOverASerialLineIsFollowedByACutOnThePrint) {
   QTimer done;  // on a serial line the user says when the cutter has stopped
   QObject::connect(&done, &QTimer::timeout, [] {
     QWidget* const progress = QApplication::activeModalWidget();
-    if (QWidget* const button = progress ? FindShown(progress, "bDon"_code) : nullptr) Click(button);
+    if (QWidget* const button = progress ? FindShown(progress, "bDon"_code) : nullptr) Hit(button, Qt::Key_Return);
   });
   done.start(10);
   for (const auto& one : cases) {

@@ -92,6 +92,7 @@ void CZR_VyrnHpglAutoPrint2CutDialog::ShowScanPage() {
   const StartOfScan start = GetStartOfScan(m_session.cutter);
   ShowPage(start.hint, Text::kScanAndCut, CZR_VyrnControlBladeMover::Ok);
   m_pad.EnablePad(start.followsPad);
+  if (!start.followsPad) m_next.SetFocus();  // or the arrow keys would choose another tool
   m_isAtScan = true;
 }
 

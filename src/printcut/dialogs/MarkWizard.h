@@ -35,7 +35,7 @@ class MarkWizard : public ControllerDialog {
   CutSession& m_session;
   CZR_VyrnCutterSettings& m_settings;
   CameraView m_camera;
-  CZR_ControlButton m_calibrate, m_look;
+  CZR_ControlButton m_next, m_calibrate, m_look;
   CZR_Control m_marksBox;
 
  private:
@@ -44,7 +44,7 @@ class MarkWizard : public ControllerDialog {
   void Print();
 
   MaterialControls m_material;
-  CZR_ControlButton m_previous, m_next, m_print;
+  CZR_ControlButton m_previous, m_print;
   CZR_ControlDropList m_cameras;
   CZR_Control m_cameraLabel;
   std::vector<CZR_String> m_cameraNames;
