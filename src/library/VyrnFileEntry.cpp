@@ -206,9 +206,12 @@ void ZR_DrawDesign(const CZR_VyrnObject& object, CZR_DrawContext& context, const
   context.Transform(fit);
   context.SetScale(fit.m[0][0]);
   context.SetLineWidth(1 / fit.m[0][0]);
-  // With outlines everywhere: a white figure is seen, too.
+  // With outlines everywhere a white figure is seen, too; but of a picture only its frame would be.
+  bool hasPicture = false;
+  object.Walk([&hasPicture](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
+  const DrawFlags outlines = hasPicture ? DrawFlags{} : DrawFlags::OutlineAll;
   ZR_DrawTree(object, context,
-              DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline | DrawFlags::OutlineAll);
+              DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline | outlines);
   context.SetScale(before);
   context.Restore();
 }
