@@ -15,8 +15,33 @@
 #include "workspace/Edits.h"
 
 namespace Text {
-constexpr TextId kLargerThanField{3095};
+constexpr TextId kLargerThanField{3095}, kBeyondBed{28009};
 }
+
+namespace {
+
+constexpr double kRounding = 1e-6;  // inches
+
+// The field is the mat, which may be larger than the bed. A job that counts from the head is taken to start at its
+// best.
+bool FitsBed(const EngraveJob& job, Point bed) {
+  const CZR_VyrnEngravePreset& preset = job.preset;
+  const CZR_DoubleRect box = ZR_MapBox(job.toField, job.bounds);
+  const Point size{box.Width(), box.Height()}, start = Point{preset.posX, preset.posY} * preset.useOriginal;
+  Point end = start + Point{box.right, box.bottom};
+  if (preset.position == EngravePosition::Center) end = preset.useOriginal ? start + size * 0.5 : size;
+  return end.x <= bed.x + kRounding && (preset.rotary || end.y <= bed.y + kRounding);
+}
+
+bool FitsField(const EngraveJob& job, const DocumentMat& mat) {
+  const CZR_VyrnEngravePreset& preset = job.preset;
+  if (!preset.useSmartCenter || preset.position != EngravePosition::Center) return true;
+  const CZR_DoubleRect box = ZR_MapBox(ZR_TurnPageToField(mat), job.bounds);
+  const Point borders = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (2 * preset.borderCheck);
+  return box.Width() + borders.x <= preset.fieldX + kRounding && box.Height() + borders.y <= preset.fieldY + kRounding;
+}
+
+}  // namespace
 
 using Dialog = CZR_VyrnEngraveSettingsDialog;
 
@@ -145,14 +170,12 @@ bool Dialog::UpdateDataFromControls() {
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
   if (job.IsEmpty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
-  if (!preset.useSmartCenter || preset.position != EngravePosition::Center) return true;
-  const CZR_DoubleRect box = ZR_MapBox(ZR_TurnPageToField(m_session.document.GetMat()), job.bounds);
-  const Point borders = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (2 * preset.borderCheck);
-  constexpr double kRounding = 1e-6;
-  if (box.Width() + borders.x <= preset.fieldX + kRounding && box.Height() + borders.y <= preset.fieldY + kRounding) {
-    return true;
-  }
-  return ZR_MessageBoxById(Text::kLargerThanField), false;
+  if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
+  const Point bed = GetPresets().GetModel().GetBed();
+  if (FitsBed(job, bed)) return true;
+  const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kBeyondBed), bed.x * perInch, bed.y * perInch, unit);
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
 bool Dialog::OnCommand(Code command) {

@@ -98,6 +98,41 @@ TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
 }
 
+TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
+  ASSERT_TRUE(document.SetMatSizeUnits({24000, 24000}));  // the bed has 18 x 12 inches
+  CZR_VyrnObject& square = Add({Square(0, 0, 4)});
+  square.SetFillType(FillType::Color);
+  ZR_Platform().messageBox = [this](const CZR_MessageBox& box) { return told.push_back(box.text), "No!!"_code; };
+  const struct {
+    Point at;
+    Preset preset;
+    bool fits;
+  } cases[] = {
+      {{14, 8}, {}, true},
+      {{14.1, 8}, {}, false},
+      {{14, 8.1}, {}, false},
+      {{14, 9}, {.position = EngravePosition::WithoutHome, .rotary = true}, true},
+      {{14, 8}, {.position = EngravePosition::Relative, .posX = 1, .useOriginal = true}, false},
+      {{19, 19}, {.position = EngravePosition::Center}, true},
+      {{0, 0}, {.position = EngravePosition::Center, .posY = 11, .useOriginal = true}, false},
+  };
+  for (const auto& each : cases) {
+    told.clear();
+    square.SetPosition(each.at.x, each.at.y);
+    Presets().Edit([&](Preset& preset) { preset = each.preset; });
+    CutSession session{workspace, document, cutter};
+    session.jobs.PrepareFromDocument(page);
+    ZR_AfterOnMain({}, [] {
+      QWidget* const opened = QApplication::activeModalWidget();
+      for (const Code code : {"bCut"_code, "not!"_code}) {
+        if (QWidget* const button = FindShown(opened, code)) Click(button);
+      }
+    });
+    EXPECT_EQ(CZR_VyrnEngraveSettingsDialog(session).Run() == "ok  "_code, each.fits) << &each - cases;
+    EXPECT_THAT(told, Conditional(each.fits, IsEmpty(), ElementsAre(HasSubstr("18.03 x 12.01 inch"))));
+  }
+}
+
 TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
   AddPhotograph();
   Open([&] {
