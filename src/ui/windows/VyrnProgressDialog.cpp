@@ -5,8 +5,6 @@ constexpr TextId kPause{1141};
 constexpr TextId kResume{1142};
 }  // namespace Text
 
-namespace {}  // namespace
-
 void CZR_VyrnProgressDialog::SetCanPause(bool can) {
   m_canPause = can;
   UpdateSoon();

@@ -72,6 +72,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
   const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
+  m_session.jobs.copies.isOn &= hasAllPages;
   m_session.jobs.SetSplitsIntoTiles(hasAllPages && ZR_AppSettings().cuttiles);
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
