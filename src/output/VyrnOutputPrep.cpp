@@ -1,6 +1,7 @@
 #include "output/VyrnOutputPrep.h"
 
 #include <map>
+#include <set>
 #include <unordered_set>
 
 #include "document/VyrnPage.h"
@@ -76,7 +77,7 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
   m_outputs = m_inputs;
-  Clip(options.isForPainting);
+  Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
   if (options.dash) Dash();
   if (options.crop) Crop(options.area);
@@ -98,9 +99,10 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
   if (with) m_made.push_back(std::move(with));
 }
 
-// What clips is cut, too.
-void CZR_VyrnOutputPrep::Clip(bool isForPainting) {
+// A member that fills its group's window is cut along all of that: what clips, which comes after it, is not cut again.
+void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   std::map<const CZR_VyrnObject*, ClipWindow> windows;
+  std::set<std::tuple<const CZR_VyrnObject*, int, bool>> filled;  // groups, by the type of line and the selection
   for (CZR_VyrnObject*& output : m_outputs) {
     if (!IsOutline(output)) continue;
     const CZR_VyrnObject& leaf = *output;
@@ -109,11 +111,14 @@ void CZR_VyrnOutputPrep::Clip(bool isForPainting) {
     for (const CZR_VyrnObject* member = &leaf; output && member->GetParent(); member = member->GetParent()) {
       const CZR_VyrnObject* const group = member->GetParent();
       if (!ZR_IsClipping(*group)) continue;
+      const std::tuple edge(group, leaf.GetCutDrawType().value, leaf.IsSelected());
       if (member == group->GetChildren().back().get()) {
-        if (isForPainting) output = nullptr;
-      } else if (!isForPainting || welds || dashes) {  // unions and dashes are in no group
-        if (auto part = windows.try_emplace(group, *group).first->second.Clip(*output))
-          Replace(output, std::move(*part));
+        if (wanted != ClippedAs::Pieces || filled.contains(edge)) output = nullptr;
+      } else if (wanted != ClippedAs::Pixels || welds || dashes) {  // unions and dashes are in no group
+        const ClipWindow& window = windows.try_emplace(group, *group).first->second;
+        const bool asArea = output->HasVisibleFill() && (wanted != ClippedAs::Strokes || welds);
+        if (asArea && !dashes && window.IsFilledBy(*output)) filled.insert(edge);
+        if (auto part = window.Clip(*output, asArea)) Replace(output, std::move(*part));
       }
     }
     if (!output || output == &leaf) continue;

@@ -5,12 +5,18 @@
 
 #include "document/objects/VyrnObject.h"
 
+// What is wanted of the members of clipping groups.
+enum class ClippedAs {
+  Pieces,   // filled ones end along the edge; what clips is cut, too
+  Strokes,  // only as much of their outlines as is seen, and not what clips
+  Pixels,   // as they are, where they can be drawn through their groups, and not what clips
+};
+
 struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
   bool smoothWelded = false;
   bool weld = true, crop = true, dash = true;
-  // Members of clipping groups are left as they are where they can be drawn through these, and what clips is left out.
-  bool isForPainting = false;
+  ClippedAs clipped = ClippedAs::Pieces;
 };
 
 enum class OutputFilter : unsigned {
@@ -38,7 +44,7 @@ class CZR_VyrnOutputPrep {
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
 
  private:
-  void Clip(bool isForPainting);
+  void Clip(ClippedAs wanted);
   void Weld(bool smooth);
   void Dash();
   void Crop(const CZR_DoubleRect& inches);

@@ -4,27 +4,64 @@
 
 #include "document/verbs/Grouping.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 
 namespace {
+
+constexpr double kRounding = 0.02;  // units
+
+enum class Side { Inside, Outside, Both };
 
 Point InUnits(ClipperLib::IntPoint at) { return {double(at.X) / kClipperScale, double(at.Y) / kClipperScale}; }
 
 // Open outlines clip as if they were closed. A mask's strokes show things, too, but have no area.
 std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   const bool isMask = group.GetOwn(Attributes::ClipMode) == int(ClipMode::Mask);
-  IntPolygons all;
+  std::vector<IntPolygons> areas;
   for (const CZR_VyrnObject* const piece : ZR_GetPieces(*group.GetChildren().back())) {
     if (!piece->IsVisible()) continue;
     std::optional<IntFigure> figure = ClipperBridge::Read(*piece);
     if (!figure || (isMask && !piece->HasVisibleFill())) return std::nullopt;
     std::ranges::move(figure->open, std::back_inserter(figure->closed));
-    auto united = ClipperBridge::Clip(all, figure->closed, BoolOp::Union, ClipperBridge::Filled::EvenOdd);
-    if (!united) return std::nullopt;
-    all = std::move(*united);
+    areas.push_back(std::move(figure->closed));
   }
-  return all;
+  if (areas.empty()) return IntPolygons();  // nothing shows through a hidden shape
+  areas.emplace_back();                     // a single one's own crossings are resolved, too
+  std::optional<IntPolygons> all = ClipperBridge::Unite(areas);
+  return all && !all->empty() ? std::move(all) : std::nullopt;
+}
+
+double AreaOf(const IntPolygons& rings) {  // as Clipper gives them: holes count less
+  double area = 0;
+  for (const IntPolygon& ring : rings) area += ClipperLib::Area(ring);
+  return area;
+}
+
+bool Contains(const IntPolygons& rings, Point units) {
+  const ClipperLib::IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
+  return std::ranges::count_if(rings, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
+}
+
+bool Crosses(Point from, Point to, const CZR_DoubleRect& box) {
+  const Point way = to - from;
+  const double reach = (std::abs(way.x) * box.Height() + std::abs(way.y) * box.Width()) / 2;
+  return box.Overlaps(ZR_BoxBetween(from, to)) && std::abs(ZR_Cross(way, box.Center() - from)) <= reach;
+}
+
+// What touches the edge from within, as a design does the frame that it was saved with, is inside.
+Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
+  const double x = std::min(kRounding, box.Width() / 2), y = std::min(kRounding, box.Height() / 2);
+  const CZR_DoubleRect inner{box.left + x, box.top + y, box.right - x, box.bottom - y};
+  for (const IntPolygon& ring : rings) {
+    ClipperLib::IntPoint from = ring.back();
+    for (const ClipperLib::IntPoint to : ring) {
+      if (Crosses(InUnits(from), InUnits(to), inner)) return Side::Both;
+      from = to;
+    }
+  }
+  return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
 std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, const IntFigure& area) {
@@ -39,52 +76,100 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   return ClipperBridge::Combine(*figure, area, BoolOp::Intersection);
 }
 
+// With the boxes of its halves, of their halves, and so on.
+class Ring {
+ public:
+  explicit Ring(IntPolygon points) : m_points(std::move(points)) { Measure(1, 0, m_points.size()); }
+
+  const CZR_DoubleRect& GetBox() const { return m_boxes[1]; }
+  IntPolygon Near(const CZR_DoubleRect& box) const {
+    IntPolygon points;
+    AddNear(box, 1, 0, m_points.size(), points);
+    return points;
+  }
+
+ private:
+  static constexpr std::size_t kShortest = 8;  // sides, which are not halved
+
+  CZR_DoubleRect Measure(std::size_t node, std::size_t from, std::size_t to) {
+    CZR_DoubleRect box = ZR_BoxAround(InUnits(m_points[to % m_points.size()]), 0);
+    if (to - from <= kShortest) {
+      for (std::size_t i = from; i < to; ++i) box.Include(InUnits(m_points[i]));
+    } else {
+      box.Include(Measure(2 * node, from, (from + to) / 2));
+      box.Include(Measure(2 * node + 1, (from + to) / 2, to));
+    }
+    m_boxes.resize(std::max(m_boxes.size(), node + 1));
+    return m_boxes[node] = box;
+  }
+
+  void AddNear(const CZR_DoubleRect& box, std::size_t node, std::size_t from, std::size_t to, IntPolygon& out) const {
+    if (!m_boxes[node].Overlaps(box)) return out.push_back(m_points[from]);
+    if (to - from <= kShortest) return void(out.insert(out.end(), m_points.data() + from, m_points.data() + to));
+    AddNear(box, 2 * node, from, (from + to) / 2, out);
+    AddNear(box, 2 * node + 1, (from + to) / 2, to, out);
+  }
+
+  IntPolygon m_points;
+  std::vector<CZR_DoubleRect> m_boxes;
+};
+
 }  // namespace
 
+struct ClipWindow::Area {
+  explicit Area(const IntPolygons& polygons)
+      : rings(polygons.begin(), polygons.end()), box(ZR_UniteBoxes(rings, &Ring::GetBox)), size(AreaOf(polygons)) {}
+
+  // The same within that box, but with chords for what passes it by: small members are clipped at little cost.
+  IntPolygons Near(const CZR_DoubleRect& units) const {
+    const CZR_DoubleRect reach = ZR_Inset(units, -1);
+    IntPolygons polygons;
+    for (const Ring& ring : rings) {
+      if (ring.GetBox().Overlaps(reach)) polygons.push_back(ring.Near(reach));
+    }
+    return polygons;
+  }
+
+  std::vector<Ring> rings;
+  CZR_DoubleRect box;
+  double size;
+};
+
 ClipWindow::ClipWindow(const CZR_VyrnObject& group) {
-  if (std::optional<IntPolygons> area = ReadArea(group); area && !area->empty())
-    m_area = std::make_unique<IntFigure>(std::move(*area));
+  if (const std::optional<IntPolygons> rings = ReadArea(group)) m_area = std::make_unique<Area>(*rings);
 }
 
 ClipWindow::~ClipWindow() = default;
 
-bool ClipWindow::Contains(Point units) const {
-  const ClipperLib::IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
-  return std::ranges::count_if(m_area->closed, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
+bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
+  constexpr double kSlivers = 1e-3;  // of the window
+  const CZR_DoubleRect reach = ZR_Inset(leaf.GetRenderPathList(RenderFlags::All).GetCurveBounds(), -kRounding);
+  if (!m_area || !reach.Contains(m_area->box)) return false;
+  const std::optional<IntFigure> figure = ClipperBridge::Read(leaf);
+  if (!figure) return false;
+  const std::optional<IntPolygons> rest =
+      ClipperBridge::Clip(m_area->Near(reach), figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
+  return rest && AreaOf(*rest) < kSlivers * m_area->size;
 }
 
-// What touches the edge from within, as a design does the frame that it was saved with, is inside.
-ClipWindow::Side ClipWindow::SideOf(const CZR_DoubleRect& box) const {
-  constexpr double kRounding = 0.02;
-  const double x = std::min(kRounding, box.Width() / 2), y = std::min(kRounding, box.Height() / 2);
-  const CZR_DoubleRect inner{box.left + x, box.top + y, box.right - x, box.bottom - y};
-  for (const IntPolygon& ring : m_area->closed) {
-    ClipperLib::IntPoint from = ring.back();
-    for (const ClipperLib::IntPoint to : ring) {
-      if (inner.Overlaps(ZR_BoxBetween(InUnits(from), InUnits(to)))) return Side::NearEdge;
-      from = to;
-    }
-  }
-  return Contains(box.Center()) ? Side::Inside : Side::Outside;
-}
-
-std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf) const {
+std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea) const {
+  const auto sideOf = [this](const CZR_DoubleRect& box) { return SideOf(box, m_area->Near(box)); };
   const CZR_VyrnPathList& outline = leaf.GetRenderPathList(RenderFlags::All);
-  if (!m_area || !ZR_IsInReach(outline) || SideOf(outline.GetCurveBounds()) == Side::Inside) return std::nullopt;
+  if (!m_area || !ZR_IsInReach(outline) || sideOf(outline.GetCurveBounds()) == Side::Inside) return std::nullopt;
 
   const ObjectPtr whole = ZR_NewShape();
   ZR_AddOutline(leaf, *whole);
   CZR_VyrnPathList kept, crossing;  // the former keep their curves
   for (const auto& path : whole->GetPathList().GetPaths()) {
-    const Side side = SideOf(path->GetCurveBounds());
-    if (side == Side::NearEdge && path->pierce) {
-      ZR_AddHolesInside(
-          *path, [this](Point at) { return Contains(at); }, kept);
+    const Side side = sideOf(path->GetCurveBounds());
+    if (side == Side::Both && path->pierce) {
+      const auto isInside = [&](Point at) { return Contains(m_area->Near(ZR_BoxAround(at, 0)), at); };
+      ZR_AddHolesInside(*path, isInside, kept);
     } else if (side != Side::Outside) {
       (side == Side::Inside ? kept : crossing).AddPath(path->Clone());
     }
   }
-  const std::optional<IntFigure> parts = PartsInside(crossing, leaf.HasVisibleFill(), *m_area);
+  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, {m_area->Near(outline.GetCurveBounds())});
   if (!parts) return std::nullopt;
   ObjectPtr shape = parts->IsEmpty() ? ZR_NewShape() : ClipperBridge::NewShape(*parts, true, {});
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();

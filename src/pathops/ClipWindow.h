@@ -3,22 +3,18 @@
 
 #include "pathops/Inputs.h"
 
-struct IntFigure;
-
 class ClipWindow {
  public:
   explicit ClipWindow(const CZR_VyrnObject& group);  // of its front member
   ~ClipWindow();
 
-  // With the leaf's look, tool and preset; a filled one ends along the window's edge. Null: nothing shows.
-  // None: it shows whole, or the window has no edge to go by.
-  std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf) const;
+  // With the leaf's look, tool and preset; an area ends along the window's edge, lines just end there.
+  // Null: nothing shows. None: it shows whole, or the window has no edge to go by.
+  std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf, bool asArea) const;
+  bool IsFilledBy(const CZR_VyrnObject& leaf) const;
 
  private:
-  enum class Side { Inside, Outside, NearEdge };
+  struct Area;
 
-  bool Contains(Point units) const;
-  Side SideOf(const CZR_DoubleRect& box) const;
-
-  std::unique_ptr<const IntFigure> m_area;
+  std::unique_ptr<const Area> m_area;
 };

@@ -68,14 +68,6 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
   return found.has_value();
 }
 
-// Half with half, and not all at once by their windings: of outlines that cross themselves, Clipper gives one in a
-// thousand back with a part that runs the wrong way round.
-std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
-  if (areas.size() == 1) return std::move(areas[0]);
-  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
-  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
-}
-
 // A hole shrinks as its polygon grows, and stays a hole.
 IntPolygons GrowOne(IntPolygon points, EndType end, const IntGrowth& growth) {
   const JoinType join = growth.join == OffsetJoin::Square  ? jtSquare
@@ -187,6 +179,14 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
     if (!clipper.Execute(kTypes[int(op)], result, kRules[int(rule)])) return {};
     return result;
   });
+}
+
+// Half with half, and not all at once by their windings: of outlines that cross themselves, Clipper gives one in a
+// thousand back with a part that runs the wrong way round.
+std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
+  if (areas.size() == 1) return std::move(areas[0]);
+  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
+  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
 }
 
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {

@@ -42,6 +42,7 @@ ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& made
 
 enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
+std::optional<IntPolygons> Unite(std::span<IntPolygons> areas);  // two or more, which it uses up
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
 std::optional<IntFigure> Grow(const IntFigure& oriented, const IntGrowth& growth);  // lines become bands with butt ends
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none

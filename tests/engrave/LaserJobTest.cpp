@@ -294,6 +294,7 @@ TEST(Laser, BurnsOnlyWhatAClipOrAMaskShows) {
 
 TEST(Laser, CutsOnlyTheStrokesThatAClipShows) {
   LaserShop shop;
+  shop.Paint(shop.Add({Square(0.5, 0.5, 4)}), 0xFFFFFF, 0).SetSelected(true);  // only its fill is seen
   shop.Paint(shop.Add({{{0, 2}, {5, 2}}}, PathEnd::Open), {}, 0).SetSelected(true);
   shop.Paint(shop.Add({Square(1, 1, 2)}), 0, 0).SetSelected(true);
   ASSERT_TRUE(ZR_ClipSelection(shop.page, ClipMode::Path));

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <numbers>
+
 #include "document/Change.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -7,6 +9,7 @@
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
@@ -162,13 +165,46 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     ExpectBox(*out[5], 2, 2, 6, 5);
 
     // Pixels are clipped by the groups, which a union has left.
-    const Objects painted = Run({.isForPainting = true});
+    const Objects painted = Run({.clipped = ClippedAs::Pixels});
     ASSERT_THAT(Names(painted), ElementsAre("up to the edge", "hidden", "filled", "a line", "welded", "pierced"));
     EXPECT_EQ(painted[2]->GetParent(), &inner);
     ExpectBox(*painted[4], 2, 4, 4, 5);
     prep.Reset();
     outer.SetVisible(false);
   }
+}
+
+TEST_F(OutputPrep, ManyMembersShareARoundWindow) {
+  CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+  for (int i = 0; i < 400; ++i) {
+    const double left = 1 + i % 20 * 0.5, top = 1 + i / 20 * 0.5;
+    group.AddChild(Box(left, top, left + 0.5, top + 0.5));
+  }
+  auto ring = std::make_unique<CZR_VyrnObjectShape>();
+  for (const double radius : {4.3, 1.7}) ring->GetPathList().AddEllipse(ZR_BoxAround({6 * 96, 6 * 96}, radius * 96));
+  group.AddChild(std::move(ring));
+  group.SetOwn(Attributes::ClipMode, 1);
+  const Objects out = Run();
+  double area = 0;
+  for (const CZR_VyrnObject* const part : std::span(out).first(out.size() - 1)) area += SquareInches(*part);
+  EXPECT_NEAR(area, std::numbers::pi * (4.3 * 4.3 - 1.7 * 1.7), 0.05);
+}
+
+TEST_F(OutputPrep, TheEdgeOfAClipIsCutOnce) {
+  CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject &ground = *group.AddChild(Box(1, 1, 5, 5)), &window = *group.AddChild(Box(2, 2, 5, 4));
+  ground.SetName("ground");
+  window.SetName("window");
+  group.SetOwn(Attributes::ClipMode, 1);
+  const Objects out = Run();
+  ASSERT_THAT(Names(out), ElementsAre("ground"));
+  ExpectBox(*out[0], 2, 2, 5, 4);
+
+  ground.SetCutDrawType(CutDrawType::Draw);
+  EXPECT_THAT(Names(Run()), ElementsAre("ground", "window"));
+  window.SetVisible(false);  // and the mat shows nothing
+  prep.Reset();
+  EXPECT_THAT(Run(), ElementsAre());
 }
 
 TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {

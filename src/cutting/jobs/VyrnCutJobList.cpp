@@ -1,10 +1,7 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 
-#include <unordered_set>
-
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/objects/TreeDrawing.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -28,16 +25,6 @@ bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}
 // Not of the outlines: stones reach beyond them.
 CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
   return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
-}
-
-// By their tree order, which those that stand for them have, too.
-std::unordered_set<std::int64_t> ListWhatClips(const CZR_VyrnPage& page) {
-  std::unordered_set<std::int64_t> orders;
-  page.GetRoot().Walk([&orders](const CZR_VyrnObject& group) {
-    if (!ZR_IsClipping(group)) return;
-    group.GetChildren().back()->Walk([&orders](const CZR_VyrnObject& each) { orders.insert(each.GetTreeOrder()); });
-  });
-  return orders;
 }
 
 }  // namespace
@@ -84,21 +71,24 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
 void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   if (!m_page) return;
-  CZR_VyrnCutJob& job = m_jobs.emplace_back(CZR_VyrnCutJob{.objects = colorGroups.CollectSelectedObjects()});
-  // It cuts strokes, and those of a clipping shape are not seen: a portrait would fall out of its plate.
-  std::erase_if(job.objects, [clips = ListWhatClips(*m_page)](const CZR_VyrnObject* object) {
-    return clips.contains(object->GetTreeOrder());
-  });
+  CZR_VyrnCutJob& job = m_jobs.emplace_back();
+  // It cuts strokes, and none is seen along the edge of a clip: a portrait would fall out of its plate.
+  m_strokes.Reset();
+  m_strokes.AddCuttableObjects(m_page);
+  m_strokes.Process({.area = ZR_GetOrientedUsableArea(m_page->GetDocument().GetMat()),
+                     .smoothWelded = m_smoothsWelded,
+                     .crop = !m_splitsIntoTiles,
+                     .clipped = ClippedAs::Strokes});
+  m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
+  std::erase_if(job.objects, HasNothingToCut);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
-  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .isForPainting = true});
+  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .clipped = ClippedAs::Pixels});
   m_uncropped.CollectPathsAndImages(
       job.painted,
       OutputFilter::NoImages | (cutter.GetSettings().cutSelection ? OutputFilter::OnlySelected : OutputFilter::None));
-  for (CutObjects* const list : {&job.objects, &job.painted}) {
+  for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
-    list->erase(std::ranges::unique(*list).begin(), list->end());  // keys come once from each group
-  }
 }
 
 void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {

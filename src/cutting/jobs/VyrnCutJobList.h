@@ -46,8 +46,8 @@ class CZR_VyrnCutJobList {
 
   CZR_VyrnPage* m_page = nullptr;
   bool m_smoothsWelded = false, m_splitsIntoTiles = false;
-  CZR_VyrnOutputPrep m_prepared, m_uncropped;
-  std::vector<ObjectPtr> m_pieces;  // of tiles
+  CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
+  std::vector<ObjectPtr> m_pieces;                        // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs;
   CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
   bool m_isHorizontal = false;
