@@ -4,6 +4,7 @@
 #include <malloc.h>
 
 #include <QApplication>
+#include <QTimer>
 #include <QWidget>
 #include <fstream>
 
@@ -34,6 +35,12 @@ struct Browser : BrowserTab {
     QApplication::processEvents();
   }
   void Paint() { GetNative().FindWidget("uThm"_code)->parentWidget()->repaint(); }
+  void WaitForThumbnails() {
+    Paint();
+    QEventLoop loop;
+    QTimer::singleShot(1000, &loop, &QEventLoop::quit);
+    loop.exec();
+  }
 };
 
 void BM_OpenFolder(benchmark::State& state) {
@@ -68,7 +75,7 @@ void BM_ScrollARow(benchmark::State& state) {
   const CZR_Path folder = MakeFolder(state.range(0));
   Browser browser;
   browser.Reload(folder);
-  browser.Paint();
+  browser.WaitForThumbnails();
   GridTab::Grid& grid = browser.GetThumbnails();
   const double atFirst = double(mallinfo2().uordblks);
   const long last = grid.GetClientRect().Height() - grid.GetVisibleRect().Height();
@@ -77,10 +84,12 @@ void BM_ScrollARow(benchmark::State& state) {
     if (top + step > last || top + step < 0) step = -step;
     grid.ScrollTo(0, top += step);
     browser.Paint();
+    QApplication::processEvents();  // takes in the thumbnails that are ready
   }
+  browser.WaitForThumbnails();
   state.counters["memory, of that at first"] = double(mallinfo2().uordblks) / atFirst;
 }
-BENCHMARK(BM_ScrollARow)->Arg(100)->Arg(5000)->Iterations(560)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_ScrollARow)->Arg(100)->Arg(5000)->Iterations(560)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
