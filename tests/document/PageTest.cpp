@@ -192,6 +192,10 @@ TEST_F(PageTest, FindsContainersThatHoldNothing) {
 
   inner->AddChild(MakeSquare(0, 0));
   auto& outer = static_cast<CZR_VyrnObjectGroupFolder&>(*folder);
+  folder->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>())
+      ->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  outer.RemoveEmptySubfolders();
+  EXPECT_EQ(ChildrenOf(outer), (Objects{group, inner}));
   outer.Flatten();
   EXPECT_EQ(outer.GetChildren().size(), 2u);
   const ObjectPtr plain = outer.ConvertToGroup();

@@ -75,6 +75,31 @@ TEST(PathList, CopiesAreMadeOfTheWantedPositionsAlsoFromItself) {
   EXPECT_EQ(before->GetCurveBounds(), (CZR_DoubleRect{0, 0, 10, 10}));
 }
 
+TEST(PathList, APolygonClosesAndIsFittedWithAFewCurves) {
+  const std::function<void(CZR_VyrnPathList&)> fittings[] = {&CZR_VyrnPathList::SmoothPaths,
+                                                             [](CZR_VyrnPathList& list) { list.FitCurves(0.2); }};
+  for (const auto& fit : fittings) {
+    CZR_VyrnPathList list;
+    list.MoveTo(PathEnd::Open, 100, 0);
+    for (int i = 1; i <= 180; ++i)
+      list.LineTo(100 * std::cos(i * std::numbers::pi / 90), 100 * std::sin(i * std::numbers::pi / 90));
+    list.MoveTo(PathEnd::Open, 0, 0);
+    list.LineTo(10, 0);
+    list.EndPath(PathEnd::Open);
+    EXPECT_EQ(list.CloseTouchingPaths(), 1u);
+
+    fit(list);
+    const CZR_VyrnPath& circle = *list.GetPath(0);
+    EXPECT_TRUE(circle.IsClosed());
+    EXPECT_FALSE(list.GetPath(1)->IsClosed());
+    EXPECT_LT(circle.GetPointCount(), 60u);
+    const auto samples = circle.Resample({.step = 2});
+    EXPECT_TRUE(samples->IsClosed());
+    EXPECT_GT(samples->GetPointCount(), 250u);
+    for (const Point at : Positions(*samples)) EXPECT_NEAR(std::hypot(at.x, at.y), 100, 1);
+  }
+}
+
 TEST(PathPoint, NodesOutliveTheThreadThatMadeThemAndAreUsedAgain) {
   CZR_VyrnPathList list;
   for (int round = 0; round < 5; ++round) {
