@@ -34,8 +34,8 @@ void ShowCutterManager(Workspace& workspace, long) {
   const bool isDone = dialog.Run() == "ok  "_code;
   if (!dialog.HasChanged()) return;
   ZR_MainWindow(workspace).OnCurrentCutterChanged();
-  if (!isDone) return;
   ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  if (!isDone) return;
   CZR_VyrnDocument* const document = workspace.GetDocument();
   if (const std::optional<MatSize> mat = dialog.GetWantedMat(); mat && document) {
     document->SetMatSizeUnits(*mat);

@@ -168,7 +168,7 @@ void CZR_VyrnCutUI::TellOfLimits() {
 
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
-  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_road == CutRoad::PrintAndCut);
+  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), FollowsMarks());
   if (m_session.jobs.GetJobs().empty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
@@ -235,15 +235,18 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   return Outcome::Sent;
 }
 
+bool CZR_VyrnCutUI::FollowsMarks() const {
+  return m_road == CutRoad::PrintAndCut || (m_session.savesMarks && !m_session.jobs.savePath.IsEmpty());
+}
+
 bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
-  const bool followsMarks = m_road == CutRoad::PrintAndCut || (m_session.savesMarks && !jobs.savePath.IsEmpty());
   const CutRequest request{
       .document = m_session.document,
       .jobs = jobs,
       .job = m_session.job,
       .file = jobs.savePath.IsEmpty() ? std::nullopt : std::optional(jobs.GetJobFile(m_session.job)),
-      .marks = followsMarks ? &*m_session.marks : nullptr,
+      .marks = FollowsMarks() ? &*m_session.marks : nullptr,
       .correction = m_session.correction,
       .secondPass = road == CutRoad::LaserPass};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());

@@ -31,6 +31,7 @@ class CZR_VyrnCutUI {
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road);
   Outcome SendJob(CutRoad road);
+  bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);
   bool TellOfSentJob(CutRoad road) const;
 
