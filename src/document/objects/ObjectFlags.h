@@ -88,7 +88,6 @@ enum class TransformFlags : unsigned {
   Store = 4,         // the matrix becomes the object's own
   CommitFirst = 8,   // with Bake: start from what is shown
   CommitAfter = 16,  // MapPoints: the result becomes the geometry
-  Quiet = 32,        // containers above learn of it later, by UpdateBounds
 };
 
 // Which results stand for an object; the first that it has does.
