@@ -58,9 +58,7 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
 
 // The whole pixels around the part of the picture that lies in the rectangle.
 CZR_Rect PixelsIn(const CZR_VyrnObjectImage& image, const CZR_DoubleRect& rect) {
-  const ObjectPtr frame = NewRectangle(rect);
-  frame->Transform(image.GetImageMatrix().GetInverse(), TransformFlags::Store);
-  const CZR_DoubleRect& box = frame->GetBounds();
+  const CZR_DoubleRect box = ZR_MapBox(image.GetImageMatrix().GetInverse(), rect);
   const auto column = [&](double x) { return std::lround(std::clamp(x, 0.0, double(image.GetPicture()->GetWidth()))); };
   const auto row = [&](double y) { return std::lround(std::clamp(y, 0.0, double(image.GetPicture()->GetHeight()))); };
   return {column(box.left), row(box.top), column(box.right), row(box.bottom)};
