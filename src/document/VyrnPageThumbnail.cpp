@@ -16,6 +16,7 @@ void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnObject* design, CZR_DrawContext& 
   if (!design || std::min(width, height) <= 2 * inset) return;
   const CZR_Color* const color = objectColor ? &*objectColor : nullptr;
   DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
-  if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke;
+  // In one colour, lines that are far thinner than a pixel here would not be seen.
+  if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke | DrawFlags::Hairline;
   design->DrawFitted(context, {inset, inset, width - inset, height - inset}, flags, {color, color});
 }

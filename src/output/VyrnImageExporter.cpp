@@ -56,12 +56,16 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
   m_size = {WholePixels(std::min(frame.Width(), whole.Width())), WholePixels(std::min(frame.Height(), whole.Height()))};
   if (m_options.crop) {
     frame = ZR_MapBox(m_toPixels, ZR_UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds));
-    // Along one axis: the shadow's room is on the side to which it falls.
+    // Along one axis: the shadow has room on the side to which it falls, and on the other if its soft edge gets there.
     const auto widen = [&](double& start, double length, double border, double shadowOffset) {
-      const long room =
-          m_options.hasShadow ? WholePixels(std::abs(shadowOffset) * dpi) + WholePixels(m_options.shadow.blur + 2) : 0;
-      start -= border * dpi + static_cast<double>(shadowOffset < 0 ? room : 0);
-      return WholePixels(length + 2 * border * dpi) + room;
+      const long softEdge = WholePixels(3 * m_options.shadow.blur), shift = WholePixels(std::abs(shadowOffset) * dpi);
+      long ahead = 0, behind = 0;
+      if (m_options.hasShadow) {
+        ahead = shift + std::max(softEdge, WholePixels(m_options.shadow.blur + 2));
+        behind = std::max(softEdge - shift, 0L);
+      }
+      start -= border * dpi + static_cast<double>(shadowOffset < 0 ? ahead : behind);
+      return WholePixels(length + 2 * border * dpi) + ahead + behind;
     };
     m_size.x = widen(frame.left, frame.Width(), m_options.border.x, m_options.shadow.offset.x);
     m_size.y = widen(frame.top, frame.Height(), m_options.border.y, m_options.shadow.offset.y);

@@ -114,8 +114,8 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
       {{.hasShadow = true, .shadow = layered}, {400, 300}, {{90, 150, kGrey}, {190, 120, 0x000080}}},
       {{.crop = true, .hasShadow = true, .shadow = toTheLeft}, {222, 102}, {{2, 0, kGrey}, {22, 0, kRed}}},
       {{.transparent = true, .crop = true, .hasShadow = true, .shadow = soft},
-       {257, 117},
-       {{230, 35, 0}, {230, 59, 0, 138}, {230, 64, 0, 48}, {230, 80, 0, 0}}},
+       {265, 130},
+       {{230, 40, 0}, {230, 64, 0, 138}, {230, 69, 0, 48}, {230, 85, 0, 0}}},
   };
   for (const auto& row : kCases) {
     SCOPED_TRACE(testing::Message() << "row " << &row - kCases);

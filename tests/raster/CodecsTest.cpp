@@ -86,6 +86,15 @@ TEST(Codecs, FilesGiveThePixelsThatImageMagickSees) {
   }
 }
 
+// Many programs know no other, and libtiff, which does, reads both.
+TEST(Codecs, ATiffHasTheBitsOfEachByteInTheUsualOrder) {
+  const Bytes file = *ZR_EncodeImage(ImageOf(1, 24, {1, 2, 1}), ImageFormat::Tiff);
+  constexpr std::string_view kFillOrder{"\x0A\x01\x03\0\x01\0\0\0", 8};
+  const std::size_t at = ZR_AsText(file).find(kFillOrder);
+  EXPECT_TRUE(at == std::string::npos || file[at + kFillOrder.size()] == 1);
+  EXPECT_NE(ZR_AsText(file).find("\x01\x02\x01"), std::string::npos);
+}
+
 TEST(Codecs, BitmapsThatImageMagickDoesNotWrite) {
   Bytes topDown = *ZR_EncodeImage(Quarters(4, 2), ImageFormat::Bmp);
   Put(topDown, 22, {0xFE, 0xFF, 0xFF, 0xFF});

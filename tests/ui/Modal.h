@@ -38,9 +38,11 @@ inline void RunPosted() {
   ZR_RunMainUntil([&] { return isDone; });
 }
 
-inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer) {
-  ZR_AfterOnMain({}, [act = std::move(act), answer] {
+// The next that has that answer: the window of a job may come before it.
+inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer, std::chrono::milliseconds after = {}) {
+  ZR_AfterOnMain(after, [act = std::move(act), answer] {
     QWidget* const dialog = QApplication::activeModalWidget();
+    if (!dialog || !FindShown(dialog, answer)) return InNextDialog(act, answer, std::chrono::milliseconds(5));
     act(dialog);
     Click(FindShown(dialog, answer));
   });

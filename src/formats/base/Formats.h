@@ -11,6 +11,7 @@ struct Importer {
   std::function<std::unique_ptr<CZR_VyrnObjectImporter>()> make{};
   // Before the job, on the main thread: sets the importer up with the user's answers. False: cancelled.
   std::function<bool(const CZR_Path& file, CZR_VyrnObjectImporter& importer)> ask{};
+  bool onlyAdvises = false;  // cannot read it, and says how to save it otherwise
 };
 
 struct Exporter {

@@ -28,10 +28,12 @@ Importer RowOf(std::function<ObjectPtr(std::string_view, CZR_VyrnObjectImporter&
 }
 
 Importer Refusal(TextId advice) {
-  return ZR_ImporterOf([advice](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter& importer) {
+  Importer row = ZR_ImporterOf([advice](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter& importer) {
     importer.m_report.problem = advice;
     return ObjectPtr();
   });
+  row.onlyAdvises = true;
+  return row;
 }
 
 bool Write(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file) {

@@ -3,6 +3,7 @@
 
 #include "core/io/BitStream.h"
 #include "core/text/Unicode.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
 #include "draw/DrawContext.h"
@@ -15,6 +16,7 @@
 namespace {
 
 constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;
+const CZR_Matrix kToUnits = CZR_Matrix::Stretching(1 / kStepsPerUnit, 1 / kStepsPerUnit);
 enum PathFlags : unsigned { kIsOpen = 1, kIsCut = 2, kIsDrawn = 4, kIsCircle = 0x10 };
 enum GroupType : unsigned { kLines, kCurves };
 
@@ -23,14 +25,12 @@ class FcmReader : RecordReader {
   FcmReader(std::string_view file, ShapeBuilder& out) : RecordReader(file, out) {}
 
   void Read() {
-    constexpr int kLongestMarker = 20;
     const CZR_String magic = m_in.ReadChars(4);
     if (magic != "#FCM" && magic != "#VCM") return m_out.Fail();
-    SkipInts(5), SkipBytes(2L * m_in.ReadUInt8());  // its name
-    int marker = 0;
-    for (int i = 0; i < kLongestMarker && marker != 0x0303 && marker != 0x0403; ++i) marker = m_in.ReadUInt16();
-    if (marker == 0) return m_out.Fail();
-    SkipBytes(m_in.ReadInt32()), SkipInts(7);  // the picture, the mat
+    SkipInts(5);
+    for (int i = 0; i < 3; ++i) SkipBytes(2L * m_in.ReadUInt8());  // the names of design and author, the copyright
+    SkipBytes(2), SkipBytes(m_in.ReadInt32());                     // the picture's size, the picture
+    SkipInts(2), SkipBytes(m_in.ReadInt32());                      // the mat, and the marks of a printed sheet
     const long pieces = long(ReadCount(4));
     SkipInts(1 + pieces), SkipBytes(2L * m_in.ReadInt32());  // where they lie, and their numbers
     for (long i = 0; i < pieces && GoesOn(); ++i) ReadPiece();
@@ -38,12 +38,18 @@ class FcmReader : RecordReader {
   }
 
  private:
-  Point ReadPoint() { return m_center + Point{double(m_in.ReadInt32()), double(m_in.ReadInt32())}; }
+  Point ReadPoint() { return {double(m_in.ReadInt32()), double(m_in.ReadInt32())}; }
 
   void ReadPiece() {
-    SkipInts(9);
-    m_center = {m_in.ReadFloat(), m_in.ReadFloat()};
     SkipInts(5);
+    std::array<double, 6> map{};
+    for (double& number : map) number = m_in.ReadFloat();
+    const auto [a, b, c, d, x, y] = map;
+    const bool isFlat = a * d == b * c;
+    const CZR_Matrix placed = isFlat ? CZR_Matrix::Translation(x, y) : CZR_Matrix::Affine(a, b, c, d, x, y);
+    m_out.SetMatrix(CZR_Matrix::Multiply(placed, kToUnits));
+    SkipInts(5);
+    m_isDrawn = false;
     m_out.BeginShape();
     for (std::size_t left = ReadCount(24); left > 0 && GoesOn(); --left) ReadPath();
   }
@@ -54,6 +60,7 @@ class FcmReader : RecordReader {
     const unsigned flags = m_in.ReadUInt32();
     const long groups = m_in.ReadInt32(), circles = m_in.ReadInt32();
     const double radius = m_in.ReadInt32();
+    SetDrawn((flags & (kIsCut | kIsDrawn)) == kIsDrawn);
     if (flags & kIsCircle) {
       for (std::size_t left = m_out.CheckCount(m_in, circles, 8); left > 0; --left)
         m_out.AddEllipse(ReadPoint(), {radius, radius});
@@ -61,6 +68,15 @@ class FcmReader : RecordReader {
     }
     m_out.MoveTo(ReadPoint());
     for (std::size_t left = m_out.CheckCount(m_in, groups, 8); left > 0 && GoesOn(); --left) ReadGroup();
+  }
+
+  // Lines for the pen are a shape of their own.
+  void SetDrawn(bool isDrawn) {
+    if (std::exchange(m_isDrawn, isDrawn) != isDrawn) {
+      m_out.DropEmptyShape();
+      m_out.BeginShape();
+    }
+    if (isDrawn) m_out.GetShape()->SetDraw();
   }
 
   void ReadGroup() {
@@ -76,7 +92,7 @@ class FcmReader : RecordReader {
     }
   }
 
-  Point m_center{};
+  bool m_isDrawn = false;
 };
 
 class Stream : public CZR_BitStreamLittleEndian {
@@ -198,8 +214,8 @@ void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
   out.WriteWithSize(block.GetText());
 }
 
-// `pieces`: the objects of each. One without an outline is left out.
-bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design,
+// `pieces`: the objects of each. One without an outline is left out. `height`: of the mat, in inches.
+bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, double height,
               const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
   const std::optional<Bytes> preview = MakePreview(design);
   if (!preview) return false;
@@ -213,7 +229,8 @@ bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design,
   }
   Stream out;
   WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
-  out.WriteInts(16, 0, 29667, 29880, 700, ends.size(), 0);  // the mat, and the list of pieces
+  const bool isLong = height > 12.01;  // there are two mats: 12 x 12 and 12 x 24 inches
+  out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700, ends.size(), 0);  // and the list of pieces
   for (const std::size_t end : ends) out.WriteInts(end);
   out.WriteInts(ends.size());
   for (std::size_t i = 0; i < ends.size(); ++i) out.WriteUInt16(std::uint16_t(i));
@@ -224,7 +241,7 @@ bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design,
 }  // namespace
 
 ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
-  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(1 / kStepsPerUnit, 1 / kStepsPerUnit));
+  ShapeBuilder out(importer, ObjectKind::Group, kToUnits);
   FcmReader(file, out).Read();
   return out.Finish();
 }
@@ -239,12 +256,12 @@ bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path&
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);
   }
-  return WriteFcm(path, page.GetRoot(), pieces);
+  return WriteFcm(path, page.GetRoot(), page.GetDocument().GetMat().GetOrientedMatSize().y, pieces);
 }
 
 bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
   object.SetPosition(0, 0);
   std::vector<CZR_VyrnObject*> cuttable;
   object.CollectCuttable(cuttable);
-  return WriteFcm(path, object, {cuttable});
+  return WriteFcm(path, object, object.GetHeight(), {cuttable});
 }

@@ -11,8 +11,13 @@ constexpr TextId kReadingDrawing{26023};
 using Dialog = CZR_VyrnImportDxfDialog;
 
 bool Dialog::Ask(CZR_VyrnObjectImporterDxf& importer) {
+  ReadDrawing();
+  if (!m_statesUnits && ZR_AppSettings().import_dxf_units != int(DxfUnits::Automatic)) {
+    m_chosen = DxfUnits(ZR_AppSettings().import_dxf_units);
+    ReadDrawing();
+  }
   if (DoModal("CZRNS_VyrnImportDXFWindowController") != "ok  "_code) return false;
-  importer.SetUnits(DxfUnits(ZR_AppSettings().import_dxf_units));
+  importer.SetUnits(m_chosen);
   importer.SetScale(ZR_AppSettings().GetDxfImportFactor());
   return true;
 }
@@ -29,46 +34,55 @@ void Dialog::InitControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  m_units.SetCurSel(int(ZR_AppSettings().import_dxf_units));
+  m_units.SetCurSel(int(m_chosen));
   m_scale.SetCurSel(int(ZR_AppSettings().import_dxf_scale));
-  ShowSizes();
+  ShowDrawing();
 }
 
 bool Dialog::OnCommand(Code command) {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   if (command == "cPrv"_code) {
-    if (m_wantsPreview.GetCheck()) LoadPreview();
+    ShowDrawing();
   } else if (command == "mUni"_code) {
-    if (std::exchange(settings.import_dxf_units, m_units.GetCurSel()) != m_units.GetCurSel()) LoadPreview();
+    if (std::exchange(m_chosen, DxfUnits(m_units.GetCurSel())) == m_chosen) return true;
+    if (!m_statesUnits) settings.import_dxf_units = int(m_chosen);
+    m_preview.SetObjects({});
+    ReadDrawing();
+    ShowDrawing();
   } else if (command == "mScl"_code) {
     settings.import_dxf_scale = m_scale.GetCurSel();
-    ShowSizes();
+    if (!m_drawing) ReadDrawing();  // it may have been too large
+    ShowDrawing();
   } else {
     return CZR_Dialog::OnCommand(command);
   }
   return true;
 }
 
-void Dialog::LoadPreview() {
+void Dialog::ReadDrawing() {
+  const double scale = ZR_AppSettings().GetDxfImportFactor();
   CZR_VyrnObjectImporterDxf importer;
-  importer.SetUnits(DxfUnits(ZR_AppSettings().import_dxf_units));
+  importer.SetUnits(m_chosen);
+  importer.SetScale(scale);
   ObjectPtr drawing;
   ZR_RunJob(CZR_String(Text::kReadingDrawing), [&](CZR_VyrnProgress& progress) {
     importer.m_progress = &progress;
     return bool(drawing = importer.Import(m_file, ImportFlags::Preview));
   });
-  m_preview.SetObjects({});
   m_drawing = std::move(drawing);
+  m_statesUnits = importer.StatesUnits();
   m_problem = importer.m_report.problem == TextId{} ? CZR_String() : CZR_String(importer.m_report.problem);
-  if (m_drawing) m_preview.SetObjects({m_drawing.get()}, PreviewLook::kFilled | DrawFlags::Hairline);
-  ShowSizes();
+  if (m_drawing) m_drawn = m_drawing->GetSize() * (1 / scale);
 }
 
-void Dialog::ShowSizes() {
+void Dialog::ShowDrawing() {
   const auto describe = [this](double factor) {
-    const Point size = m_drawing->GetSize() * factor;
+    const Point size = m_drawn * factor;
     return ZR_FormatText("%.2f x %.2f \" (%.2f x %.2f mm)", size.x, size.y, size.x * 25.4, size.y * 25.4);
   };
   m_size.SetText(m_drawing ? describe(1) : m_problem);
   m_scaledSize.SetText(m_drawing ? describe(ZR_AppSettings().GetDxfImportFactor()) : "");
+  m_preview.SetObjects({});
+  if (m_drawing && m_wantsPreview.GetCheck())
+    m_preview.SetObjects({m_drawing.get()}, PreviewLook::kFilled | DrawFlags::Hairline);
 }

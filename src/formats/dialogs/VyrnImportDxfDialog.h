@@ -20,11 +20,14 @@ class CZR_VyrnImportDxfDialog : public CZR_Dialog {
   void UpdateControlsFromData() override;
 
  private:
-  void LoadPreview();
-  void ShowSizes();
+  void ReadDrawing();
+  void ShowDrawing();
 
   const CZR_Path m_file;
-  ObjectPtr m_drawing;  // as read, never scaled; null: there is no preview
+  DxfUnits m_chosen = DxfUnits::Automatic;  // what a file states counts, unless the user knows better
+  bool m_statesUnits = false;
+  ObjectPtr m_drawing;  // null: it could not be read
+  Point m_drawn{};      // its size in inches, before it is scaled
   CZR_String m_problem;
 
   CZR_ControlDropList m_units, m_scale;

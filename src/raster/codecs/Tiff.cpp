@@ -120,7 +120,7 @@ std::optional<Bytes> ZR_EncodeTiff(const CZR_Image& image) {
                                                    {TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT},
                                                    {TIFFTAG_SAMPLESPERPIXEL, hasAlpha ? 4 : 3},
                                                    {TIFFTAG_BITSPERSAMPLE, 8},
-                                                   {TIFFTAG_FILLORDER, FILLORDER_LSB2MSB},
+                                                   {TIFFTAG_FILLORDER, FILLORDER_MSB2LSB},
                                                    {TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG},
                                                    {TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB},
                                                    {TIFFTAG_RESOLUTIONUNIT, RESUNIT_INCH},

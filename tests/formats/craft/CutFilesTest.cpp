@@ -167,6 +167,30 @@ TEST_F(CutFiles, FcmHasStonesAsCirclesAndTellsTheUseOfALine) {
   EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), LinesOf(*shape.GetEffectObject()), 0.02 / 25.4));
 }
 
+// Machines and the web service write the same records with more in them.
+TEST_F(CutFiles, FcmOfOtherMakers) {
+  AddRect(root, {0, 0, 96, 96});
+  CZR_VyrnObject& line = AddRect(root, {192, 0, 288, 96});
+  line.SetDraw();
+  const std::string file = Export("a.fcm"), square = "0,0 1,0 1,1 0,1 0,0 z", other = "2,0 3,0 3,1 2,1 2,0 z";
+  const std::string mat = Out().I32({16, 0, 29667, 29880, 700}).Get(), names = Out().U8({1, 32, 0, 1, 32, 0}).Get();
+  const std::string author = Out().U8({30}).Get() + std::string(60, 'a') + Out().U8({1, 32, 0}).Get();
+  const std::string isPlaced = Out().F32({1, 0, 0, 1, 1270, 1270}).Get();
+  const std::tuple<std::string, std::string, std::string> cases[] = {
+      {mat, Out().I32({56, 0, 29667, 29880, 2000, 0, 4, 11, 22, 33, 44, 55, 66, 77, 88}).Get(), square},
+      {names, author, square},
+      {isPlaced, Out().F32({2, 0, 0, 0.5, 2540, 635}).Get(), "0,0 2,0 2,0.5 0,0.5 0,0 z"},
+      {isPlaced, Out().F32({0, 0, 0, 0, 1270, 1270}).Get(), square},
+  };
+  for (const auto& [ours, theirs, expected] : cases) {
+    ASSERT_NE(file.find(ours), file.npos);
+    const ObjectPtr back = Import("a.fcm", std::string(file).replace(file.find(ours), ours.size(), theirs)).object;
+    EXPECT_EQ(Describe(back.get()), "[" + expected + "; " + other + "]");
+    EXPECT_EQ(back->GetChild(0)->GetCutDrawType().value, CutDrawType::Cut);
+    EXPECT_EQ(back->GetChild(1)->GetCutDrawType().value, CutDrawType::Draw);
+  }
+}
+
 TEST(BatchFcm, FoldersAndArchives) {
   namespace fs = std::filesystem;
   fs::create_directories(TestFile("in/a/b").GetPath().c_str());

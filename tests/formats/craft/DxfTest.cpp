@@ -64,6 +64,7 @@ TEST(Dxf, Entities) {
       {Dxf(Line(0, 0, 1, 0) + "0 LINE 67 1 11 9 21 9 "), "0,0 1,0"},         // the sheet's frame
       {Dxf("0 POLYLINE 67 1 0 VERTEX 0 VERTEX 10 2 0 SEQEND "), "0,0 2,0"},  // a drawing on the sheet alone
       {Dxf("0 ARC 40 1 50 350 51 10 "), "0.98,0.17 ~1,-0.02 ~0.98,-0.17"},
+      {Dxf("0 ARC 40 1 50 -370 51 10 "), "0.98,0.17 ~1,-0.02 ~0.98,-0.17"},
       {Dxf("0 ARC 40 1 50 10 51 10 0 INSERT 2 none 0 INSERT 2 b 0 XLINE 11 1 " + Line(0, 0, 1, 0),
            "0 BLOCK 2 b 0 ENDBLK "),
        "0,0 1,0"},
@@ -75,6 +76,47 @@ TEST(Dxf, Entities) {
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.dxf", file).object.get()), expected) << file;
   EXPECT_EQ(Import("a.dxf", Dxf("0 ARC 40 1 50 0 51 0 ")).object->GetPathList().GetPointCount(), 1 + 32 * 3u);
+}
+
+TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
+  const std::string layers =
+      "0 LAYER 2 CUT 62 1 0 LAYER 2 OFF 62 -1 0 LAYER 2 COLD 70 1 0 LAYER 2 NOTES 290 0 0 LAYER 2 DEFPOINTS 62 7 ";
+  const std::string blocks = layers + "0 BLOCK 2 b 0 CIRCLE 8 0 62 0 40 1 0 CIRCLE 8 CUT 40 2 0 ENDBLK ";
+  const std::string circle = "0 CIRCLE 40 1 8 ";
+  const std::tuple<std::string, std::vector<unsigned>, long> cases[] = {
+      {circle + "CUT ", {0x0000FF}, 0},
+      {circle + "CUT 62 5 ", {0xFF0000}, 0},
+      {circle + "CUT 62 7 " + circle + "CUT 420 16777215 " + circle + "NONE ", {0, 0, 0}, 0},
+      {circle + "CUT 420 1122867 ", {0x332211}, 0},
+      {circle + "CUT 62 30 ", {0x0080FF}, 0},
+      {circle + "CUT " + circle + "OFF " + circle + "COLD " + circle + "NOTES " + circle + "Defpoints " + circle +
+           "CUT 60 1 ",
+       {0x0000FF},
+       5},
+      {"0 INSERT 2 b 8 OFF 62 3 ", {0x0000FF}, 1},
+      {"0 INSERT 2 b 62 3 ", {0x00FF00, 0x0000FF}, 0},
+      {circle + "CUT 0 INSERT 2 b 8 COLD ", {0x0000FF}, 1},
+      {Line(0, 0, 1, 0) + "62 1 " + Line(1, 0, 1, 1) + "62 1 " + Line(1, 1, 0, 0) + "62 3 ", {0x0000FF, 0x00FF00}, 0},
+  };
+  for (const auto& [entities, colors, leftOut] : cases) {
+    const Imported result = Import("a.dxf", Dxf(entities, blocks));
+    std::vector<unsigned> found;
+    result.object->Walk([&](const CZR_VyrnObject& object) {
+      if (object.GetChildren().empty()) found.push_back(object.GetStrokeColor().value.GetRGBValue() & 0xFFFFFF);
+    });
+    EXPECT_EQ(found, colors) << entities;
+    EXPECT_EQ(result.report.others, leftOut) << entities;
+  }
+}
+
+// Ends that lie far apart on the page are not joined, however near they are in the file.
+TEST(Dxf, ScalesBeforeItJoinsAndMeasures) {
+  CZR_VyrnObjectImporterDxf importer;
+  importer.SetScale(10);
+  const std::string lines = Dxf(Line(0, 0, 9, 0) + Line(9.5, 0, 20, 0), "", 0);
+  EXPECT_EQ(importer.ImportData(lines, {})->CountOutline(true).paths, 2u);
+  importer.SetScale(0.1);
+  EXPECT_NEAR(importer.ImportData(Dxf(Line(0, 0, 50000, 0)), {})->GetWidth(), 5000, 1e-6);
 }
 
 TEST(Dxf, RefusesWhatItCannotDraw) {

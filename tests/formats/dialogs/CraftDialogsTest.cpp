@@ -6,6 +6,7 @@
 #include <QLabel>
 #include <QMimeData>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
 #include "tests/ui/Modal.h"
@@ -21,8 +22,6 @@ TEST(DxfDialog, TellsTheSizeThatTheImportWillHave) {
   file.WriteWholeFile("0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
   InNextDialog(
       [](QWidget* dialog) {
-        EXPECT_EQ(TextOf(dialog, "sSz0"_code), "");
-        Tick(dialog, "cPrv"_code);
         EXPECT_EQ(TextOf(dialog, "sSz1"_code), "25.40 x 25.40 \" (645.16 x 645.16 mm)");
         Press(FindShown(dialog, "mUni"_code), Qt::Key_End);
         Press(FindShown(dialog, "mScl"_code), Qt::Key_End);
@@ -33,6 +32,23 @@ TEST(DxfDialog, TellsTheSizeThatTheImportWillHave) {
   CZR_VyrnObjectImporterDxf importer;
   ASSERT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
   EXPECT_NEAR(importer.Import(file, {})->GetWidth(), 10, 1e-9);
+}
+
+// What was chosen for a file that states none is the next such file's.
+TEST(DxfDialog, AStatedUnitCountsWhateverWasChosenLast) {
+  const CZR_Path file = CZR_Path().SetInTemporaryFolder("a.dxf");
+  const auto askFor = [&](const std::string& header) {
+    file.WriteWholeFile(header + "0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
+    InNextDialog([](QWidget*) {}, "ok  "_code);
+    CZR_VyrnObjectImporterDxf importer;
+    EXPECT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
+    return importer.Import(file, {})->GetWidth();
+  };
+  ZR_AppSettings().import_dxf_scale = 4;  // 1:1
+  ZR_AppSettings().import_dxf_units = int(DxfUnits::Millimetres);
+  EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n1\n0\nENDSEC\n"), 25.4, 1e-9);
+  EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n0\n0\nENDSEC\n"), 1, 1e-9);
+  EXPECT_NEAR(askFor(""), 1, 1e-9);
 }
 
 TEST(BatchFcmDialog, ConvertsADroppedFolderOntoTheDesktop) {

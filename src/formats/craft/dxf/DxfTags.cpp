@@ -97,10 +97,11 @@ class BinarySource {
   bool m_isOld;
 };
 
-// Half of a file is handles, layers, heights and the notes of programs.
+// Half of a file is handles, heights and the notes of programs.
 bool IsKept(int code) {
-  constexpr int kExtrusionZ = 230;
-  return code <= 3 || (code >= 9 && code < 30) || (code >= 40 && code < 80) || code == kExtrusionZ;
+  constexpr int kLayer = 8, kExtrusionZ = 230, kIsPlotted = 290, kTrueColor = 420;
+  return code <= 3 || (code >= kLayer && code < 30) || (code >= 40 && code < 80) || code == kExtrusionZ ||
+         code == kIsPlotted || code == kTrueColor;
 }
 
 // True: up to the end mark, which is the last tag then.

@@ -1,10 +1,12 @@
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 
+#include <map>
 #include <numbers>
+#include <ranges>
 #include <unordered_map>
 
 #include "formats/craft/ShapeBuilder.h"
-#include "formats/craft/dxf/DxfTags.h"
+#include "formats/craft/dxf/DxfLayers.h"
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
@@ -21,13 +23,13 @@ constexpr int kName = 2, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpac
 constexpr int kIsClosed = 1;
 constexpr int kInches = 1, kMillimetres = 4;  // values of $INSUNITS
 
-// In a drawing that names none that is known, a unit is one of the page.
-double GetUnitFactor(int code) {
+// In units of the page; none: the code stands for no unit that is known.
+std::optional<double> FindUnitFactor(int code) {
   constexpr double kMillimetre = 1 / 25.4;
   constexpr std::pair<int, double> kInInches[] = {
       {kInches, 1}, {2, 12}, {kMillimetres, kMillimetre}, {5, 10 * kMillimetre}, {6, 1000 * kMillimetre}, {10, 36}};
   const auto* const unit = std::ranges::find(kInInches, code, &std::pair<int, double>::first);
-  return unit == std::end(kInInches) ? 1 : unit->second * kUnitsPerInch;
+  return unit == std::end(kInInches) ? std::nullopt : std::optional(unit->second * kUnitsPerInch);
 }
 
 struct Block {
@@ -39,10 +41,11 @@ struct Block {
 struct Drawing {
   explicit Drawing(Records records);
 
-  int units = kInches;
+  std::optional<int> units{};  // that it states
   Records entities{};
   std::unordered_map<std::string_view, Block> blocks{};
   std::unordered_map<std::string_view, double> arrowSizes{};  // by dimension style
+  DxfLayers layers{};
 };
 
 Records TakeUpTo(Records& records, std::string_view end) {
@@ -62,18 +65,22 @@ Drawing::Drawing(Records records) {
       blocks[name] = {record.GetPoint(kPoint), TakeUpTo(records, "ENDBLK")};
     } else if (record.type == "DIMSTYLE") {
       arrowSizes[name] = record.GetNumber(41, kUsualArrow);
+    } else if (record.type == "LAYER") {
+      layers.Add(record);
     } else if (record.type == "SECTION" && name == "ENTITIES") {
       entities = TakeUpTo(records, "ENDSEC");
     } else if (record.type == "SECTION" && name == "HEADER") {
       const auto variable = std::ranges::find(record.tags, "$INSUNITS", &DxfTag::text);
-      units = DxfRecord{{}, {variable, record.tags.end()}}.GetInt(kFlags, units);
+      if (variable != record.tags.end()) units = DxfRecord{{}, {variable, record.tags.end()}}.GetInt(kFlags);
     }
   }
 }
 
-// Counter-clockwise, in radians; ends that are one make a whole turn. So does more: files have 2 pi rounded up.
+// Counter-clockwise, in radians; ends that are one make a whole turn. So does a little more: files have 2 pi rounded
+// up.
 double SweepOf(double start, double end) {
-  if (std::isfinite(end - start) && end - start >= 2 * pi) return 2 * pi;
+  constexpr double kRounding = 1e-6;
+  if (end - start >= 2 * pi && end - start < 2 * pi + kRounding) return 2 * pi;
   const double sweep = std::fmod(end - start, 2 * pi);
   return sweep > 1e-9 ? sweep : sweep + 2 * pi;
 }
@@ -135,6 +142,10 @@ class Painter {
   void Add(Records entities, const CZR_Matrix& toUnits) {
     const DxfRecord& entity = entities.front();
     const std::string_view type = entity.type;
+    if (IsPartOfAnother(entity) && type != "ATTRIB") return;
+    m_look = m_drawing.layers.GetLook(entity, m_block);
+    // An insert on a layer that is off still shows what its block has on others.
+    if (m_look.isHidden && (type != "INSERT" || m_look.layer.isFrozen)) return void(++m_out.GetReport().others);
     m_out.SetMatrix(toUnits);
     if (type == "LINE") return AddLines({{entity.GetPoint(kPoint), entity.GetPoint(kSecondPoint)}}, false);
     if (type == "SPLINE") return AddSpline(entity);
@@ -162,7 +173,7 @@ class Painter {
   CZR_VyrnObject& BeginShape() {
     CZR_VyrnObject& shape = m_out.BeginShape();
     shape.SetOwn(Attributes::FillType, FillType::None);
-    shape.SetOwn(Attributes::StrokeColor, CZR_Color());
+    shape.SetOwn(Attributes::StrokeColor, m_look.color);
     return shape;
   }
 
@@ -271,7 +282,7 @@ class Painter {
     const auto corner = [&](double turn) { return tip - Point{std::cos(angle + turn), std::sin(angle + turn)} * side; };
     CZR_VyrnObject& head = BeginShape();
     head.SetFillType(FillType::Color);
-    head.SetFillColor(CZR_Color());
+    head.SetFillColor(m_look.color);
     head.SetStrokeType(StrokeType::None);
     m_out.AddPolyline({{tip, corner(kHalfAngle), corner(-kHalfAngle)}}, PathEnd::Close);
   }
@@ -281,6 +292,8 @@ class Painter {
     if (!block) return;
     const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(44), entity.GetNumber(45)};
     const auto [columns, rows] = GetGrid(entity);
+    const DxfLook look = m_look;
+    const DxfLook* const outer = std::exchange(m_block, &look);
     for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
       CZR_Matrix placed = CZR_Matrix::Translation(-block->base.x, -block->base.y);
       placed.Stretch(entity.GetNumber(41, 1), entity.GetNumber(42, 1));
@@ -291,10 +304,13 @@ class Painter {
       AddAll(block->entities, CZR_Matrix::Multiply(placed, plane));
       m_out.EndGroup();
     }
+    m_block = outer;
   }
 
   Drawing& m_drawing;
   ShapeBuilder& m_out;
+  DxfLook m_look{};                  // of the entity that is being drawn
+  const DxfLook* m_block = nullptr;  // of the insert whose block is being drawn
 };
 
 // Joining compares each end with all that are near it: with tens of thousands on one spot that would take hours.
@@ -311,6 +327,15 @@ bool IsTooCrowded(const CZR_VyrnObject& folder) {
   return pairs > kMostPairs;
 }
 
+// Lines of one colour: a fold may touch the outline, and stays a line of its own.
+void JoinWithinColors(const CZR_VyrnObject& folder) {
+  constexpr int kMostColors = 1000;  // each time the whole drawing is gone through
+  std::map<unsigned, ObjectList> colors;
+  for (CZR_VyrnObject* leaf : ZR_GetLeaves(ZR_GetMembers(folder)))
+    colors[leaf->GetOwn(Attributes::StrokeColor).GetRGBValue()].push_back(leaf);
+  for (const auto& [color, leaves] : colors | std::views::take(kMostColors)) ZR_JoinPaths(leaves);
+}
+
 // Joined lines, whole arcs and ellipses: only closed outlines are filled, welded and offset as areas.
 void CloseLoops(CZR_VyrnObject& folder) {
   constexpr double kLeastLoop = 1;  // units: the ends of less meet anyway
@@ -324,28 +349,29 @@ void CloseLoops(CZR_VyrnObject& folder) {
 
 }  // namespace
 
-ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags) {
+ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags flags) {
   const std::optional<Bytes> bytes = path.ReadWholeFile();
-  ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes)) : nullptr;
+  ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes), flags) : nullptr;
   if (object) object->SetName(path.GetFilename());
   return object;
 }
 
-ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file) {
+ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFlags flags) {
   const DxfTags tags(file);
   m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
   Drawing drawing(tags.GetRecords());
+  m_statesUnits = drawing.units && FindUnitFactor(*drawing.units);
   if (m_units != DxfUnits::Automatic) drawing.units = m_units == DxfUnits::Inches ? kInches : kMillimetres;
-  const double factor = GetUnitFactor(drawing.units);
+  // Before anything is joined or measured: it is the size on the page that counts.
+  const double factor = FindUnitFactor(drawing.units.value_or(kInches)).value_or(1) * m_scale;
   ShapeBuilder out(*this, ObjectKind::Folder, {});
   Painter(drawing, out).Paint(CZR_Matrix::Stretching(factor, -factor));
   ObjectPtr folder = out.Finish();
   if (!folder) return nullptr;
-  if (!IsTooCrowded(*folder)) ZR_JoinPaths(ZR_GetMembers(*folder));
-  CloseLoops(*folder);
-  if (m_scale != 1) {
-    folder->Scale(TransformFlags::Store, m_scale, m_scale);
-    folder->ScaleStrokeWidth(m_scale);
+  if (flags != ImportFlags::Preview) {
+    if (!IsTooCrowded(*folder)) JoinWithinColors(*folder);
+    CloseLoops(*folder);
   }
+  if (m_scale != 1) folder->ScaleStrokeWidth(m_scale);
   return ZR_UnwrapLoneMember(std::move(folder));
 }

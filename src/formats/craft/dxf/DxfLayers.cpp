@@ -1,0 +1,72 @@
+#include "formats/craft/dxf/DxfLayers.h"
+
+namespace {
+
+constexpr int kLayer = 8, kIsInvisible = 60, kColor = 62, kIsPlotted = 290, kTrueColor = 420;
+constexpr int kByBlock = 0, kByLayer = 256;  // values of kColor
+
+CZR_Color BlackIfWhite(const CZR_Color& color) { return color.IsWhite() ? CZR_Color() : color; }
+
+// CAD programs number 255 colours: nine plain ones, 24 hues of five strengths, each also pale, and greys.
+CZR_Color FromIndex(int index) {
+  static constexpr unsigned kPlain[] = {0xFF0000, 0xFFFF00, 0x00FF00, 0x00FFFF, 0x0000FF,
+                                        0xFF00FF, 0x000000, 0x808080, 0xC0C0C0};
+  static constexpr int kGreys[] = {0x33, 0x50, 0x69, 0x82, 0xBE, 0x00};
+  static constexpr double kStrengths[] = {1, 0.65, 0.5, 0.3, 0.15};
+  if (index < 1 || index > 255) return {};
+  if (index < 10) {
+    const unsigned rgb = kPlain[index - 1];
+    return {int(rgb >> 16), int(rgb >> 8 & 0xFF), int(rgb & 0xFF)};
+  }
+  if (index >= 250) return {kGreys[index - 250], kGreys[index - 250], kGreys[index - 250]};
+  CZR_Color color;
+  color.SetHSV((index / 10 - 1) * 15, index % 2 ? 0.5 : 1, kStrengths[index % 10 / 2]);
+  return color;
+}
+
+// In no matter what case, they are the same layer.
+CZR_String NameOf(const DxfRecord& record, int code) {
+  CZR_String name(record.GetText(code));
+  name.MakeLower();
+  return name;
+}
+
+CZR_Color ColorOf(const DxfRecord& record, int index) {
+  const int rgb = record.GetInt(kTrueColor, -1);
+  if (rgb < 0) return FromIndex(index);
+  return BlackIfWhite({rgb >> 16 & 0xFF, rgb >> 8 & 0xFF, rgb & 0xFF});
+}
+
+}  // namespace
+
+void DxfLayers::Add(const DxfRecord& layer) {
+  constexpr int kName = 2, kFlags = 70, kFrozen = 1;
+  const CZR_String name = NameOf(layer, kName);
+  const int color = layer.GetInt(kColor, 7);  // below 0: it is off
+  const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
+  const bool isForNotes = name == "defpoints";  // of dimensions: never plotted, whatever it says
+  m_layers[name] = {ColorOf(layer, std::abs(color)), isFrozen,
+                    isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0};
+}
+
+DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const {
+  const CZR_String name = NameOf(entity, kLayer);
+  const auto found = m_layers.find(name);
+  DxfLook look;
+  if (block && (name == "0" || name.empty())) {
+    look.layer = block->layer;
+  } else if (found != m_layers.end()) {
+    look.layer = found->second;
+  }
+  const int color = entity.GetInt(kColor, kByLayer);
+  const bool hasOwn = entity.GetInt(kTrueColor, -1) >= 0 || (color != kByBlock && color != kByLayer);
+  if (hasOwn) {
+    look.color = ColorOf(entity, color);
+  } else if (color == kByLayer) {
+    look.color = look.layer.color;
+  } else if (block) {
+    look.color = block->color;
+  }
+  look.isHidden = look.layer.isHidden || entity.GetInt(kIsInvisible) == 1;
+  return look;
+}
