@@ -65,4 +65,4 @@ struct OfferedMat {
   const char* title;
   MatSize GetSize() const;
 };
-std::span<const OfferedMat> ZR_OfferedMats();  // the usual ones, or those of the edition's current cutter
+std::span<const OfferedMat> ZR_OfferedMats();  // in this edition

@@ -5,7 +5,7 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
-#include "cutting/devices/Dialects.h"
+#include "cutting/models/Dialects.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -270,7 +270,7 @@ TEST_F(PrintCut, CuttersThatFindTheMarksCutOnlyWhenTheyHave) {
       Click(FindShown(dialog, "not!"_code));
     };
     Run(CutRoad::PrintAndCut,
-        ZR_HasCutDialog(cutter->GetFamily(), CutDialog::PrintCutMarks) ? scan : std::function<void(QWidget*)>());
+        ZR_HasCutDialog(*cutter, CutDialog::PrintCutMarks) ? scan : std::function<void(QWidget*)>());
     EXPECT_THAT(wire.bytes, HasSubstr(one.sent ? one.sent : ""));
     EXPECT_EQ(GetCut().empty(), !one.sent) << wire.bytes;
     EXPECT_TRUE(*one.told ? told.find(one.told) != told.npos : told.empty()) << told;

@@ -33,9 +33,7 @@ NewProject NewProject::FromSettings() {
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window) {
   NewProject project = NewProject::FromSettings();
   project.name = window.GetDocuments().GetNextUntitledName();
-  if (const std::span<const OfferedMat> offered = ZR_OfferedMats(); offered.size() == 1) {  // the cutter takes no other
-    project.mat.SetMatSizeUnits(offered.front().GetSize());
-  } else if (const CZR_VyrnDocument* const current = window.GetDocument()) {
+  if (const CZR_VyrnDocument* const current = window.GetDocument()) {
     project.mat.SetMatSizeUnits(current->GetMat().GetMatSizeUnits());
     project.mat.SetOrientation(current->GetMat().GetOrientation());
     project.unit = ZR_GetDisplayUnit(window);

@@ -170,22 +170,9 @@ constexpr auto kMakers = std::to_array<Maker>({
 static_assert(kMakers.size() == 110);
 enum : int { kCompany = 33, kKov = 35, kKovLaser = 36 };
 
-// By the cutter, not by the document.
-const char* NameOfSilhouette(const CutterFrame& cutter) {
-  struct Line {
-    int family, model;  // -1: all others
-    const char* name;
-  };
-  static constexpr Line kLines[] = {{102, 0, "Silhouette SD"},          {102, 1, "Silhouette CAMEO"},
-                                    {102, 2, "Silhouette Portrait"},    {102, -1, "Silhouette"},
-                                    {103, -1, "Silhouette CAMEO 3"},    {104, -1, "Silhouette CAMEO 4"},
-                                    {105, -1, "Silhouette CAMEO 5"},    {106, -1, "Silhouette Curio"},
-                                    {108, -1, "Silhouette Portrait 2"}, {109, -1, "Silhouette Portrait 3"},
-                                    {110, -1, "Silhouette Portrait 4"}};
-  const auto line = std::ranges::find_if(kLines, [&](const Line& candidate) {
-    return candidate.family == cutter.family && (candidate.model < 0 || candidate.model == cutter.model);
-  });
-  return line != std::end(kLines) ? line->name : "";
+// By the cutter, not by the document. Another maker's has no name here.
+CZR_String NameOfSilhouette(const CutterFrame& cutter) {
+  return cutter.name.starts_with("silhouette") ? "Silhouette " + cutter.modelName : CZR_String();
 }
 
 std::uint32_t GreyOfPercent(long percent) {
@@ -215,7 +202,7 @@ CZR_VyrnMatStyle ZR_GetMatStyle(int maker, const CutterFrame& cutter, long minor
     if (maker == kKov) style.marks.arrow = MatMarks::None;
   }
   if (maker == kCompany) style.name = cutter.company;
-  if (&look == &kSilhouette && cutter.family != 0) style.name = NameOfSilhouette(cutter);
+  if (&look == &kSilhouette && !cutter.name.empty()) style.name = NameOfSilhouette(cutter);
   if (&look == &kSkyCut) style.background = Grey(234);
   if (&look == &kEclips) {
     style.area = Packed(242, 245, 241);

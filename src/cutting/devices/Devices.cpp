@@ -30,8 +30,6 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
       return ZR_MakeGraphtecDevice(cutter);
     case DeviceKind::KnkForce:
       return ZR_MakeKnkForceDevice(cutter);
-    case DeviceKind::Knk:
-    case DeviceKind::Koala:
     case DeviceKind::Madrel:
       return ZR_MakeMadrelDevice(cutter);
     case DeviceKind::MadrelPrinter:
@@ -44,6 +42,10 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
       return ZR_MakeSagaDevice(cutter);
     case DeviceKind::Silhouette:
       return ZR_MakeSilhouetteDevice(cutter);
+    case DeviceKind::SilhouetteCameo:
+      return ZR_MakeCameoDevice(cutter);
+    case DeviceKind::SilhouettePortrait:
+      return ZR_MakePortraitDevice(cutter);
     case DeviceKind::Trelwick:
       return ZR_MakeTrelwickDevice(cutter);
     default:

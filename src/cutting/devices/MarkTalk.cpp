@@ -3,10 +3,6 @@
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "geometry/PageUnits.h"
 
-std::string ZR_FourMarks(Steps apart) {
-  return ZR_FormatText("SN1,1;!1:0,0;!2:%d,0;!3:0,%d;!4:%d,%d;", apart.x, apart.y, apart.x, apart.y);
-}
-
 // With "@" or "FA" it has given up.
 ToldMarks ZR_ReadToldMarks(Output& output, std::size_t count) {
   const auto measure = [](std::string_view text) {

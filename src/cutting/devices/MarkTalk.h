@@ -4,8 +4,6 @@
 #include "cutting/devices/Replies.h"
 #include "cutting/models/VyrnCutter.h"
 
-std::string ZR_FourMarks(Steps apart);  // "SN1,1;!1:0,0;…", after the maker's own start
-
 struct ToldMarks {
   std::vector<Steps> places{};  // none: it has failed
   bool isRefused = false;       // with "FA"

@@ -6,21 +6,8 @@
 
 #include "core/log/LogFile.h"
 #include "core/threads/Job.h"
+#include "cutting/models/WritePolicy.h"
 #include "cutting/transports/Transport.h"
-
-struct WritePolicy {
-  struct Pace {  // a steady trickle instead, whose pauses swell to 50 ms and begin again
-    std::size_t chunk = 20;
-    double pause = 20, growth = 1;  // milliseconds, and the base of what is added
-  };
-
-  std::size_t chunk = 32;
-  std::chrono::milliseconds pause{10};  // after each whole chunk
-  std::size_t usbChunk = 0;             // on a USB device itself; 0: the same
-  bool defersMoves = false;             // they wait until a chunk is full
-  bool pausesAfterAll = false;          // whatever is there is written at once, and followed by the pause
-  std::optional<Pace> pace{};
-};
 
 // Every pause of a device goes through it; tests put in their own.
 using Sleeper = std::function<void(std::chrono::milliseconds)>;

@@ -9,18 +9,16 @@
 
 using namespace std::chrono_literals;
 
-WritePolicy CZR_VyrnDeviceHpgl::GetWritePolicy() const {
-  return ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).write;
-}
+WritePolicy CZR_VyrnDeviceHpgl::GetWritePolicy() const { return m_settings.GetDialect().write; }
 
 void CZR_VyrnDeviceHpgl::OnPortOpened() {
-  m_dialect = &ZR_GetDialect(m_settings, m_cutter.GetModelNumber());
+  m_dialect = &m_settings.GetDialect();
   m_hasBegun = m_isDown = m_hasMoved = false;
   m_allowsNegative = m_settings.GetTraits().allowsNegative;
 }
 
 Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const {
-  switch (ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).markPlacing) {
+  switch (m_settings.GetDialect().markPlacing) {
     case Dialect::LessLaser:
       return Steps{} - m_settings.laserOffset;
     case Dialect::AtFirstMark:
@@ -114,7 +112,7 @@ void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()
 
 Steps CZR_VyrnDeviceHpgl::GetPointerShift() const {
   constexpr Steps kSigns[] = {{0, 0}, {1, -1}, {1, 1}, {-1, -1}};
-  const Steps sign = kSigns[ZR_GetDialect(m_settings, m_cutter.GetModelNumber()).pointer];
+  const Steps sign = kSigns[m_settings.GetDialect().pointer];
   return {sign.x * m_settings.laserOffset.x, sign.y * m_settings.laserOffset.y};
 }
 

@@ -2,9 +2,9 @@
 // one that needs more.
 #pragma once
 
-#include "cutting/devices/Dialects.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/devices/Windows.h"
+#include "cutting/models/Dialects.h"
 
 class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
  public:

@@ -1,4 +1,4 @@
-// One request to cut, as its dialogs see it, and which dialogs a cutter has.
+// One request to cut, as its dialogs see it, and who runs them.
 #pragma once
 
 #include <map>
@@ -28,20 +28,6 @@ struct CutSession {
   std::size_t deviceModel = 0;
 };
 
-// With the codes that they end with; any other one cancels.
-enum class CutDialog {
-  Cut,      // "ok  ", "bSav" (with the jobs' save path), "bLzr", "bPct", "bSet", "bTct", "bTlr", "bCal", "bOrg"
-  NextJob,  // between jobs: "bCut", "bStp"; any other one passes the job over
-  Settings,
-  TestCut,
-  SetOrigin,
-  ReplaceTool,
-  PrintCut,       // "ok  " or "bNxt", "bCal"
-  PrintCutMarks,  // likewise, for cutters that find the marks
-  CalibrateEdit,
-  Engrave,  // in place of Cut: "ok  ", "bSav"
-};
-
 // Whoever has a dialog puts it in at the start. Each runs modally.
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs();
-bool ZR_HasCutDialog(int family, CutDialog dialog);  // the family has it, and it was put in
+bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog);  // its model has it, and it was put in

@@ -52,8 +52,7 @@ void AddWeeding(Workspace& workspace, long) {
 
 void ShowSettings(Workspace& workspace, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (cutter && !ZR_HasCutDialog(cutter->GetFamily(), CutDialog::Settings))
-    return ZR_TellOfCutter(Text::kHasNoSettings);
+  if (cutter && !ZR_HasCutDialog(*cutter, CutDialog::Settings)) return ZR_TellOfCutter(Text::kHasNoSettings);
   ZR_StartCut(workspace, CutRoad::Settings);
 }
 

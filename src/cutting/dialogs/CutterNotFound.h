@@ -6,13 +6,13 @@
 class CZR_VyrnCutterNotFoundDialog : public CZR_Dialog {
  public:
   // Port: where it was looked for; empty: none was chosen.
-  CZR_VyrnCutterNotFoundDialog(int family, CZR_String port) : m_family(family), m_port(std::move(port)) {}
-  void Run(bool isOnNetwork);
+  CZR_VyrnCutterNotFoundDialog(bool isEclips, CZR_String port) : m_isEclips(isEclips), m_port(std::move(port)) {}
+  void Run(const char* window) { DoModal(window); }
 
  private:
   void InitControls() override;
 
-  const int m_family;
+  const bool m_isEclips;
   const CZR_String m_port;
   CZR_Control m_message, m_where;
 };

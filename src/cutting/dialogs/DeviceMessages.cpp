@@ -78,8 +78,10 @@ void ReportPortProblem(const PortProblem& problem) {
 
 void ShowNotFound(long error, const CZR_String& port) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const int family = error == kEclipsNotFound ? Family::Eclips : cutter ? cutter->GetFamily() : 0;
-  CZR_VyrnCutterNotFoundDialog(family, port).Run(cutter && cutter->GetSettings().portKind == PortKind::Tcp);
+  const ModelTraits traits = cutter ? cutter->GetTraits() : ModelTraits();
+  const bool isOnNetwork = cutter && cutter->GetSettings().portKind == PortKind::Tcp;
+  CZR_VyrnCutterNotFoundDialog(error == kEclipsNotFound || traits.pad == PadKind::Eclips, port)
+      .Run(isOnNetwork ? "CZRNS_VyrnCutterNotFoundTcpWindowController" : traits.notFoundWindow);
 }
 
 }  // namespace

@@ -14,8 +14,6 @@ constexpr TextId kNoFolder{20530}, kNoName{3090}, kChoose{11193}, kReplace{20531
 
 namespace {
 
-constexpr int kFamilyThatAddsMarks = 47;
-
 CZR_Path& LastFolder() {  // until the program ends
   static CZR_Path folder;
   return folder;
@@ -31,7 +29,7 @@ void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
   m_name.SetMaxLength(255);
   m_addsMarks.Show(m_device.GetCutter().GetSettings().GetRegMarks());
-  m_addsMarks.SetCheck(m_device.GetCutter().GetFamily() == kFamilyThatAddsMarks);
+  m_addsMarks.SetCheck(m_device.GetCutter().GetTraits().printsSheets);
 }
 
 void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {

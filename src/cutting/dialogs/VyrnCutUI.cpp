@@ -25,9 +25,6 @@ constexpr TextId kNotWithThisCutter{27015};
 
 namespace {
 
-constexpr int kPrintingFamilies[] = {42, 47};  // they print and cut several sheets
-constexpr int kRepeatingFamily = 77;           // its user is offered to cut the next printed sheet
-
 bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
   if (!ZR_HasOutgrownEffect(page.GetRoot())) return true;
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kOutgrownEffect)}
@@ -187,8 +184,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
     if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
     return settings.cutMode != CutMode::Wysiwyg && Has(CutDialog::Cut) ? StartCut(CutRoad::Cut) : std::nullopt;
   }
-  const bool prints =
-      road == CutRoad::PrintAndCut && std::ranges::count(kPrintingFamilies, m_session.cutter.GetFamily());
+  const bool prints = road == CutRoad::PrintAndCut && settings.GetTraits().printsSheets;
   return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < settings.pages ? StartCut(road) : std::nullopt;
 }
 
@@ -258,9 +254,9 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
 
 // True: it is to be sent once more.
 bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
-  const int family = m_session.cutter.GetFamily();
+  const ModelTraits& traits = m_session.cutter.GetTraits();
   const bool isOneOfSeveral = m_session.jobs.CountJobStops() >= 2;
-  if (road == CutRoad::PrintAndCut && family == kRepeatingFamily && !isOneOfSeveral) {
+  if (road == CutRoad::PrintAndCut && traits.offersNextSheet && !isOneOfSeveral) {
     return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT | ZR_MB_ICONINFO,
                           .title = CZR_String(Text::kCutter),
                           .text = CZR_String(Text::kCutDataSent),
@@ -268,8 +264,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                           .no = CZR_String(Text::kCutAgain)}
                .Show() == "No!!"_code;
   }
-  const bool isQuiet =
-      road == CutRoad::LaserPass || (isOneOfSeveral && (family == Family::Eclips || family == Family::Eclips2));
+  const bool isQuiet = road == CutRoad::LaserPass || (isOneOfSeveral && traits.IsEclips());
   if (!isQuiet && ZR_AppSettings().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
   return false;
 }

@@ -18,7 +18,7 @@ class CZR_VyrnCutUI {
   using Next = std::optional<CutDialog>;                        // none: it is over
   enum class Outcome { Sent, Stopped, StartOver, NotReached };  // NotReached: the cutter has got nothing
 
-  bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter.GetFamily(), dialog); }
+  bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter, dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
   Next StartCut(CutRoad road);

@@ -11,8 +11,6 @@ using Job = CZR_VyrnCutJob;
 using Jobs = std::vector<Job>;
 using Settings = CZR_VyrnCutterSettings;
 
-constexpr int kDreyIICr = 25;  // its second holder takes no pens
-
 bool IsDrawn(const CZR_VyrnObject* object) { return object->GetCutDrawType().value == CutDrawType::Draw; }
 bool IsCut(const CZR_VyrnObject* object) {
   return !IsDrawn(object) && object->GetCutDrawType().value <= CutDrawType::FlexCutKov;
@@ -158,7 +156,7 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
   }
   if (settings.separatePens) {
     SeparatePens(jobs);
-    if (cutter.GetFamily() != Family::Kov || cutter.GetModelNumber() != kDreyIICr) SeparatePens(seconds);
+    if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds);
   }
   // Plain HPGL cannot change holders: the user must, between the jobs.
   if (cutter.GetSupport() != Support::PlainHpgl) MergeToolPairs(jobs, seconds, options.byColor);

@@ -59,7 +59,7 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   m_jobs.clear();
-  if (cutter.GetFamily() == Family::KovEngraver) {
+  if (cutter.GetBrand().IsLaser()) {
     BuildEngraveJob(cutter);
   } else if (colorGroups.GetSelectedCount() > 0) {
     m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);

@@ -9,8 +9,8 @@ namespace {
 std::deque<CZR_VyrnCutter>& AllCutters() {
   static std::deque<CZR_VyrnCutter> all = [] {
     std::deque<CZR_VyrnCutter> cutters;
-    for (const auto brands : {ZR_KovBrands(), ZR_EngraverBrands(), ZR_PlotterBrands(), ZR_SignBrands(),
-                              ZR_ProfessionalBrands(), ZR_DmplBrands(), ZR_CraftBrands(), ZR_SilhouetteBrands()}) {
+#define ZR_LIST_BRANDS(name) ZR_##name##Brands(),
+    for (const auto brands : {ZR_BRAND_FILES(ZR_LIST_BRANDS)}) {
       for (const CutterBrand& brand : brands) cutters.emplace_back(brand);
     }
     return cutters;
@@ -23,14 +23,14 @@ bool IsInBundle(const CutterBrand& brand, InstallerBundle bundle) {
     case InstallerBundle::None:
       return true;
     case InstallerBundle::Kov:
-      return brand.subId == Family::Kov && std::string_view(brand.shortName).starts_with("kov");
+      return !brand.IsLaser() && std::string_view(brand.shortName).starts_with("kov");
     case InstallerBundle::Brulo:
     case InstallerBundle::Trelwick:
     case InstallerBundle::Tolvarine:
     case InstallerBundle::Wessmar:
       return false;
     default:
-      return brand.subId == Family::KovEngraver;
+      return brand.IsLaser();
   }
 }
 

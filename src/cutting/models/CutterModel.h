@@ -6,10 +6,15 @@
 
 #include "cutting/marks/Layouts.h"
 #include "cutting/models/BladePresets.h"
+#include "cutting/models/CutDialogs.h"
 #include "cutting/models/CutterValues.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 struct CutFrame;
+struct Dialect;
+namespace Dialects {
+extern const Dialect kHpgl;
+}
 
 // The controls that the cut dialogs show for a model.
 enum class ModelFlags : unsigned {
@@ -19,7 +24,6 @@ enum class ModelFlags : unsigned {
   BladeList = 0x10,
   MultiCutList = 0x20,
   SpeedAndForce = 0x40,
-  CutModeInPreview = 0x100,
   BladeOffsetBox = 0x400,
   OvercutBox = 0x800,
   SoftwareSpeedBox = 0x1000,
@@ -51,7 +55,6 @@ enum class ModelFlags2 : unsigned {
   BladeDepthList = 0x100,
   SecondForceSlider = 0x200,
   DirectionControl = 0x400,
-  ReplaceToolButton = 0x800,
   MatBox = 0x1000,
 };
 
@@ -59,7 +62,7 @@ enum class ModelFlags2 : unsigned {
 enum class DialogGroups : unsigned {
   Resolution = 0x1,
   Baud = 0x2,
-  Marks = 0x4 | 0x8,  // either bit will do
+  Marks = 0x4,
   Language = 0x10,
   BladeWidth = 0x40,
   Overcut = 0x80,
@@ -71,7 +74,6 @@ enum class DialogGroups : unsigned {
   SimpleSpeed = 0x4000,
   Jog = 0x8000,
   MoveSpeed = 0x10000,
-  Quality = 0x40000,
   SegmentX = 0x80000,
   StepSize = 0x200000,
   SecondTool = 0x400000,
@@ -82,44 +84,35 @@ enum class DialogGroups : unsigned {
   BothSegments = 0x8000000,
   ToolSurface = 0x10000000,
   MarkOption = 0x20000000,
-  MarkLengths = 0x40000000,
 };
 
-// Who speaks to it: see devices/Devices.h.
+// Who speaks its dialect: see devices/Devices.h.
 enum class DeviceKind {
   None,
   Plotter,
-  Ioline,
-  Jinka,
-  Ramtin,
-  Asc365,
-  GerCutter,
-  Mutoh,
-  BlackCat,
-  Wessmar,
-  Brother,
-  Kov,
-  KovDesk,
   PlainHpgl,  // as Plotter, for want of its own protocol
   AmCoZa,
+  BlackCat,
+  Brother,
   Eclips,
   Engraver,
   Graphtec,
-  Knk,
   KnkForce,
-  Koala,
+  Kov,
+  KovDesk,
   Madrel,
   MadrelPrinter,
   Pazzles,
-  PazzlesMighty,
-  Rabbit,
   Roland,
   Saga,
   Silhouette,
-  Summa,
+  SilhouetteCameo,
+  SilhouettePortrait,
   Trelwick,
-  VicSign,
+  Wessmar,
 };
+
+enum class PadKind { Hpgl, Eclips, Eclips1, Eclips2, Silhouette, BlackCat };  // how the user moves the head
 
 enum class MarkKind { None, ByHand, ByCutter };   // who finds the registration marks
 enum class OvercutStyle { PastStart, BothEnds };  // closed paths go on past their start; every path grows at both ends
@@ -171,12 +164,24 @@ struct StepSize {
   const char* title;
 };
 
+struct LanguageRow {
+  CommandLanguage language;
+  const Dialect* dialect;
+};
+
 // Which of the values that only some makers have a model keeps in its file.
 enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft };
 
-// What models that are alike share.
+inline constexpr PresetValues kUsualPresetValues = [] {
+  using enum PresetValues;
+  return Speed | Pressure | Blade | BladeOffset | Overcut | MultiCut | Abt | Crs | Passes;
+}();
+
+// All that tells models apart but their names and ranges.
 struct ModelTraits {
   DeviceKind device = DeviceKind::Plotter;
+  const Dialect* dialect = &Dialects::kHpgl;
+  CutDialog dialogs = CutDialog::Usual;
   ModelFlags flags{};
   ModelFlags2 flags2{};
   DialogGroups dialogGroups{};
@@ -190,6 +195,14 @@ struct ModelTraits {
   bool compensatesItself = false;                               // for blade offset and overcut
   long originMargin = 0;  // steps: twice this lies between the origin and a job that is placed at it
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
+  bool takesMatSideways = false;  // a vertical mat as it is, and a horizontal one turned
+  long squareMat = 0;             // that its user begins with: thousandths of an inch; 0: any
+
+  PadKind pad = PadKind::Hpgl;
+  bool keepsOrigin = false;   // that the user has set with the head; else the program does
+  bool isSimplified = false;  // in its maker's edition: few pages to the cut dialog, and a material for each object
+  bool secondHolderTakesPens = true;
+  const char* notFoundWindow = "CZRNS_VyrnCutterNotFoundWindowController";  // what its user should check
 
   MarkKind markKind = MarkKind::None;
   MarkLayoutId markLayout = MarkLayoutId::Plain;
@@ -197,7 +210,11 @@ struct ModelTraits {
   std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
   bool originAtPointer = false;                  // the user sets the origin with the laser, and not with the blade
   bool mapsInPerspective = false;                // from all four marks
+  const char* scanHint = nullptr;                // the page for scans that begin at the origin set on the cutter
+  bool hasCamera = false;                        // of its own
+  bool printsSheets = false;                     // and cuts them
   bool repeatsSheets = false;                    // a job is sent once for each page that was asked for
+  bool offersNextSheet = false;                  // else the user begins anew for each
 
   long toolCount = 1;
   std::span<const char* const> toolNames{};
@@ -209,16 +226,18 @@ struct ModelTraits {
 
   std::span<const MaterialRow> materials{};  // none: "Cut" and "Pen", of the values above
   std::span<const BladeRow> blades{};        // none: "Blade" and "Pen"
-  PresetValues presetValues = PresetValues(0x182AF);
+  PresetValues presetValues = kUsualPresetValues;
   BladeValues bladeValues = BladeValues::Offset | BladeValues::Overcut;
   bool bladeListShowsOffsets = true;
   long bladeDepths = 0;  // in their list
 
-  std::span<const StepSize> stepSizes{};         // to choose from, for both axes alike
-  std::span<const CommandLanguage> languages{};  // likewise
+  std::span<const StepSize> stepSizes{};     // to choose from, for both axes alike
+  std::span<const LanguageRow> languages{};  // likewise; its dialect is for any other
   ExtraValues extras = ExtraValues::None;
   const char* address = nullptr;  // where it is on the network until the user says otherwise
   PortKind addressKind = PortKind::Tcp;
+
+  bool IsEclips() const { return pad == PadKind::Eclips || pad == PadKind::Eclips2; }
 };
 
 struct CutterModel {
@@ -226,7 +245,6 @@ struct CutterModel {
   const ModelTraits* traits;
   SliderRange speeds{}, pressures{};
   const char* fileName = nullptr;    // null: its name. Models with the same one share their settings
-  int number = -1;                   // that devices and dialogs tell it by; -1: its place in the list
   std::span<const UsbId> usbIds{};   // besides those of its brand
   const char* presetName = nullptr;  // in the names of its preset files; null: as in other files
 
@@ -235,28 +253,20 @@ struct CutterModel {
 
 inline constexpr UsbId kFtdiBridge[] = {{0x0403, 0x6001}};
 
+// How the cut dialog draws the machine around its material.
+enum class Housing { None, Usual, Kov, KovDesk, Engraver };
+
 struct CutterBrand {
   const char* company;    // as users read it
   const char* shortName;  // in files; no two brands have the same
-  int id;                 // in files, too: it chooses the mat
-  int subId;              // its family: it chooses behaviour
+  int id = 33;            // in files, too: it chooses the mat. That one has the company's name
+  int subId = 0;          // tells apart those with one mat
   std::span<const CutterModel> models;
+  Housing housing = Housing::None;
   std::size_t firstModel = 0;
   std::span<const UsbId> usbIds = kFtdiBridge;  // in the order in which they are looked for
   CZR_DoubleRect margins{};                     // of the mat, which it cannot reach: inches
   const char* prefsName = nullptr;              // of its preference file; null: the company's
-};
 
-// The families that code asks for.
-namespace Family {
-enum : int {
-  Kov = 36,
-  KovEngraver = 37,
-  Madrel = 46,
-  KnkForce = 61,
-  KnkOrbit = 62,
-  Silhouette = 102,
-  Eclips = 113,
-  Eclips2 = 114,
+  bool IsLaser() const { return !models.empty() && models[0].traits->device == DeviceKind::Engraver; }
 };
-}

@@ -4,13 +4,6 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 
-namespace {
-
-// These take a vertical mat as it is, and turn a horizontal one: eCraft, Pazzles and eclips.
-constexpr int kSidewaysFamilies[] = {30, 79, 80, 87, 113};
-
-}  // namespace
-
 CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
   const auto found = std::ranges::find(settings, name, &CZR_VyrnCutterSettings::GetName);
   return found == settings.end() ? nullptr : &*found;
@@ -84,11 +77,10 @@ ModelFlags2 CZR_VyrnCutter::GetAllModelsFlags2() const {
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
 
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
-  const bool isSideways = std::ranges::count(kSidewaysFamilies, GetFamily()) != 0;
   const Steps steps = GetSettings().stepsPerInch;
   return {.stepsPerInch = {double(steps.x), double(steps.y)},
           .mat = mat.GetMatSize(),
-          .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != isSideways,
+          .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != GetTraits().takesMatSideways,
           .correction = correction,
           .axes = GetTraits().axes,
           .perspective = GetTraits().mapsInPerspective ? correction.GetPerspective() : std::nullopt};
@@ -97,8 +89,6 @@ CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrecti
 CutterFrame CZR_VyrnCutter::Describe() const {
   return {.margins = m_brand.margins,
           .originCorner = GetTraits().originCorner,
-          .family = GetFamily(),
-          .model = GetModelNumber(),
           .company = GetCompanyName(),
           .name = m_brand.shortName,
           .modelName = GetModelName()};

@@ -15,13 +15,11 @@ class CZR_VyrnCutter {
 
   const CutterBrand& GetBrand() const { return m_brand; }
   CZR_String GetCompanyName() const { return m_brand.company; }
-  int GetFamily() const { return m_brand.subId; }
 
   std::size_t GetModelIndex() const { return Need().model; }  // its place in the list
   const CutterModel& GetModel() const { return m_brand.models[GetModelIndex()]; }
   const ModelTraits& GetTraits() const { return *GetModel().traits; }
   CZR_String GetModelName() const { return GetModel().name; }
-  int GetModelNumber() const { return GetModel().number < 0 ? int(GetModelIndex()) : GetModel().number; }
   std::vector<CZR_String> ListModels() const;
   // False: it has no such model, and stays with its own.
   bool SetModelIndex(std::size_t index);

@@ -130,6 +130,12 @@ void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
   if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
 }
 
+const Dialect& CZR_VyrnCutterSettings::GetDialect() const {
+  const std::span<const LanguageRow> languages = GetTraits().languages;
+  const auto chosen = std::ranges::find(languages, language, &LanguageRow::language);
+  return chosen == languages.end() ? *GetTraits().dialect : *chosen->dialect;
+}
+
 MarkKind CZR_VyrnCutterSettings::GetMarkKind() const {
   const bool isAutomatic = m_marks && m_marks->GetValues().placement == MarkPlacement::ThreeTopAuto;
   return isAutomatic ? MarkKind::ByCutter : GetTraits().markKind;

@@ -19,7 +19,8 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const ModelTraits& GetTraits() const { return *m_model->traits; }
   void SetDefaults(SettingGroups groups);
   bool CanScore() const;
-  MarkKind GetMarkKind() const;  // with the placement that is chosen
+  const Dialect& GetDialect() const;  // of the chosen language
+  MarkKind GetMarkKind() const;       // with the placement that is chosen
   long GetDeepestDepth() const { return std::max(670 - toolSurfaceHeight, 1L); }
   bool hasShownSupport = false;  // the user has been told what is not sent to this model; not saved
 

@@ -75,11 +75,8 @@ CZR_VyrnCutterSettings* GetCutterSettings() {
 
 // Only some cutters of one edition take the material with each object.
 bool HasObjectPresets() {
-  constexpr int kFirstModel = 23, kLastModel = 25;
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter || ZR_GetInstallerSetup().bundle != InstallerBundle::Kov) return false;
-  const CutterFrame frame = cutter->Describe();
-  return frame.family == Family::Kov && frame.model >= kFirstModel && frame.model <= kLastModel;
+  return cutter && ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter->GetTraits().isSimplified;
 }
 
 // What is drawn needs the values of a pen, and nothing else may keep them.

@@ -14,9 +14,7 @@ constexpr TextId kScanning{27012}, kFailed{27013};
 namespace {
 
 // Those who print the sheet themselves refuse until it has come to the sensor; their user says when it has failed.
-bool PrintsSheets(const CZR_VyrnDevice& device) {
-  return device.GetCutter().GetTraits().device == DeviceKind::MadrelPrinter;
-}
+bool PrintsSheets(const CZR_VyrnDevice& device) { return device.GetCutter().GetTraits().printsSheets; }
 
 struct StartOfScan {
   const char* hint;
@@ -24,9 +22,8 @@ struct StartOfScan {
 };
 
 StartOfScan GetStartOfScan(const CZR_VyrnCutter& cutter) {
-  if (cutter.GetFamily() == Family::Kov) return {"scan_quillet", false};
-  if (cutter.GetTraits().device == DeviceKind::Saga) return {"scan_origin", false};
-  if (cutter.GetTraits().device == DeviceKind::Silhouette) return {"scan_search"};
+  if (const char* const hint = cutter.GetTraits().scanHint) return {hint, false};
+  if (cutter.GetTraits().pad == PadKind::Silhouette) return {"scan_search"};
   return {cutter.GetSettings().GetRegMarks()->GetLayout().isStartedAtCutter ? "scan_mach" : "scan"};
 }
 
@@ -68,7 +65,7 @@ class CZR_VyrnHpglAutoPrint2CutDialog : public MarkWizard {
 void CZR_VyrnHpglAutoPrint2CutDialog::InitControls() {
   MarkWizard::InitControls();
   m_marksBox.Show(false);
-  m_calibrate.Show(!m_device.ScansWithJob() && ZR_HasCutDialog(m_session.cutter.GetFamily(), CutDialog::CalibrateEdit));
+  m_calibrate.Show(!m_device.ScansWithJob() && ZR_HasCutDialog(m_session.cutter, CutDialog::CalibrateEdit));
   m_pad.SetClickFilter([this] { return ConnectForScan(); });
   GetRegMarks().GetLayout().isStartedAtCutter ? ShowScanPage() : ShowIntro();
 }
@@ -76,7 +73,7 @@ void CZR_VyrnHpglAutoPrint2CutDialog::InitControls() {
 // A cutter hears nothing before a job has begun; a Silhouette's search brings all that it needs.
 bool CZR_VyrnHpglAutoPrint2CutDialog::ScansInOwnJob() const {
   return !m_device.ScansWithJob() && !GetRegMarks().GetLayout().isStartedAtCutter &&
-         m_session.cutter.GetTraits().device != DeviceKind::Silhouette;
+         m_session.cutter.GetTraits().pad != PadKind::Silhouette;
 }
 
 bool CZR_VyrnHpglAutoPrint2CutDialog::ConnectForScan() {

@@ -19,7 +19,7 @@ class CZR_VyrnAutoMarkCalibrateEditDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnAutoMarkCalibrateEditDialog(CZR_VyrnCutterSettings& settings)
       : m_settings(settings),
-        m_isSilhouette(settings.GetTraits().device == DeviceKind::Silhouette),
+        m_isSilhouette(settings.GetTraits().pad == PadKind::Silhouette),
         m_field(m_isSilhouette ? &CutterValues::originOffset : &CutterValues::laserOffset),
         m_steps(settings.*m_field) {}
 

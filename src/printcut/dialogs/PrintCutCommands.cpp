@@ -19,7 +19,7 @@ void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(ro
 void CalibrateOrigin(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return;
-  if (cutter->GetFamily() == Family::Eclips2) return ZR_MessageBoxById(Text::kCannotDrive);
+  if (cutter->GetTraits().pad == PadKind::Eclips2) return ZR_MessageBoxById(Text::kCannotDrive);
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, "Calibrate Origin", "This option is for the Sizzix eclips2 only"}.Show();
 }
 

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kKnkFamily = 60;
-
 class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
  public:
   CZR_VyrnHpglSetOriginDialog(CutSession& session, CZR_VyrnDevice& device)
@@ -64,9 +62,7 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
     if (m_settings.GetTraits().originAtPointer) {
       Talk([this] { m_device.MoveTo(m_device.GetHead() - m_device.GetPointerShift()); });
     }
-    const int family = m_session.cutter.GetFamily();
-    const bool keepsOrigin = family == kKnkFamily || family == Family::KnkOrbit;
-    Disconnect(keepsOrigin ? HeadAtEnd::InPlace : HeadAtEnd::AsOrigin);
+    Disconnect(m_settings.GetTraits().keepsOrigin ? HeadAtEnd::InPlace : HeadAtEnd::AsOrigin);
     EndDialog("ok  "_code);
   }
 

@@ -39,7 +39,7 @@ void ExpectToSurviveRestart(const CutterBrand& brand, std::size_t model) {
 }
 
 void ExpectTrueF(const CutterBrand& brand, std::size_t model, int orientation) {
-  if (brand.subId == Family::KovEngraver) return;  // its device and its tests lie in a higher folder
+  if (brand.IsLaser()) return;  // its device and its tests lie in a higher folder
   Workshop shop(brand, model);
   const bool isDriven = shop.cutter.GetSupport() != Support::None;
   ASSERT_EQ(shop.device != nullptr, isDriven);

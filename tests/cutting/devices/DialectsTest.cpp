@@ -1,5 +1,5 @@
 // What each maker's cutter is sent. ZR_GOLDEN=write renews the files: read them before they are committed.
-#include "cutting/devices/Dialects.h"
+#include "cutting/models/Dialects.h"
 #include "formats/base/Formats.h"
 #include "tests/core/Outside.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -59,39 +59,34 @@ void ExpectGolden(const std::string& name, const CutterBrand& brand) {
 }  // namespace
 
 TEST(Dialects, EachSaysWhatItsGoldenFileHas) {
-  using enum DeviceKind;
-  constexpr CommandLanguage kDmpl = CommandLanguage::Dmpl;
   const struct {
     const char* name;
-    DeviceKind device;
+    const Dialect& dialect;
+    DeviceKind device = DeviceKind::Plotter;
     MarkKind marks = MarkKind::ByHand;
-    CommandLanguage language = CommandLanguage::Hpgl;
-    int number = 0;
   } cases[] = {
-      {"hpgl", Plotter},
-      {"dmpl", Plotter, MarkKind::ByHand, kDmpl},
-      {"ioline", Ioline},
-      {"jinka", Jinka},
-      {"ramtin-hpgl", Ramtin},
-      {"ramtin-dmpl", Ramtin, MarkKind::ByHand, kDmpl},
-      {"asc365", Asc365},
-      {"gercutter", GerCutter},
-      {"mutoh", Mutoh, MarkKind::ByCutter},
-      {"blackcat", BlackCat},
-      {"blackcat-camera", BlackCat, MarkKind::ByHand, kDmpl, 3},
-      {"wessmar", Wessmar, MarkKind::ByCutter},
+      {"hpgl", Dialects::kHpgl},
+      {"dmpl", Dialects::kDmpl},
+      {"ioline", Dialects::kIoline},
+      {"jinka", Dialects::kJinka},
+      {"ramtin-hpgl", Dialects::kRamtinHpgl},
+      {"ramtin-dmpl", Dialects::kRamtinDmpl},
+      {"asc365", Dialects::kAsc365},
+      {"gercutter", Dialects::kGerCutter},
+      {"mutoh", Dialects::kMutoh, DeviceKind::Plotter, MarkKind::ByCutter},
+      {"blackcat", Dialects::kCougar, DeviceKind::BlackCat},
+      {"blackcat-camera", Dialects::kCougarPro, DeviceKind::BlackCat},
+      {"wessmar", Dialects::kWessmar, DeviceKind::Wessmar, MarkKind::ByCutter},
   };
-  for (const auto& one : cases) {
-    const OneModelBrand maker{
-        {.device = one.device, .defaults = {.language = one.language}, .markKind = one.marks, .scansWithJob = true},
-        one.number};
-    ExpectGolden(one.name, maker.brand);
+  for (const auto& [name, dialect, device, marks] : cases) {
+    const OneModelBrand maker{{.device = device, .dialect = &dialect, .markKind = marks, .scansWithJob = true}};
+    ExpectGolden(name, maker.brand);
   }
   for (const char* const name : {"kov", "kovlisk"}) ExpectGolden(name, BrandNamed(name));
 }
 
 TEST(Dialects, AFileHasItsLanguageButNoAddress) {
-  const OneModelBrand ramtin{{.device = DeviceKind::Ramtin, .defaults = {.language = CommandLanguage::Dmpl}}};
+  const OneModelBrand ramtin{{.dialect = &Dialects::kRamtinDmpl}};
   for (const auto& [brand, start] :
        {std::pair(&ramtin.brand, ";:H A L0 ECN U U"), {&BrandNamed("kovlisk"), "IN;PA;AB;SP0;PU"}}) {
     Workshop shop(*brand);
@@ -105,7 +100,7 @@ TEST(Dialects, AFileHasItsLanguageButNoAddress) {
 }
 
 TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
-  const OneModelBrand blackCat{{.device = DeviceKind::BlackCat}};
+  const OneModelBrand blackCat{{.device = DeviceKind::BlackCat, .dialect = &Dialects::kCougar}};
   const std::string four = "\r\n!1:100,200;!2: 3100, 210;!3:3090,2200;!4:90,2190;";
   const Corners found{{{9992, 9102}, {11982, 9092}, {11992, 12092}, {10002, 12102}}};
   const std::pair<std::string, std::optional<Corners>> cases[] = {

@@ -2,9 +2,9 @@
 #include <regex>
 #include <set>
 
-#include "cutting/devices/Dialects.h"
 #include "cutting/devices/PausingDevice.h"
 #include "cutting/devices/makers/KnkForce.h"
+#include "cutting/models/Dialects.h"
 #include "tests/cutting/devices/Machine.h"
 
 using testing::HasSubstr;

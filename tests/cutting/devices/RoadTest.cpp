@@ -1,5 +1,5 @@
 // What is cut is what was drawn.
-#include "cutting/devices/Dialects.h"
+#include "cutting/models/Dialects.h"
 #include "document/Report.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -197,14 +197,14 @@ TEST(Road, DashesAndHolesNeverBecomeASolidCut) {
     }
     for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
       const bool cuts = cutter->GetSupport() != Support::None && cutter->GetSupport() != Support::FileOnly &&
-                        cutter->GetBrand().subId != Family::KovEngraver;
+                        !cutter->GetBrand().IsLaser();
       if (cuts) ExpectDashesOrHoles(cutter->GetBrand(), isPierced, false, 5);
     }
   }
 }
 
 TEST(Road, WhatATileCropsKeepsItsTool) {
-  const OneModelBrand maker{{.device = DeviceKind::Wessmar, .toolCount = 2}};
+  const OneModelBrand maker{{.device = DeviceKind::Wessmar, .dialect = &Dialects::kWessmar, .toolCount = 2}};
   for (const PathEnd end : {PathEnd::Open, PathEnd::Close}) {
     Workshop shop(maker.brand);
     shop.Add({Square(1, 1, 1)});
@@ -244,7 +244,7 @@ TEST(Road, MeasuredMarksCorrectTheCut) {
 }
 
 TEST(Road, BetweenSegmentMarksEachPartIsCutFromItsOwnMark) {
-  const OneModelBrand mutoh{{.device = DeviceKind::Mutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
+  const OneModelBrand mutoh{{.dialect = &Dialects::kMutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
   Workshop shop(mutoh.brand);
   shop.UseBlade(0, 0);
   shop.Add({{{3, 2}, {3, 6}}}, PathEnd::Open);
@@ -301,7 +301,7 @@ TEST(Road, WhatCannotBeSentIsRefusedBeforeTheFirstByte) {
 
 TEST(Road, CancelStopsAJobUnlessAllOfItIsOut) {
   for (const bool isOut : {false, true}) {
-    const OneModelBrand maker{{.device = DeviceKind::Mutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
+    const OneModelBrand maker{{.dialect = &Dialects::kMutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
     Workshop shop(maker.brand);
     shop.wire.medium = Medium::Serial;
     shop.Add({Square(1, 1, 1)});

@@ -20,8 +20,7 @@ inline const CutterBrand& BrandNamed(std::string_view shortName) {
 // For devices whatever their brands are.
 struct OneModelBrand {
   ModelTraits traits;
-  int number = 0;
-  CutterModel model{.name = "Model", .traits = &traits, .number = number};
+  CutterModel model{.name = "Model", .traits = &traits};
   CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
 };
 

@@ -319,7 +319,7 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
   for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
     for (const CutterModel& model : offered->GetBrand().models) {
       const bool isNew = tried.insert(model.traits).second;
-      if (offered->GetFamily() == Family::KovEngraver || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0)))
+      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0)))
         continue;
       SCOPED_TRACE(offered->GetCompanyName() + " " + model.name);
       Shop shop(offered->GetBrand(), std::size_t(&model - offered->GetBrand().models.data()));
@@ -436,7 +436,7 @@ TEST(CutDialog, AnEclipsShowsItsLaserAndPadAndLetsGoOfThem) {
 // Its own protocol is not known: the first one's device stands in.
 TEST(CutDialog, AnEclips2AsksForItsMatAndGoesWhereThePreviewIsClicked) {
   OneModelBrand maker{*BrandNamed("eclips").models[0].traits};
-  maker.brand.subId = Family::Eclips2;
+  maker.traits.pad = PadKind::Eclips2;
   Shop shop(maker.brand);
   shop.wire.medium = Medium::Spool;
   shop.Add({Square(1, 1, 1)});

@@ -25,20 +25,20 @@ TEST(DeviceMessages, EachErrorIsTold) {
 
 TEST(DeviceMessages, ACutterThatIsNotFoundGetsAdviceForItsConnection) {
   const struct {
-    int family;
+    const char* brand;
     PortKind kind;
     long error;
     const char *port, *window, *texts;
   } cases[] = {
-      {Family::Kov, PortKind::Serial, 19, "ttyS9", "", "The cutter was not found.It was looked for at ttyS9."},
-      {Family::KnkForce, PortKind::Tcp, 19, "", "Tcp", "The cutter was not found."},
-      {Family::Silhouette, PortKind::Usb, 19, "", "Silhouette", "The cutter was not found."},
-      {Family::Eclips2, PortKind::Usb, 18, "", "", "The eclips was not found."},
+      {"kov", PortKind::Serial, 19, "ttyS9", "", "The cutter was not found.It was looked for at ttyS9."},
+      {"knk_force", PortKind::Tcp, 19, "", "Tcp", "The cutter was not found."},
+      {"silhouette", PortKind::Usb, 19, "", "Silhouette", "The cutter was not found."},
+      {"eclips2", PortKind::Usb, 18, "", "", "The eclips was not found."},
   };
   CZR_VyrnCutterList all;
   AddInstallerBundleCutters(all);
   for (const auto& its : cases) {
-    CZR_VyrnCutter& cutter = **std::ranges::find(all.GetCutters(), its.family, &CZR_VyrnCutter::GetFamily);
+    CZR_VyrnCutter& cutter = *all.FindByShortName(its.brand);
     ZR_UserCutters().AddUnique(cutter);
     ZR_UserCutters().SetCurrent(&cutter);
     const PortKind before = std::exchange(cutter.GetSettings().portKind, its.kind);

@@ -51,7 +51,7 @@ TEST(Makers, CustomPresetsBeginWithTheModelsOwnValues) {
     const Preset &cut = presets.GetCustom(Preset::Cut), &draw = presets.GetCustom(Preset::Draw);
     EXPECT_EQ((std::array<long, 4>{cut.speed, cut.pressure, draw.speed, draw.pressure}), wanted) << brand;
     EXPECT_EQ(presets.FindByName(cut.name), &cut) << brand;
-    if (cutter.GetBrand().subId != Family::KnkForce) continue;
+    if (cutter.GetTraits().device != DeviceKind::KnkForce) continue;
     EXPECT_EQ(std::tuple(cut.moveSpeed, cut.liftSpeed, cut.endDepth, draw.startDepth), std::tuple(40, 20, 80, 35));
   }
 }

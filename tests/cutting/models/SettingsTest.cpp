@@ -140,7 +140,7 @@ TEST_F(Settings, TheTwoBrandsCalledKovStayApart) {
   UserCutters again(catalogue);
   again.Load(prefs);
   EXPECT_THAT(again.GetCutters(), testing::ElementsAreArray(user.GetCutters()));
-  EXPECT_EQ(again.GetCurrent()->GetFamily(), Family::KovEngraver);
+  EXPECT_TRUE(again.GetCurrent()->GetBrand().IsLaser());
   EXPECT_TRUE(user.SavePrefsAndPresets());
   EXPECT_THAT(GetAppFolders()[AppFolder::Prefs].GetChildPaths(), testing::SizeIs(2));
   EXPECT_THAT(ZR_GetCatalogue(InstallerBundle::Kov), testing::SizeIs(4));

@@ -44,7 +44,7 @@ void CZR_VyrnDeviceGraphtec::SendInit(Purpose purpose) {
       m_output->Append(Commands({Pair("TC", {1, tool.speed * 10}), "TC29,0", Pair("TC", {3, tool.pressure})}));
     m_output->Append("&100,100,100,^0,0,\\0,0,");
   } else {
-    m_output->Append(MakeHeader(tool, tool.Draws() ? "FC0" : "", m_cutter.GetModelNumber() == 0 ? "\\29,29" : ""));
+    m_output->Append(MakeHeader(tool, tool.Draws() ? "FC0" : "", m_dialect->areaCorner));
   }
 }
 

@@ -40,7 +40,7 @@ std::vector<Steps> CZR_VyrnDeviceMadrel::Hear(std::string_view question, std::si
 }
 
 std::optional<Corners> CZR_VyrnDeviceMadrel::ReadMarks(CZR_VyrnProgress& progress) {
-  const std::vector<Steps> places = Hear(":OZ;", 4, progress);
+  const std::vector<Steps> places = Hear(m_dialect->marksQuestion, 4, progress);
   if (places.empty()) return std::nullopt;
   return ZR_PlacesOnPage(places, m_mat, m_cutter.MakeFrame(m_mat));
 }

@@ -9,7 +9,7 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
   using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
 
   void SendReset() override {
-    if (m_output && m_cutter.GetFamily() == Family::KnkOrbit) m_output->Send("RESET1;");
+    if (m_output) m_output->Send("RESET1;");
   }
   std::optional<Corners> ReadMarks(CZR_VyrnProgress& progress) override;
 

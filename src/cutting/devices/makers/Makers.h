@@ -16,4 +16,6 @@ std::unique_ptr<CZR_VyrnDevice> ZR_MakePazzlesDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeRolandDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeSagaDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter);
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeCameoDevice(CZR_VyrnCutter& cutter);
+std::unique_ptr<CZR_VyrnDevice> ZR_MakePortraitDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeTrelwickDevice(CZR_VyrnCutter& cutter);

@@ -7,7 +7,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kOther = 0, kCameo = 1, kPortrait = 2;  // model numbers
 constexpr std::string_view kStatusRequest = "\x1B\x05";
 
 class CZR_VyrnDeviceSilhouette : public GpglDevice {
@@ -15,45 +14,70 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
   using GpglDevice::GpglDevice;
 
   bool TestConnection(CZR_VyrnProgress& progress) override;
-  bool TestCut(CZR_VyrnProgress& progress) override;
   bool BeginContinuousMove(JogDirection direction, JogStep) override {
     SendMoveKey(std::array<char, 4>{2, 1, 8, 4}[std::size_t(direction)]);
     m_markScan.startsAtHead = true;
     return true;
   }
 
- private:
+ protected:
   struct Search {
     Steps origin, apart;  // of the marks
   };
 
   static const char* OffsetOf(const Tool& tool) { return tool.Draws() ? "FC0" : "FC18"; }
-  int GetNumber() const { return m_cutter.GetModelNumber(); }
+  void SendInit(Purpose purpose) override {
+    const Tool tool = StartWith(purpose);
+    m_output->Append(MakeHeader(tool, OffsetOf(tool), m_dialect->areaCorner));
+  }
+  Tool StartWith(Purpose purpose);
+  virtual bool Scan(const Search& search);
+  bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false);
 
+ private:
   BuilderRules GetBuilderRules() const override { return {.curveRule = CurveRule::Halves}; }
-  void SendInit(Purpose purpose) override;
   void OnTool(const Tool& tool) override;
   void ComputeFeed(CZR_VyrnProgress&) override { m_output->Append(m_dialect->pageEnd); }
 
   bool ScansWithJob() const override { return false; }
   void SendMarkDistances(const BuiltMarks&, Steps) override {}
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override;
-  bool ScanAsCurio(const Search& search);
-  bool ScanAsCameo(const Search& search);
-  bool ScanByOrigin(const Search& search);
-  void AskIfIdle();
-  bool WaitMarkResult(std::string_view scan);
 
   std::optional<long> m_slot;
 };
 
-void CZR_VyrnDeviceSilhouette::SendInit(Purpose purpose) {
-  const Tool tool = purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
+class CZR_VyrnDeviceCameo : public CZR_VyrnDeviceSilhouette {
+ public:
+  using CZR_VyrnDeviceSilhouette::CZR_VyrnDeviceSilhouette;
+
+  bool TestCut(CZR_VyrnProgress& progress) override;
+
+ private:
+  bool Scan(const Search& search) override {
+    return m_markScan.isByOrigin ? ScanByOrigin(search) : ScanAroundOrigin(search);
+  }
+  bool ScanAroundOrigin(const Search& search);
+  bool ScanByOrigin(const Search& search);
+  void AskIfIdle();
+};
+
+class CZR_VyrnDevicePortrait : public CZR_VyrnDeviceCameo {
+ public:
+  using CZR_VyrnDeviceCameo::CZR_VyrnDeviceCameo;
+
+ private:
+  void SendInit(Purpose purpose) override;
+};
+
+CZR_VyrnDeviceHpgl::Tool CZR_VyrnDeviceSilhouette::StartWith(Purpose purpose) {
   m_slot.reset();
-  if (GetNumber() != kPortrait)
-    return m_output->Append(MakeHeader(tool, OffsetOf(tool), GetNumber() == kCameo ? "" : "\\29,29"));
+  return purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
+}
+
+void CZR_VyrnDevicePortrait::SendInit(Purpose purpose) {
+  const Tool tool = StartWith(purpose);
   m_toolOffset = {m_settings.useMat || GetMarks() ? 0 : -40, 0};  // the rollers need that much of a bare sheet
-  m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea("\\30,0") + ForceAndSpeed(tool) +
+  m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea(m_dialect->areaCorner) + ForceAndSpeed(tool) +
                    Commands({"L0"}));
 }
 
@@ -73,8 +97,7 @@ bool CZR_VyrnDeviceSilhouette::TestConnection(CZR_VyrnProgress& progress) {
 }
 
 // A triangle.
-bool CZR_VyrnDeviceSilhouette::TestCut(CZR_VyrnProgress& progress) {
-  if (GetNumber() == kOther) return GpglDevice::TestCut(progress);
+bool CZR_VyrnDeviceCameo::TestCut(CZR_VyrnProgress& progress) {
   if (!Open({}, &progress, "TestCutLog")) return false;
   const Tool& tool = GetFirstTool();
   m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
@@ -84,18 +107,16 @@ bool CZR_VyrnDeviceSilhouette::TestCut(CZR_VyrnProgress& progress) {
 
 bool CZR_VyrnDeviceSilhouette::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
   const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
-  const Search search{Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
-                      {std::max(apart.x, 127L), std::max(apart.y, 127L)}};
-  if (GetNumber() == kOther) return ScanAsCurio(search);
-  return m_markScan.isByOrigin ? ScanByOrigin(search) : ScanAsCameo(search);
+  return Scan({Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
+               {std::max(apart.x, 127L), std::max(apart.y, 127L)}});
 }
 
-bool CZR_VyrnDeviceSilhouette::ScanAsCurio(const Search& search) {
+bool CZR_VyrnDeviceSilhouette::Scan(const Search& search) {
   const std::string move = m_markScan.startsAtHead ? "" : Pair("M", search.origin + Steps{100, 100});
   return WaitMarkResult(Commands({"!10,0", "FJ", "FN0", "TB99", "TB55,1", move, Pair("TB23,", search.apart)}));
 }
 
-bool CZR_VyrnDeviceSilhouette::ScanAsCameo(const Search& search) {
+bool CZR_VyrnDeviceCameo::ScanAroundOrigin(const Search& search) {
   const auto scan = [&](std::string_view move) {
     return WaitMarkResult(Commands({"FN0", "!10,0", "TB99", "TB51,400", "TB52,2", "TB53,10", "TB54,0,0", "TB55,1", move,
                                     Pair("TB23,", search.apart)}));
@@ -111,24 +132,24 @@ bool CZR_VyrnDeviceSilhouette::ScanAsCameo(const Search& search) {
   return false;
 }
 
-bool CZR_VyrnDeviceSilhouette::ScanByOrigin(const Search& search) {
+bool CZR_VyrnDeviceCameo::ScanByOrigin(const Search& search) {
   AskIfIdle();
   m_output->Pause(100ms);
   const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
   return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
-                        Commands({"TB99", "TB52,2", "TB51,400", "TB53,20", "TB55,1", scan, "TB99"}));
+                            Commands({"TB99", "TB52,2", "TB51,400", "TB53,20", "TB55,1", scan, "TB99"}),
+                        true);
 }
 
 // Whatever it says, the search begins.
-void CZR_VyrnDeviceSilhouette::AskIfIdle() {
+void CZR_VyrnDeviceCameo::AskIfIdle() {
   m_output->Send(kStatusRequest);
   Replies(*m_output).ReadUntil(ZR_ETX, 2s);
 }
 
 // Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
-bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan) {
+bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan, bool mayEndSilently) {
   m_output->Send(scan);
-  const bool mayEndSilently = GetNumber() != kOther && m_markScan.isByOrigin;
   long idle = 0, busy = 0;
   const auto question = [](std::string_view begun) { return begun.find(' ') == begun.npos ? kStatusRequest : ""; };
   const auto judge = [&](std::string_view reply) -> std::optional<bool> {
@@ -144,4 +165,10 @@ bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan) {
 
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter) {
   return std::make_unique<CZR_VyrnDeviceSilhouette>(cutter);
+}
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeCameoDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDeviceCameo>(cutter);
+}
+std::unique_ptr<CZR_VyrnDevice> ZR_MakePortraitDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<CZR_VyrnDevicePortrait>(cutter);
 }

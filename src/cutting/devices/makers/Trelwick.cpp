@@ -15,15 +15,13 @@ class CZR_VyrnDeviceTrelwick : public CZR_VyrnDeviceHpgl {
   }
 
  private:
-  bool IsTc() const { return m_cutter.GetModelNumber() == 3; }
-  bool ScansWithJob() const override { return IsTc(); }
   void SendInit(Purpose purpose) override;
 };
 
 void CZR_VyrnDeviceTrelwick::SendInit(Purpose purpose) {
   CZR_VyrnDeviceHpgl::SendInit(purpose);
-  if (purpose != Purpose::JobAfterMarks || IsTc()) return;
-  m_dialect = &ZR_GetTrelwickMarkDialect();
+  if (purpose != Purpose::JobAfterMarks || ScansWithJob()) return;
+  m_dialect = &Dialects::kTrelwickMarks;
   if (m_settings.GetMarkKind() != MarkKind::ByCutter) return;
   Steps apart = ZR_RoundSteps(Point{GetMarks()->rectangle.Width(), GetMarks()->rectangle.Height()} * 800);
   if (m_mat.GetOrientation() == DocumentMat::Vertical) std::swap(apart.x, apart.y);

@@ -24,8 +24,7 @@ constexpr double kWidestCopies = 1000;  // inches
 
 // The desk cutters of their maker's own edition.
 bool HasFewPages(const CZR_VyrnCutter& cutter) {
-  return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetFamily() == Family::Kov &&
-         cutter.GetModelNumber() >= 23 && cutter.GetModelNumber() <= 25;
+  return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
 }
 
 }  // namespace
@@ -35,7 +34,7 @@ CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form
       m_form(form),
       m_general(session, form == Classic),
       m_preview(session.cutter, session.document.GetMat(), ZR_GetDisplayUnit(session.workspace)) {
-  if (EclipsHead::Serves(session.cutter.GetFamily())) m_eclips.emplace(session);
+  if (session.cutter.GetTraits().IsEclips()) m_eclips.emplace(session);
 }
 
 Code CZR_VyrnCutSettings2Dialog::Run() { return DoModal("CZRNS_VyrnCutSettingsWindowController"); }
@@ -122,14 +121,12 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
   const ModelTraits& traits = cutter.GetTraits();
   const bool isSecondEclips = m_eclips && m_eclips->IsSecond(),
              isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
-  const bool calibrates =
-      HasAny(traits.flags2, ModelFlags2::ReplaceToolButton) || traits.device == DeviceKind::Silhouette;
   const std::pair<Code, bool> shown[] = {
       {"bCut"_code, !HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
       {"bPct"_code, HasAny(traits.flags, ModelFlags::PrintAndCut) && cutter.GetSettings().GetRegMarks()},
       {"bSav"_code, HasAny(traits.flags, ModelFlags::SaveButton) || HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
       {"bOrg"_code, HasAny(traits.flags, ModelFlags::OriginButton)},
-      {"bCal"_code, calibrates},
+      {"bCal"_code, traits.pad == PadKind::Silhouette},
       {"bLod"_code, m_eclips.has_value()},
       {"bUod"_code, isSecondEclips},
       {"bLzr"_code, isSecondEclips || (m_eclips && m_form == Classic)},
@@ -243,10 +240,10 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
 void CZR_VyrnCutSettings2Dialog::OnTestCut() {
   ReleaseBladeMover();
   if (!m_general.Accept()) return;
-  if (m_session.cutter.GetFamily() == Family::Kov) return EndWithResult("bTct"_code);
+  if (HasAny(m_session.cutter.GetTraits().dialogs, CutDialog::TestCut)) return EndWithResult("bTct"_code);
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
-  if (m_session.cutter.GetTraits().device != DeviceKind::Silhouette) return ZR_CutTestShape(*device);
+  if (m_session.cutter.GetTraits().pad != PadKind::Silhouette) return ZR_CutTestShape(*device);
   CZR_VyrnSilhouetteTestCutDialog(*device).Run(m_session.document);
 }
 

@@ -48,8 +48,7 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
   // The cutter's origin is at a corner of the material, however large that is.
   const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
   const Point origin = Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0} * kUnitsPerInch;
-  const bool isEclips = cutter.GetFamily() == Family::Eclips || cutter.GetFamily() == Family::Eclips2;
-  const bool goesToOrigin = settings.cutMode == CutMode::Origin && !isInPlace && !isEclips;
+  const bool goesToOrigin = settings.cutMode == CutMode::Origin && !isInPlace && !settings.GetTraits().IsEclips();
   const Point nearest{corner.x > 0 ? onPage.right : onPage.left, corner.y > 0 ? onPage.bottom : onPage.top};
   const Point shift = origin - (goesToOrigin ? nearest : corner * kUnitsPerInch);
 

@@ -51,11 +51,10 @@ void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   AddChoice(
       "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
       [&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); });
-  ShowWhen("bSet"_code, [&] {
-    return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter.GetFamily(), CutDialog::Settings);
-  });
+  ShowWhen("bSet"_code,
+           [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
-  ShowWhen("bTlr"_code, [&] { return cutter.GetFamily() == Family::KnkForce; });
+  ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
   AddJobControls();
   AddCylinder();
   AddEcraft();
@@ -66,9 +65,8 @@ void CZR_VyrnCutSettings2Pane_General4::InitControls() {
 
 void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   const auto modes = [this] {
-    const int family = m_session.cutter.GetFamily();
-    const bool isEclips = family == Family::Eclips || family == Family::Eclips2;
-    Texts texts{CZR_String(Text::kWysiwyg), isEclips ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
+    Texts texts{CZR_String(Text::kWysiwyg),
+                GetSettings().GetTraits().IsEclips() ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
     if (If(ModelFlags::CenterCutMode)()) texts.emplace_back(Text::kAroundOrigin);
     return If(ModelFlags::CutModeList)() ? texts : Texts();
   };
@@ -110,7 +108,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddCylinder() {
-  const auto isOrbit = [this] { return m_session.cutter.GetFamily() == Family::KnkOrbit; };
+  const auto isOrbit = [this] { return GetSettings().GetTraits().extras == ExtraValues::Orbit; };
   AddChoice(
       "sOrb"_code, "mOrb"_code,
       [=] {
@@ -145,7 +143,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
   static constexpr long kSteps[] = {256, 508, 1016, 2032};
   const auto items = [this](Texts texts) {
     return [this, texts] {
-      return m_offersLanguage && GetSettings().GetTraits().device == DeviceKind::Graphtec ? texts : Texts();
+      return m_offersLanguage && HasAny(GetSettings().GetTraits().dialogGroups, DialogGroups::Language) ? texts
+                                                                                                        : Texts();
     };
   };
   AddChoice(

@@ -21,20 +21,7 @@ constexpr Look kUsual{2.2, 3.2, 4.2, 0.6, 1.3, 0xD8D4D0, 4};
 constexpr Look kKov{2.6, 3.6, 4.6, 0, 1.5, 0x8C6E4A, 5};
 constexpr Look kLisk{1.6, 1.6, 3.4, 0, 1.8, 0xF0ECE8, 0};
 constexpr Look kEngraver{1.2, 2, 0, 0, 1, 0x2C2824, 0};
-constexpr int kLiskModel = 23;
-
-constexpr std::pair<int, int> kFamiliesWithoutPicture[] = {
-    {3, 3},     {9, 9},     {13, 13},   {25, 25},   {30, 30},   {33, 33},   {35, 35},   {41, 41},   {46, 47},  {51, 51},
-    {53, 54},   {60, 65},   {68, 68},   {77, 77},   {79, 80},   {84, 84},   {86, 86},   {88, 89},   {91, 91},  {95, 95},
-    {102, 106}, {108, 110}, {112, 116}, {118, 118}, {120, 120}, {122, 122}, {125, 125}, {129, 129}, {135, 135}};
-
-const Look* FindLook(const CZR_VyrnCutter& cutter) {
-  const int family = cutter.GetFamily();
-  if (family == Family::Kov) return cutter.GetModelNumber() == kLiskModel ? &kLisk : &kKov;
-  if (family == Family::KovEngraver) return &kEngraver;
-  const auto holdsIt = [family](std::pair<int, int> range) { return family >= range.first && family <= range.second; };
-  return std::ranges::any_of(kFamiliesWithoutPicture, holdsIt) ? nullptr : &kUsual;
-}
+constexpr const Look* kLooks[] = {nullptr, &kUsual, &kKov, &kLisk, &kEngraver};  // as Housing has them
 
 void FillRounded(CZR_DrawContext& context, const CZR_DoubleRect& rect, double radius, std::uint32_t color,
                  double alpha) {
@@ -46,7 +33,7 @@ void FillRounded(CZR_DrawContext& context, const CZR_DoubleRect& rect, double ra
 }  // namespace
 
 MachineDrawing::MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool isVertical)
-    : m_look(FindLook(cutter)),
+    : m_look(kLooks[std::size_t(cutter.GetBrand().housing)]),
       m_media(media),
       m_isVertical(isVertical),
       m_isAtFarEdge(cutter.GetTraits().originCorner != 0) {

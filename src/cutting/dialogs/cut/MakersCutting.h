@@ -9,8 +9,7 @@
 class EclipsHead {
  public:
   explicit EclipsHead(CutSession& session) : m_session(session) {}
-  static bool Serves(int family) { return family >= Family::Eclips && family <= kLastFamily; }
-  bool IsSecond() const { return m_session.cutter.GetFamily() != Family::Eclips; }  // of the two generations
+  bool IsSecond() const { return m_session.cutter.GetTraits().pad == PadKind::Eclips2; }  // of the two generations
 
   CutMode GetMode() const { return m_mode; }
   bool SetMode(CutMode mode);  // false: it cannot be reached, and the user was told
@@ -18,7 +17,6 @@ class EclipsHead {
   bool GoTo(Point inches);  // on the page; false: that is off the mat
 
  private:
-  static constexpr int kLastFamily = 115;
   bool CheckMat(CZR_VyrnDevice& device);
 
   CutSession& m_session;

@@ -42,7 +42,7 @@ std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
 }
 
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {
-  const bool burns = cutter.GetFamily() == Family::KovEngraver;
+  const bool burns = cutter.GetBrand().IsLaser();
   return CZR_Dialog().DoModal(burns ? "CZRNS_VyrnTestLaserConnectionWindowController"
                                     : "CZRNS_VyrnTestConnectionWindowController") == "ok  "_code;
 }

@@ -111,17 +111,11 @@ void DrawScissors(CZR_DrawContext& context) {
 
 }  // namespace
 
-PadKind ZR_GetPadKind(const CZR_VyrnCutter& cutter) {
-  if (cutter.GetFamily() == Family::Eclips) return PadKind::Eclips;
-  if (cutter.GetFamily() == Family::Eclips2) return PadKind::Eclips2;
-  return cutter.GetTraits().device == DeviceKind::Silhouette ? PadKind::Silhouette : PadKind::Hpgl;
-}
-
 void CZR_VyrnControlBladeMover::SetDevice(CZR_VyrnDevice* device, std::optional<PadKind> kind) {
   Release(false);
   m_device = device;
   m_hasJob = false;
-  if (device) m_kind = kind.value_or(ZR_GetPadKind(device->GetCutter()));
+  if (device) m_kind = kind.value_or(device->GetCutter().GetTraits().pad);
   Redraw();
 }
 

@@ -8,10 +8,6 @@
 
 enum class PadEvent { Center = 0, Report = 1, Left = 2, Right = 4, Up = 8, Down = 16 };
 
-// What presses and releases send.
-enum class PadKind { Hpgl, Eclips, Eclips1, Eclips2, Silhouette, BlackCat };
-PadKind ZR_GetPadKind(const CZR_VyrnCutter& cutter);
-
 // The device outlives it, or is taken away before.
 class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {
  public:

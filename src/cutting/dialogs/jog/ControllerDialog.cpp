@@ -15,7 +15,7 @@ ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hint
 }
 
 void ControllerDialog::InitControls() {
-  const PadKind kind = ZR_GetPadKind(m_device.GetCutter());
+  const PadKind kind = m_device.GetCutter().GetTraits().pad;
   AttachControls({{"uDir"_code, &m_pad}});
   if (!m_hintFolder.empty()) AttachControls({{"uHlp"_code, &m_hints}});
   if (kind != PadKind::Silhouette) AttachControls({{"sPos"_code, &m_position}});

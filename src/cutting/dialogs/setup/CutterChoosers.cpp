@@ -20,7 +20,7 @@ std::vector<CZR_String> ListCompanies(const CZR_VyrnCutterList& list) {
 }  // namespace
 
 CZR_String ZR_GetListedName(const CZR_VyrnCutter& cutter) {
-  if (cutter.GetFamily() != Family::KovEngraver) return cutter.GetCompanyName();
+  if (!cutter.GetBrand().IsLaser()) return cutter.GetCompanyName();
   return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());
 }
 

@@ -5,28 +5,22 @@
 
 namespace Text {
 constexpr TextId kCuttersColumn{20000}, kAboutThisCutter{3194};
-constexpr TextId kTakesFiles{3207}, kNeedsOpenFirmware{3208};
+constexpr TextId kTakesFiles{3207};
 }  // namespace Text
 
 namespace {
 
-// What the user of these families should know from the start.
-constexpr std::pair<int, TextId> kAdvice[] = {{17, Text::kTakesFiles}, {21, Text::kNeedsOpenFirmware}};
-constexpr int kFamilyWithLargeMat = 127;
-
+// What its user should know from the start.
 std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
-  for (const auto& [family, advice] : kAdvice) {
-    if (family == cutter.GetFamily()) return advice;
-  }
-  return ZR_GetSupportNote(cutter);
+  return cutter.GetSupport() == Support::FileOnly ? Text::kTakesFiles : ZR_GetSupportNote(cutter);
 }
 
 }  // namespace
 
 std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
-  const bool wantsOne =
-      m_lastAdded && m_lastAdded->GetFamily() == kFamilyWithLargeMat && ZR_UserCutters().Contains(*m_lastAdded);
-  return wantsOne ? std::optional(MatSize{15000, 15000}) : std::nullopt;
+  if (!m_lastAdded || !ZR_UserCutters().Contains(*m_lastAdded)) return std::nullopt;
+  const long side = m_lastAdded->GetTraits().squareMat;
+  return side > 0 ? std::optional(MatSize{side, side}) : std::nullopt;
 }
 
 void CZR_VyrnCutterManagerDialog::InitControls() {

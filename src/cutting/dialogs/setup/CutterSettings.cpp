@@ -165,7 +165,7 @@ void Dialog::AddConnection() {
       [this] { return Has(Group::Baud); });
 
   std::vector<std::pair<CommandLanguage, CZR_String>> languages;
-  for (const CommandLanguage language : m_edit.GetTraits().languages) {
+  for (const auto& [language, dialect] : m_edit.GetTraits().languages) {
     languages.emplace_back(language, std::array{"Custom", "HPGL", "DMPL", "GP-GL"}[std::size_t(language)]);
   }
   AddChoice<CommandLanguage>(

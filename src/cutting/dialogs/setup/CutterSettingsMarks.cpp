@@ -116,7 +116,7 @@ void Dialog::AddMarkSegments() {
   }
   EnableWhen("eSgx"_code, [this] { return m_usesSegmentsX; });
   EnableWhen("eSgy"_code, [=, this] { return hasBoth ? m_usesSegmentsX : m_usesSegmentsY; });
-  const bool hasSwitchY = hasY && !hasBoth && !(hasX && m_cutter.GetFamily() == Family::Kov);
+  const bool hasSwitchY = hasY && !hasBoth;
   ShowIf({"cSgx"_code, "sSgx"_code, "eSgx"_code}, [hasX] { return hasX; });
   ShowIf({"sSgy"_code, "eSgy"_code}, [hasY] { return hasY; });
   ShowIf({"cSgy"_code}, [hasSwitchY] { return hasSwitchY; });

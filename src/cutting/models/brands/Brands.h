@@ -3,11 +3,10 @@
 
 #include "cutting/models/CutterModel.h"
 
-std::span<const CutterBrand> ZR_KovBrands();
-std::span<const CutterBrand> ZR_EngraverBrands();
-std::span<const CutterBrand> ZR_PlotterBrands();
-std::span<const CutterBrand> ZR_SignBrands();
-std::span<const CutterBrand> ZR_ProfessionalBrands();
-std::span<const CutterBrand> ZR_DmplBrands();
-std::span<const CutterBrand> ZR_CraftBrands();
-std::span<const CutterBrand> ZR_SilhouetteBrands();
+// In the order of the catalogue. Each file ends with its function: ZR_KovBrands, and so on.
+#define ZR_BRAND_FILES(each) \
+  each(Kov) each(Engraver) each(Plotter) each(Sign) each(Professional) each(Dmpl) each(Craft) each(Silhouette)
+
+#define ZR_DECLARE_BRANDS(name) std::span<const CutterBrand> ZR_##name##Brands();
+ZR_BRAND_FILES(ZR_DECLARE_BRANDS)
+#undef ZR_DECLARE_BRANDS

@@ -7,50 +7,66 @@
 
 namespace {
 
-constexpr ModelTraits kEclips2 = {.device = DeviceKind::None,
-                                  .flags = ModelFlags(0x160EA37F),
-                                  .dialogGroups = DialogGroups(0x1FFC5),
-                                  .portKinds = PortKinds::Usb | PortKinds::Bluetooth,
-                                  .defaults = {.originOffset = {0, 812},
-                                               .laserOffset = {-20, 892},
-                                               .useSoftwareSpeed = true,
-                                               .useSimpleSpeed = true,
-                                               .useMoveSpeed = true,
-                                               .moveSpeed = 8,
-                                               .scorePressure = 7,
-                                               .previewSpeed = 7,
-                                               .jogNormal = 101,
-                                               .jogFast = 508,
-                                               .line = {.baud = 38400, .flow = 1}},
-                                  .originCorner = 0,
-                                  .axes = Axes::FeedFirst,
-                                  .allowsNegative = true,
-                                  .markKind = MarkKind::ByHand,
-                                  .markLayout = MarkLayoutId::Eclips,
-                                  .markPlacement = MarkPlacement::Two,
-                                  .gathersCuts = true,
-                                  .bladeOffset = 28,
-                                  .cutSpeed = 10,
-                                  .cutPressure = 25,
-                                  .drawSpeed = 10,
-                                  .drawPressure = 25,
-                                  .speed = Scales::kEclipsSpeed,
-                                  .pressure = Scales::kEclipsForce,
-                                  .materials = Presets::kEclips,
-                                  .bladeListShowsOffsets = false};
+using enum ModelFlags;
+
+constexpr CutDialog kLeastDialogs = CutDialog::Cut | CutDialog::NextJob;
+constexpr DialogGroups kGroupsWithoutMarks = kUsualGroups & ~DialogGroups::Marks;
+constexpr DialogGroups kEclipsGroups = [] {
+  using enum DialogGroups;
+  return Resolution | Marks | BladeWidth | Overcut | OriginOffset | CurveResolution | CommSpeed | ScorePressure |
+         PreviewSpeed | SimpleSpeed | Jog | MoveSpeed;
+}();
+
+constexpr ModelTraits kEclips2 = {
+    .device = DeviceKind::None,
+    .dialogs = kLeastDialogs | CutDialog::Settings | CutDialog::PrintCut | CutDialog::CalibrateEdit,
+    .flags = (kUsualControls & ~(BladeOffsetBox | OvercutBox | SoftwareSpeedBox)) | PrintAndCut | CenterCutMode,
+    .dialogGroups = kEclipsGroups,
+    .portKinds = PortKinds::Usb | PortKinds::Bluetooth,
+    .defaults = {.originOffset = {0, 812},
+                 .laserOffset = {-20, 892},
+                 .useSoftwareSpeed = true,
+                 .useSimpleSpeed = true,
+                 .useMoveSpeed = true,
+                 .moveSpeed = 8,
+                 .scorePressure = 7,
+                 .previewSpeed = 7,
+                 .jogNormal = 101,
+                 .jogFast = 508,
+                 .line = {.baud = 38400, .flow = 1}},
+    .originCorner = 0,
+    .axes = Axes::FeedFirst,
+    .allowsNegative = true,
+    .pad = PadKind::Eclips2,
+    .markKind = MarkKind::ByHand,
+    .markLayout = MarkLayoutId::Eclips,
+    .markPlacement = MarkPlacement::Two,
+    .gathersCuts = true,
+    .bladeOffset = 28,
+    .cutSpeed = 10,
+    .cutPressure = 25,
+    .drawSpeed = 10,
+    .drawPressure = 25,
+    .speed = Scales::kEclipsSpeed,
+    .pressure = Scales::kEclipsForce,
+    .materials = Presets::kEclips,
+    .bladeListShowsOffsets = false};
 constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
   its.device = DeviceKind::Eclips;
   its.axes = Axes::SidewaysFeedFirst;
+  its.takesMatSideways = true;
+  its.pad = PadKind::Eclips;
 });
 constexpr CutterModel kEclipses[] = {{"eclips", &kEclips, {1, 19}, {1, 160}, "SizzixEclips"}};
 constexpr CutterModel kEclips2s[] = {{"eclips 2", &kEclips2, {1, 19}, {1, 160}, "SizzixEclips2"}};
 
 constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
-                                      .flags = ModelFlags(0x160E1D7B),
-                                      .dialogGroups = DialogGroups(0x8001),
+                                      .flags = kUsualControls,
+                                      .dialogGroups = DialogGroups::Resolution | DialogGroups::Jog,
                                       .defaults = Setup{.steps = 1595, .sendsSpeed = true, .baud = 57600},
                                       .originCorner = 1,
                                       .axes = Axes::Pazzles,
+                                      .takesMatSideways = true,
                                       .bladeOffset = 38,
                                       .overcut = 46,
                                       .cutSpeed = 3,
@@ -60,17 +76,17 @@ constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .materials = Presets::kPazzles};
 constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayoutId::Pazzles), [](ModelTraits& its) {
   its.device = DeviceKind::None;
-  its.flags |= ModelFlags::PrintAndCut;
-  its.dialogGroups = DialogGroups(0x8009);
+  its.flags |= PrintAndCut;
+  its.dialogGroups |= DialogGroups::Marks;
   its.defaults.stepsPerInch = {1596, 1613};
   its.axes = Axes::Sideways;
   its.cutPressure = its.drawPressure = 15;
   its.materials = Presets::kPazzlesVue;
 });
 constexpr ModelTraits kMighty = {
-    .device = DeviceKind::PazzlesMighty,
-    .flags = ModelFlags(0xC0D7F),
-    .dialogGroups = DialogGroups(0x8003),
+    .dialect = &Dialects::kPazzlesMighty,
+    .flags = kBareControls,
+    .dialogGroups = kGroupsWithoutMarks,
     .defaults = Setup{.mode = CutMode::Origin, .laser = kNearLaser, .baud = 19200, .flow = 1}};
 constexpr CutterModel kInspirations[] = {{"Inspiration", &kInspiration, {1, 5}, {1, 50}, "Pazzles"}};
 constexpr CutterModel kVues[] = {{"Vue", &kVue, {1, 5}, {1, 50}, "PazzlesVue"}};
@@ -78,7 +94,7 @@ constexpr CutterModel kMighties[] = {{"Mighty", &kMighty, {}, {}, "PazzlesMighty
 
 // Its jobs are drawings, whose steps are the page's own units.
 constexpr ModelTraits kBrother =
-    With(With(Usual(DeviceKind::Brother), PortKinds(0x43), {.steps = 96}), [](ModelTraits& its) {
+    With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 96}), [](ModelTraits& its) {
       its.flags2 = ModelFlags2::NoDirectOutput;
       its.originCorner = 0;
       its.axes = Axes::Upright;
@@ -87,18 +103,21 @@ constexpr ModelTraits kBrother =
     });
 constexpr CutterModel kBrothers[] = {{"ScanNCut", &kBrother, kWideSpeeds, kWideForces, "Brother"}};
 
-constexpr ModelTraits kEcraft = Uncompensated({.device = DeviceKind::None,
-                                               .flags = ModelFlags(0x80923),
-                                               .defaults = Setup{.steps = 96, .flow = LineSettings::NoFlow},
-                                               .originCorner = 1,
-                                               .axes = Axes::Ecraft,
-                                               .extras = ExtraValues::Ecraft});
+constexpr ModelTraits kEcraft =
+    Uncompensated({.device = DeviceKind::None,
+                   .dialogs = kLeastDialogs,
+                   .flags = ModelList | PortKindList | PortChooser | MultiCutList | OvercutBox,
+                   .defaults = Setup{.steps = 96, .flow = LineSettings::NoFlow},
+                   .originCorner = 1,
+                   .axes = Axes::Ecraft,
+                   .takesMatSideways = true,
+                   .extras = ExtraValues::Ecraft});
 constexpr CutterModel kEcrafts[] = {{"eCraft", &kEcraft, {}, {}, "CraftwellEcraft"}};
 
 constexpr ModelTraits kGazelle =
-    Plain({.flags = ModelFlags(0xE2D7B),
-           .dialogGroups = DialogGroups(0x8005),
-           .portKinds = PortKinds::Usb | PortKinds::Printer,
+    Plain({.flags = (kPlainControls & ~MirrorBoxes) | PrintAndCut,
+           .dialogGroups = kUsualGroups & ~DialogGroups::Baud,
+           .portKinds = kUsbOrQueue,
            .defaults = Setup{.steps = 1000, .laser = {750, 500}, .flow = LineSettings::NoFlow},
            .markKind = MarkKind::ByHand,
            .cutSpeed = 2,
@@ -120,8 +139,8 @@ constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
 constexpr CutterModel kJanomes[] = {{"JanomeArtisticCut (BL)", &kJanomeBottom, {1, 100}, {1, 160}},
                                     {"JanomeArtisticCut (TL)", &kJanomeTop, {1, 100}, {1, 160}}};
 
-constexpr ModelTraits kKatana = Plain({.flags = ModelFlags(0x060C117B),
-                                       .dialogGroups = DialogGroups(0x8003),
+constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox | OvercutBox),
+                                       .dialogGroups = kGroupsWithoutMarks,
                                        .cutSpeed = 2,
                                        .cutPressure = 40,
                                        .drawSpeed = 2,
@@ -130,7 +149,7 @@ constexpr ModelTraits kKatana = Plain({.flags = ModelFlags(0x060C117B),
 constexpr CutterModel kKatanas[] = {{"Katana", &kKatana, kWideSpeeds, kWideForces}};
 
 constexpr ModelTraits kTest = {.device = DeviceKind::None,
-                               .flags = ModelFlags(0xE097B),
+                               .flags = kPlainControls & ~(BladeOffsetBox | MirrorBoxes),
                                .defaults = Setup{.steps = 404, .baud = 200000},
                                .originCorner = 0,
                                .axes = Axes::Upright,
@@ -140,17 +159,18 @@ constexpr CutterModel kTests[] = {{"test", &kTest, {1, 10}, {1, 33}}};
 
 constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
 constexpr CutterBrand kBrands[] = {
-    {"Boss Kut Gazelle", "bosskut", 32, 35, kGazelles, 0, kFtdiBridge, {}, "Boss Kut"},
-    {"Brother", "brother", 12, 17, kBrothers},
-    {"Craftwell eCraft", "craftwell", 26, 30, kEcrafts, 0, kFtdiBridge, {}, "Craftwell"},
+    {"Boss Kut Gazelle", "bosskut", 32, 35, kGazelles, Housing::None, 0, kFtdiBridge, {}, "Boss Kut"},
+    {"Brother", "brother", 12, 17, kBrothers, Housing::Usual},
+    {"Craftwell eCraft", "craftwell", 26, 30, kEcrafts, Housing::None, 0, kFtdiBridge, {}, "Craftwell"},
     {"Janome", "janome", 49, 54, kJanomes},
-    {"Katana", "katana", 52, 58, kKatanas},
-    {"Pazzles Inspiration", "pazzles", 67, 79, kInspirations, 0, kFtdiBridge, kPazzlesMargins, "Pazzles"},
-    {"Pazzles Mighty", "pazzlesmighty", 67, 81, kMighties},
-    {"Pazzles Vue", "pazzlesvue", 68, 80, kVues, 0, kFtdiBridge, kPazzlesMargins},
-    {"Sizzix eclips", "eclips", 93, Family::Eclips, kEclipses},
-    {"Sizzix eclips 2", "eclips2", 94, Family::Eclips2, kEclips2s},
-    {"test", "test", 88, 141, kTests, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}, "Test"},
+    {"Katana", "katana", 52, 58, kKatanas, Housing::Usual},
+    {"Pazzles Inspiration", "pazzles", 67, 79, kInspirations, Housing::None, 0, kFtdiBridge, kPazzlesMargins,
+     "Pazzles"},
+    {"Pazzles Mighty", "pazzlesmighty", 67, 81, kMighties, Housing::Usual},
+    {"Pazzles Vue", "pazzlesvue", 68, 80, kVues, Housing::None, 0, kFtdiBridge, kPazzlesMargins},
+    {"Sizzix eclips", "eclips", 93, 113, kEclipses},
+    {"Sizzix eclips 2", "eclips2", 94, 114, kEclips2s},
+    {"test", "test", 88, 141, kTests, Housing::Usual, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}, "Test"},
 };
 
 }  // namespace

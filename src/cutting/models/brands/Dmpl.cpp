@@ -7,6 +7,7 @@
 
 namespace {
 
+using enum ModelFlags;
 using Scales::kMillimetres;
 
 constexpr SliderRange kSpeeds{1, 19}, kForces{1, 160};
@@ -18,30 +19,41 @@ constexpr ModelTraits Scaled(ModelTraits traits, const ValueScale& speed) {
   return traits;
 }
 
-constexpr ModelTraits kMadrel = Scaled(Slow(Usual(DeviceKind::Madrel)), kFifties),
-                      kMadrelPro = FindingMarks(kMadrel, MarkLayoutId::Koala);
+constexpr ModelTraits Speaker(const Dialect& dialect) { return Usual(DeviceKind::Madrel, dialect); }
+
+constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFifties),
+                      kMadrelPro = With(FindingMarks(kMadrel, MarkLayoutId::Koala),
+                                        [](ModelTraits&its) { its.dialect = &Dialects::kMadrelPro; });
 constexpr CutterModel kMadrels[] = {{"C12/24/48", &kMadrel, kSpeeds, kWideForces, "MadrelCx"},
                                     {"C12/24/48 Pro", &kMadrelPro, kSpeeds, kWideForces, "MadrelCxPro"},
-                                    {"S24/48", &kMadrel, kSpeeds, kWideForces, "MadrelSx", 3}};
+                                    {"S24/48", &kMadrel, kSpeeds, kWideForces, "MadrelSx"}};
 
-constexpr ModelTraits kKnk = Scaled(Slow(Usual(DeviceKind::Knk)), kFifties);
-constexpr ModelTraits kMaxxAir = Scaled(Usual(DeviceKind::Knk), kMillimetres<Scales::MaxxAir>);
-constexpr ModelTraits kZing = Scaled(kKnk, {.toDevice = Scales::Fifties});
-constexpr ModelTraits kZingAir = With(kZing, [](ModelTraits& its) { its.originAtPointer = true; });
-constexpr CutterModel kKnks[] = {{"Groove-E", &kKnk, kSpeeds, kWideForces},
-                                 {"Maxx", &kKnk, kSpeeds, kWideForces},
+constexpr ModelTraits Knk(const Dialect& dialect, const ValueScale& speed) {
+  return With(Scaled(Slow(Speaker(dialect)), speed), [](ModelTraits& its) { its.keepsOrigin = true; });
+}
+constexpr ValueScale kBareFifties{.toDevice = Scales::Fifties};
+constexpr ModelTraits kMaxx = Knk(Dialects::kMaxx, kFifties), kXl = Knk(Dialects::kKnkXl, kFifties);
+constexpr ModelTraits kMaxxAir = With(Knk(Dialects::kMaxxAir, kMillimetres<Scales::MaxxAir>),
+                                      [](ModelTraits& its) { its.cutSpeed = ModelTraits().cutSpeed; });
+constexpr ModelTraits kZing = Knk(Dialects::kZing, kBareFifties);
+constexpr ModelTraits kZingAir =
+    With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& its) { its.originAtPointer = true; });
+constexpr CutterModel kKnks[] = {{"Groove-E", &kMaxx, kSpeeds, kWideForces},
+                                 {"Maxx", &kMaxx, kSpeeds, kWideForces},
                                  {"MaxxAir", &kMaxxAir, {1, 168}, kWideForces},
-                                 {"XL", &kKnk, kSpeeds, kWideForces},
+                                 {"XL", &kXl, kSpeeds, kWideForces},
                                  {"Zing", &kZing, {1, 20}, kForces},
                                  {"Zing Air", &kZingAir, {1, 38}, kForces}};
 
 constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
-                                .flags = ModelFlags(0x360EBD7F),
+                                .dialect = &Dialects::kMadrel,
+                                .flags = kUsualControls | PrintAndCut | CenterCutMode | OriginButton,
                                 .flags2 = ModelFlags2::SecondSpeedSlider,
-                                .dialogGroups = DialogGroups(0x1808007),
+                                .dialogGroups = kUsualGroups | DialogGroups::OriginReset | DialogGroups::Firmware,
                                 .portKinds = kUsbOrBluetooth | PortKinds::Tcp,
                                 .defaults = Setup{.sendsSpeed = true, .baud = 57600, .flow = 5, .tcpPort = 8080},
                                 .allowsNegative = true,
+                                .keepsOrigin = true,
                                 .markKind = MarkKind::ByCutter,
                                 .markLayout = MarkLayoutId::KnkOrbit,
                                 .gathersCuts = true,
@@ -55,9 +67,13 @@ constexpr CutterModel kOrbits[] = {{"Orbit", &kOrbit, kSpeeds, kForces, "KNKOrbi
 
 constexpr const char* kForceTools[] = {"1 (left)", "2 (right)"};
 constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
-                                .flags = ModelFlags(0x700EAD7F),
-                                .flags2 = ModelFlags2(0x4F),
-                                .dialogGroups = DialogGroups(0x10408005),
+                                .dialect = &Dialects::kKnkForce,
+                                .dialogs = CutDialog::Usual | CutDialog::ReplaceTool,
+                                .flags = kPlainControls | PrintAndCut | CenterCutMode | OriginButton,
+                                .flags2 = ModelFlags2::DepthLists | ModelFlags2::PlungeAndLiftLists |
+                                          ModelFlags2::SpeedList | ModelFlags2::SecondSpeedList,
+                                .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks | DialogGroups::Jog |
+                                                DialogGroups::SecondTool | DialogGroups::ToolSurface,
                                 .portKinds = PortKinds::Tcp,
                                 .defaults = {.laserOffset = {850, 228},
                                              .secondToolOffset = {0, 1778},
@@ -68,17 +84,20 @@ constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
                                 .allowsNegative = true,
                                 .markKind = MarkKind::ByHand,
                                 .markLayout = MarkLayoutId::KnkForce,
+                                .hasCamera = true,
                                 .toolCount = 2,
                                 .toolNames = kForceTools,
                                 .gathersCuts = true,
                                 .materials = Presets::kKnkForce,
-                                .presetValues = ModelTraits().presetValues | PresetValues(0x6C00),
+                                .presetValues = kUsualPresetValues | PresetValues::StartDepth | PresetValues::EndDepth |
+                                                PresetValues::PlungeSpeed | PresetValues::LiftSpeed,
                                 .extras = ExtraValues::KnkForce};
 constexpr CutterModel kKnkForces[] = {{"Force", &kForce, {1, 40}, kWideForces, "KNKForce"}};
 
-constexpr ModelTraits kTamber = {.device = DeviceKind::Koala,
-                                 .flags = ModelFlags(0x060E3D7B),
-                                 .dialogGroups = DialogGroups(0x800B),
+constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
+                                 .dialect = &Dialects::kKoala,
+                                 .flags = (kUsualControls & ~MirrorBoxes) | PrintAndCut,
+                                 .dialogGroups = kUsualGroups,
                                  .portKinds = kUsbOrBluetooth | PortKinds::BluetoothLE,
                                  .defaults = Setup{.sendsSpeed = true, .baud = 38400},
                                  .allowsNegative = true,
@@ -92,7 +111,6 @@ constexpr ModelTraits kTamber = {.device = DeviceKind::Koala,
                                  .speed = kFifties,
                                  .materials = Presets::kTamber};
 constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
-  its.dialogGroups = DialogGroups(0x8007);
   its.defaults.laserOffset = kUsualLaser;
   its.allowsNegative = its.gathersCuts = false;
   its.markKind = MarkKind::ByHand;
@@ -100,23 +118,30 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
 });
 constexpr CutterModel kTambers[] = {{"TAMBER (AutoMark)", &kTamber, kSpeeds, kForces, "Tamber"},
                                     {"TAMBER (Manual)", &kTamberManual, kSpeeds, kForces, "TamberManual"}};
-constexpr CutterModel kProtos[] = {{"proto", &kTamber, kSpeeds, kForces, "Tamber", -1, {}, "SZProto"}};
-constexpr CutterModel kZgs[] = {{"eclips 2 ZG", &kTamber, kSpeeds, kForces, "Tamber", -1, {}, "Sizzix_eclips2zg"}};
-constexpr CutterModel kMyDigiDis[] = {{"Curve", &kTamber, kSpeeds, kForces, nullptr, -1, {}, "MyDigiDi"},
-                                      {"Pro", &kTamber, kSpeeds, kForces}};
+constexpr CutterModel kProtos[] = {{"proto", &kTamber, kSpeeds, kForces, "Tamber", {}, "SZProto"}};
+constexpr CutterModel kZgs[] = {{"eclips 2 ZG", &kTamber, kSpeeds, kForces, "Tamber", {}, "Sizzix_eclips2zg"}};
+constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& its) { its.offersNextSheet = true; });
+constexpr CutterModel kMyDigiDis[] = {{"Curve", &kMyDigiDi, kSpeeds, kForces, nullptr, {}, "MyDigiDi"},
+                                      {"Pro", &kMyDigiDi, kSpeeds, kForces}};
 
 constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.device = DeviceKind::MadrelPrinter;
-  its.flags |= ModelFlags::SaveButton;
+  its.dialect = &Dialects::kMadrelPrinter;
+  its.printsSheets = true;
+  its.flags |= SaveButton;
   its.flags2 = ModelFlags2::PagesBox;
   its.markLayout = MarkLayoutId::MadrelPrinter;
 });
-constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) { its.scansWithJob = its.repeatsSheets = true; });
+constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
+  its.dialect = &Dialects::kMadrelPrinter2;
+  its.scansWithJob = its.repeatsSheets = true;
+});
 constexpr CutterModel kPrinters[] = {{"PR", &kPrinter, kSpeeds, kForces}, {"PR2", &kPrinter2, kSpeeds, kForces}};
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
-                                 .flags = ModelFlags(0x160EBD7F),
-                                 .dialogGroups = DialogGroups(0x8007),
+                                 .dialect = &Dialects::kCougar,
+                                 .flags = kUsualControls | PrintAndCut | CenterCutMode,
+                                 .dialogGroups = kUsualGroups,
                                  .portKinds = kUsbOrBluetooth,
                                  .defaults = Setup{.laser = kUsualLaser, .sendsSpeed = true, .baud = 38400, .flow = 5},
                                  .allowsNegative = true,
@@ -128,10 +153,13 @@ constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
                                  .drawPressure = 30,
                                  .speed = kMillimetres<Scales::OnesThenFives>,
                                  .materials = Presets::kBlackCat};
-constexpr ModelTraits kLynx = Scaled(kCougar, kMillimetres<Scales::Lynx>);
+constexpr ModelTraits kLynx =
+    Scaled(Speaking(kCougar, Dialects::kLynx, DeviceKind::BlackCat), kMillimetres<Scales::Lynx>);
+constexpr ModelTraits kCougarPlus = Speaking(kCougar, Dialects::kCougarPlus, DeviceKind::BlackCat);
 constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
+                                    .dialect = &Dialects::kCougarPro,
                                     .flags = kCougar.flags,
-                                    .dialogGroups = DialogGroups(0x800B),
+                                    .dialogGroups = kUsualGroups,
                                     .portKinds = kUsbOrBluetooth,
                                     .defaults = kTamber.defaults,
                                     .markKind = MarkKind::ByCutter,
@@ -139,7 +167,7 @@ constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
                                     .speed = kCougar.speed};
 constexpr CutterModel kBlackCats[] = {{"Cougar", &kCougar, {0, 127}, kWideForces, "BlackCat_Cougar"},
                                       {"Lynx", &kLynx, {1, 12}, {1, 159}, "BlackCat_Lynx"},
-                                      {"Cougar Plus", &kCougar, {0, 167}, kWideForces, "BlackCat_CougarPlus"},
+                                      {"Cougar Plus", &kCougarPlus, {0, 167}, kWideForces, "BlackCat_CougarPlus"},
                                       {"Cougar Pro", &kCougarPro, {0, 167}, kWideForces, "BlackCat_CougarPro"}};
 
 constexpr ModelTraits kSilverBullet = Scaled(Plain(Usual(DeviceKind::PlainHpgl)), kCougar.speed);
@@ -154,9 +182,9 @@ constexpr CutterBrand kBrands[] = {
      .models = kBlackCats,
      .prefsName = "Black Cat"},
     {"KNK", "knk", 54, 60, kKnks},
-    {"KNK Force", "knk_force", 54, Family::KnkForce, kKnkForces},
-    {"KNK Orbit", "knk_orbit", 54, Family::KnkOrbit, kOrbits},
-    {"Madrel", "madrel", 30, Family::Madrel, kMadrels},
+    {"KNK Force", "knk_force", 54, 61, kKnkForces},
+    {"KNK Orbit", "knk_orbit", 54, 62, kOrbits},
+    {"Madrel", "madrel", 30, 46, kMadrels},
     {"Madrel PR", "madrel_test", 30, 47, kPrinters},
     {"MyDigiDi", "mydigidi", 65, 77, kMyDigiDis},
     {"Silver Bullet", "silverbullet", 95, 116, kSilverBullets},

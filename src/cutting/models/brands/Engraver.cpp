@@ -64,10 +64,15 @@ constexpr BladeRow kBlades[] = {{"Regular Blade", 2, 0, BladeValues::OffsetIndex
                                 {"Advanced Blade", 5, 0, BladeValues::OffsetIndex},
                                 {"Pen", 0, 0, BladeValues::OffsetIndex, CZR_VyrnCutMaterialPreset::Draw}};
 
+constexpr ModelFlags kControls = [] {
+  using enum ModelFlags;
+  return (kUsualControls & ~(BladeOffsetBox | OvercutBox | CutSelectionBox)) | BladeOffsetList | OvercutList |
+         QualityList | AfterCutList | PrintAndCut | SaveButton;
+}();
 constexpr ModelTraits kLaser = {.device = DeviceKind::Engraver,
-                                .flags = ModelFlags(0x17ED717B),
-                                .flags2 = ModelFlags2(0x40),
-                                .dialogGroups = DialogGroups(0x4),
+                                .dialogs = CutDialog::Engrave | CutDialog::NextJob | CutDialog::Settings,
+                                .flags = kControls,
+                                .dialogGroups = DialogGroups::Marks,
                                 .portKinds = PortKinds::Usb | PortKinds::Tcp | PortKinds::Printer,
                                 .defaults = Setup{.sendsSpeed = true, .port = PortKind::Printer},
                                 .originCorner = 0,
@@ -92,8 +97,9 @@ constexpr auto kModels = [] {
 constexpr CutterBrand kBrands[] = {{.company = "KOV",
                                     .shortName = "kovengraver",
                                     .id = 36,
-                                    .subId = Family::KovEngraver,
+                                    .subId = 37,
                                     .models = kModels,
+                                    .housing = Housing::Engraver,
                                     .usbIds = UsbIds::kKov,
                                     .prefsName = "kovengraver"}};
 

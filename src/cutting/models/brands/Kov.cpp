@@ -7,17 +7,18 @@ namespace {
 
 constexpr ModelTraits kDesk = [] {
   ModelTraits desk = kSlowKov;
+  desk.isSimplified = true;
   desk.device = DeviceKind::KovDesk;
   desk.markLayout = MarkLayoutId::KovDesk;
   desk.portKinds |= PortKinds::AirPrint;
   return desk;
 }();
 
-constexpr ModelTraits kTwoTools = [] {
-  ModelTraits traits = kBarcodeKov;
-  traits.toolCount = 2;
-  return traits;
-}();
+constexpr ModelTraits kOneTool = With(kBarcodeKov, [](ModelTraits& its) { its.isSimplified = true; });
+constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& its) {
+  its.toolCount = 2;
+  its.secondHolderTakesPens = false;
+});
 
 // The 52-inch models share the settings of their 24-inch ones.
 constexpr CutterModel kModels[] = {
@@ -45,21 +46,21 @@ constexpr CutterModel kModels[] = {
     {"Drey", &kKov, {1, 51}, {1, 120}},
     {"Quillet", &kSlowKov, {1, 13}, {1, 50}},
 };
-constexpr CutterModel kLisk[] = {{"Lisk", &kDesk, {1, 10}, {1, 50}, nullptr, 23}};
-constexpr CutterModel kDreyII[] = {{"Drey II", &kBarcodeKov, {1, 51}, {1, 120}, nullptr, 24}};
-constexpr CutterModel kDreyIICr[] = {{"Drey II-CR", &kTwoTools, {1, 51}, {1, 120}, nullptr, 25}};
-constexpr CutterModel kPanther[] = {{"Panther", &kKov, {1, 51}, {1, 120}, nullptr, 11}};
+constexpr CutterModel kLisk[] = {{"Lisk", &kDesk, {1, 10}, {1, 50}}};
+constexpr CutterModel kDreyII[] = {{"Drey II", &kOneTool, {1, 51}, {1, 120}}};
+constexpr CutterModel kDreyIICr[] = {{"Drey II-CR", &kTwoTools, {1, 51}, {1, 120}}};
+constexpr CutterModel kPanther[] = {{"Panther", &kKov, {1, 51}, {1, 120}}};
 
 constexpr std::uint16_t kVendor = UsbIds::kKovVendor;
 constexpr auto& kIds = UsbIds::kKov;
 constexpr UsbId kDreyIIIds[] = {{kVendor, 0x800E}}, kDreyIICrIds[] = {{kVendor, 0x8023}};
 
 constexpr CutterBrand kBrands[] = {
-    {"KOV", "kov", 35, Family::Kov, kModels, 2, kIds},
-    {"KOV Lisk", "kovlisk", 37, Family::Kov, kLisk, 0, kIds},
-    {"KOV DreyII", "kovdreyii", 38, Family::Kov, kDreyII, 0, kDreyIIIds},
-    {"KOV DreyII-CR", "kovdreyiicr", 39, Family::Kov, kDreyIICr, 0, kDreyIICrIds},
-    {"VinylExpress Panther", "vinylexpresspanther", 107, Family::Kov, kPanther, 0, kIds},
+    {"KOV", "kov", 35, 36, kModels, Housing::Kov, 2, kIds},
+    {"KOV Lisk", "kovlisk", 37, 36, kLisk, Housing::KovDesk, 0, kIds},
+    {"KOV DreyII", "kovdreyii", 38, 36, kDreyII, Housing::Kov, 0, kDreyIIIds},
+    {"KOV DreyII-CR", "kovdreyiicr", 39, 36, kDreyIICr, Housing::Kov, 0, kDreyIICrIds},
+    {"VinylExpress Panther", "vinylexpresspanther", 107, 36, kPanther, Housing::Kov, 0, kIds},
 };
 
 }  // namespace

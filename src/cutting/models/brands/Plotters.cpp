@@ -1,23 +1,21 @@
 // Plotters that take plain HPGL or DMPL.
 #include "cutting/models/brands/Brands.h"
+#include "cutting/models/brands/Traits.h"
 
 namespace {
 
-constexpr ModelTraits Plotter(CommandLanguage language, PortKinds ports, long flow) {
-  return {.flags = ModelFlags(0x160E9D7F),
-          .dialogGroups = DialogGroups(0x8007),
+constexpr ModelTraits Plotter(PortKinds ports, long flow) {
+  return {.flags = kUsualControls | ModelFlags::CenterCutMode,
+          .dialogGroups = kUsualGroups,
           .portKinds = ports,
-          .defaults = {.language = language,
+          .defaults = {.language = CommandLanguage::Hpgl,
                        .laserOffset = {682, 972},
                        .useSoftwareSpeed = true,
                        .line = {.baud = 38400, .flow = flow}},
           .markKind = MarkKind::ByHand};
 }
 
-constexpr PortKinds kUsbOrQueue = PortKinds::Usb | PortKinds::Printer;
-constexpr ModelTraits kHpgl = Plotter(CommandLanguage::Hpgl, kUsbOrQueue, 12);
-constexpr ModelTraits kDmpl = Plotter(CommandLanguage::Dmpl, kUsbOrQueue, 12);
-constexpr ModelTraits kFpt = Plotter(CommandLanguage::Hpgl, PortKinds::Usb, 5);
+constexpr ModelTraits kHpgl = Plotter(kUsbOrQueue, 12), kDmpl = InDmpl(kHpgl), kFpt = Plotter(kUsb, 5);
 
 constexpr SliderRange kSpeeds{0, 200}, kPressures{1, 255};
 constexpr CutterModel kGeneric[] = {{"HPGL", &kHpgl, kSpeeds, kPressures, "PlotterGenericHpgl"},

@@ -7,22 +7,16 @@
 namespace {
 
 using enum CommandLanguage;
-using enum DeviceKind;
-
-constexpr PortKinds kUsb = PortKinds::Usb, kUsbOrQueue = kUsb | PortKinds::Printer;
+using enum DialogGroups;
+using enum ModelFlags;
 
 constexpr Setup FromOrigin(long baud = 9600, long flow = 1, long steps = 1016, Steps laser = {}) {
   return {.steps = steps, .mode = CutMode::Origin, .laser = laser, .baud = baud, .flow = flow};
 }
 
-constexpr ModelTraits Sign(DeviceKind device, unsigned flags, unsigned groups, PortKinds ports, const Setup& setup) {
-  const ModelTraits traits{.device = device,
-                           .flags = ModelFlags(flags),
-                           .dialogGroups = DialogGroups(groups),
-                           .portKinds = ports,
-                           .defaults = setup,
-                           .markKind = MarkKind::ByHand};
-  return device == PlainHpgl ? Plain(traits) : traits;
+constexpr ModelTraits Sign(ModelFlags controls, DialogGroups groups, PortKinds ports, const Setup& setup) {
+  return {
+      .flags = controls, .dialogGroups = groups, .portKinds = ports, .defaults = setup, .markKind = MarkKind::ByHand};
 }
 
 constexpr ModelTraits WithoutMarks(ModelTraits traits) {
@@ -30,15 +24,16 @@ constexpr ModelTraits WithoutMarks(ModelTraits traits) {
   return traits;
 }
 
-constexpr ModelTraits kNalbrook = Sign(PlainHpgl, 0x102E0D7F, 0x8207, kUsb, FromOrigin());
+constexpr ModelTraits kNalbrook =
+    Plain(Sign(kPlainControls | SaveButton, kUsualGroups | CurveResolution, kUsb, FromOrigin()));
 constexpr ModelTraits kThessel = Uncompensated(kNalbrook),
                       kGleamer3 = FindingMarks(kNalbrook, MarkLayoutId::Millimetre);
 constexpr ModelTraits kGleamer2 = With(kNalbrook, kUsb, FromOrigin(9600, 1, 998));
-constexpr ModelTraits kMh = With(kNalbrook, PortKinds(0x43), FromOrigin());
+constexpr ModelTraits kMh = With(kNalbrook, kUsualPorts, FromOrigin());
 constexpr ModelTraits kSc = With(kNalbrook, kUsb, FromOrigin(9600, 3));
 constexpr ModelTraits kSc2 = With(kNalbrook, kUsb, FromOrigin(57600, 3));
 constexpr ModelTraits kArdley = With(kNalbrook, kUsbOrQueue, FromOrigin(38400, 1, 1016, {1080, -730}));
-constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& its) { its.dialogGroups |= DialogGroups::Sensitivity; });
+constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& its) { its.dialogGroups |= Sensitivity; });
 constexpr ModelTraits kOrmond = With(kOrmond2, [](ModelTraits& its) { its.allowsNegative = true; });
 constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayoutId::Ormond3), [](ModelTraits& its) {
   its.defaults.laserOffset = {-952, 190};
@@ -60,7 +55,7 @@ constexpr CutterModel kNalbrooks[] = {{"Thessel", &kThessel},
                                       {"ORMOND3 SE", &kOrmond3},
                                       {"Quietcut", &kNalbrook}};
 
-constexpr ModelTraits kLiyu = Sign(PlainHpgl, 0x100E2D7F, 0x8007, kUsb, FromOrigin());
+constexpr ModelTraits kLiyu = Plain(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsb, FromOrigin()));
 constexpr ModelTraits kLiyuTc = Uncompensated(kLiyu), kLiyuF = With(kLiyu, kUsb, FromOrigin(9600, 1, 998));
 constexpr ModelTraits kLiyuHt = With(kLiyu, kUsbOrQueue, FromOrigin());
 constexpr ModelTraits kLiyuHc = With(kLiyu, kUsbOrQueue, FromOrigin(38400));
@@ -73,15 +68,17 @@ constexpr CutterModel kLiyus[] = {{"DF", &kLiyuF},    {"HC", &kLiyuHc},
                                   {"TC-A", &kLiyuA},  {"TC-AA", &kLiyuA}};
 
 constexpr const char* kLeftAndRight[] = {"1 (L)", "2 (R)"};
-constexpr ModelTraits kSkyCut = With(
-    Sign(PlainHpgl, 0x162EBD7F, 0x4808007, PortKinds(0x63), {.baud = 115200, .tcpPort = 8080}), [](ModelTraits& its) {
-      its = FindingMarks(its, MarkLayoutId::SkyCut);
-      its.allowsNegative = its.gathersCuts = true;
-      its.cutSpeed = its.drawSpeed = 4;
-      its.cutPressure = its.drawPressure = 80;
-      its.materials = Presets::kSkyCut;
-      its.extras = ExtraValues::Cylinder;
-    });
+constexpr ModelTraits kSkyCut =
+    With(Plain(Sign(kPlainControls | PrintAndCut | CenterCutMode | SaveButton, kUsualGroups | OriginReset | SegmentY,
+                    kUsualPorts | PortKinds::Tcp, {.baud = 115200, .tcpPort = 8080})),
+         [](ModelTraits& its) {
+           its = FindingMarks(its, MarkLayoutId::SkyCut);
+           its.allowsNegative = its.gathersCuts = true;
+           its.cutSpeed = its.drawSpeed = 4;
+           its.cutPressure = its.drawPressure = 80;
+           its.materials = Presets::kSkyCut;
+           its.extras = ExtraValues::Cylinder;
+         });
 constexpr ModelTraits kSkyCutD = With(kSkyCut, [](ModelTraits& its) {
   its.toolCount = 2;
   its.toolNames = kLeftAndRight;
@@ -92,17 +89,18 @@ constexpr ModelTraits kSpangletcut = With(kSkyCut, [](ModelTraits& its) {
   its.cutSpeed = its.drawSpeed = 400;
   its.cutPressure = its.drawPressure = 70;
   its.materials = Presets::kSpangletcut;
+  its.squareMat = 15000;
   its.address = "192.168.1.200";
 });
 constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
-  its.dialogGroups = DialogGroups(0x808007);
-  its.portKinds = PortKinds(0x61);
+  its.dialogGroups = kUsualGroups | OriginReset;
+  its.portKinds = kUsbOrQueue | PortKinds::Tcp;
   its.allowsNegative = its.gathersCuts = false;
   its.cutSpeed = its.drawSpeed = 10;
   its.cutPressure = its.drawPressure = 50;
   its.materials = Presets::kMoMo;
 });
-constexpr ModelTraits kJinka = Usual(Jinka), kSlowJinka = Slow(kJinka);
+constexpr ModelTraits kJinka = Usual(DeviceKind::Plotter, Dialects::kJinka), kSlowJinka = Slow(kJinka);
 constexpr SliderRange kSkySpeeds{1, 12}, kSkyForces{1, 160};
 constexpr CutterModel kSkyCuts[] = {{"C", &kSkyCut, kSkySpeeds, kSkyForces},
                                     {"CX", &kSkyCut, kSkySpeeds, kSkyForces},
@@ -115,7 +113,8 @@ constexpr CutterModel kMoMos[] = {{"H", &kSlowJinka, kSkySpeeds, kSkyForces},
                                   {"MM-VAH", &kMoMo, kSkySpeeds, kSkyForces}};
 constexpr CutterModel kJinkas[] = {{"JK", &kJinka, kWideSpeeds, kWideForces}};
 
-constexpr ModelTraits kWessmar = Usual(Wessmar), kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
+constexpr ModelTraits kWessmar = Usual(DeviceKind::Wessmar, Dialects::kWessmar),
+                      kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
 constexpr ModelTraits kWessmarSheet = FindingMarks(kWessmar, MarkLayoutId::WessmarSheet);
 constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
 constexpr CutterModel kWessmars[] = {{"WESSMAR-L", &kWessmar, kWideSpeeds, kWideForces},
@@ -124,16 +123,18 @@ constexpr CutterModel kWessmars[] = {{"WESSMAR-L", &kWessmar, kWideSpeeds, kWide
                                      {"Sheet Cutter", &kWessmarSheet, kWideSpeeds, kWideForces},
                                      {"WESSMAR-BCut", &kWessmarB, kWideSpeeds, kWideForces}};
 
-constexpr ModelTraits AmCoZaOf(CommandLanguage language, long steps, long baud, long flow) {
-  return Sign(AmCoZa, 0x102E8D7F, 0x8007, PortKinds(0x63),
-              {.steps = steps, .language = language, .sendsSpeed = true, .baud = baud, .flow = flow});
+constexpr ModelTraits AmCoZa(CommandLanguage language, long steps, long baud, long flow) {
+  return Speaking(Sign(kPlainControls | CenterCutMode | SaveButton, kUsualGroups, kUsualPorts | PortKinds::Tcp,
+                       {.steps = steps, .language = language, .sendsSpeed = true, .baud = baud, .flow = flow}),
+                  language == Dmpl ? Dialects::kAmCoZaDmpl : Dialects::kAmCoZaHpgl, DeviceKind::AmCoZa);
 }
-constexpr ModelTraits kAmDmpl = AmCoZaOf(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZaOf(Hpgl, 1000, 9600, 12);
-constexpr ModelTraits kAmPrinter = AmCoZaOf(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZaOf(Hpgl, 1016, 38400, 8);
-constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZaOf(Dmpl, 1016, 38400, 8), MarkLayoutId::Millimetre),
-                                     [](ModelTraits& its) { its.dialogGroups |= DialogGroups::SegmentY; });
+constexpr ModelTraits kAmDmpl = AmCoZa(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZa(Hpgl, 1000, 9600, 12);
+constexpr ModelTraits kAmPrinter = AmCoZa(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZa(Hpgl, 1016, 38400, 8);
+constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZa(Dmpl, 1016, 38400, 8), MarkLayoutId::Millimetre),
+                                     [](ModelTraits& its) { its.dialogGroups |= SegmentY; });
 constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
   its.defaults.language = Hpgl;
+  its.dialect = &Dialects::kFlatCut;
   its.markLayout = MarkLayoutId::WessmarDiscs;
   its.toolCount = 2;
   its.toolNames = kLeftAndRight;
@@ -152,57 +153,76 @@ constexpr auto kAmCoZas = [] {
   return models;
 }();
 
-constexpr ModelTraits kIoline = Sign(Ioline, 0x100E0D7F, 0x8007, kUsb, FromOrigin());
+constexpr ModelTraits kIoline = Speaking(Sign(kPlainControls, kUsualGroups, kUsb, FromOrigin()), Dialects::kIoline);
 constexpr CutterModel kIolines[] = {{"600Ae", &kIoline},     {"Classic", &kIoline}, {"LP", &kIoline},
                                     {"SmartTrac", &kIoline}, {"Studio", &kIoline},  {"Summit", &kIoline},
                                     {"Super 88", &kIoline}};
 
-constexpr ModelTraits kVicSign = Slow(Usual(VicSign));
+constexpr ModelTraits kVicSign = Slow(Usual(DeviceKind::Plotter, Dialects::kVicSign));
 constexpr CutterModel kVicSigns[] = {{"HL", &kVicSign},  {"HP", &kVicSign}, {"HS", &kVicSign},  {"HSF", &kVicSign},
                                      {"HSQ", &kVicSign}, {"HW", &kVicSign}, {"HWF", &kVicSign}, {"HWQ", &kVicSign}};
 
 constexpr ModelTraits kAshmere =
-    With(Sign(Trelwick, 0x100E0D7F, 0x8007, PortKinds(0xB),
-              {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
+    With(Speaking(Sign(kPlainControls, kUsualGroups, kWires | PortKinds::Bluetooth,
+                       {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
+                  Dialects::kTrelwick, DeviceKind::Trelwick),
          [](ModelTraits& its) { its.bladeOffset = 15, its.overcut = 51; });
-constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Millimetre),
-                                         [](ModelTraits& its) { its.bladeOffset = 12, its.overcut = 40; });
-constexpr ModelTraits kLarken = With(kTrelwickTc, [](ModelTraits& its) {
+constexpr ModelTraits kLarken = With(FindingMarks(kAshmere, MarkLayoutId::AutoScan), [](ModelTraits& its) {
   its.defaults.nominalSteps = 800;
   its.defaults.stepsPerInch = {800, 800};
   its.defaults.line.baud = 38400;
-  its.markLayout = MarkLayoutId::AutoScan;
+  its.bladeOffset = 12, its.overcut = 40;
+});
+constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Millimetre), [](ModelTraits& its) {
+  its.dialect = &Dialects::kTrelwickTc;
+  its.scansWithJob = true;
+  its.bladeOffset = 12, its.overcut = 40;
 });
 constexpr CutterModel kTrelwicks[] = {
     {"ASHMERE", &kAshmere}, {"LARKEN720", &kLarken}, {"LARKEN720S", &kLarken}, {"TC", &kTrelwickTc}};
 
-constexpr ModelTraits kSaga = With(Sign(Saga, 0x100E2D7B, 0x8007, kUsbOrQueue, {.laser = kUsualLaser, .baud = 38400}),
-                                   [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
-constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Ormond3), PortKinds(0x421),
+constexpr ModelTraits kSaga =
+    With(Speaking(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsbOrQueue, {.laser = kUsualLaser, .baud = 38400}),
+                  Dialects::kSaga, DeviceKind::Saga),
+         [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
+constexpr PortKinds kServerOrLine = kUsb | PortKinds::Tcp | PortKinds::LocalServer;
+constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Ormond3), kServerOrLine,
                                             {.laser = {-825, 190}, .baud = 38400, .tcpPort = 9101}),
                                        [](ModelTraits& its) {
-                                         its.dialogGroups |= DialogGroups::Sensitivity;
+                                         its.dialogGroups |= Sensitivity;
+                                         its.dialect = &Dialects::kSagaArms;
                                          its.mapsInPerspective = true;
+                                         its.scanHint = "scan_origin";
                                          its.address = "127.0.0.1";
                                          its.addressKind = PortKind::LocalServer;
                                        });
 constexpr CutterModel kSagas[] = {{"Saga", &kSaga, {1, 19}, kWideForces},
                                   {"Saga ARMS", &kSagaArms, {1, 19}, kWideForces}};
 
-constexpr ModelTraits kPixMax = Sign(PlainHpgl, 0x100E0D7F, 0x8207, kUsbOrQueue, FromOrigin());
-constexpr ModelTraits kRedsail =
-    Uncompensated(Sign(PlainHpgl, 0x160E1D7F, 0x8007, PortKinds(0x3), FromOrigin(9600, 8)));
-constexpr ModelTraits kBrulo = Sign(PlainHpgl, 0x100E8D7F, 0x8007, PortKinds(0x3),
-                                    {.language = Dmpl, .baud = 38400, .flow = 1, .port = PortKind::Serial});
-constexpr ModelTraits kRheinstern = Uncompensated(Sign(PlainHpgl, 0x100E2D7F, 0x8007, kUsb, FromOrigin(9600, 1, 1000)));
-constexpr ModelTraits kSignMax = Uncompensated(Sign(PlainHpgl, 0x160E1D7F, 0x8007, kUsb, FromOrigin(9600, 8)));
-constexpr ModelTraits kAsc365 = Sign(Asc365, 0x100E0D7B, 0x8001, kUsb, {});
-constexpr ModelTraits kRabbit = Sign(Rabbit, 0x100EAD7B, 0x8003, kUsbOrQueue, {.laser = kNearLaser});
-constexpr ModelTraits kRoskfeldter = WithoutMarks(Sign(
-    PlainHpgl, 0xC0D7B, 0x8003, kUsb, {.language = Hpgl, .mode = CutMode::Origin, .laser = kNearLaser, .flow = 6}));
-constexpr ModelTraits kRamtin = Sign(Ramtin, 0xC213B, 0x8003, kUsb, {.language = Hpgl, .laser = kNearLaser});
-constexpr ModelTraits kGerCutter = WithoutMarks(Sign(GerCutter, 0xC0D7B, 0x8003, kUsb, {.laser = kNearLaser}));
-constexpr ModelTraits kGoldcut = Plain(Usual(PlainHpgl));
+constexpr DialogGroups kGroupsWithoutMarks = kUsualGroups & ~Marks;
+constexpr ModelTraits kPixMax = Plain(Sign(kPlainControls, kUsualGroups | CurveResolution, kUsbOrQueue, FromOrigin()));
+constexpr ModelTraits kRedsail = Uncompensated(Plain(Sign(kPlainControls, kUsualGroups, kWires, FromOrigin(9600, 8))));
+constexpr ModelTraits kBrulo = InDmpl(Plain(
+    Sign(kPlainControls | CenterCutMode, kUsualGroups, kWires, {.baud = 38400, .flow = 1, .port = PortKind::Serial})));
+constexpr ModelTraits kRheinstern =
+    Uncompensated(Plain(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsb, FromOrigin(9600, 1, 1000))));
+constexpr ModelTraits kSignMax = Uncompensated(Plain(Sign(kPlainControls, kUsualGroups, kUsb, FromOrigin(9600, 8))));
+constexpr ModelTraits kAsc365 = Speaking(Sign(kPlainControls, Resolution | Jog, kUsb, {}), Dialects::kAsc365);
+constexpr ModelTraits kRabbit = Speaking(
+    Sign(kPlainControls | PrintAndCut | CenterCutMode, kGroupsWithoutMarks, kUsbOrQueue, {.laser = kNearLaser}),
+    Dialects::kRabbit);
+constexpr ModelTraits kRoskfeldter =
+    WithoutMarks(Plain(Sign(kBareControls, kGroupsWithoutMarks, kUsb,
+                            {.language = Hpgl, .mode = CutMode::Origin, .laser = kNearLaser, .flow = 6})));
+constexpr LanguageRow kRamtinLanguages[] = {{Dmpl, &Dialects::kRamtinDmpl}};
+constexpr ModelTraits kRamtin =
+    With(Speaking(Sign((kBareControls & ~(SpeedAndForce | BladeOffsetBox | OvercutBox)) | PrintAndCut,
+                       kGroupsWithoutMarks, kUsb, {.language = Hpgl, .laser = kNearLaser}),
+                  Dialects::kRamtinHpgl),
+         [](ModelTraits& its) { its.languages = kRamtinLanguages; });
+constexpr ModelTraits kGerCutter =
+    WithoutMarks(Speaking(Sign(kBareControls, kGroupsWithoutMarks, kUsb, {.laser = kNearLaser}), Dialects::kGerCutter));
+constexpr ModelTraits kGoldcut = Plain(Usual(DeviceKind::PlainHpgl));
 
 constexpr CutterModel kPixMaxes[] = {{"721", &kPixMax}};
 constexpr CutterModel kRedsails[] = {{"RS", &kRedsail, {1, 60}, {1, 50}}};
@@ -219,28 +239,28 @@ constexpr CutterModel kGerCutters[] = {{"PRO", &kGerCutter, {}, {}, "Ger"}};
 constexpr CutterModel kGoldcuts[] = {{"JK", &kGoldcut}};
 
 constexpr CutterBrand kBrands[] = {
-    {"AM.CO.ZA", "amcoza", 1, 3, kAmCoZas, 0, UsbIds::kAmCoZa},
+    {"AM.CO.ZA", "amcoza", 1, 3, kAmCoZas, Housing::None, 0, UsbIds::kAmCoZa},
     {"ASC365", "ASC365", 6, 9, kAsc365s},
-    {"Brulo", "brulo", 27, 45, kBrulos},
-    {"Gercutter", "Gercutter", 41, 40, kGerCutters},
-    {"Goldcut", "goldcut", 42, 41, kGoldcuts, 0, UsbIds::kGoldcut},
+    {"Brulo", "brulo", 27, 45, kBrulos, Housing::Usual},
+    {"Gercutter", "Gercutter", 41, 40, kGerCutters, Housing::Usual},
+    {"Goldcut", "goldcut", 42, 41, kGoldcuts, Housing::None, 0, UsbIds::kGoldcut},
     {"Ioline", "ioline", 48, 53, kIolines},
-    {"Jinka", "jinka", 50, 55, kJinkas},
+    {"Jinka", "jinka", 50, 55, kJinkas, Housing::Usual},
     {"Liyu", "liyu", 56, 64, kLiyus},
     {"Master Roskfeldter", "masterroskfeldter", 59, 68, kRoskfeldters},
-    {"MoMo", "momo", 60, 70, kMoMos},
+    {"MoMo", "momo", 60, 70, kMoMos, Housing::Usual},
     {"Nalbrook", "nalbrook", 102, 125, kNalbrooks},
-    {"PixMax", "pixmax", 70, 83, kPixMaxes},
+    {"PixMax", "pixmax", 70, 83, kPixMaxes, Housing::Usual},
     {"Rabbit", "Rabbit", 76, 89, kRabbits},
-    {"Ramtin", "ramtin", 77, 90, kRamtins},
+    {"Ramtin", "ramtin", 77, 90, kRamtins, Housing::Usual},
     {"Redsail", "redsail", 78, 91, kRedsails},
-    {"Rheinstern", "rheinstern", 80, 93, kRheinsterns},
-    {"Saga", "saga", 83, 96, kSagas},
-    {"SignMax", "signmax", 86, 100, kSignMaxes},
-    {"SkyCut", "skycut", 33, 118, kSkyCuts, 0, UsbIds::kSkyCut},
-    {"Spangletcut", "spangletcut", 73, 127, kSpangletcuts},
+    {"Rheinstern", "rheinstern", 80, 93, kRheinsterns, Housing::Usual},
+    {"Saga", "saga", 83, 96, kSagas, Housing::Usual},
+    {"SignMax", "signmax", 86, 100, kSignMaxes, Housing::Usual},
+    {"SkyCut", "skycut", 33, 118, kSkyCuts, Housing::None, 0, UsbIds::kSkyCut},
+    {"Spangletcut", "spangletcut", 73, 127, kSpangletcuts, Housing::Usual},
     {"Trelwick", "trelwick", 47, 51, kTrelwicks},
-    {"VicSign", "vicsign", 105, 130, kVicSigns},
+    {"VicSign", "vicsign", 105, 130, kVicSigns, Housing::Usual},
     {"Wessmar", "wessmar", 100, 122, kWessmars},
 };
 

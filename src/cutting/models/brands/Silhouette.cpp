@@ -6,33 +6,43 @@
 
 namespace {
 
-constexpr ModelTraits kFirst = {.device = DeviceKind::Silhouette,
-                                .flags = ModelFlags(0x161A297B),
-                                .flags2 = ModelFlags2::MatBox,
-                                .dialogGroups = DialogGroups(0x5),
-                                .defaults = {.nominalSteps = 508,
-                                             .stepsPerInch = {508, 508},
-                                             .bladeWidth = 0,
-                                             .leastAngle = 0,
-                                             .laserOffset = {},
-                                             .useSoftwareSpeed = true,
-                                             .line = {.flow = LineSettings::NoFlow}},
-                                .originCorner = 0,
-                                .axes = Axes::FeedFirst,
-                                .allowsNegative = true,
-                                .markKind = MarkKind::ByCutter,
-                                .markLayout = MarkLayoutId::Silhouette,
-                                .bladeOffset = 18,
-                                .overcut = 0,
-                                .cutSpeed = 8,
-                                .cutPressure = 10,
-                                .drawSpeed = 8,
-                                .drawPressure = 10,
-                                .materials = Presets::kSilhouette,
-                                .bladeListShowsOffsets = false};
+using enum CutDialog;
+using enum ModelFlags;
+
+constexpr ModelTraits kFirst = {
+    .device = DeviceKind::Silhouette,
+    .dialect = &Dialects::kSilhouette,
+    .dialogs = Cut | NextJob | PrintCutMarks | CalibrateEdit,
+    .flags = (kUsualControls & ~(BladeOffsetBox | SoftwareSpeedBox | SettingsButton)) | PrintAndCut | TestButton,
+    .flags2 = ModelFlags2::MatBox,
+    .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
+    .defaults = {.nominalSteps = 508,
+                 .stepsPerInch = {508, 508},
+                 .bladeWidth = 0,
+                 .leastAngle = 0,
+                 .laserOffset = {},
+                 .useSoftwareSpeed = true,
+                 .line = {.flow = LineSettings::NoFlow}},
+    .originCorner = 0,
+    .axes = Axes::FeedFirst,
+    .allowsNegative = true,
+    .pad = PadKind::Silhouette,
+    .notFoundWindow = "CZRNS_VyrnCutterNotFoundSilhouetteWindowController",
+    .markKind = MarkKind::ByCutter,
+    .markLayout = MarkLayoutId::Silhouette,
+    .bladeOffset = 18,
+    .overcut = 0,
+    .cutSpeed = 8,
+    .cutPressure = 10,
+    .drawSpeed = 8,
+    .drawPressure = 10,
+    .materials = Presets::kSilhouette,
+    .bladeListShowsOffsets = false};
 
 constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
 constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
+  its.dialogs |= Settings;
+  its.notFoundWindow = ModelTraits().notFoundWindow;
   its.toolCount = 2;
   its.toolNames = kHolders;
   its.materials = Presets::kCurio;
@@ -51,8 +61,11 @@ constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
   its.bladeDepths = 0;
 });
 constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
+constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
+constexpr ModelTraits kPortrait = Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait);
 constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
-  its.flags = ModelFlags(0x161A217B);
+  its.flags &= ~OvercutBox;
+  its.notFoundWindow = ModelTraits().notFoundWindow;
   its.flags2 = {};
   its.defaults.language = CommandLanguage::Gpgl;
   its.materials = Presets::kXyron;
@@ -60,21 +73,21 @@ constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
 
 constexpr SliderRange kSpeeds{1, 10}, kForces{1, 33};
 constexpr CutterModel kSds[] = {{"SD", &kSd, kSpeeds, kForces, "Silhouette"}};
-constexpr CutterModel kCameos[] = {{"CAMEO", &kFirst, kSpeeds, kForces, "Silhouette", 1}};
-constexpr CutterModel kPortraits[] = {{"Portrait", &kFirst, kSpeeds, kForces, "Silhouette", 2}};
+constexpr CutterModel kCameos[] = {{"CAMEO", &kCameo, kSpeeds, kForces, "Silhouette"}};
+constexpr CutterModel kPortraits[] = {{"Portrait", &kPortrait, kSpeeds, kForces, "Silhouette"}};
 constexpr CutterModel kCurios[] = {{"Curio", &kCurio, kSpeeds, kForces, "Silhouette Curio"}};
 constexpr CutterModel kCameo3s[] = {{"CAMEO 3", &kCameo3, kSpeeds, kForces, "Silhouette CAMEO 3"}};
 constexpr CutterModel kPortrait2s[] = {{"Portrait 2", &kPortrait2, kSpeeds, kForces, "Silhouette Portrait 2"}};
 constexpr CutterModel kXyrons[] = {{"Wishblade", &kXyron, kSpeeds, kForces, "XyronWishblade"}};
 
 constexpr CutterBrand kBrands[] = {
-    {"Silhouette SD", "silhouette", 88, Family::Silhouette, kSds, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}},
-    {"Silhouette CAMEO (1/2)", "silhouette_cameo", 88, Family::Silhouette, kCameos},
-    {"Silhouette Portrait", "silhouette_portrait", 88, Family::Silhouette, kPortraits},
+    {"Silhouette SD", "silhouette", 88, 102, kSds, Housing::None, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}},
+    {"Silhouette CAMEO (1/2)", "silhouette_cameo", 88, 102, kCameos},
+    {"Silhouette Portrait", "silhouette_portrait", 88, 102, kPortraits},
     {"Silhouette Curio", "silhouette_curio", 89, 106, kCurios},
     {"Silhouette CAMEO 3", "silhouette_cameo3", 90, 103, kCameo3s},
     {"Silhouette Portrait 2", "silhouette_portrait2", 88, 108, kPortrait2s},
-    {"Xyron Wishblade", "xyron", 0, 135, kXyrons, 0, kFtdiBridge, {}, "Xyron"},
+    {"Xyron Wishblade", "xyron", 0, 135, kXyrons, Housing::None, 0, kFtdiBridge, {}, "Xyron"},
 };
 
 }  // namespace

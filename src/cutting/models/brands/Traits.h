@@ -2,6 +2,25 @@
 #pragma once
 
 #include "cutting/models/CutterModel.h"
+#include "cutting/models/Dialects.h"
+
+// What the cut dialog has for most models.
+inline constexpr ModelFlags kSentEffort =
+    ModelFlags::SoftwareSpeedBox | ModelFlags::SpeedSlider | ModelFlags::ForceSlider;
+inline constexpr ModelFlags kBareControls = [] {  // speed, force and place are set on the cutter
+  using enum ModelFlags;
+  return ModelList | PortKindList | PortChooser | SettingsButton | CutModeList | BladeList | SpeedAndForce |
+         BladeOffsetBox | OvercutBox | MultiCutList;
+}();
+inline constexpr ModelFlags kPlainControls = kBareControls | ModelFlags::CutSelectionBox | ModelFlags::MirrorBoxes;
+inline constexpr ModelFlags kUsualControls = kPlainControls | kSentEffort;
+
+// And the dialog of its settings.
+inline constexpr DialogGroups kUsualGroups =
+    DialogGroups::Resolution | DialogGroups::Baud | DialogGroups::Marks | DialogGroups::Jog;
+
+inline constexpr PortKinds kUsb = PortKinds::Usb, kUsbOrQueue = kUsb | PortKinds::Printer;
+inline constexpr PortKinds kWires = kUsb | PortKinds::Serial, kUsualPorts = kWires | PortKinds::Printer;
 
 // The values that most models differ in.
 struct Setup {
@@ -53,30 +72,53 @@ constexpr ModelTraits FindingMarks(ModelTraits traits, MarkLayoutId layout) {
 // For a model whose own protocol is not known: it offers no speed and force that would not be sent.
 constexpr ModelTraits Plain(ModelTraits traits) {
   traits.device = DeviceKind::PlainHpgl;
-  traits.flags &= ~(ModelFlags::SoftwareSpeedBox | ModelFlags::SpeedSlider | ModelFlags::ForceSlider);
+  traits.flags &= ~kSentEffort;
   traits.flags2 &= ~ModelFlags2::SecondSpeedSlider;
   traits.defaults.useSoftwareSpeed = false;
   return traits;
 }
 
 // For a model of which no more is known than who speaks to it.
-constexpr ModelTraits Usual(DeviceKind device) {
+constexpr ModelTraits Usual(DeviceKind device, const Dialect& dialect = Dialects::kHpgl) {
   return {.device = device,
-          .flags = ModelFlags(0x162E1D7B),
-          .dialogGroups = DialogGroups(0x8007),
-          .portKinds = PortKinds(0x43),
+          .dialect = &dialect,
+          .flags = kUsualControls | ModelFlags::SaveButton,
+          .dialogGroups = kUsualGroups,
+          .portKinds = kUsualPorts,
           .markKind = MarkKind::ByHand};
+}
+
+// For one that others sell: without the dialogs of its maker.
+constexpr ModelTraits Resold(ModelTraits traits) {
+  traits.dialogs = CutDialog::Usual;
+  traits.scanHint = nullptr;
+  return traits;
+}
+
+constexpr ModelTraits Speaking(ModelTraits traits, const Dialect& dialect, DeviceKind device = DeviceKind::Plotter) {
+  traits.device = device;
+  traits.dialect = &dialect;
+  return traits;
+}
+
+constexpr ModelTraits InDmpl(ModelTraits traits, const Dialect& dialect = Dialects::kDmpl) {
+  traits.dialect = &dialect;
+  traits.defaults.language = CommandLanguage::Dmpl;
+  return traits;
 }
 
 inline constexpr ModelTraits kKov = {
     .device = DeviceKind::Kov,
-    .flags = ModelFlags(0x163E3D7B),
-    .dialogGroups = DialogGroups(0x8007) | DialogGroups::BothSegments,
-    .portKinds = PortKinds::Usb | PortKinds::Serial | PortKinds::Tcp | PortKinds::Printer,
+    .dialect = &Dialects::kKov,
+    .dialogs = CutDialog::Usual | CutDialog::TestCut,
+    .flags = kUsualControls | ModelFlags::PrintAndCut | ModelFlags::SaveButton | ModelFlags::TestButton,
+    .dialogGroups = kUsualGroups | DialogGroups::BothSegments,
+    .portKinds = kUsualPorts | PortKinds::Tcp,
     .overcutStyle = OvercutStyle::BothEnds,
     .markKind = MarkKind::ByCutter,
     .markLayout = MarkLayoutId::Kov,
     .scansWithJob = true,
+    .scanHint = "scan_quillet",
     .speed = {"%d cm/s", 3},
     .pressure = {"%d g", 5},
 };

@@ -1,16 +1,26 @@
-#include "cutting/devices/Dialects.h"
+#include "cutting/models/Dialects.h"
 
 #include <cmath>
 
-#include "cutting/devices/MarkTalk.h"
+#include "cutting/models/VyrnCutterSettings.h"
 
 using namespace std::chrono_literals;
 
-namespace {
+namespace Dialects {
 
 constexpr std::string_view kDmplInit = ";:H A L0 ECN U ";
 constexpr Dialect::Form kPenUp{"PU", ";"}, kPenDown{"PD", ";"};
 constexpr WritePolicy kQuick{64, 10ms}, kSlow{64, 20ms};
+
+constexpr Dialect With(Dialect dialect, auto change) {
+  change(dialect);
+  return dialect;
+}
+
+static std::string FourMarks(Steps apart) {
+  return ZR_FormatText("SN1,1;!1:0,0;!2:%d,0;!3:0,%d;!4:%d,%d;", apart.x, apart.y, apart.x, apart.y);
+}
+static std::string TbMarks(Steps apart, const CZR_VyrnCutterSettings&) { return ":TB;" + FourMarks(apart); }
 
 constexpr Dialect::Ending AtOnce(std::string_view home, std::string_view inPlace) {
   return {home, inPlace, false, 0ms};
@@ -74,7 +84,7 @@ constexpr Dialect kGerCutter{.init = kDmplInit,
                              .pointer = Dialect::PlusMinus,
                              .crosshair = {0, "PU0,0;!PG;", 2000ms}};
 
-std::string MutohMarks(Steps distances, const CZR_VyrnCutterSettings& settings) {
+static std::string MutohMarks(Steps distances, const CZR_VyrnCutterSettings& settings) {
   const double size = settings.GetRegMarks() ? settings.GetRegMarks()->GetValues().size : 0;
   return ZR_FormatText("%sD4;0;0;%d:%sD1;%d;%d:", kEscape, std::lround(size / 25.4 * 1016), kEscape, distances.x,
                        distances.y);
@@ -90,7 +100,7 @@ constexpr Dialect kMutoh{.init = "IN;PA;SP0;",
                          .markPlacing = Dialect::AtFirstMark,
                          .markBlock = MutohMarks};
 
-constexpr Dialect BlackCat(std::string_view init) {
+constexpr Dialect BlackCat(std::string_view init, std::string_view speedByHand) {
   return {.init = init,
           .move = {"U", ";"},
           .draw = {"D", ";"},
@@ -98,11 +108,20 @@ constexpr Dialect BlackCat(std::string_view init) {
           .write = kQuick,
           .terminator = ";",
           .pointer = Dialect::PlusMinus,
-          .crosshair = {500, "U0,0;!PG;", 4000ms}};
+          .crosshair = {500, "U0,0;!PG;", 4000ms},
+          .markBlock = TbMarks,
+          .speedByHand = speedByHand,
+          .markWait = 0ms};
 }
-constexpr Dialect kBlackCat = BlackCat(";:H A L0 ECN U PA;"), kBlackCatCo = BlackCat("CO;:H A L0 ECN U ");
+constexpr Dialect kCougar = BlackCat(";:H A L0 ECN U PA;", "P1;US97;"), kLynx = BlackCat(kCougar.init, "P1;US8;");
+constexpr Dialect kCougarPlus = BlackCat("CO;:H A L0 ECN U ", "P1;US97;");
+constexpr Dialect kCougarPro = With(kCougarPlus, [](Dialect& its) {
+  its.markPlacing = Dialect::BesideCamera;
+  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) { return "CO TB;" + FourMarks(apart); };
+  its.marksQuestion = "CO OZ;";
+});
 
-std::string WessmarMarks(Steps distances, const CZR_VyrnCutterSettings&) {
+static std::string WessmarMarks(Steps distances, const CZR_VyrnCutterSettings&) {
   return ZR_FormatText("TB26,0,%d,%d;CT1;\n", distances.x, distances.y);
 }
 
@@ -124,21 +143,15 @@ constexpr Dialect kKov{.init = "IN;PA;",
                        .write = {.chunk = 65536, .defersMoves = true},
                        .markPlacing = Dialect::AtFirstMark};
 
-constexpr Dialect With(Dialect dialect, auto change) {
-  change(dialect);
-  return dialect;
-}
-
 constexpr Dialect::Form kUp{"U", ";"}, kDown{"D", ";"};
 constexpr Dialect::Ending kMadrelEnding{"U0,0;!PG; ", "!PG; ", true, 0ms};
 
-std::string SpeedAndForce(const char* speed, const char* force, const Effort& effort) {
+static std::string SpeedAndForce(const char* speed, const char* force, const Effort& effort) {
   return ZR_FormatText(speed, effort.speed) + (effort.force ? ZR_FormatText(force, *effort.force) : CZR_String());
 }
 
-std::string NoMarks(Steps, const CZR_VyrnCutterSettings&) { return {}; }
-std::string TbMarks(Steps apart, const CZR_VyrnCutterSettings&) { return ":TB;" + ZR_FourMarks(apart); }
-std::string Tb25Marks(Steps apart, const CZR_VyrnCutterSettings&) {
+static std::string NoMarks(Steps, const CZR_VyrnCutterSettings&) { return {}; }
+static std::string Tb25Marks(Steps apart, const CZR_VyrnCutterSettings&) {
   return ZR_FormatText("TB25,%d,%d;CT1;", apart.x, apart.y);
 }
 
@@ -206,7 +219,7 @@ constexpr Dialect kFlatCut = With(kAmCoZaHpgl, [](Dialect& its) {
   its.markBlock = Tb25Marks;
 });
 
-std::string SummaMarks(Steps apart, const CZR_VyrnCutterSettings& settings) {
+static std::string SummaMarks(Steps apart, const CZR_VyrnCutterSettings& settings) {
   const MarkValues& marks = settings.GetRegMarks()->GetValues();
   const long size = std::lround(marks.size * 40);
   return ZR_FormatText(
@@ -308,20 +321,17 @@ constexpr Dialect Zing(std::string_view speed, std::string_view restart) {
 }
 constexpr Dialect kMaxx =
     Knk(kMadrel.init, "P1;US10;VS10;", ";:H A L0 ECN U PA;US10;VS10;", ";:H A L0 ECN U PA;US14;PU0,500;PU0,0; !PG;");
-constexpr Dialect kKnks[] = {
-    kMaxx,
-    kMaxx,
-    Knk("MX;PN1;PA;SLF;", "P1;US108;VS108;", "MX;PN1;PA;SLF;US108;VS108;", "MX;PN1;PA;SLF;US14;PU0,500;PU0,0; !PG;"),
-    With(Knk("IN;PA;", "P1;US10;VS10;", "IN;PA;", "IN;PA;US14;PU0,500;PU0,0;@;"),
-         [](Dialect& xl) {
-           xl.move = kPenUp, xl.draw = kPenDown;
-           xl.pageEnd = xl.ending.inPlace = "@;";
-           xl.crosshair.end = xl.ending.home = "PU0,0;@;";
-           xl.speedText = nullptr;
-         }),
-    Zing("P1;US11;VS11;", "ZG;PN1;PA;SLF;US11;VS11;SLN;"),
-    Zing("P1;US17;VS17;", "ZG;PN1;PA;SLF;US17;VS17;SLN;"),
-};
+constexpr Dialect kMaxxAir =
+    Knk("MX;PN1;PA;SLF;", "P1;US108;VS108;", "MX;PN1;PA;SLF;US108;VS108;", "MX;PN1;PA;SLF;US14;PU0,500;PU0,0; !PG;");
+constexpr Dialect kKnkXl =
+    With(Knk("IN;PA;", "P1;US10;VS10;", "IN;PA;", "IN;PA;US14;PU0,500;PU0,0;@;"), [](Dialect& its) {
+      its.move = kPenUp, its.draw = kPenDown;
+      its.pageEnd = its.ending.inPlace = "@;";
+      its.crosshair.end = its.ending.home = "PU0,0;@;";
+      its.speedText = nullptr;
+    });
+constexpr Dialect kZing = Zing("P1;US11;VS11;", "ZG;PN1;PA;SLF;US11;VS11;SLN;");
+constexpr Dialect kZingAir = Zing("P1;US17;VS17;", "ZG;PN1;PA;SLF;US17;VS17;SLN;");
 
 constexpr Dialect kKoala{.init = ";:H A L0 ECN U P1;",
                          .ending = kMadrelEnding,
@@ -333,7 +343,7 @@ constexpr Dialect kKoala{.init = ";:H A L0 ECN U P1;",
 constexpr Dialect kMadrelPrinter = With(kKoala, [](Dialect& its) {
   its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings& settings) -> std::string {
     const bool hasTwo = settings.GetRegMarks()->GetValues().placement == MarkPlacement::TwoAcross;
-    return hasTwo ? std::string(ZR_FormatText(":NB2;SN1,1;!1:0,0;!2:0,%d;", apart.y)) : ":NB4;" + ZR_FourMarks(apart);
+    return hasTwo ? std::string(ZR_FormatText(":NB2;SN1,1;!1:0,0;!2:0,%d;", apart.y)) : ":NB4;" + FourMarks(apart);
   };
 });
 constexpr Dialect kMadrelPrinter2 = With(kKoala, [](Dialect& its) {
@@ -373,71 +383,12 @@ constexpr Dialect kPlainGpgl = With(kGpgl, [](Dialect& its) {
   its.drawOn = std::optional(Dialect::Form{",", ""});
   its.pageEnd = ZR_ETX "&1,1,1" ZR_ETX "TB50,0" ZR_ETX "FO0.H" ZR_ETX ZR_ETX;
 });
-constexpr Dialect kSilhouette = With(kPlainGpgl, [](Dialect& its) {
+constexpr Dialect kCraftRobo = With(kPlainGpgl, [](Dialect& its) { its.areaCorner = "\\29,29"; });
+constexpr Dialect kSilhouette = With(kCraftRobo, [](Dialect& its) {
   its.write = {.chunk = 300, .pause = 20ms, .defersMoves = true};
   its.endWait = 250ms;
 });
+constexpr Dialect kCameo = With(kSilhouette, [](Dialect& its) { its.areaCorner = {}; });
+constexpr Dialect kPortrait = With(kSilhouette, [](Dialect& its) { its.areaCorner = "\\30,0"; });
 
-}  // namespace
-
-const Dialect& ZR_GetTrelwickMarkDialect() { return kTrelwickMarks; }
-
-const Dialect& ZR_GetDialect(const CZR_VyrnCutterSettings& settings, int modelNumber) {
-  const bool isDmpl = settings.language == CommandLanguage::Dmpl;
-  const ModelTraits& traits = settings.GetTraits();
-  switch (traits.device) {
-    case DeviceKind::Ioline:
-      return kIoline;
-    case DeviceKind::Jinka:
-      return kJinka;
-    case DeviceKind::Ramtin:
-      return isDmpl ? kRamtinDmpl : kRamtinHpgl;
-    case DeviceKind::Asc365:
-      return kAsc365;
-    case DeviceKind::GerCutter:
-      return kGerCutter;
-    case DeviceKind::Mutoh:
-      return kMutoh;
-    case DeviceKind::BlackCat:
-      return modelNumber == 2 || modelNumber == 3 ? kBlackCatCo : kBlackCat;
-    case DeviceKind::Wessmar:
-      return kWessmar;
-    case DeviceKind::Kov:
-    case DeviceKind::KovDesk:
-      return kKov;
-    case DeviceKind::AmCoZa:
-      return isDmpl ? kAmCoZaDmpl : traits.toolCount > 1 ? kFlatCut : kAmCoZaHpgl;
-    case DeviceKind::Graphtec:
-      return settings.language == CommandLanguage::Hpgl   ? kGraphtecHpgl
-             : settings.language == CommandLanguage::Gpgl ? kGpgl
-                                                          : kPlainGpgl;
-    case DeviceKind::Knk:
-      return kKnks[modelNumber];
-    case DeviceKind::KnkForce:
-      return kKnkForce;
-    case DeviceKind::Koala:
-      return kKoala;
-    case DeviceKind::Madrel:
-      return modelNumber == 1 ? kMadrelPro : kMadrel;
-    case DeviceKind::MadrelPrinter:
-      return traits.scansWithJob ? kMadrelPrinter2 : kMadrelPrinter;
-    case DeviceKind::PazzlesMighty:
-      return kPazzlesMighty;
-    case DeviceKind::Rabbit:
-      return kRabbit;
-    case DeviceKind::Roland:
-      return modelNumber == 8 ? kStika : kRoland;
-    case DeviceKind::Saga:
-      return traits.markKind == MarkKind::ByCutter ? kSagaArms : kSaga;
-    case DeviceKind::Silhouette:
-      return kSilhouette;
-    case DeviceKind::Summa:
-      return isDmpl ? kSummaDmpl : kSummaHpgl;
-    case DeviceKind::Trelwick:
-      return modelNumber == 3 ? kTrelwickTc : kTrelwick;
-    case DeviceKind::VicSign:
-      return kVicSign;
-    default:
-      return isDmpl ? kDmpl : kHpgl;
-  }
-}
+}  // namespace Dialects

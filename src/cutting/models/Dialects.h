@@ -1,8 +1,12 @@
 // HPGL, DMPL and what makers have made of them: a row each. Their odd strings are what the cutters expect.
 #pragma once
 
-#include "cutting/devices/Output.h"
-#include "cutting/models/VyrnCutterSettings.h"
+#include <string>
+
+#include "cutting/models/CutterValues.h"
+#include "cutting/models/WritePolicy.h"
+
+class CZR_VyrnCutterSettings;
 
 // What a tool is to work with.
 struct Effort {
@@ -56,10 +60,21 @@ struct Dialect {
   std::string_view flexCut{}, pointerOn{}, pointerOff{};
   std::string_view test{};                                  // of the connection, all of it; empty: a short move
   std::chrono::milliseconds markWait{2500}, endWait{2000};  // after the marks' block; after a sheet, and after the job
+  std::string_view marksQuestion = ":OZ;";                  // where has it found them?
+  std::string_view areaCorner{};  // of the area without marks, in GP-GL; empty: it is all of the mat
 };
 
-const Dialect& ZR_GetDialect(const CZR_VyrnCutterSettings& settings, int modelNumber);
-const Dialect& ZR_GetTrelwickMarkDialect();  // for jobs that follow marks
+// Those of the models that the program knows. One that a single brand speaks may as well stand in its file.
+namespace Dialects {
+extern const Dialect kHpgl, kDmpl, kIoline, kJinka, kRamtinDmpl, kRamtinHpgl, kAsc365, kGerCutter, kMutoh, kVicSign;
+extern const Dialect kRabbit, kPazzlesMighty, kKov, kWessmar, kAmCoZaHpgl, kAmCoZaDmpl, kFlatCut;
+extern const Dialect kCougar, kLynx, kCougarPlus, kCougarPro;
+extern const Dialect kTrelwick, kTrelwickTc, kTrelwickMarks;  // the last one is for jobs that follow marks
+extern const Dialect kSummaHpgl, kSummaDmpl, kRoland, kStika, kSaga, kSagaArms;
+extern const Dialect kMadrel, kMadrelPro, kMaxx, kMaxxAir, kKnkXl, kZing, kZingAir, kKnkForce;
+extern const Dialect kKoala, kMadrelPrinter, kMadrelPrinter2;
+extern const Dialect kGraphtecHpgl, kGpgl, kPlainGpgl, kCraftRobo, kSilhouette, kCameo, kPortrait;
+}  // namespace Dialects
 
 inline const std::string kEscape(1, '\x1B');
 // Ends the commands of GP-GL; a macro, so that it joins its neighbours without swallowing a hex digit.
