@@ -46,9 +46,7 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
             {Text::kSvg72, Text::kSvg90, Text::kSvg96, Text::kSvg100, Text::kSvg300});
     AddChecks({{"cMsz"_code, &Settings::remember_last_mat_size},
                {"cAft"_code, &Settings::auto_scale_mat_to_fit_window},
-               {"cMvs"_code, &Settings::keep_mat_visible},
                {"cAsw"_code, &Settings::auto_prop_tabs},
-               {"cFnt"_code, &Settings::warn_too_many_fonts},
                {"cEmI"_code, &Settings::embed_image_vyrp},
                {"cSfs"_code, &Settings::show_font_menu_sample}});
   }

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "core/MessageBox.h"
+#include "core/text/Ascii.h"
 #include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
 #include "print/PageMarks.h"
@@ -60,8 +61,9 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   CZR_String name = m_name.GetText();
   if (name.empty()) return ZR_MessageBoxById(Text::kNoName), false;
   name.ReplaceAll("/", "-");  // it stays in its folder
-  CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
-  file.SetExtension(m_device.GetFileExtension());
+  const CZR_String ending = CZR_String(".") + m_device.GetFileExtension();
+  if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
+  const CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
   if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kProduct),

@@ -140,10 +140,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
   }
   if (code != "ok  "_code && code != "bSav"_code && code != "bLzr"_code) return {};
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
-  if (code == "bSav"_code) {
-    if (file.IsEmpty()) return CutDialog::Cut;
-    file.SetExtension(m_session.device->GetFileExtension());
-  }
+  if (code == "bSav"_code && file.IsEmpty()) return CutDialog::Cut;
   return Send(code == "bLzr"_code ? CutRoad::LaserPass : CutRoad::Cut);
 }
 
@@ -177,7 +174,11 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   settings = before;
 
   // The user may choose another port, and need not tick and type all again.
-  if (outcome == Outcome::NotReached && m_road == CutRoad::Cut && Has(CutDialog::Cut)) return CutDialog::Cut;
+  if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
+    for (const CutDialog dialog : {CutDialog::Cut, CutDialog::Engrave}) {
+      if (Has(dialog)) return dialog;
+    }
+  }
   if (outcome != Outcome::Sent) return outcome == Outcome::StartOver ? StartCut(m_road) : std::nullopt;
   if (road == CutRoad::LaserPass) {
     m_session.wasShownByLaser = true;

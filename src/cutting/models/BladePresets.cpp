@@ -30,8 +30,8 @@ void CZR_VyrnBladePresetManager::AddPreset(const Preset& preset, bool makeDefaul
 
 void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
   preset.locked = false;
-  const auto isLower = [&](const Preset& each) { return ZR_IsBeforeNoCase(each.name, preset.name); };
-  m_user.insert(std::ranges::find_if(m_user, isLower), preset);
+  const auto isLater = [&](const Preset& each) { return ZR_IsBeforeNoCase(preset.name, each.name); };
+  m_user.insert(std::ranges::find_if(m_user, isLater), preset);
   m_isModified = true;
 }
 

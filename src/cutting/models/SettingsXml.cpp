@@ -109,10 +109,15 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   ExtraFields(Reading{element}, settings, traits.extras);
   if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = {};
   if (traits.extras == ExtraValues::KnkForce) settings.originOffset = {};
-  if (!traits.stepSizes.empty()) settings.SetResolution(settings.nominalSteps);
+  // Both axes have the chosen step size, but for what a ruler has shown.
+  const auto isMeasured = [&](long steps) {
+    return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
+  };
+  if (!traits.stepSizes.empty() && !(isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y)))
+    settings.SetResolution(settings.nominalSteps);
 }
 
-void ToolFields(auto field, auto& tool) {
+void ToolFields(auto field, auto& tool, long leastSpeed) {
   field("holder", tool.holder, {"b", "p"});
   field("bl_off", tool.bladeOffset);
   field("bl_offi", tool.bladeOffsetIndex);
@@ -121,8 +126,8 @@ void ToolFields(auto field, auto& tool) {
   field("qi", tool.quality);
   field("force_cd", tool.takesAllLines);
   field("bp_prompt", tool.promptsForBlade);
-  field("spc", tool.speed, 1);
-  field("spu", tool.moveSpeed, 1);
+  field("spc", tool.speed, double(leastSpeed));
+  field("spu", tool.moveSpeed, double(leastSpeed));
   field("prs", tool.pressure, 1);
   field("prsc", tool.secondPressure, 1);
   field("multic", tool.multiCut, 1, 100);
@@ -156,18 +161,18 @@ void PortFields(auto field, auto& port) {
 void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, long slot, int kind) {
   const Tool& tool = settings.GetTool(slot, kind);
   writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
-  ToolFields(Writing{writer}, tool);
+  ToolFields(Writing{writer}, tool, 0);
   writer.WriteAttribute("preset_m_lk", settings.GetMaterialPreset(tool).locked);
   writer.WriteAttribute("used", settings.GetToolKind(slot) == kind).WriteText(" />\n");
 }
 
-void ReadTool(CZR_XmlElement element, CZR_VyrnCutterSettings& settings, int kind) {
+void ReadTool(CZR_XmlElement element, CZR_VyrnCutterSettings& settings, int kind, long leastSpeed) {
   const long slot = element.GetAttribute("i").GetLong();
   if (settings.ToSlot(slot) != slot) return;
   Tool& tool = settings.GetTool(slot, kind);
-  ToolFields(Reading{element}, tool);
+  ToolFields(Reading{element}, tool, leastSpeed);
   tool.SetBladePreset(settings.GetBladePreset(tool));  // for the kind of blade, which is not saved
-  ToolFields(Reading{element}, tool);
+  ToolFields(Reading{element}, tool, leastSpeed);
   if (element.GetAttribute("used").GetBool()) settings.SetToolKind(slot, kind);
 }
 
@@ -216,10 +221,12 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 }
 
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
+  const long leastSpeed = std::min(m_model->speeds.least, 1L);
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
     if (name == "settings") ReadValues(element, *this);
-    if (name == kToolElements[0] || name == kToolElements[1]) ReadTool(element, *this, name == kToolElements[1]);
+    if (name == kToolElements[0] || name == kToolElements[1])
+      ReadTool(element, *this, name == kToolElements[1], leastSpeed);
     if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
     if (name == "camera") camera = element.GetAttribute("name").GetText();
     if (name == "connection") ReadConnection(element, *this);

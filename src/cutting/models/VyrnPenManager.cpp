@@ -34,6 +34,15 @@ PenPtr CZR_VyrnPenSet::AddPen(CZR_VyrnPen pen) {
   return m_pens.emplace_back(std::make_shared<const CZR_VyrnPen>(std::move(pen)));
 }
 
+void CZR_VyrnPenSet::Rename(std::string_view newName) {
+  name = CZR_String(newName);
+  for (PenPtr& pen : m_pens) {
+    auto renamed = std::make_shared<CZR_VyrnPen>(*pen);
+    renamed->setName = name;
+    pen = std::move(renamed);
+  }
+}
+
 bool CZR_VyrnPenSet::RenamePen(std::int64_t id, std::string_view newName) {
   const auto found = std::ranges::find(m_pens, id, &CZR_VyrnPen::id);
   if (found == m_pens.end()) return false;

@@ -17,6 +17,7 @@ class CZR_VyrnPenSet {
   const CZR_Path& GetPath() const { return m_path; }
   const std::vector<PenPtr>& GetPens() const { return m_pens; }
 
+  void Rename(std::string_view newName);
   PenPtr AddPen(CZR_VyrnPen pen);  // it takes the set's id and name
   // False: there is no such pen. Objects that have it keep it as it was.
   bool RenamePen(std::int64_t id, std::string_view newName);

@@ -279,6 +279,7 @@ TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
     Turn(Tiles), Tick("cTil"_code);
     QApplication::processEvents();
     Click(Find("uTlp"_code));
+    EXPECT_FALSE(Find("cCha"_code)->property("checked").toBool());
     Drag(Find("uTlv"_code), {60, 40}, {60, 239});
   };
   ASSERT_EQ(shop.Use(act), "ok  "_code);
@@ -286,6 +287,9 @@ TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
   std::vector<long> lefts;
   for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) lefts.push_back(job.tile.value().left);
   EXPECT_THAT(lefts, ElementsAre(tiles[2].area.left, tiles[0].area.left));
+
+  EXPECT_EQ(shop.Use([](Dialog&) { Turn(Tiles), Tick("cCha"_code), Tick("cCha"_code); }), "not!"_code);
+  EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
 }
 
 TEST(CutDialog, CopiesMustFitTheirMaterial) {
@@ -319,15 +323,14 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
   for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
     for (const CutterModel& model : offered->GetBrand().models) {
       const bool isNew = tried.insert(model.traits).second;
-      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0)))
-        continue;
+      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0))) continue;
       SCOPED_TRACE(offered->GetCompanyName() + " " + model.name);
       Shop shop(offered->GetBrand(), std::size_t(&model - offered->GetBrand().models.data()));
       shop.document.displayUnit = int(tried.size() / 4 % 2);
       shop.Add({Square(1, 1, 1)});
       CZR_VyrnCutterSettings expected = shop.settings;
-      expected.useSoftwareSpeed |=
-          HasAny(model.traits->flags, SpeedAndForce) && !HasAny(model.traits->flags, SoftwareSpeedBox);
+      if (!HasAny(model.traits->flags, SoftwareSpeedBox))
+        expected.useSoftwareSpeed = model.traits->defaults.useSoftwareSpeed;
       const auto look = [&](Dialog& dialog) {
         for (const auto& [code, flag] : kControls)
           EXPECT_EQ(!!Find(code), HasAny(model.traits->flags, flag)) << ZR_CodeText(code);
@@ -485,13 +488,6 @@ TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
 }
 
 TEST(CutDialog, MakersOwnValuesAreKept) {
-  Shop orbit("knk_orbit");
-  orbit.document.displayUnit = 1;
-  orbit.Use([](Dialog&) { Choose("mOrb"_code, "Cylinder"), Enter(Find("eDia"_code), "50.8"), Tick("cMot"_code); },
-            "not!"_code);
-  EXPECT_DOUBLE_EQ(orbit.settings.cylinder.diameter, 2);
-  EXPECT_TRUE(orbit.settings.cylinder.hasMotorOn);
-
   Shop ecraft("craftwell");
   ecraft.Use([](Dialog&) { Choose("mVer"_code, "1.x"), Choose("mPap"_code, 1); }, "not!"_code);
   EXPECT_EQ(ecraft.settings.ecraft.firmware, EcraftValues::First);

@@ -79,7 +79,7 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
   it.settings.stepsPerInch = {1000, 1001};
   const std::string before = Saved(it.settings);
   const auto spoil = [](QWidget* dialog) {
-    Click(FindShown(dialog, "bDef"_code)), Enter(FindShown(dialog, "eJg1"_code), "1");
+    Click(FindShown(dialog, "bDef"_code)), Enter(FindShown(dialog, "eOvr"_code), "1");
   };
   Edit(it.cutter, Unit::Inch, spoil, "not!"_code);
   EXPECT_EQ(Saved(it.settings), before);
@@ -94,12 +94,16 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
     EXPECT_THAT(refused("eRsy"_code, "0.1", "25.5"), ElementsAre(HasSubstr("along Y must be 10 to 3000")));
     EXPECT_THAT(refused("eBlX"_code, "40.001", "-40"), ElementsAre(HasSubstr("between -40 and 40")));
     EXPECT_THAT(refused("eMko"_code, "9000", "12.7"), ElementsAre(HasSubstr("offset of the marks")));
-    Enter(FindShown(dialog, "eJg1"_code), "0.049");
+    Enter(FindShown(dialog, "eMko"_code), "9000");
+    Click(FindShown(dialog, "ok  "_code));
+    EXPECT_TRUE(dialog->isVisible()) << "what was refused a moment ago";
+    messages.told.clear();
+    Enter(FindShown(dialog, "eOvr"_code), "0.25");
     Enter(FindShown(dialog, "eBlW"_code), "0.5");
   });
   EXPECT_EQ(it.settings.stepsPerInch, (Steps{1000, 1020}));
   EXPECT_EQ(it.settings.originOffset.x, -1575);
-  EXPECT_EQ(it.settings.jogNormal, 50);
+  EXPECT_EQ(it.settings.GetTool(0).overcut, 10);
   EXPECT_EQ(it.settings.GetTool(0).bladeOffset, 20);
   EXPECT_DOUBLE_EQ(it.settings.GetRegMarks()->GetValues().offset, 0.5);
   EXPECT_EQ(Saved(CZR_VyrnCutter(it.cutter.GetBrand()).GetSettings()), Saved(it.settings)) << "it is saved";

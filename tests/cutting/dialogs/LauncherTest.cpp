@@ -101,7 +101,7 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
 TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {
   const CZR_Path folder = CZR_Path().SetInTemporaryFolder("colours");
   folder.CreateFolder();
-  file.SetInFolder("cut", folder);
+  file.SetInFolder("cut.plt", folder);
   EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", "The job has been saved."));
   std::vector<std::string> names;
   for (const CZR_Path& each : folder.GetChildPaths()) names.push_back(each.GetFilename());

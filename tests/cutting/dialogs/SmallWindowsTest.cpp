@@ -94,10 +94,11 @@ TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
         Click(save);
         Enter(FindShown(window, "eNam"_code), "old");
         Click(save);
-        Enter(FindShown(window, "eNam"_code), "up/new");
+        Enter(FindShown(window, "eNam"_code), "up/new 2.5 in");
       },
       "ok  "_code);
-  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(*it.device).Run().value().file.GetPath(), folder.GetPath() + "/up-new.plt");
+  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(*it.device).Run().value().file.GetPath(),
+            folder.GetPath() + "/up-new 2.5 in.plt");
   EXPECT_THAT(messages.told, ElementsAre(HasSubstr("folder"), HasSubstr("name"), HasSubstr("old.plt")));
 }
 

@@ -72,6 +72,18 @@ TEST_F(Settings, ModelPortToolsAndPresetsSurviveARestart) {
               testing::HasSubstr(R"(<preset name="Felt" speed="3" pressure="44" type="cut" h="60°" msp="3" />)"));
 }
 
+TEST_F(Settings, AMeasuredAxisAndTheSlowestSpeedSurviveARestart) {
+  const CZR_VyrnCutter graphtec = Start("graphtec");
+  graphtec.GetSettings().stepsPerInch = {260, 254};
+  ASSERT_TRUE(graphtec.SavePrefs());
+  EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, (Steps{260, 254}));
+  CZR_VyrnCutter gs = Start("Roland");
+  ASSERT_TRUE(gs.SelectModelByName("GS"));
+  gs.GetSettings().GetTool(0).speed = 0;
+  ASSERT_TRUE(gs.SavePrefs());
+  EXPECT_EQ(Start("Roland").GetSettings().GetTool(0).speed, 0);
+}
+
 TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   FileIn(AppFolder::Prefs, "KOV.dat")
       .WriteWholeFile(R"(<xml><cutter_prefs c="other" m="Drey"/><cutter_prefs c="kov" m="None">
@@ -118,8 +130,8 @@ TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   auto& tool = settings.GetTool(0);
   for (const char* const name : {"b", "A", "c"})
     settings.GetBladePresets().InsertUserPreset({name, Preset::Cut, BladeValues::Offset, 40});
-  EXPECT_THAT(settings.ListBlades(), ElementsAre("Blade (0.30 mm)", "Pen", kCustomPresetNames[0], "c (1.00 mm)",
-                                                 "b (1.00 mm)", "A (1.00 mm)"));
+  EXPECT_THAT(settings.ListBlades(), ElementsAre("Blade (0.30 mm)", "Pen", kCustomPresetNames[0], "A (1.00 mm)",
+                                                 "b (1.00 mm)", "c (1.00 mm)"));
   tool.SetBladePreset(*settings.GetBladePresets().FindUserByName("a"));
   settings.SetMaterialPreset(
       tool, *settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut)));
@@ -166,6 +178,8 @@ TEST_F(Settings, PensComeFromTheStandardSetFirst) {
   EXPECT_EQ(pens.FindNearestPen(odd)->color, CZR_Color(255, 0, 0));
   EXPECT_TRUE(pens.DeleteSet(pens.GetSets().back().GetId()));
   EXPECT_EQ(pens.GetFirstPen(), pens.FindPen(odd, "Odd", "Mine & yours"));
+  pens.FindSetById(pens.GetSets().back().GetId())->Rename("Ours");
+  EXPECT_EQ(pens.FindPen(odd, "Odd", "Ours")->setName, "Ours");
   pens.DeleteSet(pens.GetSets().back().GetId());
   EXPECT_EQ(pens.AddPenToDefaultSet({odd, "New"})->setName, "<Other>");
 }

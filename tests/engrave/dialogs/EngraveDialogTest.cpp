@@ -83,7 +83,7 @@ TEST_F(EngraveDialog, PortAndFileGetTheSameBytes) {
       static_cast<QDialog*>(panel)->accept();
     });
     Click(FindShown(save, "bLoc"_code));
-    Enter(FindShown(save, "eNam"_code), "job.plt");
+    Enter(FindShown(save, "eNam"_code), "job.engrave");
   };
   Open([&] { InNextDialog(nameTheFile, "ok  "_code); }, "bSav"_code);
   EXPECT_TRUE(TestFile("job.engrave").ReadWholeFile() == ZR_AsBytes(sent));

@@ -93,4 +93,5 @@ void CZR_VyrnControlCutTilePreview::OnMouseDown(const MouseEvent& event) {
   m_tiling.tiles[*tile].active = !m_tiling.tiles[*tile].active;
   Redraw();
   m_list.Redraw();
+  m_list.m_OnChange.Fire(m_list);
 }

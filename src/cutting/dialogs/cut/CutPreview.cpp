@@ -65,7 +65,6 @@ CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutte
     : m_cutter(cutter), m_mat(mat), m_unit(unit), m_job{.media = mat.GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
-  if (m_cutter.GetSettings().cutSelection) std::erase_if(data.objects, [](auto* each) { return !each->IsSelected(); });
   if (data.objects != m_data.objects) Redraw();
   m_data = std::move(data);
   Place();

@@ -4,7 +4,7 @@
 #include "document/VyrnDocument.h"
 
 namespace Text {
-constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114}, kFlat{20104};
+constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114};
 constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
 constexpr TextId kStay{1115}, kRewind{1116}, kAdvance{1117}, kAdvanceAndRewind{20105}, kAdvanceAndCutOff{20106};
 constexpr TextId kEcraftLines[] = {kAsSet, kCutAll, kDrawAll}, kEcraftPaper[] = {kTray, kRoll};
@@ -56,7 +56,6 @@ void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
   ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
   AddJobControls();
-  AddCylinder();
   AddEcraft();
   AddLanguage();
   m_port.Create(*this, "vPrt"_code);
@@ -107,23 +106,6 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   });
 }
 
-void CZR_VyrnCutSettings2Pane_General4::AddCylinder() {
-  const auto isOrbit = [this] { return GetSettings().GetTraits().extras == ExtraValues::Orbit; };
-  AddChoice(
-      "sOrb"_code, "mOrb"_code,
-      [=] {
-        return isOrbit() ? Texts{CZR_String(Text::kFlat), "Orbit", "Cylinder"} : Texts();
-      },
-      [this] { return int(GetSettings().cylinder.mode); },
-      [this](int item) { GetSettings().cylinder.mode = CylinderValues::Mode(item); });
-  const auto setDiameter = [this](double inches) {
-    return GetSettings().cylinder.diameter = inches > 0 ? inches : 0.01, true;
-  };
-  AddLength("eDia"_code, {[this] { return GetSettings().cylinder.diameter; }, setDiameter}, {.min = 0.01, .step = 0.1});
-  AttachControls({{"cMot"_code, &m_motor}});
-  ShowWhen("vDia"_code, [=, this] { return isOrbit() && GetSettings().cylinder.mode != CylinderValues::Flat; });
-}
-
 void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
   const auto items = [this](Texts texts) {
     return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
@@ -162,7 +144,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
 // What the model has no control for is as it needs it.
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
-  if (If(ModelFlags::SpeedAndForce)() && !If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = true;
+  if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;
   const MirrorSwitches mirrors = ZR_FindMirrorSwitches(m_session.cutter, m_session.document.GetMat());
   for (Check& check : m_checks) {
     if (check.box.GetCode() == "cMrh"_code) check.value = mirrors.horizontal;
@@ -177,7 +159,6 @@ void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
     choice.list.Show(!items.empty());
     choice.label.Show(!items.empty());
   }
-  m_motor.SetCheck(settings.cylinder.hasMotorOn);
   m_material.EnableSliders(settings.useSoftwareSpeed);
   CutPane::UpdateControlsFromData();
 }
@@ -204,8 +185,6 @@ bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
     GetSettings().*check->value = check->box.GetCheck();
   } else if (choice != m_choices.end()) {
     choice->set(choice->list.GetCurSel());
-  } else if (command == "cMot"_code) {
-    GetSettings().cylinder.hasMotorOn = m_motor.GetCheck();
   } else {
     return CutPane::OnCommand(command);
   }

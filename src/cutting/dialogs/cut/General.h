@@ -47,7 +47,6 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   void AddChoice(Code label, Code code, decltype(Choice::items) items, decltype(Choice::get) get,
                  decltype(Choice::set) set);
   void AddJobControls();
-  void AddCylinder();
   void AddEcraft();
   void AddLanguage();
   void SelectModel(int index);
@@ -56,6 +55,5 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   std::deque<Check> m_checks;
   std::deque<Choice> m_choices;
   CZR_Control m_cutterBox;
-  CZR_ControlCheckBox m_motor;
   EcraftValues m_ecraft;  // all but its firmware waits for a cut
 };

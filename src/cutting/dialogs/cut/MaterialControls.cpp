@@ -4,6 +4,7 @@
 
 namespace Text {
 constexpr TextId kCut{1060}, kDraw{1181}, kDepth{1342}, kStartDepth{1343};
+constexpr TextId kSetOnCutter{21009};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // five texts from each
@@ -103,7 +104,7 @@ void MaterialControls::InitControls() {
                   {"bAdH"_code, &m_addBlade},       {"bRmH"_code, &m_removeBlade},  {"sAut"_code, &m_linesLabel},
                   {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
                   {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
-                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list}});
+                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list},   {"sSet"_code, &m_effortNote}});
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -118,6 +119,7 @@ void MaterialControls::InitControls() {
   for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
   for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
   m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDraw)});
+  m_effortNote.SetText(CZR_String(Text::kSetOnCutter));
   for (Length& its : m_lengths) {
     its.box.SetFilter(EditFilter::UnsignedDecimal);
     its.box.SetUnit(Unit::Millimetre);
@@ -167,6 +169,7 @@ void MaterialControls::ShowValues() {
   for (CZR_Control* const control : {&m_slot, &m_kind, &m_lines}) {
     control->Enable(!m_options.readOnly && !m_options.toolLocked);
   }
+  m_effortNote.Show(Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure));
   ShowPresets();
   ShowLineChoice();
   for (Slider& its : m_sliders) ShowSlider(its);

@@ -88,7 +88,7 @@ class MaterialControls : public CZR_Dialog {
   Tool* m_other = nullptr;
   bool m_areSlidersEnabled = true;
 
-  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel;
+  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote;
   CZR_ControlDropList m_slot, m_kind, m_material, m_blade, m_lines;
   CZR_ControlCheckBox m_separatePens;
   CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;

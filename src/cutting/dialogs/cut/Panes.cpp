@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/Tiling.h"
 #include "cutting/dialogs/presets/EditPreset.h"
 #include "cutting/jobs/Tiles.h"
@@ -148,6 +149,12 @@ void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
 }
 
 bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
+  const CZR_DoubleRect all = m_page.GetRoot().GetBounds();
+  const auto cuts = [&](const CZR_VyrnTilingData_Tile& each) {
+    return each.active && all.Overlaps(CZR_DoubleRect(m_page.tiling.GetCutRect(each)));
+  };
+  if (ZR_AppSettings().cuttiles && std::ranges::none_of(m_page.tiling.tiles, cuts))
+    return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
   const std::optional<std::size_t> tile = m_session.jobs.FindTileOutOfReach(m_page.tiling);
   if (!tile) return true;
   const CZR_String question = ZR_FormatText(CZR_String(Text::kTileTooLarge), *tile + 1);

@@ -178,7 +178,7 @@ void CZR_VyrnPenColorDialog::RenameSet() {
   CZR_VyrnPenSet& set = *GetChosenSet();
   const std::optional<CZR_String> name = AskForSetName(set.name);
   if (!name) return;
-  set.name = *name;
+  set.Rename(*name);
   Save(set);
   m_current = m_pens.GetSelectedPen();
   ShowSets(set.GetId());

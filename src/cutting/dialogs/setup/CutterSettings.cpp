@@ -223,6 +223,7 @@ double Dialog::GetStepsPerShownUnit() const {
 }
 
 void Dialog::UpdateControlsFromData() {
+  m_hasRefused = false;
   TakeMarkSwitches();
   FieldsDialog::UpdateControlsFromData();
   for (Choice& choice : m_choices) {
@@ -243,6 +244,7 @@ void Dialog::OnEditEnd(CZR_Control& control) {
 }
 
 bool Dialog::UpdateDataFromControls() {
+  if (std::exchange(m_hasRefused, false)) return false;
   for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, m_stepsPerInch.x, Text::kBadResolutionX),
                                          {&m_resolutionY, m_stepsPerInch.y, Text::kBadResolutionY}}) {
     if (!Has(Group::Resolution) || (std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps)) continue;

@@ -68,6 +68,7 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   Point m_stepsPerInch, m_originOffset;  // steps; millimetres
   int m_resolutionUnit;                  // inch, mm, steps
   bool m_usesSegmentsX = false, m_usesSegmentsY = false, m_showsBarcode = false;
+  bool m_hasRefused = false;  // a mark's size, just now
 
   std::deque<Choice> m_choices;
   std::deque<SliderText> m_sliderTexts;

@@ -148,4 +148,7 @@ void Dialog::OnValueRefused(Code code) {
                                          : std::tuple(Text::kBadThickness, layout.thickness, 1.0);
   UpdateControlsFromData();
   ZR_RefuseValue(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
+  // The Return or the click that has ended the typing must not save the old value unseen.
+  m_hasRefused = true;
+  After(std::chrono::milliseconds(500), [this] { m_hasRefused = false; });
 }

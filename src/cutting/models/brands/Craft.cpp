@@ -13,8 +13,7 @@ constexpr CutDialog kLeastDialogs = CutDialog::Cut | CutDialog::NextJob;
 constexpr DialogGroups kGroupsWithoutMarks = kUsualGroups & ~DialogGroups::Marks;
 constexpr DialogGroups kEclipsGroups = [] {
   using enum DialogGroups;
-  return Resolution | Marks | BladeWidth | Overcut | OriginOffset | CurveResolution | CommSpeed | ScorePressure |
-         PreviewSpeed | SimpleSpeed | Jog | MoveSpeed;
+  return Resolution | Marks | BladeWidth | Overcut | OriginOffset | CurveResolution | ScorePressure | SimpleSpeed;
 }();
 
 constexpr ModelTraits kEclips2 = {
@@ -62,7 +61,7 @@ constexpr CutterModel kEclips2s[] = {{"eclips 2", &kEclips2, {1, 19}, {1, 160}, 
 
 constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .flags = kUsualControls,
-                                      .dialogGroups = DialogGroups::Resolution | DialogGroups::Jog,
+                                      .dialogGroups = DialogGroups::Resolution,
                                       .defaults = Setup{.steps = 1595, .sendsSpeed = true, .baud = 57600},
                                       .originCorner = 1,
                                       .axes = Axes::Pazzles,
@@ -95,7 +94,9 @@ constexpr CutterModel kMighties[] = {{"Mighty", &kMighty, {}, {}, "PazzlesMighty
 // Its jobs are drawings, whose steps are the page's own units.
 constexpr ModelTraits kBrother =
     With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 96}), [](ModelTraits& its) {
+      its.flags &= ~(BladeOffsetBox | OvercutBox);
       its.flags2 = ModelFlags2::NoDirectOutput;
+      its.dialogGroups &= ~DialogGroups::Jog;
       its.originCorner = 0;
       its.axes = Axes::Upright;
       its.markKind = MarkKind::None;

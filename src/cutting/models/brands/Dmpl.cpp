@@ -19,7 +19,9 @@ constexpr ModelTraits Scaled(ModelTraits traits, const ValueScale& speed) {
   return traits;
 }
 
-constexpr ModelTraits Speaker(const Dialect& dialect) { return Usual(DeviceKind::Madrel, dialect); }
+constexpr ModelTraits Speaker(const Dialect& dialect) {
+  return With(Usual(DeviceKind::Madrel, dialect), [](ModelTraits& its) { its.flags |= kSentEffort; });
+}
 
 constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFifties),
                       kMadrelPro = With(FindingMarks(kMadrel, MarkLayoutId::Koala),
@@ -32,7 +34,8 @@ constexpr ModelTraits Knk(const Dialect& dialect, const ValueScale& speed) {
   return With(Scaled(Slow(Speaker(dialect)), speed), [](ModelTraits& its) { its.keepsOrigin = true; });
 }
 constexpr ValueScale kBareFifties{.toDevice = Scales::Fifties};
-constexpr ModelTraits kMaxx = Knk(Dialects::kMaxx, kFifties), kXl = Knk(Dialects::kKnkXl, kFifties);
+constexpr ModelTraits kMaxx = Knk(Dialects::kMaxx, kFifties);
+constexpr ModelTraits kXl = With(Knk(Dialects::kKnkXl, kFifties), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
 constexpr ModelTraits kMaxxAir = With(Knk(Dialects::kMaxxAir, kMillimetres<Scales::MaxxAir>),
                                       [](ModelTraits& its) { its.cutSpeed = ModelTraits().cutSpeed; });
 constexpr ModelTraits kZing = Knk(Dialects::kZing, kBareFifties);
@@ -96,7 +99,7 @@ constexpr CutterModel kKnkForces[] = {{"Force", &kForce, {1, 40}, kWideForces, "
 
 constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
                                  .dialect = &Dialects::kKoala,
-                                 .flags = (kUsualControls & ~MirrorBoxes) | PrintAndCut,
+                                 .flags = (kPlainControls & ~MirrorBoxes) | PrintAndCut,
                                  .dialogGroups = kUsualGroups,
                                  .portKinds = kUsbOrBluetooth | PortKinds::BluetoothLE,
                                  .defaults = Setup{.sendsSpeed = true, .baud = 38400},
@@ -127,8 +130,9 @@ constexpr CutterModel kMyDigiDis[] = {{"Curve", &kMyDigiDi, kSpeeds, kForces, nu
 constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.device = DeviceKind::MadrelPrinter;
   its.dialect = &Dialects::kMadrelPrinter;
+  its.portKinds = kUsbOrBluetooth;
   its.printsSheets = true;
-  its.flags |= SaveButton;
+  its.flags |= kSentEffort | SaveButton;
   its.flags2 = ModelFlags2::PagesBox;
   its.markLayout = MarkLayoutId::MadrelPrinter;
 });
@@ -140,7 +144,7 @@ constexpr CutterModel kPrinters[] = {{"PR", &kPrinter, kSpeeds, kForces}, {"PR2"
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
                                  .dialect = &Dialects::kCougar,
-                                 .flags = kUsualControls | PrintAndCut | CenterCutMode,
+                                 .flags = kPlainControls | PrintAndCut | CenterCutMode,
                                  .dialogGroups = kUsualGroups,
                                  .portKinds = kUsbOrBluetooth,
                                  .defaults = Setup{.laser = kUsualLaser, .sendsSpeed = true, .baud = 38400, .flow = 5},

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr ModelTraits Plotter(PortKinds ports, long flow) {
-  return {.flags = kUsualControls | ModelFlags::CenterCutMode,
+  return {.flags = kPlainControls | ModelFlags::CenterCutMode,
           .dialogGroups = kUsualGroups,
           .portKinds = ports,
           .defaults = {.language = CommandLanguage::Hpgl,

@@ -71,7 +71,7 @@ constexpr ModelTraits kRoland = {
     .device = DeviceKind::Roland,
     .dialect = &Dialects::kRoland,
     .dialogs = kSettable,
-    .flags = kUsualControls & ~ForceSlider,
+    .flags = kUsualControls & ~(ForceSlider | OvercutBox),
     .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
     .portKinds = kUsualPorts,
     .defaults = Setup{.laser = kUsualLaser, .flow = 8},
@@ -138,7 +138,8 @@ constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
                                .markLayout = MarkLayoutId::Mutoh,
                                .scansWithJob = true};
 constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& its) { its.defaults.line.flow = 12; });
-constexpr ModelTraits kValueCut = Speaking(Resold(kBarcodeKov), Dialects::kMutoh);
+constexpr ModelTraits kValueCut =
+    With(Speaking(Resold(kBarcodeKov), Dialects::kMutoh), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
 constexpr CutterModel kMutohs[] = {{"Kona", &kKona}, {"SC", &kMutohSc}, {"VC", &kValueCut, {1, 51}, {1, 120}}};
 
 constexpr ModelTraits kVinylExpress =

@@ -181,13 +181,13 @@ constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Mi
 constexpr CutterModel kTrelwicks[] = {
     {"ASHMERE", &kAshmere}, {"LARKEN720", &kLarken}, {"LARKEN720S", &kLarken}, {"TC", &kTrelwickTc}};
 
-constexpr ModelTraits kSaga =
-    With(Speaking(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsbOrQueue, {.laser = kUsualLaser, .baud = 38400}),
-                  Dialects::kSaga, DeviceKind::Saga),
-         [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
+constexpr ModelTraits kSaga = With(Speaking(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsbOrQueue,
+                                                 {.laser = kUsualLaser, .sendsSpeed = true, .baud = 38400}),
+                                            Dialects::kSaga, DeviceKind::Saga),
+                                   [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
 constexpr PortKinds kServerOrLine = kUsb | PortKinds::Tcp | PortKinds::LocalServer;
 constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Ormond3), kServerOrLine,
-                                            {.laser = {-825, 190}, .baud = 38400, .tcpPort = 9101}),
+                                            {.laser = {-825, 190}, .sendsSpeed = true, .baud = 38400, .tcpPort = 9101}),
                                        [](ModelTraits& its) {
                                          its.dialogGroups |= Sensitivity;
                                          its.dialect = &Dialects::kSagaArms;
@@ -208,9 +208,9 @@ constexpr ModelTraits kRheinstern =
     Uncompensated(Plain(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsb, FromOrigin(9600, 1, 1000))));
 constexpr ModelTraits kSignMax = Uncompensated(Plain(Sign(kPlainControls, kUsualGroups, kUsb, FromOrigin(9600, 8))));
 constexpr ModelTraits kAsc365 = Speaking(Sign(kPlainControls, Resolution | Jog, kUsb, {}), Dialects::kAsc365);
-constexpr ModelTraits kRabbit = Speaking(
-    Sign(kPlainControls | PrintAndCut | CenterCutMode, kGroupsWithoutMarks, kUsbOrQueue, {.laser = kNearLaser}),
-    Dialects::kRabbit);
+constexpr ModelTraits kRabbit = Speaking(Sign(kPlainControls | PrintAndCut | CenterCutMode, kGroupsWithoutMarks,
+                                              kUsbOrQueue, {.laser = kNearLaser, .sendsSpeed = true}),
+                                         Dialects::kRabbit);
 constexpr ModelTraits kRoskfeldter =
     WithoutMarks(Plain(Sign(kBareControls, kGroupsWithoutMarks, kUsb,
                             {.language = Hpgl, .mode = CutMode::Origin, .laser = kNearLaser, .flow = 6})));

@@ -13,7 +13,8 @@ constexpr ModelTraits kFirst = {
     .device = DeviceKind::Silhouette,
     .dialect = &Dialects::kSilhouette,
     .dialogs = Cut | NextJob | PrintCutMarks | CalibrateEdit,
-    .flags = (kUsualControls & ~(BladeOffsetBox | SoftwareSpeedBox | SettingsButton)) | PrintAndCut | TestButton,
+    .flags = (kUsualControls & ~(BladeOffsetBox | OvercutBox | SoftwareSpeedBox | SettingsButton)) | PrintAndCut |
+             TestButton,
     .flags2 = ModelFlags2::MatBox,
     .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
     .defaults = {.nominalSteps = 508,
@@ -48,23 +49,18 @@ constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
   its.materials = Presets::kCurio;
 });
 constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
-  its.flags2 |= ModelFlags2::BladeDepthList;
   its.portKinds |= PortKinds::Bluetooth;
   its.materials = Presets::kCameo3;
   its.blades = Presets::kCameo3Blades;
-  its.bladeDepths = 10;
 });
 constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
-  its.flags2 = ModelFlags2::MatBox;
   its.toolCount = 1;
   its.toolNames = {};
-  its.bladeDepths = 0;
 });
 constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
 constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
 constexpr ModelTraits kPortrait = Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait);
 constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
-  its.flags &= ~OvercutBox;
   its.notFoundWindow = ModelTraits().notFoundWindow;
   its.flags2 = {};
   its.defaults.language = CommandLanguage::Gpgl;

@@ -78,11 +78,11 @@ constexpr ModelTraits Plain(ModelTraits traits) {
   return traits;
 }
 
-// For a model of which no more is known than who speaks to it.
+// For a model of which no more is known than who speaks to it. Its speed and force are set on the cutter.
 constexpr ModelTraits Usual(DeviceKind device, const Dialect& dialect = Dialects::kHpgl) {
   return {.device = device,
           .dialect = &dialect,
-          .flags = kUsualControls | ModelFlags::SaveButton,
+          .flags = kPlainControls | ModelFlags::SaveButton,
           .dialogGroups = kUsualGroups,
           .portKinds = kUsualPorts,
           .markKind = MarkKind::ByHand};

@@ -24,6 +24,12 @@ std::vector<long> ListMatrixSizes(long pattern) {
   return pattern == DitherPattern::Diagonal ? std::vector<long>{4, 6, 8, 10} : std::vector<long>{2, 3, 4, 5, 6, 7, 8};
 }
 
+// It comes back when the attachment goes, be it on another day of the same run.
+std::optional<Point>& FlatField() {
+  static std::optional<Point> field;
+  return field;
+}
+
 }  // namespace
 
 void Advanced::InitControls() {
@@ -65,7 +71,6 @@ void Advanced::ShowRules() {
 
 void Paper::InitControls() {
   const auto unroll = [](Preset& preset, Pen&) { preset.fieldY = preset.rotaryDiameter * std::numbers::pi; };
-  m_flatField = {GetPreset().fieldX, GetPreset().fieldY};
   AddLength("ePax"_code, &Preset::fieldX, 2);
   AddLength("ePay"_code, &Preset::fieldY, 2);
   AddCheck("cRot"_code, {&Preset::rotary, [this](Preset& preset, Pen&) { FitFieldToRotary(preset); }});
@@ -76,14 +81,15 @@ void Paper::InitControls() {
 }
 
 void Paper::FitFieldToRotary(Preset& preset) const {
-  if (GetModel().Has(LaserFeatures::NarrowRotary)) preset.fieldX = preset.rotary ? kNarrowRotaryWidth : m_flatField.x;
-  preset.fieldY = preset.rotary ? preset.rotaryDiameter * std::numbers::pi : m_flatField.y;
+  const Point flat = FlatField().value_or(GetModel().GetBed());
+  if (GetModel().Has(LaserFeatures::NarrowRotary)) preset.fieldX = preset.rotary ? kNarrowRotaryWidth : flat.x;
+  preset.fieldY = preset.rotary ? preset.rotaryDiameter * std::numbers::pi : flat.y;
 }
 
 void Paper::ShowRules() {
   const Preset& preset = GetPreset();
   const EngraverModel& model = GetModel();
-  if (!preset.rotary) m_flatField = {preset.fieldX, preset.fieldY};
+  if (!preset.rotary) FlatField() = {preset.fieldX, preset.fieldY};
   SetRange("ePax"_code, {0, model.GetBed().x});
   SetRange("ePay"_code, {0, model.GetBed().y});
   SetRange("eDia"_code, {0, model.Has(LaserFeatures::SmallRotary) ? kSmallDiameter : kUsualDiameter});

@@ -22,8 +22,6 @@ class CZR_VyrnEngraveSettingsPane_Paper : public EngravePane {
   void InitControls() override;
   void ShowRules() override;
   void FitFieldToRotary(Preset& preset) const;
-
-  Point m_flatField;  // that comes back when the attachment goes
 };
 
 // How greys become dots.

@@ -1,0 +1,117 @@
+// Whoever sets a value in a window relies on it: what nobody sends must not be shown.
+#include "cutting/dialogs/presets/ToolValues.h"
+#include "formats/base/Formats.h"
+#include "tests/cutting/devices/Workshop.h"
+
+namespace {
+
+using Settings = CZR_VyrnCutterSettings;
+using Tool = CZR_VyrnCutterSettingsToolData;
+
+template <auto kMember>
+void ChangeTools(Settings& settings) {
+  for (const int kind : {CZR_VyrnCutMaterialPreset::Cut, CZR_VyrnCutMaterialPreset::Draw}) {
+    for (long slot = 0; slot < settings.GetToolCount(); ++slot) settings.GetTool(slot, kind).*kMember += 4;
+  }
+}
+
+// With the check box of speed and force ticked, if there is one.
+constexpr struct {
+  const char* name;
+  PresetValues tool;
+  DialogGroups settings;
+  void (*change)(Settings&);
+} kValues[] = {
+    {"speed", PresetValues::Speed, {}, ChangeTools<&Tool::speed>},
+    {"force", PresetValues::Pressure, {}, ChangeTools<&Tool::pressure>},
+    {"second force", PresetValues::SecondPressure, {}, ChangeTools<&Tool::secondPressure>},
+    {"speed of moves", PresetValues::MoveSpeed, {}, ChangeTools<&Tool::moveSpeed>},
+    {"plunge speed", PresetValues::PlungeSpeed, {}, ChangeTools<&Tool::plungeSpeed>},
+    {"lift speed", PresetValues::LiftSpeed, {}, ChangeTools<&Tool::liftSpeed>},
+    {"passes", PresetValues::MultiCut, {}, ChangeTools<&Tool::multiCut>},
+    {"first depth", PresetValues::StartDepth, {}, ChangeTools<&Tool::startDepth>},
+    {"last depth", PresetValues::EndDepth, {}, ChangeTools<&Tool::endDepth>},
+    {"depth of the blade", PresetValues::Passes, {}, ChangeTools<&Tool::bladeDepth>},
+    {"blade offset", PresetValues::BladeOffset, DialogGroups::BladeWidth, ChangeTools<&Tool::bladeOffset>},
+    {"overcut", PresetValues::Overcut, DialogGroups::Overcut, ChangeTools<&Tool::overcut>},
+    {"resolution", {}, DialogGroups::Resolution, [](Settings& its) { its.stepsPerInch.x += 90; }},
+    {"origin", {}, DialogGroups::OriginOffset, [](Settings& its) { its.originOffset.x += 90; }},
+    {"curves", {}, DialogGroups::CurveResolution, [](Settings& its) { its.curveResolution = CurveResolution::High; }},
+    {"communication speed", {}, DialogGroups::CommSpeed, [](Settings& its) { --its.commSpeed; }},
+    {"score force", {}, DialogGroups::ScorePressure, [](Settings& its) { ++its.scorePressure; }},
+    {"preview speed", {}, DialogGroups::PreviewSpeed, [](Settings& its) { ++its.previewSpeed; }},
+    {"constant speed of moves", {}, DialogGroups::MoveSpeed, [](Settings& its) { ++its.moveSpeed; }},
+    {"jog", {}, DialogGroups::Jog, [](Settings& its) { its.jogNormal += 9; }},
+    {"second tool", {}, DialogGroups::SecondTool, [](Settings& its) { its.secondToolOffset.x += 90; }},
+    {"surface", {}, DialogGroups::ToolSurface, [](Settings& its) { its.toolSurfaceHeight += 9; }},
+};
+
+std::string Describe(const CZR_VyrnPage& page) {
+  std::string text;
+  for (const auto& object : page.GetRoot().GetChildren()) {
+    const CZR_DoubleRect box = object->GetBounds();
+    text += ZR_FormatText("%d: %.3f %.3f %.3f %.3f\n", object->GetCutDrawType().value, box.left, box.top, box.right,
+                          box.bottom);
+  }
+  return text;
+}
+
+// All that a cutter is told by a cut and by the arrows of a pad.
+std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Settings&)) {
+  Workshop shop(brand, model);
+  shop.wire.medium = Medium::Spool;
+  shop.settings.useSoftwareSpeed = shop.settings.useMoveSpeed = true;
+  ChangeTools<&Tool::multiCut>(shop.settings);
+  change(shop.settings);
+  shop.AddCircle({3, 4}, 1);
+  shop.Add({Square(1, 1, 1)});
+  shop.Add({{{5, 1}, {5, 2}}}, PathEnd::Open).SetCutDrawType(CutDrawType::Score);
+  CZR_VyrnObject& drawn = shop.Add({{{6, 1}, {6, 2}}}, PathEnd::Open);
+  drawn.SetCutDrawType(CutDrawType::Draw);
+  drawn.SetTool(int(shop.settings.GetToolCount()) - 1);
+  CutRequest request = shop.Request();
+  std::string told;
+  if (shop.cutter.GetSupport() == Support::FileOnly) {
+    static std::string drawing;
+    const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
+                                          drawing = Describe(page);
+                                          return true;
+                                        }});
+    request.file = CZR_Path().SetInTemporaryFolder("job.fcm");
+    shop.Cut(request);
+    ZR_Exporters()["fcm"] = real;
+    return drawing;
+  }
+  for (request.job = 0; request.job < shop.jobs.GetJobs().size(); ++request.job) told += shop.Cut(request);
+  request.job = 0;
+  request.secondPass = true;
+  told += shop.Cut(request);
+  shop.wire.bytes.clear();
+  EXPECT_TRUE(shop.device->Connect(&shop.document));
+  for (const JogDirection direction : {JogDirection::Up, JogDirection::Down}) {
+    shop.device->BeginContinuousMove(direction, JogStep::Normal) ? shop.device->EndContinuousMove()
+                                                                 : shop.device->Jog(direction, JogStep::Normal);
+  }
+  shop.device->Close();
+  return told + shop.wire.bytes;
+}
+
+}  // namespace
+
+TEST(Controls, WhatAWindowShowsIsSent) {
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    const CutterBrand& brand = cutter->GetBrand();
+    if (brand.IsLaser()) continue;
+    for (std::size_t model = 0; model < brand.models.size(); ++model) {
+      const ModelTraits& traits = *brand.models[model].traits;
+      if (traits.device == DeviceKind::None) continue;
+      const std::string usual = Use(brand, model, [](Settings&) {});
+      for (const auto& value : kValues) {
+        const bool isShown =
+            HasAny(ZR_GetOfferedValues(traits), value.tool) || HasAny(traits.dialogGroups, value.settings);
+        if (isShown && Use(brand, model, value.change) == usual)
+          ADD_FAILURE() << brand.company << " " << brand.models[model].name << ": " << value.name;
+      }
+    }
+  }
+}
