@@ -187,10 +187,16 @@ void CZR_DrawContext::Clip(bool keep) { keep ? cairo_clip_preserve(GetCairo()) :
 
 void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opacity, bool keep, bool asMask) {
   const GradientPoints& at = gradient.m_displayed;
-  const DrawPattern ramp(gradient.m_nType == CZR_VyrnGradient::kRadial
-                             ? cairo_pattern_create_radial(at.start.x, at.start.y, at.GetStartRadius(), at.end.x,
-                                                           at.end.y, at.GetEndRadius())
-                             : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
+  const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
+  const GradientPoints::Circles circles = isRadial ? at.GetCircles() : GradientPoints::Circles{};
+  const auto& [start, end, startRadius, endRadius, matrix] = circles;
+  const DrawPattern ramp(isRadial ? cairo_pattern_create_radial(start.x, start.y, startRadius, end.x, end.y, endRadius)
+                                  : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
+  if (!matrix.IsIdentity()) {
+    const auto& m = matrix.GetInverse().m;
+    const cairo_matrix_t toCircles{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
+    cairo_pattern_set_matrix(ramp.get(), &toCircles);
+  }
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
     const DrawColor color = stop.m_color.GetRGBValue();
     const double alpha = asMask ? stop.m_color.GetLuminance() : static_cast<double>(stop.m_fOpacity);

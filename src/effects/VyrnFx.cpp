@@ -20,8 +20,9 @@ ObjectPtr MakeGuide(const Warp& warp) {
 }
 
 // Closed outlines no longer cross themselves.
-void Untangle(CZR_VyrnPathList& paths) {
+void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
+  object.CopyFillingTo(*shape, kOutlineOfRemains);
   paths.MovePathsTo(shape->GetPathList());
   const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, true);
   (simple ? simple : shape)->GetPathList().MovePathsTo(paths);
@@ -101,6 +102,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
   if (entry.result) {
     shape->SetPathList(*entry.result, PathCopy::All);
     ZR_CopyLook(*entry.object, *shape, kLook);
+    entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
   }
   if (entry.result && m_warp.previewsOutlines) {
     shape->SetFillType(FillType::None);
@@ -164,7 +166,7 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     entry.result->RecomputeBounds();
     if (!m_warp.untangles) continue;
     if (progress && progress->IsCancelled()) return false;
-    Untangle(*entry.result);
+    Untangle(*entry.object, *entry.result);
   }
   return true;
 }
@@ -175,6 +177,7 @@ ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {
   shape->GetPathList().UpdateBoundsAndNotify();
   shape->MergeDataIds(*entry.object);
   ZR_CopyLook(*entry.object, *shape, kLookOfRemains);
+  if (!m_warp.untangles) entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
   return shape;
 }
 

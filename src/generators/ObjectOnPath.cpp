@@ -81,6 +81,7 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
     copy->GetPathList().AddPath(std::move(fitted));
   }
   ZR_CopyLook(piece, *copy, kLookAndName);
+  piece.CopyFillingTo(*copy, RenderFlags::None);
   copy->MergeDataIds(piece);
   if (const GradientPtr gradient = copy->GetGradient().value) copy->FitGradient(gradient, nullptr);
   copy->UpdateTransform();

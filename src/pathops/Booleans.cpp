@@ -24,11 +24,28 @@ ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), simplify, read, CopyFlags::Stroke | CopyFlags::Fill);
 }
 
+// Null: its outline fills the same by even and odd as it is.
+static ObjectPtr ForEvenOdd(const CZR_VyrnObject& piece) {
+  constexpr double kSlivers = kClipperScale * kClipperScale;
+  if (!piece.FillsByWinding(RenderFlags::All)) return nullptr;
+  const auto lines = ClipperBridge::Read(piece, {.read = RenderFlags::All, .asLines = true});
+  const auto filled = ClipperBridge::Read(piece, {.read = RenderFlags::All});
+  const auto other =
+      lines ? ClipperBridge::Clip(lines->closed, {}, BoolOp::Union, ClipperBridge::Filled::EvenOdd) : std::nullopt;
+  if (!filled || !other || std::abs(ClipperBridge::AreaOf(filled->closed) - ClipperBridge::AreaOf(*other)) < kSlivers)
+    return nullptr;
+  return ClipperBridge::NewShape(*filled, true, {&piece});
+}
+
 ObjectPtr ZR_Merge(ObjectSpan objects) {
   const PieceList pieces = ZR_GetPieces(objects);
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
-  for (const CZR_VyrnObject* piece : pieces) ZR_AddOutline(*piece, *shape);
+  for (const CZR_VyrnObject* piece : pieces) {  // what lies on another becomes its hole, whichever way round it runs
+    const ObjectPtr resolved = pieces.size() > 1 ? ForEvenOdd(*piece) : nullptr;
+    ZR_AddOutline(resolved ? *resolved : *piece, *shape);
+  }
+  if (pieces.size() > 1) shape->SetOwn(Attributes::IntAttrB, FillRule::EvenOdd);
   ZR_CopyLook(*objects.front(), *shape, kLook);
   shape->SetName("<Merge>");
   return shape;

@@ -39,7 +39,8 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
 }
 
 ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
-  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece) : std::nullopt;
+  const CZR_VyrnClipperOptions how{.asLines = op == BoolOp::LinesDifference};
+  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece, how) : std::nullopt;
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
   if (!left) return ZR_PlainShape(piece);
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});

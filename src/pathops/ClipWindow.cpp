@@ -33,12 +33,6 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   return all && !all->empty() ? std::move(all) : std::nullopt;
 }
 
-double AreaOf(const IntPolygons& rings) {  // as Clipper gives them: holes count less
-  double area = 0;
-  for (const IntPolygon& ring : rings) area += ClipperLib::Area(ring);
-  return area;
-}
-
 bool Contains(const IntPolygons& rings, Point units) {
   const ClipperLib::IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
   return std::ranges::count_if(rings, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
@@ -64,9 +58,11 @@ Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
-std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, const IntFigure& area) {
+std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
+                                     const IntFigure& area) {
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
   if (!figure || figure->IsEmpty()) return figure;
+  if (areFilled && byWinding && !ClipperBridge::ResolveWinding(*figure)) return std::nullopt;
   if (!areFilled) {
     for (IntPolygon& ring : std::exchange(figure->closed, {})) {
       ring.push_back(ring.front());
@@ -118,7 +114,9 @@ class Ring {
 
 struct ClipWindow::Area {
   explicit Area(const IntPolygons& polygons)
-      : rings(polygons.begin(), polygons.end()), box(ZR_UniteBoxes(rings, &Ring::GetBox)), size(AreaOf(polygons)) {}
+      : rings(polygons.begin(), polygons.end()),
+        box(ZR_UniteBoxes(rings, &Ring::GetBox)),
+        size(ClipperBridge::AreaOf(polygons)) {}
 
   // The same within that box, but with chords for what passes it by: small members are clipped at little cost.
   IntPolygons Near(const CZR_DoubleRect& units) const {
@@ -149,7 +147,7 @@ bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
   if (!figure) return false;
   const std::optional<IntPolygons> rest =
       ClipperBridge::Clip(m_area->Near(reach), figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
-  return rest && AreaOf(*rest) < kSlivers * m_area->size;
+  return rest && ClipperBridge::AreaOf(*rest) < kSlivers * m_area->size;
 }
 
 std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea) const {
@@ -169,7 +167,8 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
       (side == Side::Inside ? kept : crossing).AddPath(path->Clone());
     }
   }
-  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, {m_area->Near(outline.GetCurveBounds())});
+  const std::optional<IntFigure> parts =
+      PartsInside(crossing, asArea, leaf.FillsByWinding(RenderFlags::All), {m_area->Near(outline.GetCurveBounds())});
   if (!parts) return std::nullopt;
   ObjectPtr shape = parts->IsEmpty() ? ZR_NewShape() : ClipperBridge::NewShape(*parts, true, {});
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
@@ -177,6 +176,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   shape->MergeDataIds(leaf);
   ZR_CopyLook(leaf, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  whole->CopyFillingTo(*shape, RenderFlags::None);
   ZR_CutAsPartOf(leaf, *shape);
   return shape;
 }

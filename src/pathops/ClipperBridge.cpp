@@ -103,7 +103,7 @@ std::optional<IntFigure> Read(const CZR_VyrnPathList& paths) {
   return figure;
 }
 
-std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   const CZR_VyrnPathList& paths = object.GetRenderPathList(options.read);
   if (!options.dropInner && !ZR_HasNoHoles(object)) return Read(paths);
   if (!ZR_IsInReach(paths)) return std::nullopt;
@@ -111,6 +111,30 @@ std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClippe
   outer.AddPathCopies(paths);
   outer.RemoveInnerPaths();
   return Read(outer);
+}
+
+std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+  std::optional<IntFigure> figure = ReadLines(object, options);
+  if (!figure || options.asLines) return figure;
+  if (object.GetOwn(Attributes::FillsOpen) && object.HasVisibleFill()) {
+    MoveTo(figure->closed, figure->open);
+    figure->open.clear();
+  }
+  const bool isResolved = !object.FillsByWinding(options.read) || ResolveWinding(*figure);
+  return isResolved ? std::move(figure) : std::nullopt;
+}
+
+bool ResolveWinding(IntFigure& figure) {
+  if (figure.closed.empty()) return true;
+  std::optional<IntPolygons> filled = Clip(figure.closed, {}, BoolOp::Union, Filled::NonZero);
+  if (filled) figure.closed = std::move(*filled);
+  return filled.has_value();
+}
+
+double AreaOf(const IntPolygons& polygons) {
+  double area = 0;
+  for (const IntPolygon& each : polygons) area += Area(each);
+  return area;
 }
 
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {

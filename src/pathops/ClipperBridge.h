@@ -20,6 +20,7 @@ struct IntFigure {
 struct CZR_VyrnClipperOptions {  // of reading
   RenderFlags read = kOutlineOfRemains;
   bool dropInner = false;  // blackouts always lose their holes
+  bool asLines = false;    // its lines as they are; else what it fills, which is closed and fills by even and odd
 };
 
 struct IntGrowth {
@@ -33,6 +34,8 @@ namespace ClipperBridge {
 
 std::optional<IntFigure> Read(const CZR_VyrnPathList& paths);
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
+bool ResolveWinding(IntFigure& figure);      // of lines that fill by winding; false: it has failed
+double AreaOf(const IntPolygons& polygons);  // steps; as they come from here: holes count less
 // The polygons cross nothing. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
 // Likewise, and holes run the other way round, as Grow needs it.

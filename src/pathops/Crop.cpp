@@ -53,6 +53,7 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   shape->MergeDataIds(*whole);
   ZR_CopyLook(object, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  whole->CopyFillingTo(*shape, RenderFlags::None);
   return shape;
 }
 

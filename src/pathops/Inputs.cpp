@@ -119,6 +119,7 @@ ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object) {
 }
 
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read) {
+  if (shape.GetPathList().GetPaths().empty()) object.CopyFillingTo(shape, read);
   CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
   outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
   if (ZR_HasNoHoles(object)) outline.RemoveInnerPaths();
@@ -159,6 +160,7 @@ void Replacements::ApplyOutlines() {
     object->RemoveEffects(EffectSet(unsigned(taken)) & EffectSet::All);
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
     object->SetPathList(shape->GetPathList(), PathCopy::All);
+    if (taken != RenderFlags::None) shape->CopyFillingTo(*object, RenderFlags::None);
     object->UpdateTransform();
     object->BuildResults();
     object->OnParentGroupPath();

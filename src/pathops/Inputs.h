@@ -36,7 +36,8 @@ ObjectPtr ZR_NewContainer(ObjectKind kind);                                   //
 ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind);  // with its name, visibility and lock
 void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what);  // gradients as they are seen
 ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object);                                 // whatever groups are above it
-// Appends the sub-paths that stand for the object, where they are seen, and its data ids.
+// Appends the sub-paths that stand for the object, where they are seen, and its data ids. An empty shape is then filled
+// as that object is.
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read = RenderFlags::All);
 
 // Changes that are gathered first, and made all at once or never. No object may come twice, or lie in another of them.

@@ -150,6 +150,7 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   for (ObjectPtr* side : {&sides.left, &sides.right}) {
     (*side)->MergeDataIds(leaf);
     ZR_CopyLook(leaf, **side, kLookOfRemains);
+    whole->CopyFillingTo(**side, RenderFlags::None);
     if ((*side)->GetPathList().GetPaths().empty()) side->reset();
   }
   return sides;

@@ -143,6 +143,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
   original->GetPathList().TransformFromOriginals(before);
+  object.CopyFillingTo(*original, RenderFlags::None);
   const auto figure = ClipperBridge::ReadOriented({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
@@ -160,7 +161,7 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   const ObjectPtr dashes = ZR_BuildDashes(object);
   const IntGrowth growth{object.GetStrokeWidth().value * kClipperScale / 2, OffsetJoin::Miter,
                          object.GetStrokeMiter().value * 0.99, true};
-  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style});
+  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style, .asLines = true});
   const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
   if (!band) return false;
   ObjectPtr shape = ClipperBridge::NewShape(*band, !dashes, {&object});

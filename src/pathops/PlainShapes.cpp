@@ -44,6 +44,7 @@ static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named,
   for (const auto& path : all->GetPathList().GetPaths()) {
     ObjectPtr shape = ZR_NewShape();
     shape->GetPathList().AddPathCopy(*path);
+    all->CopyFillingTo(*shape, RenderFlags::None);
     shape->MergeDataIds(leaf);
     ZR_CopyLook(leaf, *shape, kLook);
     shape->SetLibrary(named.GetLibrary().value);

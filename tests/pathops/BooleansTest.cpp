@@ -4,6 +4,7 @@
 
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "pathops/Crop.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
@@ -41,6 +42,32 @@ TEST(Booleans, RandomPairsFillWhatCairoComposes) {
       ASSERT_LE(wrong, 2);  // cairo is off by a pixel now and then where edges cross
     }
   }
+}
+
+TEST(Booleans, WhatFillsByWindingStaysSolid) {
+  const ObjectPtr solid = Rect(0, 0, 100, 100), spot = Rect(10, 10, 20, 20), half = Rect(-10, -10, 50, 110);
+  AddPolygon(*solid, {{25, 25}, {75, 25}, {75, 75}, {25, 75}});
+  const auto areaOf = [](const ObjectPtr& shape) {
+    return shape ? AreaOf(ZR_Unite(std::array{shape.get()}, false).get()) : 0;
+  };
+  EXPECT_NEAR(areaOf(solid), 7500, 1);
+  solid->SetOwn(Attributes::IntAttrB, FillRule::Winding);
+  const std::pair<ObjectPtr, double> cases[] = {
+      {solid->Duplicate(DuplicateFlags::Geometry), 10000},
+      {ZR_PlainShape(*solid), 10000},
+      {solid->CreateOutlineObject(RenderFlags::All), 10000},
+      {ZR_Combine(*solid, *half, BoolOp::Difference, false), 5000},
+      {ZR_Crop(*solid, {0, 0, 50, 100}, true), 5000},
+      {ZR_Offset(std::array{solid.get()}, {.distance = 10}), 14400},
+      {ZR_Merge(std::array{solid.get(), spot.get()}), 9900},
+      {ZR_Merge(std::array{spot.get(), solid.get()}), 9900},
+  };
+  for (int i = 0; const auto& [result, area] : cases) EXPECT_NEAR(areaOf(result), area, 1) << i++;
+
+  const ObjectPtr corner = OpenLine({{0, 0}, {20, 0}, {20, 10}});
+  EXPECT_EQ(areaOf(corner), 0);
+  corner->SetOwn(Attributes::FillsOpen, true);
+  EXPECT_NEAR(areaOf(corner), 100, 1);
 }
 
 TEST(Booleans, LinesAreCutByAreas) {

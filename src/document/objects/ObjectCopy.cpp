@@ -31,7 +31,8 @@ ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) c
   ObjectPtr copy = CreateInstance();
   if (HasAny(what, DuplicateFlags::KeepId)) copy->m_id = m_id;
   if (m_extras) copy->NeedExtras().dataIds = m_extras->dataIds;
-  const CopyFlags flags = WithoutOtherEffects(properties, GetOwn(Attributes::Effect)) | CopyFlags::Always;
+  const CopyFlags flags =
+      WithoutOtherEffects(properties, GetOwn(Attributes::Effect)) | CopyFlags::Always | CopyFlags::Outline;
   ZR_ForEachAttribute([&](const auto& attribute) {
     if (HasAny(attribute.copied, flags)) copy->SetOwn(attribute, GetOwn(attribute));
   });
@@ -108,6 +109,7 @@ ObjectPtr CZR_VyrnObject::CreateOutlineObject(RenderFlags flags, bool withImages
   if (!IsGroup()) {
     auto shape = std::make_unique<CZR_VyrnObjectShape>();
     shape->SetPathList(GetRenderPathList(flags), PathCopy::ResetOriginals);
+    CopyFillingTo(*shape, flags);
     return shape;
   }
   auto group = std::make_unique<CZR_VyrnObjectGroup>();

@@ -68,10 +68,10 @@ class Painter {
   }
   bool InLuminance() const { return Has(DrawFlags::Luminance) && !Has(DrawFlags::LayerColor); }
 
-  // Open sub-paths have no area: they are only stroked.
+  // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
   void AddOutline() {
     m_open.clear();
-    const bool keepApart = m_fills && m_colors.openPathsApart;
+    const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
     m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
@@ -84,7 +84,8 @@ class Painter {
   void Fill() {
     const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
     const int rule = Own(Attributes::IntAttrB), type = Own(Attributes::FillType);
-    if (rule == 0 || rule == 1) m_context.SetFillRule(1 - rule);
+    const bool winds = &m_outline == &m_object && m_object.FillsByWinding(RenderFlags::Style);
+    if (rule == FillRule::EvenOdd || rule == FillRule::Winding) m_context.SetFillRule(winds ? 0 : 1);
     const GradientPtr& gradient = Own(Attributes::Gradient);
     if (type == FillType::Gradient && gradient) {
       return m_context.FillGradient(*gradient, Opacity(Attributes::FillAlpha) * paler, m_strokes, InLuminance());
@@ -138,7 +139,7 @@ class Painter {
     m_context.SetLineCap(Own(Attributes::StrokeCap));
     m_context.SetLineJoin(Own(Attributes::StrokeJoin));
     m_context.SetMiterLimit(Own(Attributes::StrokeMiter));
-    m_context.SetLineWidth(Own(Attributes::StrokeWidth));
+    m_context.SetLineWidth(std::max(Own(Attributes::StrokeWidth), m_colors.isOnMat ? Pixel() : 0));
     const CZR_Color color = StrokeColor();
     if (InLuminance() && !Has(DrawFlags::CallerStroke)) {
       m_context.SetColorAlpha(0, color.GetLuminance());

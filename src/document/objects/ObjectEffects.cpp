@@ -71,6 +71,7 @@ void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   result->m_paths.MovePathsTo(m_paths);  // nodes that are selected stay so
   m_paths.TransformOriginals(result->m_transform);
   m_paths.TransformFromOriginals(GetAccumulatedMatrix());
+  result->CopyFillingTo(*this, RenderFlags::None);
 }
 
 void CZR_VyrnObject::ApplyEffects() {

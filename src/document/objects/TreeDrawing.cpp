@@ -38,14 +38,20 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
+static void SetFillRule(const CZR_VyrnObject& outline, CZR_DrawContext& context) {
+  context.SetFillRule(outline.FillsByWinding(RenderFlags::Style) ? 0 : 1);
+}
+
 // Open sub-paths, as the knife leaves them, are not filled.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
   if (object.IsGroup() || object.GetKind() == ObjectKind::Image || object.HasVisibleStroke() || object.HasEffects() ||
       !object.CanBeCut())
     return {};
-  const auto isClosed = [](const auto& path) { return path->IsClosed(); };
+  const auto isFilled = [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
+    return fillsOpen || path->IsClosed();
+  };
   const bool isSeen =
-      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isClosed);
+      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
   return isSeen ? DrawFlags{} : DrawFlags::OutlineAll | DrawFlags::Hairline;
 }
 
@@ -76,6 +82,7 @@ static DrawPattern DrawUnited(std::span<const CZR_VyrnObject* const> outlines, C
   context.SetColorAlpha(0, 1);
   for (const CZR_VyrnObject* const outline : outlines) {
     ZR_DrawTree(*outline, context, flags | DrawFlags::PathOnly);
+    SetFillRule(*outline, context);
     context.Fill();
   }
   return context.PopGroup();
@@ -101,9 +108,12 @@ static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, D
   const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
   if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
     ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
+    context.Save();
+    if (leaves.size() == 1) SetFillRule(*leaves.front(), context);
     context.BeginClip();
     draw();
-    return context.EndClip();
+    context.EndClip();
+    return context.Restore();
   }
   context.Save();
   ClipToWhatShows(members, context);

@@ -69,7 +69,8 @@ class Walk {
       if (shape.isDashed) shape.dashes = pattern->GetLengths();
       outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
     }
-    const std::array<ObjectPtr, 2> parts{crosses ? Crop(true) : nullptr, crosses ? Crop(false) : nullptr};
+    const std::array<ObjectPtr, 2> parts{crosses ? Crop(object, true) : nullptr,
+                                         crosses ? Crop(object, false) : nullptr};
     if (crosses) m_paths.clear();
     for (const ObjectPtr& part : parts) {
       if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
@@ -79,8 +80,9 @@ class Walk {
   }
 
   // Areas end along the tile's edges; lines just end there.
-  ObjectPtr Crop(bool closed) const {
+  ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
+    object.CopyFillingTo(kind, RenderFlags::All);
     for (const CutPath& each : m_paths) {
       if (each.path->IsClosed() == closed) kind.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
     }

@@ -98,9 +98,11 @@ std::string CZR_PdfExportContext::AddShading(const CZR_VyrnGradient& gradient, R
         Join("<< /C0 [", value(i == 0 ? 0 : i - 1), "] /C1 [", value(i), "] /Domain [0 1] /FunctionType 2 /N 1 >>");
   }
   const GradientPoints& at = gradient.m_displayed;
-  const std::string shape = gradient.m_nType == CZR_VyrnGradient::kLinear
-                                ? Join("2 /Coords [", at.start, at.end, "]")
-                                : Join("3 /Coords [", at.start, at.GetStartRadius(), at.end, at.GetEndRadius(), "]");
+  const GradientPoints::Circles circles = at.GetCircles();
+  const std::string shape =
+      gradient.m_nType == CZR_VyrnGradient::kLinear
+          ? Join("2 /Coords [", at.start, at.end, "]")
+          : Join("3 /Coords [", circles.start, circles.startRadius, circles.end, circles.endRadius, "]");
   return m_shadings.Add(AddObject(Join(
       "<< /ShadingType", shape, "/AntiAlias false /ColorSpace", ramp == Ramp::Colors ? "/DeviceRGB" : "/DeviceGray",
       "/Domain [0 1] /Extend [true true] /Function << /Bounds [", bounds, "] /Domain [0 1] /Encode [", encode,

@@ -29,8 +29,8 @@ class CZR_PdfExportContext {
 
   // These give the name of a resource, with its slash. Empty: there is nothing to draw.
   std::string AddSpotColor(std::string_view name, const Cmyk& fullTint);
-  enum class Ramp { Colors, Opacities };  // the second in greys, for a mask
-  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);
+  enum class Ramp { Colors, Opacities };                                // the second in greys, for a mask
+  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);  // where its circles are circles
   std::string AddImage(const CZR_Image& image);  // it fills the unit square, its first row at the top
   std::string AddImage(const Picture& picture);  // once for all who share it
   std::string AddOpacity(double stroke, double fill);

@@ -1,5 +1,7 @@
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "document/objects/VyrnObjectShape.h"
@@ -13,6 +15,9 @@
 namespace {
 
 constexpr double kPointsPerInch = 72;
+
+// What operators that fill or clip end with.
+std::string_view StarOf(const CZR_VyrnObject& object) { return object.FillsByWinding(RenderFlags::All) ? "" : "*"; }
 
 // It draws in the page's units.
 class PdfTarget : public ExportTarget {
@@ -38,14 +43,14 @@ class PdfTarget : public ExportTarget {
     if (!m_isMasked.back()) {
       m_out.Write("q");
       WriteOutline(*outlines[0]);
-      return m_out.Write("W* n");
+      return m_out.Write(fmt::format("W{} n", StarOf(*outlines[0])));
     }
     if (how == ClipMode::Path) {  // a clipping path cannot unite shapes
       m_out.BeginForm();
       m_out.Write("1 g");
       for (const ObjectPtr& outline : outlines) {
         WriteOutline(*outline);
-        m_out.Write("f*");
+        m_out.Write(fmt::format("f{}", StarOf(*outline)));
       }
     }
     BeginMasked();
@@ -74,10 +79,11 @@ class PdfTarget : public ExportTarget {
     if (strokes) {
       isCutLine ? m_out.Write(m_cutContour, "CS 1 SCN") : m_out.Write(object.GetStrokeColor().value, "RG");
       m_out.Write(object.GetOwn(Attributes::StrokeWidth), "w");
+      WriteEnds(object);
       if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
     }
     WriteOutline(shape);
-    m_out.Write(!strokes ? "f*" : fills ? "B*" : "S", "Q\n");
+    m_out.Write(fills ? fmt::format("{}{}", strokes ? "B" : "f", StarOf(object)) : "S", "Q\n");
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
@@ -103,8 +109,18 @@ class PdfTarget : public ExportTarget {
   }
 
   void KeepClipOutline(const ExportShape& shape) {
-    CZR_VyrnPathList& kept = m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>())->GetPathList();
-    for (const CutPath& each : shape.paths) kept.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    CZR_VyrnObject& kept = *m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
+    for (const CutPath& each : shape.paths) kept.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    shape.object.CopyFillingTo(kept, RenderFlags::All);
+  }
+
+  // Where they are not what a page begins with.
+  void WriteEnds(const CZR_VyrnObject& object) {
+    const int cap = object.GetOwn(Attributes::StrokeCap), join = object.GetOwn(Attributes::StrokeJoin);
+    const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
+    if (cap == StrokeCap::Round || cap == StrokeCap::Square) m_out.Write(double(cap), "J");
+    if (join == StrokeJoin::Round || join == StrokeJoin::Bevel) m_out.Write(double(join), "j");
+    if (join == StrokeJoin::Miter && limit != 10) m_out.Write(limit, "M");
   }
 
   void SetOpacity(const CZR_VyrnObject& object) {
@@ -121,13 +137,20 @@ class PdfTarget : public ExportTarget {
     BeginFill(shape);
     if (fades) {
       m_out.BeginForm();
+      EnterCircles(gradient);
       m_out.Write(m_out.AddShading(gradient, Opacities), "sh");
       BeginMasked();
     }
     SetOpacity(shape.object);
+    EnterCircles(gradient);
     m_out.Write(colors, "sh");
     if (fades) EndMasked();
     m_out.Write("Q\n");
+  }
+
+  void EnterCircles(const CZR_VyrnGradient& gradient) {
+    const CZR_Matrix matrix = gradient.m_displayed.GetCircles().matrix;
+    if (gradient.m_nType == CZR_VyrnGradient::kRadial && !matrix.IsIdentity()) m_out.Write(matrix, "cm");
   }
 
   void FillWithPattern(const ExportShape& shape) {
@@ -139,7 +162,7 @@ class PdfTarget : public ExportTarget {
   void BeginFill(const ExportShape& shape) {
     m_out.Write("q");
     WriteOutline(shape);
-    m_out.Write("W* n");
+    m_out.Write(fmt::format("W{} n", StarOf(shape.object)));
   }
 
   void PlaceImage(const std::string& name, const CZR_DoubleRect& box, const CZR_Matrix& toPage) {

@@ -102,6 +102,12 @@ class ObjectWriter {
     }
   }
 
+  // What most objects do not have, and programs that do not know it pass over.
+  template <class T>
+  void IfSet(std::string_view name, const Attribute<T>& attribute) {
+    if (m_fields.Has(kFrom4) && m_object.GetOwn(attribute) != T{}) m_fields(name, m_object.GetOwn(attribute));
+  }
+
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
     const std::string_view text = m_object.GetOwn(attribute);
     m_fields(name, m_fields.Has(V4 | V5) ? Shorten(text) : text);
@@ -190,6 +196,10 @@ class ObjectReader {
     m_object.SetOwn(attribute, value);
   }
 
+  template <class T>
+  void IfSet(std::string_view name, const Attribute<T>& attribute) {
+    (*this)(kFrom4, name, attribute);
+  }
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) { (*this)(kAll, name, attribute); }
 
   void FillColor() { Color(kFillColor, Attributes::FillColor); }
@@ -319,7 +329,8 @@ void ObjectTable(Object& each) {
   each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
   each.DataIds(Exact, "y", DataIds::Second);
   each(Exact, "shadow_param", Own::ShadowParam);
-  each(Exact, "fill_rule", Own::IntAttrB);
+  each.IfSet("fill_rule", Own::IntAttrB);
+  each.IfSet("fill_open", Own::FillsOpen);
   each(Exact, "compositing", Own::IntAttrC);
   each.RotationCenter();
 }
