@@ -241,7 +241,7 @@ Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnO
     case Placing::AtOrigin:
       return {};
     case Placing::InView:
-      return m_mat.GetGeometry().GetDefaultPlacePoint();
+      return m_mat.GetGeometry().GetPlaceFor(object.GetSize());
     case Placing::AtPoint:
       m_nextInRow = placing.point;
       break;

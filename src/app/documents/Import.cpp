@@ -25,20 +25,6 @@ using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
-// In one message; none when all went well.
-void Tell(const CZR_Path& path, const ImportReport& report, bool imported) {
-  CZR_String details;
-  if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
-  if (report.texts > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kTextsLeftOut), report.texts);
-  if (report.others > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kOthersLeftOut), report.others);
-  if (imported && details.empty()) return;
-  const CZR_String headline(imported ? Text::kImportedInPart : Text::kCannotRead);
-  CZR_MessageBox{.flags = ZR_MB_OK | (imported ? ZR_MB_ICONWARNING : ZR_MB_ICONERROR),
-                 .title = CZR_String(Text::kProduct),
-                 .text = ZR_FormatText(headline, path.GetFilename()) + details}
-      .Show();
-}
-
 void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   if (!window.GetCurrentPage()) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
@@ -55,7 +41,11 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
     return read();
   });
   importer.m_progress = nullptr;
-  if (end == JobEnd::Failed) Tell(path, importer.m_report, false);
+  if (end == JobEnd::Failed) {
+    const CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
+    CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kProduct), text + ZR_ListFaults(importer.m_report)}
+        .Show();
+  }
   return end == JobEnd::Done;
 }
 
@@ -80,7 +70,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
   Place(window, std::move(object), *importer);
-  Tell(path, importer->m_report, true);
+  ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }
 

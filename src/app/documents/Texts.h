@@ -31,8 +31,5 @@ inline constexpr TextId kLater{10525};
 inline constexpr TextId kThingsLeftOut{10526};
 inline constexpr TextId kOpenAlready{10527};
 inline constexpr TextId kExporting{11000};
-inline constexpr TextId kImportedInPart{11001};
-inline constexpr TextId kTextsLeftOut{11002};
-inline constexpr TextId kOthersLeftOut{11003};
 inline constexpr TextId kCannotRecover{10530};
 }  // namespace Text
