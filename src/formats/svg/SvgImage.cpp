@@ -33,6 +33,21 @@ std::optional<Bytes> ReadBelow(const CZR_Path& folder, const std::string& name) 
   return CZR_Path(file.native()).ReadWholeFile();
 }
 
+// The background colour of a picture file becomes transparent, but in a drawing it is a colour like others.
+void DropBackground(Bytes& png) {
+  constexpr std::size_t kSignature = 8, kAroundData = 12;
+  const std::string_view text = ZR_AsText(png);
+  if (!text.starts_with("\x89PNG")) return;
+  for (std::size_t at = kSignature; text.size() - at >= kAroundData;) {
+    const std::size_t size =
+        kAroundData + (std::size_t(png[at]) << 24 | png[at + 1] << 16 | png[at + 2] << 8 | png[at + 3]);
+    const std::string_view type = text.substr(at + 4, 4);
+    if (type == "IDAT" || size > text.size() - at) return;
+    if (type == "bKGD") return void(png.erase(png.begin() + long(at), png.begin() + long(at + size)));
+    at += size;
+  }
+}
+
 std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   if (TakePrefix(link, "data:")) {
     link.remove_prefix(std::min(link.find(';'), link.size()));
@@ -56,6 +71,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   const auto [known, isNew] = m_images.try_emplace(&node);
   if (isNew) {
     std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
+    if (bytes) DropBackground(*bytes);
     const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
     const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), m_flags) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
@@ -63,7 +79,8 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
       known->second = std::move(image);
     }
   }
-  if (!known->second) return void(m_others.insert(&node));
+  const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
+  if (!known->second) return void((isLink ? m_links : m_others).insert(&node));
   const CZR_DoubleRect whole = known->second->GetBounds();
   const Point at = state.ReadPoint(node, "x", "y");
   Point size = state.ReadPoint(node, "width", "height");

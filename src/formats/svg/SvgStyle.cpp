@@ -13,16 +13,34 @@ struct Value {
   void ReadFraction(double& field) const { field = SvgParseFraction(text).value_or(field); }
 
   void ReadPaint(SvgPaint& paint) const {
+    if (text.starts_with("url(")) return ReadServer(paint);
     if (text == "none" || text == "transparent") {
       paint = {.isNone = true};
-    } else if (text.starts_with("url(")) {
-      const SvgNode* const node = tree.FindLinked(text);
-      const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
-                                   node->kind == Element::Pattern);
-      if (paints) paint = {.server = node};
-    } else if (const std::optional<unsigned> rgb = ParseSvgColor(text)) {
-      paint = {.rgb = *rgb};
+    } else if (ZR_IsEqualNoCase(text, "currentColor")) {
+      paint = {.isCurrent = true};
+    } else if (const std::optional<SvgColor> color = ParseSvgColor(text)) {
+      paint = {.isNone = color->alpha == 0, .color = *color};
     }
+  }
+
+  // What may follow it counts when there is none.
+  void ReadServer(SvgPaint& paint) const {
+    const SvgNode* const node = tree.FindLinked(text);
+    const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
+                                 node->kind == Element::Pattern);
+    paint = {.isNone = !paints, .server = paints ? node : nullptr};
+    const std::string_view rest = ZR_Trim(text.substr(std::min(text.find(')'), text.size() - 1) + 1));
+    if (!paints && !rest.empty() && !rest.starts_with("url(")) Value{rest, tree}.ReadPaint(paint);
+  }
+
+  void ReadColor(SvgColor& color, const SvgColor& current) const {
+    color = ZR_IsEqualNoCase(text, "currentColor") ? current : ParseSvgColor(text).value_or(color);
+  }
+
+  // The number of the word, where there is one.
+  void ReadWord(int& field, std::initializer_list<std::string_view> words) const {
+    const auto* const found = std::ranges::find(words, text);
+    if (found != words.end()) field = int(found - words.begin());
   }
 
   const SvgNode* Find(Element kind) const {
@@ -34,15 +52,27 @@ struct Value {
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }
 
 constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] = {
+    {"color", [](SvgStyle& s, Value v) { v.ReadColor(s.color, s.color); }},
     {"fill", [](SvgStyle& s, Value v) { v.ReadPaint(s.fill); }},
     {"stroke", [](SvgStyle& s, Value v) { v.ReadPaint(s.stroke); }},
     {"fill-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.fillOpacity); }},
     {"stroke-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.strokeOpacity); }},
     {"stroke-width", [](SvgStyle& s, Value v) { s.strokeWidth = Scanner(v.text).Length().value_or(s.strokeWidth); }},
+    {"stroke-linecap",
+     [](SvgStyle& s, Value v) {
+       v.ReadWord(s.cap, {"butt", "round", "square"});
+     }},
+    {"stroke-linejoin",
+     [](SvgStyle& s, Value v) {
+       v.ReadWord(s.join, {"miter", "round", "bevel"});
+     }},
+    {"stroke-miterlimit", [](SvgStyle& s, Value v) { s.miterLimit = Scanner(v.text).Number().value_or(s.miterLimit); }},
+    {"fill-rule", [](SvgStyle& s, Value v) { s.fillsEvenOdd = v.text == "evenodd"; }},
+    {"clip-rule", [](SvgStyle& s, Value v) { s.clipsEvenOdd = v.text == "evenodd"; }},
     {"stroke-dasharray", [](SvgStyle& s, Value v) { s.dashes = v.text; }},
     {"opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.own.opacity); }},
     {"stop-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.own.stopOpacity); }},
-    {"stop-color", [](SvgStyle& s, Value v) { s.own.stopColor = ParseSvgColor(v.text).value_or(s.own.stopColor); }},
+    {"stop-color", [](SvgStyle& s, Value v) { v.ReadColor(s.own.stopColor, s.color); }},
     {"clip-path", [](SvgStyle& s, Value v) { s.own.clip = v.Find(Element::ClipPath); }},
     {"mask", [](SvgStyle& s, Value v) { s.own.mask = v.Find(Element::Mask); }},
     {"display", [](SvgStyle& s, Value v) { s.own.displayed = v.text != "none"; }},
@@ -81,12 +111,10 @@ SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& 
     allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);
   }
-  if (const std::string_view classes = node.Get("class"); !classes.empty()) {
-    tree.GetStyleSheet().VisitClassStyle(classes, [&](std::string_view declarations) {
-      SvgParseDeclarations(style, declarations, tree);
-      return (allowed -= std::ssize(declarations) + 1) >= 0;
-    });
-  }
+  tree.GetStyleSheet().VisitStyles(node, allowed, [&](std::string_view declarations) {
+    SvgParseDeclarations(style, declarations, tree);
+    return (allowed -= std::ssize(declarations) + 1) >= 0;
+  });
   SvgParseDeclarations(style, node.Get("style"), tree);
   return style;
 }
