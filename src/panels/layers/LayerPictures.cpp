@@ -32,6 +32,7 @@ ObjectPtr Coarsened(const CZR_VyrnObject& object) {
     shape->GetPathList().EndPath(path->IsClosed() ? PathEnd::Close : PathEnd::Open);
   }
   object.CopyStyleTo(*shape);
+  object.CopyFillingTo(*shape, RenderFlags::All);
   return shape;
 }
 

@@ -105,7 +105,8 @@ class ObjectWriter {
   // What most objects do not have, and programs that do not know it pass over.
   template <class T>
   void IfSet(std::string_view name, const Attribute<T>& attribute) {
-    if (m_fields.Has(kFrom4) && m_object.GetOwn(attribute) != T{}) m_fields(name, m_object.GetOwn(attribute));
+    const T& value = m_object.GetOwn(attribute);
+    if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != T{})) m_fields(name, value);
   }
 
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
