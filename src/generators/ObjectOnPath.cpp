@@ -5,6 +5,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
+#include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"
 
@@ -128,6 +129,22 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   return group;
 }
 
+// One shape would have one gradient: only what hangs together becomes one.
+ObjectPtr WeldedApart(CZR_VyrnObject& copies) {
+  const ObjectList members = ZR_GetMembers(copies);
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(members)) {
+    ObjectList pieces;
+    for (const std::size_t i : cluster) pieces.push_back(members[i]);
+    ObjectPtr welded = ZR_Unite(pieces, true);
+    if (!welded) continue;
+    const GradientPtr gradient = welded->GetGradient().value;
+    if (gradient && pieces.size() > 1) welded->FitGradient(gradient, nullptr);
+    group->AddChild(std::move(welded));
+  }
+  return ZR_UnwrapLoneMember(std::move(group));
+}
+
 }  // namespace
 
 Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, const Params& params) {
@@ -148,7 +165,9 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
         ZR_CombinePieces(*result.object, *guide.CreateOutlineObject(RenderFlags::Style), op, true, ObjectKind::Group);
     if (!result.object) return Text::kNothingFits;
   }
+  if (!result.object || !params.weld) return result;
+  if (result.object->GetFillType().value == FillType::Gradient) return WeldedApart(*result.object);
   CZR_VyrnObject* const all = result.object.get();
-  if (ObjectPtr welded = all && params.weld ? ZR_Unite({&all, 1}, true) : nullptr) return welded;
+  if (ObjectPtr welded = ZR_Unite({&all, 1}, true)) return welded;
   return result;
 }

@@ -7,7 +7,7 @@
 
 // What is wanted of the members of clipping groups.
 enum class ClippedAs {
-  Pieces,   // filled ones end along the edge; what clips is cut, too
+  Pieces,   // filled ones end along the edge; what clips is cut only as the edge of a picture
   Strokes,  // only as much of their outlines as is seen, and not what clips
   Pixels,   // as they are, where they can be drawn through their groups, and not what clips
 };

@@ -83,12 +83,15 @@ static CZR_VyrnObject* Place(ObjectSpan inputs, Combined made) {
   return made.result ? ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result)) : nullptr;
 }
 
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
+CZR_VyrnObject* ZR_WeldObjects(ObjectSpan objects, bool simplify) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
   return Place(inputs, ZR_BuildWeld(inputs, simplify));
 }
 
-CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs) {
-  return inputs.empty() ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
+CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
+  const bool isAlone = inputs.size() == 1 && ZR_HavePictures(objects);
+  return inputs.empty() || isAlone ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
 }
 
 Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
@@ -113,6 +116,7 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   return {std::move(result), &cut};
 }
 
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
+CZR_VyrnObject* ZR_CombineObjects(ObjectSpan objects, PairOp op, bool simplify) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
   return Place(inputs, ZR_BuildCombined(inputs, op, simplify));
 }

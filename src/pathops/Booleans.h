@@ -25,7 +25,8 @@ ObjectPtr ZR_Merge(ObjectSpan objects);
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                            ObjectKind container);
 
-// What the commands make of the inputs, which are only read; to be put in by ZR_ReplaceWith.
+// What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
+// ZR_ReplaceWith.
 struct Combined {
   ObjectPtr result{};  // null: nothing is left, or it has failed
   const CZR_VyrnObject* anchor = nullptr;
@@ -34,7 +35,7 @@ Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
 Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two
 
-// The result takes the place of the inputs. Null: the page is as it was.
+// The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
 CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify);
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);
 CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify);

@@ -1,5 +1,6 @@
 #include "pathops/PlainShapes.h"
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
 
@@ -75,8 +76,7 @@ static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContaine
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
-  const DashPtr& dashes = object.GetOwn(Attributes::DashPattern);
-  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && (!dashes || dashes->IsSolid());
+  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);
   return isPlain ? nullptr : ConvertShape(object);
 }
 
@@ -154,7 +154,8 @@ ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object) {
 void ZR_BreakApart(ObjectSpan objects) {
   Replacements changes;
   for (CZR_VyrnObject* input : objects) {
-    input->Walk([&changes](CZR_VyrnObject& object) {
+    input->Walk([&](CZR_VyrnObject& object) {
+      if (&object != input && ZR_GetGroupClippedBy(object)) return false;  // in pieces, it would clip by their union
       ObjectPtr folder = ZR_BrokenApart(object);
       if (!folder) return true;
       changes.Replace(object, std::move(folder));

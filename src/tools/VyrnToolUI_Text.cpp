@@ -12,6 +12,7 @@
 #include "text/Typing.h"
 #include "tools/Tools.h"
 #include "tools/VyrnPropTextInputDialog.h"
+#include "ui/LineKeys.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -179,6 +180,8 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
     ZR_DeleteTextAtCursor(*GetPage(), key == Key::Backspace);
   } else if (key == Key::Left || key == Key::Right) {
     text->MoveCursorBy(direction);
+  } else if (key == kHomeKey || key == kEndKey) {
+    text->MoveCursorToEdge(key == kEndKey);
   } else {
     text->MoveCursorByLine(direction);
   }
@@ -187,6 +190,7 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
+  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key), true;
   switch (event.key) {
     case Key::Shift:
     case Key::Command:

@@ -124,6 +124,18 @@ TEST_F(OutputPrep, DashesLieWhereTheMatShowsThem) {
   }
 }
 
+TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
+  CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject& line = *group.AddChild(Line(1, 2, 9, 2));
+  group.AddChild(Box(2.5, 1, 4, 3));
+  group.SetOwn(Attributes::ClipMode, 1);
+  SetDashes(line, {96, 96});  // from 1 to 2, 3 to 4 and so on
+  const Objects out = Run();
+  ASSERT_EQ(out.size(), 1u);
+  ASSERT_EQ(out[0]->GetPathCount(), 1u);
+  ExpectBox(*out[0], 3, 2, 4, 2);
+}
+
 TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
   const CZR_VyrnObject& inside = Add("on the edge", Box(0, 0, 12, 1));
   Add("outside", Box(13, 1, 14, 2));
@@ -156,8 +168,7 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     for (CZR_VyrnObject* group : {&outer, &inner}) group->SetOwn(Attributes::ClipMode, mode);
 
     const Objects out = Run();
-    ASSERT_THAT(Names(out),
-                ElementsAre("up to the edge", "filled", "a line", "welded", "pierced", "window", "outer window"));
+    ASSERT_THAT(Names(out), ElementsAre("up to the edge", "filled", "a line", "welded", "pierced"));
     EXPECT_EQ(out[0], &whole);
     EXPECT_NEAR(SquareInches(*out[1]), 1, 1e-3);
     EXPECT_EQ(out[1]->GetTool().value, 2);
@@ -165,7 +176,6 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     EXPECT_FALSE(out[2]->GetPathList().GetPath(0)->IsClosed());
     EXPECT_NEAR(SquareInches(*out[3]), 1.5, 1e-3);
     EXPECT_EQ(out[4]->GetPathList().GetPointCount(), 1u);
-    ExpectBox(*out[5], 2, 2, 6, 5);
 
     // Pixels are clipped by the groups, which a union has left.
     const Objects painted = Run({.clipped = ClippedAs::Pixels});
@@ -187,13 +197,12 @@ TEST_F(OutputPrep, ManyMembersShareARoundWindow) {
   for (const double radius : {4.3, 1.7}) ring->GetPathList().AddEllipse(ZR_BoxAround({6 * 96, 6 * 96}, radius * 96));
   group.AddChild(std::move(ring));
   group.SetOwn(Attributes::ClipMode, 1);
-  const Objects out = Run();
   double area = 0;
-  for (const CZR_VyrnObject* const part : std::span(out).first(out.size() - 1)) area += SquareInches(*part);
+  for (const CZR_VyrnObject* const part : Run()) area += SquareInches(*part);
   EXPECT_NEAR(area, std::numbers::pi * (4.3 * 4.3 - 1.7 * 1.7), 0.05);
 }
 
-TEST_F(OutputPrep, TheEdgeOfAClipIsCutOnce) {
+TEST_F(OutputPrep, AClipIsCutOnlyAsTheEdgeOfAPicture) {
   CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject &ground = *group.AddChild(Box(1, 1, 5, 5)), &window = *group.AddChild(Box(2, 2, 5, 4));
   ground.SetName("ground");
@@ -203,11 +212,15 @@ TEST_F(OutputPrep, TheEdgeOfAClipIsCutOnce) {
   ASSERT_THAT(Names(out), ElementsAre("ground"));
   ExpectBox(*out[0], 2, 2, 5, 4);
 
-  ground.SetCutDrawType(CutDrawType::Draw);
-  EXPECT_THAT(Names(Run()), ElementsAre("ground", "window"));
+  ground.SetFillType(FillType::None);
+  EXPECT_THAT(Names(Run()), ElementsAre("ground"));
+  group.InsertChild(std::make_unique<CZR_VyrnObject>(ObjectKind::Image), 0)->GetPathList().AddRect({0, 0, 999, 999});
+  EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground", "window"));
+  ground.SetFillType(FillType::Color);
+  EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground"));
   window.SetVisible(false);  // and the mat shows nothing
   prep.Reset();
-  EXPECT_THAT(Run(), ElementsAre());
+  EXPECT_THAT(Run({}, OutputFilter::NoImages), ElementsAre());
 }
 
 TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {

@@ -16,7 +16,7 @@ namespace Text {
 constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
-constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
+constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000}, kNoPictures{31301};
 }  // namespace Text
 
 namespace {
@@ -41,9 +41,13 @@ void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
 template <TextId kName, auto kBuild>
 void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  const ObjectList inputs = ZR_WithWholeTexts(selection.GetObjects());
+  const ObjectList all = ZR_WithWholeTexts(selection.GetObjects()), inputs = ZR_WithoutPictures(all);
   Combined made;
-  if (!ZR_RunForNodes(inputs, [&] { made = kBuild(inputs, op); }) || !made.result) return;
+  if (!ZR_RunForNodes(inputs, [&] { made = kBuild(inputs, op); })) return;
+  if (!made.result) {
+    if (ZR_HavePictures(all)) ZR_MessageBoxById(Text::kNoPictures);
+    return;
+  }
   EditScope edit(*workspace.GetDocument(), CZR_String(kName));
   CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
   selection.Clear();
@@ -54,6 +58,11 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
 Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
 Combined CombinePair(ObjectSpan inputs, long op) {
   return ZR_BuildCombined(inputs, PairOp(op), ZR_AppSettings().auto_simplify);
+}
+
+ObjectList Merge(ObjectSpan inputs) {
+  if (!ZR_MergeObjects(inputs) && ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);
+  return {};
 }
 
 template <auto kVerb>
@@ -97,7 +106,7 @@ Commands ZR_PathCommands() {
       {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
       {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsTwo, nullptr, long(PairOp::FrontMinusBack)},
       {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsTwo, nullptr, long(PairOp::BackMinusFront)},
-      {"mOmg"_code, Rebuild<Text::kMerge, SelectingNothing<ZR_MergeObjects>>, severalPaths},
+      {"mOmg"_code, Rebuild<Text::kMerge, Merge>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, SelectingNothing<ZR_BreakApart>>, NeedsSelection},
 
       {"mNtx"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "document/objects/ObjectMarkers.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
@@ -125,8 +125,7 @@ class Painter {
     } else {
       PrepareStroke();
     }
-    const DashPtr& dashes = Own(Attributes::DashPattern);
-    if (dashes) m_context.SetDash(dashes->GetLengths());
+    if (const CZR_VyrnStrokePattern* const dashes = ZR_GetDashes(m_object)) m_context.SetDash(dashes->GetLengths());
     if (Has(DrawFlags::Hairline)) m_context.SetLineWidth(Pixel());
     m_context.Stroke();
     for (const CZR_VyrnPath* path : m_open) {
@@ -201,8 +200,7 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     return;
   }
   if (IsLeftOut(flags)) return;
-  const DashPtr& dashes = GetOwn(Attributes::DashPattern);
-  if ((dashes && !dashes->IsSolid()) || GetEffectObject(EffectSet::LineFill))
+  if (ZR_GetDashes(*this) || GetEffectObject(EffectSet::LineFill))
     flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   if (!HasAny(flags, DrawFlags::NoEffects)) {
     if (const CZR_VyrnObject* stones = GetEffectObject(EffectSet::Rhinestones)) {

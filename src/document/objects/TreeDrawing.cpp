@@ -5,6 +5,17 @@
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
 
+bool ZR_IsPrintAndCut(const CZR_VyrnObject& object) {
+  std::size_t pictures = 0, lines = 0;
+  for (const ObjectPtr& member : object.GetChildren()) {
+    const bool isPicture = member->GetKind() == ObjectKind::Image;
+    pictures += isPicture;
+    lines += !isPicture && member->GetCutDrawType().value == CutDrawType::PrintCutCut;
+  }
+  const bool isSticker = pictures == 1 && lines > 0 && pictures + lines == object.GetChildren().size();
+  return isSticker || object.GetOwn(Attributes::PrintCutGroup);
+}
+
 static ClipMode ClipModeOf(const CZR_VyrnObject& object) {
   return object.IsGroup() && !object.GetChildren().empty() ? ClipMode(object.GetOwn(Attributes::ClipMode))
                                                            : ClipMode::None;
@@ -40,6 +51,18 @@ bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != 
 
 static void SetFillRule(const CZR_VyrnObject& outline, CZR_DrawContext& context) {
   context.SetFillRule(outline.FillsByWinding(RenderFlags::Style) ? 0 : 1);
+}
+
+std::span<const ObjectPtr> ZR_GetShownMembers(const CZR_VyrnObject& group) {
+  return group.GetChildren().first(group.GetChildren().size() - (ZR_IsClipping(group) ? 1 : 0));
+}
+
+const CZR_VyrnObject* ZR_GetGroupClippedBy(const CZR_VyrnObject& object) {
+  for (const CZR_VyrnObject* member = &object; member->GetParent(); member = member->GetParent()) {
+    const CZR_VyrnObject& group = *member->GetParent();
+    if (ZR_IsClipping(group) && group.GetChildren().back().get() == member) return &group;
+  }
+  return nullptr;
 }
 
 // Open sub-paths, as the knife leaves them, are not filled.

@@ -75,9 +75,16 @@ class Dasher {
 
 }  // namespace
 
+const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object) {
+  const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
+  const bool isSolid =
+      !pattern || pattern->IsSolid() || object.GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice);
+  return isSolid ? nullptr : pattern.get();
+}
+
 bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source) {
-  const DashPtr& pattern = source.GetOwn(Attributes::DashPattern);
-  if (!pattern || pattern->IsSolid()) return false;
+  const CZR_VyrnStrokePattern* const pattern = ZR_GetDashes(source);
+  if (!pattern) return false;
   Clear();
   const std::span<const double> lengths = pattern->GetLengths();
   const double dashesPerUnit = double(lengths.size() / 2) / std::reduce(lengths.begin(), lengths.end());

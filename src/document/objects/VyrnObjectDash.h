@@ -3,6 +3,9 @@
 
 #include "document/objects/VyrnObjectShape.h"
 
+// By which what stands for the object is dashed; null: it is solid, as stones and lattices always are.
+const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object);
+
 class CZR_VyrnObjectDash : public CZR_VyrnObjectShape {
  public:
   CZR_VyrnObjectDash() : CZR_VyrnObjectShape(ObjectKind::Dash) {}

@@ -1,5 +1,6 @@
 #include "formats/base/ExportWalk.h"
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectDash.h"
@@ -28,7 +29,7 @@ class Walk {
   }
 
   void Add(const CZR_VyrnObject& object, Place place) {
-    if (!object.IsVisible()) return;
+    if (!object.IsVisible() || object.HasPathObject()) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
     if (m_selectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
@@ -58,8 +59,9 @@ class Walk {
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
     const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
-    const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
-    ExportShape shape{object, {}, pattern && !pattern->IsSolid() && !place.inClipPath};
+    const CZR_VyrnStrokePattern* const pattern = place.inClipPath ? nullptr : ZR_GetDashes(object);
+    const CZR_VyrnObject* const holes = object.GetEffectObject(EffectSet::Pierce);
+    ExportShape shape{holes ? *holes : object, {}, pattern != nullptr};
     std::optional<CZR_VyrnObjectDash> dashes;
     m_paths.clear();
     if (shape.isDashed && (crosses || !m_abilities.dashes)) {  // a crop would move the dashes, and add its edges
@@ -75,8 +77,15 @@ class Walk {
     for (const ObjectPtr& part : parts) {
       if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
     }
-    shape.paths = m_paths;
-    if (!m_paths.empty()) m_target.AddShape(shape);
+    const bool fillsAll = place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) ||
+                          !ZR_AppSettings().fill_closed_only;
+    const auto firstLine = std::ranges::stable_partition(
+        m_paths, [fillsAll](const CutPath& each) { return fillsAll || each.path->IsClosed(); });
+    shape.paths = {m_paths.begin(), firstLine.begin()};
+    if (!shape.paths.empty()) m_target.AddShape(shape);
+    shape.areLines = true;
+    shape.paths = firstLine;
+    if (!shape.paths.empty()) m_target.AddShape(shape);
   }
 
   // Areas end along the tile's edges; lines just end there.
@@ -125,7 +134,8 @@ bool ExportShape::HasStroke() const {
 }
 
 int ExportShape::GetFillType() const {
-  if (isDashed || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill)) return FillType::None;
+  if (isDashed || areLines || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill))
+    return FillType::None;
   if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
   const int type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||

@@ -66,7 +66,7 @@ class PdfTarget : public ExportTarget {
     const CZR_VyrnObject& object = shape.object;
     const bool isCutLine =
         m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
-    const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
+    const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed && !shape.areLines;
     const int fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
     if (fill == FillType::Gradient) FillWithGradient(shape);
     if (fill == FillType::Pattern) FillWithPattern(shape);

@@ -6,7 +6,7 @@
 
 CZR_VyrnKnockoutDialog::CZR_VyrnKnockoutDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace),
-      m_objects(ZR_SortedFromBack(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects()))) {
+      m_objects(ZR_SortedFromBack(ZR_WithoutPictures(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())))) {
   if (m_objects.size() == 1) m_objects = ZR_OpenFolders(m_objects);
 }
 

@@ -18,6 +18,7 @@
 #include <cmath>
 
 #include "draw/DrawContext.h"
+#include "ui/LineKeys.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ KeyEvent KeyOf(const QKeyEvent& event) {
                                                   {Qt::Key_Delete, Key::Delete}, {Qt::Key_Backspace, Key::Backspace},
                                                   {Qt::Key_Left, Key::Left},     {Qt::Key_Right, Key::Right},
                                                   {Qt::Key_Up, Key::Up},         {Qt::Key_Down, Key::Down},
+                                                  {Qt::Key_Home, kHomeKey},      {Qt::Key_End, kEndKey},
                                                   {Qt::Key_Shift, Key::Shift},   {Qt::Key_Control, Key::Command},
                                                   {Qt::Key_Alt, Key::Option}};
   KeyEvent key{.text = event.text().toStdString(), .modifiers = Modifiers(event.modifiers())};
