@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/EffectSettings.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
 #include "geometry/Boxes.h"
@@ -55,6 +56,17 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
 bool Contains(const IntPolygons& rings, Point units) {
   const ClipperLib::IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
   return std::ranges::count_if(rings, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
+}
+
+// Each is cut whole or not at all: half a hole holds no stone. A part of them has only kept their mark.
+bool IsOfStones(const CZR_VyrnObject& leaf) {
+  const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);
+  return leaf.GetEffectObject(EffectSet::Rhinestones) ||
+         (!leaf.GetParent() && effect && HasAny(effect->GetKind(), EffectSet::Rhinestones));
+}
+
+bool IsInside(const CZR_VyrnPath& stone, const IntPolygons& rings) {
+  return std::ranges::all_of(stone.Flatten({.step = 1}), [&rings](Point at) { return Contains(rings, at); });
 }
 
 bool Crosses(Point from, Point to, const CZR_DoubleRect& box) {
@@ -176,12 +188,15 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
 
   const ObjectPtr whole = ZR_NewShape();
   ZR_AddOutline(leaf, *whole, read);
+  const bool areStones = HasAny(read, RenderFlags::Rhinestones) && IsOfStones(leaf);
   CZR_VyrnPathList kept, crossing;  // the former keep their curves
   for (const auto& path : whole->GetPathList().GetPaths()) {
     const Side side = sideOf(path->GetCurveBounds());
     if (side == Side::Both && path->pierce) {
       const auto isInside = [&](Point at) { return Contains(m_area->Near(ZR_BoxAround(at, 0)), at); };
       ZR_AddHolesInside(*path, isInside, kept);
+    } else if (side == Side::Both && areStones) {
+      if (IsInside(*path, m_area->Near(path->GetCurveBounds()))) kept.AddPath(path->Clone());
     } else if (side != Side::Outside) {
       (side == Side::Inside ? kept : crossing).AddPath(path->Clone());
     }

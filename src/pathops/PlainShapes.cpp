@@ -96,10 +96,6 @@ ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer) {
   return results;
 }
 
-bool ZR_IsPicture(const CZR_VyrnObject& object) {
-  return object.GetKind() == ObjectKind::Image || object.GetOwn(Attributes::PrintCutGroup);
-}
-
 static void CopyShapes(const CZR_VyrnObject& object, const CZR_VyrnShapeCopyOptions& options, CZR_VyrnObject& target) {
   const CZR_VyrnObject* const text = ZR_TextOf(object);
   if (options.pictures && ZR_IsPicture(object)) {

@@ -12,8 +12,6 @@ ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container);
 // In their place; groups stay. Gives what stands for the objects afterwards.
 ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer = ObjectKind::Group);
 
-bool ZR_IsPicture(const CZR_VyrnObject& object);  // alone, or with the line that is cut around it
-
 struct CZR_VyrnShapeCopyOptions {
   std::optional<FlattenOptions> flatten{};  // of shapes
   bool keepContainers = true;               // as folders; else all lies directly in the result

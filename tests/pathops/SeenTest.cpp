@@ -7,6 +7,7 @@
 #include "pathops/Booleans.h"
 #include "pathops/Brush.h"
 #include "pathops/Crop.h"
+#include "pathops/Knife.h"
 #include "pathops/Knockout.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -70,13 +71,11 @@ enum class Shows { Nothing, Back, Front, Anything };
 using enum Shows;
 
 Shows Above(bool back, bool front) { return front ? Front : back ? Back : Nothing; }
-bool IsErased(long x, long y) { return x >= 60 && x < 110 && y >= 150 && y < 280; }
-
 const struct {
   const char* name;
   void (*verb)(CZR_VyrnPage&, ObjectSpan);
   Shows (*expected)(bool back, bool front, long x, long y);
-  bool staysWithPicture = true;  // the verb takes none
+  bool changesPictures = false, changesFrontOfPictures = false;  // most verbs take none, and leave both as they are
 } kVerbs[] = {
     {"weld", [](CZR_VyrnPage&, ObjectSpan in) { ZR_WeldObjects(in, true); },
      [](bool a, bool b, long, long) { return a || b ? Anything : Nothing; }},
@@ -100,8 +99,16 @@ const struct {
      [](bool a, bool b, long, long) { return Above(a, b); }},
     {"simplify", [](CZR_VyrnPage&, ObjectSpan in) { ZR_Simplify(in, 0.1); },
      [](bool a, bool b, long, long) { return Above(a, b); }},
-    {"erase", [](CZR_VyrnPage& page, ObjectSpan) { ZR_EraseWithPath(page, *Rect(60, 150, 110, 280), true); },
-     [](bool a, bool b, long x, long y) { return IsErased(x, y) ? Nothing : Above(a, b); }},
+    {"stroke", [](CZR_VyrnPage&, ObjectSpan in) { ZR_StrokesToPaths(in); },
+     [](bool a, bool b, long, long) { return Above(a, b); }},
+    {"knife",
+     [](CZR_VyrnPage&, ObjectSpan in) {
+       ZR_KnifeCut(in, {0, 1.5}, {3, 1.5});
+     },
+     [](bool a, bool b, long, long) { return Above(a, b); }},
+    {"erase", [](CZR_VyrnPage& page, ObjectSpan) { ZR_EraseWithPath(page, *Rect(96, 144, 144, 288), true); },
+     [](bool a, bool b, long x, long y) { return x / 48 == 2 && y >= 144 && y < 288 ? Nothing : Above(a, b); }, false,
+     true},
     {"chop",
      [](CZR_VyrnPage&, ObjectSpan in) {
        ZR_Chop(in, {0.5, 0.5, 1.5, 1.5});
@@ -109,7 +116,7 @@ const struct {
      [](bool a, bool b, long x, long y) {
        return std::min(x, y) >= 48 && std::max(x, y) < 144 ? Above(a, b) : Nothing;
      },
-     false},
+     true},
 };
 
 bool IsInk(const CZR_Image& picture, long x, long y) { return picture.GetPixelAddress(x, y)[3] > 127; }
@@ -132,28 +139,27 @@ bool IsAlike(const CZR_Image& a, const CZR_Image& b, long x, long y) {
 TEST(Seen, VerbsChangeWhatTheyShouldAndNothingElse) {
   ZR_TextStyle().font = InstalledFont();
   for (const auto& thing : kThings) {
-    for (const auto& [name, verb, expected, staysWithPicture] : kVerbs) {
+    for (const auto& [name, verb, expected, changesPictures, changesFrontOfPictures] : kVerbs) {
       SCOPED_TRACE(std::string(thing.name) + ", " + name);
       CZR_VyrnDocument document;
       CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
       const ObjectList both{page.AddObject(thing.make()), page.AddObject(Colored(Rect(100, 100, 260, 200), 0xFF0000))};
       const CZR_Image back = SeenOf(std::array{both[0]}), front = SeenOf(std::array{both[1]});
       verb(page, both);
-      const ObjectList results = ZR_GetMembers(page.GetRoot());
-      const CZR_Image seen = SeenOf(results);
-      const bool stays = thing.isPicture && staysWithPicture;
+      const CZR_Image seen = SeenOf(ZR_GetMembers(page.GetRoot()));
+      const auto expect = [&](bool a, bool b, long x, long y) {
+        if (!thing.isPicture || changesPictures) return expected(a, b, x, y);
+        return Above(a, b && !(changesFrontOfPictures && expected(false, true, x, y) == Nothing));
+      };
       long wrong = 0;
       for (long x = 2; x < kSide - 2; ++x) {
         for (long y = 2; y < kSide - 2; ++y) {
-          const bool a = IsInk(back, x, y), b = IsInk(front, x, y), nearEdge = x % 48 < 2 || x % 48 > 46;
-          if (!IsEven(back, x, y) || !IsEven(front, x, y) || nearEdge || y % 48 < 2 || y % 48 > 46) continue;
-          if (std::string_view(name) == "erase" && IsErased(x - 2, y - 2) != IsErased(x + 2, y + 2)) continue;
-          const Shows wanted = stays && std::string_view(name) != "erase" ? Above(a, b) : expected(a, b, x, y);
-          const bool isErasedPicture = thing.isPicture && a && IsErased(x, y);  // the eraser leaves pictures alone
-          if (wanted == Nothing    ? IsInk(seen, x, y) && !isErasedPicture
-              : wanted == Anything ? !IsInk(seen, x, y)
-                                   : !IsAlike(seen, wanted == Back ? back : front, x, y))
-            ++wrong;
+          const bool isOnCut = x % 48 < 2 || x % 48 > 46 || y % 48 < 2 || y % 48 > 46;
+          if (isOnCut || !IsEven(back, x, y) || !IsEven(front, x, y)) continue;
+          const Shows wanted = expect(IsInk(back, x, y), IsInk(front, x, y), x, y);
+          wrong += wanted == Nothing    ? IsInk(seen, x, y)
+                   : wanted == Anything ? !IsInk(seen, x, y)
+                                        : !IsAlike(seen, wanted == Back ? back : front, x, y);
         }
       }
       EXPECT_EQ(wrong, 0);

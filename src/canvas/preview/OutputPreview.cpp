@@ -119,9 +119,6 @@ void OutputPreview::DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& obj
     ZR_DrawTree(object, context, DrawFlags::Nodes | DrawFlags::SmallMarkers | DrawFlags::Members, {}, IsLeftOut);
   }
   ZR_DrawTree(object, context, flags, {}, IsLeftOut);
-  if (!ZR_IsClipping(object) || object.GetChildren().empty()) return;
-  const CZR_Color black;
-  object.GetChildren().back()->Draw(context, flags | DrawFlags::CallerStroke, {.stroke = &black});
 }
 
 void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {

@@ -102,6 +102,7 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source) {
   GetPathList().RecomputeBounds();
   source.CopyToolAndPresetTo(*this);
   source.CopyStyleTo(*this);
+  source.CopyLookTo(*this, CopyFlags::Stroke);  // ends, corners and opacity, too
   SetDashPattern(nullptr);
   MergeDataIds(source);
   return true;
