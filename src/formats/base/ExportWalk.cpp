@@ -157,7 +157,9 @@ CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi) {
   context.Scale(width / box.Width(), height / box.Height());
   context.Translate(-pattern->GetBounds().left, -pattern->GetBounds().top);
   pattern->DrawExtra(context, DrawFlags::Fill | DrawFlags::FullResolution);
-  return context.CreateImage();
+  CZR_Image image = context.CreateImage();
+  image.SetHasAlpha(true);
+  return image;
 }
 
 void ZR_WalkForExport(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_VyrnExportOptions& options,

@@ -1,11 +1,9 @@
 #include "formats/pdf/PDFParser.h"
 
-#include "document/style/VyrnStrokePattern.h"
 #include "formats/pdf/PdfFilters.h"
 #include "formats/pdf/PdfImage.h"
 #include "formats/pdf/PdfOperators.h"
 #include "formats/pdf/PdfShading.h"
-#include "geometry/PageUnits.h"
 
 namespace pdf {
 
@@ -16,7 +14,6 @@ namespace {
 
 constexpr std::size_t kMostOperands = 64, kMostSaved = 10'000, kDeepestForm = 40;
 constexpr std::size_t kResourceSteps = 64, kFormSteps = 512, kStopSteps = 32;
-constexpr double kMostTiles = 10'000;  // of one fill
 
 std::optional<CZR_DoubleRect> ReadBox(const Object& array) {
   const std::vector<double> n = array.GetNumbers();
@@ -24,30 +21,15 @@ std::optional<CZR_DoubleRect> ReadBox(const Object& array) {
   return CZR_DoubleRect{std::min(n[0], n[2]), std::min(n[1], n[3]), std::max(n[0], n[2]), std::max(n[1], n[3])};
 }
 
-CZR_DoubleRect GetBox(const PaintedPath& path, const CZR_Matrix& matrix) {
-  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
-  for (const PaintedPath::Node& node : path.GetNodes()) box.Include(matrix.TransformPoint(node.at));
-  return box;
-}
-
-// The numbers of the cells that reach into an area, along one axis.
-struct TileRange {
-  TileRange(Interval area, Interval cell, double tileStep)
-      : step(std::abs(tileStep)),
-        first(std::floor((area.from - cell.to) / step) + 1),
-        count(std::ceil((area.to - cell.from) / step) - first) {}
-  double GetOffset(int tile) const { return (first + tile) * step; }
-
-  double step, first, count;
-};
-
 }  // namespace
 
 Parser::CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled)
     : m_skipsImages(HasAny(flags, ImportFlags::Preview)), m_budget(fileSize, std::move(isCancelled)) {}
 
 // Its streams are one text: an operator may follow its operands in the next one.
-void Parser::RunPage(const Document::Page& which) {
+void Parser::RunPage(const Document& document, std::size_t number) {
+  const Document::Page& which = document.GetPages()[number];
+  m_hiddenLayers = &document.GetHiddenLayers();
   m_resources.scopes = {which.resources};
   std::string content;
   TextId problem{};
@@ -149,6 +131,7 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
   PaintedPath outerPath = std::exchange(path, {});
   const bool outerClip = std::exchange(isClipPending, false);
   const std::size_t outerStates = std::exchange(m_outerStates, m_saved.size());
+  std::vector<bool> outerMarked = std::exchange(m_marked, {});
   m_forms.push_back(form.GetIdentity());
   m_resources.scopes.push_back(form["Resources"]);
 
@@ -156,6 +139,7 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
 
   m_resources.scopes.pop_back();
   m_forms.pop_back();
+  m_marked = std::move(outerMarked);
   m_saved.resize(std::exchange(m_outerStates, outerStates));
   isClipPending = outerClip;
   path = std::move(outerPath);
@@ -164,6 +148,8 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
 
 void Parser::RunXObject(const Token& name) {
   const Object object = m_resources.Find("XObject", name.GetName());
+  if (IsHidden()) return;
+  if (IsHidden(object["OC"])) return void(++m_report.others);
   const std::string_view kind = object["Subtype"].GetName();
   if (kind == "Image") return PlaceImage(object);
   if (kind != "Form") return void(++m_report.others);
@@ -180,7 +166,7 @@ void Parser::RunXObject(const Token& name) {
 void Parser::PlaceImage(const Object& image) {
   if (m_skipsImages) return;
   const auto [known, isNew] = m_pictures.try_emplace({image.GetIdentity(), state.inWhite});
-  if (isNew) known->second = ReadImage(image, state.inWhite, m_spaces, m_budget);
+  if (isNew) known->second = ReadImage(image, state.inWhite, m_spaces, m_budget, m_report.others);
   const PicturePtr& picture = known->second;
   if (!picture) return void(++m_report.others);
   const auto toSquare = CZR_Matrix::Affine(1.0 / picture->GetWidth(), 0, 0, -1.0 / picture->GetHeight(), 0, 1);
@@ -196,7 +182,10 @@ void Parser::ApplyExtGState(const Token& name) {
   if (mode != std::end(kBlendModes)) state.blendMode = int(mode - kBlendModes);
   state.stroke.alpha = std::clamp(settings["CA"].GetNumber(state.stroke.alpha), 0.0, 1.0);
   state.fill.alpha = std::clamp(settings["ca"].GetNumber(state.fill.alpha), 0.0, 1.0);
-  state.lineWidth = settings["LW"].GetNumber(state.lineWidth);
+  state.line.width = settings["LW"].GetNumber(state.line.width);
+  state.line.cap = ReadStyle(settings["LC"].GetNumber(state.line.cap));
+  state.line.join = ReadStyle(settings["LJ"].GetNumber(state.line.join));
+  state.line.miter = settings["ML"].GetNumber(state.line.miter);
   if (const Object mask = settings["SMask"]) SetSoftMask(mask);
 }
 
@@ -223,6 +212,7 @@ const Shading& Parser::GetShading(const Object& shading) {
 void Parser::PaintShading(const Token& name) {
   const Shading& shading = GetShading(m_resources.Find("Shading", name.GetName()));
   if (!m_budget.Spend(kStopSteps * shading.function.breaks.size())) return;
+  if (IsHidden()) return;
   Paint paint = GetPaint(state.fill);
   paint.gradient = ZR_MakeGradient(shading, state.matrix);
   if (!paint.gradient) return void(++m_report.others);
@@ -230,7 +220,7 @@ void Parser::PaintShading(const Token& name) {
   page.FillClip(state.place, paint);
 }
 
-// A gradient that is given as a colour becomes the plain one of its middle.
+// Lines have no gradients: they get the colour of its middle.
 void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   Object pattern;
   if (!operands.empty() && operands.back().kind == Token::Name) {
@@ -243,9 +233,12 @@ void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   std::ranges::transform(operands.last(std::min(count, operands.size())), values.begin(), &Token::number);
   ink.color = ink.space ? ink.space->ToPaint(std::span(values).first(count)) : CZR_Color();
   ink.tiles = pattern["PatternType"].GetNumber() == 1 ? pattern : Object();
+  ink.gradient = nullptr;
   if (const Object gradient = pattern["Shading"]) {
     const Shading& shading = GetShading(gradient);
     if (!shading.function.at) return void(++m_report.others);
+    if (!m_budget.Spend(kStopSteps * shading.function.breaks.size())) return;
+    ink.gradient = ZR_MakeGradient(shading, CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix));
     const Rgb rgb = shading.toRgb(shading.function.at(std::midpoint(shading.domain.from, shading.domain.to)));
     ink.color = {rgb.red, rgb.green, rgb.blue};
   }
@@ -253,32 +246,24 @@ void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
 
 Paint Parser::GetPaint(const Ink& ink) const {
   return {.color = state.inWhite ? CZR_Color(StandardColor::White) : ink.color,
+          .gradient = state.inWhite ? nullptr : ink.gradient,
           .alpha = ink.alpha * state.groupAlpha,
           .blendMode = state.blendMode};
 }
 
 Paint Parser::GetStroke() {
-  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
-  const double scale = std::sqrt(std::abs(state.matrix.GetDeterminant())) * kUnitsPerPoint;
-  const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
   Paint line = GetPaint(state.stroke);
-  line.width = toUnits(state.lineWidth) > 0 ? toUnits(state.lineWidth) : kThinnest;
-  if (std::ranges::none_of(state.dashes, toUnits)) return line;
-  // With an odd number, dashes and gaps change places the second time.
-  const std::size_t given = state.dashes.size();
-  CZR_VyrnStrokePattern::Lengths lengths{};
-  for (std::size_t i = 0; i < std::min(given % 2 ? 2 * given : given, lengths.size()); ++i) {
-    lengths[i] = std::max(toUnits(state.dashes[i % given]), kShortestDash);
-  }
-  DashPtr& shared = m_dashes[lengths];
-  if (!shared) shared = std::make_shared<CZR_VyrnStrokePattern>(lengths, true);
-  line.dashes = shared;
+  page.SetLine(line, state.line, state.matrix);
   return line;
 }
 
 // However many objects are made of one path, it is cut once.
 void Parser::PaintPath(FillRule rule, bool strokes) {
   const bool isPainted = rule != FillRule::None || strokes;
+  if (IsHidden()) {
+    rule = FillRule::None;
+    strokes = false;
+  }
   const bool isTiled = rule != FillRule::None && state.fill.tiles && !path.IsEmpty() && FillWithTiles(!strokes);
   const bool fills = rule != FillRule::None && !isTiled;
   if (fills || strokes) {
@@ -287,7 +272,8 @@ void Parser::PaintPath(FillRule rule, bool strokes) {
     const Paint line = strokes ? GetStroke() : Paint();
     page.Add(state.place, path, fills ? &fill : nullptr, strokes ? &line : nullptr);
   }
-  if (std::exchange(isClipPending, false)) state.place = page.Clip(state.place, path, isPainted ? Uncut : Cut);
+  if (std::exchange(isClipPending, false))
+    state.place = page.Clip(state.place, path, isPainted ? Uncut : Cut, clipsEvenOdd);
   path.Clear();
 }
 
@@ -295,10 +281,10 @@ void Parser::PaintPath(FillRule rule, bool strokes) {
 bool Parser::FillWithTiles(bool isCut) {
   const Object pattern = state.fill.tiles;
   const CZR_Matrix toPage = CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix);
-  const CZR_DoubleRect area = GetBox(path, toPage.GetInverse());
+  const CZR_DoubleRect area = ZR_GetBox(path, toPage.GetInverse());
   const CZR_DoubleRect cell = ReadBox(pattern["BBox"]).value_or(CZR_DoubleRect{});
-  const TileRange columns({area.left, area.right}, {cell.left, cell.right}, pattern["XStep"].GetNumber());
-  const TileRange rows({area.top, area.bottom}, {cell.top, cell.bottom}, pattern["YStep"].GetNumber());
+  const TileRange columns(area.left, area.right, cell.left, cell.right, pattern["XStep"].GetNumber());
+  const TileRange rows(area.top, area.bottom, cell.top, cell.bottom, pattern["YStep"].GetNumber());
   if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles))
     return ++m_report.others, false;
   const Ink ink{.color = state.fill.color};
@@ -310,13 +296,43 @@ bool Parser::FillWithTiles(bool isCut) {
     const Point offset{columns.GetOffset(tile % int(columns.count)), rows.GetOffset(tile / int(columns.count))};
     start.matrix = CZR_Matrix::Multiply(CZR_Matrix::Translation(offset.x, offset.y), toPage);
     RunForm(pattern, start);
-    if (tile == 0 && !PaintedPage::IsPaintedIn(start.place)) return false;  // it shows nothing that is read here
+    if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
+    const bool isEmpty = GetContent(pattern).find_first_not_of(" \r\n\t") == std::string::npos;
+    m_report.others += !isEmpty;
+    return isEmpty;  // else it shows nothing that is read here
   }
   return true;
 }
 
+// Layers that are off stay out, and are told once for each section.
+void Parser::BeginMarked(std::span<const Token> tags) {
+  constexpr std::size_t kMost = 10'000;
+  if (m_marked.size() == kMost) return Fail(Text::kTooDeep);
+  const bool isLayer = tags.size() == 2 && tags[0].GetName() == "OC";
+  const bool isHidden = isLayer && IsHidden(m_resources.Find("Properties", tags[1].GetName()));
+  m_report.others += isHidden && !IsHidden();
+  m_marked.push_back(isHidden);
+}
+
+void Parser::EndMarked() {
+  if (!m_marked.empty()) m_marked.pop_back();
+}
+
+// A layer; or several, with a rule for them.
+bool Parser::IsHidden(const Object& layers) const {
+  if (m_hiddenLayers->empty() || !layers) return false;
+  const auto isOff = [this](const Object& layer) { return m_hiddenLayers->contains(layer.GetIdentity()); };
+  const std::vector<Object> all = layers["OCGs"].GetElements();
+  if (all.empty()) return isOff(layers);
+  const auto off = std::ranges::count_if(all, isOff);
+  const std::string_view rule = layers["P"].GetName();
+  if (rule == "AllOn") return off > 0;
+  if (rule == "AnyOff") return off == 0;
+  return rule == "AllOff" ? off < std::ssize(all) : off == std::ssize(all);
+}
+
 void Parser::ShowText(const Token& text) {
-  if (isTextCounted || state.isTextHidden) return;
+  if (isTextCounted || state.isTextHidden || IsHidden()) return;
   const CZR_PDFParser_Font& font = m_fonts.try_emplace(state.font.GetIdentity(), state.font, m_budget).first->second;
   const auto isSeen = [&font](const Token& string) {
     return font.Decode(string.GetBytes()).find_first_not_of(U" \t\r\n\u00A0\u2002\u2003\u3000") != std::u32string::npos;

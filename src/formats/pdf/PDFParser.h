@@ -15,14 +15,14 @@ struct Ink {
   const ColorSpace* space = &GetDeviceSpace(1);  // null: an unknown one
   CZR_Color color{};
   Object tiles{};  // a pattern that fills in its place
+  std::shared_ptr<const CZR_VyrnGradient> gradient{};
   double alpha = 1;
 };
 
 struct CZR_VyrnPdfGState {
   CZR_Matrix matrix{}, patternMatrix{};  // to the page's points; the second is the first as its content began
   Ink fill{}, stroke{};
-  double lineWidth = 1;
-  std::vector<double> dashes{};
+  LineStyle line{};
   int blendMode = 0;
   double groupAlpha = 1;                               // of the forms around
   bool inWhite = false;                                // inside a mask that acts by its alpha
@@ -38,7 +38,7 @@ class CZR_PDFParser {
   CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled);
   CZR_PDFParser(const CZR_PDFParser&) = delete;
 
-  void RunPage(const Document::Page& which);  // once; what was painted before a fault stays
+  void RunPage(const Document& document, std::size_t number);  // once; what was painted before a fault stays
   bool IsCancelled() const { return m_budget.GetEnd() == Budget::End::Cancelled; }
   ImportReport GetReport() const;
 
@@ -53,10 +53,12 @@ class CZR_PDFParser {
   void PaintShading(const Token& name);
   void SetFont(const Token& name) { state.font = m_resources.Find("Font", name.GetName()); }
   void ShowText(const Token& text);  // a string, or an array with some
+  void BeginMarked(std::span<const Token> tags);
+  void EndMarked();
 
   CZR_VyrnPdfGState state;
   PaintedPath path;
-  bool isClipPending = false;
+  bool isClipPending = false, clipsEvenOdd = false;
   bool isTextCounted = false;  // the text object that is open
   PaintedPage page{PaintedPage::Dialect::Pdf};
 
@@ -73,6 +75,8 @@ class CZR_PDFParser {
   const Shading& GetShading(const Object& shading);
   Paint GetPaint(const Ink& ink) const;
   Paint GetStroke();
+  bool IsHidden(const Object& layers) const;
+  bool IsHidden() const { return std::ranges::count(m_marked, true) > 0; }
 
   const bool m_skipsImages;
   Budget m_budget;
@@ -83,13 +87,14 @@ class CZR_PDFParser {
   std::vector<CZR_VyrnPdfGState> m_saved;
   std::size_t m_outerStates = 0;     // those that the running content has not saved itself
   std::vector<const void*> m_forms;  // that are running
+  const std::set<const void*>* m_hiddenLayers = nullptr;
+  std::vector<bool> m_marked;  // open sections of the content: whether they are in a hidden layer
 
   // What has been read, by the identity of its object.
   std::map<const void*, std::string> m_contents;
   std::map<const void*, Shading> m_shadings;
   std::map<const void*, CZR_PDFParser_Font> m_fonts;
   std::map<std::pair<const void*, bool>, PicturePtr> m_pictures;
-  std::map<std::array<double, 10>, DashPtr> m_dashes;
 };
 
 }  // namespace pdf

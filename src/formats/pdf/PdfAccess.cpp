@@ -7,6 +7,7 @@
 
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/pdf/PdfFilters.h"
+#include "formats/pdf/PdfTable.h"
 
 namespace pdf {
 
@@ -118,17 +119,39 @@ TextId Document::Load(std::string_view file) {
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
+  std::optional<TextId> problem = LoadObjects(file);
+  if (!problem) {  // it expects 20 bytes of each entry, no more and no less
+    if (const std::optional<std::string> repaired = WithPlainTable(file)) problem = LoadObjects(*repaired);
+  }
+  if (problem) return *problem;
+  const bool hasEnd = file.find("%%EOF", file.size() - std::min(file.size(), kTail)) != file.npos;
+  return hasEnd ? Text::kPdfHasWrongTable : Text::kPdfIsCutOff;
+}
+
+// None: its table leads astray.
+std::optional<TextId> Document::LoadObjects(std::string_view file) {
   try {
+    m_pages.clear();
     m_document = std::make_unique<PoDoFo::PdfMemDocument>();
     m_document->LoadFromBuffer(file.data(), long(file.size()));
+    ListHiddenLayers();
     if (ListPages()) return m_pages.empty() ? Text::kNothingToImport : TextId{};
   } catch (const PoDoFo::PdfError& error) {
     if (error.GetError() == PoDoFo::ePdfError_InvalidPassword) return Text::kPdfHasPassword;
   } catch (...) {
     return Text::kFileDamaged;
   }
-  const bool hasEnd = file.find("%%EOF", file.size() - std::min(file.size(), kTail)) != file.npos;
-  return hasEnd ? Text::kPdfHasWrongTable : Text::kPdfIsCutOff;
+  return std::nullopt;
+}
+
+void Document::ListHiddenLayers() {
+  const Object all = Object(m_document.get(), m_document->GetCatalog())["OCProperties"], usual = all["D"];
+  if (usual["BaseState"].GetName() == "OFF") {
+    for (const Object& layer : all["OCGs"].GetElements()) m_hiddenLayers.insert(layer.GetIdentity());
+    for (const Object& layer : usual["ON"].GetElements()) m_hiddenLayers.erase(layer.GetIdentity());
+  }
+  for (const Object& layer : usual["OFF"].GetElements()) m_hiddenLayers.insert(layer.GetIdentity());
+  m_hiddenLayers.erase(nullptr);
 }
 
 // False: their tree is broken before any is found. Other broken pages keep their numbers.

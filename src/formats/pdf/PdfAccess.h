@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -60,15 +61,19 @@ class Document {
   ~Document();
 
   const std::vector<Page>& GetPages() const { return m_pages; }
-  TextId GetProblem() const { return m_problem; }  // why there are none
+  const std::set<const void*>& GetHiddenLayers() const { return m_hiddenLayers; }  // by their identities
+  TextId GetProblem() const { return m_problem; }                                  // why there are none
   std::size_t GetFileSize() const { return m_fileSize; }
 
  private:
   TextId Load(std::string_view file);
+  std::optional<TextId> LoadObjects(std::string_view file);
   bool ListPages();
+  void ListHiddenLayers();
 
   std::unique_ptr<PoDoFo::PdfMemDocument> m_document;
   std::vector<Page> m_pages;
+  std::set<const void*> m_hiddenLayers;
   std::size_t m_fileSize;
   TextId m_problem;
 };

@@ -43,8 +43,8 @@ std::optional<ColorSpace> ParseLab(const Object& space) {
   return ColorSpace{.components = 3, .convert = [white](const Components& lab) { return LabToRgb(lab, white); }};
 }
 
-// From a name such as "C=0 M=100 Y=0 K=0" or "R=255 G=0 B=0". Any other is black.
-Inks ReadColorantName(std::string_view name) {
+// From a name such as "C=0 M=100 Y=0 K=0" or "R=255 G=0 B=0". None: any other.
+std::optional<Inks> ReadColorantName(std::string_view name) {
   constexpr std::string_view kKeys = "CMYKRGB";
   std::array<double, kKeys.size()> values{};
   std::size_t last = kKeys.npos;
@@ -53,18 +53,22 @@ Inks ReadColorantName(std::string_view name) {
     const std::size_t key = text.size() > 2 && text[1] == '=' ? kKeys.find(char(text[0] & ~0x20)) : kKeys.npos;
     if (key != kKeys.npos) values[last = key] = Share(double(ZR_StringToLong(text.substr(2))) / (key < 4 ? 100 : 255));
   }
-  if (last < 4) return {values[0], values[1], values[2], values[3]};
+  if (last == kKeys.npos) return std::nullopt;
+  if (last < 4) return Inks{values[0], values[1], values[2], values[3]};
   const auto [cyan, magenta, yellow, black] = ZR_RGBToCMYK({values[4], values[5], values[6]});
-  return {cyan, magenta, yellow, black};
+  return Inks{cyan, magenta, yellow, black};
 }
 
-// A process colour sets its own ink, a spot colour that is there all four; the last one wins.
-std::optional<ColorSpace> ParseDeviceN(const Object& names) {
+// A process colour sets its own ink, a spot colour that is there all four; the last one wins. None: some name says
+// nothing.
+std::optional<ColorSpace> ParseNamedInks(const Object& names) {
   static constexpr std::string_view kProcess[] = {"Cyan", "Magenta", "Yellow", "Black"};
   std::vector<std::variant<std::size_t, Inks>> colorants;
   for (const Object& name : names.GetElements()) {
     const std::size_t ink = std::ranges::find(kProcess, name.GetName()) - kProcess;
-    ink < std::size(kProcess) ? colorants.emplace_back(ink) : colorants.emplace_back(ReadColorantName(name.GetName()));
+    const std::optional<Inks> spot = ReadColorantName(name.GetName());
+    if (ink == std::size(kProcess) && !spot) return std::nullopt;
+    ink < std::size(kProcess) ? colorants.emplace_back(ink) : colorants.emplace_back(*spot);
   }
   if (colorants.empty() || colorants.size() > ColorSpace::kMostComponents) return std::nullopt;
   const auto convert = [colorants](const Components& tints) {
@@ -138,7 +142,9 @@ std::optional<ColorSpace> ColorSpaces::ParseArray(std::vector<Object> array, int
   if (family == "ICCBased") return ParseProfile(array[1]);
   if (family == "Indexed" && count == 4) return ParseIndexed(array, depth);
   if (family == "Separation" && count >= 4) return ParseSeparation(array, depth);
-  if (family == "DeviceN") return ParseDeviceN(array[1]);
+  if (family == "DeviceN") return ParseDeviceN(array, depth);
+  if (family == "CalGray") return GetDeviceSpace(1);
+  if (family == "CalRGB") return GetDeviceSpace(3);
   if (family == "Pattern") return MakePatternSpace(Parse(array[1], depth));
   return std::nullopt;
 }
@@ -171,6 +177,18 @@ std::optional<ColorSpace> ColorSpaces::ParseIndexed(std::span<const Object> arra
   return ColorSpace{ColorSpace::Indexed, 1, [palette](const Components& index) {
                       return palette[std::size_t(std::clamp(index[0], 0.0, double(palette.size() - 1)))];
                     }};
+}
+
+std::optional<ColorSpace> ColorSpaces::ParseDeviceN(std::span<const Object> array, int depth) {
+  const std::size_t count = array[1].GetElements().size();
+  if (std::optional<ColorSpace> named = ParseNamedInks(array[1])) return named;
+  if (count == 0 || count > ColorSpace::kMostComponents) return std::nullopt;
+  std::optional<ColorSpace> alternate = ParseLab(array[2]);
+  if (const ColorSpace* const other = Parse(array[2], depth)) alternate = *other;
+  const auto convert = [count, alternate, mix = ReadColorFunction(array[3], m_budget)](const Components& tints) {
+    return alternate && mix ? alternate->ToRgb(mix(std::span(tints).first(count))) : Rgb();
+  };
+  return ColorSpace{.components = count, .convert = convert};
 }
 
 // Without a way to its colour it is a black ink.

@@ -41,6 +41,7 @@ class ColorSpaces {
   std::optional<ColorSpace> ParseArray(std::vector<Object> array, int depth);
   std::optional<ColorSpace> ParseProfile(const Object& stream);
   std::optional<ColorSpace> ParseIndexed(std::span<const Object> array, int depth);
+  std::optional<ColorSpace> ParseDeviceN(std::span<const Object> array, int depth);
   ColorSpace ParseSeparation(std::span<const Object> array, int depth);
 
   const CZR_PDFParser_Resources& m_resources;

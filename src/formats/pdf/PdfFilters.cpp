@@ -1,47 +1,24 @@
 #include "formats/pdf/PdfFilters.h"
 
-#include <zlib.h>
-
 #include "formats/postscript/Filters.h"
 
 namespace pdf {
 
 namespace {
 
-constexpr std::size_t kPiece = 1 << 16, kBytesPerStep = 8, kMostFilters = 8, kUsualRatio = 16;
+constexpr std::size_t kBytesPerStep = 8, kMostFilters = 8;
 
 std::size_t GetRoom(const Budget& budget) { return budget.GetFreeBytes() / 2; }
 
-Decoded Whole(std::optional<std::string> bytes) { return bytes ? Decoded{std::move(*bytes), true} : Decoded{}; }
-
-Decoded DecodeLzw(std::string_view packed, bool changesEarly, Budget& budget) {
-  constexpr unsigned kClear = 256, kEnd = 257, kFirst = 258, kCodes = 4096;
-  struct Run {  // in what has been written
-    std::size_t start, length;
-  };
-  std::vector<Run> table;
-  std::string bytes;
-  std::uint32_t waiting = 0;
-  unsigned waitingBits = 0;
-  for (const std::uint8_t byte : packed) {
-    waiting = waiting << 8 | byte;
-    const auto bits = std::min(12u, unsigned(std::bit_width(kFirst - 1 + table.size() + changesEarly)));
-    if ((waitingBits += 8) < bits) continue;
-    const unsigned code = waiting >> (waitingBits -= bits) & ((1u << bits) - 1);
-    if (code == kEnd) break;
-    if (code == kClear) {
-      table.clear();
-      continue;
-    }
-    if (code >= kFirst + table.size()) return {std::move(bytes)};
-    const Run run = code < kClear ? Run{0, 1} : table[code - kFirst];
-    if (bytes.size() > GetRoom(budget)) return {.isTooLarge = true};
-    if (!budget.Spend(1 + run.length / kBytesPerStep)) return {};
-    if (kFirst + table.size() < kCodes) table.push_back({bytes.size(), run.length + 1});  // with the next one's first
-    for (std::size_t i = 0; i < run.length; ++i) bytes += code < kClear ? char(code) : bytes[run.start + i];
-  }
-  return {std::move(bytes), true};
+auto SpendOn(Budget& budget) {
+  return [&budget](std::size_t bytes) { return budget.Spend(1 + bytes / kBytesPerStep); };
 }
+
+Decoded ToDecoded(Unpacked data) {
+  return {.bytes = std::move(data.bytes), .isWhole = data.isWhole, .isTooLarge = data.isTooLarge};
+}
+
+Decoded Whole(std::optional<std::string> bytes) { return bytes ? Decoded{std::move(*bytes), true} : Decoded{}; }
 
 int PredictAsPng(int method, int left, int above, int corner) {
   if (method < 4) return std::array{0, left, above, (left + above) / 2}[method];
@@ -69,7 +46,7 @@ bool UndoPngPrediction(std::string& bytes, std::size_t rowBytes, std::size_t pix
 void UndoTiffPrediction(std::span<char> row, std::size_t colors, unsigned bits) {
   const std::string_view read(row.data(), row.size());
   for (std::size_t i = colors; i < row.size() * 8 / bits; ++i) {
-    const std::uint32_t own = GetSample(read, i, bits), sum = own + GetSample(read, i - colors, bits);
+    const std::uint32_t own = ZR_GetSample(read, i, bits), sum = own + ZR_GetSample(read, i - colors, bits);
     const std::size_t last = (i + 1) * bits - 1;  // bit
     const std::uint32_t change = ((own ^ sum) & ((1u << bits) - 1)) << (7 - last % 8);
     row[last / 8] ^= char(change);
@@ -97,8 +74,10 @@ Decoded UndoPrediction(Decoded data, const Object& parameters) {
 Decoded ApplyFilter(std::string_view name, const Object& parameters, std::string_view data, Budget& budget) {
   if (!budget.Spend(data.size() / kBytesPerStep)) return {};
   if (name == "FlateDecode") return UndoPrediction(Inflate(data, budget), parameters);
-  if (name == "LZWDecode")
-    return UndoPrediction(DecodeLzw(data, parameters["EarlyChange"].GetNumber(1) != 0, budget), parameters);
+  if (name == "LZWDecode") {
+    const bool changesEarly = parameters["EarlyChange"].GetNumber(1) != 0;
+    return UndoPrediction(ToDecoded(ZR_DecodeLzw(data, changesEarly, GetRoom(budget), SpendOn(budget))), parameters);
+  }
   if (name == "ASCII85Decode" && data.size() < GetRoom(budget) / 2) return Whole(ZR_DecodeAscii85Text(data));
   if (name == "ASCIIHexDecode") return Whole(ZR_DecodeHexText(data.substr(0, data.find('>'))));
   if (name == "RunLengthDecode") return Whole(ZR_DecodeRunLength(data, GetRoom(budget)));
@@ -106,33 +85,10 @@ Decoded ApplyFilter(std::string_view name, const Object& parameters, std::string
   return {};
 }
 
-// Without header and checksum, which writers get wrong. What is longer than expected is measured before it is kept.
-Decoded InflateExpecting(std::size_t expected, std::string_view packed, Budget& budget) {
-  constexpr std::size_t kHeader = 2;
-  z_stream stream{};
-  if (packed.size() < kHeader || inflateInit2(&stream, -MAX_WBITS) != Z_OK) return {.isWhole = packed.empty()};
-  const std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, inflateEnd);
-  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data() + kHeader));
-  stream.avail_in = uInt(packed.size() - kHeader);
-  std::string bytes;
-  int status = Z_OK;
-  while (status == Z_OK) {
-    char piece[kPiece];
-    stream.next_out = reinterpret_cast<Bytef*>(piece);
-    stream.avail_out = kPiece;
-    status = inflate(&stream, Z_NO_FLUSH);
-    if (stream.total_out <= expected) bytes.append(piece, kPiece - stream.avail_out);
-    if (stream.total_out > GetRoom(budget)) return {.isTooLarge = true};
-    if (!budget.Spend((kPiece - stream.avail_out) / kBytesPerStep)) return {};
-  }
-  if (stream.total_out > expected) return InflateExpecting(stream.total_out, packed, budget);
-  return {std::move(bytes), status == Z_STREAM_END};
-}
-
 }  // namespace
 
 Decoded Inflate(std::string_view packed, Budget& budget) {
-  return InflateExpecting(kUsualRatio * packed.size() + kPiece, packed, budget);
+  return ToDecoded(ZR_Inflate(packed, GetRoom(budget), SpendOn(budget)));
 }
 
 Decoded DecodeStream(const Object& stream, Budget& budget) {
@@ -148,14 +104,6 @@ Decoded DecodeStream(const Object& stream, Budget& budget) {
     data = ApplyFilter(filters[i].GetName(), parameters[i], i == 0 ? *raw : data.bytes, budget);
   }
   return data;
-}
-
-std::uint32_t GetSample(std::string_view row, std::size_t index, unsigned bits) {
-  if (bits == 8) return std::uint8_t(row[index]);
-  const std::size_t first = index * bits, last = first + bits - 1;
-  std::uint64_t value = 0;
-  for (std::size_t at = first / 8; at <= last / 8; ++at) value = value << 8 | std::uint8_t(row[at]);
-  return std::uint32_t(value >> (7 - last % 8) & ((std::uint64_t(1) << bits) - 1));
 }
 
 }  // namespace pdf

@@ -3,6 +3,7 @@
 
 #include "formats/pdf/PdfAccess.h"
 #include "formats/pdf/PdfBudget.h"
+#include "formats/postscript/Filters.h"
 
 namespace pdf {
 
@@ -15,8 +16,5 @@ struct Decoded {
 
 Decoded DecodeStream(const Object& stream, Budget& budget);
 Decoded Inflate(std::string_view packed, Budget& budget);
-
-// The value of that number in a row of values with up to 32 bits each, the highest bit first. It must be there.
-std::uint32_t GetSample(std::string_view row, std::size_t index, unsigned bits);
 
 }  // namespace pdf

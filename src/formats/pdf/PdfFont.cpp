@@ -14,7 +14,7 @@ constexpr std::size_t kLongestCode = 4, kRangeBytes = 64;
 
 std::uint32_t ToCode(std::string_view bytes) {
   bytes = bytes.substr(0, kLongestCode);
-  return bytes.empty() ? 0 : GetSample(bytes, 0, unsigned(8 * bytes.size()));
+  return bytes.empty() ? 0 : ZR_GetSample(bytes, 0, unsigned(8 * bytes.size()));
 }
 
 char32_t ToCharacter(const Token& utf16) { return ToCode(utf16.GetBytes().substr(0, 2)); }

@@ -29,6 +29,78 @@ ShadingFunction Within(std::vector<Interval> range, ShadingFunction function) {
   return function;
 }
 
+ColorFunction ReadCalculator(const Object& function, Budget& budget) {
+  constexpr std::size_t kMachineBytes = 100'000, kBytesPerByte = 16, kCallSteps = 100, kFailureSteps = 100'000;
+  const std::string program = DecodeStream(function, budget).bytes;
+  if (!budget.Hold(kMachineBytes + program.size() * kBytesPerByte)) return {};
+  ColorFunction calculator = ZR_Calculator(program);
+  if (!calculator) return {};
+  return [&budget, steps = kCallSteps + program.size(), calculator](std::span<const double> given) {
+    const std::vector<double> values = budget.Spend(steps) ? calculator(given) : std::vector<double>();
+    if (values.empty()) budget.Spend(kFailureSteps);  // it may have run in circles
+    return values;
+  };
+}
+
+// A grid of samples with an axis for each number, the first one changing fastest. Between them it is even.
+struct SampleGrid {
+  std::vector<Interval> domain{}, encode{}, decode{};
+  std::vector<double> size{};
+  std::string data{};
+  unsigned bits = 8;
+
+  std::vector<double> operator()(std::span<const double> given) const {
+    std::vector<double> values(decode.size());
+    std::vector<std::size_t> low(size.size());
+    std::vector<double> share(size.size());
+    for (std::size_t i = 0; i < size.size(); ++i) {
+      const double at = i < given.size() ? given[i] : 0;
+      const double way = (at - domain[i].from) / (domain[i].to - domain[i].from);
+      const double part = way > 0 ? std::min(way, 1.0) : 0;
+      const double place = std::clamp(std::lerp(encode[i].from, encode[i].to, part), 0.0, size[i] - 1);
+      low[i] = std::size_t(place);
+      share[i] = place - double(low[i]);
+    }
+    for (std::size_t corner = 0; corner < std::size_t(1) << size.size(); ++corner) {
+      double weight = 1;
+      std::size_t index = 0, step = 1;
+      for (std::size_t i = 0; i < size.size(); ++i) {
+        const bool isHigh = corner >> i & 1;
+        weight *= isHigh ? share[i] : 1 - share[i];
+        index += std::min(low[i] + isHigh, std::size_t(size[i]) - 1) * step;
+        step *= std::size_t(size[i]);
+      }
+      for (std::size_t c = 0; weight > 0 && c < values.size(); ++c) {
+        const double level = ZR_GetSample(data, index * values.size() + c, bits) / (std::exp2(bits) - 1);
+        values[c] += weight * std::lerp(decode[c].from, decode[c].to, level);
+      }
+    }
+    return values;
+  }
+};
+
+ColorFunction ReadSampleGrid(const Object& function, Budget& budget) {
+  constexpr std::size_t kMostAxes = 8;
+  SampleGrid grid{.domain = ReadIntervals(function["Domain"]),
+                  .encode = ReadIntervals(function["Encode"]),
+                  .decode = ReadIntervals(function["Decode"] ? function["Decode"] : function["Range"]),
+                  .size = function["Size"].GetNumbers(),
+                  .data = DecodeStream(function, budget).bytes,
+                  .bits = unsigned(std::clamp(function["BitsPerSample"].GetNumber(), 0.0, 33.0))};
+  const std::size_t axes = grid.size.size();
+  double count = double(grid.decode.size());
+  for (const double side : grid.size) count *= side >= 1 && side < 1e6 ? std::floor(side) : HUGE_VAL;
+  if (grid.encode.empty())
+    for (const double side : grid.size) grid.encode.push_back({0, side - 1});
+  if (axes < 1 || axes > kMostAxes || grid.domain.size() != axes || grid.encode.size() != axes || grid.decode.empty() ||
+      grid.decode.size() > kMostOutputs || grid.bits < 1 || grid.bits > 32 ||
+      count * grid.bits > double(grid.data.size()) * 8 || !budget.Hold(grid.data.size()))
+    return {};
+  return [&budget, grid = std::move(grid)](std::span<const double> given) {
+    return budget.Spend(grid.decode.size() << grid.size.size()) ? grid(given) : std::vector<double>();
+  };
+}
+
 class Reader {
  public:
   explicit Reader(Budget& budget) : m_budget(budget) {}
@@ -69,7 +141,7 @@ class Reader {
     std::vector<std::vector<double>> samples(count);
     for (std::size_t i = 0; i < count * outputs; ++i) {
       const Interval to = decode[i % outputs];
-      const double share = GetSample(data, i, unsigned(bits)) / (std::exp2(unsigned(bits)) - 1);
+      const double share = ZR_GetSample(data, i, unsigned(bits)) / (std::exp2(unsigned(bits)) - 1);
       samples[i / outputs].push_back(std::lerp(to.from, to.to, share));
     }
     return ZR_SampledFunction(domain, ReadInterval(function["Encode"], {0, size[0] - 1}), std::move(samples));
@@ -92,17 +164,11 @@ class Reader {
   }
 
   ShadingFunction ReadCalculator(const Object& function, Interval domain) {
-    constexpr std::size_t kMachineBytes = 100'000, kBytesPerByte = 16, kCallSteps = 100, kFailureSteps = 100'000;
-    const std::string program = DecodeStream(function, m_budget).bytes;
-    if (!m_budget.Hold(kMachineBytes + program.size() * kBytesPerByte)) return {};
-    ShadingFunction calculator = ZR_CalculatorFunction(domain, program);
-    if (!calculator.at) return {};
-    calculator.at = [&budget = m_budget, steps = kCallSteps + program.size(), at = std::move(calculator.at)](double t) {
-      const std::vector<double> values = budget.Spend(steps) ? at(t) : std::vector<double>();
-      if (values.empty()) budget.Spend(kFailureSteps);  // it may have run in circles
-      return values;
-    };
-    return calculator;
+    const ColorFunction calculate = ::pdf::ReadCalculator(function, m_budget);
+    if (!calculate) return {};
+    ShadingFunction along = ZR_CalculatorFunction(domain, "{}");  // for its steps
+    along.at = [calculate](double t) { return calculate({&t, 1}); };
+    return along;
   }
 
   Budget& m_budget;
@@ -115,6 +181,15 @@ ShadingFunction ReadFunction(const Object& function, Budget& budget) {
   std::vector<ShadingFunction> all = Reader(budget).ReadAll(function, 0);
   if (all.empty() || all.size() > kMostOutputs) return {};
   return all.size() == 1 ? std::move(all[0]) : ZR_JoinedFunction(std::move(all));
+}
+
+ColorFunction ReadColorFunction(const Object& function, Budget& budget) {
+  const double type = function["FunctionType"].GetNumber(-1);
+  if (type == 4) return ReadCalculator(function, budget);
+  if (type == 0) return ReadSampleGrid(function, budget);
+  const ShadingFunction plain = ReadFunction(function, budget);
+  if (!plain.at) return {};
+  return [at = plain.at](std::span<const double> given) { return at(given.empty() ? 0 : given[0]); };
 }
 
 Interval ReadInterval(const Object& array, Interval otherwise) {

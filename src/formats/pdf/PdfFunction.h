@@ -9,6 +9,8 @@ namespace pdf {
 
 // Of one function, or of an array with one for each component. Empty: it is none. The budget must outlast it.
 ShadingFunction ReadFunction(const Object& function, Budget& budget);
+// Of several numbers, as for mixed inks. Empty: it is none, or of another kind.
+ColorFunction ReadColorFunction(const Object& function, Budget& budget);
 Interval ReadInterval(const Object& array, Interval otherwise = {});
 
 }  // namespace pdf

@@ -2,6 +2,7 @@
 
 #include "formats/pdf/PdfFilters.h"
 #include "raster/codecs/ImageFormats.h"
+#include "raster/codecs/JpegSamples.h"
 
 namespace pdf {
 
@@ -23,25 +24,35 @@ void Put(const Rgb& color, std::uint8_t* pixel) {
 // From rows of samples to rows of RGB.
 class RowConverter {
  public:
-  RowConverter(const ColorSpace& space, unsigned bits)
-      : m_space(space), m_bits(bits), m_dropped(bits > 8 ? bits - 8 : 0), m_most((1u << (bits - m_dropped)) - 1) {
+  // The last are two numbers for each component, what its lowest and its highest sample mean; or none.
+  RowConverter(const ColorSpace& space, unsigned bits, std::vector<double> decode)
+      : m_space(space),
+        m_bits(bits),
+        m_dropped(bits > 8 ? bits - 8 : 0),
+        m_most((1u << (bits - m_dropped)) - 1),
+        m_isPlain(decode.size() != 2 * space.components),
+        m_decode(std::move(decode)) {
+    if (m_isPlain) m_decode.clear();
+    for (std::size_t c = 0; c < space.components && m_isPlain; ++c)
+      m_decode.insert(m_decode.end(), {0, space.kind == ColorSpace::Indexed ? double(m_most) : 1});
     for (unsigned level = 0; space.components == 1 && level <= m_most; ++level) {
-      const double value = space.kind == ColorSpace::Indexed ? level : double(level) / m_most;
+      const double value = GetValue(0, level);
       Put(space.ToRgb({&value, 1}), m_palette[level].data());
     }
   }
 
   void Convert(std::string_view row, long width, std::uint8_t* to) const {
     const std::size_t count = m_space.components;
-    if (m_space.kind == ColorSpace::Device && count == 3 && m_bits == 8) return void(std::ranges::copy(row, to));
+    if (m_space.kind == ColorSpace::Device && count == 3 && m_bits == 8 && m_isPlain)
+      return void(std::ranges::copy(row, to));
     ColorSpace::Components values;
     for (std::size_t x = 0; x < std::size_t(width); ++x, to += 3) {
       if (count == 1) {
         std::ranges::copy(m_palette[GetLevel(row, x)], to);
         continue;
       }
-      for (std::size_t c = 0; c < count; ++c) values[c] = double(GetLevel(row, x * count + c)) / m_most;
-      Put(m_space.convert(values), to);
+      for (std::size_t c = 0; c < count; ++c) values[c] = GetValue(c, GetLevel(row, x * count + c));
+      Put(m_space.ToRgb(std::span(values).first(count)), to);
     }
   }
 
@@ -52,11 +63,17 @@ class RowConverter {
 
  private:
   unsigned GetLevel(std::string_view row, std::size_t index) const {
-    return GetSample(row, index, m_bits) >> m_dropped;
+    return ZR_GetSample(row, index, m_bits) >> m_dropped;
+  }
+
+  double GetValue(std::size_t component, unsigned level) const {
+    return std::lerp(m_decode[2 * component], m_decode[2 * component + 1], double(level) / m_most);
   }
 
   const ColorSpace& m_space;
   unsigned m_bits, m_dropped, m_most;
+  bool m_isPlain;
+  std::vector<double> m_decode;
   std::array<std::array<std::uint8_t, 3>, 256> m_palette{};
 };
 
@@ -74,26 +91,38 @@ Pixels ReadJpeg(std::string file, const ColorSpace* space) {
   if (ZR_FindImageFormat(pixels.jpeg) != ImageFormat::Jpeg) return {};
   pixels.rgb = ZR_DecodeImage(pixels.jpeg).value_or(CZR_Image());
   if (!pixels.rgb.IsEmpty() && space && space->components == 1 && space->kind != ColorSpace::Device) {
-    RowConverter(*space, 8).Recolor(pixels.rgb);
+    RowConverter(*space, 8, {}).Recolor(pixels.rgb);
     pixels.jpeg.clear();
   }
   return pixels;
 }
+
+bool IsInverting(const std::vector<double>& decode) { return decode.size() > 1 && decode[0] > decode[1]; }
 
 // Rows that are missing stay white, unless most are.
 Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) {
   const double width = image["Width"].GetNumber(), height = image["Height"].GetNumber();
   if (!HasRoom(width, height, budget)) return {};
   Decoded data = DecodeStream(image, budget);
-  if (data.isJpeg) return ReadJpeg(std::move(data.bytes), space);
-  const auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
+  const std::vector<double> decode = image["Decode"].GetNumbers();
+  auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
+  if (data.isJpeg) {
+    if (space && space->components != 4 && !IsInverting(decode)) return ReadJpeg(std::move(data.bytes), space);
+    // Here a file's inks are what they say, whatever its own markers claim.
+    const std::optional<JpegSamples> read = ZR_ReadJpegSamples(ZR_AsBytes(data.bytes));
+    if (!read || !HasRoom(double(read->width), double(read->height), budget)) return {};
+    if (!space || space->components != read->components) space = &GetDeviceSpace(read->components);
+    if (double(read->width) != width || double(read->height) != height) return {};
+    data.bytes = ZR_AsText(read->samples);
+    bits = 8;
+  }
   if (!space || space->kind == ColorSpace::Pattern || !std::has_single_bit(bits)) return {};
   const std::size_t rowBytes = (std::size_t(width) * space->components * bits + 7) / 8;
   const std::size_t rows = std::min(std::size_t(height), data.bytes.size() / rowBytes);
   CZR_Image rgb;
   if (rows * 2 <= std::size_t(height) || !rgb.Create(long(width), long(height), 24)) return {};
   rgb.FillPacked(0xFFFFFF);
-  const RowConverter converter(*space, bits);
+  const RowConverter converter(*space, bits, decode);
   for (std::size_t y = 0; y < rows; ++y) {
     if (!budget.Spend(1 + std::size_t(width) / kPixelsPerStep)) return {};
     converter.Convert(std::string_view(data.bytes).substr(y * rowBytes, rowBytes), rgb.GetWidth(),
@@ -120,11 +149,12 @@ CZR_Image WithAlpha(const CZR_Image& rgb, const CZR_Image& mask) {
 
 }  // namespace
 
-PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget) {
+PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut) {
   Pixels pixels = ReadPixels(image, spaces.Parse(image["ColorSpace"]), budget);
   if (pixels.rgb.IsEmpty()) return nullptr;
   if (inWhite) pixels.rgb.FillPacked(0xFFFFFF);
   const CZR_Image mask = ReadPixels(image["SMask"], &GetDeviceSpace(1), budget).rgb;
+  leftOut += mask.IsEmpty() && (image["SMask"] || image["Mask"].IsDictionary());
   if (!mask.IsEmpty()) pixels.rgb = WithAlpha(pixels.rgb, mask);
   const std::size_t count = std::size_t(pixels.rgb.GetWidth() * pixels.rgb.GetHeight());
   if (!budget.Hold(count * kPixelBytes / 2) || !budget.Spend(count / kPixelsPerStep)) return nullptr;

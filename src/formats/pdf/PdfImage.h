@@ -1,4 +1,4 @@
-// Images with their soft masks. Profiles, Decode arrays and masks of other kinds do not change the pixels.
+// Images with their soft masks. Profiles and masks of other kinds do not change the pixels.
 #pragma once
 
 #include "formats/pdf/PdfColorSpace.h"
@@ -6,7 +6,8 @@
 
 namespace pdf {
 
-// Null: it is of a kind that is not read, damaged, or too large. In white, only its alpha is left of it.
-PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget);
+// Null: it is of a kind that is not read, damaged, or too large. In white, only its alpha is left of it. A mask that
+// cannot be read is counted.
+PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut);
 
 }  // namespace pdf

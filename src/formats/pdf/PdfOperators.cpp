@@ -30,12 +30,18 @@ void PaintPath(Parser& p, Args) {
   p.PaintPath(kRule, kStrokes);
 }
 
+template <bool kEvenOdd>
+void ClipToPath(Parser& p, Args) {
+  p.isClipPending = true;
+  p.clipsEvenOdd = kEvenOdd;
+}
+
 void SetDashes(Parser& p, Args a) {
   constexpr std::size_t kMost = 10;
-  p.state.dashes.clear();
+  p.state.line.dashes.clear();
   Tokenizer lengths(a[0].kind == Token::Array ? a[0].text : "");
-  for (auto each = lengths.Next(); each && p.state.dashes.size() < kMost; each = lengths.Next()) {
-    p.state.dashes.push_back(each->number);
+  for (auto each = lengths.Next(); each && p.state.line.dashes.size() < kMost; each = lengths.Next()) {
+    p.state.line.dashes.push_back(each->number);
   }
 }
 
@@ -76,13 +82,16 @@ constexpr Operator kOperators[] = {
     {"b", 0, PaintPath<NonZero, true, true>},
     {"b*", 0, PaintPath<EvenOdd, true, true>},
     {"n", 0, PaintPath<None, false>},
-    {"W", 0, [](Parser& p, Args) { p.isClipPending = true; }},
-    {"W*", 0, [](Parser& p, Args) { p.isClipPending = true; }},  // a page knows even-odd clips only
+    {"W", 0, ClipToPath<false>},
+    {"W*", 0, ClipToPath<true>},
 
     {"q", 0, [](Parser& p, Args) { p.Save(); }},
     {"Q", 0, [](Parser& p, Args) { p.Restore(); }},
     {"cm", 6, ConcatMatrix},
-    {"w", 1, [](Parser& p, Args a) { p.state.lineWidth = a[0].number; }},
+    {"w", 1, [](Parser& p, Args a) { p.state.line.width = a[0].number; }},
+    {"J", 1, [](Parser& p, Args a) { p.state.line.cap = ReadStyle(a[0].number); }},
+    {"j", 1, [](Parser& p, Args a) { p.state.line.join = ReadStyle(a[0].number); }},
+    {"M", 1, [](Parser& p, Args a) { p.state.line.miter = a[0].number; }},
     {"d", 2, SetDashes, Operator::Any},
     {"gs", 1, [](Parser& p, Args a) { p.ApplyExtGState(a[0]); }, Operator::Any},
 
@@ -101,6 +110,10 @@ constexpr Operator kOperators[] = {
 
     {"sh", 1, [](Parser& p, Args a) { p.PaintShading(a[0]); }, Operator::Any},
     {"Do", 1, [](Parser& p, Args a) { p.RunXObject(a[0]); }, Operator::Any},
+
+    {"BMC", 1, [](Parser& p, Args a) { p.BeginMarked(a); }, Operator::Any},
+    {"BDC", 2, [](Parser& p, Args a) { p.BeginMarked(a); }, Operator::Any},
+    {"EMC", 0, [](Parser& p, Args) { p.EndMarked(); }},
 
     {"BT", 0, [](Parser& p, Args) { p.isTextCounted = false; }},
     {"Tf", 2, [](Parser& p, Args a) { p.SetFont(a[0]); }, Operator::Any},

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
@@ -33,7 +34,7 @@ class PdfTarget : public ExportTarget {
 
   void BeginClipping(ClipMode how) override {
     m_inClipPath = how == ClipMode::Path;
-    if (!m_inClipPath) m_out.BeginForm();
+    if (!m_inClipPath) BeginForm();
   }
 
   void BeginClipped(ClipMode how) override {
@@ -46,9 +47,11 @@ class PdfTarget : public ExportTarget {
       return m_out.Write(fmt::format("W{} n", StarOf(*outlines[0])));
     }
     if (how == ClipMode::Path) {  // a clipping path cannot unite shapes
-      m_out.BeginForm();
+      BeginForm();
       m_out.Write("1 g");
       for (const ObjectPtr& outline : outlines) {
+        outline->GetPathList().RecomputeBounds();
+        Include(outline->GetPathList().GetCurveBounds());
         WriteOutline(*outline);
         m_out.Write(fmt::format("f{}", StarOf(*outline)));
       }
@@ -64,6 +67,7 @@ class PdfTarget : public ExportTarget {
   void AddShape(const ExportShape& shape) override {
     if (m_inClipPath) return KeepClipOutline(shape);
     const CZR_VyrnObject& object = shape.object;
+    if (!Include(ZR_GetPaintedBox(object))) return;
     const bool isCutLine =
         m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed && !shape.areLines;
@@ -87,7 +91,7 @@ class PdfTarget : public ExportTarget {
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
-    if (image.IsMissing()) return;
+    if (image.IsMissing() || !Include(image.GetBounds())) return;
     const Picture& picture = *image.GetPicture();
     m_out.Write("q");
     SetOpacity(image);
@@ -97,14 +101,32 @@ class PdfTarget : public ExportTarget {
   }
 
  private:
+  // Viewers need time and memory for all of a form's area, so that is no larger than what is painted in it.
+  void BeginForm() {
+    m_out.BeginForm();
+    m_painted.emplace_back();
+  }
+  CZR_DoubleRect TakeBox() {
+    const CZR_DoubleRect box = m_painted.back().value_or(CZR_DoubleRect{});
+    m_painted.pop_back();
+    return {std::max(box.left, m_area.left), std::max(box.top, m_area.top), std::min(box.right, m_area.right),
+            std::min(box.bottom, m_area.bottom)};
+  }
+  // False: it lies off the sheet.
+  bool Include(const CZR_DoubleRect& box) {
+    if (!m_area.Overlaps(box)) return false;
+    for (std::optional<CZR_DoubleRect>& painted : m_painted) (painted ? *painted : painted.emplace(box)).Include(box);
+    return true;
+  }
+
   // Ends the form that is the mask. What it acts on is a form, too: a mask within would take this one's place.
   void BeginMasked() {
-    const std::string mask = m_out.EndMask(m_area);
+    const std::string mask = m_out.EndMask(TakeBox());
     m_out.Write("q", mask, "gs");
-    m_out.BeginForm();
+    BeginForm();
   }
   void EndMasked() {
-    const std::string group = m_out.EndGroup(m_area);
+    const std::string group = m_out.EndGroup(TakeBox());
     m_out.Write(group, "Do Q\n");
   }
 
@@ -134,12 +156,15 @@ class PdfTarget : public ExportTarget {
     const std::string colors = m_out.AddShading(gradient, Colors);
     if (colors.empty()) return;
     const bool fades = std::ranges::any_of(gradient.GetStops(), [](const auto& stop) { return stop.m_fOpacity < 1; });
+    const CZR_DoubleRect box = ZR_GetPaintedBox(shape.object);
     BeginFill(shape);
     if (fades) {
-      m_out.BeginForm();
+      BeginForm();
+      Include(box);
       EnterCircles(gradient);
       m_out.Write(m_out.AddShading(gradient, Opacities), "sh");
       BeginMasked();
+      Include(box);
     }
     SetOpacity(shape.object);
     EnterCircles(gradient);
@@ -194,7 +219,8 @@ class PdfTarget : public ExportTarget {
   std::string m_cutContour;
   bool m_inClipPath = false;
   std::vector<ObjectPtr> m_clipOutlines;
-  std::vector<bool> m_isMasked;  // or clipped, for each of the groups that are open
+  std::vector<bool> m_isMasked;                          // or clipped, for each of the groups that are open
+  std::vector<std::optional<CZR_DoubleRect>> m_painted;  // in each form that is open
 };
 
 bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,

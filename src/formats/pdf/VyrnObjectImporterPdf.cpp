@@ -48,7 +48,7 @@ long CZR_VyrnObjectImporterPdf::GetPageCount(const CZR_Path& path) {
 ObjectPtr CZR_VyrnObjectImporterPdf::ImportPage(const CZR_Path& path, long page, ImportFlags flags) {
   if (page >= GetPageCount(path) || page < 0) return nullptr;
   pdf::CZR_PDFParser parser(m_document->GetFileSize(), flags, [this] { return IsCancelled(); });
-  parser.RunPage(m_document->GetPages()[std::size_t(page)]);
+  parser.RunPage(*m_document, std::size_t(page));
   if (parser.IsCancelled()) return nullptr;
   m_report = parser.GetReport();
   ObjectPtr group = parser.page.Finish(path);

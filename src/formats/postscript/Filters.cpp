@@ -1,7 +1,13 @@
 #include "formats/postscript/Filters.h"
 
+#include <zlib.h>
+
+#include <algorithm>
 #include <array>
+#include <bit>
 #include <cctype>
+#include <memory>
+#include <vector>
 
 #include "core/codec/Ascii85.h"
 
@@ -52,4 +58,89 @@ std::optional<std::string> ZR_DecodeRunLength(std::string_view data, std::size_t
     data.remove_prefix(1 + run.size());
   }
   return bytes;
+}
+
+std::size_t ZR_FindRunLengthEnd(std::string_view data) {
+  constexpr std::size_t kEnd = 128;
+  std::size_t at = 0;
+  while (at < data.size() && std::uint8_t(data[at]) != kEnd) {
+    const std::size_t code = std::uint8_t(data[at]);
+    at += code < kEnd ? code + 2 : 2;
+  }
+  return std::min(at + 1, data.size());
+}
+
+Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t most, const SpendOnBytes& spend) {
+  constexpr unsigned kClear = 256, kEnd = 257, kFirst = 258, kCodes = 4096;
+  struct Run {  // in what has been written
+    std::size_t start, length;
+  };
+  std::vector<Run> table;
+  Unpacked data;
+  std::string& bytes = data.bytes;
+  std::uint32_t waiting = 0;
+  unsigned waitingBits = 0;
+  for (const std::uint8_t byte : packed) {
+    ++data.taken;
+    waiting = waiting << 8 | byte;
+    const auto bits = std::min(12u, unsigned(std::bit_width(kFirst - 1 + table.size() + changesEarly)));
+    if ((waitingBits += 8) < bits) continue;
+    const unsigned code = waiting >> (waitingBits -= bits) & ((1u << bits) - 1);
+    if (code == kEnd) break;
+    if (code == kClear) {
+      table.clear();
+      continue;
+    }
+    if (code >= kFirst + table.size()) return data;
+    const Run run = code < kClear ? Run{0, 1} : table[code - kFirst];
+    if (bytes.size() > most) return {.isTooLarge = true};
+    if (!spend(run.length)) return {};
+    if (kFirst + table.size() < kCodes) table.push_back({bytes.size(), run.length + 1});  // with the next one's first
+    for (std::size_t i = 0; i < run.length; ++i) bytes += code < kClear ? char(code) : bytes[run.start + i];
+  }
+  data.isWhole = true;
+  return data;
+}
+
+namespace {
+
+constexpr std::size_t kPiece = 1 << 16, kUsualRatio = 16;
+
+// Without header and checksum, which writers get wrong. What is longer than expected is measured before it is kept.
+Unpacked InflateExpecting(std::size_t expected, std::string_view packed, std::size_t most, const SpendOnBytes& spend) {
+  constexpr std::size_t kHeader = 2, kChecksum = 4;
+  z_stream stream{};
+  if (packed.size() < kHeader || inflateInit2(&stream, -MAX_WBITS) != Z_OK) return {.isWhole = packed.empty()};
+  const std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, inflateEnd);
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data() + kHeader));
+  stream.avail_in = uInt(packed.size() - kHeader);
+  std::string bytes;
+  int status = Z_OK;
+  while (status == Z_OK) {
+    char piece[kPiece];
+    stream.next_out = reinterpret_cast<Bytef*>(piece);
+    stream.avail_out = kPiece;
+    status = inflate(&stream, Z_NO_FLUSH);
+    if (stream.total_out <= expected) bytes.append(piece, kPiece - stream.avail_out);
+    if (stream.total_out > most) return {.isTooLarge = true};
+    if (!spend(kPiece - stream.avail_out)) return {};
+  }
+  if (stream.total_out > expected) return InflateExpecting(stream.total_out, packed, most, spend);
+  return {.bytes = std::move(bytes),
+          .isWhole = status == Z_STREAM_END,
+          .taken = std::min(packed.size(), kHeader + stream.total_in + kChecksum)};
+}
+
+}  // namespace
+
+Unpacked ZR_Inflate(std::string_view packed, std::size_t most, const SpendOnBytes& spend) {
+  return InflateExpecting(kUsualRatio * packed.size() + kPiece, packed, most, spend);
+}
+
+std::uint32_t ZR_GetSample(std::string_view row, std::size_t index, unsigned bits) {
+  if (bits == 8) return std::uint8_t(row[index]);
+  const std::size_t first = index * bits, last = first + bits - 1;
+  std::uint64_t value = 0;
+  for (std::size_t at = first / 8; at <= last / 8; ++at) value = value << 8 | std::uint8_t(row[at]);
+  return std::uint32_t(value >> (7 - last % 8) & ((std::uint64_t(1) << bits) - 1));
 }

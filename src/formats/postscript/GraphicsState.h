@@ -6,18 +6,27 @@
 
 namespace postscript {
 
+class CZR_PostscriptVM;
+
 struct GraphicsState {
   CZR_Matrix ctm{};    // to device space: the page's points
   PaintedPath path{};  // in device space
   Rgb fillColor{}, strokeColor{};
-  Value colorSpace{};  // a name, or an array that begins with one; null: DeviceGray
-  const Dictionary* pattern = nullptr;
+  std::optional<Cmyk> inks{};  // that the colours were set by
+  Value colorSpace{};          // a name, or an array that begins with one; null: DeviceGray
+  Dictionary* pattern = nullptr;
   PaintedPage::Place place = nullptr;
+  bool isUnseen = false;   // its ink prints nothing
+  bool isEvenOdd = false;  // for operators that do not say it
+  LineStyle line{};
   // Only for the program to ask.
-  double lineWidth = 1, lineCap = 0, lineJoin = 0, miterLimit = 10, flatness = 1;
+  Value dashArray{};
+  double dashOffset = 0, flatness = 1;
   bool strokeAdjust = false;
 
-  std::size_t GetBytes() const { return sizeof(*this) + path.GetNodes().size_bytes(); }
+  std::size_t GetBytes() const {
+    return sizeof(*this) + path.GetNodes().size_bytes() + std::span(line.dashes).size_bytes();
+  }
 };
 
 enum class ColorTarget { Stroke, Fill, Both };
@@ -31,5 +40,7 @@ struct ColorSpace {
 ColorSpace ReadColorSpace(const Value& space);
 Rgb DeviceToRgb(std::span<const double> components);  // grey, RGB or CMYK, by their number
 Rgb DeviceToRgb(const Value* components, std::size_t count);
+// By the procedures that the space brings along. None: that ink prints nothing.
+std::optional<Rgb> ToRgb(CZR_PostscriptVM& vm, const Value& space, std::span<const double> components);
 
 }  // namespace postscript

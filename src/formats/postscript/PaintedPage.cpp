@@ -1,7 +1,9 @@
 #include "formats/postscript/PaintedPage.h"
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
@@ -42,6 +44,9 @@ void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
     shape.SetOwn(Attributes::StrokeAlpha, stroke->alpha);
     shape.SetOwn(Attributes::StrokeWidth, stroke->width);
     if (stroke->dashes) shape.SetOwn(Attributes::DashPattern, stroke->dashes);
+    shape.SetOwn(Attributes::StrokeCap, stroke->cap);
+    shape.SetOwn(Attributes::StrokeJoin, stroke->join);
+    shape.SetOwn(Attributes::StrokeMiter, stroke->miter);
   }
 }
 
@@ -141,6 +146,12 @@ void PaintedPath::Append(const PaintedPath& other) {
   m_current = other.m_current;
 }
 
+CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix) {
+  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
+  for (const PaintedPath::Node& node : path.GetNodes()) box.Include(matrix.TransformPoint(node.at));
+  return box;
+}
+
 // Null: there is nothing to it.
 ObjectPtr PaintedPage::MakeShape(const PaintedPath& path, PathEnd openEnds) {
   const std::span<const PaintedPath::Node> nodes = path.GetNodes();
@@ -201,25 +212,60 @@ void PaintedPage::AddImage(Place in, PicturePtr picture, const CZR_Matrix& fromP
   Put(in, std::move(object));
 }
 
-void PaintedPage::FillClip(Place in, const Paint& fill) {
+void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage) {
+  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
+  const double scale = std::sqrt(std::abs(toPage.GetDeterminant())) * kUnitsPerPoint;
+  const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
+  paint.width = toUnits(style.width) > 0 ? toUnits(style.width) : kThinnest;
+  paint.cap = style.cap;
+  paint.join = style.join;
+  paint.miter = style.miter;
+  if (std::ranges::none_of(style.dashes, toUnits)) return;
+  // With an odd number, dashes and gaps change places the second time.
+  const std::size_t given = style.dashes.size();
+  CZR_VyrnStrokePattern::Lengths lengths{};
+  for (std::size_t i = 0; i < std::min(given % 2 ? 2 * given : given, lengths.size()); ++i) {
+    lengths[i] = std::max(toUnits(style.dashes[i % given]), kShortestDash);
+  }
+  DashPtr& shared = m_dashes[lengths];
+  if (!shared) shared = std::make_shared<CZR_VyrnStrokePattern>(lengths, true);
+  paint.dashes = shared;
+}
+
+std::optional<CZR_DoubleRect> PaintedPage::GetClipBox(Place in) const {
   std::optional<CZR_DoubleRect> met;
   for (Place each = in; each; each = each->parent) {
     if (!each->outline) continue;
     const CZR_DoubleRect &a = each->outline->GetBounds(), b = met.value_or(a);
     met = {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
   }
+  if (!met) return std::nullopt;
+  const Point low = kToUnits.GetInverse().TransformPoint({met->left, met->bottom});
+  const Point high = kToUnits.GetInverse().TransformPoint({met->right, met->top});
+  return CZR_DoubleRect{low.x, low.y, high.x, high.y};
+}
+
+void PaintedPage::FillClip(Place in, const Paint& fill) {
+  const std::optional<CZR_DoubleRect> met = GetClipBox(in);
   if (!met) return void(++m_leftOut);
   PaintedPath box;
-  box.AddRect(*met, kToUnits.GetInverse());
+  box.AddRect(*met, {});
   if (met->Width() >= 0 && met->Height() >= 0) Add(in, box, &fill, nullptr);
 }
 
-PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, ClipKind kind) {
+PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd) {
   if (kind == ClipKind::Frame && !IsInReach(path)) return in;
   const int depth = in ? in->depth + 1 : 1;
   if (depth > kDeepestClip) ++m_leftOut;
   ObjectPtr outline = depth > kDeepestClip ? nullptr : MakeShape(path, PathEnd::Close);
-  return outline ? &m_clips.emplace_back(Group{in, depth, kind, std::move(outline)}) : in;
+  const bool hidesAll = !outline && m_dialect == Dialect::Pdf && depth <= kDeepestClip && !path.IsEmpty();
+  if (!outline && (!hidesAll || !IsInReach(path))) return in;
+  return &m_clips.emplace_back(Group{.parent = in,
+                                     .depth = depth,
+                                     .kind = kind,
+                                     .outline = std::move(outline),
+                                     .isEvenOdd = isEvenOdd,
+                                     .hidesAll = hidesAll});
 }
 
 PaintedPage::Masked PaintedPage::Mask(Place in) {
@@ -232,16 +278,22 @@ PaintedPage::Masked PaintedPage::Mask(Place in) {
 
 PaintedPage::Place PaintedPage::LeaveMask(Place in, Place masked) {
   if (in == masked) return in->parent;
+  if (in->hidesAll) return in;
   ObjectPtr outline = in->outline->CreateOutlineObject(RenderFlags::None);
   m_bytes += kObjectBytes + outline->CountOutline(false).points * kNodeBytes;
   const ClipKind kind = in->kind == ClipKind::Cut && IsPaintedIn(in) ? ClipKind::Uncut : in->kind;  // it is cut once
-  return &m_clips.emplace_back(Group{LeaveMask(in->parent, masked), in->depth - 1, kind, std::move(outline)});
+  return &m_clips.emplace_back(Group{.parent = LeaveMask(in->parent, masked),
+                                     .depth = in->depth - 1,
+                                     .kind = kind,
+                                     .outline = std::move(outline),
+                                     .isEvenOdd = in->isEvenOdd});
 }
 
 void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
   const long number = group.content                                    ? ++m_nMaskCount
                       : group.outline && group.kind != ClipKind::Frame ? ++m_nClipCount
                                                                        : 0;
+  if (group.hidesAll) return;
   std::vector<ObjectPtr> members, mask;
   for (auto& member : group.members) {
     if (Group* const* const clip = std::get_if<Group*>(&member)) {
@@ -257,15 +309,31 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
     objects.push_back(
         MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
   } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members))) {
+    if (m_dialect == Dialect::PostScript) Trim(group.outline, members);
     objects.push_back(MakeClipped(group, std::move(members), number ? number : ++m_nClipCount));
   } else {
     std::ranges::move(members, std::back_inserter(objects));
   }
 }
 
+// The edges of a page count for nobody's size.
+void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
+  const CZR_DoubleRect& box = outline->GetBounds();
+  if (!IsRectangleAround(*outline, box, 1e-6 * (1 + box.Width() + box.Height()))) return;
+  CZR_DoubleRect all = ZR_GetPaintedBox(*members[0]);
+  for (const ObjectPtr& member : members) all.Include(ZR_GetPaintedBox(*member));
+  if (!all.Overlaps(box)) return;
+  const CZR_DoubleRect met{std::max(box.left, all.left), std::max(box.top, all.top), std::min(box.right, all.right),
+                           std::min(box.bottom, all.bottom)};
+  PaintedPath path;
+  path.AddRect(met, kToUnits.GetInverse());
+  if (ObjectPtr trimmed = MakeShape(path, PathEnd::Close)) outline = std::move(trimmed);
+}
+
 ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const {
   const bool isPdf = m_dialect == Dialect::Pdf;
-  const Paint fill{CZR_Color(isPdf ? StandardColor::Black : StandardColor::White)};
+  const Paint fill{.color = CZR_Color(isPdf ? StandardColor::Black : StandardColor::White),
+                   .isNonZero = !clip.isEvenOdd};
   SetLook(*clip.outline, &fill, nullptr);
   if (isPdf) clip.outline->SetOwn(Attributes::Name, "clippath");
   ObjectPtr front = MakeGroup<CZR_VyrnObjectGroupFolder>(isPdf ? "<ClipPath>" : "<ClipMask>", {});
@@ -275,9 +343,34 @@ ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, 
                       std::move(front), ClipMode::Path);
 }
 
-ObjectPtr PaintedPage::Finish(const CZR_Path& file) {
+// Printers' marks are dropped, and what sticks out, as a picture with its bleed, is clipped. Many frames are a line or
+// so too small.
+void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects) {
+  constexpr double kTolerated = 3;
+  const Point corner = kToUnits.TransformPoint({points.left, points.bottom}),
+              other = kToUnits.TransformPoint({points.right, points.top});
+  const CZR_DoubleRect frame{corner.x, corner.y, other.x, other.y};
+  const auto isOutside = [&frame](const ObjectPtr& object) {
+    const CZR_DoubleRect& box = object->GetBounds();
+    return box.left >= frame.right || box.right <= frame.left || box.top >= frame.bottom || box.bottom <= frame.top;
+  };
+  if (std::ranges::all_of(objects, isOutside)) return;
+  std::erase_if(objects, isOutside);
+  const CZR_DoubleRect tolerated{frame.left - kTolerated, frame.top - kTolerated, frame.right + kTolerated,
+                                 frame.bottom + kTolerated};
+  if (std::ranges::all_of(objects, [&](const auto& each) { return tolerated.Contains(each->GetBounds()); })) return;
+  PaintedPath box;
+  box.AddRect(points, {});
+  Group clip{.kind = ClipKind::Frame, .outline = MakeShape(box, PathEnd::Close)};
+  Trim(clip.outline, objects);
+  ObjectPtr clipped = MakeClipped(clip, std::exchange(objects, {}), 0);
+  objects.push_back(std::move(clipped));
+}
+
+ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_DoubleRect>& frame) {
   std::vector<ObjectPtr> objects;
   Collect(m_page, objects);
+  if (frame) AddFrame(*frame, objects);
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, CZR_DoubleRect(root->GetBounds()));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <variant>
 
 #include "core/files/Path.h"
@@ -47,7 +48,32 @@ struct Paint {
   bool isNonZero = false;  // or even-odd
   double width = 1;        // the page's units, and so are the dashes
   DashPtr dashes{};
+  int cap = 0, join = 0;  // numbered alike everywhere
+  double miter = 10;
 };
+
+// As a program sets it: its lengths are in the units of its matrix.
+struct LineStyle {
+  double width = 1;
+  std::vector<double> dashes{};
+  int cap = 0, join = 0;
+  double miter = 10;
+};
+
+// The numbers of a pattern's cells that reach into an area, along one axis.
+struct TileRange {
+  TileRange(double areaFrom, double areaTo, double cellFrom, double cellTo, double tileStep)
+      : step(std::abs(tileStep)),
+        first(std::floor((areaFrom - cellTo) / step) + 1),
+        count(std::ceil((areaTo - cellFrom) / step) - first) {}
+  double GetOffset(int tile) const { return (first + tile) * step; }
+
+  double step, first, count;
+};
+CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix);  // with all control points
+inline constexpr double kMostTiles = 10'000;                                  // of one fill
+
+inline int ReadStyle(double number) { return number == 1 || number == 2 ? int(number) : 0; }  // a cap, or a join
 
 class PaintedPage {
   struct Group;
@@ -71,14 +97,17 @@ class PaintedPage {
   void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
   void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);
-  void FillClip(Place in, const Paint& fill);  // the box in which its clips meet; nothing outside of any
+  void FillClip(Place in, const Paint& fill);                // the box in which its clips meet; nothing outside of any
+  std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // that box, in points
+  void SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage);
   // These become groups once something is painted in them. A mask without content hides nothing.
-  Place Clip(Place in, const PaintedPath& path, ClipKind kind);
+  Place Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd = false);
   Masked Mask(Place in);
   Place LeaveMask(Place in, Place masked);  // the same clips, without that mask around them
   static bool IsPaintedIn(Place place) { return !place->members.empty(); }
   // Once. One group in the page's units, its corner at the origin, named after the file. Null: nothing was painted.
-  ObjectPtr Finish(const CZR_Path& file);
+  // A frame, in points, hides what lies outside; unless that is all there is.
+  ObjectPtr Finish(const CZR_Path& file, const std::optional<CZR_DoubleRect>& frame = {});
 
   long GetLeftOut() const { return m_leftOut; }     // what lay miles away, or too deep
   std::size_t GetBytes() const { return m_bytes; }  // roughly, of all that it holds
@@ -91,12 +120,16 @@ class PaintedPage {
     ObjectPtr outline{};       // of a clip
     Group* content = nullptr;  // of a mask
     bool isContent = false;    // it is no member of any
+    bool isEvenOdd = false;
+    bool hidesAll = false;  // its outline is a point or a line
     std::vector<std::variant<ObjectPtr, Group*>> members{};
   };
 
   ObjectPtr MakeShape(const PaintedPath& path, PathEnd openEnds);
   void Put(Place in, std::variant<ObjectPtr, Group*> member);
   void Collect(Group& group, std::vector<ObjectPtr>& objects);
+  void AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects);
+  void Trim(ObjectPtr& outline, std::span<const ObjectPtr> members);
   ObjectPtr MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const;
 
   Dialect m_dialect;
@@ -104,4 +137,5 @@ class PaintedPage {
   std::deque<Group> m_clips;
   long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;
+  std::map<std::array<double, 10>, DashPtr> m_dashes;
 };

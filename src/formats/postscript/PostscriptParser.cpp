@@ -1,5 +1,7 @@
 #include "formats/postscript/PostscriptParser.h"
 
+#include <charconv>
+
 #include "core/io/BitReader.h"
 #include "core/text/Numbers.h"
 #include "formats/postscript/operators/Operators.h"
@@ -18,6 +20,25 @@ struct Parser::Block {
 
 bool IsPdf(std::string_view file) { return file.find(kPdfSignature) < file.find(kSignature); }
 
+// Its last words may be where the first ones point to.
+static std::optional<CZR_DoubleRect> ReadBox(std::string_view arguments, std::string_view file) {
+  constexpr std::string_view kBoundingBox = "%%BoundingBox:";
+  std::string_view rest = arguments;
+  if (TakeWord(rest) == "(atend)") {
+    const std::size_t last = file.rfind(kBoundingBox);
+    if (last == file.npos) return std::nullopt;
+    file.remove_prefix(last + kBoundingBox.size());
+    arguments = TakeLine(file);
+  }
+  std::array<double, 4> sides{};
+  for (double& side : sides) {
+    const std::string_view word = TakeWord(arguments);
+    if (std::from_chars(word.begin(), word.end(), side).ptr != word.end() || word.empty()) return std::nullopt;
+  }
+  const auto [left, low, right, high] = sides;
+  return left < right && low < high ? std::optional(CZR_DoubleRect{left, low, right, high}) : std::nullopt;
+}
+
 std::optional<Program> FindProgram(std::string_view file) {
   if (file.starts_with("\xC5\xD0\xD3\xC6")) {  // it says where the program lies beside its preview
     CZR_BitReaderLittleEndian header(file.substr(4));
@@ -33,6 +54,7 @@ std::optional<Program> FindProgram(std::string_view file) {
     const Comment comment = ReadComment(TakeLine(file));
     if (comment.keyword == "%%EndComments") break;
     program.interpretsPdf |= comment.keyword == "%%Creator:" && comment.arguments.ends_with("ps2write)");
+    if (comment.keyword == "%%BoundingBox:") program.box = ReadBox(comment.arguments, file);
     const long level = comment.keyword == "%%LanguageLevel:" ? ZR_StringToLong(comment.arguments) : 0;
     if (level >= 1 && level <= 3) program.languageLevel = int(level);
   }
@@ -95,8 +117,15 @@ void Parser::Skip(const Block& block) {
   }
 }
 
+// A program that defines the command reads the data by itself.
 void Parser::ReadBinary() {
   std::string_view header = m_tokenizer.TakeLine();
+  std::string_view line = header;
+  if (const Value* const command = m_vm.Lookup(m_vm.Intern(TakeWord(line))); command && command->IsProcedure()) {
+    m_vm.RunText(header);
+    if (!m_vm.HasFailed()) m_tokenizer.TakeUntil("%%EndBinary");
+    return void(m_tokenizer.TakeLine());
+  }
   const std::optional<std::string_view> data = m_tokenizer.TakeUntil("%%EndBinary");
   m_tokenizer.TakeLine();
   data ? ReadInlineImage(m_vm, TakeWord(header), *data) : m_vm.Fail(Error::Syntax);

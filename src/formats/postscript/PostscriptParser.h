@@ -9,7 +9,8 @@ namespace postscript {
 struct Program {
   std::string_view text{};  // after its first line; without a preview
   int languageLevel = 3;
-  bool interpretsPdf = false;  // Ghostscript's: its pages are PDF, which its prolog reads by itself
+  std::optional<CZR_DoubleRect> box{};  // that it says it paints in; the top is below
+  bool interpretsPdf = false;           // Ghostscript's: its pages are PDF, which its prolog reads by itself
 };
 std::optional<Program> FindProgram(std::string_view file);  // none: it is no PostScript
 bool IsPdf(std::string_view file);                          // whatever it holds

@@ -157,6 +157,9 @@ Value Tokenizer::ExecutableName(std::string_view text) { return Value(m_vm.Inter
 
 std::optional<Value> Tokenizer::ReadToken(int depth) {
   if (const std::string_view text = TakeRegular(); !text.empty()) {
+    if (depth == 0 && !Take("\r\n") && !m_rest.empty() && KindOf(m_rest[0]) == White) {
+      m_rest.remove_prefix(1);  // binary data may follow
+    }
     const std::optional<Value> number = ReadNumber(text);
     return number ? number : ExecutableName(text);
   }

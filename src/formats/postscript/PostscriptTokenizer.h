@@ -32,6 +32,10 @@ class CZR_PostscriptVM_Tokenizer {
   std::optional<std::string_view> TakeUntil(std::string_view mark);  // the mark is passed
   std::string_view TakeLine() { return postscript::TakeLine(m_rest); }
 
+  // For those who read it as data.
+  std::string_view GetRest() const { return m_rest; }
+  void Pass(std::size_t count) { m_rest.remove_prefix(count); }
+
  private:
   void SkipWhiteSpace();
   bool Take(std::string_view start);

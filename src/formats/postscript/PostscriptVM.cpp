@@ -154,10 +154,12 @@ void VM::Bind(const Value& procedure, bool toBuiltIns) {
     waiting.pop_back();
     for (Value& element : elements) {
       if (element.IsProcedure() && seen.insert(element.elements).second) waiting.push_back(element);
-      if (element.type != Type::Name || !element.executable || !element.name->builtIn) continue;
+      if (element.type != Type::Name || !element.executable || (toBuiltIns && !element.name->builtIn)) continue;
+      Dictionary* holder = nullptr;
       const Value builtIn = element.name->builtIn;
-      const Value* const meaning = toBuiltIns ? &builtIn : Lookup(element);
-      if (meaning && meaning->type == Type::Operator) element = *meaning;
+      const Value* const meaning = toBuiltIns ? &builtIn : Lookup(element, &holder, false);
+      const bool isOfIllustrator = holder == GetPermanent("systemai_dict");
+      if (meaning && meaning->type == Type::Operator && !isOfIllustrator) element = *meaning;
     }
   }
 }
@@ -330,22 +332,56 @@ Dictionary* VM::GetPermanent(std::string_view name) {
 
 // Graphics
 
-void VM::GSave() { Hold(m_savedStates.emplace_back(graphics).GetBytes()); }
+void VM::Keep(std::int64_t save) { Hold(m_savedStates.emplace_back(graphics, save).state.GetBytes()); }
 
-bool VM::GRestore() {
-  if (m_savedStates.empty()) return false;
-  graphics = std::move(m_savedStates.back());
+void VM::TakeBack() {
+  graphics = std::move(m_savedStates.back().state);
   m_savedStates.pop_back();
   m_bytes -= kOverhead + graphics.GetBytes();
-  return true;
 }
 
-void VM::PaintPath(bool fills, bool strokes) {
+void VM::GRestore() {
+  if (m_savedStates.empty()) return;
+  if (m_savedStates.back().save == 0) return TakeBack();
+  graphics = m_savedStates.back().state;
+  Spend(graphics.path.GetNodes().size());
+}
+
+void VM::GRestoreAll() {
+  while (!m_savedStates.empty() && m_savedStates.back().save == 0) TakeBack();
+  GRestore();
+}
+
+Value VM::Save() {
+  Keep(++m_saves);
+  Value save(Type::Save);
+  save.integer = m_saves;
+  return save;
+}
+
+bool VM::Restore(const Value& save) {
+  if (std::ranges::find(m_savedStates, save.integer, &SavedState::save) == m_savedStates.end()) return false;
+  bool isFound = false;
+  while (!isFound) {
+    isFound = m_savedStates.back().save == save.integer;
+    TakeBack();
+  }
+  return m_savedStates.empty();
+}
+
+CZR_Color VM::GetFillColor() const { return ToColor(graphics.fillColor); }
+
+void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   PaintedPath& path = graphics.path;
-  if (path.IsEmpty() || (!fills && !strokes) || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
+  const bool isPainted = (fills || strokes) && !graphics.isUnseen && !path.IsEmpty();
+  if (!isPainted || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
   isPageShown = false;
-  const Paint fill{ToColor(graphics.fillColor), graphics.pattern ? graphics.pattern->gradient : nullptr};
-  const Paint stroke{ToColor(graphics.strokeColor)};
+  if (fills && graphics.pattern && !graphics.pattern->gradient && !m_compound) fills = !FillWithTiles(*this, isEvenOdd);
+  const Paint fill{.color = GetFillColor(),
+                   .gradient = graphics.pattern ? graphics.pattern->gradient : nullptr,
+                   .isNonZero = !isEvenOdd};
+  Paint stroke{.color = ToColor(graphics.strokeColor)};
+  if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
   othersLeftOut += fills && graphics.pattern && !fill.gradient;
   if (m_compound) {
     if (m_compound->path.IsEmpty()) m_compound->place = graphics.place;
@@ -353,7 +389,7 @@ void VM::PaintPath(bool fills, bool strokes) {
     if (strokes) m_compound->stroke = stroke;
     m_compound->path.Append(path);
     Hold(4 * path.GetNodes().size_bytes());
-  } else {
+  } else if (fills || strokes) {
     page.Add(graphics.place, path, fills ? &fill : nullptr, strokes ? &stroke : nullptr);
   }
   path.Clear();

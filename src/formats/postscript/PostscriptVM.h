@@ -72,10 +72,14 @@ class CZR_PostscriptVM {
   void Bind(const Value& procedure, bool toBuiltIns = false);  // with those in it
 
   // Graphics
-  void GSave();
-  bool GRestore();  // false: none was saved
+  void GSave() { Keep(0); }
+  void GRestore();     // never beyond a Save
+  void GRestoreAll();  // to the last one
+  Value Save();
+  bool Restore(const Value& save);  // all since then; true: nothing else is saved
+  CZR_Color GetFillColor() const;
   // The current path, which is empty then. Between BeginCompound and EndCompound all goes into one shape.
-  void PaintPath(bool fills, bool strokes);
+  void PaintPath(bool fills, bool strokes, bool isEvenOdd = false);
   void BeginCompound();
   void EndCompound();
 
@@ -83,10 +87,10 @@ class CZR_PostscriptVM {
   GraphicsState graphics;
   PaintedPage page;
   long textsLeftOut = 0, othersLeftOut = 0;
-  bool isPageShown = false;  // and nothing was painted since
+  bool isPageShown = false;  // or all restored that was saved at its start; and nothing was painted since
 
   CZR_PostscriptVM_Tokenizer* input = nullptr;  // where the data of images follow
-  File* currentFile = nullptr;                  // while an image's procedure reads
+  File* inlineData = nullptr;                   // which are read in place of the program's own text
   int runningLoops = 0;
   // Only for the program to ask.
   bool packingMode = false, globalMode = false;
@@ -101,7 +105,14 @@ class CZR_PostscriptVM {
     std::optional<Paint> stroke{};
   };
 
+  struct SavedState {
+    GraphicsState state;
+    std::int64_t save;  // its number; 0: of a plain one
+  };
+
   bool CheckLimits();
+  void Keep(std::int64_t save);
+  void TakeBack();
   void Call(const Operator& op);
   void Define(Dictionary& dictionary, std::span<const Operator> rows);
   Value ToKey(const Value& key);
@@ -125,7 +136,8 @@ class CZR_PostscriptVM {
 
   std::vector<Dictionary*> m_dictionaries;
   std::uint64_t m_stamp = 1;  // rises when a name may be found elsewhere than before
-  std::vector<GraphicsState> m_savedStates;
+  std::vector<SavedState> m_savedStates;
+  std::int64_t m_saves = 0;
   std::optional<Compound> m_compound;
 };
 

@@ -115,15 +115,19 @@ struct Dictionary {
   std::unordered_map<Value, Value, Hash, Same> entries{};  // the interpreter makes the keys
   const Name* name = nullptr;                              // of a permanent one, or of a procset
   Access access = Access::Unlimited;
-  std::shared_ptr<const CZR_VyrnGradient> gradient{};  // of a pattern that can be shown; in device space
+  // Of a pattern: what shows it, in device space; or where its tiles lie.
+  std::shared_ptr<const CZR_VyrnGradient> gradient{};
+  CZR_Matrix matrix{};
 };
-
-enum class Filter { Ascii85, RunLength, Hex, Unknown };
 
 struct File {  // never one on a disk
   std::string_view unread{};
-  std::string consumed{};
-  std::vector<Filter> filters{};  // for the image that it feeds
+  bool isProgram = false;  // it reads on where the interpreter has come to
+  // Of one that decodes another: all at once, when it is first read.
+  File* source = nullptr;
+  std::string_view filter{};
+  std::string_view endMark{};  // SubFileDecode: it ends behind that many marks, before the first one, or by its length
+  std::size_t endCount = 0;
 };
 
 }  // namespace postscript

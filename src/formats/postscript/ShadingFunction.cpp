@@ -118,22 +118,27 @@ ShadingFunction ZR_JoinedFunction(std::vector<ShadingFunction> components) {
           std::move(breaks)};
 }
 
-ShadingFunction ZR_CalculatorFunction(Interval domain, std::string_view program) {
+ColorFunction ZR_Calculator(std::string_view program) {
   constexpr std::int64_t kStepsOfACall = 100'000;
   const auto vm = std::make_shared<postscript::CZR_PostscriptVM>(program.size());
   vm->RunText(program);
   if (vm->HasFailed() || vm->operands.size() != 1 || !vm->operands[0].IsProcedure()) return {};
-  return {[vm, procedure = vm->operands[0]](double t) {
-            vm->operands.assign(1, t);
-            vm->AllowSteps(kStepsOfACall);
-            vm->Execute(procedure);
-            if (vm->HasFailed()) vm->operands.clear();
-            vm->Absorb();
-            std::vector<double> values;
-            for (const postscript::Value& value : vm->operands) values.push_back(value.GetReal());
-            return values;
-          },
-          EvenSteps(domain, kMostSteps)};
+  return [vm, procedure = vm->operands[0]](std::span<const double> given) {
+    vm->operands.assign(given.begin(), given.end());
+    vm->AllowSteps(kStepsOfACall);
+    vm->Execute(procedure);
+    if (vm->HasFailed()) vm->operands.clear();
+    vm->Absorb();
+    std::vector<double> values;
+    for (const postscript::Value& value : vm->operands) values.push_back(value.GetReal());
+    return values;
+  };
+}
+
+ShadingFunction ZR_CalculatorFunction(Interval domain, std::string_view program) {
+  const ColorFunction calculate = ZR_Calculator(program);
+  if (!calculate) return {};
+  return {[calculate](double t) { return calculate({&t, 1}); }, EvenSteps(domain, kMostSteps)};
 }
 
 std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, const CZR_Matrix& matrix) {

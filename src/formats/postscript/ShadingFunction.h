@@ -30,6 +30,8 @@ ShadingFunction ZR_StitchingFunction(Interval domain, std::vector<double> bounds
                                      std::vector<ShadingFunction> parts);
 ShadingFunction ZR_JoinedFunction(std::vector<ShadingFunction> components);
 // A procedure in braces. What it leaves on the stack; nothing when it fails. For one thread.
+using ColorFunction = std::function<std::vector<double>(std::span<const double>)>;
+ColorFunction ZR_Calculator(std::string_view program);  // of several numbers; empty: it is none
 ShadingFunction ZR_CalculatorFunction(Interval domain, std::string_view program);
 
 struct Shading {

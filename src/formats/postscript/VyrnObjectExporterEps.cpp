@@ -32,10 +32,12 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 
 double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
 
-// Rounded up, for readers that cut it down to a byte.
-std::string ToText(const CZR_Color& color) {
+// On white, since there is no opacity. Rounded up, for readers that cut it down to a byte.
+std::string ToText(const CZR_Color& color, double opacity) {
   const ZR_RGBA rgb(color.GetRGBValue());
-  const auto share = [](int byte) { return std::ceil(byte * 1e4 / 255) / 1e4; };
+  const auto share = [opacity = std::clamp(opacity, 0.0, 1.0)](int byte) {
+    return std::min(std::ceil((byte * opacity / 255 + 1 - opacity) * 1e4 - 1e-6) / 1e4, 1.0);
+  };
   return fmt::format("{} {} {}", share(rgb.red), share(rgb.green), share(rgb.blue));
 }
 
@@ -89,7 +91,8 @@ class EpsTarget : public ExportTarget {
     std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
     if (!pixels) return;
     const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
-    WriteImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()));
+    WriteImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()),
+               image.GetOwn(Attributes::FillAlpha));
     Include(image.GetBounds(), 0);
   }
 
@@ -153,9 +156,9 @@ class EpsTarget : public ExportTarget {
       return Write("grestore newpath\n");
     }
     if (shape.GetFillType() == FillType::Gradient) {
-      WriteGradient(*object.GetOwn(Attributes::Gradient));
+      WriteGradient(*object.GetOwn(Attributes::Gradient), object.GetOwn(Attributes::FillAlpha));
     } else {
-      Write("{} setrgbcolor ", ToText(object.GetOwn(Attributes::FillColor)));
+      Write("{} setrgbcolor ", ToText(object.GetOwn(Attributes::FillColor), object.GetOwn(Attributes::FillAlpha)));
     }
     Write("{}fill\n", rule);
   }
@@ -168,15 +171,17 @@ class EpsTarget : public ExportTarget {
           std::clamp(object.GetOwn(Attributes::StrokeJoin), 0, 2),
           Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
     for (const double length : shape.dashes) Write("{} ", Rounded(length * kPointsPerUnit));
-    Write("] 0 pen {} setrgbcolor stroke\n", ToText(object.GetStrokeColor().value));
+    Write("] 0 pen {} setrgbcolor stroke\n",
+          ToText(object.GetStrokeColor().value, object.GetOwn(Attributes::StrokeAlpha)));
   }
 
-  void WriteGradient(const CZR_VyrnGradient& gradient) {
+  void WriteGradient(const CZR_VyrnGradient& gradient, double opacity) {
     std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
     if (stops.empty()) stops.emplace_back();
     std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
-    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color});
-    if (stops.back().m_fOffset < 1 || stops.size() == 1) stops.push_back({1, stops.back().m_color});
+    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color, stops.front().m_fOpacity});
+    if (stops.back().m_fOffset < 1 || stops.size() == 1)
+      stops.push_back({1, stops.back().m_color, stops.back().m_fOpacity});
     const GradientPoints& points = gradient.m_displayed;
     const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
     Write("<< /PatternType 2 /Shading << /ShadingType {} /ColorSpace /DeviceRGB /Extend [true true]\n/Coords [",
@@ -192,8 +197,8 @@ class EpsTarget : public ExportTarget {
       if (isRadial) Write("{} ", Rounded(radius * kPointsPerUnit));
     }
     Write("]\n/Function << /FunctionType 3 /Domain [0 1] /Functions [\n");
-    for (std::size_t i = 1; i < stops.size(); ++i)
-      Write("[{}] [{}] ramp\n", ToText(stops[i - 1].m_color), ToText(stops[i].m_color));
+    const auto text = [&](std::size_t i) { return ToText(stops[i].m_color, opacity * stops[i].m_fOpacity); };
+    for (std::size_t i = 1; i < stops.size(); ++i) Write("[{}] [{}] ramp\n", text(i - 1), text(i));
     Write("] /Bounds [\n");
     for (std::size_t i = 1; i + 1 < stops.size(); ++i) Write("{}\n", std::clamp(stops[i].m_fOffset, 0.f, 1.f));
     Write("] /Encode [{} {{0 1}} repeat] >> >> >> ", stops.size() - 1);
@@ -207,7 +212,7 @@ class EpsTarget : public ExportTarget {
   }
 
   // On white.
-  void WriteImage(CZR_Image image, CZR_Matrix fromUnitSquare) {
+  void WriteImage(CZR_Image image, CZR_Matrix fromUnitSquare, double opacity = 1) {
     if (image.IsEmpty() || !std::isnormal(fromUnitSquare.GetDeterminant())) return;
     fromUnitSquare.Concat(m_toPoints);
     Write("[");
@@ -218,7 +223,7 @@ class EpsTarget : public ExportTarget {
     Bytes line;
     for (const std::uint8_t* pixel = image.GetPixels().data(); pixel != std::to_address(image.GetPixels().end());
          pixel += 4) {
-      for (int c = 0; c < 3; ++c) line.push_back(std::uint8_t(pixel[c] + 255 - pixel[3]));
+      for (int c = 0; c < 3; ++c) line.push_back(std::uint8_t(255 - std::lround((pixel[3] - pixel[c]) * opacity)));
       if (line.size() == kBytesPerLine) WriteDataLine(line);
     }
     WriteDataLine(line);

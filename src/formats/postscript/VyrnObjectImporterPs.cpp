@@ -25,7 +25,7 @@ ObjectPtr CZR_VyrnObjectImporterPs::ImportData(std::string_view file, const CZR_
   const bool isWhole = CZR_PostscriptParser(vm, program->text).Run();
   m_report = {.texts = vm.textsLeftOut, .others = vm.othersLeftOut + vm.page.GetLeftOut()};
   if (vm.GetError() == Error::Cancelled) return nullptr;
-  ObjectPtr group = vm.page.Finish(name);
+  ObjectPtr group = vm.page.Finish(name, program->box);
   if (!group) m_report.problem = Text::kNothingToImport;
   if (!isWhole) m_report.problem = vm.GetError() == Error::Limit ? Text::kTooComplex : Text::kFileDamaged;
   return group;

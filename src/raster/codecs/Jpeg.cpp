@@ -11,6 +11,7 @@
 
 #include "raster/codecs/Codecs.h"
 #include "raster/codecs/ColorProfileTransform.h"
+#include "raster/codecs/JpegSamples.h"
 
 namespace {
 
@@ -117,6 +118,19 @@ void TakeResolution(const jpeg_decompress_struct& jpeg, const CZR_ExifReader& ex
   ZR_SetResolution(image, jpeg.X_density * factor, jpeg.Y_density * factor);
 }
 
+bool ReadSamples(Reader& reader, JpegSamples& read) {
+  jpeg_decompress_struct& jpeg = reader.jpeg;
+  if (setjmp(reader.errors.jump)) return false;
+  jpeg_start_decompress(&jpeg);
+  if (jpeg.progressive_mode && reader.errors.ranOut) return false;
+  const std::size_t rowBytes = std::size_t{jpeg.output_width} * std::size_t(jpeg.output_components);
+  for (std::size_t at = 0; at < read.samples.size(); at += rowBytes) {
+    JSAMPROW row = read.samples.data() + at;
+    if (jpeg_read_scanlines(&jpeg, &row, 1) != 1) return false;
+  }
+  return true;
+}
+
 struct Writer {
   Errors errors{};
   jpeg_compress_struct jpeg{};
@@ -171,6 +185,31 @@ std::optional<DecodedImage> ZR_DecodeJpeg(FileBytes file) {
   if (!ReadPixels(reader, image, transform, inks)) return std::nullopt;
   ZR_TurnUpright(image, exif.GetOrientation());
   return DecodedImage{std::move(image), !reader.HasInks() && exif.GetOrientation() <= 1};
+}
+
+std::optional<JpegSamples> ZR_ReadJpegSamples(FileBytes file) {
+  Reader reader;
+  jpeg_decompress_struct& jpeg = reader.jpeg;
+  if (!ReadHeader(reader, file)) return std::nullopt;
+  if (jpeg.num_components == 1) jpeg.out_color_space = JCS_GRAYSCALE;
+  JpegSamples read{.width = long(jpeg.image_width),
+                   .height = long(jpeg.image_height),
+                   .components = jpeg.num_components == 1 ? 1u : reader.HasInks() ? 4u : 3u};
+  read.samples.resize(std::size_t(read.width * read.height) * read.components);
+  return ReadSamples(reader, read) ? std::optional(std::move(read)) : std::nullopt;
+}
+
+std::size_t ZR_FindJpegEnd(std::span<const std::uint8_t> data) {
+  constexpr std::uint8_t kMarker = 0xFF, kFirstPlain = 0xD0, kStart = 0xD8, kEnd = 0xD9;
+  std::size_t at = 2;
+  while (at + 3 < data.size()) {
+    const std::uint8_t kind = data[at + 1];
+    const bool isMarker = data[at] == kMarker && kind != 0 && kind != kMarker && (kind < kFirstPlain || kind > kStart);
+    if (isMarker && kind == kEnd) return at + 2;
+    // Behind a scan's header are its packed pixels, in which no such marker can be.
+    at += isMarker ? 2 + (std::size_t(data[at + 2]) << 8 | data[at + 3]) : 1;
+  }
+  return data.size();
 }
 
 std::optional<Bytes> ZR_EncodeJpeg(const CZR_Image& image, int quality) {

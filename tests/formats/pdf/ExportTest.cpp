@@ -121,6 +121,19 @@ TEST_F(PdfExport, OutlinesComeBackAsTheyWere) {
   EXPECT_EQ(Leaves(read.group)[0]->GetFillColor().value.GetRGBValue(), Leaf(0).GetFillColor().value.GetRGBValue());
 }
 
+// Viewers need time for all of a mask's area.
+TEST_F(PdfExport, MasksAreAsLargeAsWhatTheyHide) {
+  const std::string fading =
+      "<linearGradient id='g'><stop stop-color='red'/><stop offset='1' stop-opacity='0'/>"
+      "</linearGradient>";
+  Lay(fading +
+      "<rect x='20' y='30' width='40' height='50' fill='url(#g)'/>"
+      "<rect x='-90' y='30' width='40' height='50' fill='url(#g)'/>");
+  const std::string written = Export();
+  EXPECT_THAT(written, HasSubstr("/BBox [ 15 25 65 85 ]"));
+  EXPECT_EQ(written.find("/SMask", written.find("/SMask") + 1), written.npos) << "what lies off the sheet is there";
+}
+
 TEST_F(PdfExport, APatternFillsItsShape) {
   Lay("<circle cx='140' cy='140' r='120' stroke='red' stroke-width='4'/>");
   Leaf(0).SetFillType(FillType::Pattern);

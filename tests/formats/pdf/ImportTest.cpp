@@ -70,6 +70,29 @@ const std::pair<const char*, Page> kPages[] = {
               "0 0 9 9 re f")}}},
 };
 
+const std::pair<const char*, Page> kColorPages[] = {
+    {"gradients as colours",
+     {"/Pattern cs /P scn 10 10 m 200 10 l 100 100 l f q .5 0 0 .5 100 100 cm 0 0 180 99 re f Q "
+      "/Round scn 10 110 80 80 re f 0 0 1 rg 0 200 216 16 re f",
+      "/Pattern << /P << /PatternType 2 /Matrix [2 0 0 2 20 0] /Shading << /ShadingType 2 /ColorSpace /DeviceRGB"
+      " /Coords [0 0 80 0] /Extend [true true] /Function 5 0 R >> >> /Round << /PatternType 2 /Shading << /ShadingType"
+      " 3 /ColorSpace /DeviceRGB /Coords [50 150 0 50 150 50] /Extend [true true] /Function 5 0 R >> >> >>",
+      {kRamp}}},
+    {"mixed inks",
+     {"/Mixed cs 1 0 scn 0 0 70 70 re f .5 1 scn 72 0 70 70 re f /Grid cs 0 1 scn 144 0 70 70 re f 1 .5 scn "
+      "0 72 70 70 re f /Rgb cs .9 .5 .1 scn 72 72 70 70 re f /Gray cs .5 scn 144 72 70 70 re f",
+      "/ColorSpace << /Mixed [/DeviceN [/Sea /Sun] /DeviceRGB 5 0 R] /Grid [/DeviceN [/Sea /Sun] /DeviceRGB 6 0 R]"
+      " /Rgb [/CalRGB << /WhitePoint [.9505 1 1.089] /Gamma [2.2 2.2 2.2] /Matrix [.4124 .2126 .0193 .3576 .7152 .1192"
+      " .1805 .0722 .9505] >>] /Gray [/CalGray << /WhitePoint [.9505 1 1.089] /Gamma 2.2 >>] >>",
+      {Stream("/FunctionType 4 /Domain [0 1 0 1] /Range [0 1 0 1 0 1]", "{ 0 }"),
+       Stream("/FunctionType 0 /Domain [0 1 0 1] /Range [0 1 0 1 0 1] /Size [2 2] /BitsPerSample 8 /Filter"
+              " /ASCIIHexDecode",
+              "FFFFFF FF0000 00FF00 0000FF>")}}},
+    {"lines",
+     {"10 w 1 J 20 20 m 90 20 l S 2 J 20 50 m 90 50 l S 0 J 1 j 20 80 m 90 80 l 20 120 l S 2 j 20 140 m 90 140 l 20 180"
+      " l S 0 j 2 M 120 80 m 190 80 l 120 120 l S 10 M 120 140 m 190 140 l 120 180 l S"}},
+    {"what a point lets through", {"1 0 0 rg q 50 50 m W n 0 0 99 99 re f Q 110 0 99 99 re f"}}};
+
 void ExpectAsPoppler(const CZR_Path& file, std::string_view name, long most) {
   const ImportedPdf read(file);
   ASSERT_TRUE(read.group) << name;
@@ -89,10 +112,57 @@ std::string Describe(const CZR_VyrnObject& object) {
 }  // namespace
 
 TEST(PdfImport, PagesLookAsPopplerDrawsThem) {
-  for (auto [name, page] : kPages) {
-    page.content = kPaper + page.content;
-    const CZR_Path file = Written("page.pdf", page.ToFile());
-    ExpectAsPoppler(file, name, 300);
+  using Pages = std::span<const std::pair<const char*, Page>>;
+  for (const auto pages : {Pages(kPages), Pages(kColorPages)}) {
+    for (auto [name, page] : pages) {
+      page.content = kPaper + page.content;
+      const CZR_Path file = Written("page.pdf", page.ToFile());
+      ExpectAsPoppler(file, name, 300);
+    }
+  }
+}
+
+TEST(PdfImport, LayersThatAreOffStayOut) {
+  const std::string box = " 20 20 40 40 re f ";
+  Page page{"/OC /Off BDC" + box + "/Span BMC" + box + "EMC EMC /OC /On BDC" + box + "EMC /OC /All BDC" + box +
+                "EMC /F Do" + box,
+            "/Properties << /Off 5 0 R /On 6 0 R /All 7 0 R >> /XObject << /F 8 0 R >>",
+            {"<< /Type /OCG /Name (Guides) >>", "<< /Type /OCG /Name (Art) >>",
+             "<< /Type /OCMD /OCGs [5 0 R 6 0 R] /P /AllOn >>", Form("/BBox [0 0 99 99] /OC 5 0 R", box)}};
+  std::string file = page.ToFile();
+  const std::string catalog = "<< /Type /Catalog /Pages 2 0 R >>";
+  const auto import = [&](std::string_view layers) {
+    std::string changed = file;  // a new catalog behind the rest, which the trailer names
+    const std::size_t start = changed.find("xref\n");
+    changed.insert(start,
+                   fmt::format("9 0 obj\n<< /Type /Catalog /Pages 2 0 R /OCProperties << /OCGs [5 0 R 6 0 R] /D << {} "
+                               ">> >> >>\nendobj\n",
+                               layers));
+    const std::size_t table = changed.find("xref\n");
+    changed.insert(changed.find("trailer"), fmt::format("9 1\n{:010} 00000 n \n", start));
+    changed.replace(changed.find("/Size 9 /Root 1"), 15, "/Size 10 /Root 9");
+    const std::size_t end = changed.rfind("startxref\n") + 10;
+    changed.replace(end, changed.find('\n', end) - end, std::to_string(table));
+    const ImportedPdf read(Written("layers.pdf", changed));
+    return fmt::format("{} {}", read.group ? std::ssize(Leaves(read.group)) : 0, read.report.others);
+  };
+  EXPECT_EQ(import(""), "6 0");
+  EXPECT_EQ(import("/OFF [5 0 R]"), "2 3");
+  EXPECT_EQ(import("/BaseState /OFF /ON [5 0 R]"), "4 2");
+}
+
+TEST(PdfImport, OnlyDecodeInvertsAPhotographInInks) {
+  Call({"convert-im6", "-size", "64x64", "xc:white", "-fill", "black", "-draw", "rectangle 0,0 31,63", "-colorspace",
+        "CMYK", Scratch("inks.jpg").GetPath()});
+  for (const char* decode : {"", "/Decode [1 0 1 0 1 0 1 0]"}) {
+    const Page page{
+        kPaper + "180 0 0 180 9 9 cm /I Do",
+        "/XObject << /I 5 0 R >>",
+        {Stream(fmt::format("/Subtype /Image /Width 64 /Height 64 /BitsPerComponent 8 /ColorSpace /DeviceCMYK"
+                            " /Filter /DCTDecode {}",
+                            decode),
+                ContentOf(Scratch("inks.jpg")))}};
+    ExpectAsPoppler(Written("page.pdf", page.ToFile()), decode, 300);
   }
 }
 
@@ -151,6 +221,10 @@ TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
   }
   changed.WriteWholeFile("1234567" + ContentOf(plain));
   expectSame("bytes before its start");
+  std::string narrow = ContentOf(plain);
+  for (std::size_t at = 0; (at = narrow.find(" n \n", at)) != narrow.npos;) narrow.erase(at + 2, 1);
+  changed.WriteWholeFile(narrow);
+  expectSame("entries of 19 bytes");
 }
 
 TEST(PdfImport, ClipsAndMasksBecomeGroups) {

@@ -44,7 +44,7 @@ TEST(PostscriptBadInput, HugeImagesAndDeepClipsAreLeftOut) {
   for (const char* program :
        {"<< /Width 999999 /Height 999999 /DataSource currentfile /ASCII85Decode filter >> image z~>",
         "<< /Width -1 /Height 1e30 /DataSource currentfile /ASCII85Decode filter >> image z~>",
-        "9999 {0 0 m 9 0 l 9 9 l clip} repeat"}) {
+        "9999 {newpath 0 0 m 9 0 l 9 9 l clip} repeat"}) {
     const Imported imported(Eps(std::string(program) + " 0 0 9 9 rectfill"));
     EXPECT_TRUE(imported.group && imported.report.others > 0) << program;
   }

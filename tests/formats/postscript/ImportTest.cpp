@@ -1,3 +1,4 @@
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/Formats.h"
 #include "formats/postscript/PostscriptFormats.h"
@@ -90,7 +91,7 @@ TEST(PostscriptImport, IllustratorFilesNeedNoProcsets) {
   header.resize(30);
   for (const std::string& file : {plain, returns, header + unended + "II*\x01>>(\xFF"}) {
     const Imported imported(file);
-    ASSERT_EQ(Describe(imported), "(#00ffff 4z 4z, #ff0000 line#7f7f7f 3z, line#0000ff 2)");
+    ASSERT_EQ(Describe(imported), "(#00acef 4z 4z, #ff0000 line#7f7f7f 3z, line#0000ff 2)");
     EXPECT_EQ(imported.group->GetOwn(Attributes::Name), "drawing.eps");
     EXPECT_EQ(imported.group->GetBounds(), (CZR_DoubleRect{0, 0, 192, 96}));
     std::vector<Point> nodes;
@@ -102,7 +103,7 @@ TEST(PostscriptImport, IllustratorFilesNeedNoProcsets) {
 }
 
 TEST(PostscriptImport, ProgramsBecomeObjects) {
-  const std::string start = "/t {0 0 moveto 9 0 lineto 9 9 lineto} def /box {0 0 9 9} def\n";
+  const std::string start = "/t {newpath 0 0 moveto 9 0 lineto 9 9 lineto} def /box {0 0 9 9} def\n";
   const std::string ramp =
       "<< /ShadingType 2 /ColorSpace /DeviceGray /Coords [0 0 9 0] /Function << /FunctionType 2 /N 1 >> >> ";
   const std::string image = "<< /Width 2 /Height 1 /DataSource currentfile /ASCII85Decode filter ";
@@ -116,6 +117,13 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"box rectclip t fill 0 0 5 5 rectclip t fill", "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
       {"t fill 1e9 1e9 scale t fill (a) show (b) Tx", "(#000000 3z) texts 2 others 1"},
       {"t clip", "nothing"},
+      {"t gsave clip fill grestore", "(<clipped>(#000000 3z, <ClipMask>(#ffffff 3z)))"},
+      {"-999 -999 moveto 999 0 rlineto 0 1999 rlineto -999 0 rlineto closepath clip t fill",
+       "(<clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
+      {"-999 -999 moveto 1999 0 rlineto 0 1999 rlineto -1999 0 rlineto closepath clip t fill", "(#000000 3z)"},
+      {"/F findfont dup maxlength dict begin {def} forall /FontName /G def currentdict end /G exch definefont pop t "
+       "fill",
+       "(#000000 3z)"},
       // Gradients
       {"<< /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t fill 1 setgray t fill",
        "(2 stops 3z, #ffffff 3z)"},
@@ -129,7 +137,31 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
        "(>{~> f status {f flushfile} if t fill",
        "(#000000 3z) others 1"},
       {"<< /ImageType 3 /DataDict " + image + ">> >> image (>{~> t fill", "(#000000 3z) others 1"},
-      {"1 1 8 matrix currentfile /ASCIIHexDecode filter image\nff>\nt fill", "(#000000 3z) others 1"},
+      {"1 1 8 matrix currentfile /ASCIIHexDecode filter image\nff>\nt fill", "(image ffffff, #000000 3z)"},
+      {"/s 1 string def 1 2 8 matrix {currentfile s readstring pop} image\n({t fill",
+       "(image 2828287b7b7b, #000000 3z)"},
+      {"/s 3 string def 2 1 4 matrix {currentfile s readhexstring pop} false 3 colorimage f0 00 f0 t fill",
+       "(image ff000000ff00, #000000 3z)"},
+      {"1 1 8 matrix <ff> <00> <ff> true 3 colorimage", "(image ff00ff)"},
+      {"[/Indexed /DeviceRGB 1 <00ff000000ff>] setcolorspace << /Width 2 /Height 1 /BitsPerComponent 1 /DataSource "
+       "<40> "
+       ">> image",
+       "(image 00ff000000ff)"},
+      {"/DeviceRGB setcolorspace << /Width 1 /Height 1 /Decode [1 0 1 0 1 0] /DataSource <ff00ff> >> image",
+       "(image 00ff00)"},
+      {"1 0 0 setrgbcolor 2 1 true matrix <40> imagemask", "(image ffffff00ff0000ff)"},
+      // Colours
+      {"[/Separation (Sea) /DeviceRGB {1 exch sub dup 1}] setcolorspace t fill 0 setcolor t fill",
+       "(#0000ff 3z, #ffffff 3z)"},
+      {"[/DeviceN [/Sea /Sun] [/Separation /All /DeviceGray {1 exch sub}] {pop}] setcolorspace 1 0 setcolor t fill",
+       "(#000000 3z)"},
+      {"[/Separation /None /DeviceGray {}] setcolorspace t fill 1 setgray t fill", "(#ffffff 3z)"},
+      {"[/Indexed /DeviceRGB 1 <00ff000000ff>] setcolorspace 1 setcolor t fill", "(#0000ff 3z)"},
+      {"[/CIEBasedABC << /WhitePoint [0.9 1 1.1] /MatrixLMN [0.9 0 0 0 1 0 0 0 1.1] >>] setcolorspace "
+       "0 0 0 setcolor t fill [/CIEBasedA << /WhitePoint [0.9 1 1.1] /MatrixA [0.9 1 1.1] >>] setcolorspace "
+       "1.01 setcolor t fill",
+       "(#000000 3z, #ffffff 3z)"},
+      {"1 0 0 0 (Sea) 0.5 x t f", "(#7fd5f7 3z)"},
       {"<< /W 2 /H 2 /DataSource {currentfile 2 string readstring pop} >>\n%%BeginBinary: "
        "1\r\nimg\r\n\r\n\x01\x02\n%%EndBinary",
        "(image 0d0d0d0a0a0a010101020202)"},
@@ -149,9 +181,33 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
        "fill",
        "(#000000 3z, line#000000 3)"},
       {"%%LanguageLevel: 1\nlanguagelevel 3 eq {t fill} if", "(#000000 3z)"},
+      {"%%Page: 1 1\nsave t fill restore", "(#000000 3z)"},
   };
   for (const auto& [body, expected] : cases) EXPECT_EQ(Describe(Imported(Eps(start + body))), expected) << body;
   EXPECT_TRUE(Imported(Eps("%%LanguageLevel: 2\n0 0 languagelevel 2 eq {9 9 rectfill} if")).group);
+}
+
+TEST(PostscriptImport, LinesKeepTheirStyle) {
+  const Imported imported(
+      Eps("2 2 scale 3 setlinewidth 1 setlinecap 2 setlinejoin 4 setmiterlimit [6 3] 0 setdash 0 0 moveto 9 9 lineto "
+          "stroke"));
+  const CZR_VyrnObject& line = *imported.group->GetChild(0);
+  EXPECT_DOUBLE_EQ(line.GetOwn(Attributes::StrokeWidth), 8);
+  EXPECT_EQ(line.GetOwn(Attributes::StrokeCap), StrokeCap::Round);
+  EXPECT_EQ(line.GetOwn(Attributes::StrokeJoin), StrokeJoin::Bevel);
+  EXPECT_EQ(line.GetOwn(Attributes::StrokeMiter), 4);
+  EXPECT_THAT(line.GetOwn(Attributes::DashPattern)->GetLengths(), testing::ElementsAre(16, 8));
+}
+
+TEST(PostscriptImport, WhatLiesOutsideTheBoundingBoxStaysOut) {
+  const std::string body = "%%EndComments\n0 0 30 20 rectfill 0 -9 1 3 rectfill 10 10 20 9 rectfill\n";
+  const auto import = [&](std::string_view box, std::string_view end) {
+    return Describe(Imported(fmt::format("%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: {}\n{}{}", box, body, end)));
+  };
+  EXPECT_EQ(import("0 0 30 20", "%%EOF"), "(#000000 4z, #000000 4z)");
+  EXPECT_EQ(import("(atend)", "%%Trailer\n%%BoundingBox: 0 0 29 20\n"), "(#000000 4z, #000000 4z)");
+  EXPECT_EQ(import("0 0 20 20", "%%EOF"), "(<clipped>(#000000 4z, #000000 4z, <ClipMask>(#ffffff 4z)))");
+  EXPECT_EQ(import("90 90 99 99", "%%EOF"), "(#000000 4z, #000000 4z, #000000 4z)");
 }
 
 TEST(PostscriptImport, WhatIsNoPostscriptGoesToTheReaderOfPdf) {

@@ -79,6 +79,14 @@ constexpr std::string_view kAsInTheLanguage[] = {
     "currentpoint",
     "0 0 10 0 90 arc currentpoint 0 0 10 0 180 arcn currentpoint 0 0 moveto 0 40 40 40 10 arcto currentpoint",
     "0 0 moveto 40 0 40 40 10 arcto currentpoint",
+    "5 setlinewidth save gsave 6 setlinewidth gsave 7 setlinewidth restore currentlinewidth save grestoreall 9 "
+    "setlinewidth grestore currentlinewidth exch restore [3 1] 2 setdash currentdash",
+    "2 2 scale 1 2 moveto 3 4 lineto 5 6 7 8 9 9 curveto closepath pathbbox {} {} {} {8} pathforall",
+    // Files
+    "(616263> 7) /ASCIIHexDecode filter dup 2 string readstring 3 -1 roll dup read 3 -1 roll read",
+    "(one\ntwo) 0 (w) /SubFileDecode filter dup 9 string readline 3 -1 roll 9 string readstring",
+    "(15 (a b) {x} rest) token pop exch token pop exch token pop exch () token",
+    "/~ /begin load def /x {1 dict ~ countdictstack end} bind def 1 /~ 5 def x countdictstack sub",
     // What only counts
     "7 60 45 {pop pop 0} setscreen currentcolorscreen setcolorscreen currenttransfer settransfer currentcolortransfer "
     "setcolortransfer",
@@ -129,7 +137,7 @@ TEST(PostscriptLanguage, IsMoreForgivingThanAPrinter) {
       {"1 2 5 copy 5 index 5 1 roll counttomark", "1 2 2"},
       {"123 (a) cvs 2.5 (a) cvs 3 floor 9223372036854775807 1 add 0 lt", "(123) (2.500000) 3.0 true"},
       {"[0 0 0 0 5 5] 7 setmatrix 7 7 itransform << /a 1 /b >> length", "5.0 5.0 1"},
-      {"(/etc/passwd) (r) file dup read exch 9 string readstring (a) token (x) run", "false () false false"},
+      {"(/etc/passwd) (r) file dup read exch 9 string readstring (a) token (x) run", "false () false () /a cvx true"},
       {"/Generic /Category findresource /Category get /Indexed setcolorspace currentcolorspace",
        "/Category [/Indexed 0 255 0]"},
       {"<?xpacket begin\n)(\n<?xpacket end?>\npop\n%ADOBeginClientInjection: a\n(\n%ADOEndClientInjection: a\n1", "1"},

@@ -33,7 +33,7 @@ inline constexpr long kSide = 288;  // of the pictures that are compared: three 
 // From a point of the file to the right and down. It must have nothing to say.
 inline CZR_Image DrawByGhostscript(const CZR_Path& file, Point corner) {
   const CZR_Path png = Scratch("judged.png");
-  EXPECT_EQ(Ghostscript({"-sDEVICE=png16m", "-r384", "-dDownScaleFactor=4", "-dUseFastColor", "-dNOEPS",
+  EXPECT_EQ(Ghostscript({"-sDEVICE=png16m", "-r384", "-dDownScaleFactor=4", "-dNOEPS",
                          fmt::format("-g{0}x{0}", 4 * kSide), "-sOutputFile=" + png.GetPath(), "-c",
                          fmt::format("{} {} translate", -corner.x, kSide * 0.75 - corner.y), "-f", file.GetPath()}),
             "");

@@ -26,12 +26,16 @@ inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_
   return count;
 }
 
-// Stripes, as wide as a tenth of an inch.
+// Red stripes, as wide as a tenth of an inch, with nothing between them.
 struct Stripes : EffectSettings {
   struct Painted : CZR_VyrnObject {
     void DrawExtra(CZR_DrawContext& context, DrawFlags) const override {
-      CZR_Image image(300, 300, 24);
-      for (long at = 0; at < 300 * 300; ++at) image.GetPixelAddress(at % 300, at / 300)[at / 10 % 2] = 200;
+      CZR_Image image(300, 300, 32);
+      image.SetHasAlpha(true);
+      for (long at = 0; at < 300 * 300; ++at) {
+        std::uint8_t* const pixel = image.GetPixelAddress(at % 300, at / 300);
+        if (at / 10 % 2 == 0) pixel[0] = 200, pixel[3] = 255;
+      }
       Picture::ForPreview(image)->Paint(context, {});
     }
   };

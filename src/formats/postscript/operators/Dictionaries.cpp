@@ -37,9 +37,11 @@ void Known(VM& vm, Args a) {
   a[0].type == Type::Null ? vm.Push(false) : vm.Fail(Error::TypeCheck);
 }
 
+// Programs ask for what they would define themselves: Illustrator's names do not count.
 void Where(VM& vm, Args a) {
   Dictionary* holder = nullptr;
-  vm.Lookup(a[0], &holder) ? vm.Push(holder, true) : vm.Push(false);
+  const bool isKnown = vm.Lookup(a[0], &holder) && holder != vm.GetPermanent("systemai_dict");
+  isKnown ? vm.Push(holder, true) : vm.Push(false);
 }
 
 void Undef(VM& vm, Args a) {

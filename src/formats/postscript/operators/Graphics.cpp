@@ -5,26 +5,10 @@ namespace postscript {
 
 void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color) {
   state.pattern = nullptr;
+  state.isUnseen = false;
+  state.inks.reset();
   if (target != ColorTarget::Stroke) state.fillColor = color;
   if (target != ColorTarget::Fill) state.strokeColor = color;
-}
-
-ColorSpace ReadColorSpace(const Value& space) {
-  constexpr ColorSpace kWithSeveral[] = {{"DeviceRGB", 3},   {"DeviceCMYK", 4},   {"CIEBasedABC", 3},
-                                         {"CIEBasedDEF", 3}, {"CIEBasedDEFG", 4}, {"DeviceN", 3}};
-  if (space.type == Type::Null) return {"DeviceGray", 1};
-  const std::span<const Value> elements = space.GetElements();
-  const std::string_view name = (elements.empty() ? space : elements[0]).GetString();
-  if (name == "DeviceN" && elements.size() > 1 && elements[1].type == Type::Array) return {name, elements[1].length};
-  const ColorSpace* const known = std::ranges::find(kWithSeveral, name, &ColorSpace::name);
-  return {name, known == std::end(kWithSeveral) ? 1 : known->components};
-}
-
-Rgb DeviceToRgb(std::span<const double> c) {
-  if (c.size() == 3) return {c[0], c[1], c[2]};
-  if (c.size() != 4) return c.empty() ? Rgb() : Rgb{c[0], c[0], c[0]};
-  const auto channel = [black = c[3]](double ink) { return 1 - (ink * (1 - black) + black); };
-  return {channel(c[0]), channel(c[1]), channel(c[2])};
 }
 
 Rgb DeviceToRgb(const Value* components, std::size_t count) {
@@ -38,6 +22,7 @@ namespace {
 template <std::size_t kComponents>
 void SetDeviceColor(VM& vm, Args a) {
   SetColor(vm.graphics, ColorTarget::Both, DeviceToRgb(a, kComponents));
+  if (kComponents == 4) vm.graphics.inks = {a[0].GetReal(), a[1].GetReal(), a[2].GetReal(), a[3].GetReal()};
 }
 
 void SetHsb(VM& vm, Args a) {
@@ -65,6 +50,8 @@ void CurrentRgb(VM& vm, Args) {
 }
 
 void CurrentCmyk(VM& vm, Args) {
+  if (const std::optional<Cmyk>& inks = vm.graphics.inks)
+    return vm.Push(inks->cyan, inks->magenta, inks->yellow, inks->black);
   const auto [red, green, blue] = vm.graphics.strokeColor;
   const double light = std::max({red, green, blue});
   for (const double channel : {red, green, blue}) vm.Push(light == 0 ? 0 : (light - channel) / light);
@@ -80,21 +67,48 @@ void CurrentColor(VM& vm, Args a) {
   for (std::size_t i = 0; i < space.components && vm.Spend(1); ++i) vm.Push(vm.graphics.strokeColor.red);
 }
 
-// Only the device's spaces change the colour.
+void SetComponents(VM& vm, Args);
+
+// A pattern may have the colour below it that it is painted in.
+void SetPatternColor(VM& vm) {
+  const Value pattern = vm.Pop(), space = vm.graphics.colorSpace;
+  const Value below = space.GetElements().size() > 1 ? space.GetElements()[1] : Value();
+  if (below.type != Type::Null && vm.Get(pattern, "PaintType").GetInteger() == 2) {
+    vm.graphics.colorSpace = below;
+    SetComponents(vm, nullptr);
+    vm.graphics.colorSpace = space;
+  }
+  if (pattern.type == Type::Dictionary) vm.graphics.pattern = pattern.dictionary;
+}
+
 void SetComponents(VM& vm, Args) {
-  const ColorSpace space = ReadColorSpace(vm.graphics.colorSpace);
+  const Value set = vm.graphics.colorSpace;
+  const ColorSpace space = ReadColorSpace(set);
+  if (space.name == "Pattern") return SetPatternColor(vm);
   if (vm.operands.size() < space.components) {
     vm.operands.clear();
     return vm.Fail(Error::StackUnderflow);
   }
-  const std::size_t first = vm.operands.size() - space.components;
-  if (space.IsDevice()) SetColor(vm.graphics, ColorTarget::Both, DeviceToRgb(&vm.operands[first], space.components));
-  vm.operands.resize(first);
+  std::vector<double> components;
+  for (std::size_t i = space.components; i > 0; --i) components.push_back(vm.operands.rbegin()[i - 1].GetReal());
+  vm.operands.resize(vm.operands.size() - space.components);
+  const std::optional<Rgb> color = ToRgb(vm, set, components);
+  SetColor(vm.graphics, ColorTarget::Both, color.value_or(Rgb()));
+  vm.graphics.isUnseen = !color;
+  if (space.name == "DeviceCMYK") vm.graphics.inks = {components[0], components[1], components[2], components[3]};
 }
 
+// Its colour is black then, or the full ink, or the first one of a palette.
 void SetColorSpace(VM& vm, Args a) {
   if (a[0].type == Type::Array && a[0].length == 0) return;
   vm.graphics.colorSpace = a[0].type == Type::Array ? a[0] : vm.Intern(a[0].GetString());
+  const ColorSpace space = ReadColorSpace(vm.graphics.colorSpace);
+  if (space.name == "Pattern") return;
+  const bool isInk = space.name == "Separation" || space.name == "DeviceN";
+  if (!vm.Afford(space.components, 4 * sizeof(Value)) || !vm.Spend(space.components)) return;
+  vm.operands.insert(vm.operands.end(), space.components, Value(isInk ? 1.0 : 0.0));
+  if (space.name == "DeviceCMYK") vm.operands.back() = 1.0;
+  SetComponents(vm, a);
 }
 
 // One that was set by its name is followed by parameters, or by the colour.
@@ -113,28 +127,37 @@ void CurrentGState(VM& vm, Args a) {
   a[0].type == Type::GState ? vm.Hold((*a[0].state = vm.graphics).GetBytes()) : vm.Fail(Error::TypeCheck);
 }
 
-void GRestoreAll(VM& vm, Args) {
-  while (vm.GRestore()) continue;
-}
-
 void InitGraphics(VM& vm, Args) {
   GraphicsState& state = vm.graphics;
   state = {.path = std::move(state.path), .pattern = state.pattern, .place = state.place};
 }
 
-void Save(VM& vm, Args) {
-  vm.Push(Type::Save);
-  vm.GSave();
+void InitClip(VM& vm, Args) { vm.graphics.place = nullptr; }
+
+void SetDash(VM& vm, Args a) {
+  if (vm.Spend(a[0].length)) vm.graphics.line.dashes = a[0].GetReals();
+  vm.graphics.dashArray = a[0];
+  vm.graphics.dashOffset = a[1].GetReal();
 }
 
-template <double GraphicsState::*kField>
+void CurrentDash(VM& vm, Args) {
+  const Value& dashes = vm.graphics.dashArray;
+  vm.Push(dashes.type == Type::Array ? dashes : vm.NewArray({}), vm.graphics.dashOffset);
+}
+
+template <double LineStyle::*kField>
 void Set(VM& vm, Args a) {
-  vm.graphics.*kField = a[0].GetReal();
+  vm.graphics.line.*kField = a[0].GetReal();
 }
 
-template <double GraphicsState::*kField>
+template <auto kField>
 void Current(VM& vm, Args) {
-  vm.Push(vm.graphics.*kField);
+  vm.Push(double(vm.graphics.line.*kField));
+}
+
+template <int LineStyle::*kField>
+void SetStyle(VM& vm, Args a) {
+  vm.graphics.line.*kField = ReadStyle(a[0].GetReal());
 }
 
 constexpr Operator kRows[] = {
@@ -143,20 +166,23 @@ constexpr Operator kRows[] = {
     {"setgstate", "g", [](VM& vm, Args a) { vm.Spend((vm.graphics = *a[0].state).path.GetNodes().size()); }},
     {"gsave", "", [](VM& vm, Args) { vm.GSave(); }},
     {"grestore", "", [](VM& vm, Args) { vm.GRestore(); }},
-    {"grestoreall", "", GRestoreAll},
-    {"save", "", Save},
-    {"restore", "v", [](VM& vm, Args) { vm.GRestore(); }},
+    {"grestoreall", "", [](VM& vm, Args) { vm.GRestoreAll(); }},
+    {"save", "", [](VM& vm, Args) { vm.Push(vm.Save()); }},
+    {"restore", "v", [](VM& vm, Args a) { vm.isPageShown |= vm.Restore(a[0]); }},
     {"initgraphics", "", InitGraphics},
-    {"setlinewidth", "n", Set<&GraphicsState::lineWidth>},
-    {"currentlinewidth", "", Current<&GraphicsState::lineWidth>},
-    {"setlinecap", "n", [](VM& vm, Args a) { vm.graphics.lineCap = double(a[0].GetInteger()); }},
-    {"currentlinecap", "", Current<&GraphicsState::lineCap>},
-    {"setlinejoin", "n", [](VM& vm, Args a) { vm.graphics.lineJoin = double(a[0].GetInteger()); }},
-    {"currentlinejoin", "", Current<&GraphicsState::lineJoin>},
-    {"setmiterlimit", "n", Set<&GraphicsState::miterLimit>},
-    {"currentmiterlimit", "", Current<&GraphicsState::miterLimit>},
-    {"setflat", "n", Set<&GraphicsState::flatness>},
-    {"currentflat", "", Current<&GraphicsState::flatness>},
+    {"setlinewidth", "n", Set<&LineStyle::width>},
+    {"currentlinewidth", "", Current<&LineStyle::width>},
+    {"setlinecap", "n", SetStyle<&LineStyle::cap>},
+    {"currentlinecap", "", Current<&LineStyle::cap>},
+    {"setlinejoin", "n", SetStyle<&LineStyle::join>},
+    {"currentlinejoin", "", Current<&LineStyle::join>},
+    {"setmiterlimit", "n", Set<&LineStyle::miter>},
+    {"currentmiterlimit", "", Current<&LineStyle::miter>},
+    {"setdash", "an", SetDash},
+    {"currentdash", "", CurrentDash},
+    {"initclip", "", InitClip},
+    {"setflat", "n", [](VM& vm, Args a) { vm.graphics.flatness = a[0].GetReal(); }},
+    {"currentflat", "", [](VM& vm, Args) { vm.Push(vm.graphics.flatness); }},
     {"setstrokeadjust", "x", [](VM& vm, Args a) { vm.graphics.strokeAdjust = a[0].GetInteger() != 0; }},
     {"currentstrokeadjust", "", [](VM& vm, Args) { vm.Push(vm.graphics.strokeAdjust); }},
     {"setgray", "n", SetDeviceColor<1>},

@@ -7,24 +7,34 @@ static constexpr Operator Answer(std::string_view name, std::string_view operand
   return {name, operands, nullptr, results};
 }
 
+static constexpr const char* kFont =
+    "<< /FontType 1 /FontMatrix defaultfontmatrix /Encoding StandardEncoding /FontBBox [0 0 0 0] /FontInfo 0 dict >>";
+
 // clang-format off
 static constexpr Operator kRows[] = {
     // The interpreter
+    Answer("pdfmark", "", "cleartomark"), Answer("packedarray", "", "array astore"), {"handleerror"},
+    {"setobjectformat", "i"}, Answer("currentobjectformat", "", "0"), Answer("serialnumber", "", "0"),
+    Answer("scheck", "x", "true"), {"setshared", "b"}, Answer("currentshared", "", "false"),
     {"countexecstack"}, {"execstack"}, {"start"}, {"annotatepage"}, {"setuserparams", "d"},
+    Answer("currentuserparams", "", "0 dict"), {"setsystemparams", "d"}, {"vmreclaim", "i"}, {"setvmthreshold", "i"},
+    Answer("realtime", "", "0"), Answer("product", "", "(Printer)"), Answer("revision", "", "1"),
     Answer("usertime", "", "0"), Answer("version", "", "(1.0)"), Answer("vmstatus", "", "0 0 1"),
-    Answer("gcheck", "x", "true"), Answer("token", "x", "false"), Answer("currentsystemparams", "", "0 dict"),
+    Answer("gcheck", "x", "true"), Answer("currentsystemparams", "", "0 dict"),
     Answer("resourcestatus", "xx", "false"), {"resourceforall", "xxxx"},
 
     // Files: each is at its end
-    {"closefile", "x"}, {"flushfile", "x"}, {"resetfile", "x"}, {"run", "x"}, {"print", "x"}, {"echo", "x"},
+    {"closefile", "x"}, {"resetfile", "x"}, {"run", "x"}, {"print", "x"}, {"echo", "x"},
     {"write", "xx"}, {"writestring", "xx"}, {"writehexstring", "xx"},
     {"flush"}, {"stack"}, {"pstack"}, {"=", "x"}, {"==", "x"},
-    Answer("read", "x", "false"), Answer("readline", "xx", "() false"), Answer("status", "x", "false"),
+    Answer("status", "x", "false"),
     Answer("bytesavailable", "x", "0"), Answer("fileposition", "x", "0"),
 
     // The device
     {"copypage"}, {"erasepage"}, {"nulldevice"}, {"setpagedevice", "d"},
-    {"banddevice", "xxxx"}, {"framedevice", "xxxx"}, {"renderbands", "x"}, {"setoverprint", "b"},
+    Answer("processcolors", "", "4"), {"banddevice", "xxxx"}, {"framedevice", "xxxx"}, {"renderbands", "x"}, {"setoverprint", "b"},
+    Answer("currentoverprint", "", "false"), {"setsmoothness", "n"}, Answer("currentsmoothness", "", "0.02"),
+    {"setcolorrendering", "d"}, Answer("currentcolorrendering", "", "0 dict"), {"settrapparams", "d"},
 
     // Halftones and transfer functions
     {"setscreen", "xxx"}, Answer("currentscreen", "", "60 0 null"),
@@ -32,16 +42,22 @@ static constexpr Operator kRows[] = {
     {"sethalftone", "x"}, Answer("currenthalftone", "", "<< /HalftoneType 1 /Frequency 1 /Angle 1 /SpotFunction {} >>"),
     {"settransfer", "p"}, Answer("currenttransfer", "", "{}"),
     {"setcolortransfer", "pppp"}, Answer("currentcolortransfer", "", "{} {} {} {}"),
-    Answer("currentblackgeneration", "", "{}"), Answer("currentundercolorremoval", "", "{}"),
+    {"setblackgeneration", "p"}, {"setundercolorremoval", "p"}, Answer("currentblackgeneration", "", "{}"), Answer("currentundercolorremoval", "", "{}"),
 
     // Paths
-    {"setdash", "an"}, Answer("currentdash", "", "[] 0"), Answer("pathbbox", "", "0.0 0.0 0.0 0.0"),
-    {"flattenpath"}, {"reversepath"}, {"strokepath"}, {"initclip"}, {"pathforall", "xxxx"},
-    {"ufill", "x", LeaveOut}, {"uefill", "x", LeaveOut}, {"execform", "x", LeaveOut},
+    {"flattenpath"}, {"reversepath"}, {"strokepath"},
+    {"clipsave"}, {"cliprestore"}, {"setbbox", "xxxx"},
+    {"ucache"}, {"uappend", "x"}, {"ustrokepath", "x"}, {"ustroke", "x", LeaveOut}, {"ueofill", "x", LeaveOut},
+    {"ufill", "x", LeaveOut}, {"uefill", "x", LeaveOut},
 
     // Fonts and text
-    Answer("definefont", "xx", "null"), Answer("findfont", "x", "null"), Answer("scalefont", "xx", "null"),
-    Answer("makefont", "xx", "null"), Answer("currentfont", "", "null"), {"setfont", "x"},
+    // A font is a dictionary, which programs copy and change.
+    {"definefont", "xx", [](VM& vm, Args a) { vm.Push(a[1]); }}, Answer("findfont", "x", kFont),
+    {"scalefont", "xx", [](VM& vm, Args a) { vm.Push(a[0]); }}, {"makefont", "xx", [](VM& vm, Args a) { vm.Push(a[0]); }},
+    Answer("currentfont", "", kFont), {"setfont", "x"}, {"selectfont", "xx"}, Answer("rootfont", "", kFont),
+    Answer("composefont", "xxx", kFont), {"undefinefont", "x"}, {"setcharwidth", "xx"},
+    Answer("findencoding", "x", "StandardEncoding"), Answer("ISOLatin1Encoding", "", "StandardEncoding"),
+    {"glyphshow", "x", LeaveOutText},
     Answer("stringwidth", "x", "0.0 0.0"), Answer("StandardEncoding", "", "[256 {/.notdef} repeat]"),
     Answer("defaultfontmatrix", "", "[0.001 0.0 0.0 0.001 0.0 0.0]"),
     {"setcachedevice", "xxxxxx"}, {"setcachedevice2", "xxxxxxxxxx"}, {"setcacheparams", "xxxx"},

@@ -24,14 +24,23 @@ enum : unsigned { kClose = 1, kFill = 2, kStroke = 4 };
 template <unsigned kSteps>
 void Render(VM& vm, Args) {
   if (kSteps & kClose) vm.graphics.path.Close();
-  const Dictionary* const pattern = std::exchange(vm.graphics.pattern, nullptr);  // they know none
-  vm.PaintPath((kSteps & kFill) != 0, (kSteps & kStroke) != 0);
+  Dictionary* const pattern = std::exchange(vm.graphics.pattern, nullptr);  // they know none
+  vm.PaintPath((kSteps & kFill) != 0, (kSteps & kStroke) != 0, vm.graphics.isEvenOdd);
   vm.graphics.pattern = pattern;
 }
 
 template <ColorTarget kTarget, std::size_t kComponents>
 void Color(VM& vm, Args a) {
   SetColor(vm.graphics, kTarget, DeviceToRgb(a, kComponents));
+}
+
+// Behind the ink's name is how much of it is missing.
+template <ColorTarget kTarget>
+void SpotColor(VM& vm, Args a) {
+  const auto [red, green, blue] = DeviceToRgb(a, 4);
+  const double white = std::clamp(a[5].GetReal(), 0.0, 1.0);
+  const auto mixed = [white](double channel) { return channel + (1 - channel) * white; };
+  SetColor(vm.graphics, kTarget, {mixed(red), mixed(green), mixed(blue)});
 }
 
 // clang-format off
@@ -49,13 +58,15 @@ constexpr Operator kRows[] = {
     {"g", "n", Color<Fill, 1>},               {"G", "n", Color<Stroke, 1>},
     {"Xa", "nnn", Color<Fill, 3>},            {"XA", "nnn", Color<Stroke, 3>},
     {"k", "nnnn", Color<Fill, 4>},            {"K", "nnnn", Color<Stroke, 4>},
+    {"x", "nnnnxn", SpotColor<Fill>},         {"X", "nnnnxn", SpotColor<Stroke>},
     {"*u", "", [](VM& vm, Args) { vm.BeginCompound(); }},
     {"*U", "", [](VM& vm, Args) { vm.EndCompound(); }},
+    {"XR", "x", [](VM& vm, Args a) { vm.graphics.isEvenOdd = a[0].GetInteger() == 1; }},
     {"w", "", nullptr, "setlinewidth"}, {"j", "", nullptr, "setlinejoin"}, {"J", "", nullptr, "setlinecap"},
-    {"M", "", nullptr, "setmiterlimit"}, {"i", "", nullptr, "setflat"}, {"d", "an"},
+    {"M", "", nullptr, "setmiterlimit"}, {"i", "", nullptr, "setflat"}, {"d", "", nullptr, "setdash"},
     // Layers, locks and settings for printing change nothing.
     {"Lb", "xxxxxxxxx"}, {"LB"}, {"Ln", "s"}, {"Np"},
-    {"A", "x"}, {"Ap", "x"}, {"Ar", "x"}, {"XR", "x"}, {"D", "x"}, {"O", "x"}, {"R", "x"},
+    {"A", "x"}, {"Ap", "x"}, {"Ar", "x"}, {"D", "x"}, {"O", "x"}, {"R", "x"},
     {"XI", "axxxxxxxxxxxx", LeaveOut}, {"Tx", "x", LeaveOutText}, {"Tj", "x", LeaveOutText},
 };
 // clang-format on

@@ -33,6 +33,8 @@ Operators IllustratorOperators();  // not in systemdict
 
 // What several families use.
 void Loop(VM& vm, const Value& procedure, const std::function<bool()>& prepare);  // while it says so, or until it fails
+void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice);   // of a form, or a tile
+bool FillWithTiles(VM& vm, bool isEvenOdd);  // the current path, by the current pattern; false: that has none
 void ReadInlineImage(VM& vm, std::string_view command, std::string_view data);
 inline void LeaveOutText(VM& vm, Args) { ++vm.textsLeftOut; }
 inline void LeaveOut(VM& vm, Args) { ++vm.othersLeftOut; }

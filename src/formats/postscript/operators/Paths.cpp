@@ -68,13 +68,15 @@ void ArcTo(VM& vm, Args a) {
   for (const Point touch : RoundCorner(vm, a)) vm.Push(touch.x, touch.y);
 }
 
-void Clip(VM& vm, const PaintedPath& path, bool isFrame) {
-  using enum PaintedPage::ClipKind;
-  if (vm.Spend(64 + path.GetNodes().size()))
-    vm.graphics.place = vm.page.Clip(vm.graphics.place, path, isFrame ? Frame : Uncut);
-  vm.graphics.path.Clear();
+// A rectangle that hides nothing is dropped in the end, however it was made.
+void Clip(VM& vm, const PaintedPath& path, bool isEvenOdd = false) {
+  if (!path.IsEmpty() && vm.Spend(64 + path.GetNodes().size()))
+    vm.graphics.place = vm.page.Clip(vm.graphics.place, path, PaintedPage::ClipKind::Frame, isEvenOdd);
 }
-void ClipToPath(VM& vm, Args) { Clip(vm, vm.graphics.path, false); }
+template <bool kEvenOdd>
+void ClipToPath(VM& vm, Args) {  // which stays
+  Clip(vm, vm.graphics.path, kEvenOdd);
+}
 
 // Four numbers, or an array with four for each.
 PaintedPath TakeRectangles(VM& vm, const Value& top) {
@@ -99,10 +101,53 @@ void PaintRectangles(VM& vm, Args a) {
   std::swap(path, vm.graphics.path);
 }
 
-void RectClip(VM& vm, Args a) { Clip(vm, TakeRectangles(vm, a[0]), a[0].IsNumber()); }
+void RectClip(VM& vm, Args a) {
+  Clip(vm, TakeRectangles(vm, a[0]));
+  vm.graphics.path.Clear();
+}
+
+// In user space, with all control points. Without a path, which is what clippath leaves, it is what can be painted on.
+void PathBox(VM& vm, Args) {
+  constexpr CZR_DoubleRect kPaper{0, 0, 612, 792};
+  const CZR_Matrix toUser = vm.graphics.ctm.GetInverse();
+  CZR_DoubleRect box = ZR_GetBox(vm.graphics.path, toUser);
+  const auto nodes = vm.graphics.path.GetNodes();
+  if (nodes.empty()) {
+    const CZR_DoubleRect clip = vm.page.GetClipBox(vm.graphics.place).value_or(kPaper);
+    for (const Point corner :
+         {Point{clip.left, clip.top}, {clip.right, clip.top}, {clip.left, clip.bottom}, {clip.right, clip.bottom}})
+      box.Include(toUser.TransformPoint(corner));
+  }
+  vm.Spend(nodes.size() / 4);
+  vm.Push(box.left, box.top, box.right, box.bottom);
+}
+
+// Four procedures get the points of what they stand for: moveto, lineto, curveto and closepath.
+void PathForAll(VM& vm, Args a) {
+  const PaintedPath path = vm.graphics.path;
+  const CZR_Matrix toUser = vm.graphics.ctm.GetInverse();
+  auto node = path.GetNodes().begin();
+  Loop(vm, vm.NewArray({}).WithExecutable(true), [&] {
+    if (node == path.GetNodes().end()) return false;
+    using enum PaintedPath::Step;
+    const int count = node->step == Control ? 3 : node->step == Close ? 0 : 1;
+    const Value& procedure = a[count == 3 ? 2 : count == 0 ? 3 : node->step == Move ? 0 : 1];
+    for (int i = 0; i < count; ++i) {
+      const Point at = toUser.TransformPoint(node[i].at);
+      vm.Push(at.x, at.y);
+    }
+    node += std::max(count, 1);
+    vm.Execute(procedure);
+    return !vm.HasFailed();
+  });
+  vm.Absorb();
+}
 
 void NewPath(VM& vm, Args) { vm.graphics.path.Clear(); }
-void Fill(VM& vm, Args) { vm.PaintPath(true, false); }
+template <bool kEvenOdd>
+void Fill(VM& vm, Args) {
+  vm.PaintPath(true, false, kEvenOdd);
+}
 
 void InFill(VM& vm, Args a) {
   if (a[0].IsNumber()) vm.Pop();
@@ -127,11 +172,13 @@ constexpr Operator kRows[] = {
     {"closepath", "", [](VM& vm, Args) { vm.graphics.path.Close(); }},
     {"currentpoint", "", [](VM& vm, Args) { vm.Push(GetCurrentPoint(vm).x, GetCurrentPoint(vm).y); }},
     {"clippath", "", NewPath},
-    {"clip", "", ClipToPath},
-    {"eoclip", "", ClipToPath},
+    {"clip", "", ClipToPath<false>},
+    {"eoclip", "", ClipToPath<true>},
     {"rectclip", "x", RectClip},
-    {"fill", "", Fill},
-    {"eofill", "", Fill},
+    {"pathbbox", "", PathBox},
+    {"pathforall", "pppp", PathForAll},
+    {"fill", "", Fill<false>},
+    {"eofill", "", Fill<true>},
     {"stroke", "", [](VM& vm, Args) { vm.PaintPath(false, true); }},
     {"rectfill", "x", PaintRectangles<true>},
     {"rectstroke", "x", PaintRectangles<false>},

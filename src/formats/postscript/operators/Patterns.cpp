@@ -114,9 +114,10 @@ std::shared_ptr<const CZR_VyrnGradient> ReadShading(VM& vm, const Value& shading
 void MakePattern(VM& vm, Args a) {
   constexpr std::int64_t kShadingPattern = 2;
   Dictionary* const pattern = vm.NewDictionary();
+  for (const auto& [key, value] : a[0].dictionary->entries) vm.Put(*pattern, key, value);
+  pattern->matrix = CZR_Matrix::Multiply(a[1].GetMatrix(), vm.graphics.ctm);
   if (vm.Get(a[0], "PatternType").GetInteger() == kShadingPattern) {
-    pattern->gradient =
-        ReadShading(vm, vm.Get(a[0], "Shading"), CZR_Matrix::Multiply(a[1].GetMatrix(), vm.graphics.ctm));
+    pattern->gradient = ReadShading(vm, vm.Get(a[0], "Shading"), pattern->matrix);
   }
   if (pattern->gradient) vm.Hold(sizeof(CZR_VyrnGradient) + std::span(pattern->gradient->GetStops()).size_bytes());
   vm.Push(pattern);
@@ -131,10 +132,54 @@ void ShadingFill(VM& vm, Args a) {
   paint.gradient ? vm.page.FillClip(vm.graphics.place, paint) : LeaveOut(vm, a);
 }
 
-constexpr Operator kRows[] = {
-    {"makepattern", "dm", MakePattern}, {"setpattern", "x", SetPattern}, {"shfill", "d", ShadingFill}};
+void ExecForm(VM& vm, Args a) {
+  RunPaintProc(vm, a[0], CZR_Matrix::Multiply(vm.Get(a[0], "Matrix").GetMatrix(), vm.graphics.ctm));
+}
+
+constexpr Operator kRows[] = {{"makepattern", "dm", MakePattern},
+                              {"setpattern", "x", SetPattern},
+                              {"shfill", "d", ShadingFill},
+                              {"execform", "d", ExecForm}};
 
 }  // namespace
+
+// It gets its dictionary, and paints within its box.
+void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice) {
+  const Value save = vm.Save();
+  const std::size_t depth = vm.operands.size();
+  vm.graphics.ctm = toDevice;
+  vm.graphics.path.Clear();
+  vm.graphics.pattern = nullptr;
+  if (const std::vector<double> box = vm.Get(dictionary, "BBox").GetReals(); box.size() == 4) {
+    PaintedPath frame;
+    frame.AddRect({box[0], box[1], box[2], box[3]}, toDevice);
+    vm.graphics.place = vm.page.Clip(vm.graphics.place, frame, PaintedPage::ClipKind::Frame);
+  }
+  vm.Push(dictionary);
+  vm.Execute(vm.Get(dictionary, "PaintProc"));
+  vm.operands.resize(std::min(depth, vm.operands.size()));
+  vm.Restore(save);
+}
+
+bool FillWithTiles(VM& vm, bool isEvenOdd) {
+  constexpr std::size_t kTileSteps = 200;
+  const Value pattern = vm.graphics.pattern;
+  const std::vector<double> cell = vm.Get(pattern, "BBox").GetReals();
+  const CZR_Matrix toDevice = pattern.dictionary->matrix;
+  const CZR_DoubleRect area = ZR_GetBox(vm.graphics.path, toDevice.GetInverse());
+  if (cell.size() != 4 || !vm.Get(pattern, "PaintProc").IsProcedure()) return false;
+  const TileRange columns(area.left, area.right, cell[0], cell[2], vm.Get(pattern, "XStep").GetReal());
+  const TileRange rows(area.top, area.bottom, cell[1], cell[3], vm.Get(pattern, "YStep").GetReal());
+  if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles)) return false;
+  const PaintedPage::Place outer = vm.graphics.place;
+  vm.graphics.place = vm.page.Clip(outer, vm.graphics.path, PaintedPage::ClipKind::Frame, isEvenOdd);
+  for (int tile = 0; tile < int(columns.count * rows.count) && vm.Spend(kTileSteps); ++tile) {
+    const Point offset{columns.GetOffset(tile % int(columns.count)), rows.GetOffset(tile / int(columns.count))};
+    RunPaintProc(vm, pattern, CZR_Matrix::Multiply(CZR_Matrix::Translation(offset.x, offset.y), toDevice));
+  }
+  vm.graphics.place = outer;
+  return true;
+}
 
 Operators PatternOperators() { return kRows; }
 
