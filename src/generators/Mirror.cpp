@@ -28,7 +28,8 @@ class Mirror {
         m_axis(params.center.*m_across * kUnitsPerInch) {}
 
   ObjectPtr Run(const CZR_VyrnObject& object) {
-    if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return ZR_CopyAsSeen(object);
+    // A picture cannot be mirrored into itself, nor the line that is cut around it.
+    if (!object.IsVisible() || object.IsLocked() || ZR_IsPicture(object)) return ZR_CopyAsSeen(object);
     if (const CZR_VyrnObject* const text = ZR_TextOf(object)) return OfText(object, *text);
     if (object.IsGroup()) return OfMembers(object);
     ObjectPtr outline = OfOutline(object);
@@ -55,7 +56,6 @@ class Mirror {
     const bool isFolder = group.GetKind() == ObjectKind::Folder || (m_crossed > before && !ZR_IsClipping(group));
     ObjectPtr container = ZR_NewContainerFor(group, isFolder ? ObjectKind::Folder : ObjectKind::Group);
     container->AddChildren(std::move(members));
-    if (!isFolder) container->SetPrintCutGroup(group.GetPrintCutGroup().value);
     return container;
   }
 

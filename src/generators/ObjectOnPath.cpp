@@ -113,7 +113,8 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   for (double i = 0; i < count; ++i) {
     const double start = params.startOffset * kUnitsPerInch + i * step;
     for (const ObjectPtr& piece : pattern.GetChildren()) {
-      ObjectPtr copy = params.warp ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
+      ObjectPtr copy =
+          params.warp && !ZR_IsPicture(*piece) ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
       if (!copy) continue;
       const Point aside = guide.GetFrameAt(start + piece->GetBounds().Center().x).TransformVector({0, -lift});
       if (!turns) copy->Transform(CZR_Matrix::Translation(aside.x, aside.y), TransformFlags::Store);
@@ -135,7 +136,8 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
   if (!ZR_IsInReach(paths)) return Text::kNoGuide;
   const Guide way(*paths.GetPath(0), params.reverse);
   if (!(way.GetLength() > 0)) return Text::kNoGuide;
-  const ObjectPtr shapes = ZR_CopyShapes(pattern, {.keepContainers = false, .alwaysGroup = true});
+  const ObjectPtr shapes =
+      ZR_CopyShapes(pattern, {.keepContainers = false, .alwaysGroup = true, .pictures = params.TakesPictures()});
   if (!shapes) return Text::kNoPattern;
 
   Generated result = Repeat(*shapes, way, params);

@@ -54,19 +54,27 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
   return all->GetChildren().empty() ? nullptr : std::move(all);
 }
 
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
+Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
   ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Pierce) : nullptr;
-  if (!shape) return nullptr;
+  if (!shape) return {};
   shape->SetName("<Union>");
-  return ZR_ReplaceWith(inputs, *inputs.front(), std::move(shape));
+  return {std::move(shape), inputs.front()};
+}
+
+static CZR_VyrnObject* Place(ObjectSpan inputs, Combined made) {
+  return made.result ? ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result)) : nullptr;
+}
+
+CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
+  return Place(inputs, ZR_BuildWeld(inputs, simplify));
 }
 
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs) {
   return inputs.empty() ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
 }
 
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   static constexpr struct {
     const char* name;
     bool cutsFront;
@@ -78,12 +86,16 @@ CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
                {"<B-F>", false, BoolOp::Difference, true}};
   const auto& row = kRows[int(op)];
   const ObjectList pair = ZR_SortedFromBack(ZR_OpenFolders(inputs));
-  if (pair.size() != 2) return nullptr;
+  if (pair.size() != 2) return {};
   const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
   ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
                                   : ZR_Combine(cut, cutter, row.op, simplify);
-  if (!result) return nullptr;
+  if (!result) return {};
   if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Pierce);
   result->SetName(row.name);
-  return ZR_ReplaceWith(inputs, cut, std::move(result));
+  return {std::move(result), &cut};
+}
+
+CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
+  return Place(inputs, ZR_BuildCombined(inputs, op, simplify));
 }

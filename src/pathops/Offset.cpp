@@ -1,9 +1,11 @@
 #include "pathops/Offset.h"
 
 #include <algorithm>
+#include <atomic>
 #include <functional>
 #include <tuple>
 
+#include "core/threads/Parallel.h"
 #include "document/Neighbours.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
@@ -20,7 +22,8 @@ struct CZR_VyrnObjectUtilsOffset::Read {
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
   CZR_VyrnObject* object;
-  std::optional<IntFigure> figure;
+  bool isRead = false;
+  std::optional<IntFigure> figure{};
   ObjectPtr result{};
 };
 
@@ -68,7 +71,7 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
       m_united->pieces.push_back(m_united->traced.back().get());
     }
   }
-  m_united->figure = ClipperBridge::ReadOriented(m_united->pieces, {.dropInner = params.dropInner});
+  m_united->figure = ClipperBridge::ReadUnited(m_united->pieces, {.dropInner = params.dropInner});
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
@@ -86,21 +89,26 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   if (m_entries.empty()) {
     for (CZR_VyrnObject* leaf : GetLeaves(params)) {
       if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
-      m_entries.push_back({leaf, ClipperBridge::ReadOriented({leaf}, {.read = RenderFlags::Style})});
+      m_entries.push_back({leaf});
     }
   }
-  ObjectList results;
-  for (auto& [object, figure, result] : m_entries) {
+  std::atomic<bool> hasFailed = false;
+  ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
+    auto& [object, isRead, figure, result] = m_entries[i];
+    if (!isRead) figure = ClipperBridge::ReadUnited({object}, {.read = RenderFlags::Style});
+    isRead = true;
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-    if (!grown) {
-      m_entries.clear();
-      return {};
-    }
-    result = ClipperBridge::NewShape(*grown, params.simplify, {object});
+    result = grown ? ClipperBridge::NewShape(*grown, params.simplify, {object}) : nullptr;
+    if (!grown) hasFailed = true;
+  });
+  if (hasFailed) m_entries.clear();
+  ObjectList results;
+  for (const Entry& entry : m_entries) {
+    CZR_VyrnObject* const result = entry.result.get();
     if (!result) continue;
     result->SetFillType(FillType::None);
     result->SetStrokeColor(CZR_Color(StandardColor::Black));
-    results.push_back(result.get());
+    results.push_back(result);
   }
   return results;
 }
@@ -143,7 +151,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
   original->GetPathList().TransformFromOriginals(before);
-  const auto figure = ClipperBridge::ReadOriented({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
+  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
@@ -157,6 +165,7 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (object.IsGroup()) {
     return std::ranges::all_of(object.GetChildren(), [&](const auto& child) { return PlanStroke(*child, changes); });
   }
+  if (!object.HasVisibleStroke()) return true;
   const ObjectPtr dashes = ZR_BuildDashes(object);
   const IntGrowth growth{object.GetStrokeWidth().value * kClipperScale / 2, OffsetJoin::Miter,
                          object.GetStrokeMiter().value * 0.99, true};

@@ -95,9 +95,15 @@ ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer) {
   return results;
 }
 
+bool ZR_IsPicture(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Image || object.GetOwn(Attributes::PrintCutGroup);
+}
+
 static void CopyShapes(const CZR_VyrnObject& object, const CZR_VyrnShapeCopyOptions& options, CZR_VyrnObject& target) {
   const CZR_VyrnObject* const text = ZR_TextOf(object);
-  if (text && options.keepContainers) {
+  if (options.pictures && ZR_IsPicture(object)) {
+    target.AddChild(ZR_CopyAsSeen(object));
+  } else if (text && options.keepContainers) {
     target.AddChild(ShapesOfText(*text, ObjectKind::Group, ZR_PlainShape));
   } else if (!object.GetChildren().empty()) {
     CZR_VyrnObject& folder = options.keepContainers ? *target.AddChild(ZR_NewContainer(ObjectKind::Folder)) : target;

@@ -12,12 +12,15 @@ ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container);
 // In their place; groups stay. Gives what stands for the objects afterwards.
 ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer = ObjectKind::Group);
 
+bool ZR_IsPicture(const CZR_VyrnObject& object);  // alone, or with the line that is cut around it
+
 struct CZR_VyrnShapeCopyOptions {
   std::optional<FlattenOptions> flatten{};  // of shapes
   bool keepContainers = true;               // as folders; else all lies directly in the result
   bool alwaysGroup = false;                 // also around a single copy
+  bool pictures = false;                    // as they are, with the lines that are cut around them; else left out
 };
-// A group of plain shapes; pictures are left out. Null: there was nothing to copy.
+// A group of plain shapes. Null: there was nothing to copy.
 ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options = {});
 
 // In their place: a folder with a shape for each sub-path. What has only one stays.

@@ -6,6 +6,7 @@
 #include "generators/Puzzle.h"
 #include "generators/ShadowLayer.h"
 #include "generators/stones/Settings.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
 #include "tests/raster/Pictures.h"
 #include "text/Typing.h"
@@ -110,6 +111,33 @@ TEST(ObjectOnPath, LaysSquaresAlongTenInches) {
   }
   for (const ObjectPtr& bad : {Polygon({{1, 1}, {1, 1}, {1, 1}}), Circle(0, 0, 20, 10)})
     EXPECT_FALSE(ZR_BuildObjectOnPath(*bad, std::array{square.get()}, {}).object);
+}
+
+// An imported picture is a group with the line that is cut around it.
+TEST(Stickers, StayWholeInAMirrorAndAlongAPath) {
+  const ObjectPtr sticker = ZR_NewContainer(ObjectKind::Group);
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  picture->SetImage(CZR_Image(96, 96, 24));
+  picture->SetPosition(1, 1);
+  sticker->AddChild(std::move(picture))->SetName("print");
+  sticker->AddChild(Rect(96, 96, 192, 192))->SetName("cut");
+  sticker->SetPrintCutGroup(true);
+
+  const ObjectPtr mirrored = ZR_Mirrored(*sticker, {.center = {1.5, 0}});
+  EXPECT_EQ(Tree(*mirrored), "[print,cut]");
+  ExpectBounds(mirrored->GetChild(1), {96, 96, 192, 192});
+
+  const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}});
+  using P = CZR_VyrnObjectOnPathParams;
+  for (const P& params : {P{.count = 2, .spacing = 1}, P{.count = 2, .spacing = 1, .warp = true}}) {
+    const ObjectPtr row = ZR_BuildObjectOnPath(*guide, std::array{sticker.get()}, params).object;
+    ASSERT_EQ(row->GetChildren().size(), 3);
+    for (int i = 0; i < 3; ++i) {
+      for (const ObjectPtr& part : row->GetChild(i)->GetChildren()) {
+        ExpectBounds(part.get(), {192. * i, -48, 192. * i + 96, 48}, 0.5);
+      }
+    }
+  }
 }
 
 TEST(ObjectOnPath, AWarpedWordStandsOnACircle) {

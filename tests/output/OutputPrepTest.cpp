@@ -81,14 +81,17 @@ TEST_F(OutputPrep, WeldsWhatOverlapsAndNothingElse) {
   CZR_VyrnObject& frame = Add("frame", Box(6, 6, 9, 9), true);
   frame.GetPathList().AddRect({6.5 * 96, 6.5 * 96, 8.5 * 96, 8.5 * 96});
   Add("in its hole", Box(7, 7, 8, 8), true);
+  Add("flap", Box(10, 1, 11, 2), true);
+  Add("0.005 mm beside it", Box(11.0002, 1, 12, 2), true);
 
   const Objects out = Run();
-  ASSERT_THAT(Names(out), ElementsAre("first", "not marked", "frame", "in its hole"));
+  ASSERT_THAT(Names(out), ElementsAre("first", "not marked", "frame", "in its hole", "flap"));
+  EXPECT_EQ(out[4]->GetPathCount(), 1);
   EXPECT_NEAR(SquareInches(*out[0]), 2 + 3 + 1.5 - 0.5 - 0.25, 1e-3);
   EXPECT_EQ(out[0]->GetTool().value, 2);
   EXPECT_EQ(out[0]->GetCutDrawType().value, CutDrawType::Draw);
   EXPECT_THAT(Names(Run({}, OutputFilter::OnlySelected)), ElementsAre("first"));
-  EXPECT_EQ(Run({.weld = false}).size(), 6u);
+  EXPECT_EQ(Run({.weld = false}).size(), 8u);
 }
 
 TEST_F(OutputPrep, ThoseThatCannotBeUnitedGoOutAsTheyAre) {

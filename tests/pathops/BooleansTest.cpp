@@ -43,6 +43,39 @@ TEST(Booleans, RandomPairsFillWhatCairoComposes) {
   }
 }
 
+// Two parts side by side, turned, and as far apart as numbers typed by hand leave them.
+TEST(Booleans, PartsThatAllButTouchBecomeOne) {
+  std::mt19937 random(5);
+  for (int round = 0; round < Rounds(300, 5000); ++round) {
+    SCOPED_TRACE(round);
+    const auto any = [&random](double from, double to) {
+      return from + (to - from) * double(random() % 10001) / 10000;
+    };
+    const double width = any(5, 200), height = any(5, 200), from = any(-100, height - 3),
+                 to = any(std::max(from, 0.) + 3, 300);
+    const double gap = any(0, kJoinedGap), shared = std::min(height, to) - std::max(0., from);
+    const ObjectPtr a = Rect(0, 0, width, height), b = Rect(width + gap, from, width + 50, to);
+    const CZR_Matrix turned = CZR_Matrix::Rotation(any(0, 360));
+    for (const ObjectPtr& part : {std::ref(a), std::ref(b)}) part->Transform(turned, TransformFlags::Store);
+    const ObjectPtr united = ZR_Unite(ObjectList{a.get(), b.get()}, false);
+    ASSERT_EQ(united->GetPathCount(), 1);
+    ASSERT_NEAR(LengthOf(united.get()), LengthOf(a.get()) + LengthOf(b.get()) - 2 * shared, 0.3);
+    ASSERT_NEAR(AreaOf(united.get()), AreaOf(a.get()) + AreaOf(b.get()) + gap * shared, 4);
+  }
+}
+
+TEST(Booleans, SlitsWithinOneOutlineAndRealGapsStay) {
+  const auto plate = [] {
+    ObjectPtr hinge = Rect(0, 0, 100, 100);
+    for (double x = 10; x < 100; x += 10) hinge->GetPathList().AddRect({x, 10, x + 0.05, 90});
+    return hinge;
+  };
+  const ObjectPtr hinge = plate(), copy = plate(), beside = Rect(100.01, 0, 150, 100), apart = Rect(0, 100.2, 100, 150);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), beside.get()}, false)->GetPathCount(), 1 + 9);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), copy.get()}, false)->GetPathCount(), 1 + 9);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), apart.get()}, false)->GetPathCount(), 2 + 9);
+}
+
 TEST(Booleans, LinesAreCutByAreas) {
   constexpr double kPi = std::numbers::pi;
   const ObjectPtr half = Rect(0, -20, 20, 20), circle = Circle(0, 0, 10), level = OpenLine({{-5, 0}, {30, 0}});
@@ -88,6 +121,12 @@ TEST(Offset, ARoundOneCoversWhatCairoStrokes) {
     const auto any = [&random] { return double(random() % 6400) / 100; };
     const ObjectPtr shape = Circle(any(), any(), 12, 6);
     AddPolygon(*shape, {{any(), any() / 3}, {any() / 3, 40 + any() / 3}, {40 + any() / 3, 40 + any() / 3}});
+    Corners rough;  // its edges are far shorter than the distance
+    for (int i = 0; i < 500; ++i) {
+      const double angle = i * std::numbers::pi / 250, radius = 15 + 5 * std::sin(5 * angle) + any() / 200;
+      rough.push_back({35 + radius * std::cos(angle), 35 + radius * std::sin(angle)});
+    }
+    AddPolygon(*shape, rough);
     const ObjectPtr grown = ZR_Offset(ObjectList{shape.get()}, {.join = OffsetJoin::Round, .distance = 3});
     const std::vector<int> expected = Coverage(shape.get(), 70, 6), pixels = Coverage(grown.get(), 70);
     for (std::size_t i = 0; i < pixels.size(); ++i) ASSERT_NEAR(pixels[i], expected[i], 127) << round;
@@ -154,6 +193,14 @@ TEST(Offset, EachDashOfAStrokeBecomesABand) {
   EXPECT_EQ(band.GetPathCount(), dashes);
   EXPECT_EQ(band.GetFillColor().value, CZR_Color(StandardColor::Red));
   EXPECT_FALSE(band.GetDashPattern().value || band.HasVisibleStroke());
+}
+
+TEST(Offset, WithoutAStrokeAShapeStaysAsItIs) {
+  Bench bench;
+  bench.Add(Rect(0, 0, 10, 10), "filled")->SetStrokeType(StrokeType::None);
+  bench.Add(Rect(0, 0, 10, 10), "lined");
+  ZR_StrokesToPaths(bench.All());
+  EXPECT_EQ(Tree(*bench.folder), "{filled,lined (stroke)}");
 }
 
 TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {

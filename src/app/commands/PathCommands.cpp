@@ -9,6 +9,7 @@
 #include "pathops/Split.h"
 #include "ui/WaitCursor.h"
 #include "workspace/Edits.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace Text {
@@ -36,17 +37,23 @@ void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   edit.Commit();
 }
 
-ObjectList Only(CZR_VyrnObject* result) { return result ? ObjectList{result} : ObjectList{}; }
-
-ObjectList Weld(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
-  return Only(ZR_WeldObjects(inputs, ZR_AppSettings().auto_simplify));
+// One object in place of those selected, which stay as they are when there is none.
+template <TextId kName, auto kBuild>
+void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  const ObjectList inputs = ZR_WithWholeTexts(selection.GetObjects());
+  Combined made;
+  if (!ZR_RunForNodes(inputs, [&] { made = kBuild(inputs, op); }) || !made.result) return;
+  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
+  CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
+  selection.Clear();
+  if (result) selection.Add(*result);
+  edit.Commit();
 }
 
-template <PairOp kOp>
-ObjectList Combine(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
-  return Only(ZR_CombineObjects(inputs, kOp, ZR_AppSettings().auto_simplify));
+Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
+Combined CombinePair(ObjectSpan inputs, long op) {
+  return ZR_BuildCombined(inputs, PairOp(op), ZR_AppSettings().auto_simplify);
 }
 
 template <auto kVerb>
@@ -85,11 +92,11 @@ void ConvertNodes(CZR_VyrnWorkspaceUI& workspace, long type) {
 Commands ZR_PathCommands() {
   static constexpr auto severalPaths = [](const CommandState& state) { return state.severalPaths; };
   static constexpr Command rows[] = {
-      {"mNun"_code, Rebuild<Text::kWeld, Weld>, severalPaths},
-      {"mNin"_code, Rebuild<Text::kIntersect, Combine<PairOp::Intersection>>, NeedsTwo},
-      {"mNex"_code, Rebuild<Text::kExclude, Combine<PairOp::Exclude>>, NeedsTwo},
-      {"mNab"_code, Rebuild<Text::kFrontMinusBack, Combine<PairOp::FrontMinusBack>>, NeedsTwo},
-      {"mNba"_code, Rebuild<Text::kBackMinusFront, Combine<PairOp::BackMinusFront>>, NeedsTwo},
+      {"mNun"_code, Combine<Text::kWeld, Weld>, severalPaths},
+      {"mNin"_code, Combine<Text::kIntersect, CombinePair>, NeedsTwo, nullptr, long(PairOp::Intersection)},
+      {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
+      {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsTwo, nullptr, long(PairOp::FrontMinusBack)},
+      {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsTwo, nullptr, long(PairOp::BackMinusFront)},
       {"mOmg"_code, Rebuild<Text::kMerge, SelectingNothing<ZR_MergeObjects>>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, SelectingNothing<ZR_BreakApart>>, NeedsSelection},
 
