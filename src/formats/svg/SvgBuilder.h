@@ -53,6 +53,7 @@ class SvgBuilder {
 
   // SvgPaint.cpp
   void SetFill(const ObjectPtr& shape, const State& state);
+  void SetPlainFill(CZR_VyrnObject& shape, const State& state);
   void SetStroke(const ObjectPtr& shape, const State& state);
   SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
   std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
@@ -63,6 +64,7 @@ class SvgBuilder {
   // From the square of side 1 to the objects' box in user units.
   CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);
   State GetStateInside(const SvgNode& definition, const State& user);
+  SvgStyle ReadOuterStyle(const SvgNode& node);  // its own, and all that it inherits
 
   // SvgPattern.cpp
   struct Tile {

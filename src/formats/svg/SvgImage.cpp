@@ -5,6 +5,7 @@
 #include "core/codec/Base64.h"
 #include "core/net/Url.h"
 #include "formats/svg/SvgBuilder.h"
+#include "geometry/Boxes.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
 
@@ -65,6 +66,24 @@ PicturePtr MakePicture(Bytes file, ImportFlags flags) {
   return image ? Picture::ForPreview(*image) : nullptr;
 }
 
+// What of the picture is seen in the area, and how it comes there. Null: all of it, or it cannot be cut.
+ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_DoubleRect& area) {
+  const PicturePtr& picture = ZR_AsImage(whole)->GetPicture();
+  const CZR_DoubleRect box = ZR_MapBox(toArea.GetInverse(), area), &all = whole.GetBounds();
+  const double perUnit = double(picture->GetWidth()) / all.Width();
+  const auto pixel = [perUnit](double at, double from, long most) {
+    return std::clamp(std::lround((at - from) * perUnit), 0L, most);
+  };
+  const CZR_Rect kept{pixel(box.left, all.left, picture->GetWidth()), pixel(box.top, all.top, picture->GetHeight()),
+                      pixel(box.right, all.left, picture->GetWidth()),
+                      pixel(box.bottom, all.top, picture->GetHeight())};
+  const std::optional<CZR_Image> pixels = kept.Width() > 0 && kept.Height() > 0 ? picture->Decode() : std::nullopt;
+  auto slice = std::make_unique<CZR_VyrnObjectImage>();
+  if (!pixels || !slice->SetPicture(Picture::FromImage(*pixels, &kept))) return nullptr;
+  toArea = SvgFitViewBox(slice->GetBounds(), area, "none");
+  return slice;
+}
+
 }  // namespace
 
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
@@ -86,12 +105,12 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   Point size = state.ReadPoint(node, "width", "height");
   if (size.x < 0 || size.y < 0) return;
   if (size.x == 0 || size.y == 0) size = {whole.Width(), whole.Height()};
-  // Nothing would cut a slice down to its rectangle: it is stretched.
+  const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   const std::string_view fit = node.Get("preserveAspectRatio");
-  CZR_Matrix matrix =
-      SvgFitViewBox(whole, {at.x, at.y, at.x + size.x, at.y + size.y}, fit.ends_with("slice") ? "none" : fit);
+  CZR_Matrix matrix = SvgFitViewBox(whole, area, fit);
+  ObjectPtr image = fit.ends_with("slice") ? CutSlice(*known->second, matrix, area) : nullptr;
+  if (!image) image = known->second->Duplicate(DuplicateFlags::Geometry);
   matrix.Concat(state.matrix);
-  ObjectPtr image = known->second->Duplicate(DuplicateFlags::Geometry);
   image->Transform(matrix, TransformFlags::Store);
   if (!std::isnormal(matrix.GetDeterminant()) || !SvgIsWithinReach(image->GetBounds()))
     return void(m_others.insert(&node));

@@ -173,18 +173,24 @@ CZR_Matrix SvgBuilder::FromUnitBox(std::span<const ObjectPtr> objects, const Svg
 
 void SvgBuilder::SetFill(const ObjectPtr& shape, const State& state) {
   const SvgPaint& paint = state.style.fill;
-  const SvgColor& color = paint.isCurrent ? state.style.color : paint.color;
   const bool isEvenOdd = state.clips ? state.style.clipsEvenOdd : state.style.fillsEvenOdd;
   const auto isOpen = [](const auto& path) { return !path->IsClosed(); };
   shape->SetOwn(Attributes::IntAttrB, isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
-  shape->SetOwn(Attributes::FillsOpen, !paint.isNone && std::ranges::any_of(shape->GetPathList().GetPaths(), isOpen));
-  shape->SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity * (paint.server ? 1 : color.alpha));
-  if (paint.server) {
-    if (paint.server->kind != Element::Pattern) SetGradient(shape, *paint.server, state);
-    return;
+  shape->SetOwn(Attributes::FillsOpen, !paint.IsNone() && std::ranges::any_of(shape->GetPathList().GetPaths(), isOpen));
+  shape->SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity);
+  if (!paint.server) {
+    SetPlainFill(*shape, state);
+  } else if (paint.server->kind != Element::Pattern) {
+    SetGradient(shape, *paint.server, state);
   }
-  shape->SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
-  shape->SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(color));
+}
+
+void SvgBuilder::SetPlainFill(CZR_VyrnObject& shape, const State& state) {
+  const SvgPaint& paint = state.style.fill;
+  const SvgColor& color = paint.isCurrent ? state.style.color : paint.color;
+  shape.SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
+  shape.SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(color));
+  if (!paint.isNone) shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * color.alpha);
 }
 
 SvgColor SvgBuilder::GetStrokeColor(const ObjectPtr& shape, const State& state) {
@@ -198,7 +204,7 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   const SvgStyle& style = state.style;
   const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
   const bool hasWidth = width > 0 && SvgIsWithinReach({0, 0, width, width});
-  const bool isNone = style.stroke.isNone || (!hasWidth && !style.fill.isNone);  // a bare line is there to be cut
+  const bool isNone = style.stroke.IsNone() || (!hasWidth && !style.fill.IsNone());  // a bare line is there to be cut
   shape->SetOwn(Attributes::StrokeType, isNone ? StrokeType::None : StrokeType::Color);
   if (isNone) return shape->SetOwn(Attributes::StrokeColor, kWhite);
   const SvgColor color = GetStrokeColor(shape, state);
@@ -231,8 +237,7 @@ std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
 std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode* const> chain) {
   std::vector<CZR_VyrnGradientStop> stops;
   for (std::size_t i = 0; i < chain.size() && stops.empty(); ++i) {
-    SvgStyle outer, style;
-    ReadStyle(*chain[i], outer);
+    SvgStyle outer = ReadOuterStyle(*chain[i]), style;
     for (const SvgNode* stop = chain[i]->firstChild; stop && ReadStyle(*stop, style = outer); stop = stop->next) {
       if (stop->kind != Element::Stop) continue;
       const SvgColor& color = style.own.stopColor;
@@ -248,7 +253,7 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   std::vector<const SvgNode*> chain = FollowLinks(node);
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
   const std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops() = ReadStops(chain);
-  if (stops.empty()) return shape->SetOwn(Attributes::FillType, FillType::None);
+  if (stops.empty()) return SetPlainFill(*shape, state);
   SvgSpace space = state;
   if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
   space.Enter(SvgParseTransform(SvgInherit(chain, "gradientTransform")));
@@ -265,13 +270,20 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   }
 }
 
-// What a definition holds lies where its user does, but inherits no look from it.
+// What a definition holds lies where its user does, but inherits its look from where it stands.
 SvgBuilder::State SvgBuilder::GetStateInside(const SvgNode& definition, const State& user) {
   State state{user};
-  state.style = {};
+  state.style = ReadOuterStyle(definition);
   state.opacity = 1;
-  ReadStyle(definition, state.style);
   return state;
+}
+
+SvgStyle SvgBuilder::ReadOuterStyle(const SvgNode& node) {
+  std::vector<const SvgNode*> chain;
+  for (const SvgNode* each = &node; each && chain.size() < kDeepest; each = each->parent) chain.push_back(each);
+  SvgStyle style;
+  for (auto each = chain.rbegin(); each != chain.rend() && ReadStyle(**each, style);) ++each;
+  return style;
 }
 
 // A clip that holds nothing that can be shown here clips nothing.

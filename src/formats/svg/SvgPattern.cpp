@@ -118,7 +118,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
   const SvgNode& pattern = *user.style.fill.server;
   std::optional<Tile> tile = MakeTile(shape, pattern, user);
   if (!tile) {
-    shape->SetOwn(Attributes::FillType, FillType::None);
+    SetPlainFill(*shape, user);
     return out.push_back(std::move(shape));
   }
   tile->space.opacity = user.opacity * user.style.fillOpacity;

@@ -28,9 +28,10 @@ struct Value {
     const SvgNode* const node = tree.FindLinked(text);
     const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
                                  node->kind == Element::Pattern);
-    paint = {.isNone = !paints, .server = paints ? node : nullptr};
+    paint = {.isNone = true};
     const std::string_view rest = ZR_Trim(text.substr(std::min(text.find(')'), text.size() - 1) + 1));
-    if (!paints && !rest.empty() && !rest.starts_with("url(")) Value{rest, tree}.ReadPaint(paint);
+    if (!rest.empty() && !rest.starts_with("url(")) Value{rest, tree}.ReadPaint(paint);
+    if (paints) paint.server = node;
   }
 
   void ReadColor(SvgColor& color, const SvgColor& current) const {
@@ -84,20 +85,25 @@ constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] 
     {"marker-end", ReadMarker},
 };
 
+constexpr std::string_view kImportant = "!important";
+
 void SetProperty(SvgStyle& style, std::string_view name, std::string_view text, const CZR_SvgParser& tree) {
   for (const auto& [property, read] : kProperties) {
     if (property != name) continue;
-    text = ZR_Trim(text.substr(0, text.find("!important")));
+    text = ZR_Trim(text.substr(0, text.find(kImportant)));
     if (!text.empty() && text != "inherit") read(style, {text, tree});
     return;
   }
 }
 
-void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree) {
+// Of a list those that are important, or the others.
+void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree, bool important) {
+  if (important && text.find(kImportant) == text.npos) return;
   while (!text.empty()) {
     const std::string_view piece = text.substr(0, text.find(';'));
     const std::size_t colon = piece.find(':');
-    if (colon != piece.npos) SetProperty(style, ZR_Trim(piece.substr(0, colon)), piece.substr(colon + 1), tree);
+    if (colon != piece.npos && (piece.find(kImportant) != piece.npos) == important)
+      SetProperty(style, ZR_Trim(piece.substr(0, colon)), piece.substr(colon + 1), tree);
     text.remove_prefix(std::min(piece.size() + 1, text.size()));
   }
 }
@@ -111,11 +117,15 @@ SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& 
     allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);
   }
+  std::vector<std::string_view> lists;
   tree.GetStyleSheet().VisitStyles(node, allowed, [&](std::string_view declarations) {
-    SvgParseDeclarations(style, declarations, tree);
+    lists.push_back(declarations);
     return (allowed -= std::ssize(declarations) + 1) >= 0;
   });
-  SvgParseDeclarations(style, node.Get("style"), tree);
+  if (const std::string_view own = node.Get("style"); !own.empty()) lists.push_back(own);
+  for (const bool important : {false, true}) {
+    for (const std::string_view list : lists) SvgParseDeclarations(style, list, tree, important);
+  }
   return style;
 }
 

@@ -10,7 +10,9 @@ struct SvgPaint {
   bool isNone = false;
   bool isCurrent = false;  // the element's own colour
   SvgColor color{};
-  const SvgNode* server = nullptr;  // a gradient or a pattern
+  const SvgNode* server = nullptr;  // a gradient or a pattern; the rest is for one without anything in it
+
+  bool IsNone() const { return isNone && !server; }
 };
 
 struct SvgStyle {
