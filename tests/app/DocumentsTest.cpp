@@ -334,7 +334,7 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   ZR_AddFileFormats();
   PathOf("card.svg").WriteWholeFile(R"(<svg><rect id="x.REGMARKS" width="144" height="144"/><text>Hello</text>
-      <path id="fold.PERF.7.2" d="M36 36H72V72"/><path d="M36 72H72" stroke-dasharray="5 1.5"/><path d="M)");
+      <path id="fold.PERF.7.2" d="M36 36H72V72"/><path d="M36 72H72" fill="none" stroke="red" stroke-dasharray="5 1.5"/><path d="M)");
   NewDrawing();
   const std::string before = Report();
   EXPECT_TRUE(window.OpenFile(PathOf("card.svg")));
