@@ -13,6 +13,7 @@
 namespace {
 constexpr long kLargestSide = 0x7FFF;
 constexpr double kNothing = 1e-6;  // cairo paints nothing any more after a scale of 0
+constexpr cairo_user_data_key_t kSurface{};
 
 cairo_format_t FormatOf(SurfaceKind kind) {
   switch (kind) {
@@ -53,6 +54,7 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
   if (made) {
     cairo_surface_set_device_scale(surface, deviceScale, deviceScale);
     m_cairo.reset(cairo_create(surface));
+    cairo_set_user_data(GetCairo(), &kSurface, surface, nullptr);
     cairo_set_fill_rule(GetCairo(), CAIRO_FILL_RULE_EVEN_ODD);
     std::tie(m_width, m_height, m_kind, m_deviceScale) = std::tie(width, height, kind, deviceScale);
   }
@@ -61,9 +63,11 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
 }
 
 namespace {
-// Null over somebody else's context: its pixels are not ours to touch.
+// Null over somebody else's context: its pixels are not ours to touch. After an error cairo knows of no target any more,
+// but what was painted before is still there.
 cairo_surface_t* OwnSurface(const CZR_DrawContext& context) {
-  return context.HasSurface() && context.GetRect().right > 0 ? cairo_get_target(context.GetCairo()) : nullptr;
+  if (!context.HasSurface() || context.GetRect().right <= 0) return nullptr;
+  return static_cast<cairo_surface_t*>(cairo_get_user_data(context.GetCairo(), &kSurface));
 }
 }  // namespace
 

@@ -5,7 +5,9 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "geometry/PageUnits.h"
+#include "output/Folds.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
@@ -54,6 +56,11 @@ bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
 }
 
 }  // namespace
+
+std::function<bool()>& ZR_CutsFoldsAsDashes() {
+  static std::function<bool()> asks;
+  return asks;
+}
 
 void CZR_VyrnOutputPrep::Reset() { *this = {}; }
 
@@ -155,9 +162,16 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
 }
 
 void CZR_VyrnOutputPrep::Dash() {
+  const auto& isWanted = ZR_CutsFoldsAsDashes();
+  const DashPtr forFolds = isWanted && isWanted() ? GetStrokeManager().GetAt(1) : nullptr;
   for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output) || !ZR_GetDashes(*output) || IsPierced(*output)) continue;
-    if (ObjectPtr dashes = ZR_BuildDashes(*output)) Replace(output, std::move(dashes));
+    if (!IsOutline(output) || IsPierced(*output)) continue;
+    const bool isFold = forFolds && output->GetCutDrawType().value == CutDrawType::Score;
+    const CZR_VyrnStrokePattern* const pattern = isFold ? forFolds.get() : ZR_GetDashes(*output);
+    ObjectPtr dashes = pattern ? ZR_BuildDashes(*output, pattern) : nullptr;
+    if (!dashes) continue;
+    Replace(output, std::move(dashes));
+    if (isFold) output->SetCutDrawType(CutDrawType::Cut);
   }
 }
 

@@ -5,8 +5,12 @@
 #include "document/style/VyrnStrokePattern.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
+  return ZR_BuildDashes(object, ZR_GetDashes(object));
+}
+
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern) {
   auto dashes = std::make_unique<CZR_VyrnObjectDash>();
-  return dashes->SetSource(object) ? std::move(dashes) : nullptr;
+  return dashes->SetSource(object, pattern) ? std::move(dashes) : nullptr;
 }
 
 // With the outline of `outline`, which is the leaf or its dashes.

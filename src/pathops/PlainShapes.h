@@ -4,6 +4,7 @@
 #include "pathops/Inputs.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is solid
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern);
 // The outline that stands for a shape or letter, with its look and name.
 ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);
 // A Group or Folder with a shape for each letter, spaces too; dashes become sub-paths.

@@ -19,6 +19,7 @@
 namespace Text {
 constexpr TextId kNeedsPathTitle{3182};
 constexpr TextId kNeedsPath{3183};
+constexpr TextId kTooLong{19020};
 }  // namespace Text
 
 namespace {
@@ -63,7 +64,16 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
   return found || !selected || !selected->HitTestPoint(at, {}) ? found : selected;
 }
 
+// Each letter is an object with an outline.
+bool ZR_IsShortEnough(std::string_view utf8) {
+  constexpr std::size_t kLongest = 50'000;  // bytes: two seconds
+  if (utf8.size() <= kLongest) return true;
+  ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000);
+  return false;
+}
+
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind) {
+  if (!ZR_IsShortEnough(utf8)) return;
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   if (!page.GetSelection().textEditActive && !ZR_GetSingleText(page.GetSelection())) {
     const MatGeometry& geometry = workspace.GetMatView().GetGeometry();

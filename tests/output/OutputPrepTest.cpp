@@ -11,6 +11,7 @@
 #include "draw/Image.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/Folds.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
 
@@ -134,6 +135,19 @@ TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
   ASSERT_EQ(out.size(), 1u);
   ASSERT_EQ(out[0]->GetPathCount(), 1u);
   ExpectBox(*out[0], 3, 2, 4, 2);
+}
+
+TEST_F(OutputPrep, FoldsAreDashesForACutterThatCannotScore) {
+  const CZR_VyrnObject& fold = Add("fold", Line(1, 1, 9, 1));
+  page.GetRoot().GetChild(0)->SetCutDrawType(CutDrawType::Score);
+  EXPECT_EQ(Run()[0], &fold);
+  ZR_CutsFoldsAsDashes() = [] { return true; };
+  const Objects out = Run();
+  ZR_CutsFoldsAsDashes() = {};
+  ASSERT_EQ(out.size(), 1u);
+  EXPECT_GT(out[0]->GetPathList().GetPaths().size(), 10u);
+  EXPECT_EQ(out[0]->GetCutDrawType().value, CutDrawType::Cut);
+  EXPECT_EQ(fold.GetCutDrawType().value, CutDrawType::Score);
 }
 
 TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {

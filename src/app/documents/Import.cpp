@@ -3,6 +3,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "app/welcome/ProjectThumbs.h"
@@ -133,6 +134,7 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
+  if (!ZR_IsWithinReach(path)) return false;
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
   if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);

@@ -32,4 +32,14 @@ inline constexpr TextId kThingsLeftOut{10526};
 inline constexpr TextId kOpenAlready{10527};
 inline constexpr TextId kExporting{11000};
 inline constexpr TextId kCannotRecover{10530};
+inline constexpr TextId kChangedByOthers{10540};
+inline constexpr TextId kOverwrite{10541};
+inline constexpr TextId kSaveUnderOtherName{10542};
+inline constexpr TextId kNoSuchFolder{10543};
+inline constexpr TextId kNotAllowedThere{10544};
+inline constexpr TextId kDiskIsFull{10545};
+inline constexpr TextId kAskDeleteRecovered{10546};
+inline constexpr TextId kRecovering{10547};
+inline constexpr TextId kPartsNotRecovered{10548};
+inline constexpr TextId kWaitingForFile{10549};
 }  // namespace Text

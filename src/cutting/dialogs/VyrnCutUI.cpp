@@ -38,7 +38,11 @@ CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cut
 
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
-  for (Next next = StartCut(road); next;) next = AfterDialog(*next, ZR_CutDialogs().at(*next)(m_session));
+  for (Next next = StartCut(road); next;) {
+    const Code code = ZR_CutDialogs().at(*next)(m_session);
+    m_session.cutter.SavePrefs();  // what was chosen there outlasts a crash; if it fails, the program's end tries again
+    next = AfterDialog(*next, code);
+  }
   if (m_session.device) m_session.device->Close();
 }
 

@@ -82,9 +82,8 @@ const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object) {
   return isSolid ? nullptr : pattern.get();
 }
 
-bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source) {
-  const CZR_VyrnStrokePattern* const pattern = ZR_GetDashes(source);
-  if (!pattern) return false;
+bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnStrokePattern* pattern) {
+  if (!pattern || pattern->IsSolid()) return false;
   Clear();
   const std::span<const double> lengths = pattern->GetLengths();
   const double dashesPerUnit = double(lengths.size() / 2) / std::reduce(lengths.begin(), lengths.end());

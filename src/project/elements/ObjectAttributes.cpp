@@ -105,8 +105,10 @@ class ObjectWriter {
   // What most objects do not have, and programs that do not know it pass over.
   template <class T>
   void IfSet(std::string_view name, const Attribute<T>& attribute) {
-    const T& value = m_object.GetOwn(attribute);
-    if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != T{})) m_fields(name, value);
+    static const ObjectLook look;
+    static const RareLook rare;
+    const T &value = m_object.GetOwn(attribute), &standard = attribute.look ? look.*attribute.look : rare.*attribute.rare;
+    if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != standard)) m_fields(name, value);
   }
 
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
@@ -141,8 +143,9 @@ class ObjectWriter {
     if (!dashes || (dashes->IsSolid() && m_fields.Has(V5))) return;
     m_fields("stroke_sz", dashes->GetLengths().size());
     m_fields("stroke_custom", dashes->IsCustom());
-    const std::size_t count = m_fields.IsExact() ? 10 : 8;
-    for (std::size_t i = 0; i < count; ++i) m_fields(kLengths[i], dashes->GetAllLengths()[i]);
+    const auto& lengths = dashes->GetAllLengths();
+    const std::size_t count = m_fields.IsExact() || lengths[8] > 0 ? 10 : 8;  // others know of no more
+    for (std::size_t i = 0; i < count; ++i) m_fields(kLengths[i], lengths[i]);
   }
 
   void DataIds(Format formats, std::string_view name, ::DataIds list) {
@@ -235,7 +238,6 @@ class ObjectReader {
     m_fields("stroke_custom", custom);
     CZR_VyrnStrokePattern::Lengths lengths{};
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-      if (i >= 8 && !m_fields.IsExact()) break;
       m_fields(kLengths[i], lengths[i]);
       // Shorter ones cannot be seen, and take forever to draw.
       if (!m_fields.IsExact() && lengths[i] < 0.01) lengths[i] = 0;
@@ -329,7 +331,7 @@ void ObjectTable(Object& each) {
   each(kFrom5, "pc_group", Own::PrintCutGroup);
   each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
   each.DataIds(Exact, "y", DataIds::Second);
-  each(Exact, "shadow_param", Own::ShadowParam);
+  each.IfSet("shadow_param", Own::ShadowParam);
   each.IfSet("fill_rule", Own::IntAttrB);
   each.IfSet("fill_open", Own::FillsOpen);
   each(Exact, "compositing", Own::IntAttrC);

@@ -17,6 +17,7 @@
 #include <QUrl>
 #include <cmath>
 
+#include "core/files/ShownName.h"
 #include "draw/DrawContext.h"
 #include "ui/LineKeys.h"
 
@@ -55,7 +56,7 @@ DropEvent Drop(const QDropEvent& event) {
   DropEvent drop{.at = {event.position().x(), event.position().y()}};
   const QMimeData& data = *event.mimeData();
   for (const QUrl& url : data.urls())
-    if (url.isLocalFile()) drop.files.emplace_back(url.toLocalFile().toStdString());
+    if (url.isLocalFile()) drop.files.push_back(ZR_FindShownFile(url.toLocalFile().toStdString()));
   if (!drop.files.empty() || data.formats().isEmpty()) return drop;
   if (data.hasImage()) {  // in whatever format
     QByteArray png;
