@@ -82,6 +82,7 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 // Dashes come before the crop, which would move them along the outline.
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
+  m_cropped.clear();
   m_outputs = m_inputs;
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
@@ -183,6 +184,7 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
   for (CZR_VyrnObject*& output : m_outputs) {
     if (!IsOutline(output) || reach.Contains(output->GetRenderPathList(RenderFlags::All).GetCurveBounds())) continue;
     Replace(output, ZR_Crop(*output, area, false));
+    if (output) m_cropped.push_back(output);
   }
 }
 

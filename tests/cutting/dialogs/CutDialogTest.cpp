@@ -156,7 +156,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     shop.Add({letter});
     JobOnMedia shown;
     const auto act = [&](Dialog& dialog) {
-      Choose("mCmd"_code, (choices & 18) != 0);
+      Choose("mCmd"_code, (choices & 2) != 0);
       if (choices & 4) Tick("cMrh"_code);
       if (choices & 8) Tick("cMrv"_code);
       if (choices & 16) {
@@ -172,7 +172,8 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
     ASSERT_EQ(strokes.size(), choices & 16 ? 6u : 1u);
     for (long copy = 0; copy < std::ssize(strokes); ++copy) {
-      const long row = copy / 3, column = row == 0 ? copy : 5 - copy;
+      const long row = copy / shown.columns, place = copy % shown.columns,
+                 column = row % 2 == 0 ? place : shown.columns - 1 - place;
       Polyline expected = letter;
       for (Point& at : expected) {
         at = (shown.first.TransformPoint(at * 96) + shown.columnStep * double(column) + shown.rowStep * double(row)) *
@@ -319,8 +320,7 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
   for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
     for (const CutterModel& model : offered->GetBrand().models) {
       const bool isNew = tried.insert(model.traits).second;
-      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0)))
-        continue;
+      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0))) continue;
       SCOPED_TRACE(offered->GetCompanyName() + " " + model.name);
       Shop shop(offered->GetBrand(), std::size_t(&model - offered->GetBrand().models.data()));
       shop.document.displayUnit = int(tried.size() / 4 % 2);
