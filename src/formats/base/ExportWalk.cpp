@@ -60,8 +60,7 @@ class Walk {
     if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
     const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
     const CZR_VyrnStrokePattern* const pattern = place.inClipPath ? nullptr : ZR_GetDashes(object);
-    const CZR_VyrnObject* const holes = object.GetEffectObject(EffectSet::Pierce);
-    ExportShape shape{holes ? *holes : object, {}, pattern != nullptr};
+    ExportShape shape{GetLook(object), {}, pattern != nullptr};
     std::optional<CZR_VyrnObjectDash> dashes;
     m_paths.clear();
     if (shape.isDashed && (crosses || !m_abilities.dashes)) {  // a crop would move the dashes, and add its edges
@@ -88,6 +87,17 @@ class Walk {
     if (!shape.paths.empty()) m_target.AddShape(shape);
   }
 
+  // The mat shows holes as a black line, whatever has been pierced.
+  const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
+    if (!object.GetEffectObject(EffectSet::Pierce)) return object;
+    m_holes.SetName(object.GetOwn(Attributes::Name));
+    m_holes.SetCutDrawType(object.GetOwn(Attributes::CutDrawType));
+    m_holes.SetFillType(FillType::None);
+    m_holes.SetStrokeColor({});
+    m_holes.SetStrokeWidth(2);
+    return m_holes;
+  }
+
   // Areas end along the tile's edges; lines just end there.
   ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
@@ -103,6 +113,7 @@ class Walk {
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
   std::vector<CutPath> m_paths;  // of the present shape
+  CZR_VyrnObjectShape m_holes;   // has the look of those
 };
 
 std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {

@@ -70,7 +70,7 @@ class PdfTarget : public ExportTarget {
     if (!Include(ZR_GetPaintedBox(object))) return;
     const bool isCutLine =
         m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
-    const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed && !shape.areLines;
+    const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const int fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
     if (fill == FillType::Gradient) FillWithGradient(shape);
     if (fill == FillType::Pattern) FillWithPattern(shape);

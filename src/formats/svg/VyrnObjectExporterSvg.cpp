@@ -101,7 +101,7 @@ class SvgTarget : public ExportTarget {
         return fmt::format("url(#grad{})", m_gradients);
       }
       default:
-        return IsReduced() && !m_sheet.isTile && !shape.isDashed && !shape.areLines ? "#FFFFFF" : "none";
+        return IsReduced() && !m_sheet.isTile && !shape.isDashed ? "#FFFFFF" : "none";
     }
   }
 
