@@ -24,14 +24,12 @@ ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), simplify, read, CopyFlags::Stroke | CopyFlags::Fill);
 }
 
-// Null: its outline fills the same by even and odd as it is.
-static ObjectPtr ForEvenOdd(const CZR_VyrnObject& piece) {
+ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
   constexpr double kSlivers = kClipperScale * kClipperScale;
   if (!piece.FillsByWinding(RenderFlags::All)) return nullptr;
   const auto lines = ClipperBridge::Read(piece, {.read = RenderFlags::All, .asLines = true});
   const auto filled = ClipperBridge::Read(piece, {.read = RenderFlags::All});
-  const auto other =
-      lines ? ClipperBridge::Clip(lines->closed, {}, BoolOp::Union, ClipperBridge::Filled::EvenOdd) : std::nullopt;
+  const auto other = lines ? ClipperBridge::Unite({&lines->closed, 1}) : std::nullopt;
   if (!filled || !other || std::abs(ClipperBridge::AreaOf(filled->closed) - ClipperBridge::AreaOf(*other)) < kSlivers)
     return nullptr;
   return ClipperBridge::NewShape(*filled, true, {&piece});
@@ -42,7 +40,7 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
   for (const CZR_VyrnObject* piece : pieces) {  // what lies on another becomes its hole, whichever way round it runs
-    const ObjectPtr resolved = pieces.size() > 1 ? ForEvenOdd(*piece) : nullptr;
+    const ObjectPtr resolved = pieces.size() > 1 ? ZR_ForEvenOdd(*piece) : nullptr;
     ZR_AddOutline(resolved ? *resolved : *piece, *shape);
   }
   if (pieces.size() > 1) shape->SetOwn(Attributes::IntAttrB, FillRule::EvenOdd);

@@ -95,20 +95,26 @@ static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZ
   return Read(outer);
 }
 
-std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+// The closed polygons fill by winding, if the object does.
+static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   std::optional<IntFigure> figure = ReadLines(object, options);
-  if (!figure || options.asLines) return figure;
-  if (object.GetOwn(Attributes::FillsOpen) && object.HasVisibleFill()) {
+  if (figure && object.GetOwn(Attributes::FillsOpen) && object.HasVisibleFill()) {
     MoveTo(figure->closed, figure->open);
     figure->open.clear();
   }
-  const bool isResolved = !object.FillsByWinding(options.read) || ResolveWinding(*figure);
+  return figure;
+}
+
+std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+  if (options.asLines) return ReadLines(object, options);
+  std::optional<IntFigure> figure = ReadFilled(object, options);
+  const bool isResolved = figure && (!object.FillsByWinding(options.read) || ResolveWinding(*figure));
   return isResolved ? std::move(figure) : std::nullopt;
 }
 
 bool ResolveWinding(IntFigure& figure) {
   if (figure.closed.empty()) return true;
-  std::optional<IntPolygons> filled = Clip(figure.closed, {}, BoolOp::Union, Filled::NonZero);
+  std::optional<IntPolygons> filled = Unite({&figure.closed, 1}, {true});
   if (filled) figure.closed = std::move(*filled);
   return filled.has_value();
 }
@@ -121,15 +127,17 @@ double AreaOf(const IntPolygons& polygons) {
 
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
   std::vector<std::optional<IntFigure>> figures(pieces.size());
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = Read(*pieces[i], options); });
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = ReadFilled(*pieces[i], options); });
   std::vector<IntPolygons> areas;
+  std::vector<bool> byWinding;
+  for (const CZR_VyrnObject* piece : pieces) byWinding.push_back(piece->FillsByWinding(options.read));
   IntPolygons lines;
   for (std::optional<IntFigure>& figure : figures) {
     if (!figure) return std::nullopt;
     areas.push_back(std::move(figure->closed));
     MoveTo(lines, figure->open);
   }
-  auto area = Unite(areas);
+  auto area = Unite(areas, byWinding);
   if (!area) return std::nullopt;
   IntFigure united{std::move(*area)};
   if (pieces.size() < 2) {

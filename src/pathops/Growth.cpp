@@ -170,6 +170,16 @@ class Grower {
   Polyline m_points, m_along;
 };
 
+// As wide as the rounding: what has just vanished leaves such.
+bool IsHair(const IntPolygon& ring) {
+  double length = 0;
+  for (std::size_t i = 0; i < ring.size(); ++i) {
+    const IntPoint from = ring[i], to = ring[(i + 1) % ring.size()];
+    length += std::hypot(double(to.X - from.X), double(to.Y - from.Y));
+  }
+  return std::abs(ClipperLib::Area(ring)) < length;  // it is less than two steps wide
+}
+
 }  // namespace
 
 std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntGrowth& growth) {
@@ -189,5 +199,6 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   IntFigure grown{ZR_PolygonsOf(all)};
   ClipperLib::CleanPolygons(grown.closed, 0.4);  // of lines that were bent several times
   ZR_DropSpecks(grown.closed, {});
+  std::erase_if(grown.closed, IsHair);
   return grown;
 }

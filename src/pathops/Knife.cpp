@@ -284,8 +284,8 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   const double length = ZR_Distance(from, to);
   if (!(length > 0) || !std::isfinite(length) || !ZR_IsInReach(leaf.GetRenderPathList(RenderFlags::All))) return {};
   const bool fallsApart = FallsApart(leaf);
-  const ObjectPtr whole = ZR_NewShape();
-  ZR_AddOutline(leaf, *whole, kOutlineOfRemains);
+  ObjectPtr whole = fallsApart ? ZR_ForEvenOdd(leaf) : nullptr;
+  if (!whole) ZR_AddOutline(leaf, *(whole = ZR_NewShape()), kOutlineOfRemains);
   KnifeSides sides{ZR_NewShape(), ZR_NewShape()};
   const Knife knife(from, to);
   AreaCut area(knife);
