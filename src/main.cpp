@@ -2,28 +2,15 @@
 #include <sys/socket.h>
 
 #include <QSocketNotifier>
-#include <QUrl>
 #include <csignal>
-#include <filesystem>
 
 #include "app/start/AppDelegate.h"
+#include "core/files/ShownName.h"
 #include "ui/qt/Application.h"
 #include "ui/qt/LateRadio.h"
 #include "ui/qt/RunningProgram.h"
 
 namespace {
-
-// What the desktop and the shell write: paths, also relative ones, and addresses of files.
-CZR_PathList GetFiles() {
-  CZR_PathList files;
-  for (const QString& argument : QApplication::arguments().mid(1)) {
-    const QUrl url(argument);
-    const std::string path = (url.isLocalFile() ? url.toLocalFile() : argument).toStdString();
-    std::error_code error;
-    files.emplace_back(std::filesystem::absolute(path, error).native());
-  }
-  return files;
-}
 
 int g_signals[2];  // a signal may interrupt anything: its handler only writes a byte
 
@@ -36,7 +23,9 @@ void OnSignal(int) {
 
 int main(int argc, char** argv) {
   Application application(argc, argv);
-  const CZR_PathList files = GetFiles();
+  CZR_PathList files;  // as bytes: Qt's list of the arguments is text
+  for (const char* const argument : std::span(argv, std::size_t(argc)).subspan(1))
+    files.push_back(ZR_ReadFileArgument(argument));
   if (!files.empty() && ZR_SendToRunningProgram(files)) return 0;
 
   LateRadio radio;

@@ -4,6 +4,7 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Save.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
@@ -16,6 +17,7 @@
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/Formats.h"
+#include "library/FileTags.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
 #include "online/dialogs/Store.h"
@@ -47,6 +49,7 @@ void ApplySnapSettings() {
 CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
   ZR_Clipboard().m_OnChange.Clear();
   ZR_FontList().m_OnChange.Clear();
+  ZR_OnProjectTagged().Clear();
   ZR_CloseLibraryWindow();
   ZR_CloseStoreWindow();
 }
@@ -62,6 +65,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   };
   ZR_Clipboard().m_OnChange.Add(askClipboard);
   ZR_FontList().m_OnChange.Add([this](Change what) { Changed(what); });
+  ZR_OnProjectTagged().Add([this](const CZR_Path& file) { ZR_TakeTags(*this, file); });
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
@@ -241,7 +245,7 @@ Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnO
     case Placing::AtOrigin:
       return {};
     case Placing::InView:
-      return m_mat.GetGeometry().GetDefaultPlacePoint();
+      return m_mat.GetGeometry().GetPlaceFor(object.GetSize());
     case Placing::AtPoint:
       m_nextInRow = placing.point;
       break;

@@ -81,6 +81,14 @@ Point MatGeometry::GetDefaultPlacePoint() const {
   return ViewToDoc({std::max(at.x, origin.x + least), std::max(at.y, origin.y + least)});
 }
 
+Point MatGeometry::GetPlaceFor(Point size) const {
+  const auto place = [](double at, double length, double mat) {
+    return length <= mat ? std::max(0.0, std::min(at, mat - length)) : at;
+  };
+  const Point at = GetDefaultPlacePoint();
+  return {place(at.x, size.x, m_mat.x), place(at.y, size.y, m_mat.y)};
+}
+
 double MatGeometry::GetFitZoom(bool widthOnly) const {
   constexpr double kFrame = 2 * (40 + 12), kMargins = kMarginBefore + kMarginAfter;
   const Point view = GetViewSize();

@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/picking/NodePicking.h"
+#include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
 
 namespace Text {
@@ -133,19 +134,19 @@ bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, 
   EditScope edit(document, CZR_String(name));
   if (which == Transformed::Copies) ZR_DuplicateSelection(*document.GetCurrentPage());
 
-  const auto& m = step.change.m;
+  const CZR_Matrix change = ZR_LeaveRoomForShadows(*selection, step.change);
+  const auto& m = change.m;
   const bool isMove = m[0][0] == 1 && m[1][1] == 1 && m[0][1] == 0 && m[1][0] == 0;
-  const bool rebuilds = !isMove && selection->HasEffects();  // they fill the new outline
-  if (rebuilds)
+  if (!isMove && selection->HasEffects())  // they fill the new outline
     edit.GetAction().RecordObjects(selection->GetObjects());
   else
     edit.GetAction().RecordTransforms(selection->GetObjects());
   const bool scalesStrokes = !step.angle && !isMove && ZR_AppSettings().scale_stroke;
   for (CZR_VyrnObject* object : selection->GetObjects()) {
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
-    object->Transform(step.change, TransformFlags::Store);
+    object->Transform(change, TransformFlags::Store);
     if (scalesStrokes) object->ScaleStrokeWidth((std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
   }
-  if (rebuilds) selection->RebuildEffects();
+  if (!isMove) selection->RebuildEffects();
   return edit.Commit();
 }

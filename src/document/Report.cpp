@@ -58,9 +58,10 @@ class Report {
     Print(" {}={}", name, fmt::join(dashes->GetLengths(), ","));
   }
   void PrintValue(std::string_view name, const GradientPtr& gradient) {
-    const auto& [start, end, startRadius, endRadius] = gradient->m_applied;
+    const auto& [start, end, startRadius, endRadius, endSide, isOval] = gradient->m_applied;
     Print(" {}={}:{},{},{},{},{},{},{},{}", name, gradient->m_nType, start.x, start.y, end.x, end.y, startRadius.x,
           startRadius.y, endRadius.x, endRadius.y);
+    if (isOval) Print(",{},{}", endSide.x, endSide.y);
     for (const CZR_VyrnGradientStop& stop : gradient->GetStops()) {
       PrintValue(fmt::format("stop{},{}", stop.m_fOffset, stop.m_fOpacity), stop.m_color);
     }

@@ -189,6 +189,7 @@ void CZR_VyrnDocument::SetOrientation(int orientation, bool moveObjects) {
       } else {
         object->SetPosition(size.x - (at.y + extent.y), at.x);
       }
+      object->RebuildEffects();
     }
   }
   Changed(Change::Objects);

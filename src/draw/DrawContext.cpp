@@ -13,6 +13,7 @@
 namespace {
 constexpr long kLargestSide = 0x7FFF;
 constexpr double kNothing = 1e-6;  // cairo paints nothing any more after a scale of 0
+constexpr cairo_user_data_key_t kSurface{};
 
 cairo_format_t FormatOf(SurfaceKind kind) {
   switch (kind) {
@@ -53,6 +54,7 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
   if (made) {
     cairo_surface_set_device_scale(surface, deviceScale, deviceScale);
     m_cairo.reset(cairo_create(surface));
+    cairo_set_user_data(GetCairo(), &kSurface, surface, nullptr);
     cairo_set_fill_rule(GetCairo(), CAIRO_FILL_RULE_EVEN_ODD);
     std::tie(m_width, m_height, m_kind, m_deviceScale) = std::tie(width, height, kind, deviceScale);
   }
@@ -61,9 +63,11 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
 }
 
 namespace {
-// Null over somebody else's context: its pixels are not ours to touch.
+// Null over somebody else's context: its pixels are not ours to touch. After an error cairo knows of no target any more,
+// but what was painted before is still there.
 cairo_surface_t* OwnSurface(const CZR_DrawContext& context) {
-  return context.HasSurface() && context.GetRect().right > 0 ? cairo_get_target(context.GetCairo()) : nullptr;
+  if (!context.HasSurface() || context.GetRect().right <= 0) return nullptr;
+  return static_cast<cairo_surface_t*>(cairo_get_user_data(context.GetCairo(), &kSurface));
 }
 }  // namespace
 
@@ -187,10 +191,16 @@ void CZR_DrawContext::Clip(bool keep) { keep ? cairo_clip_preserve(GetCairo()) :
 
 void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opacity, bool keep, bool asMask) {
   const GradientPoints& at = gradient.m_displayed;
-  const DrawPattern ramp(gradient.m_nType == CZR_VyrnGradient::kRadial
-                             ? cairo_pattern_create_radial(at.start.x, at.start.y, at.GetStartRadius(), at.end.x,
-                                                           at.end.y, at.GetEndRadius())
-                             : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
+  const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
+  const GradientPoints::Circles circles = isRadial ? at.GetCircles() : GradientPoints::Circles{};
+  const auto& [start, end, startRadius, endRadius, matrix] = circles;
+  const DrawPattern ramp(isRadial ? cairo_pattern_create_radial(start.x, start.y, startRadius, end.x, end.y, endRadius)
+                                  : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
+  if (!matrix.IsIdentity()) {
+    const auto& m = matrix.GetInverse().m;
+    const cairo_matrix_t toCircles{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
+    cairo_pattern_set_matrix(ramp.get(), &toCircles);
+  }
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
     const DrawColor color = stop.m_color.GetRGBValue();
     const double alpha = asMask ? stop.m_color.GetLuminance() : static_cast<double>(stop.m_fOpacity);

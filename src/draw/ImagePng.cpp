@@ -44,10 +44,16 @@ void ReadResolution(Reader& reader) {
   if (toDpi(y) > 0) reader.image.m_nDpiY = toDpi(y);
 }
 
+// As the pixels will be: of 8 bits a channel.
 void ReadBackground(Reader& reader) {
   png_color_16p color = nullptr;
-  if (png_get_bKGD(reader.png, reader.info, &color))
-    reader.background = ZR_RGBA(color->red & 255, color->green & 255, color->blue & 255, 255);
+  if (!png_get_bKGD(reader.png, reader.info, &color)) return;
+  const int depth = png_get_bit_depth(reader.png, reader.info);
+  const bool isGrey = png_get_color_type(reader.png, reader.info) == PNG_COLOR_TYPE_GRAY;
+  const auto channel = [&](png_uint_16 value) {
+    return depth == 16 ? value >> 8 : isGrey ? value * 255 / ((1 << depth) - 1) & 255 : value & 255;
+  };
+  reader.background = ZR_RGBA(channel(color->red), channel(color->green), channel(color->blue), 255);
 }
 
 // A header may promise more pixels than the data can hold: it gets no memory for them.

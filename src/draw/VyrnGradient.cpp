@@ -30,8 +30,18 @@ CZR_Color Between(const CZR_VyrnGradientStop& left, const CZR_VyrnGradientStop& 
 }  // namespace
 
 GradientPoints GradientPoints::Mapped(const CZR_Matrix& matrix) const {
-  return {matrix.TransformPoint(start), matrix.TransformPoint(end), matrix.TransformPoint(startRadius),
-          matrix.TransformPoint(endRadius)};
+  return {matrix.TransformPoint(start),     matrix.TransformPoint(end),     matrix.TransformPoint(startRadius),
+          matrix.TransformPoint(endRadius), matrix.TransformPoint(endSide), isOval};
+}
+
+GradientPoints::Circles GradientPoints::GetCircles() const {
+  const double radius = GetEndRadius();
+  const Point x = (endRadius - end) * (1 / radius), y = (endSide - end) * (1 / radius);
+  const CZR_Matrix matrix = CZR_Matrix::Affine(x.x, x.y, y.x, y.y, end.x, end.y);
+  CZR_Matrix inverse = matrix;
+  if (!isOval || !std::isnormal(radius) || !inverse.Invert()) return {start, end, GetStartRadius(), radius};
+  const Point from = inverse.TransformPoint(start);
+  return {from, {}, ZR_Distance(from, inverse.TransformPoint(startRadius)), radius, matrix};
 }
 
 double GradientPoints::GetStartRadius() const { return ZR_Distance(start, startRadius); }
@@ -89,8 +99,14 @@ void CZR_VyrnGradient::SetLinearPoints(double x1, double y1, double x2, double y
   }
 }
 
-void CZR_VyrnGradient::SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2) {
-  m_base = m_applied = m_displayed = {{x1, y1}, {x2, y2}, {x1 + r1, y1}, {x2 + r2, y2}};
+void CZR_VyrnGradient::SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
+                                        const CZR_Matrix& seenThrough) {
+  GradientPoints points{{x1, y1}, {x2, y2}, {x1 + r1, y1}, {x2 + r2, y2}, {x2, y2 + r2}};
+  points = points.Mapped(seenThrough);
+  const Point x = points.endRadius - points.end, y = points.endSide - points.end;
+  points.isOval = std::abs(ZR_Dot(x, y)) + std::abs(ZR_Dot(x, x) - ZR_Dot(y, y)) > 1e-3 * ZR_Dot(x, x);
+  if (!points.isOval) points.endSide = {};
+  m_base = m_applied = m_displayed = points;
 }
 
 void CZR_VyrnGradient::SetGradientLine(double x1, double y1, double x2, double y2) {

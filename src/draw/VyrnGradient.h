@@ -20,6 +20,16 @@ struct CZR_VyrnGradientStop {
 // the end; each goes through its radius point.
 struct GradientPoints {
   Point start{}, end{}, startRadius{}, endRadius{};
+  // A quarter round from endRadius. With it a drawing from elsewhere has ellipses: circles that went through a matrix.
+  Point endSide{};
+  bool isOval = false;
+
+  struct Circles {
+    Point start{}, end{};
+    double startRadius = 0, endRadius = 0;
+    CZR_Matrix matrix{};  // from where they are circles to where the points are
+  };
+  Circles GetCircles() const;
 
   GradientPoints Mapped(const CZR_Matrix& matrix) const;
   double GetStartRadius() const;
@@ -46,7 +56,8 @@ class CZR_VyrnGradient {
 
   // The accumulated matrix stays with the first two; the others start anew.
   void SetLinearPoints(double x1, double y1, double x2, double y2);
-  void SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2);
+  void SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
+                        const CZR_Matrix& seenThrough = {});
   void SetGradientLine(double x1, double y1, double x2, double y2);  // inches; radial: center and a point on the rim
   void FitToRect(const CZR_DoubleRect& rect);
 

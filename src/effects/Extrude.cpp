@@ -52,7 +52,7 @@ Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   picture.Translate(-box.left, -box.top);
   PaintSides(picture, front, toBack);
   for (const auto& path : front.GetPaths()) ZR_AddPath(picture, *path);
-  picture.SetFillRule(1);
+  picture.SetFillRule(outline->FillsByWinding(RenderFlags::None) ? 0 : 1);
   picture.Fill();
   picture.Flush();
 

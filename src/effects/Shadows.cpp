@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "pathops/Booleans.h"
+#include "pathops/ClipWindow.h"
 #include "pathops/Offset.h"
 
 namespace {
@@ -20,12 +21,18 @@ Backdrop Finish(ObjectPtr shadow, const CZR_Color& color) {
 }  // namespace
 
 Foreground::Foreground(ObjectSpan objects) {
-  for (CZR_VyrnObject* const leaf : ZR_GetLeaves(ZR_SortedFromBack(objects))) {
-    const bool isSeen = leaf->IsVisible() && leaf->AreAncestorsVisible() && !leaf->HasPathObject();
-    if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
-    if (m_pieces.empty()) m_bounds = leaf->GetBounds();
-    m_bounds.Include(leaf->GetBounds());
-    m_pieces.push_back(leaf);
+  for (CZR_VyrnObject* const object : ZR_SortedFromBack(objects)) {
+    SeenParts seen(object);
+    for (CZR_VyrnObject* const leaf : ZR_GetLeaves({&object, 1})) {
+      const bool isSeen = leaf->IsVisible() && leaf->AreAncestorsVisible() && !leaf->HasPathObject();
+      if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
+      std::optional<ObjectPtr> part = seen.PartOf(*leaf);
+      if (part && !*part) continue;
+      CZR_VyrnObject* const piece = part ? m_parts.emplace_back(std::move(*part)).get() : leaf;
+      if (m_pieces.empty()) m_bounds = piece->GetBounds();
+      m_bounds.Include(piece->GetBounds());
+      m_pieces.push_back(piece);
+    }
   }
 }
 

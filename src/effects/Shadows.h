@@ -17,6 +17,7 @@ class Foreground {
   ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // null: nothing is left
 
  private:
+  std::vector<ObjectPtr> m_parts;  // of those that are clipped
   ObjectList m_pieces;
   CZR_DoubleRect m_bounds{};
   ObjectPtr m_area, m_grown;

@@ -8,6 +8,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "pathops/Booleans.h"
+#include "pathops/Gradients.h"
 
 namespace {
 
@@ -20,28 +21,22 @@ ObjectPtr MakeGuide(const Warp& warp) {
 }
 
 // Closed outlines no longer cross themselves.
-void Untangle(CZR_VyrnPathList& paths) {
+void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
+  object.CopyFillingTo(*shape, kOutlineOfRemains);
   paths.MovePathsTo(shape->GetPathList());
   const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, true);
   (simple ? simple : shape)->GetPathList().MovePathsTo(paths);
 }
 
-bool IsPicture(const CZR_VyrnObject& object) {
-  if (!ZR_IsClipping(object) && !object.GetOwn(Attributes::PrintCutGroup)) return object.GetKind() == ObjectKind::Image;
-  bool hasPicture = false;
-  object.Walk([&](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
-  return hasPicture;
-}
-
 }  // namespace
 
-CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) {
-  for (CZR_VyrnObject* const object : ZR_SortedFromBack(ZR_WithWholeTexts(objects))) Collect(*object, {});
+CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) : m_inputs(ZR_SortedFromBack(ZR_WithWholeTexts(objects))) {
+  for (CZR_VyrnObject* const object : m_inputs) Collect(*object, {});
 }
 
 void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
-  if (IsPicture(object)) return m_entries.push_back({around, &object});
+  if (ZR_IsPicture(object)) return m_entries.push_back({around, &object});
   if (!object.GetChildren().empty()) {
     const CZR_VyrnObject* const letters = ZR_TextOf(object);
     if (letters) around.text = &object;
@@ -69,6 +64,7 @@ Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
     if (!entry.source) continue;
     entry.result = std::make_unique<CZR_VyrnPathList>();
     if (!ZR_TranslatePaths(*entry.source, m_warp.map, *entry.result)) return Fx::Fault::NoImage;
+    if (entry.object->GetGradient().value) entry.moved = ZR_FitMatrix(*entry.source, m_warp.map);
   }
   if (m_warp.guide && !ZR_IsWithinReach(m_warp.guide->GetNodeBounds())) {
     if (m_warp.guideKind == Warp::Guide::Kept) return Fx::Fault::NoImage;
@@ -90,6 +86,7 @@ void CZR_VyrnFx::CenterResults() {
     lists.push_back(m_warp.guide.get());
   }
   const auto [dx, dy] = m_bounds.Center() - all.Center();
+  for (Entry& entry : m_entries) entry.moved.Translate(dx, dy);
   for (CZR_VyrnPathList* const list : lists) {
     list->Translate(dx, dy);
     list->CommitPositions();
@@ -101,6 +98,8 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
   if (entry.result) {
     shape->SetPathList(*entry.result, PathCopy::All);
     ZR_CopyLook(*entry.object, *shape, kLook);
+    entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
+    ZR_MoveGradient(*shape, entry.moved);
   }
   if (entry.result && m_warp.previewsOutlines) {
     shape->SetFillType(FillType::None);
@@ -164,7 +163,7 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     entry.result->RecomputeBounds();
     if (!m_warp.untangles) continue;
     if (progress && progress->IsCancelled()) return false;
-    Untangle(*entry.result);
+    Untangle(*entry.object, *entry.result);
   }
   return true;
 }
@@ -175,22 +174,24 @@ ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {
   shape->GetPathList().UpdateBoundsAndNotify();
   shape->MergeDataIds(*entry.object);
   ZR_CopyLook(*entry.object, *shape, kLookOfRemains);
+  if (!m_warp.untangles) entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
+  ZR_MoveGradient(*shape, entry.moved);
   return shape;
 }
 
-void CZR_VyrnFx::Apply() {
+ObjectList CZR_VyrnFx::Apply() {
   std::erase_if(m_entries, [](const Entry& entry) { return !entry.result; });
-  if (m_warp.placing == Warp::Placing::InPlace)
-    ApplyInPlace();
-  else
-    ApplyGathered();
+  ObjectList results = m_warp.placing == Warp::Placing::InPlace ? ApplyInPlace() : ApplyGathered();
   m_entries.clear();
+  return results;
 }
 
-void CZR_VyrnFx::ApplyInPlace() {
+ObjectList CZR_VyrnFx::ApplyInPlace() {
   Replacements changes;
+  ObjectList replaced;
   for (auto entry = m_entries.begin(); entry != m_entries.end();) {
     CZR_VyrnObject* const text = entry->text;
+    replaced.push_back(text ? text : entry->object);
     if (!text) {
       changes.Replace(*entry->object, MakeResult(*entry));
       ++entry;
@@ -200,10 +201,15 @@ void CZR_VyrnFx::ApplyInPlace() {
     for (; entry != m_entries.end() && entry->text == text; ++entry) letters->AddChild(MakeResult(*entry));
     changes.Replace(*text, std::move(letters));
   }
-  changes.Apply();
+  const ObjectList made = changes.Apply();
+  for (CZR_VyrnObject*& input : m_inputs) {  // groups stay
+    const auto old = std::ranges::find(replaced, input);
+    if (old != replaced.end()) input = made[std::size_t(old - replaced.begin())];
+  }
+  return std::exchange(m_inputs, {});
 }
 
-void CZR_VyrnFx::ApplyGathered() {
+ObjectList CZR_VyrnFx::ApplyGathered() {
   CZR_VyrnPage& page = *m_entries.front().object->GetPage();
   std::vector<ObjectPtr> shapes = Gather(m_entries, &CZR_VyrnFx::MakeResult);
   ObjectList sources;
@@ -216,5 +222,5 @@ void CZR_VyrnFx::ApplyGathered() {
   group->AddChildren(std::move(shapes));
   if (*m_warp.groupName) group->SetName(m_warp.groupName);
   page.DeleteObjects(sources);
-  page.AddObject(std::move(group));
+  return {page.AddObject(std::move(group))};
 }

@@ -19,7 +19,7 @@ class CZR_VyrnFx {
   ObjectPtr CreateResultGroup() const;  // the preview: all that is to be seen in place of the objects, and the guide
   // Lines become curves. On a worker; false: cancelled.
   bool RefitResults(CZR_VyrnProgress* progress = nullptr);
-  void Apply();  // once, in an open edit
+  ObjectList Apply();  // once, in an open edit; what stands for the objects now
 
  private:
   struct Around {
@@ -30,6 +30,7 @@ class CZR_VyrnFx {
     CZR_VyrnObject* object;
     std::unique_ptr<CZR_VyrnPathList> source{};  // flattened; null: a picture
     std::unique_ptr<CZR_VyrnPathList> result{};
+    CZR_Matrix moved{};  // of its gradient
   };
   using Entry = CZR_VyrnFxSourceEntry;
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
@@ -39,9 +40,10 @@ class CZR_VyrnFx {
   ObjectPtr MakePreview(const Entry& entry) const;
   ObjectPtr MakeResult(const Entry& entry) const;  // once: it takes the paths
   std::vector<ObjectPtr> Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth = 0) const;
-  void ApplyInPlace();
-  void ApplyGathered();
+  ObjectList ApplyInPlace();
+  ObjectList ApplyGathered();
 
+  ObjectList m_inputs;
   std::vector<Entry> m_entries;  // from the back
   CZR_DoubleRect m_bounds{};
   bool m_hasOutline = false;

@@ -1,14 +1,25 @@
 #include "generators/GeneratedEffect.h"
 
+#include "document/objects/VyrnObjectPierce.h"
 #include "pathops/Inputs.h"
 
 namespace {
 
 constexpr double kMostWorkOfPage = 8;
+constexpr double kMostHolesOfPage = 1e6;
 constexpr Point kOffGrid{0.00137, 0.00119};  // no round number lies where last digits decide how it is rounded
 
 bool TakesEffects(const CZR_VyrnObject& object) {
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !object.HasPathObject();
+}
+
+double GetWorkOf(const EffectSettings& effect, const CZR_VyrnObject& object) {
+  if (effect.GetKind() != EffectSet::Pierce) return static_cast<const GeneratedEffect&>(effect).GetWork(object);
+  const double step = static_cast<const CZR_VyrnPierceSettings&>(effect).GetStep() * kUnitsPerInch;
+  double holes = 0;
+  for (const auto& path : object.GetRenderPathList(RenderFlags::Style).GetPaths())
+    holes += path->GetLength() / step + 1;
+  return holes * kMostWorkOfPage / kMostHolesOfPage;
 }
 
 }  // namespace
@@ -48,13 +59,17 @@ int ZR_AdmitEffects(CZR_VyrnObject& root) {
   int refused = 0;
   double total = 0;
   root.Walk([&](CZR_VyrnObject& object) {
-    const auto* const effect = dynamic_cast<const GeneratedEffect*>(object.GetOwn(Attributes::Effect).get());
+    const EffectPtr effect = object.GetOwn(Attributes::Effect);
     if (!effect) return;
-    if (!TakesEffects(object)) return object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have their own
-    const double work = effect->GetWork(object);
+    const auto* const generated = dynamic_cast<const GeneratedEffect*>(effect.get());
+    if (!TakesEffects(object)) {
+      if (generated) object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have their own
+      return;
+    }
+    const double work = GetWorkOf(*effect, object);
     if (work <= 1 && total + work <= kMostWorkOfPage) {
       total += work;
-      effect->PrepareOwner(object);
+      if (generated) generated->PrepareOwner(object);
     } else {
       object.SetOwn(Attributes::Effect, nullptr);
       ++refused;

@@ -8,8 +8,8 @@
 inline constexpr double kLongestSetting = 1000;  // inches
 inline constexpr double kWidestAngle = 1e6;      // degrees
 
-// A result is built at every load, undo and nudge, so its work has a limit. It is built from a copy of the outline that
-// lies at the origin: wherever the object is, it gets the same.
+// A result is built at every load, undo and stretch, so its work has a limit. It is built from a copy of the outline
+// that lies at the origin: wherever the object is, it gets the same.
 class GeneratedEffect : public EffectSettings {
  public:
   // As a share of the limit: above 1 nothing is built. Infinite for settings that make no sense.

@@ -3,6 +3,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "generators/GeneratedEffect.h"
 #include "generators/Stretches.h"
+#include "pathops/Gradients.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Segments.h"
 
@@ -28,24 +29,41 @@ class Mirror {
         m_axis(params.center.*m_across * kUnitsPerInch) {}
 
   ObjectPtr Run(const CZR_VyrnObject& object) {
-    if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return ZR_CopyAsSeen(object);
+    // A picture cannot be mirrored into itself, nor the line that is cut around it.
+    if (!object.IsVisible() || object.IsLocked() || ZR_IsPicture(object)) return ZR_CopyAsSeen(object);
     if (const CZR_VyrnObject* const text = ZR_TextOf(object)) return OfText(object, *text);
     if (object.IsGroup()) return OfMembers(object);
+    m_joins = false;
     ObjectPtr outline = OfOutline(object);
     if (outline->IsEmpty()) return nullptr;
-    ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline) : nullptr;
+    ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline) : nullptr, image;
+    const bool hasGradient = object.GetFillType().value == FillType::Gradient;
+    if (hasGradient && !m_joins) outline = OfOutline(object, false);
     ObjectPtr copy = ZR_CopyAsSeen(object);
     Replacements changes;
     changes.SetOutline(*copy, std::move(outline));
     changes.Apply();
-    if (!line) return copy;
+    if (hasGradient && m_joins) ZR_MirrorGradient(*copy, {m_across, m_axis, m_params.KeepsFirstSide() ? -1 : 1});
+    if (hasGradient && !m_joins) image = ImageOf(*copy);
+    if (!line && !image) return copy;
     ObjectPtr group = ZR_NewContainerFor(object, ObjectKind::Group);
-    group->AddChild(std::move(copy));
-    group->AddChild(std::move(line));
+    for (ObjectPtr* const member : {&copy, &image, &line})
+      if (*member) group->AddChild(std::move(*member));
     return group;
   }
 
  private:
+  // Its gradient cannot turn back within one shape.
+  ObjectPtr ImageOf(const CZR_VyrnObject& half) const {
+    ObjectPtr image = half.Duplicate(DuplicateFlags::Geometry);
+    const bool isVertical = m_params.IsAxisVertical();
+    image->Transform(
+        isVertical ? CZR_Matrix::Affine(-1, 0, 0, 1, 2 * m_axis, 0) : CZR_Matrix::Affine(1, 0, 0, -1, 0, 2 * m_axis),
+        TransformFlags::Store);
+    image->RebuildEffects();
+    return image;
+  }
+
   ObjectPtr OfMembers(const CZR_VyrnObject& group) {
     const std::size_t before = m_crossed;
     std::vector<ObjectPtr> members;
@@ -55,7 +73,6 @@ class Mirror {
     const bool isFolder = group.GetKind() == ObjectKind::Folder || (m_crossed > before && !ZR_IsClipping(group));
     ObjectPtr container = ZR_NewContainerFor(group, isFolder ? ObjectKind::Folder : ObjectKind::Group);
     container->AddChildren(std::move(members));
-    if (!isFolder) container->SetPrintCutGroup(group.GetPrintCutGroup().value);
     return container;
   }
 
@@ -65,12 +82,14 @@ class Mirror {
     ObjectPtr copy = ZR_CopyAsSeen(text);
     Replacements changes;
     for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter));
-    if (m_crossed > before || &object != &text) return OfMembers(*ShapesWithEffects(text));
+    if (m_crossed > before || &object != &text || text.GetFillType().value == FillType::Gradient)
+      return OfMembers(*ShapesWithEffects(text));
     changes.Apply();
     return ZR_GetPieces(*copy).empty() ? nullptr : std::move(copy);
   }
 
-  ObjectPtr OfOutline(const CZR_VyrnObject& object) {
+  ObjectPtr OfOutline(const CZR_VyrnObject& object, bool withImage = true) {
+    m_addsImages = withImage;
     ObjectPtr shape = ZR_NewShape();
     for (const auto& path : object.GetPathList().GetPaths()) AddPath(shape->GetPathList(), *path);
     return shape;
@@ -104,7 +123,7 @@ class Mirror {
     }
   }
 
-  void AddWithImage(CZR_VyrnPathList& paths, OutlineSegments kept, bool isLoop) const {
+  void AddWithImage(CZR_VyrnPathList& paths, OutlineSegments kept, bool isLoop) {
     Point &start = kept.front().curve.start, &end = kept.back().curve.end;
     const bool startsOnAxis = !isLoop && IsOnAxis(start), endsOnAxis = !isLoop && IsOnAxis(end);
     if (startsOnAxis) start.*m_across = m_axis;
@@ -121,11 +140,12 @@ class Mirror {
       paths.AddPath(std::move(path));
     };
     if (startsOnAxis || endsOnAxis) {
+      m_joins = true;
       kept.insert(endsOnAxis ? kept.end() : kept.begin(), image.begin(), image.end());
       return add(kept, startsOnAxis && endsOnAxis);
     }
     add(kept, isLoop);
-    add(image, isLoop);
+    if (m_addsImages) add(image, isLoop);
   }
 
   // Null: the axis lies nowhere inside the outline.
@@ -150,6 +170,7 @@ class Mirror {
   double Point::*m_across;
   double m_axis;
   std::size_t m_crossed = 0;  // sub-paths
+  bool m_joins = false, m_addsImages = true;
 };
 
 }  // namespace

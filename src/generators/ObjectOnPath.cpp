@@ -5,6 +5,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
+#include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"
 
@@ -81,6 +82,7 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
     copy->GetPathList().AddPath(std::move(fitted));
   }
   ZR_CopyLook(piece, *copy, kLookAndName);
+  piece.CopyFillingTo(*copy, RenderFlags::None);
   copy->MergeDataIds(piece);
   if (const GradientPtr gradient = copy->GetGradient().value) copy->FitGradient(gradient, nullptr);
   copy->UpdateTransform();
@@ -113,7 +115,8 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   for (double i = 0; i < count; ++i) {
     const double start = params.startOffset * kUnitsPerInch + i * step;
     for (const ObjectPtr& piece : pattern.GetChildren()) {
-      ObjectPtr copy = params.warp ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
+      ObjectPtr copy =
+          params.warp && !ZR_IsPicture(*piece) ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
       if (!copy) continue;
       const Point aside = guide.GetFrameAt(start + piece->GetBounds().Center().x).TransformVector({0, -lift});
       if (!turns) copy->Transform(CZR_Matrix::Translation(aside.x, aside.y), TransformFlags::Store);
@@ -126,6 +129,22 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   return group;
 }
 
+// One shape would have one gradient: only what hangs together becomes one.
+ObjectPtr WeldedApart(CZR_VyrnObject& copies) {
+  const ObjectList members = ZR_GetMembers(copies);
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(members)) {
+    ObjectList pieces;
+    for (const std::size_t i : cluster) pieces.push_back(members[i]);
+    ObjectPtr welded = ZR_Unite(pieces, true);
+    if (!welded) continue;
+    const GradientPtr gradient = welded->GetGradient().value;
+    if (gradient && pieces.size() > 1) welded->FitGradient(gradient, nullptr);
+    group->AddChild(std::move(welded));
+  }
+  return ZR_UnwrapLoneMember(std::move(group));
+}
+
 }  // namespace
 
 Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, const Params& params) {
@@ -135,7 +154,8 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
   if (!ZR_IsInReach(paths)) return Text::kNoGuide;
   const Guide way(*paths.GetPath(0), params.reverse);
   if (!(way.GetLength() > 0)) return Text::kNoGuide;
-  const ObjectPtr shapes = ZR_CopyShapes(pattern, {.keepContainers = false, .alwaysGroup = true});
+  const ObjectPtr shapes =
+      ZR_CopyShapes(pattern, {.keepContainers = false, .alwaysGroup = true, .pictures = params.TakesPictures()});
   if (!shapes) return Text::kNoPattern;
 
   Generated result = Repeat(*shapes, way, params);
@@ -145,7 +165,9 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
         ZR_CombinePieces(*result.object, *guide.CreateOutlineObject(RenderFlags::Style), op, true, ObjectKind::Group);
     if (!result.object) return Text::kNothingFits;
   }
+  if (!result.object || !params.weld) return result;
+  if (result.object->GetFillType().value == FillType::Gradient) return WeldedApart(*result.object);
   CZR_VyrnObject* const all = result.object.get();
-  if (ObjectPtr welded = all && params.weld ? ZR_Unite({&all, 1}, true) : nullptr) return welded;
+  if (ObjectPtr welded = ZR_Unite({&all, 1}, true)) return welded;
   return result;
 }

@@ -18,6 +18,8 @@ struct CZR_VyrnObjectOnPathParams {
   std::int64_t count = 0;  // copies beyond the first
   double startOffset = 0, spacing = 0, offset = 0;
   bool follow = true, stretch = false, warp = false, weld = false, reverse = false;
+
+  bool TakesPictures() const { return crop == NoCrop && !weld; }  // which are never bent
 };
 
 // A group, or one welded shape. The inputs are only read. What would lie past the end of an open guide is left out.

@@ -57,15 +57,15 @@ bool ZR_PolygonContains(std::span<const Point> polygon, std::span<const Point> o
   });
 }
 
-bool CZR_VyrnPath::ContainsPoint(Point at) const {
-  if (points_.empty() || !nodeBounds_.Contains(at)) return false;
-  bool inside = false;
+int CZR_VyrnPath::GetWinding(Point at) const {
+  if (points_.empty() || !nodeBounds_.Contains(at)) return 0;
+  int winding = 0;
   Point previous = points_.back()->position;
   for (const CZR_VyrnPathPoint* node : points_) {
-    inside ^= CrossesRay(at, previous, node->position);
+    if (CrossesRay(at, previous, node->position)) winding += node->position.y > previous.y ? 1 : -1;
     previous = node->position;
   }
-  return inside;
+  return winding;
 }
 
 bool CZR_VyrnPath::MayContain(const CZR_VyrnPath& other) const {

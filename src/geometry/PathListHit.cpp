@@ -56,16 +56,14 @@ void CZR_VyrnPathList::RemoveInnerPaths() {
 }
 
 bool CZR_VyrnPathList::HitTest(Point at, double tolerance, PathHitFlags flags) const {
-  bool inside = false;
+  int winding = 0;
+  const bool isFilled = !HasAny(flags, PathHitFlags::OutlineOnly);
   for (const auto& path : paths_) {
     if (HasAny(flags, PathHitFlags::SkipInner) && IsInner(*path)) continue;
-    if (path->IsClosed() && !HasAny(flags, PathHitFlags::OutlineOnly)) {
-      inside ^= path->ContainsPoint(at);
-    } else if (path->FindNearestHit(at, tolerance)) {
-      return true;
-    }
+    if (isFilled && (path->IsClosed() || HasAny(flags, PathHitFlags::OpenFilled))) winding += path->GetWinding(at);
+    if (!(isFilled && path->IsClosed()) && path->FindNearestHit(at, tolerance)) return true;
   }
-  return inside;
+  return HasAny(flags, PathHitFlags::Winding) ? winding != 0 : winding % 2 != 0;
 }
 
 bool CZR_VyrnPathList::HitOutline(Point at, double tolerance, double zoom, PathHitFlags flags) const {

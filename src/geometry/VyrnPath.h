@@ -89,7 +89,9 @@ enum class PathHitFlags : unsigned {
   None = 0,
   SkipInner = 1,        // sub-paths inside others do not count
   SkipLastSegment = 4,  // the one that the pen is drawing
-  OutlineOnly = 8       // the object is not filled: the inside of closed sub-paths does not count
+  OutlineOnly = 8,      // the object is not filled: the inside of closed sub-paths does not count
+  Winding = 16,         // it is filled wherever they run around a point, else by even and odd
+  OpenFilled = 32       // open sub-paths have an inside, too
 };
 
 class CZR_VyrnPath {
@@ -157,7 +159,8 @@ class CZR_VyrnPath {
   double GetLength() const;
 
   // Hits, and how two sub-paths lie to each other.
-  bool ContainsPoint(Point at) const;                // in the polygon of all nodes
+  int GetWinding(Point at) const;  // how often the polygon of all nodes runs around it
+  bool ContainsPoint(Point at) const { return GetWinding(at) % 2 != 0; }
   bool MayContain(const CZR_VyrnPath& other) const;  // by the boxes alone
   bool ContainsPath(const CZR_VyrnPath& other) const;
   bool IntersectsPath(const CZR_VyrnPath& other) const;

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "core/events/Event.h"
 #include "core/files/Path.h"
 #include "library/Tags.h"
 
@@ -18,4 +19,5 @@ std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file);  // none: 
 
 // False: the file is not well formed or cannot be written, and is as it was.
 bool ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
+TZR_Event<const CZR_Path&>& ZR_OnProjectTagged();  // after the next one: the project may be open
 bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);

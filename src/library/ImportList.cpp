@@ -36,6 +36,7 @@ bool ReadDrawing(Item& item, CZR_VyrnProgress* progress) {
   importer->m_progress = progress;
   const ObjectPtr object = importer->Import(item.source, ImportFlags::None);
   if (!object) return false;
+  item.note = ZR_DescribeImport(item.source, importer->m_report);
   item.preview = DrawPreview([&](CZR_DrawContext& context) {
     ZR_DrawDesign(*object, context, {2, 2, kSide - 2, kSide - 2});
   });

@@ -15,6 +15,7 @@ struct CZR_VyrnPublishItem {
   std::array<CZR_String, kKeywordBoxes> keywords{};  // as the dialog has them, with gaps
   DesignMembers members{};
   CZR_Image preview{};
+  CZR_String note{};  // what was left out; empty: nothing
 
   CZR_String GetFileName() const;
   CZR_Path GetTarget() const;                                        // in the user's own folder for its kind

@@ -151,8 +151,13 @@ CZR_Path ZR_GetFolderOfKey(std::string_view key) {
   return CZR_Path(key);
 }
 
-ObjectPtr Entry::MakeObject(std::size_t item) const {
-  if (kind == EntryKind::Svg) return CZR_VyrnObjectImporterSvg().Import(path, ImportFlags::None);
+ObjectPtr Entry::MakeObject(std::size_t item, ImportReport* report) const {
+  if (kind == EntryKind::Svg) {
+    CZR_VyrnObjectImporterSvg importer;
+    ObjectPtr object = importer.Import(path, ImportFlags::None);
+    if (report) *report = importer.m_report;
+    return object;
+  }
   if ((kind != EntryKind::Design && kind != EntryKind::Mat) || item >= design.items.size()) return nullptr;
   ObjectPtr object = ZR_ReadDesignObject(path, design.items[item]);
   // A single figure needs no folder around it.

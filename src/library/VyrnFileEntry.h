@@ -7,6 +7,7 @@
 #include "library/DesignFile.h"
 #include "raster/Picture.h"
 
+struct ImportReport;
 class CZR_VyrnFileEntry;
 using EntryPtr = std::shared_ptr<CZR_VyrnFileEntry>;
 using Entries = std::vector<EntryPtr>;
@@ -41,7 +42,7 @@ class CZR_VyrnFileEntry {
   bool CanTag() const { return IsOwnFile() && (kind == EntryKind::Project || design.id == 0); }
 
   // Null: the file has gone or is damaged, or is of another kind.
-  ObjectPtr MakeObject(std::size_t item = 0) const;
+  ObjectPtr MakeObject(std::size_t item = 0, ImportReport* report = nullptr) const;
   PicturePtr MakePicture() const;
   void DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const;
   // The same for a drawing, which may take seconds: it needs nothing of the entry, and runs on any thread. Else empty.

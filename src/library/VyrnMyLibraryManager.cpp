@@ -198,7 +198,7 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
   for (const EntryRow& row : rows) {
     const EntryPtr entry = FindIn(files[row.GetPath().GetPath()], row);
     if (!entry || !taken.insert(entry).second) {
-      table.RemoveRow(row);
+      if (entry || &table != &m_favorites) table.RemoveRow(row);
       continue;
     }
     if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed it

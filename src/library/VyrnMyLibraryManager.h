@@ -30,7 +30,8 @@ class CZR_VyrnMyLibraryManager {
   Entries LoadFolder(CZR_VyrnFileEntry& folder);
   void LoadFile(CZR_VyrnFileEntry& folder, const CZR_Path& file);  // just that one, which is new or has changed
   Entries Search(std::string_view text) { return Find(m_index.Search(text), m_index); }
-  EntryPtr Find(const EntryRow& row) const;  // null: it has gone
+  EntryPtr Find(const EntryRow& row) const;                                // null: it has gone
+  EntryPtr Find(const CZR_Path& file) const { return CreateEntry(file); }  // null: it is no entry
 
   void AddFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.AddEntry(entry); }
   void RemoveFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.RemoveRow(EntryRow::Of(entry)); }
@@ -46,7 +47,8 @@ class CZR_VyrnMyLibraryManager {
 
  private:
   EntryPtr CreateEntry(const CZR_Path& file) const;
-  Entries Find(const std::vector<EntryRow>& rows, EntryTable& table) const;  // rows of what has gone go, too
+  // Rows of what has gone go, too; but favourites may lie on a drive that is away just now.
+  Entries Find(const std::vector<EntryRow>& rows, EntryTable& table) const;
   std::array<EntryTable*, 3> GetTables() { return {&m_index, &m_favorites, &m_recent}; }
   EntryPtr Reindex(const CZR_Path& file);
 

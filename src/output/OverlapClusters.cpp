@@ -2,14 +2,24 @@
 
 #include <numeric>
 
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "pathops/Booleans.h"
 
 namespace {
 
+constexpr double kReach = kJoinedGap + 0.02;  // corners are rounded when they are united
+
 struct Edge {
   Point from, to;
-  CZR_DoubleRect box;
+  CZR_DoubleRect box;  // a little larger
 };
+
+bool Meet(const Edge& a, const Edge& b) {
+  const auto isNear = [](Point at, const Edge& edge) { return ZR_DistanceToSegment(at, edge.from, edge.to) < kReach; };
+  return a.box.Overlaps(b.box) && (ZR_SegmentsTouch(a.from, a.to, b.from, b.to) || isNear(a.from, b) ||
+                                   isNear(a.to, b) || isNear(b.from, a) || isNear(b.to, a));
+}
 
 class Outline {
  public:
@@ -23,8 +33,7 @@ class Outline {
     if (HasStartIn(other) || other.HasStartIn(*this)) return true;
     const std::vector<Edge> mine = GetEdgesIn(other.GetBox());
     return std::ranges::any_of(other.GetEdgesIn(GetBox()), [&mine](const Edge& a) {
-      return std::ranges::any_of(
-          mine, [&a](const Edge& b) { return a.box.Overlaps(b.box) && ZR_SegmentsTouch(a.from, a.to, b.from, b.to); });
+      return std::ranges::any_of(mine, [&a](const Edge& b) { return Meet(a, b); });
     });
   }
 
@@ -52,8 +61,7 @@ class Outline {
     for (const std::vector<Point>& polygon : m_polygons) {
       for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Point from = polygon[i], to = polygon[(i + 1) % polygon.size()];
-        CZR_DoubleRect box{from.x, from.y, from.x, from.y};
-        box.Include(to);
+        const CZR_DoubleRect box = ZR_Inset(ZR_BoxBetween(from, to), -kReach);
         if (box.Overlaps(area)) edges.push_back({from, to, box});
       }
     }
@@ -77,7 +85,7 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
   std::vector<Outline> outlines;
   std::vector<std::pair<CZR_DoubleRect, std::size_t>> boxes, crossed;
   for (const CZR_VyrnObject* object : objects) {
-    const CZR_DoubleRect& box = outlines.emplace_back(*object).GetBox();
+    const CZR_DoubleRect box = ZR_Inset(outlines.emplace_back(*object).GetBox(), -kReach);
     if (ZR_IsFinite(box)) boxes.emplace_back(box, outlines.size() - 1);
   }
   std::ranges::sort(boxes, {}, [](const auto& each) { return each.first.left; });

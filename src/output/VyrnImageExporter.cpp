@@ -35,7 +35,7 @@ CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnI
   static const CZR_Color black;
   if (m_options.outlinesOnly) m_colors.stroke = &black;
   m_prep.AddPrintableObjects(&page);
-  m_prep.Process({.crop = false});
+  m_prep.Process({.weld = false, .crop = false, .dash = false});  // as on the mat: these are for cutters
   std::vector<CZR_VyrnObject*> objects;
   m_prep.CollectPaths(
       objects, OutputFilter::NoOnlyCut | (m_options.selectionOnly ? OutputFilter::OnlySelected : OutputFilter::None));

@@ -1,12 +1,13 @@
 #include "output/VyrnOutputPrep.h"
 
-#include <map>
-#include <set>
 #include <unordered_set>
 
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObjectDash.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "geometry/PageUnits.h"
+#include "output/Folds.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
@@ -56,6 +57,11 @@ bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
 
 }  // namespace
 
+std::function<bool()>& ZR_CutsFoldsAsDashes() {
+  static std::function<bool()> asks;
+  return asks;
+}
+
 void CZR_VyrnOutputPrep::Reset() { *this = {}; }
 
 void CZR_VyrnOutputPrep::AddCuttableObjects(const CZR_VyrnPage* page) {
@@ -76,6 +82,7 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 // Dashes come before the crop, which would move them along the outline.
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
+  m_cropped.clear();
   m_outputs = m_inputs;
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
@@ -99,31 +106,36 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
   if (with) m_made.push_back(std::move(with));
 }
 
-// A member that fills its group's window is cut along all of that: what clips, which comes after it, is not cut again.
+// A picture has no line of its own: what clips it is its edge, unless something else is cut along all of that.
+static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& clip, SeenParts& seen) {
+  Objects leaves;
+  for (const ObjectPtr& member : ZR_GetShownMembers(group)) member->CollectLeaves(leaves, true, false);
+  const auto isPicture = [](const CZR_VyrnObject* leaf) { return leaf->GetKind() == ObjectKind::Image; };
+  const auto isCutAlongEdge = [&](const CZR_VyrnObject* leaf) {
+    return IsOutline(leaf) && leaf->CanBeCut() && leaf->HasVisibleFill() &&
+           leaf->GetCutDrawType().value == clip.GetCutDrawType().value && seen.GetWindow(group).IsFilledBy(*leaf);
+  };
+  return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
+}
+
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
-  std::map<const CZR_VyrnObject*, ClipWindow> windows;
-  std::set<std::tuple<const CZR_VyrnObject*, int, bool>> filled;  // groups, by the type of line and the selection
+  SeenParts seen;
   for (CZR_VyrnObject*& output : m_outputs) {
     if (!IsOutline(output)) continue;
     const CZR_VyrnObject& leaf = *output;
-    const bool welds = leaf.GetOwn(Attributes::Weld);
-    const auto& dashes = leaf.GetOwn(Attributes::DashPattern);
-    for (const CZR_VyrnObject* member = &leaf; output && member->GetParent(); member = member->GetParent()) {
-      const CZR_VyrnObject* const group = member->GetParent();
-      if (!ZR_IsClipping(*group)) continue;
-      const std::tuple edge(group, leaf.GetCutDrawType().value, leaf.IsSelected());
-      if (member == group->GetChildren().back().get()) {
-        if (wanted != ClippedAs::Pieces || filled.contains(edge)) output = nullptr;
-      } else if (wanted != ClippedAs::Pixels || welds || dashes) {  // unions and dashes are in no group
-        const ClipWindow& window = windows.try_emplace(group, *group).first->second;
-        const bool asArea = output->HasVisibleFill() && (wanted != ClippedAs::Strokes || welds);
-        if (asArea && !dashes && window.IsFilledBy(*output)) filled.insert(edge);
-        if (auto part = window.Clip(*output, asArea)) Replace(output, std::move(*part));
-      }
-    }
-    if (!output || output == &leaf) continue;
+    const bool welds = leaf.GetOwn(Attributes::Weld), isDashed = ZR_GetDashes(leaf) && !IsPierced(leaf);
+    const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
+    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed) continue;  // unions and dashes are in no group
+    const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
+    // Where the outline is cut, its dashes would begin anew.
+    const ObjectPtr dashes = isDashed && !welds ? ZR_BuildDashes(leaf) : nullptr;
+    const bool asArea = !dashes && leaf.HasVisibleFill() && (wanted != ClippedAs::Strokes || welds);
+    std::optional<ObjectPtr> part = seen.PartOf(dashes ? *dashes : leaf, isEdge ? *clipped : leaf, asArea);
+    if (!part) continue;
+    Replace(output, std::move(*part));
+    if (!output) continue;
     output->SetWeld(welds);
-    output->SetOwn(Attributes::DashPattern, dashes);
+    output->SetOwn(Attributes::DashPattern, isDashed && welds ? leaf.GetOwn(Attributes::DashPattern) : nullptr);
   }
 }
 
@@ -151,9 +163,16 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
 }
 
 void CZR_VyrnOutputPrep::Dash() {
+  const auto& isWanted = ZR_CutsFoldsAsDashes();
+  const DashPtr forFolds = isWanted && isWanted() ? GetStrokeManager().GetAt(1) : nullptr;
   for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output) || !output->GetOwn(Attributes::DashPattern) || IsPierced(*output)) continue;
-    if (ObjectPtr dashes = ZR_BuildDashes(*output)) Replace(output, std::move(dashes));
+    if (!IsOutline(output) || IsPierced(*output)) continue;
+    const bool isFold = forFolds && output->GetCutDrawType().value == CutDrawType::Score;
+    const CZR_VyrnStrokePattern* const pattern = isFold ? forFolds.get() : ZR_GetDashes(*output);
+    ObjectPtr dashes = pattern ? ZR_BuildDashes(*output, pattern) : nullptr;
+    if (!dashes) continue;
+    Replace(output, std::move(dashes));
+    if (isFold) output->SetCutDrawType(CutDrawType::Cut);
   }
 }
 
@@ -165,6 +184,7 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
   for (CZR_VyrnObject*& output : m_outputs) {
     if (!IsOutline(output) || reach.Contains(output->GetRenderPathList(RenderFlags::All).GetCurveBounds())) continue;
     Replace(output, ZR_Crop(*output, area, false));
+    if (output) m_cropped.push_back(output);
   }
 }
 

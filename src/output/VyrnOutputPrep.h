@@ -7,7 +7,7 @@
 
 // What is wanted of the members of clipping groups.
 enum class ClippedAs {
-  Pieces,   // filled ones end along the edge; what clips is cut, too
+  Pieces,   // filled ones end along the edge; what clips is cut only as the edge of a picture
   Strokes,  // only as much of their outlines as is seen, and not what clips
   Pixels,   // as they are, where they can be drawn through their groups, and not what clips
 };
@@ -42,6 +42,7 @@ class CZR_VyrnOutputPrep {
   // settings, the selection and the tree order of those they stand for. Groups that clip pass all but OnlySelected.
   void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
+  bool IsCropped(const CZR_VyrnObject* output) const { return std::ranges::count(m_cropped, output) > 0; }
 
  private:
   void Clip(ClippedAs wanted);
@@ -51,6 +52,7 @@ class CZR_VyrnOutputPrep {
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
-  std::vector<CZR_VyrnObject*> m_outputs;  // null during a run: nothing goes out for it
+  std::vector<CZR_VyrnObject*> m_outputs;        // null during a run: nothing goes out for it
+  std::vector<const CZR_VyrnObject*> m_cropped;  // those of the outputs that cross the edge of the area
   std::vector<ObjectPtr> m_made;
 };

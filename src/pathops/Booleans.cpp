@@ -24,11 +24,26 @@ ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), simplify, read, CopyFlags::Stroke | CopyFlags::Fill);
 }
 
+ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
+  constexpr double kSlivers = kClipperScale * kClipperScale;
+  if (!piece.FillsByWinding(RenderFlags::All)) return nullptr;
+  const auto lines = ClipperBridge::Read(piece, {.read = RenderFlags::All, .asLines = true});
+  const auto filled = ClipperBridge::Read(piece, {.read = RenderFlags::All});
+  const auto other = lines ? ClipperBridge::Unite({&lines->closed, 1}) : std::nullopt;
+  if (!filled || !other || std::abs(ClipperBridge::AreaOf(filled->closed) - ClipperBridge::AreaOf(*other)) < kSlivers)
+    return nullptr;
+  return ClipperBridge::NewShape(*filled, true, {&piece});
+}
+
 ObjectPtr ZR_Merge(ObjectSpan objects) {
   const PieceList pieces = ZR_GetPieces(objects);
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
-  for (const CZR_VyrnObject* piece : pieces) ZR_AddOutline(*piece, *shape);
+  for (const CZR_VyrnObject* piece : pieces) {  // what lies on another becomes its hole, whichever way round it runs
+    const ObjectPtr resolved = pieces.size() > 1 ? ZR_ForEvenOdd(*piece) : nullptr;
+    ZR_AddOutline(resolved ? *resolved : *piece, *shape);
+  }
+  if (pieces.size() > 1) shape->SetOwn(Attributes::IntAttrB, FillRule::EvenOdd);
   ZR_CopyLook(*objects.front(), *shape, kLook);
   shape->SetName("<Merge>");
   return shape;
@@ -54,19 +69,30 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
   return all->GetChildren().empty() ? nullptr : std::move(all);
 }
 
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify) {
+Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
   ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Pierce) : nullptr;
-  if (!shape) return nullptr;
+  if (!shape) return {};
   shape->SetName("<Union>");
-  return ZR_ReplaceWith(inputs, *inputs.front(), std::move(shape));
+  return {std::move(shape), inputs.front()};
 }
 
-CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs) {
-  return inputs.empty() ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
+static CZR_VyrnObject* Place(ObjectSpan inputs, Combined made) {
+  return made.result ? ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result)) : nullptr;
 }
 
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
+CZR_VyrnObject* ZR_WeldObjects(ObjectSpan objects, bool simplify) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
+  return Place(inputs, ZR_BuildWeld(inputs, simplify));
+}
+
+CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
+  const bool isAlone = inputs.size() == 1 && ZR_HavePictures(objects);
+  return inputs.empty() || isAlone ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
+}
+
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   static constexpr struct {
     const char* name;
     bool cutsFront;
@@ -78,12 +104,17 @@ CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify) {
                {"<B-F>", false, BoolOp::Difference, true}};
   const auto& row = kRows[int(op)];
   const ObjectList pair = ZR_SortedFromBack(ZR_OpenFolders(inputs));
-  if (pair.size() != 2) return nullptr;
+  if (pair.size() != 2) return {};
   const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
   ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
                                   : ZR_Combine(cut, cutter, row.op, simplify);
-  if (!result) return nullptr;
+  if (!result) return {};
   if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Pierce);
   result->SetName(row.name);
-  return ZR_ReplaceWith(inputs, cut, std::move(result));
+  return {std::move(result), &cut};
+}
+
+CZR_VyrnObject* ZR_CombineObjects(ObjectSpan objects, PairOp op, bool simplify) {
+  const ObjectList inputs = ZR_WithoutPictures(objects);
+  return Place(inputs, ZR_BuildCombined(inputs, op, simplify));
 }

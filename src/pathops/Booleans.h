@@ -2,6 +2,7 @@
 // Null: nothing is left, or it has failed.
 #pragma once
 
+#include "geometry/PageUnits.h"
 #include "pathops/Remains.h"
 
 enum class BoolOp {
@@ -14,16 +15,29 @@ enum class BoolOp {
 
 // One shape with a's look.
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify);
+// Unions join what is closer than that, or it would be cut apart; but a slit within one outline stays.
+inline constexpr double kJoinedGap = 0.02 / 25.4 * kUnitsPerInch;
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
 ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read = kOutlineOfRemains);
+// What a piece fills, where its outline would fill something else by even and odd; else null.
+ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.
 ObjectPtr ZR_Merge(ObjectSpan objects);
 // A Group or Folder with what is left of each piece of a, in that piece's look.
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                            ObjectKind container);
 
-// The commands: the result takes the place of the inputs. Null: the page is as it was.
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify);  // at least two pieces
-CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);
+// What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
+// ZR_ReplaceWith.
+struct Combined {
+  ObjectPtr result{};  // null: nothing is left, or it has failed
+  const CZR_VyrnObject* anchor = nullptr;
+};
+Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two
+
+// The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
+CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify);
+CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);
+CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify);

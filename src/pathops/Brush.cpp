@@ -29,8 +29,9 @@ bool TouchesAny(const CZR_VyrnObject& object, const IntFigure& area) {
   return std::ranges::any_of(ZR_GetPieces(object), [&area](const auto* piece) { return Touches(*piece, area); });
 }
 
+// Within a clipping group, much of the stroke would not be seen.
 CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke, const IntFigure& area) {
-  if (!IsWithinReach(object, stroke)) return nullptr;
+  if (!IsWithinReach(object, stroke) || ZR_IsClipping(object)) return nullptr;
   if (!IsOpened(object)) return TouchesAny(object, area) ? &object : nullptr;
   for (const ObjectPtr& child : object.GetChildren() | std::views::reverse) {
     if (CZR_VyrnObject* target = FindTarget(*child, stroke, area)) return target;
@@ -39,7 +40,8 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
 }
 
 ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
-  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece) : std::nullopt;
+  const CZR_VyrnClipperOptions how{.asLines = op == BoolOp::LinesDifference};
+  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece, how) : std::nullopt;
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
   if (!left) return ZR_PlainShape(piece);
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});
@@ -94,7 +96,8 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
       }
       if (IsOpened(object)) return true;
       if (TouchesAny(object, *area)) {
-        changes.Replace(object, ErasedAll(object, *area, keepClosed ? BoolOp::Difference : BoolOp::LinesDifference));
+        const bool staysClosed = keepClosed || ZR_GetGroupClippedBy(object);  // open, it would hide all that it clips
+        changes.Replace(object, ErasedAll(object, *area, staysClosed ? BoolOp::Difference : BoolOp::LinesDifference));
       }
       return false;
     });

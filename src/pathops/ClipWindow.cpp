@@ -2,11 +2,14 @@
 
 #include <cmath>
 
+#include "document/objects/EffectSettings.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
+#include "pathops/Remains.h"
 
 namespace {
 
@@ -16,16 +19,33 @@ enum class Side { Inside, Outside, Both };
 
 Point InUnits(ClipperLib::IntPoint at) { return {double(at.X) / kClipperScale, double(at.Y) / kClipperScale}; }
 
+// What is black in a mask hides what lies behind it there.
+bool Hides(const CZR_VyrnObject& leaf) {
+  return leaf.GetOwn(Attributes::FillType) == FillType::Color && leaf.GetOwn(Attributes::FillAlpha) == 1 &&
+         leaf.GetOwn(Attributes::FillColor) == CZR_Color(StandardColor::Black);
+}
+
 // Open outlines clip as if they were closed. A mask's strokes show things, too, but have no area.
 std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   const bool isMask = group.GetOwn(Attributes::ClipMode) == int(ClipMode::Mask);
   std::vector<IntPolygons> areas;
-  for (const CZR_VyrnObject* const piece : ZR_GetPieces(*group.GetChildren().back())) {
-    if (!piece->IsVisible()) continue;
-    std::optional<IntFigure> figure = ClipperBridge::Read(*piece);
-    if (!figure || (isMask && !piece->HasVisibleFill())) return std::nullopt;
+  ObjectList leaves;
+  group.GetChildren().back()->CollectLeaves(leaves, true, false);
+  std::erase_if(leaves, [](const auto* leaf) { return leaf->HasPathObject() || leaf->GetPathCount() == 0; });
+  for (const CZR_VyrnObject* const leaf : leaves) {
+    std::optional<IntFigure> figure = ClipperBridge::Read(*leaf);
+    if (!figure || (isMask && !leaf->HasVisibleFill())) return std::nullopt;
     std::ranges::move(figure->open, std::back_inserter(figure->closed));
-    areas.push_back(std::move(figure->closed));
+    if (!isMask || !Hides(*leaf)) {
+      areas.push_back(std::move(figure->closed));
+      continue;
+    }
+    for (IntPolygons& area : areas) {
+      std::optional<IntPolygons> left =
+          ClipperBridge::Clip(area, figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
+      if (!left) return std::nullopt;
+      area = std::move(*left);
+    }
   }
   if (areas.empty()) return IntPolygons();  // nothing shows through a hidden shape
   areas.emplace_back();                     // a single one's own crossings are resolved, too
@@ -33,15 +53,20 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   return all && !all->empty() ? std::move(all) : std::nullopt;
 }
 
-double AreaOf(const IntPolygons& rings) {  // as Clipper gives them: holes count less
-  double area = 0;
-  for (const IntPolygon& ring : rings) area += ClipperLib::Area(ring);
-  return area;
-}
-
 bool Contains(const IntPolygons& rings, Point units) {
   const ClipperLib::IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
   return std::ranges::count_if(rings, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
+}
+
+// Each is cut whole or not at all: half a hole holds no stone. A part of them has only kept their mark.
+bool IsOfStones(const CZR_VyrnObject& leaf) {
+  const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);
+  return leaf.GetEffectObject(EffectSet::Rhinestones) ||
+         (!leaf.GetParent() && effect && HasAny(effect->GetKind(), EffectSet::Rhinestones));
+}
+
+bool IsInside(const CZR_VyrnPath& stone, const IntPolygons& rings) {
+  return std::ranges::all_of(stone.Flatten({.step = 1}), [&rings](Point at) { return Contains(rings, at); });
 }
 
 bool Crosses(Point from, Point to, const CZR_DoubleRect& box) {
@@ -64,9 +89,11 @@ Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
-std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, const IntFigure& area) {
+std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
+                                     const IntFigure& area) {
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
   if (!figure || figure->IsEmpty()) return figure;
+  if (areFilled && byWinding && !ClipperBridge::ResolveWinding(*figure)) return std::nullopt;
   if (!areFilled) {
     for (IntPolygon& ring : std::exchange(figure->closed, {})) {
       ring.push_back(ring.front());
@@ -118,7 +145,9 @@ class Ring {
 
 struct ClipWindow::Area {
   explicit Area(const IntPolygons& polygons)
-      : rings(polygons.begin(), polygons.end()), box(ZR_UniteBoxes(rings, &Ring::GetBox)), size(AreaOf(polygons)) {}
+      : rings(polygons.begin(), polygons.end()),
+        box(ZR_UniteBoxes(rings, &Ring::GetBox)),
+        size(ClipperBridge::AreaOf(polygons)) {}
 
   // The same within that box, but with chords for what passes it by: small members are clipped at little cost.
   IntPolygons Near(const CZR_DoubleRect& units) const {
@@ -149,34 +178,54 @@ bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
   if (!figure) return false;
   const std::optional<IntPolygons> rest =
       ClipperBridge::Clip(m_area->Near(reach), figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
-  return rest && AreaOf(*rest) < kSlivers * m_area->size;
+  return rest && ClipperBridge::AreaOf(*rest) < kSlivers * m_area->size;
 }
 
-std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea) const {
+std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read) const {
   const auto sideOf = [this](const CZR_DoubleRect& box) { return SideOf(box, m_area->Near(box)); };
-  const CZR_VyrnPathList& outline = leaf.GetRenderPathList(RenderFlags::All);
+  const CZR_VyrnPathList& outline = leaf.GetRenderPathList(read);
   if (!m_area || !ZR_IsInReach(outline) || sideOf(outline.GetCurveBounds()) == Side::Inside) return std::nullopt;
 
   const ObjectPtr whole = ZR_NewShape();
-  ZR_AddOutline(leaf, *whole);
+  ZR_AddOutline(leaf, *whole, read);
+  const bool areStones = HasAny(read, RenderFlags::Rhinestones) && IsOfStones(leaf);
   CZR_VyrnPathList kept, crossing;  // the former keep their curves
   for (const auto& path : whole->GetPathList().GetPaths()) {
     const Side side = sideOf(path->GetCurveBounds());
     if (side == Side::Both && path->pierce) {
       const auto isInside = [&](Point at) { return Contains(m_area->Near(ZR_BoxAround(at, 0)), at); };
       ZR_AddHolesInside(*path, isInside, kept);
+    } else if (side == Side::Both && areStones) {
+      if (IsInside(*path, m_area->Near(path->GetCurveBounds()))) kept.AddPath(path->Clone());
     } else if (side != Side::Outside) {
       (side == Side::Inside ? kept : crossing).AddPath(path->Clone());
     }
   }
-  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, {m_area->Near(outline.GetCurveBounds())});
+  const std::optional<IntFigure> parts =
+      PartsInside(crossing, asArea, leaf.FillsByWinding(read), {m_area->Near(outline.GetCurveBounds())});
   if (!parts) return std::nullopt;
-  ObjectPtr shape = parts->IsEmpty() ? ZR_NewShape() : ClipperBridge::NewShape(*parts, true, {});
+  ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
+  if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}))
+    cut->GetPathList().MovePathsTo(shape->GetPathList());
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
   kept.MovePathsTo(shape->GetPathList());
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   shape->MergeDataIds(leaf);
-  ZR_CopyLook(leaf, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  ZR_CopyLook(leaf, *shape, read == kOutlineOfRemains ? kLookOfRemains : kLookAndName);
+  whole->CopyFillingTo(*shape, RenderFlags::None);
   ZR_CutAsPartOf(leaf, *shape);
   return shape;
+}
+
+std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
+                                           RenderFlags read) {
+  std::optional<ObjectPtr> part;
+  for (const CZR_VyrnObject* member = &leaf; member != m_top && member->GetParent(); member = member->GetParent()) {
+    const CZR_VyrnObject& group = *member->GetParent();
+    if (!ZR_IsClipping(group)) continue;
+    if (member == group.GetChildren().back().get()) return nullptr;
+    if (auto next = GetWindow(group).Clip(part ? **part : outline, asArea, read)) part = std::move(next);
+    if (part && !*part) return part;
+  }
+  return part;
 }

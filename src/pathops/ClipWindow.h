@@ -1,6 +1,8 @@
 // What a clipping or masking group lets through of its members' outlines.
 #pragma once
 
+#include <map>
+
 #include "pathops/Inputs.h"
 
 class ClipWindow {
@@ -10,11 +12,33 @@ class ClipWindow {
 
   // With the leaf's look, tool and preset; an area ends along the window's edge, lines just end there.
   // Null: nothing shows. None: it shows whole, or the window has no edge to go by.
-  std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf, bool asArea) const;
+  std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read = RenderFlags::All) const;
   bool IsFilledBy(const CZR_VyrnObject& leaf) const;
 
  private:
   struct Area;
 
   std::unique_ptr<const Area> m_area;
+};
+
+// The one answer to what is seen of the members of clipping groups, for all that cuts outlines or makes new ones of
+// them. The objects must not change while it lives.
+class SeenParts {
+ public:
+  explicit SeenParts(const CZR_VyrnObject* top = nullptr) : m_top(top) {}  // groups above it do not count
+
+  // As ClipWindow::Clip, through all groups; what clips is not seen.
+  std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& leaf, RenderFlags read = RenderFlags::All) {
+    return PartOf(leaf, leaf, true, read);
+  }
+  // Of another outline in the leaf's place.
+  std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
+                                  RenderFlags read = RenderFlags::All);
+  const ClipWindow& GetWindow(const CZR_VyrnObject& group) {
+    return m_windows.try_emplace(&group, group).first->second;
+  }
+
+ private:
+  const CZR_VyrnObject* m_top;
+  std::map<const CZR_VyrnObject*, ClipWindow> m_windows;  // by their groups
 };

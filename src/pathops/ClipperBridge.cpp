@@ -6,9 +6,8 @@
 
 #include "core/threads/Parallel.h"
 #include "geometry/fitting/LeastSquares.h"
-#include "pathops/Offset.h"
 #include "pathops/Simplify.h"
-#include "sweep/Shape.h"
+#include "pathops/SweepPolygons.h"
 
 namespace ClipperBridge {
 namespace {
@@ -16,7 +15,6 @@ namespace {
 using namespace ClipperLib;
 
 constexpr double kMostChords = 1024;  // of one curve
-constexpr double kMostGrowth = 1e7;   // steps
 
 template <class Work>
 auto Guarded(Work work) -> decltype(work()) {
@@ -68,22 +66,6 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
   return found.has_value();
 }
 
-// A hole shrinks as its polygon grows, and stays a hole.
-IntPolygons GrowOne(IntPolygon points, EndType end, const IntGrowth& growth) {
-  const JoinType join = growth.join == OffsetJoin::Square  ? jtSquare
-                        : growth.join == OffsetJoin::Round ? jtRound
-                                                           : jtMiter;
-  const bool isHole = end == etClosedPolygon && !Orientation(points);
-  if (end == etClosedPolygon) CleanPolygon(points);
-  // Arcs have no more than some 400 chords a turn.
-  ClipperOffset offset(std::min(growth.miterLimit, 1000.), std::max(0.25, std::abs(growth.distance) * 3e-5));
-  offset.AddPath(points, join, end);
-  IntPolygons grown;
-  offset.Execute(grown, isHole ? -growth.distance : growth.distance);
-  if (isHole) ReversePaths(grown);
-  return grown;
-}
-
 void AddPath(CZR_VyrnPathList& paths, const IntPolygon& points, bool closed) {
   auto path = std::make_unique<CZR_VyrnPath>();
   for (const IntPoint& at : points) path->AddPoint({double(at.X) / kClipperScale, double(at.Y) / kClipperScale});
@@ -103,7 +85,7 @@ std::optional<IntFigure> Read(const CZR_VyrnPathList& paths) {
   return figure;
 }
 
-std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   const CZR_VyrnPathList& paths = object.GetRenderPathList(options.read);
   if (!options.dropInner && !ZR_HasNoHoles(object)) return Read(paths);
   if (!ZR_IsInReach(paths)) return std::nullopt;
@@ -113,17 +95,49 @@ std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClippe
   return Read(outer);
 }
 
+// The closed polygons fill by winding, if the object does.
+static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+  std::optional<IntFigure> figure = ReadLines(object, options);
+  if (figure && object.GetOwn(Attributes::FillsOpen) && object.HasVisibleFill()) {
+    MoveTo(figure->closed, figure->open);
+    figure->open.clear();
+  }
+  return figure;
+}
+
+std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
+  if (options.asLines) return ReadLines(object, options);
+  std::optional<IntFigure> figure = ReadFilled(object, options);
+  const bool isResolved = figure && (!object.FillsByWinding(options.read) || ResolveWinding(*figure));
+  return isResolved ? std::move(figure) : std::nullopt;
+}
+
+bool ResolveWinding(IntFigure& figure) {
+  if (figure.closed.empty()) return true;
+  std::optional<IntPolygons> filled = Unite({&figure.closed, 1}, {true});
+  if (filled) figure.closed = std::move(*filled);
+  return filled.has_value();
+}
+
+double AreaOf(const IntPolygons& polygons) {
+  double area = 0;
+  for (const IntPolygon& each : polygons) area += Area(each);
+  return area;
+}
+
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
+  std::vector<std::optional<IntFigure>> figures(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = ReadFilled(*pieces[i], options); });
   std::vector<IntPolygons> areas;
+  std::vector<bool> byWinding;
+  for (const CZR_VyrnObject* piece : pieces) byWinding.push_back(piece->FillsByWinding(options.read));
   IntPolygons lines;
-  for (const CZR_VyrnObject* piece : pieces) {
-    auto figure = Read(*piece, options);
+  for (std::optional<IntFigure>& figure : figures) {
     if (!figure) return std::nullopt;
     areas.push_back(std::move(figure->closed));
     MoveTo(lines, figure->open);
   }
-  if (pieces.size() < 2) areas.resize(2);  // its own crossings are resolved
-  auto area = Unite(areas);
+  auto area = Unite(areas, byWinding);
   if (!area) return std::nullopt;
   IntFigure united{std::move(*area)};
   if (pieces.size() < 2) {
@@ -132,29 +146,6 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
     return std::nullopt;
   }
   return united;
-}
-
-// The sweep is exact where Clipper is not; a step of ours is one of its grid.
-std::optional<IntFigure> ReadOriented(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
-  constexpr double kGrid = Sweep::Shape::kGrid;
-  auto figure = pieces.size() == 1 ? Read(*pieces[0], options) : ReadUnited(pieces, options);
-  if (!figure) return std::nullopt;
-  std::vector<Sweep::Path::Polyline> rings;
-  for (const IntPolygon& polygon : std::exchange(figure->closed, {})) {
-    rings.emplace_back();
-    for (const IntPoint at : polygon) rings.back().push_back({double(at.X) / kGrid, double(at.Y) / kGrid});
-  }
-  Sweep::Shape shape;
-  if (!shape.SweepFrom(Sweep::Shape(rings), Sweep::FillRule::EvenOdd)) return std::nullopt;
-  Sweep::Path path;
-  shape.TraceToPath(path);
-  for (const Sweep::PathCommand& command : path.GetCommands()) {
-    if (command.kind == Sweep::PathCommand::Close) continue;
-    if (command.kind == Sweep::PathCommand::Move) figure->closed.emplace_back();
-    figure->closed.back().emplace_back(cInt(command.end.x * kGrid), cInt(command.end.y * kGrid));
-  }
-  ReversePaths(figure->closed);
-  return figure;
 }
 
 ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf) {
@@ -181,14 +172,6 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
   });
 }
 
-// Half with half, and not all at once by their windings: of outlines that cross themselves, Clipper gives one in a
-// thousand back with a part that runs the wrong way round.
-std::optional<IntPolygons> Unite(std::span<IntPolygons> areas) {
-  if (areas.size() == 1) return std::move(areas[0]);
-  const auto first = Unite(areas.first(areas.size() / 2)), second = Unite(areas.subspan(areas.size() / 2));
-  return first && second ? Clip(*first, *second, BoolOp::Union, Filled::EvenOdd) : std::nullopt;
-}
-
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {
   IntFigure result;
   IntPolygons lines = a.open;
@@ -196,6 +179,7 @@ std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp 
     for (const IntPolygon& polygon : a.closed) lines.emplace_back(polygon).push_back(polygon.front());
   } else if (auto area = Clip(a.closed, b.closed, op, Filled::EvenOdd)) {
     result.closed = std::move(*area);
+    ZR_DropSpecks(result.closed, {&a.closed, &b.closed});
   } else {
     return std::nullopt;
   }
@@ -204,23 +188,6 @@ std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp 
   if (!ClipLines(lines, b.closed, type, result.open)) return std::nullopt;
   if (!onlyCuts && !ClipLines(b.open, a.closed, type, result.open)) return std::nullopt;
   return result;
-}
-
-// Each by itself, and then all together: with the loops of many at once, Clipper takes ten times as long.
-std::optional<IntFigure> Grow(const IntFigure& oriented, const IntGrowth& growth) {
-  if (!(std::abs(growth.distance) <= kMostGrowth) || std::isnan(growth.miterLimit)) return std::nullopt;
-  const std::size_t closed = oriented.closed.size();
-  std::vector<IntPolygons> grown(closed + oriented.open.size());
-  return Guarded([&]() -> std::optional<IntFigure> {
-    ZR_RunInParallel(grown.size(), [&](std::size_t i) {
-      grown[i] = i < closed ? GrowOne(oriented.closed[i], growth.isStroke ? etClosedLine : etClosedPolygon, growth)
-                            : GrowOne(oriented.open[i - closed], etOpenButt, growth);
-    });
-    IntPolygons all;
-    for (IntPolygons& each : grown) MoveTo(all, each);
-    auto united = Clip(all, {}, BoolOp::Union, Filled::Positive);
-    return united ? std::optional(IntFigure{std::move(*united)}) : std::nullopt;
-  });
 }
 
 IntPolygon Largest(const IntPolygons& polygons) {

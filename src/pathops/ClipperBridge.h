@@ -20,6 +20,7 @@ struct IntFigure {
 struct CZR_VyrnClipperOptions {  // of reading
   RenderFlags read = kOutlineOfRemains;
   bool dropInner = false;  // blackouts always lose their holes
+  bool asLines = false;    // its lines as they are; else what it fills, which is closed and fills by even and odd
 };
 
 struct IntGrowth {
@@ -33,18 +34,20 @@ namespace ClipperBridge {
 
 std::optional<IntFigure> Read(const CZR_VyrnPathList& paths);
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
-// The polygons cross nothing. Of several pieces, lines within polygons go.
+bool ResolveWinding(IntFigure& figure);      // of lines that fill by winding; false: it has failed
+double AreaOf(const IntPolygons& polygons);  // steps; as they come from here: holes count less
+// The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
-// Likewise, and holes run the other way round, as Grow needs it.
-std::optional<IntFigure> ReadOriented(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
 // With the data ids of the pieces; null when the figure is empty.
 ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf);
 
 enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
-std::optional<IntPolygons> Unite(std::span<IntPolygons> areas);  // two or more, which it uses up
+// Likewise, of polygons that fill by the even-odd rule, or by winding. What all but touches is joined, unless it is of
+// one area.
+std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding = {});
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
-std::optional<IntFigure> Grow(const IntFigure& oriented, const IntGrowth& growth);  // lines become bands with butt ends
+std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands with butt ends
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/objects/EffectSettings.h"
+#include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/ClipperBridge.h"
@@ -53,6 +54,7 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   shape->MergeDataIds(*whole);
   ZR_CopyLook(object, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  whole->CopyFillingTo(*shape, RenderFlags::None);
   return shape;
 }
 
@@ -103,6 +105,11 @@ class Chopper {
   // True: its members are next.
   bool Plan(CZR_VyrnObject& object) {
     const CZR_VyrnObject* const text = ZR_TextOf(object);
+    // Without what clipped them, its members would come to light.
+    if (ZR_IsClipping(object) && !m_rect.Overlaps(object.GetChildren().back()->GetBounds())) {
+      m_changes.Replace(object, nullptr);
+      return false;
+    }
     if (!text && !object.GetChildren().empty()) return true;
     if (!m_rect.Overlaps(object.GetBounds())) {
       m_changes.Replace(object, nullptr);

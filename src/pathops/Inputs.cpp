@@ -6,10 +6,12 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/UndoAction.h"
 #include "draw/VyrnGradient.h"
+#include "pathops/ClipWindow.h"
 #include "text/VyrnObjectGroupText.h"
 
 ObjectList ZR_OpenFolders(ObjectSpan objects) {
@@ -24,10 +26,42 @@ ObjectList ZR_OpenFolders(ObjectSpan objects) {
   return found;
 }
 
+static void AddLeaves(CZR_VyrnObject& object, ObjectList& leaves) {
+  if (object.GetChildren().empty()) leaves.push_back(&object);
+  for (const ObjectPtr& member : ZR_GetShownMembers(object)) AddLeaves(*member, leaves);
+}
+
 ObjectList ZR_GetLeaves(ObjectSpan objects) {
   ObjectList leaves;
-  for (CZR_VyrnObject* object : objects) object->CollectLeaves(leaves, false, false);
+  for (CZR_VyrnObject* object : objects) AddLeaves(*object, leaves);
   return leaves;
+}
+
+static bool HasPicture(const CZR_VyrnObject& object) {
+  bool found = false;
+  object.Walk([&found](const CZR_VyrnObject& each) { return !(found |= each.GetKind() == ObjectKind::Image); });
+  return found;
+}
+
+bool ZR_IsPicture(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Image ||
+         ((ZR_IsClipping(object) || ZR_IsPrintAndCut(object)) && HasPicture(object));
+}
+
+bool ZR_HavePictures(ObjectSpan objects) {
+  return std::ranges::any_of(objects, [](const CZR_VyrnObject* object) { return HasPicture(*object); });
+}
+
+ObjectList ZR_WithoutPictures(ObjectSpan objects) {
+  ObjectList others;
+  for (CZR_VyrnObject* const object : objects) {
+    if (!HasPicture(*object)) {
+      others.push_back(object);
+    } else if (!ZR_IsPicture(*object)) {
+      std::ranges::copy(ZR_WithoutPictures(ZR_GetMembers(*object)), std::back_inserter(others));
+    }
+  }
+  return others;
 }
 
 ObjectList ZR_WithWholeTexts(ObjectSpan objects) {
@@ -48,8 +82,15 @@ ObjectList ZR_GetMembers(const CZR_VyrnObject& container) {
 }
 
 static void AddPieces(const CZR_VyrnObject& object, RenderFlags read, PieceList& pieces) {
+  SeenParts seen(&object);
   object.Walk([&](const CZR_VyrnObject& each) {
-    if (!each.HasPathObject() && !each.GetRenderPathList(read).GetPaths().empty()) pieces.push_back(&each);
+    if (each.HasPathObject() || each.GetRenderPathList(read).GetPaths().empty()) return;
+    std::optional<ObjectPtr> part = seen.PartOf(each, read);
+    if (!part) {
+      pieces.push_back(&each);
+    } else if (*part) {
+      pieces.Keep(std::move(*part));
+    }
   });
 }
 
@@ -119,6 +160,7 @@ ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object) {
 }
 
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read) {
+  if (shape.GetPathList().GetPaths().empty()) object.CopyFillingTo(shape, read);
   CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
   outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
   if (ZR_HasNoHoles(object)) outline.RemoveInnerPaths();
@@ -159,6 +201,7 @@ void Replacements::ApplyOutlines() {
     object->RemoveEffects(EffectSet(unsigned(taken)) & EffectSet::All);
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
     object->SetPathList(shape->GetPathList(), PathCopy::All);
+    if (taken != RenderFlags::None) shape->CopyFillingTo(*object, RenderFlags::None);
     object->UpdateTransform();
     object->BuildResults();
     object->OnParentGroupPath();

@@ -11,17 +11,34 @@
 
 using ObjectSpan = std::span<CZR_VyrnObject* const>;
 using ObjectList = std::vector<CZR_VyrnObject*>;
-using PieceList = std::vector<const CZR_VyrnObject*>;
+
+// Outlines to work on, and those that were made for it: of a member of a clipping group only a part may be seen.
+class PieceList : public std::vector<const CZR_VyrnObject*> {
+ public:
+  using vector::vector;
+  void Keep(ObjectPtr made) {
+    push_back(made.get());
+    m_made.push_back(std::move(made));
+  }
+
+ private:
+  std::vector<std::shared_ptr<const CZR_VyrnObject>> m_made;
+};
 
 inline constexpr CopyFlags kLook = CopyFlags::Stroke | CopyFlags::Fill | CopyFlags::Layer;
 inline constexpr CopyFlags kLookAndName = kLook | CopyFlags::Names;
 
 ObjectList ZR_OpenFolders(ObjectSpan objects);  // what folders hold in place of them
-ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children
+ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children, but for what clips their members
+// With what clips it or is its cut line. Such things have no outline to combine or bend, and stay as they are.
+bool ZR_IsPicture(const CZR_VyrnObject& object);
+bool ZR_HavePictures(ObjectSpan objects);           // or hold them
+ObjectList ZR_WithoutPictures(ObjectSpan objects);  // containers with a picture among others stand for the others
 // A letter stands for its text, and a text or its path for the pair: these cannot be replaced alone. Each comes once.
 ObjectList ZR_WithWholeTexts(ObjectSpan objects);
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
-// All in them that have an outline. The path that a text follows is never cut, and so is none of them.
+// All in them that have an outline, as they are seen: without what clipping groups hide, and without what clips. The
+// path that a text follows is never cut, and so is none of them.
 PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);
 PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
 ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order
@@ -36,7 +53,8 @@ ObjectPtr ZR_NewContainer(ObjectKind kind);                                   //
 ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind);  // with its name, visibility and lock
 void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what);  // gradients as they are seen
 ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object);                                 // whatever groups are above it
-// Appends the sub-paths that stand for the object, where they are seen, and its data ids.
+// Appends the sub-paths that stand for the object, where they are seen, and its data ids. An empty shape is then filled
+// as that object is.
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read = RenderFlags::All);
 
 // Changes that are gathered first, and made all at once or never. No object may come twice, or lie in another of them.

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double kMeeting = 0.8;
+constexpr double kMeeting = 0.8, kLeastLoop = 1;  // the ends of less meet anyway
 constexpr std::size_t kNone = std::numeric_limits<std::size_t>::max();
 
 void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool skipLast, CZR_VyrnPath& target) {
@@ -151,12 +151,18 @@ class Joiner {
     if (--m_pathsLeft[taken.owner] == 0) --m_objectsLeft;
   }
 
+  static bool IsLoop(const CZR_VyrnPath& path) {
+    const CZR_DoubleRect& box = path.GetCurveBounds();
+    return std::min(box.Width(), box.Height()) > kLeastLoop &&
+           ZR_IsNear(path.GetFirstPoint()->position, path.GetLastPoint()->position, kMeeting);
+  }
+
   std::unique_ptr<CZR_VyrnPath> BuildPath(const Chain& chain) const {
     auto path = std::make_unique<CZR_VyrnPath>();
     for (std::size_t end = chain.head; end != kNone; end = m_ends[end ^ 1].link) {
       AppendNodes(*m_chains[end / 2].path, end & 1, m_ends[end].isDropped, m_ends[end ^ 1].isDropped, *path);
     }
-    if (chain.state == State::Closed) path->Close();
+    if (chain.state == State::Closed || (chain.hasChanged && IsLoop(*path))) path->Close();
     return path;
   }
 

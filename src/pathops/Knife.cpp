@@ -1,8 +1,12 @@
 #include "pathops/Knife.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "document/objects/TreeDrawing.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "geometry/PageUnits.h"
+#include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
@@ -10,6 +14,11 @@
 namespace {
 
 constexpr double kOnLine = 1e-6;
+
+struct Crossing {
+  std::size_t segment;  // that starts there
+  bool toRight;
+};
 
 class Knife {
  public:
@@ -19,10 +28,10 @@ class Knife {
 
   // Into the lists of the left and the right side. False: it is not crossed, and lies whole in one of them.
   bool Cut(const CZR_VyrnPath& path, CZR_VyrnPathList& left, CZR_VyrnPathList& right) const {
-    OutlineSegments all = ZR_SplitAtLine(ZR_GetSegments(path), m_upper, m_lower);
+    OutlineSegments all = Split(path);
     std::vector<Crossing> crossings = FindCrossings(all, path.IsClosed());
     if (crossings.empty()) {
-      if (path.GetPointCount() > 0) (IsRight(path.GetFirstPoint()->position) ? right : left).AddPath(path.Clone());
+      AddWhole(path, left, right);
       return false;
     }
     if (path.IsClosed()) {
@@ -41,31 +50,12 @@ class Knife {
     return true;
   }
 
- private:
-  struct Crossing {
-    std::size_t segment;  // that starts there
-    bool toRight;
-  };
-
-  // Of the endless line: 1 right, -1 left, 0 on it.
-  int SideOf(Point at) const {
-    const double away = ZR_Cross(at - m_upper, m_lower - m_upper) / ZR_Distance(m_upper, m_lower);
-    return (away > kOnLine) - (away < -kOnLine);
+  void AddWhole(const CZR_VyrnPath& path, CZR_VyrnPathList& left, CZR_VyrnPathList& right) const {
+    if (path.GetPointCount() > 0) (IsRight(path.GetFirstPoint()->position) ? right : left).AddPath(path.Clone());
   }
 
-  // To which a curve leaves its start.
-  int SideOf(const CZR_CubicBezier& curve) const {
-    for (const double t : {0.001, 0.03, 0.5, 1.}) {
-      if (const int side = SideOf(curve.PointAt(t))) return side;
-    }
-    return 0;
-  }
-
-  // Beyond its ends, the cut goes on straight up and down.
-  bool IsRight(Point at) const {
-    if (m_upper.y == m_lower.y) return at.y > m_upper.y && at.x >= m_lower.x && at.x <= m_upper.x;
-    if (at.y < m_upper.y) return at.x > m_upper.x;
-    return at.y > m_lower.y ? at.x > m_lower.x : SideOf(at) > 0;
+  OutlineSegments Split(const CZR_VyrnPath& path) const {
+    return ZR_SplitAtLine(ZR_GetSegments(path), m_upper, m_lower);
   }
 
   // Where the path changes sides at the cut. To touch it, or to run along it, is not to cross it.
@@ -87,8 +77,156 @@ class Knife {
     return crossings;
   }
 
+  Point GetStart() const { return m_upper; }
+  double PlaceOf(Point at) const { return ZR_Dot(at - m_upper, m_lower - m_upper); }  // grows from the start on
+
+ private:
+  // Of the endless line: 1 right, -1 left, 0 on it.
+  int SideOf(Point at) const {
+    const double away = ZR_Cross(at - m_upper, m_lower - m_upper) / ZR_Distance(m_upper, m_lower);
+    return (away > kOnLine) - (away < -kOnLine);
+  }
+
+  // To which a curve leaves its start.
+  int SideOf(const CZR_CubicBezier& curve) const {
+    for (const double t : {0.001, 0.03, 0.5, 1.}) {
+      if (const int side = SideOf(curve.PointAt(t))) return side;
+    }
+    return 0;
+  }
+
+  // Beyond its ends, the cut goes on straight up and down.
+  bool IsRight(Point at) const {
+    if (m_upper.y == m_lower.y) return at.y > m_upper.y && at.x >= m_lower.x && at.x <= m_upper.x;
+    if (at.y < m_upper.y) return at.x > m_upper.x;
+    return at.y > m_lower.y ? at.x > m_lower.x : SideOf(at) > 0;
+  }
+
   Point m_upper, m_lower;  // of a level cut: right, left
 };
+
+// Closed outlines as the area that they fill. It is divided where the cut leads through it from edge to edge: there,
+// each side is closed along the cut.
+class AreaCut {
+ public:
+  explicit AreaCut(const Knife& knife) : m_knife(knife) {}
+
+  void Add(const CZR_VyrnPath& path) {
+    Ring& ring = m_rings.emplace_back(&path, m_knife.Split(path));
+    for (const auto [segment, toRight] : m_knife.FindCrossings(ring.segments, true)) {
+      m_gates.push_back({m_rings.size() - 1, segment, toRight, ring.segments[segment].curve.start});
+    }
+  }
+
+  // Into the lists of the left and the right side. Gives the number of outlines that are divided.
+  std::size_t Run(CZR_VyrnPathList& left, CZR_VyrnPathList& right) {
+    PairGates();
+    LinkGates();
+    for (std::size_t gate = 0; gate < m_gates.size(); ++gate) {
+      for (const bool onRight : {false, true}) {
+        if (!m_gates[gate].isDone[onRight]) (onRight ? right : left).AddPath(Follow(gate, onRight));
+      }
+    }
+    std::size_t divided = 0;
+    for (const Ring& ring : m_rings) {
+      ring.isDivided ? void(++divided) : m_knife.AddWhole(*ring.path, left, right);
+    }
+    return divided;
+  }
+
+ private:
+  struct Ring {
+    const CZR_VyrnPath* path;
+    OutlineSegments segments;
+    bool isDivided = false;
+  };
+  struct Gate {  // where an outline crosses the cut
+    std::size_t ring, segment;
+    bool toRight;
+    Point at;
+    std::size_t across = 0, next = 0, previous = 0;  // gates: at the other end of the cut, and along the outline
+    bool isDone[2] = {};                             // the left side, the right side
+  };
+
+  // Only those between which the cut runs within the area are kept.
+  void PairGates() {
+    const auto holdsStart = [this](const Ring& ring) {
+      return ZR_PolygonContains(ring.path->Flatten({.step = 1, .apart = 0}), m_knife.GetStart());
+    };
+    std::ranges::stable_sort(m_gates, {}, [this](const Gate& gate) { return m_knife.PlaceOf(gate.at); });
+    bool isInside = !m_gates.empty() && std::ranges::count_if(m_rings, holdsStart) % 2 == 1;
+    std::vector<Gate> pairs;
+    for (std::size_t i = 0; i < m_gates.size(); ++i) {
+      isInside = !isInside;
+      if (!isInside || i + 1 == m_gates.size()) continue;
+      pairs.insert(pairs.end(), {m_gates[i], m_gates[i + 1]});
+      pairs.end()[-2].across = pairs.size() - 1;
+      pairs.end()[-1].across = pairs.size() - 2;
+    }
+    m_gates = std::move(pairs);
+  }
+
+  void LinkGates() {
+    std::vector<std::size_t> order(m_gates.size());
+    std::iota(order.begin(), order.end(), 0);
+    const auto place = [this](std::size_t gate) { return std::pair(m_gates[gate].ring, m_gates[gate].segment); };
+    std::ranges::sort(order, {}, place);
+    for (std::size_t i = 0, first = 0; i < order.size(); ++i) {
+      const bool isLast = i + 1 == order.size() || m_gates[order[i + 1]].ring != m_gates[order[i]].ring;
+      const std::size_t next = order[isLast ? first : i + 1];
+      m_gates[order[i]].next = next;
+      m_gates[next].previous = order[i];
+      m_rings[m_gates[next].ring].isDivided = true;
+      if (isLast) first = i + 1;
+    }
+  }
+
+  // The segments of an outline from one gate to the next.
+  void AddBetween(const Gate& from, const Gate& to, bool reversed, OutlineSegments& out) const {
+    const OutlineSegments& all = m_rings[from.ring].segments;
+    const std::size_t start = out.size();
+    std::size_t i = from.segment;
+    do {
+      out.push_back(all[i]);
+      i = (i + 1) % all.size();
+    } while (i != to.segment);
+    if (!reversed) return;
+    std::reverse(out.begin() + long(start), out.end());
+    for (std::size_t k = start; k < out.size(); ++k) out[k].curve = out[k].curve.Reversed();
+  }
+
+  // Around the area on that side of a gate: in turns along an outline and along the cut.
+  std::unique_ptr<CZR_VyrnPath> Follow(std::size_t gate, bool onRight) {
+    OutlineSegments border;
+    while (!m_gates[gate].isDone[onRight]) {
+      Gate& from = m_gates[gate];
+      from.isDone[onRight] = true;
+      const bool leaves = from.toRight == onRight;
+      Gate& to = m_gates[leaves ? from.next : from.previous];
+      leaves ? AddBetween(from, to, false, border) : AddBetween(to, from, true, border);
+      onRight = leaves ? !to.toRight : to.toRight;
+      to.isDone[onRight] = true;
+      gate = to.across;
+      border.push_back(ZR_LineSegment(to.at, m_gates[gate].at));
+    }
+    auto path = ZR_MakePath(border);
+    path->Close();
+    return path;
+  }
+
+  const Knife& m_knife;
+  std::vector<Ring> m_rings;
+  std::vector<Gate> m_gates;
+};
+
+// What the blade cuts through falls into pieces; other lines are only divided.
+bool FallsApart(const CZR_VyrnObject& leaf) {
+  const DashPtr& dashes = leaf.GetOwn(Attributes::DashPattern);
+  const int type = leaf.GetCutDrawType().value;
+  return (!dashes || dashes->IsSolid()) &&
+         (type == CutDrawType::Cut || type == CutDrawType::PrintCutCut || type == CutDrawType::PrintCutPrint ||
+          type == CutDrawType::ColorLayerKeyCut);
+}
 
 class Cutting {
  public:
@@ -118,17 +256,22 @@ class Cutting {
     return folder;
   }
 
+  // What clips stays whole, and clips the pieces.
   ObjectPtr CutMembers(const CZR_VyrnObject& group) {
     const std::size_t before = m_crossed;
+    const bool isClipping = ZR_IsClipping(group);
     std::vector<ObjectPtr> members;
-    for (const ObjectPtr& child : group.GetChildren()) members.push_back(Cut(*child));
+    for (const ObjectPtr& child : group.GetChildren()) {
+      const bool clips = isClipping && child == group.GetChildren().back();
+      members.push_back(clips ? nullptr : Cut(*child));
+    }
     if (m_crossed == before) return nullptr;
     for (std::size_t i = 0; i < members.size(); ++i) {
       if (!members[i]) members[i] = ZR_CopyAsSeen(*group.GetChild(i));
     }
-    ObjectPtr folder = ZR_NewContainerFor(group, ObjectKind::Folder);
-    folder->AddChildren(std::move(members));
-    return folder;
+    ObjectPtr all = ZR_NewContainerFor(group, isClipping ? ObjectKind::Group : ObjectKind::Folder);
+    all->AddChildren(std::move(members));
+    return all;
   }
 
   Point m_from, m_to;
@@ -140,16 +283,25 @@ class Cutting {
 KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   const double length = ZR_Distance(from, to);
   if (!(length > 0) || !std::isfinite(length) || !ZR_IsInReach(leaf.GetRenderPathList(RenderFlags::All))) return {};
-  const ObjectPtr whole = ZR_NewShape();
-  ZR_AddOutline(leaf, *whole, kOutlineOfRemains);
+  const bool fallsApart = FallsApart(leaf);
+  ObjectPtr whole = fallsApart ? ZR_ForEvenOdd(leaf) : nullptr;
+  if (!whole) ZR_AddOutline(leaf, *(whole = ZR_NewShape()), kOutlineOfRemains);
   KnifeSides sides{ZR_NewShape(), ZR_NewShape()};
   const Knife knife(from, to);
+  AreaCut area(knife);
+  CZR_VyrnPathList &left = sides.left->GetPathList(), &right = sides.right->GetPathList();
   for (const auto& path : whole->GetPathList().GetPaths()) {
-    sides.crossed += knife.Cut(*path, sides.left->GetPathList(), sides.right->GetPathList());
+    if (fallsApart && path->IsClosed()) {
+      area.Add(*path);
+    } else {
+      sides.crossed += knife.Cut(*path, left, right);
+    }
   }
+  sides.crossed += area.Run(left, right);
   for (ObjectPtr* side : {&sides.left, &sides.right}) {
     (*side)->MergeDataIds(leaf);
     ZR_CopyLook(leaf, **side, kLookOfRemains);
+    whole->CopyFillingTo(**side, RenderFlags::None);
     if ((*side)->GetPathList().GetPaths().empty()) side->reset();
   }
   return sides;

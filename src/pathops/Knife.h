@@ -1,4 +1,4 @@
-// A straight cut across outlines. The pieces stay open: nothing is added along the cut.
+// A straight cut across outlines. The area of closed ones that are cut is divided; of others, the pieces stay open.
 #pragma once
 
 #include "pathops/Inputs.h"

@@ -1,10 +1,14 @@
 #include "pathops/Offset.h"
 
 #include <algorithm>
+#include <atomic>
 #include <functional>
 #include <tuple>
 
+#include "core/threads/Parallel.h"
 #include "document/Neighbours.h"
+#include "document/objects/TreeDrawing.h"
+#include "pathops/ClipWindow.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
@@ -13,14 +17,14 @@
 struct CZR_VyrnObjectUtilsOffset::Read {
   using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>>;
   How how;
-  std::vector<ObjectPtr> traced{};
   PieceList pieces{};
   std::optional<IntFigure> figure{};
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
   CZR_VyrnObject* object;
-  std::optional<IntFigure> figure;
+  bool isRead = false;
+  std::optional<IntFigure> figure{};
   ObjectPtr result{};
 };
 
@@ -35,9 +39,9 @@ ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
 CZR_VyrnObjectUtilsOffset::CZR_VyrnObjectUtilsOffset(ObjectSpan objects) : m_objects(objects.begin(), objects.end()) {}
 CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 
-ObjectList CZR_VyrnObjectUtilsOffset::GetLeaves(const CZR_VyrnOffsetParams& params) const {
+static ObjectList LeavesOf(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
   ObjectList leaves;
-  for (CZR_VyrnObject* object : m_objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
+  for (CZR_VyrnObject* object : objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
   std::erase_if(leaves, std::mem_fn(&CZR_VyrnObject::HasPathObject));
   return leaves;
 }
@@ -60,15 +64,22 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages);
   if (m_united && m_united->how == how) return;
   m_united = std::make_unique<Read>(how);
-  for (const CZR_VyrnObject* leaf : GetLeaves(params)) {
-    if (leaf->GetKind() != ObjectKind::Image) {
-      m_united->pieces.push_back(leaf);
-    } else if (params.traceImages && ZR_AsImage(*leaf)) {
-      m_united->traced.push_back(TraceImage(*ZR_AsImage(*leaf), *params.traceImages));
-      m_united->pieces.push_back(m_united->traced.back().get());
+  for (CZR_VyrnObject* const object : m_objects) {
+    SeenParts seen(object);
+    for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) {
+      const CZR_VyrnObjectImage* const image = ZR_AsImage(*leaf);
+      if (leaf->GetKind() == ObjectKind::Image && !(image && params.traceImages)) continue;
+      ObjectPtr traced = image ? TraceImage(*image, *params.traceImages) : nullptr;
+      std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : *leaf, *leaf, true, kOutlineOfRemains);
+      if (part && !*part) continue;
+      if (part || traced) {
+        m_united->pieces.Keep(std::move(part ? *part : traced));
+      } else {
+        m_united->pieces.push_back(leaf);
+      }
     }
   }
-  m_united->figure = ClipperBridge::ReadOriented(m_united->pieces, {.dropInner = params.dropInner});
+  m_united->figure = ClipperBridge::ReadUnited(m_united->pieces, {.dropInner = params.dropInner});
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
@@ -84,23 +95,28 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
 
 ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
   if (m_entries.empty()) {
-    for (CZR_VyrnObject* leaf : GetLeaves(params)) {
+    for (CZR_VyrnObject* leaf : LeavesOf(m_objects, params)) {
       if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
-      m_entries.push_back({leaf, ClipperBridge::ReadOriented({leaf}, {.read = RenderFlags::Style})});
+      m_entries.push_back({leaf});
     }
   }
-  ObjectList results;
-  for (auto& [object, figure, result] : m_entries) {
+  std::atomic<bool> hasFailed = false;
+  ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
+    auto& [object, isRead, figure, result] = m_entries[i];
+    if (!isRead) figure = ClipperBridge::ReadUnited({object}, {.read = RenderFlags::Style});
+    isRead = true;
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-    if (!grown) {
-      m_entries.clear();
-      return {};
-    }
-    result = ClipperBridge::NewShape(*grown, params.simplify, {object});
+    result = grown ? ClipperBridge::NewShape(*grown, params.simplify, {object}) : nullptr;
+    if (!grown) hasFailed = true;
+  });
+  if (hasFailed) m_entries.clear();
+  ObjectList results;
+  for (const Entry& entry : m_entries) {
+    CZR_VyrnObject* const result = entry.result.get();
     if (!result) continue;
     result->SetFillType(FillType::None);
     result->SetStrokeColor(CZR_Color(StandardColor::Black));
-    results.push_back(result.get());
+    results.push_back(result);
   }
   return results;
 }
@@ -143,7 +159,8 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
   original->GetPathList().TransformFromOriginals(before);
-  const auto figure = ClipperBridge::ReadOriented({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
+  object.CopyFillingTo(*original, RenderFlags::None);
+  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, shape.corner, shape.limit}) : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
@@ -155,12 +172,14 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
 static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (ZR_TextOf(object) || object.GetKind() == ObjectKind::Image) return true;
   if (object.IsGroup()) {
-    return std::ranges::all_of(object.GetChildren(), [&](const auto& child) { return PlanStroke(*child, changes); });
+    return std::ranges::all_of(ZR_GetShownMembers(object),
+                               [&](const auto& child) { return PlanStroke(*child, changes); });
   }
+  if (!object.HasVisibleStroke()) return true;
   const ObjectPtr dashes = ZR_BuildDashes(object);
   const IntGrowth growth{object.GetStrokeWidth().value * kClipperScale / 2, OffsetJoin::Miter,
                          object.GetStrokeMiter().value * 0.99, true};
-  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style});
+  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style, .asLines = true});
   const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
   if (!band) return false;
   ObjectPtr shape = ClipperBridge::NewShape(*band, !dashes, {&object});

@@ -47,7 +47,6 @@ class CZR_VyrnObjectUtilsOffset {
  private:
   struct Read;
   struct Entry;
-  ObjectList GetLeaves(const CZR_VyrnOffsetParams& params) const;
   void ReadUnited(const CZR_VyrnOffsetParams& params);
 
   ObjectList m_objects;

@@ -1,11 +1,16 @@
 #include "pathops/PlainShapes.h"
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
+  return ZR_BuildDashes(object, ZR_GetDashes(object));
+}
+
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern) {
   auto dashes = std::make_unique<CZR_VyrnObjectDash>();
-  return dashes->SetSource(object) ? std::move(dashes) : nullptr;
+  return dashes->SetSource(object, pattern) ? std::move(dashes) : nullptr;
 }
 
 // With the outline of `outline`, which is the leaf or its dashes.
@@ -44,6 +49,7 @@ static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named,
   for (const auto& path : all->GetPathList().GetPaths()) {
     ObjectPtr shape = ZR_NewShape();
     shape->GetPathList().AddPathCopy(*path);
+    all->CopyFillingTo(*shape, RenderFlags::None);
     shape->MergeDataIds(leaf);
     ZR_CopyLook(leaf, *shape, kLook);
     shape->SetLibrary(named.GetLibrary().value);
@@ -74,8 +80,7 @@ static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContaine
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
-  const DashPtr& dashes = object.GetOwn(Attributes::DashPattern);
-  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && (!dashes || dashes->IsSolid());
+  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);
   return isPlain ? nullptr : ConvertShape(object);
 }
 
@@ -97,7 +102,9 @@ ObjectList ZR_ConvertToPaths(ObjectSpan objects, ObjectKind textContainer) {
 
 static void CopyShapes(const CZR_VyrnObject& object, const CZR_VyrnShapeCopyOptions& options, CZR_VyrnObject& target) {
   const CZR_VyrnObject* const text = ZR_TextOf(object);
-  if (text && options.keepContainers) {
+  if (options.pictures && ZR_IsPicture(object)) {
+    target.AddChild(ZR_CopyAsSeen(object));
+  } else if (text && options.keepContainers) {
     target.AddChild(ShapesOfText(*text, ObjectKind::Group, ZR_PlainShape));
   } else if (!object.GetChildren().empty()) {
     CZR_VyrnObject& folder = options.keepContainers ? *target.AddChild(ZR_NewContainer(ObjectKind::Folder)) : target;
@@ -147,7 +154,8 @@ ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object) {
 void ZR_BreakApart(ObjectSpan objects) {
   Replacements changes;
   for (CZR_VyrnObject* input : objects) {
-    input->Walk([&changes](CZR_VyrnObject& object) {
+    input->Walk([&](CZR_VyrnObject& object) {
+      if (&object != input && ZR_GetGroupClippedBy(object)) return false;  // in pieces, it would clip by their union
       ObjectPtr folder = ZR_BrokenApart(object);
       if (!folder) return true;
       changes.Replace(object, std::move(folder));

@@ -4,6 +4,7 @@
 #include "pathops/Inputs.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is solid
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern);
 // The outline that stands for a shape or letter, with its look and name.
 ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);
 // A Group or Folder with a shape for each letter, spaces too; dashes become sub-paths.
@@ -16,8 +17,9 @@ struct CZR_VyrnShapeCopyOptions {
   std::optional<FlattenOptions> flatten{};  // of shapes
   bool keepContainers = true;               // as folders; else all lies directly in the result
   bool alwaysGroup = false;                 // also around a single copy
+  bool pictures = false;                    // as they are, with the lines that are cut around them; else left out
 };
-// A group of plain shapes; pictures are left out. Null: there was nothing to copy.
+// A group of plain shapes. Null: there was nothing to copy.
 ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options = {});
 
 // In their place: a folder with a shape for each sub-path. What has only one stays.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static OutlineSegment Line(Point start, Point end) {
+OutlineSegment ZR_LineSegment(Point start, Point end) {
   return {{start, ZR_Lerp(start, end, 1. / 3), ZR_Lerp(start, end, 2. / 3), end}, false};
 }
 
@@ -11,7 +11,7 @@ OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path) {
   for (const auto& [start, control1, control2, end] : path.GetSegments()) {
     segments.push_back(
         control1 ? OutlineSegment{{start->position, control1->position, control2->position, end->position}, true}
-                 : Line(start->position, end->position));
+                 : ZR_LineSegment(start->position, end->position));
   }
   return segments;
 }

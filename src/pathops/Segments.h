@@ -13,6 +13,7 @@ struct OutlineSegment {
   bool isCurve;
 };
 using OutlineSegments = std::vector<OutlineSegment>;
+OutlineSegment ZR_LineSegment(Point start, Point end);
 
 OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // where they are seen
 // Divides those that cross the line between its ends; none is divided at a node.

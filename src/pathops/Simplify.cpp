@@ -1,18 +1,19 @@
 #include "pathops/Simplify.h"
 
+#include "core/threads/Parallel.h"
 #include "sweep/Path.h"
 
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   if (!ZR_IsInReach(paths)) return false;
   if (!(tolerance > 0)) tolerance = 0.01;
+  std::vector<Sweep::Path> fitted(paths.GetPaths().size());
+  ZR_RunInParallel(fitted.size(), [&](std::size_t i) {
+    fitted[i].Add(*paths.GetPaths()[i]);
+    fitted[i].ConvertWithSpacing(tolerance);
+    fitted[i].FitCurves(tolerance);
+  });
   CZR_VyrnPathList simplified;
-  for (const auto& path : paths.GetPaths()) {
-    Sweep::Path fitted;
-    fitted.Add(*path);
-    fitted.ConvertWithSpacing(tolerance);
-    fitted.FitCurves(tolerance);
-    fitted.AddTo(simplified);
-  }
+  for (const Sweep::Path& path : fitted) path.AddTo(simplified);
   paths.Clear();
   simplified.MovePathsTo(paths);
   return true;

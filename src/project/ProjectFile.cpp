@@ -124,7 +124,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
   state.file = path;
   state.intoOpenDocument = HasAny(flags, ReadFlags::IntoOpenDocument);
   state.replacesEmptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage);
-  state.scoresToDashes = content.format != Format::V5 || HasAny(flags, ReadFlags::ScoresToDashes);
+  state.scoresToDashes = content.format != Format::V5;
   if (state.intoOpenDocument) {
     document.pageNameSuffix.Format(" (%s)", path.GetStem());
   } else {
@@ -152,6 +152,7 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
   const bool hasNotes = !HasAny(flags, WriteFlags::NoNotes);
   writer.WriteText("<zandrel version_major=\"2\" version_minor=\"24\" product=\"morrowline\">\n");
   if (spool) ZR_WriteSpoolData(*spool, fields);
+  if (HasAny(flags, WriteFlags::Recovered)) ZR_WriteOrigin(document, fields);
   if (hasNotes) ZR_WriteProjectNotes(document.projectHelp, fields);
   if (!HasAny(flags, WriteFlags::NoPreview)) {
     const std::optional<Bytes> preview =
@@ -186,6 +187,13 @@ bool CZR_VyrnVyrp::ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder,
   return std::ranges::all_of(files, [&folder](const CZR_VyrnProjectHelp::File& file) {
     return CZR_Path().SetInFolder(file.name, folder).WriteWholeFile(ZR_AsText(file.data));
   });
+}
+
+bool CZR_VyrnVyrp::ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document) {
+  CZR_XmlReader element;
+  if (!ExtractElement(path, "recovered", element)) return false;
+  ZR_ReadOrigin(document, element.GetRootElement());
+  return true;
 }
 
 bool CZR_VyrnVyrp::ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool) {

@@ -17,9 +17,8 @@ enum class ProjectError : int {
 
 enum class ReadFlags : unsigned {
   None = 0,
-  IntoOpenDocument = 1,   // adds pages and objects; the mat stays
-  ReplaceEmptyPage = 8,   // with that: the document's only page, when nothing is on it
-  ScoresToDashes = 0x10,  // the cutter cannot score: such lines become dashed cuts
+  IntoOpenDocument = 1,  // adds pages and objects; the mat stays
+  ReplaceEmptyPage = 8,  // with that: the document's only page, when nothing is on it
 };
 enum class WriteFlags : unsigned {
   None = 0,       // the preview is the current page on its mat
@@ -27,6 +26,7 @@ enum class WriteFlags : unsigned {
   NoNotes = 2,
   NoPreview = 4,
   LinkImages = 8,  // from version 5 on: a picture that is as its file has it is not embedded
+  Recovered = 16,  // with the document's name and its own file
 };
 
 // The document is complete, or as it was.
@@ -65,6 +65,8 @@ class CZR_VyrnVyrp {
   static bool ReadPreview(const CZR_Path& path, CZR_ImagePng& image);
   // Also writes the pages into a folder, of which "index.html" is the first.
   static bool ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help);
+  // What Recovered has written, into the document. False, and unchanged: there is none.
+  static bool ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document);
   static bool ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool);
   // Another program of the maker writes a header that is no XML. False: it is not that one, and the file is untouched.
   static bool RepairForeignHeader(const CZR_Path& path);

@@ -60,6 +60,17 @@ double ScaleOn(cairo_t* cairo, const CZR_Matrix& fromPixels) {
   return deviceScale * std::max(length({1, 0}), length({0, 1}));
 }
 
+// In the coordinates of the pixels. Cairo gives up for good, on all that would be painted later, too, when one pixel of
+// the target covers more of them than 16 bits can tell. Of such a picture nothing is seen.
+bool IsTooFlat(cairo_t* cairo) {
+  constexpr double kMostInOne = 10'000;
+  cairo_matrix_t toPixels;
+  cairo_get_matrix(cairo, &toPixels);
+  const bool isFlat = cairo_matrix_invert(&toPixels) != CAIRO_STATUS_SUCCESS;
+  const auto& [xx, yx, xy, yy, x0, y0] = toPixels;
+  return isFlat || !(std::max({std::abs(xx), std::abs(yx), std::abs(xy), std::abs(yy)}) < kMostInOne);
+}
+
 }  // namespace
 
 Picture::Level Picture::Level::From(const CZR_Image& image) {
@@ -154,10 +165,11 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
   context.Transform(fromPixels);
   context.Scale(static_cast<double>(m_width) / width, static_cast<double>(m_height) / height);
   context.ClipRect(0, 0, width, height);
-  if (how.tint) {
+  const bool isSeen = IsPrintersPage(cairo) || !IsTooFlat(cairo);
+  if (isSeen && how.tint) {
     context.SetColorAlpha(*how.tint, how.opacity);
     cairo_mask(cairo, pattern.get());
-  } else {
+  } else if (isSeen) {
     cairo_set_source(cairo, pattern.get());
     cairo_paint_with_alpha(cairo, how.opacity);
   }

@@ -14,21 +14,27 @@ BoxTree::Box BoxTree::BoxOf(const GridLine& line) {
 BoxTree::BoxTree(std::span<const GridLine> lines) {
   m_items.reserve(lines.size());
   for (const GridLine& line : lines) m_items.push_back({BoxOf(line), std::uint32_t(m_items.size())});
+  m_nodes.reserve(lines.size() / 2 + 1);
   if (!lines.empty()) Build(0, std::uint32_t(lines.size()));
 }
 
 void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
   constexpr std::uint32_t kLeaf = 8;
+  const auto items = std::span(m_items).subspan(first, last - first);
   Box all = m_items[first].box;
-  for (const auto& [box, number] : std::span(m_items).subspan(first, last - first)) {
+  double widths = 1, heights = 1;
+  for (const auto& [box, number] : items) {
     all = {std::min(all.left, box.left), std::min(all.top, box.top), std::max(all.right, box.right),
            std::max(all.bottom, box.bottom)};
+    widths += box.right - box.left;
+    heights += box.bottom - box.top;
   }
   const std::size_t node = m_nodes.size();
   m_nodes.push_back({all, first, last, 0});
   if (last - first > kLeaf) {
     const std::uint32_t middle = (first + last) / 2;
-    const bool isWide = all.right - all.left > all.bottom - all.top;
+    // Long, steep lines side by side are told apart by their columns only, however high they all are.
+    const bool isWide = double(all.right - all.left) * heights > double(all.bottom - all.top) * widths;
     std::ranges::nth_element(m_items.begin() + first, m_items.begin() + middle, m_items.begin() + last, {},
                              [isWide](const Item& item) {
                                return isWide ? item.box.left + item.box.right : item.box.top + item.box.bottom;
@@ -39,15 +45,18 @@ void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
   m_nodes[node].after = std::uint32_t(m_nodes.size());
 }
 
-void BoxTree::FindNear(const GridLine& line, std::vector<std::uint32_t>& found) const {
-  const Box own = BoxOf(line);
+void BoxTree::FindNear(const GridLine& line, std::vector<std::uint32_t>& found, std::int32_t apart) const {
+  Box own = BoxOf(line);
+  own = {own.left - apart, own.top - apart, own.right + apart, own.bottom + apart};
   const auto [dy, dx] = line.to - line.from;
   const auto isNear = [&, dx = dx, dy = dy](const Box& box) {
     if ((box.left > own.right) | (box.right < own.left) | (box.top > own.bottom) | (box.bottom < own.top)) return false;
     // Of the box's middle from the line, and how far the box reaches across it; all twice.
     const std::int64_t away =
         dx * (box.top + box.bottom - 2 * line.from.y) - dy * (box.left + box.right - 2 * line.from.x);
-    return std::abs(away) <= std::abs(dx) * (box.bottom - box.top + 2) + std::abs(dy) * (box.right - box.left + 2);
+    const std::int64_t around = 2 + 2 * apart;
+    return std::abs(away) <=
+           std::abs(dx) * (box.bottom - box.top + around) + std::abs(dy) * (box.right - box.left + around);
   };
   found.clear();
   for (std::uint32_t at = 0; at < m_nodes.size();) {

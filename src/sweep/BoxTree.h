@@ -13,7 +13,8 @@ class BoxTree {
   explicit BoxTree(std::span<const GridLine> lines);  // a point is a line to itself
 
   // The numbers of those whose boxes meet that of the line, within a step of it; in place of what is in `found`.
-  void FindNear(const GridLine& line, std::vector<std::uint32_t>& found) const;
+  // `apart`: they may be that many steps farther away.
+  void FindNear(const GridLine& line, std::vector<std::uint32_t>& found, std::int32_t apart = 0) const;
 
  private:
   struct Box {

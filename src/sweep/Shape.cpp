@@ -26,6 +26,13 @@ void Shape::AppendEdge(std::size_t start, std::size_t end) {
   m_isClean = false;
 }
 
+void Shape::Append(const Shape& other) {
+  const std::size_t first = m_points.size();
+  m_points.insert(m_points.end(), other.m_points.begin(), other.m_points.end());
+  for (const auto [start, end] : other.m_edges) m_edges.push_back({first + start, first + end});
+  m_isClean = false;
+}
+
 bool Shape::IsBalanced() const {
   std::vector<int> surplus(m_points.size());
   for (const auto [start, end] : m_edges) ++surplus[start], --surplus[end];
@@ -39,6 +46,7 @@ std::vector<std::size_t> Shape::FindSuccessors(bool acrossFilled) const {
     bool leaves;
   };
   std::vector<Spoke> spokes;
+  spokes.reserve(2 * m_edges.size());
   for (std::size_t edge = 0; edge < m_edges.size(); ++edge) {
     spokes.push_back({m_edges[edge].start, edge, VectorOf(edge), true});
     spokes.push_back({m_edges[edge].end, edge, VectorOf(edge) * -1, false});

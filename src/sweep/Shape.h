@@ -8,7 +8,7 @@
 
 namespace Sweep {
 
-enum class FillRule { EvenOdd, Positive };
+enum class FillRule { EvenOdd, Positive, NonZero };
 enum class Join { Bevel, Round, Miter };
 
 class Shape {
@@ -24,6 +24,7 @@ class Shape {
 
   std::size_t AppendPoint(Point at);
   void AppendEdge(std::size_t start, std::size_t end);  // none from a point to itself
+  void Append(const Shape& other);
   std::span<const Point> GetPoints() const { return m_points; }
   std::span<const Edge> GetEdges() const { return m_edges; }
   bool IsBalanced() const;  // as many edges leave each point as arrive

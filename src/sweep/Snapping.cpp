@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "core/threads/Parallel.h"
 #include "sweep/BoxTree.h"
 
 namespace Sweep {
@@ -19,12 +20,31 @@ std::int64_t Rounded(Wide numerator, Wide denominator) {
   return std::int64_t(twice / (2 * denominator) - (twice % (2 * denominator) < 0));
 }
 
+// Calls find(i, what it finds, working memory) for all lines, and gives what was found in their order.
+template <class Found, class Find>
+std::vector<Found> FindForEach(std::size_t lines, Find find) {
+  constexpr std::size_t kAtOnce = 4096;
+  std::vector<std::vector<Found>> parts((lines + kAtOnce - 1) / kAtOnce);
+  ZR_RunInParallel(parts.size(), [&](std::size_t part) {
+    std::vector<std::uint32_t> memory;
+    for (std::size_t i = part * kAtOnce; i < std::min(lines, (part + 1) * kAtOnce); ++i) find(i, parts[part], memory);
+  });
+  if (parts.size() == 1) return std::move(parts[0]);
+  std::size_t count = 0;
+  for (const auto& part : parts) count += part.size();
+  std::vector<Found> all;
+  all.reserve(count);
+  for (auto& part : parts) {
+    all.insert(all.end(), part.begin(), part.end());
+    part = {};
+  }
+  return all;
+}
+
 // The ends, and the crossings.
 std::vector<GridPoint> FindPoints(std::span<const GridLine> lines) {
-  std::vector<GridPoint> points;
-  std::vector<std::uint32_t> near;
   const BoxTree tree(lines);
-  for (std::size_t i = 0; i < lines.size(); ++i) {
+  const auto find = [&](std::size_t i, std::vector<GridPoint>& points, std::vector<std::uint32_t>& near) {
     const GridLine& line = lines[i];
     points.push_back(line.from);
     tree.FindNear(line, near);
@@ -36,7 +56,8 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines) {
       points.push_back({line.from.y + Rounded(Wide(dy) * before, before - after),
                         line.from.x + Rounded(Wide(dx) * before, before - after)});
     }
-  }
+  };
+  std::vector<GridPoint> points = FindForEach<GridPoint>(lines.size(), find);
   std::ranges::sort(points);
   points.erase(std::unique(points.begin(), points.end()), points.end());
   return points;
@@ -73,18 +94,19 @@ Arrangement Snap(std::span<const GridLine> lines) {
   for (const GridPoint at : points) dots.push_back({at, at});
   const BoxTree tree(dots);
 
-  std::vector<std::uint32_t> passed;
-  for (const GridLine& line : lines) {
+  const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
+    const GridLine& line = lines[i];
     tree.FindNear(line, passed);
     std::erase_if(passed, [&](std::uint32_t point) { return !Passes(line, points[point]); });
     const GridPoint way = line.to - line.from;
     std::ranges::sort(passed, {},
                       [&](std::uint32_t point) { return points[point].x * way.x + points[point].y * way.y; });
-    for (std::size_t i = 1; i < passed.size(); ++i) {
-      const std::uint32_t from = passed[i - 1], to = passed[i];
-      result.pieces.push_back(from < to ? Piece{from, to, 1} : Piece{to, from, -1});
+    for (std::size_t k = 1; k < passed.size(); ++k) {
+      const std::uint32_t from = passed[k - 1], to = passed[k];
+      pieces.push_back(from < to ? Piece{from, to, 1} : Piece{to, from, -1});
     }
-  }
+  };
+  result.pieces = FindForEach<Piece>(lines.size(), bend);
   MergeDuplicates(result.pieces);
   return result;
 }

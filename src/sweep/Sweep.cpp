@@ -54,6 +54,7 @@ bool Shape::SweepFrom(const Shape& source, FillRule rule) {
     return GridPoint{std::llround(source.m_points[point].y * kGrid), std::llround(source.m_points[point].x * kGrid)};
   };
   std::vector<GridLine> lines;
+  lines.reserve(source.m_edges.size());
   for (const auto [start, end] : isUsable ? source.GetEdges() : std::span<const Edge>{}) {
     const GridLine line{toGrid(start), toGrid(end)};
     if (line.from != line.to) lines.push_back(line);
@@ -61,8 +62,13 @@ bool Shape::SweepFrom(const Shape& source, FillRule rule) {
 
   *this = {};
   Arrangement all = Snap(lines);
+  m_points.reserve(all.points.size());
+  m_edges.reserve(all.pieces.size());
   for (const auto [y, x] : all.points) AppendPoint({double(x) / kGrid, double(y) / kGrid});
-  const auto isFilled = [rule](int winding) { return rule == FillRule::EvenOdd ? winding % 2 != 0 : winding > 0; };
+  const auto isFilled = [rule](int winding) {
+    if (rule == FillRule::NonZero) return winding != 0;
+    return rule == FillRule::EvenOdd ? winding % 2 != 0 : winding > 0;
+  };
   ComputeWindings(all, [&](const Piece& piece, int left) {
     const bool fillsRight = isFilled(left + piece.weight);
     if (fillsRight != isFilled(left)) {

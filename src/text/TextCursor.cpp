@@ -39,6 +39,12 @@ void CZR_VyrnObjectGroupText::MoveCursorBy(int letters) {
       static_cast<std::size_t>(std::max(static_cast<std::ptrdiff_t>(selected.first) + letters, std::ptrdiff_t{0})));
 }
 
+void CZR_VyrnObjectGroupText::MoveCursorToEdge(bool toEnd) {
+  const std::u16string text = m_textKind == TextKind::Straight ? GetText() : std::u16string(GetLetterCount(), u' ');
+  const std::size_t from = std::min(m_cursor.caret, text.size());
+  SetCaret(toEnd ? std::min(text.find(u'\n', from), text.size()) : from == 0 ? 0 : text.rfind(u'\n', from - 1) + 1);
+}
+
 void CZR_VyrnObjectGroupText::MoveCursorByLine(int lines) {
   const std::u16string text = m_textKind == TextKind::Straight ? GetText() : std::u16string(GetLetterCount(), u' ');
   const auto startOf = [&](std::size_t place) { return place == 0 ? 0 : text.rfind(u'\n', place - 1) + 1; };

@@ -145,7 +145,8 @@ CZR_Matrix CZR_VyrnObjectGlyph::GetUpright(TextKind kind) const {
 void CZR_VyrnObjectGlyph::Place(const CZR_Matrix& matrix) {
   if (matrix == GetTransform() && !m_needsResults) return;
   const auto keeps = [&](Point axis) { return matrix.TransformVector(axis) == GetTransform().TransformVector(axis); };
-  if (GetEffectObject() && !(keeps({1, 0}) && keeps({0, 1}))) m_needsResults = true;  // effects do not turn or stretch
+  const bool hasResults = GetEffectObject() || GetStyleObject();  // which do not turn or stretch
+  if (hasResults && !(keeps({1, 0}) && keeps({0, 1}))) m_needsResults = true;
   SetMatrix(matrix, TransformFlags::Store);
   if (std::exchange(m_needsResults, false)) BuildResults();
   SetModified();

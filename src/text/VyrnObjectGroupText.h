@@ -77,6 +77,7 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   LetterRange GetSelection() const;
   void MoveCursorBy(int letters);                          // what was selected is so no more
   void MoveCursorByLine(int lines);                        // 1 or -1; past the first or last line to the start or end
+  void MoveCursorToEdge(bool toEnd);                       // of its line
   std::optional<std::size_t> FindPlaceAt(Point at) const;  // before or behind the letter whose box is there
   std::size_t FindNearestPlace(Point at) const;
   CaretLine GetCursorRect(double emptySize) const;  // the size in inches: of a text without letters

@@ -6,6 +6,7 @@
 #include "text/SelectionText.h"
 #include "text/Texts.h"
 #include "text/Typing.h"
+#include "tools/VyrnToolUI_Text.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 bool& ZR_TypesInDialog() {
@@ -25,6 +26,7 @@ void CZR_VyrnPropTextInputDialog::UpdateControlsFromData() {
 }
 
 void CZR_VyrnPropTextInputDialog::OnEditEnd(CZR_Control&) {
-  if (ZR_ReplaceSelectedText(*m_workspace.GetCurrentPage(), m_box.GetText(), m_kind))
+  if (ZR_IsShortEnough(m_box.GetText()) &&
+      ZR_ReplaceSelectedText(*m_workspace.GetCurrentPage(), m_box.GetText(), m_kind))
     m_workspace.Changed(Change::Objects);
 }

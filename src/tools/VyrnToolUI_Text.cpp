@@ -12,12 +12,14 @@
 #include "text/Typing.h"
 #include "tools/Tools.h"
 #include "tools/VyrnPropTextInputDialog.h"
+#include "ui/LineKeys.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kNeedsPathTitle{3182};
 constexpr TextId kNeedsPath{3183};
+constexpr TextId kTooLong{19020};
 }  // namespace Text
 
 namespace {
@@ -62,7 +64,16 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
   return found || !selected || !selected->HitTestPoint(at, {}) ? found : selected;
 }
 
+// Each letter is an object with an outline.
+bool ZR_IsShortEnough(std::string_view utf8) {
+  constexpr std::size_t kLongest = 50'000;  // bytes: two seconds
+  if (utf8.size() <= kLongest) return true;
+  ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000);
+  return false;
+}
+
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind) {
+  if (!ZR_IsShortEnough(utf8)) return;
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   if (!page.GetSelection().textEditActive && !ZR_GetSingleText(page.GetSelection())) {
     const MatGeometry& geometry = workspace.GetMatView().GetGeometry();
@@ -179,6 +190,8 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
     ZR_DeleteTextAtCursor(*GetPage(), key == Key::Backspace);
   } else if (key == Key::Left || key == Key::Right) {
     text->MoveCursorBy(direction);
+  } else if (key == kHomeKey || key == kEndKey) {
+    text->MoveCursorToEdge(key == kEndKey);
   } else {
     text->MoveCursorByLine(direction);
   }
@@ -187,6 +200,7 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
+  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key), true;
   switch (event.key) {
     case Key::Shift:
     case Key::Command:

@@ -48,4 +48,5 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at);
 int ZR_GetTextTool(TextKind kind);
 
 // As ZR_TypeText; a new text begins where it can be seen.
+bool ZR_IsShortEnough(std::string_view utf8);  // false: a whole log, or an export; the user is told
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind);

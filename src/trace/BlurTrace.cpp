@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "geometry/Lines.h"
@@ -22,7 +23,7 @@ CZR_Image RenderBlurred(std::span<const CZR_VyrnObject* const> objects, Point or
   const CZR_Color black;
   const DrawFlags flags =
       DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::CallerFill | DrawFlags::CallerStroke;
-  for (const CZR_VyrnObject* object : objects) object->Draw(context, flags, {.fill = &black, .stroke = &black});
+  for (const CZR_VyrnObject* object : objects) ZR_DrawTree(*object, context, flags, {.fill = &black, .stroke = &black});
   return ZR_GaussianBlur(context.CreateImage(), kBlurRadius);
 }
 

@@ -44,6 +44,7 @@ struct ItemNode {
 // level.
 struct ItemEvents {
   std::function<void()> select{}, check{}, deleteKey{};
+  std::function<bool()> waitsForReturn{};  // where to select a row is to use it: other keys then only mark one
   std::function<void(ItemNode&)> doubleClick{}, expand{}, contextMenu{};
   CZR_String dropType{};  // of the data that may fall on a row; empty: none
   std::function<void(ItemNode&, std::string_view data)> drop{};

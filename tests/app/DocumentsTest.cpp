@@ -1,6 +1,10 @@
 // Documents in the main window, from the first object to the closed file, and what a killed program leaves.
 #include <gmock/gmock.h>
 
+#include <sys/stat.h>
+
+#include <QDir>
+#include <QFileDialog>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <deque>
@@ -18,6 +22,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Job.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
@@ -30,6 +35,7 @@
 #include "generators/VyrnLineFill.h"
 #include "generators/VyrnPatternFill.h"
 #include "generators/stones/Settings.h"
+#include "library/FileTags.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
@@ -49,7 +55,7 @@ class Documents : public testing::Test {
   Documents() {
     ZR_Neighbours().codec = ZR_MakePageCodec;
     ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
-      return CZR_VyrnVyrpWriter().Write(path, document);
+      return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered);
     };
     GetAppFolders().CreateFolders();
     ZR_Platform().messageBox = [this](const CZR_MessageBox& box) {
@@ -183,11 +189,94 @@ TEST_F(Documents, QuittingAsksForEachUntilOneIsToStay) {
   for (int i = 0; i < 3; ++i) NewDrawing();
   answers = {"No!!"_code, "not!"_code};
   EXPECT_FALSE(window.OnClose());
-  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 3u);  // also the one that was not to be saved
   EXPECT_FALSE(hasQuit);
-  answers = {"No!!"_code, "No!!"_code};
+  answers = {"No!!"_code, "No!!"_code, "No!!"_code};
   EXPECT_TRUE(window.OnClose());
   EXPECT_TRUE(hasQuit);
+}
+
+TEST_F(Documents, WhatOthersHaveSavedIsNotOverwrittenWithoutAQuestion) {
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  const auto change = [this](std::string_view text) { EXPECT_TRUE(PathOf("a.vyrp5").WriteWholeFile(text)); };
+  const auto is = [this](std::string_view text) {
+    return ZR_AsText(PathOf("a.vyrp5").ReadWholeFile().value()) == text;
+  };
+  change("theirs");
+  answers = {"not!"_code};
+  EXPECT_FALSE(ZR_Save(window));
+  EXPECT_TRUE(is("theirs"));
+  answers = {"No!!"_code};
+  AnswerFilePanel(folder.filePath("b"));
+  EXPECT_TRUE(ZR_Save(window));
+  EXPECT_TRUE(is("theirs"));
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("b.vyrp5"));
+  EXPECT_TRUE(ZR_Save(window)) << "nobody else has changed that one";
+
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  change("theirs");
+  answers = {"ok  "_code};
+  EXPECT_TRUE(ZR_Save(window));
+  EXPECT_FALSE(is("theirs"));
+  EXPECT_EQ(asked.size(), 3u);
+
+  // The library writes there, too, for the same user.
+  EXPECT_TRUE(ZR_WriteProjectTags(PathOf("a.vyrp5"), {.title = "Birthday", .keywords = {"cake"}}));
+  EXPECT_TRUE(ZR_Save(window));
+  EXPECT_EQ(asked.size(), 3u);
+  EXPECT_EQ(ZR_ReadProjectTags(PathOf("a.vyrp5"))->tags.title, "Birthday");
+  EXPECT_EQ(ZR_ReadProjectTags(PathOf("a.vyrp5"))->tags.GetKeyword(0), "cake");
+}
+
+TEST_F(Documents, TheLastCopyIsNotClosedWithoutAQuestion) {
+  NewDrawing();
+  ASSERT_TRUE(QDir(folder.path()).mkdir("stick"));
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("stick/a.vyrp5")));
+  PathOf("stick").DeleteFile();
+  Command("clos"_code);
+  EXPECT_TRUE(window.GetDocument());
+  EXPECT_FALSE(ZR_SaveTo(window, PathOf("stick/a.vyrp5")));
+  EXPECT_THAT(asked,
+              ElementsAre(testing::HasSubstr("save your changes"), testing::HasSubstr("Its folder is not there")));
+}
+
+TEST_F(Documents, ANameThatIsNoneForFilesIsProposedAsOne) {
+  NewDrawing();
+  window.GetDocument()->SetName("Cards 5/7");
+  for (const Code code : {"save"_code, "svas"_code}) {
+    QString proposed;
+    ZR_PostToMain([&proposed] {
+      auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      proposed = QFileInfo(panel->selectedFiles().value(0)).fileName();
+      panel->reject();
+    });
+    Command(code);
+    EXPECT_EQ(proposed, "Cards 5-7.vyrp5");
+  }
+}
+
+TEST_F(Documents, AFileThatNeverAnswersIsLeftBehind) {
+  struct Impatient : JobWindow {
+    void SetStatus(std::string_view) override {}
+    void SetProgress(long, long) override {}
+    bool IsCancelled() const override { return hasTold = true; }
+    bool HasToldOfCancel() const override { return hasTold; }
+    void RunModal() override {
+      ZR_RunMainUntil([this] { return hasEnded; });
+    }
+    void End() override { hasEnded = true; }
+    mutable std::atomic<bool> hasTold = false;
+    bool hasEnded = false;
+  };
+  const auto before =
+      std::exchange(ZR_Platform().jobWindow, [](std::string_view) { return std::make_unique<Impatient>(); });
+  for (const char* const name : {"a.vyrp5", "a.svg"}) {
+    ASSERT_EQ(mkfifo(PathOf(name).GetPath().c_str(), 0600), 0);
+    EXPECT_FALSE(window.OpenFile(PathOf(name)));
+  }
+  ZR_Platform().jobWindow = before;
+  EXPECT_THAT(asked, IsEmpty());
 }
 
 TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
@@ -334,7 +423,7 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   ZR_AddFileFormats();
   PathOf("card.svg").WriteWholeFile(R"(<svg><rect id="x.REGMARKS" width="144" height="144"/><text>Hello</text>
-      <path id="fold.PERF.7.2" d="M36 36H72V72"/><path d="M36 72H72" stroke-dasharray="5 1.5"/><path d="M)");
+      <path id="fold.PERF.7.2" d="M36 36H72V72"/><path d="M36 72H72" fill="none" stroke="red" stroke-dasharray="5 1.5"/><path d="M)");
   NewDrawing();
   const std::string before = Report();
   EXPECT_TRUE(window.OpenFile(PathOf("card.svg")));
@@ -467,8 +556,11 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   EXPECT_TRUE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
 
   run();
-  answers = {"No!!"_code};
+  answers = {"No!!"_code, "not!"_code, "not!"_code};  // it was the button beside "Later"
+  ZR_OfferRecovery(window);
+  EXPECT_EQ(CZR_VyrnAutosave::FindRecoverable().size(), 2u);
+  answers = {"No!!"_code, "ok  "_code};
   ZR_OfferRecovery(window);
   ZR_OfferRecovery(window);
-  EXPECT_EQ(asked.size(), 3u);  // nothing is left to be asked for
+  EXPECT_EQ(asked.size(), 7u);  // nothing is left to be asked for
 }

@@ -9,6 +9,7 @@
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
 
 TEST(Event, HandlersMayAddClearAndDestroy) {
   auto event = std::make_unique<TZR_Event<int>>();
@@ -74,4 +75,19 @@ TEST(Parallel, EachPartRunsOnceAndAnExceptionComesBack) {
     if (part == 50) throw std::runtime_error("full");
   };
   EXPECT_THROW(ZR_RunInParallel(100, fail), std::runtime_error);
+}
+
+TEST(Parallel, IsStoppedFromOutsideAlsoInItsParts) {
+  std::atomic<int> runs = 0;
+  const auto run = [&runs] {
+    ZR_RunInParallel(50, [&](std::size_t) { ZR_RunInParallel(50, [&](std::size_t) { ++runs; }); });
+  };
+  {
+    const StopScope scope([&runs] { return runs > 100; });
+    EXPECT_THROW(run(), WorkStopped);
+    EXPECT_LT(runs, 2000);
+  }
+  runs = 0;
+  run();
+  EXPECT_EQ(runs, 2500);
 }

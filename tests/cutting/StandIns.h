@@ -28,7 +28,7 @@ struct Wire {
   OpenedPort Open();
 };
 
-// It answers three bytes at a time, and breaks when it has no more to say.
+// It answers three bytes at a time, once it is waited for, and breaks when it has no more to say.
 class RecordingTransport : public Transport {
  public:
   explicit RecordingTransport(Wire& wire) : m_wire(wire) {}
@@ -40,7 +40,8 @@ class RecordingTransport : public Transport {
     m_wire.bytes += bytes = bytes.substr(0, m_wire.takesAtOnce);
     return m_wire.writes.emplace_back(bytes.size());
   }
-  std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds) override {
+  std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) override {
+    if (wait.count() == 0) return 0;
     const std::size_t count = m_wire.answers.copy(into.data(), std::min<std::size_t>(into.size(), 3));
     m_wire.answers.erase(0, count);
     return count > 0 ? std::optional(count) : std::nullopt;

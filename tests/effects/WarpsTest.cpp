@@ -2,6 +2,7 @@
 
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
+#include "draw/VyrnGradient.h"
 #include "effects/Arch.h"
 #include "effects/BridgeWarp.h"
 #include "effects/Bulge.h"
@@ -183,6 +184,28 @@ TEST(Fx, NeutralValuesGiveBackTheSource) {
       for (const auto& path : from->GetPathList().GetPaths())
         for (const Point at : path->Flatten({.step = 1, .splitLines = true}))
           ASSERT_LT(to->GetPathList().FindNearestHit(at)->distance, 0.3);
+    }
+  }
+}
+
+TEST(Fx, GradientsAreBentAsTheirShapesAre) {
+  const CZR_Matrix turned = CZR_Matrix::Multiply(CZR_Matrix::Rotation(90), CZR_Matrix::Translation(0, 300));
+  EffectPage page;
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  CZR_VyrnObject& box = *group->AddChild(MakeBox({100, 100, 196, 148}));
+  box.SetFillType(FillType::Gradient);
+  box.Translate(TransformFlags::Store, 0.5, 0);
+  box.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
+  page.Select(std::move(group)).Translate(TransformFlags::Store, -0.5, 0);
+  for (const CZR_Matrix& matrix : {CZR_Matrix(), turned}) {
+    ASSERT_EQ(
+        Apply(page, [&](const auto&) { return Warp{.map = [&](Point at) { return matrix.TransformPoint(at); }}; }),
+        Fx::Fault::None);
+    const PieceList pieces = ZR_GetPieces(page.Get().GetRoot());
+    const auto gradient = pieces.at(0)->GetGradient().value;
+    for (const GradientPoints& points : {gradient->m_base, gradient->m_displayed}) {
+      EXPECT_LT(ZR_Distance(points.start, matrix.TransformPoint({100, 124})), 0.5);
+      EXPECT_LT(ZR_Distance(points.end, matrix.TransformPoint({196, 124})), 0.5);
     }
   }
 }

@@ -9,10 +9,12 @@
 #include <thread>
 
 #include "core/text/Numbers.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/Report.h"
-#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
+#include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 
 namespace {
@@ -38,14 +40,15 @@ constexpr char kBegin = 2, kEnd = 3;  // around each state in its output
 
 std::string Describe(const CZR_VyrnDocument& document) { return ZR_ReportDocument(document, ReportIds::Hidden); }
 
-// The states that it has told of, after that many edits and a moment more.
-std::vector<std::string> RunAndKill(const QTemporaryDir& home, long edits, std::chrono::microseconds more) {
+// The states that this test has told of, after that many and a moment more.
+std::vector<std::string> RunAndKill(const char* test, const QTemporaryDir& home, long edits,
+                                    std::chrono::microseconds more) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("HOME", home.path());
   QProcess program;
   program.setProcessEnvironment(environment);
   program.start(QApplication::applicationFilePath(),
-                {"--gtest_filter=*EditsUntilItIs", "--gtest_also_run_disabled_tests"});
+                {QString("--gtest_filter=*") + test, "--gtest_also_run_disabled_tests"});
   QByteArray output;
   while (output.count(kEnd) < edits && program.waitForReadyRead(120000)) output += program.readAllStandardOutput();
   std::this_thread::sleep_for(more);
@@ -59,7 +62,64 @@ std::vector<std::string> RunAndKill(const QTemporaryDir& home, long edits, std::
   return states;
 }
 
+void Tell(const std::string& state) { std::cout << kBegin << state << kEnd << std::flush; }
+
+// A decal as somebody makes one, from the first letter to the cutter.
+constexpr const char* kDecal[] = {
+    "tool 2\npress 2 4\nrelease 2 4\ntype Amelia\ntool 0",
+    "command mRu3",
+    "set file \"~/Amelia's decal\"\nanswer ok\ncommand save",
+    "command sall\ncommand mNun",
+    "set eSiz 3\nanswer ok\ncommand mOsh",
+    "set eCol 2\nanswer ok\ncommand mOTl",
+    "set mCmp KOV\nset mMod Ostrel\nclick bAdd\nanswer ok\ncommand mCut",
+    "set mCnT \"Serial (COM)\"\nanswer not!\ncommand mCut",
+    "command save",
+    "command sall\nsection 1\nclick bNdr\nsection 1",
+};
+
+std::string DescribeDecal(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_VyrnDocument& document = *window.GetDocument();
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return ZR_FormatText("“%s” in “%s”, unit %d, tiles %d, cutter %s on port %d\n", document.GetName(),
+                       document.GetFilePath().GetFilename(), document.displayUnit,
+                       document.GetCurrentPage()->tiling.tiles.size(), cutter ? cutter->GetModelName() : "none",
+                       cutter ? int(cutter->GetSettings().portKind) : -1) +
+         Describe(document);
+}
+
 }  // namespace
+
+TEST(Killed, DISABLED_MakesADecalUntilItIs) {
+  Program& program = Program::Get();
+  program.CloseAll();
+  program.GetWindow().NewDocument();
+  for (const char* const step : kDecal) {
+    const std::string said = program.Run(step);
+    ASSERT_EQ(said.find("failed"), said.npos) << said;
+    Tell(DescribeDecal(program.GetWindow()));
+  }
+  std::this_thread::sleep_for(std::chrono::minutes(1));
+}
+
+TEST(Killed, DISABLED_StartsAgainUntilItIs) {
+  Program& program = Program::Get();
+  program.CloseAll();
+  program.Run("keys uThb Return\ncommand bRec");
+  Tell(program.GetWindow().GetDocument() ? DescribeDecal(program.GetWindow()) : "nothing");
+  std::this_thread::sleep_for(std::chrono::minutes(1));
+}
+
+TEST(Killed, TheNextStartGoesOnWhereverItWas) {
+  for (long steps = 1; steps <= std::ssize(kDecal); ++steps) {
+    const QTemporaryDir home;
+    const std::vector<std::string> told = RunAndKill("MakesADecalUntilItIs", home, steps, {});
+    ASSERT_EQ(std::ssize(told), steps);
+    const std::vector<std::string> next = RunAndKill("StartsAgainUntilItIs", home, 1, {});
+    ASSERT_EQ(next.size(), 1u);
+    EXPECT_TRUE(AreAlike(told.back(), next.front(), kFilesRound)) << "after " << kDecal[steps - 1];
+  }
+}
 
 TEST(Killed, DISABLED_EditsUntilItIs) {
   Program& program = Program::Get();
@@ -67,7 +127,7 @@ TEST(Killed, DISABLED_EditsUntilItIs) {
   for (long step = 0; step < kSteps; ++step) {
     const std::string said = program.Run(kEdits[step % std::ssize(kEdits)]);
     ASSERT_EQ(said.find("failed"), said.npos) << said;
-    std::cout << kBegin << Describe(*program.GetWindow().GetDocument()) << kEnd << std::flush;
+    Tell(Describe(*program.GetWindow().GetDocument()));
   }
   std::this_thread::sleep_for(std::chrono::minutes(1));
 }
@@ -80,7 +140,8 @@ TEST(Killed, EveryFinishedEditIsRecovered) {
   std::vector<std::string> states;  // of the first run, which does them all
   for (long run = 0; run < (wanted ? ZR_StringToLong(wanted) : 3); ++run) {
     const std::vector<std::string> told =
-        RunAndKill(home, run == 0 ? kSteps : long(random() % kSteps) + 1, std::chrono::microseconds(random() % 30000));
+        RunAndKill("EditsUntilItIs", home, run == 0 ? kSteps : long(random() % kSteps) + 1,
+                   std::chrono::microseconds(random() % 30000));
     if (run == 0) states = told;
     ASSERT_EQ(std::ssize(states), kSteps);
     ASSERT_FALSE(told.empty());

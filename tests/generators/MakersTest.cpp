@@ -1,4 +1,6 @@
 // What is made once: puzzles, mirrors, objects on a path, duplicates, shadow layers; and the gradients' presets.
+#include "document/style/VyrnObjectStyle.h"
+#include "draw/VyrnGradient.h"
 #include "generators/Duplicates.h"
 #include "generators/GradientPresets.h"
 #include "generators/Mirror.h"
@@ -6,6 +8,8 @@
 #include "generators/Puzzle.h"
 #include "generators/ShadowLayer.h"
 #include "generators/stones/Settings.h"
+#include "raster/VyrnObjectImage.h"
+#include "tests/generators/Looks.h"
 #include "tests/pathops/Figures.h"
 #include "tests/raster/Pictures.h"
 #include "text/Typing.h"
@@ -82,6 +86,53 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
   EXPECT_TRUE(letters->GetChild(1)->GetEffectObject(EffectSet::Rhinestones));
 }
 
+void GiveGradient(CZR_VyrnObject& object, Point from, Point to) {
+  CZR_VyrnObjectStyle style;
+  style.Get().SetFillType(FillType::Gradient);
+  style.Get().SetStrokeType(StrokeType::None);
+  style.ApplyTo(object);
+  object.SetGradientLine(from * (1 / 96.), to * (1 / 96.));
+}
+
+TEST(Mirror, TheImageOfAGradientIsItsImage) {
+  const struct {
+    ObjectPtr shape;
+    Point from, to;
+  } cases[] = {
+      {Circle(50, 96, 40), {10, 56}, {90, 136}},   // beside the axis
+      {Circle(90, 96, 60), {30, 96}, {150, 96}},   // across it
+      {Circle(90, 96, 60), {90, 36}, {90, 156}},   // along it
+      {Rect(20, 20, 96, 60), {120, 0}, {200, 0}},  // the ramp begins beyond it
+  };
+  for (const auto& [shape, from, to] : cases) {
+    SCOPED_TRACE(&shape - &cases[0].shape);
+    GiveGradient(*shape, from, to);
+    const CZR_Image before = Shot(*shape, {0, 0, 192, 192});
+    const CZR_Image after = Shot(*ZR_Mirrored(*shape, {MirrorMode::LeftToRight, {1, 1}}), {0, 0, 192, 192});
+    int most = 0;
+    for (long x = 0; x < 94; ++x) {
+      for (long y = 0; y < 192; ++y) {
+        const int was = int(ColorAt(before, double(x), double(y)) & 0xFF);
+        most = std::max({most, std::abs(was - int(ColorAt(after, double(x), double(y)) & 0xFF)),
+                         std::abs(was - int(ColorAt(after, double(191 - x), double(y)) & 0xFF))});
+      }
+    }
+    EXPECT_LE(most, 24);  // edges are flattened
+  }
+}
+
+TEST(ObjectOnPath, WeldedCopiesKeepTheirGradients) {
+  const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}}), square = Rect(0, 0, 96, 96);
+  GiveGradient(*square, {0, 0}, {96, 0});
+  const Generated made =
+      ZR_BuildObjectOnPath(*guide, std::array{square.get()}, {.count = 2, .spacing = 1, .weld = true});
+  const CZR_Image picture = Shot(*made.object, {0, -48, 600, 48});
+  for (const double left : {0, 192, 384}) {
+    EXPECT_LT(ColorAt(picture, left + 10, 48) & 0xFF, 60) << left;
+    EXPECT_GT(ColorAt(picture, left + 86, 48) & 0xFF, 200) << left;
+  }
+}
+
 TEST(ObjectOnPath, LaysSquaresAlongTenInches) {
   using P = CZR_VyrnObjectOnPathParams;
   const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}}), square = Rect(500, 500, 596, 596);
@@ -110,6 +161,33 @@ TEST(ObjectOnPath, LaysSquaresAlongTenInches) {
   }
   for (const ObjectPtr& bad : {Polygon({{1, 1}, {1, 1}, {1, 1}}), Circle(0, 0, 20, 10)})
     EXPECT_FALSE(ZR_BuildObjectOnPath(*bad, std::array{square.get()}, {}).object);
+}
+
+// An imported picture is a group with the line that is cut around it.
+TEST(Stickers, StayWholeInAMirrorAndAlongAPath) {
+  const ObjectPtr sticker = ZR_NewContainer(ObjectKind::Group);
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  picture->SetImage(CZR_Image(96, 96, 24));
+  picture->SetPosition(1, 1);
+  sticker->AddChild(std::move(picture))->SetName("print");
+  sticker->AddChild(Rect(96, 96, 192, 192))->SetName("cut");
+  sticker->SetPrintCutGroup(true);
+
+  const ObjectPtr mirrored = ZR_Mirrored(*sticker, {.center = {1.5, 0}});
+  EXPECT_EQ(Tree(*mirrored), "[print,cut]");
+  ExpectBounds(mirrored->GetChild(1), {96, 96, 192, 192});
+
+  const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}});
+  using P = CZR_VyrnObjectOnPathParams;
+  for (const P& params : {P{.count = 2, .spacing = 1}, P{.count = 2, .spacing = 1, .warp = true}}) {
+    const ObjectPtr row = ZR_BuildObjectOnPath(*guide, std::array{sticker.get()}, params).object;
+    ASSERT_EQ(row->GetChildren().size(), 3);
+    for (int i = 0; i < 3; ++i) {
+      for (const ObjectPtr& part : row->GetChild(i)->GetChildren()) {
+        ExpectBounds(part.get(), {192. * i, -48, 192. * i + 96, 48}, 0.5);
+      }
+    }
+  }
 }
 
 TEST(ObjectOnPath, AWarpedWordStandsOnACircle) {

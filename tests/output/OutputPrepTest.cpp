@@ -11,6 +11,7 @@
 #include "draw/Image.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/Folds.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
 
@@ -81,14 +82,17 @@ TEST_F(OutputPrep, WeldsWhatOverlapsAndNothingElse) {
   CZR_VyrnObject& frame = Add("frame", Box(6, 6, 9, 9), true);
   frame.GetPathList().AddRect({6.5 * 96, 6.5 * 96, 8.5 * 96, 8.5 * 96});
   Add("in its hole", Box(7, 7, 8, 8), true);
+  Add("flap", Box(10, 1, 11, 2), true);
+  Add("0.005 mm beside it", Box(11.0002, 1, 12, 2), true);
 
   const Objects out = Run();
-  ASSERT_THAT(Names(out), ElementsAre("first", "not marked", "frame", "in its hole"));
+  ASSERT_THAT(Names(out), ElementsAre("first", "not marked", "frame", "in its hole", "flap"));
+  EXPECT_EQ(out[4]->GetPathCount(), 1);
   EXPECT_NEAR(SquareInches(*out[0]), 2 + 3 + 1.5 - 0.5 - 0.25, 1e-3);
   EXPECT_EQ(out[0]->GetTool().value, 2);
   EXPECT_EQ(out[0]->GetCutDrawType().value, CutDrawType::Draw);
   EXPECT_THAT(Names(Run({}, OutputFilter::OnlySelected)), ElementsAre("first"));
-  EXPECT_EQ(Run({.weld = false}).size(), 6u);
+  EXPECT_EQ(Run({.weld = false}).size(), 8u);
 }
 
 TEST_F(OutputPrep, ThoseThatCannotBeUnitedGoOutAsTheyAre) {
@@ -119,6 +123,31 @@ TEST_F(OutputPrep, DashesLieWhereTheMatShowsThem) {
     }
     EXPECT_EQ(different, 0) << right;
   }
+}
+
+TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
+  CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject& line = *group.AddChild(Line(1, 2, 9, 2));
+  group.AddChild(Box(2.5, 1, 4, 3));
+  group.SetOwn(Attributes::ClipMode, 1);
+  SetDashes(line, {96, 96});  // from 1 to 2, 3 to 4 and so on
+  const Objects out = Run();
+  ASSERT_EQ(out.size(), 1u);
+  ASSERT_EQ(out[0]->GetPathCount(), 1u);
+  ExpectBox(*out[0], 3, 2, 4, 2);
+}
+
+TEST_F(OutputPrep, FoldsAreDashesForACutterThatCannotScore) {
+  const CZR_VyrnObject& fold = Add("fold", Line(1, 1, 9, 1));
+  page.GetRoot().GetChild(0)->SetCutDrawType(CutDrawType::Score);
+  EXPECT_EQ(Run()[0], &fold);
+  ZR_CutsFoldsAsDashes() = [] { return true; };
+  const Objects out = Run();
+  ZR_CutsFoldsAsDashes() = {};
+  ASSERT_EQ(out.size(), 1u);
+  EXPECT_GT(out[0]->GetPathList().GetPaths().size(), 10u);
+  EXPECT_EQ(out[0]->GetCutDrawType().value, CutDrawType::Cut);
+  EXPECT_EQ(fold.GetCutDrawType().value, CutDrawType::Score);
 }
 
 TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
@@ -153,8 +182,7 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     for (CZR_VyrnObject* group : {&outer, &inner}) group->SetOwn(Attributes::ClipMode, mode);
 
     const Objects out = Run();
-    ASSERT_THAT(Names(out),
-                ElementsAre("up to the edge", "filled", "a line", "welded", "pierced", "window", "outer window"));
+    ASSERT_THAT(Names(out), ElementsAre("up to the edge", "filled", "a line", "welded", "pierced"));
     EXPECT_EQ(out[0], &whole);
     EXPECT_NEAR(SquareInches(*out[1]), 1, 1e-3);
     EXPECT_EQ(out[1]->GetTool().value, 2);
@@ -162,7 +190,6 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     EXPECT_FALSE(out[2]->GetPathList().GetPath(0)->IsClosed());
     EXPECT_NEAR(SquareInches(*out[3]), 1.5, 1e-3);
     EXPECT_EQ(out[4]->GetPathList().GetPointCount(), 1u);
-    ExpectBox(*out[5], 2, 2, 6, 5);
 
     // Pixels are clipped by the groups, which a union has left.
     const Objects painted = Run({.clipped = ClippedAs::Pixels});
@@ -184,13 +211,12 @@ TEST_F(OutputPrep, ManyMembersShareARoundWindow) {
   for (const double radius : {4.3, 1.7}) ring->GetPathList().AddEllipse(ZR_BoxAround({6 * 96, 6 * 96}, radius * 96));
   group.AddChild(std::move(ring));
   group.SetOwn(Attributes::ClipMode, 1);
-  const Objects out = Run();
   double area = 0;
-  for (const CZR_VyrnObject* const part : std::span(out).first(out.size() - 1)) area += SquareInches(*part);
+  for (const CZR_VyrnObject* const part : Run()) area += SquareInches(*part);
   EXPECT_NEAR(area, std::numbers::pi * (4.3 * 4.3 - 1.7 * 1.7), 0.05);
 }
 
-TEST_F(OutputPrep, TheEdgeOfAClipIsCutOnce) {
+TEST_F(OutputPrep, AClipIsCutOnlyAsTheEdgeOfAPicture) {
   CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject &ground = *group.AddChild(Box(1, 1, 5, 5)), &window = *group.AddChild(Box(2, 2, 5, 4));
   ground.SetName("ground");
@@ -200,11 +226,15 @@ TEST_F(OutputPrep, TheEdgeOfAClipIsCutOnce) {
   ASSERT_THAT(Names(out), ElementsAre("ground"));
   ExpectBox(*out[0], 2, 2, 5, 4);
 
-  ground.SetCutDrawType(CutDrawType::Draw);
-  EXPECT_THAT(Names(Run()), ElementsAre("ground", "window"));
+  ground.SetFillType(FillType::None);
+  EXPECT_THAT(Names(Run()), ElementsAre("ground"));
+  group.InsertChild(std::make_unique<CZR_VyrnObject>(ObjectKind::Image), 0)->GetPathList().AddRect({0, 0, 999, 999});
+  EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground", "window"));
+  ground.SetFillType(FillType::Color);
+  EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground"));
   window.SetVisible(false);  // and the mat shows nothing
   prep.Reset();
-  EXPECT_THAT(Run(), ElementsAre());
+  EXPECT_THAT(Run({}, OutputFilter::NoImages), ElementsAre());
 }
 
 TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {

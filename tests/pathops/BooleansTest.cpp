@@ -4,6 +4,7 @@
 
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "pathops/Crop.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
@@ -41,6 +42,65 @@ TEST(Booleans, RandomPairsFillWhatCairoComposes) {
       ASSERT_LE(wrong, 2);  // cairo is off by a pixel now and then where edges cross
     }
   }
+}
+
+TEST(Booleans, WhatFillsByWindingStaysSolid) {
+  const ObjectPtr solid = Rect(0, 0, 100, 100), spot = Rect(10, 10, 20, 20), half = Rect(-10, -10, 50, 110);
+  AddPolygon(*solid, {{25, 25}, {75, 25}, {75, 75}, {25, 75}});
+  const auto areaOf = [](const ObjectPtr& shape) {
+    return shape ? AreaOf(ZR_Unite(std::array{shape.get()}, false).get()) : 0;
+  };
+  EXPECT_NEAR(areaOf(solid), 7500, 1);
+  solid->SetOwn(Attributes::IntAttrB, FillRule::Winding);
+  const std::pair<ObjectPtr, double> cases[] = {
+      {solid->Duplicate(DuplicateFlags::Geometry), 10000},
+      {ZR_PlainShape(*solid), 10000},
+      {solid->CreateOutlineObject(RenderFlags::All), 10000},
+      {ZR_Combine(*solid, *half, BoolOp::Difference, false), 5000},
+      {ZR_Crop(*solid, {0, 0, 50, 100}, true), 5000},
+      {ZR_Offset(std::array{solid.get()}, {.distance = 10}), 14400},
+      {ZR_Merge(std::array{solid.get(), spot.get()}), 9900},
+      {ZR_Merge(std::array{spot.get(), solid.get()}), 9900},
+  };
+  for (int i = 0; const auto& [result, area] : cases) EXPECT_NEAR(areaOf(result), area, 1) << i++;
+
+  const ObjectPtr corner = OpenLine({{0, 0}, {20, 0}, {20, 10}});
+  EXPECT_EQ(areaOf(corner), 0);
+  corner->SetOwn(Attributes::FillsOpen, true);
+  EXPECT_NEAR(areaOf(corner), 100, 1);
+}
+
+// Two parts side by side, turned, and as far apart as numbers typed by hand leave them.
+TEST(Booleans, PartsThatAllButTouchBecomeOne) {
+  std::mt19937 random(5);
+  for (int round = 0; round < Rounds(300, 5000); ++round) {
+    SCOPED_TRACE(round);
+    const auto any = [&random](double from, double to) {
+      return from + (to - from) * double(random() % 10001) / 10000;
+    };
+    const double width = any(5, 200), height = any(5, 200), from = any(-100, height - 3),
+                 to = any(std::max(from, 0.) + 3, 300);
+    const double gap = any(0, kJoinedGap), shared = std::min(height, to) - std::max(0., from);
+    const ObjectPtr a = Rect(0, 0, width, height), b = Rect(width + gap, from, width + 50, to);
+    const CZR_Matrix turned = CZR_Matrix::Rotation(any(0, 360));
+    for (const ObjectPtr& part : {std::ref(a), std::ref(b)}) part->Transform(turned, TransformFlags::Store);
+    const ObjectPtr united = ZR_Unite(ObjectList{a.get(), b.get()}, false);
+    ASSERT_EQ(united->GetPathCount(), 1);
+    ASSERT_NEAR(LengthOf(united.get()), LengthOf(a.get()) + LengthOf(b.get()) - 2 * shared, 0.3);
+    ASSERT_NEAR(AreaOf(united.get()), AreaOf(a.get()) + AreaOf(b.get()) + gap * shared, 4);
+  }
+}
+
+TEST(Booleans, SlitsWithinOneOutlineAndRealGapsStay) {
+  const auto plate = [] {
+    ObjectPtr hinge = Rect(0, 0, 100, 100);
+    for (double x = 10; x < 100; x += 10) hinge->GetPathList().AddRect({x, 10, x + 0.05, 90});
+    return hinge;
+  };
+  const ObjectPtr hinge = plate(), copy = plate(), beside = Rect(100.01, 0, 150, 100), apart = Rect(0, 100.2, 100, 150);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), beside.get()}, false)->GetPathCount(), 1 + 9);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), copy.get()}, false)->GetPathCount(), 1 + 9);
+  EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), apart.get()}, false)->GetPathCount(), 2 + 9);
 }
 
 TEST(Booleans, LinesAreCutByAreas) {
@@ -88,6 +148,12 @@ TEST(Offset, ARoundOneCoversWhatCairoStrokes) {
     const auto any = [&random] { return double(random() % 6400) / 100; };
     const ObjectPtr shape = Circle(any(), any(), 12, 6);
     AddPolygon(*shape, {{any(), any() / 3}, {any() / 3, 40 + any() / 3}, {40 + any() / 3, 40 + any() / 3}});
+    Corners rough;  // its edges are far shorter than the distance
+    for (int i = 0; i < 500; ++i) {
+      const double angle = i * std::numbers::pi / 250, radius = 15 + 5 * std::sin(5 * angle) + any() / 200;
+      rough.push_back({35 + radius * std::cos(angle), 35 + radius * std::sin(angle)});
+    }
+    AddPolygon(*shape, rough);
     const ObjectPtr grown = ZR_Offset(ObjectList{shape.get()}, {.join = OffsetJoin::Round, .distance = 3});
     const std::vector<int> expected = Coverage(shape.get(), 70, 6), pixels = Coverage(grown.get(), 70);
     for (std::size_t i = 0; i < pixels.size(); ++i) ASSERT_NEAR(pixels[i], expected[i], 127) << round;
@@ -154,6 +220,14 @@ TEST(Offset, EachDashOfAStrokeBecomesABand) {
   EXPECT_EQ(band.GetPathCount(), dashes);
   EXPECT_EQ(band.GetFillColor().value, CZR_Color(StandardColor::Red));
   EXPECT_FALSE(band.GetDashPattern().value || band.HasVisibleStroke());
+}
+
+TEST(Offset, WithoutAStrokeAShapeStaysAsItIs) {
+  Bench bench;
+  bench.Add(Rect(0, 0, 10, 10), "filled")->SetStrokeType(StrokeType::None);
+  bench.Add(Rect(0, 0, 10, 10), "lined");
+  ZR_StrokesToPaths(bench.All());
+  EXPECT_EQ(Tree(*bench.folder), "{filled,lined (stroke)}");
 }
 
 TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {

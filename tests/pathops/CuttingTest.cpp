@@ -17,9 +17,40 @@ Corners AnchorsOf(const CZR_VyrnPath& path) {
   return anchors;
 }
 
-TEST(Knife, EachSideGetsItsPartOfTheOutline) {
+TEST(Knife, ClosedOutlinesThatAreCutFallIntoAreas) {
+  const ObjectPtr square = Rect(0, 0, 10, 10), ring = Circle(0, 0, 10, 5), framed = Rect(0, 0, 10, 10);
+  const ObjectPtr comb = Polygon({{0, 0}, {10, 0}, {10, 2}, {2, 2}, {2, 4}, {10, 4}, {10, 6}, {0, 6}});
+  framed->GetPathList().AddRect({1, 1, 3, 3});  // before the hole's own square, to be found on the left
+  framed->GetPathList().AddRect({6, 6, 8, 8});
+  const double halfRing = AreaOf(ring.get()) / 2;
+  const struct {
+    const ObjectPtr& object;
+    Point from, to;
+    std::size_t crossed, left = 0, right = 0;  // sub-paths
+    double leftArea = 0, rightArea = 0;
+  } cases[] = {{square, {3, -1}, {3, 11}, 1, 1, 1, 30, 70},
+               {square, {-1, -1}, {11, 11}, 1, 1, 1, 50, 50},  // through two corners
+               {square, {3, 3}, {3, 11}, 0},                   // crossing it once
+               {ring, {0, 20}, {0, -20}, 2, 1, 1, halfRing, halfRing},
+               {ring, {0, 0}, {0, -20}, 2, 1, 0, 2 * halfRing},  // still in one piece
+               {framed, {5, -1}, {5, 11}, 1, 2, 2, 46, 46},
+               {comb, {5, -1}, {5, 9}, 1, 1, 2, 24, 20}};
+  for (const auto& [object, from, to, crossed, left, right, leftArea, rightArea] : cases) {
+    SCOPED_TRACE(testing::Message() << from.x << ", " << from.y);
+    const KnifeSides sides = ZR_KnifeSides(*object, from, to);
+    EXPECT_EQ(sides.crossed, crossed);
+    if (crossed == 0) continue;
+    EXPECT_EQ(PathsOf(sides.left.get()).size(), left);
+    EXPECT_EQ(PathsOf(sides.right.get()).size(), right);
+    EXPECT_NEAR(AreaOf(sides.left.get()), leftArea, 0.1);
+    EXPECT_NEAR(AreaOf(sides.right.get()), rightArea, 0.1);
+  }
+}
+
+TEST(Knife, OtherOutlinesAreOnlyDivided) {
   const ObjectPtr square = Rect(0, 0, 10, 10), ring = Circle(0, 0, 10, 5);
   const ObjectPtr zigzag = OpenLine({{0, 0}, {8, 6}, {0, 12}}), step = OpenLine({{0, 0}, {5, 0}, {5, 5}, {9, 5}});
+  for (const ObjectPtr* drawn : {&square, &ring}) (*drawn)->SetCutDrawType(CutDrawType::Draw);
   const double half = LengthOf(ring.get()) / 2;
   const struct {
     const ObjectPtr& object;
@@ -89,7 +120,8 @@ TEST(Join, WhoTakesWhomAndWhenLoopsClose) {
       {{{{-9, 0}, {0, 0}}, {{0.8, 0}, {20, 0}}}, "{a,b}", {{-9, 0}, {0, 0}}},
       {{{{0, 0}, {9, 0}}, {{0, 0.5}, {0, 9}}}, "{a}", {{0, 9}, {0, 0}, {9, 0}}},
       {{{{0, 0}, {1, 5}}, {{2, 0}, {3, 5}}, {{1, 5}, {2, 0}}}, "{b}", {{0, 0}, {1, 5}, {2, 0}, {3, 5}}},
-      {{{{0, 0}, {5, 5}, {9, 0}}, {{9, 0}, {0, 0}}}, "{a}", {{0, 0}, {5, 5}, {9, 0}, {0, 0}}},
+      {{{{0, 0}, {5, 5}, {9, 0}}, {{9, 0}, {0, 0}}}, "{a}", {{0, 0}, {5, 5}, {9, 0}, {0, 0}}, true},
+      {{{{0, 0}, {9, 0}}, {{9, 0}, {0, 0.5}}}, "{a}", {{0, 0}, {9, 0}, {0, 0.5}}},  // there and back
       {{{{0, 0}, {5, 5}, {9, 0}}, {{0, 0}, {9, 0}}}, "{a}", {{0, 0}, {5, 5}, {9, 0}, {0, 0}}, true},
       {{{{0, 0}, {9, 0}}, {{4, 4}}}, "{a}", {{0, 0}, {9, 0}}},
   };

@@ -75,7 +75,7 @@ const struct Case {
      [](ObjectSpan in) {
        ZR_KnifeCut(in, {1.25, 0}, {1.25, 2});
      },
-     "a,b{b,b}", 8960},
+     "a,b{b,b}", 18176},
     {"chop",
      [](ObjectSpan in) {
        ZR_Chop(in, {-1, -1, 0.25, 2});

@@ -1,5 +1,6 @@
 // Rhinestones, lattices, line fills and patterns in files and in undo.
 #include "core/codec/Base64.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/VyrnPatternFill.h"
@@ -85,6 +86,19 @@ TEST(EffectElements, WhatMakesNoSenseIsLeftOutAndTold) {
     EXPECT_EQ(Written(opened.Get(), Format::V5, ZR_WriteObjectRecords), "") << element;
     EXPECT_EQ(opened.Get().GetFillType().value, FillType::Color) << element;
   }
+}
+
+TEST(EffectElements, APageHasSoManyHoles) {
+  CZR_VyrnDocument document, opened;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  for (int i = 0; i < 50; ++i)
+    page.AddObject(MakeBox({0, 0, 576, 576}))
+        ->SetOwn(Attributes::Effect, std::make_shared<CZR_VyrnPierceSettings>(0.001));
+  const CZR_Path file = TestFile("holes.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, document, WriteFlags::NoPreview));
+  CZR_VyrnVyrpReader reader;
+  ASSERT_TRUE(reader.Read(file, opened));
+  EXPECT_EQ(reader.GetLeftOut(), 9);  // of 24,000 holes each
 }
 
 TEST(EffectElements, APatternsFilesAreOnlyRead) {

@@ -117,6 +117,42 @@ TEST(History, AFullDiskCostsNoStep) {
   EXPECT_EQ(sample.Recovered(), "");
 }
 
+TEST(History, GuidesTilesAndTheScannedSheetStayWithTheirPage) {
+  Sample sample;
+  const auto dress = [&sample](double at) {
+    sample.Page().GetSnapGuides().AddGuide({.at = {at, at}});
+    sample.Page().tiling.tiles.push_back({.area = {0, 0, long(at), 96}});
+    sample.Page().SetScanBackground(Box(at, at, 9, 9));
+    ZR_MarkChanged(sample.document);
+  };
+  const auto describe = [&sample] {
+    const CZR_VyrnPage& page = sample.Page();
+    return std::tuple(page.GetSnapGuides().CopyGuides().size(), page.tiling.tiles.size(),
+                      page.GetScanBackground() ? page.GetScanBackground()->GetLeft() : 0);
+  };
+  CZR_UndoManager_Vyrn& history = sample.document.GetUndoManager();
+  dress(1);
+  sample.Edit([](Sample& s) { s.Action().RecordPage(s.Page()), Draw(s); });
+  dress(2);
+  history.Undo();
+  EXPECT_EQ(describe(), std::tuple(2, 2, 2)) << "a page that was recorded whole";
+  history.Redo();
+  EXPECT_EQ(describe(), std::tuple(2, 2, 2));
+
+  sample.Edit([](Sample& s) { s.document.AddPage(std::make_unique<CZR_VyrnPage>(s.document)); });
+  dress(3);
+  sample.Edit(Draw);
+  history.Undo(), history.Undo();
+  EXPECT_EQ(describe(), std::tuple(2, 2, 2));
+  history.Redo(), history.Redo();
+  EXPECT_EQ(describe(), std::tuple(1, 1, 3)) << "a page that was added";
+
+  sample.Edit(DeletePage);
+  history.Undo();
+  EXPECT_EQ(describe(), std::tuple(1, 1, 3)) << "a page that was deleted";
+  EXPECT_EQ(sample.Recovered(), "");
+}
+
 TEST(History, WhatIsNoEditIsRecoveredAndOutlastsUndo) {
   Sample sample;
   sample.Edit([](Sample& s) { s.document.SetOrientation(DocumentMat::Horizontal, true); });

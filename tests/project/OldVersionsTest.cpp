@@ -162,17 +162,17 @@ TEST_F(OldVersions, Version6) {
   EXPECT_EQ(NodesOf(shape)[1], (Point{100, 8.5}));
 }
 
-TEST_F(OldVersions, ScoresStayWhereTheCutterCan) {
-  const CZR_Path path = CZR_Path().SetInTemporaryFolder("score.vyrp5");
+TEST_F(OldVersions, ScoresOfTheNewestStayAndOthersAreDashes) {
   CZR_VyrnPage& page = m_document.AddPage(std::make_unique<CZR_VyrnPage>(m_document));
   page.AddObject(MakeShape(0, 0))->SetCutDrawType(CutDrawType::Score);
-  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, m_document));
-  for (const bool can : {true, false}) {
+  for (const bool isNewest : {true, false}) {
+    const CZR_Path path = CZR_Path().SetInTemporaryFolder(isNewest ? "score.vyrp5" : "score.vyrp4");
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, m_document));
     CZR_VyrnDocument document;
-    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, document, can ? ReadFlags::None : ReadFlags::ScoresToDashes));
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, document));
     const CZR_VyrnObject& shape = *document.GetPage(0)->GetRoot().GetChild(0);
-    EXPECT_EQ(shape.GetOwn(Attributes::CutDrawType), can ? CutDrawType::Score : CutDrawType::Cut);
-    EXPECT_EQ(shape.GetOwn(Attributes::DashPattern) == nullptr, can);
+    EXPECT_EQ(shape.GetOwn(Attributes::CutDrawType), isNewest ? CutDrawType::Score : CutDrawType::Cut);
+    EXPECT_EQ(shape.GetOwn(Attributes::DashPattern) == nullptr, isNewest);
   }
 }
 

@@ -283,22 +283,40 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
     return CZR_VyrnVyrpWriter().Write(path, document);
   };
   ASSERT_TRUE(GetAppFolders().CreateFolders());
-  const pid_t child = fork();
-  if (child == 0) {
-    CZR_VyrnDocument document;
-    EditScope edit(document, "Fill");
-    AddFullPage(document);
-    edit.Commit();
-    raise(SIGKILL);
-  }
-  waitpid(child, nullptr, 0);
-  const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(CZR_VyrnAutosave::FindRecoverable());
+  const auto killAfterwards = [](auto work) {
+    const pid_t child = fork();
+    if (child == 0) {
+      CZR_VyrnDocument document;
+      EditScope edit(document, "Fill");
+      work(document);
+      edit.Commit();
+      raise(SIGKILL);
+    }
+    waitpid(child, nullptr, 0);
+  };
+  killAfterwards([](CZR_VyrnDocument& document) { AddFullPage(document); });
+  const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(CZR_VyrnAutosave::FindRecoverable()).projects;
   ASSERT_EQ(projects.size(), 1u);
   CZR_VyrnDocument recovered, same;
   AddFullPage(same);
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(projects[0], recovered));
   EXPECT_EQ(LeavesOf(recovered).size(), LeavesOf(same).size());
   EXPECT_EQ(recovered.GetPage(0)->GetName(), same.GetPage(0)->GetName());
+
+  // What is damaged is missing, and told of; its remains are kept beside the project.
+  killAfterwards([](CZR_VyrnDocument& document) { AddFullPage(document), AddFullPage(document); });
+  const CZR_PathList left = CZR_VyrnAutosave::FindRecoverable();
+  ASSERT_EQ(left.size(), 1u);
+  for (const CZR_Path& file : left[0].GetChildPaths()) {
+    if (file.GetFilename().starts_with("page_1_")) file.WriteWholeFile("<xml><page");
+  }
+  const RecoveredDocuments parts = CZR_VyrnAutosave::BuildRecoveredDocuments(left);
+  ASSERT_EQ(parts.projects.size(), 1u);
+  ASSERT_EQ(parts.remains, CZR_PathList{ZR_GetRemainsOf(parts.projects[0])});
+  EXPECT_TRUE(CZR_Path().SetInFolder("autosave", parts.remains[0]).FileExists());
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(parts.projects[0], recovered));
+  EXPECT_EQ(recovered.GetPageCount(), 1u);
+  EXPECT_TRUE(CZR_VyrnAutosave::FindRecoverable().empty());
 }
 
 }  // namespace

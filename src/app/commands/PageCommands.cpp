@@ -73,6 +73,7 @@ void SetMaterialSize(CZR_VyrnDocument& document, MatSize wanted) {
 void AskForMat(Workspace& workspace, long) {
   const MatSize old = workspace.GetDocument()->GetMat().GetMatSizeUnits();
   if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace))) ChangeMat<SetMatSize>(workspace, *size);
+  ZR_AppSettings().Save();                            // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings | Change::Mat);  // the named ones
 }
 
@@ -159,7 +160,8 @@ bool IsOrientation(Workspace& workspace, long orientation) {
 }
 
 void SetUnit(Workspace& workspace, long unit) {
-  workspace.GetDocument()->displayUnit = int(unit);
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  if (std::exchange(document.displayUnit, int(unit)) != unit) ZR_MarkChanged(document);
   workspace.Changed(Change::Mat);
 }
 

@@ -9,13 +9,14 @@
 #include "pathops/Split.h"
 #include "ui/WaitCursor.h"
 #include "workspace/Edits.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
-constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
+constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000}, kNoPictures{31301};
 }  // namespace Text
 
 namespace {
@@ -36,17 +37,32 @@ void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   edit.Commit();
 }
 
-ObjectList Only(CZR_VyrnObject* result) { return result ? ObjectList{result} : ObjectList{}; }
-
-ObjectList Weld(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
-  return Only(ZR_WeldObjects(inputs, ZR_AppSettings().auto_simplify));
+// One object in place of those selected, which stay as they are when there is none.
+template <TextId kName, auto kBuild>
+void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  const ObjectList all = ZR_WithWholeTexts(selection.GetObjects()), inputs = ZR_WithoutPictures(all);
+  Combined made;
+  if (!ZR_RunForNodes(inputs, [&] { made = kBuild(inputs, op); })) return;
+  if (!made.result) {
+    if (ZR_HavePictures(all)) ZR_MessageBoxById(Text::kNoPictures);
+    return;
+  }
+  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
+  CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
+  selection.Clear();
+  if (result) selection.Add(*result);
+  edit.Commit();
 }
 
-template <PairOp kOp>
-ObjectList Combine(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
-  return Only(ZR_CombineObjects(inputs, kOp, ZR_AppSettings().auto_simplify));
+Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
+Combined CombinePair(ObjectSpan inputs, long op) {
+  return ZR_BuildCombined(inputs, PairOp(op), ZR_AppSettings().auto_simplify);
+}
+
+ObjectList Merge(ObjectSpan inputs) {
+  if (!ZR_MergeObjects(inputs) && ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);
+  return {};
 }
 
 template <auto kVerb>
@@ -85,12 +101,12 @@ void ConvertNodes(CZR_VyrnWorkspaceUI& workspace, long type) {
 Commands ZR_PathCommands() {
   static constexpr auto severalPaths = [](const CommandState& state) { return state.severalPaths; };
   static constexpr Command rows[] = {
-      {"mNun"_code, Rebuild<Text::kWeld, Weld>, severalPaths},
-      {"mNin"_code, Rebuild<Text::kIntersect, Combine<PairOp::Intersection>>, NeedsTwo},
-      {"mNex"_code, Rebuild<Text::kExclude, Combine<PairOp::Exclude>>, NeedsTwo},
-      {"mNab"_code, Rebuild<Text::kFrontMinusBack, Combine<PairOp::FrontMinusBack>>, NeedsTwo},
-      {"mNba"_code, Rebuild<Text::kBackMinusFront, Combine<PairOp::BackMinusFront>>, NeedsTwo},
-      {"mOmg"_code, Rebuild<Text::kMerge, SelectingNothing<ZR_MergeObjects>>, severalPaths},
+      {"mNun"_code, Combine<Text::kWeld, Weld>, severalPaths},
+      {"mNin"_code, Combine<Text::kIntersect, CombinePair>, NeedsTwo, nullptr, long(PairOp::Intersection)},
+      {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
+      {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsTwo, nullptr, long(PairOp::FrontMinusBack)},
+      {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsTwo, nullptr, long(PairOp::BackMinusFront)},
+      {"mOmg"_code, Rebuild<Text::kMerge, Merge>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, SelectingNothing<ZR_BreakApart>>, NeedsSelection},
 
       {"mNtx"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},

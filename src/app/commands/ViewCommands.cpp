@@ -40,7 +40,7 @@ void ZoomToSelection(Workspace& workspace, long) {
 
 void ShowGuides(Workspace& workspace, long shown) {
   ZR_AppSettings().show_guidelines = shown;  // for new pages
-  workspace.GetCurrentPage()->showGuides = shown;
+  if (std::exchange(workspace.GetCurrentPage()->showGuides, shown) != shown) ZR_MarkChanged(*workspace.GetDocument());
   workspace.Changed(Change::Mat | Change::Settings);
 }
 

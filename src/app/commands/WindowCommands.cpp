@@ -58,11 +58,13 @@ void SaveLayout(Workspace& workspace, long) {
   if (!dialog.Run()) return;
   layout.name = dialog.GetName();
   ZR_AppSettings().AddWorkspaceLayout(layout);
+  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings);
 }
 
 void ManageLayouts(Workspace& workspace, long) {
   CZR_VyrnManageWorkspaceDialog().Run();
+  ZR_AppSettings().Save();
   workspace.Changed(Change::Settings);
 }
 

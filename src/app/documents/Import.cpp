@@ -3,6 +3,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "app/welcome/ProjectThumbs.h"
@@ -25,20 +26,6 @@ using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
-// In one message; none when all went well.
-void Tell(const CZR_Path& path, const ImportReport& report, bool imported) {
-  CZR_String details;
-  if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
-  if (report.texts > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kTextsLeftOut), report.texts);
-  if (report.others > 0) details += "\n" + ZR_FormatText(CZR_String(Text::kOthersLeftOut), report.others);
-  if (imported && details.empty()) return;
-  const CZR_String headline(imported ? Text::kImportedInPart : Text::kCannotRead);
-  CZR_MessageBox{.flags = ZR_MB_OK | (imported ? ZR_MB_ICONWARNING : ZR_MB_ICONERROR),
-                 .title = CZR_String(Text::kProduct),
-                 .text = ZR_FormatText(headline, path.GetFilename()) + details}
-      .Show();
-}
-
 void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   if (!window.GetCurrentPage()) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
@@ -55,7 +42,11 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
     return read();
   });
   importer.m_progress = nullptr;
-  if (end == JobEnd::Failed) Tell(path, importer.m_report, false);
+  if (end == JobEnd::Failed) {
+    const CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
+    CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kProduct), text + ZR_ListFaults(importer.m_report)}
+        .Show();
+  }
   return end == JobEnd::Done;
 }
 
@@ -80,7 +71,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
   Place(window, std::move(object), *importer);
-  Tell(path, importer->m_report, true);
+  ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }
 
@@ -143,6 +134,7 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
+  if (!ZR_IsWithinReach(path)) return false;
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
   if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);

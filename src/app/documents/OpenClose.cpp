@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
-#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -34,8 +34,6 @@ static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& 
 // A second for ten thousand objects.
 static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
   const CZR_WaitCursor wait;
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter || !cutter->GetSettings().CanScore()) flags |= ReadFlags::ScoresToDashes;
   return reader.Read(path, document, flags);
 }
 
@@ -45,6 +43,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
     return nullptr;
   }
   auto document = std::make_unique<CZR_VyrnDocument>();
+  document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
   CZR_VyrnVyrpReader reader;
   if (!Read(reader, path, *document, ReadFlags::None)) {
     ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
@@ -99,6 +98,7 @@ static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
 }
 
 bool ZR_OpenProject(Window& window, const CZR_Path& path) {
+  if (!ZR_IsWithinReach(path)) return false;
   if (CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path)) return ShowOrReload(window, *open);
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
@@ -114,6 +114,7 @@ bool ZR_OpenProject(Window& window, const CZR_Path& path) {
 bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return ZR_OpenProject(window, path);
+  if (!ZR_IsWithinReach(path)) return false;
   EditScope edit(*document, CZR_String(Text::kAddObject));
   CZR_VyrnVyrpReader reader;
   if (!Read(reader, path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
@@ -138,17 +139,35 @@ bool ZR_Revert(Window& window) {
   return edit.Commit();
 }
 
+// Another document has its file, or its name while neither has one.
+static bool IsTaken(Window& window, const CZR_VyrnDocument& document) {
+  const CZR_Path& file = document.GetFilePath();
+  if (!file.IsEmpty()) return window.GetDocuments().FindByPath(file);
+  return std::ranges::any_of(window.GetDocuments().GetDocuments(), [&](const auto& other) {
+    return other->GetFilePath().IsEmpty() && other->GetName() == document.GetName();
+  });
+}
+
 bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) return false;
   document->ResetPathAndName();
   document->GetUndoManager().MarkChanged();
-  Show(window, std::move(document), CZR_VyrnDataList::Naming::Untitled);
+  const bool isKnown = CZR_VyrnVyrp::ReadOrigin(path, *document) && !IsTaken(window, *document);
+  if (!isKnown) document->ResetPathAndName();
+  Show(window, std::move(document), isKnown ? CZR_VyrnDataList::Naming::AsItIs : CZR_VyrnDataList::Naming::Untitled);
   return true;
 }
 
+// Its file may have gone, perhaps with its folder: then the window has the last copy.
+static bool IsOnlyHere(CZR_VyrnDocument& document) {
+  const CZR_Path& path = document.GetFilePath();
+  return document.GetUndoManager().HasUnsavedChanges() || (!path.IsEmpty() && !path.FileExists());
+}
+
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {
-  if (!document.GetUndoManager().HasUnsavedChanges()) return true;
+  if (!IsOnlyHere(document)) return true;
+  if (&document != window.GetDocument()) window.SelectDocument(PlaceOf(window, document));
   window.BringToFront();
   CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(Text::kSaveChanges)};
   box.text.Format(CZR_String(Text::kAskSaveChanges), document.GetName());
@@ -157,18 +176,28 @@ static bool MayClose(Window& window, CZR_VyrnDocument& document) {
   return answer != "ok  "_code || ZR_Save(window);
 }
 
+static void Close(Window& window) {
+  window.SelectTool(ToolId::Arrow);
+  window.CloseDocument();
+}
+
 bool ZR_CloseDocument(Window& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return true;
   if (!MayClose(window, *document)) return false;
-  window.SelectTool(ToolId::Arrow);
-  window.CloseDocument();
+  Close(window);
   return true;
 }
 
+// All are asked for before the first one goes: who cancels keeps them all.
 bool ZR_CloseAllDocuments(Window& window) {
-  while (window.GetDocument()) {
-    if (!ZR_CloseDocument(window)) return false;
+  std::vector<CZR_VyrnDocument*> documents;
+  for (const auto& document : window.GetDocuments().GetDocuments()) documents.push_back(document.get());
+  const auto current = std::ranges::find(documents, window.GetDocument());
+  std::rotate(documents.begin(), current, documents.end());
+  for (CZR_VyrnDocument* const document : documents) {
+    if (!MayClose(window, *document)) return false;
   }
+  while (window.GetDocument()) Close(window);
   return true;
 }

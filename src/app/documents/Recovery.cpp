@@ -7,11 +7,39 @@
 #include "app/documents/Texts.h"
 #include "app/welcome/VyrnRecoveredDocsUI.h"
 #include "core/MessageBox.h"
+#include "core/threads/Job.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
 
-void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window) {
+// Thousands of objects take seconds.
+static bool Rebuild(const CZR_PathList& folders) {
+  if (folders.empty()) return false;
+  RecoveredDocuments recovered;
+  ZR_RunJob(CZR_String(Text::kRecovering), [&](CZR_VyrnProgress&) {
+    recovered = CZR_VyrnAutosave::BuildRecoveredDocuments(folders);
+    return true;
+  });
+  const std::size_t missing = folders.size() - recovered.projects.size();
+  if (missing > 0) ZR_MessageBoxById(Text::kCannotRecover, missing);
+  if (!recovered.remains.empty()) ZR_MessageBoxById(Text::kPartsNotRecovered, recovered.remains.front().GetPath());
+  return !recovered.projects.empty();
+}
+
+static void Choose(CZR_VyrnWorkspaceDialog& window) {
   if (const std::optional<CZR_Path> project = ZR_ChooseRecoveredDocument()) ZR_OpenRecovered(window, *project);
+}
+
+// Also those of which the user said "Later".
+void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window) {
+  Rebuild(CZR_VyrnAutosave::FindRecoverable());
+  Choose(window);
+}
+
+static bool MayDelete() {
+  const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                           .title = CZR_String(Text::kRecoverDocuments),
+                           .text = CZR_String(Text::kAskDeleteRecovered)};
+  return box.Show() == "ok  "_code;
 }
 
 void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
@@ -25,12 +53,8 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
                            .no = CZR_String(Text::kDeleteRecovered),
                            .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
-  if (answer == "ok  "_code) {
-    const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(folders);
-    if (projects.size() < folders.size()) ZR_MessageBoxById(Text::kCannotRecover, folders.size() - projects.size());
-    if (!projects.empty()) ZR_ShowRecoveredDocuments(window);
-  }
-  if (answer == "No!!"_code) {
-    for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);
-  }
+  if (answer == "ok  "_code && Rebuild(folders)) Choose(window);
+  if (answer != "No!!"_code) return;
+  if (!MayDelete()) return ZR_OfferRecovery(window);  // it is the neighbour of "Later"
+  for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);
 }

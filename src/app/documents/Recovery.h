@@ -3,7 +3,7 @@
 
 class CZR_VyrnWorkspaceDialog;
 
-// At start: asks for them, if there are any, and rebuilds and shows them, deletes them for good, or asks again next
-// time.
+// At start: asks for them, if there are any, and rebuilds and shows them, deletes them for good, or leaves them for
+// later.
 void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window);
 void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window);  // they stay until the user removes them

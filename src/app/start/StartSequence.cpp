@@ -19,6 +19,7 @@
 #include "document/undo/UndoFolder.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
 #include "formats/dialogs/CraftDialogs.h"
+#include "output/Folds.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "print/PageMarks.h"
@@ -92,6 +93,10 @@ CutterFrame GetCutterFrame() {
 // What documents ask of folders above theirs.
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
+  ZR_CutsFoldsAsDashes() = [] {
+    const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+    return !cutter || !cutter->GetSettings().CanScore();
+  };
   ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
   ZR_Neighbours().closestPen = [](const CZR_Color& color) { return ZR_PenManager().FindNearestPen(color); };
   ZR_Neighbours().codec = ZR_MakePageCodec;
@@ -99,7 +104,7 @@ void FillNeighbours() {
   ZR_Neighbours().textItem = ZR_MakeTextItem;
   ZR_Neighbours().ungroupText = UngroupText;
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
-    return CZR_VyrnVyrpWriter().Write(path, document);
+    return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered);
   };
 }
 

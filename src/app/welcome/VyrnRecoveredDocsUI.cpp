@@ -3,6 +3,7 @@
 #include "app/welcome/ProjectThumbs.h"
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
+#include "document/undo/VyrnAutosave.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlStaticText.h"
 
@@ -30,7 +31,10 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
 
   bool OnCommand(Code command) override {
     if (command != "bRem"_code) return CZR_Dialog::OnCommand(command);
-    std::erase_if(m_files, [](const CZR_Path& file) { return file.MoveFileToTrash(); });
+    std::erase_if(m_files, [](const CZR_Path& file) {
+      const CZR_Path remains = ZR_GetRemainsOf(file);
+      return (!remains.FileExists() || remains.MoveFileToTrash()) && file.MoveFileToTrash();
+    });
     if (!m_files.empty()) ZR_MessageBoxById(Text::kNotInTrash, m_files.front().GetFolder().GetPath());
     EndDialog("not!"_code);
     return true;

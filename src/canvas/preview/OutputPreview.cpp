@@ -71,10 +71,15 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
 
 bool OutputPreview::Update(CZR_VyrnPage* page) {
   Source source;
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (page) {
     const CZR_VyrnDocument& document = page->GetDocument();
-    source = {page, document.GetNumber(), page->GetRoot().GetChangeStamp(), ZR_GetOrientedUsableArea(document.GetMat()),
-              ZR_AppSettings().auto_simplify};
+    source = {page,
+              document.GetNumber(),
+              page->GetRoot().GetChangeStamp(),
+              ZR_GetOrientedUsableArea(document.GetMat()),
+              ZR_AppSettings().auto_simplify,
+              cutter && cutter->GetSettings().CanScore()};
     m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   }
   const bool isNew = std::exchange(m_source, source) != source;
@@ -85,7 +90,6 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     m_prepared.Reset();
     if (page) Prepare(*page);
   }
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   m_marks =
       page && cutter && ZR_AppSettings().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page) : std::nullopt;
   return true;
@@ -119,9 +123,6 @@ void OutputPreview::DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& obj
     ZR_DrawTree(object, context, DrawFlags::Nodes | DrawFlags::SmallMarkers | DrawFlags::Members, {}, IsLeftOut);
   }
   ZR_DrawTree(object, context, flags, {}, IsLeftOut);
-  if (!ZR_IsClipping(object) || object.GetChildren().empty()) return;
-  const CZR_Color black;
-  object.GetChildren().back()->Draw(context, flags | DrawFlags::CallerStroke, {.stroke = &black});
 }
 
 void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {

@@ -22,6 +22,7 @@ class OutputPreview {
     std::uint64_t stamp = 0;
     CZR_DoubleRect area{};  // inches
     bool smoothWelded = false;
+    bool canScore = false;  // the cutter
     friend bool operator==(const Source&, const Source&) = default;
   };
   struct Item {

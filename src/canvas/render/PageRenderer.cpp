@@ -90,7 +90,8 @@ void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
 }
 
 bool PageRenderer::SetFills(double opacity, bool closedOnly) {
-  const DrawColors old = std::exchange(m_colors, {.previewFill = opacity, .openPathsApart = closedOnly});
+  const DrawColors old =
+      std::exchange(m_colors, {.previewFill = opacity, .openPathsApart = closedOnly, .isOnMat = true});
   return old.previewFill != opacity || old.openPathsApart != closedOnly;
 }
 

@@ -155,7 +155,7 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
 }
 
 void TileCache::Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const {
-  if (!tile.HasSurface()) return;  // never drawn, or there is no memory for it
+  if (!tile.GetPixelData()) return;  // never drawn, or there is no memory for it
   const long stride = tile.GetStride();
   const std::uint8_t* from = tile.GetPixelData() + box.top * stride + box.left * (m_color ? 1 : 4);
   for (long y = box.top; y < box.bottom; ++y, from += stride, to += toStride) {

@@ -9,9 +9,14 @@
 #include <mutex>
 #include <system_error>
 #include <thread>
+#include <utility>
 #include <vector>
 
+#include "core/threads/Stopping.h"
+
 namespace {
+
+thread_local const std::function<bool()>* t_isStopped = nullptr;
 
 class Batch {
  public:
@@ -19,14 +24,17 @@ class Batch {
 
   // Takes parts until none is left. Who comes later finds nothing to do, and touches nothing of the caller's.
   void Help() {
+    const auto before = std::exchange(t_isStopped, m_isStopped);
     for (std::size_t part = m_next++; part < m_count; part = m_next++) {
       try {
+        if (!m_hasThrown && m_isStopped && (*m_isStopped)()) throw WorkStopped();
         if (!m_hasThrown) m_work(part);
       } catch (...) {
         if (!m_hasThrown.exchange(true)) m_thrown = std::current_exception();
       }
       if (++m_done == m_count) m_done.notify_all();
     }
+    t_isStopped = before;
   }
   bool HasParts() const { return m_next < m_count; }
   void Finish() {
@@ -36,7 +44,8 @@ class Batch {
 
  private:
   const std::size_t m_count;
-  const std::function<void(std::size_t)>& m_work;  // the caller's, who waits for each part that was begun
+  const std::function<void(std::size_t)>& m_work;                // the caller's, who waits for each part that was begun
+  const std::function<bool()>* const m_isStopped = t_isStopped;  // likewise
   std::atomic<std::size_t> m_next = 0, m_done = 0;
   std::atomic<bool> m_hasThrown = false;
   std::exception_ptr m_thrown;
@@ -94,3 +103,8 @@ void ZR_RunInParallel(std::size_t count, const std::function<void(std::size_t pa
   batch->Help();
   batch->Finish();
 }
+
+StopScope::StopScope(std::function<bool()> isStopped)
+    : m_isStopped(std::move(isStopped)), m_before(std::exchange(t_isStopped, &m_isStopped)) {}
+
+StopScope::~StopScope() { t_isStopped = m_before; }

@@ -72,12 +72,20 @@ void CZR_VyrnCommandBuilder::AddPoint(Point at) {
   m_open.push_back({at, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
 }
 
+// As many equal parts as keep their lines that near to the curve.
+static double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
+  const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
+                               ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
+  return std::ceil(std::sqrt(bend * 0.75 / distance));
+}
+
 void CZR_VyrnCommandBuilder::AddCurve(const CZR_CubicBezier& curve) {
   if (ZR_IsNear(curve.start, curve.control1, 0.05) && ZR_IsNear(curve.end, curve.control2, 0.05)) {
     return AddPoint(curve.end);
   }
   const double length = curve.GetLength();
-  if (m_rules.curveRule == CurveRule::Twenties) return AddEvenly(curve, length < 60 ? 4 : length / 20);
+  if (m_rules.curveRule == CurveRule::Twenties)
+    return AddEvenly(curve, std::max(length < 60 ? 4 : length / 20, CountLinesWithin(0.5, curve)));
   if (m_rules.curveRule == CurveRule::Halves) return AddHalves(curve, length);
   if (m_rules.curveRule == CurveRule::Arcs) return AddArcs(curve, length);
   double step = length >= 300 ? m_rules.curveStep : std::min(m_rules.curveStep, 30.);
@@ -110,15 +118,20 @@ void CZR_VyrnCommandBuilder::AddArcs(const CZR_CubicBezier& curve, double length
 void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
   command.points = m_open;
   command.arcs = std::exchange(m_arcs, {});
-  if (m_rules.curveRule == CurveRule::Arcs) return;
+  if (m_rules.curveRule == CurveRule::Arcs || m_rules.curveRule == CurveRule::Hpgl) return;
   constexpr double kRoundingError = 1e-6;
   const auto whole = [](double value) { return double(long(value + kRoundingError)); };
   for (auto& [at, pass] : command.points) at = {whole(at.x), whole(at.y)};
 }
 
 void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
-  if (m_open.size() >= 2) {
-    m_rules.curveRule == CurveRule::Hpgl ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
+  const bool isOneHole = m_open.size() == 1 && command.isPierced;
+  const bool compensates = m_rules.curveRule == CurveRule::Hpgl;
+  // Its end may have been too near to the last point to be kept. Where nothing is cut past it, that would be a bridge.
+  if (isClosed && !compensates && m_open.size() > 1 && m_open.back().at != m_open.front().at)
+    m_open.push_back({m_open.front().at});
+  if (m_open.size() >= 2 || isOneHole) {
+    compensates && !isOneHole ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
     m_pointCount += command.points.size();
     Measure(command);
     m_commands.emplace_back(std::move(command));

@@ -19,18 +19,26 @@ class CZR_VyrnDeviceHpgl::Walk {
 
   void CutSheet(const MarkTile* tile);
 
-  void operator()(CutAction action) { m_device.OnAction(m_action = action); }
+  void operator()(CutAction action) {
+    m_action = action;
+    if (IsItsTurn()) m_device.OnAction(action);
+  }
   void operator()(const Tool* tool) { m_device.OnTool(*(m_tool = tool)); }
   void operator()(const CZR_VyrnCutMaterialPreset*) {}
   void operator()(const CutPathCommand& path);
 
  private:
   std::vector<CZR_DoubleRect> MakeSections(const MarkTile* tile) const;
+  void CutSections(const std::vector<CZR_DoubleRect>& sections);
   void CutCopies();
   Steps Place(Point at) const { return ZR_RoundSteps(at) + m_offset - m_device.m_toolOffset; }
+  CZR_DoubleRect GetWindow(const MarkTile& tile) const { return ZR_MovedBox(tile.window, m_firstMark); }
   bool IsInWindow(Steps at) const { return !m_window || m_window->Contains(ToPoint(at)); }
+  bool IsItsTurn() const {
+    return m_device.m_dialect->flexCut.empty() || (m_action == CutAction::FlexCutSumma) == m_perforates;
+  }
   static Point ToPoint(Steps at) { return {double(at.x), double(at.y)}; }
-  void Start(Steps at, int pass, const CutPathCommand& path);
+  void Start(Steps at, const CutPathCommand& path);
   void LineTo(Steps at) { m_job.request.secondPass ? m_device.ShowTo(at) : m_device.PenDownTo(at); }
   void CutLines(const CutPathCommand& path);
   bool CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path);
@@ -40,9 +48,12 @@ class CZR_VyrnDeviceHpgl::Walk {
   const PreparedJob& m_job;
   CZR_VyrnProgress& m_progress;
   Placement m_placement;
+  Point m_firstMark;  // of each tile, as the cutter counts
   std::optional<CZR_DoubleRect> m_window;
   Steps m_offset;
+  int m_pass = 1;  // that is under way
   CutAction m_action = CutAction::Cut;
+  bool m_perforates = false;  // with the tool that nothing leads back from
   const Tool* m_tool = nullptr;
   std::optional<Effort> m_sent;
   double m_share = 1, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point
@@ -51,27 +62,43 @@ class CZR_VyrnDeviceHpgl::Walk {
 
 CZR_VyrnDeviceHpgl::Walk::Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress,
                                std::size_t sheets)
-    : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {}
+    : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {
+  if (job.request.marks)
+    m_firstMark = ToPoint(job.placement.offset - ZR_PlaceAtFirstMark(*job.request.marks, job.frame));
+}
 
 std::vector<CZR_DoubleRect> CZR_VyrnDeviceHpgl::Walk::MakeSections(const MarkTile* tile) const {
   const CZR_VyrnCutOrderOptions& order = m_job.request.document.cutOrder;
   if (!order.minimizeRoller || !order.inSections || !m_job.builder.GetBounds()) return {};
   CZR_DoubleRect all = m_placement.Cover(*m_job.builder.GetBounds());
-  if (tile) all = ZR_Intersect(all, tile->window);
+  if (tile) all = ZR_Intersect(all, GetWindow(*tile));
   std::vector<CZR_DoubleRect> sections =
       ZR_MakeSections(all.left, all.right, order.bandHeight * m_job.frame.stepsPerInch.x);
   if (!tile) return sections;
-  for (CZR_DoubleRect& section : sections) section = ZR_Intersect(section, tile->window);
+  for (CZR_DoubleRect& section : sections) section = ZR_Intersect(section, GetWindow(*tile));
   return sections;
 }
 
 void CZR_VyrnDeviceHpgl::Walk::CutSheet(const MarkTile* tile) {
-  m_placement = m_job.request.marks ? Placement{m_job.placement.offset} : m_job.placement;
+  m_placement = m_job.placement;
   m_placement.offset = m_placement.offset + m_device.m_settings.headOrigin - (tile ? tile->corner : Steps{});
   const std::vector<CZR_DoubleRect> sections = MakeSections(tile);
   m_step = m_share / double(std::max<std::size_t>(sections.size(), 1)) / double(m_placement.GetCopyCount()) /
            double(std::max<std::size_t>(m_job.builder.GetPointCount(), 1));
-  m_window = tile ? std::optional(tile->window) : std::nullopt;
+  m_window = tile ? std::optional(GetWindow(*tile)) : std::nullopt;
+  m_perforates = false;
+  CutSections(sections);
+  // That comes last, also of all copies and sections.
+  const auto perforates = [](const CutCommand& command) {
+    const auto* const action = std::get_if<CutAction>(&command);
+    return action && *action == CutAction::FlexCutSumma;
+  };
+  if (m_device.m_dialect->flexCut.empty() || !std::ranges::any_of(m_job.builder.GetCommands(), perforates)) return;
+  m_perforates = true;
+  CutSections(sections);
+}
+
+void CZR_VyrnDeviceHpgl::Walk::CutSections(const std::vector<CZR_DoubleRect>& sections) {
   if (sections.empty()) CutCopies();
   for (const CZR_DoubleRect& section : sections) {
     m_window = section;
@@ -92,6 +119,7 @@ void CZR_VyrnDeviceHpgl::Walk::CutCopies() {
 }
 
 void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
+  if (!IsItsTurn()) return;
   const bool isShown = m_job.request.secondPass;
   if (isShown && path.isInner) {
     m_done += m_step * double(path.points.size());
@@ -110,27 +138,32 @@ void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
     for (const auto& [at, pass] : path.points) {
       Advance();
       if (!IsInWindow(Place(at))) continue;
-      Start(Place(at), pass, path);
+      m_pass = std::max(pass, 1);
+      Start(Place(at), path);
       if (!isShown) m_device.PenDownTo(Place(at), true);
     }
   }
   if (isShown) m_device.SetPointer(false);
 }
 
-void CZR_VyrnDeviceHpgl::Walk::Start(Steps at, int pass, const CutPathCommand& path) {
-  m_device.SendDepth(*m_tool, std::max(pass, 1), path.passes);
+void CZR_VyrnDeviceHpgl::Walk::Start(Steps at, const CutPathCommand& path) {
+  m_device.SendDepth(*m_tool, m_pass, path.passes);
   m_device.PenUpTo(at);
   if (m_job.request.secondPass) m_device.SetPointer(true);
 }
 
 void CZR_VyrnDeviceHpgl::Walk::CutLines(const CutPathCommand& path) {
   Steps from = Place(path.points.front().at);
+  m_pass = std::max(path.points.front().pass, 1);
   bool isUnderWay = !m_window;
-  if (isUnderWay) Start(from, path.points.front().pass, path);
+  if (isUnderWay) Start(from, path);
   Advance();
   for (const auto& [at, pass] : std::span(path.points).subspan(1)) {
     const Steps to = Place(at);
-    if (pass != CZR_VyrnCutPoint::kNoPass) m_device.SendDepth(*m_tool, pass, path.passes);
+    if (pass != CZR_VyrnCutPoint::kNoPass) {
+      m_pass = pass;
+      if (isUnderWay) m_device.SendDepth(*m_tool, pass, path.passes);
+    }
     if (m_window) {
       isUnderWay = CutClipped(std::exchange(from, to), to, isUnderWay, path);
     } else {
@@ -142,9 +175,10 @@ void CZR_VyrnDeviceHpgl::Walk::CutLines(const CutPathCommand& path) {
 
 // Whether the tool is down at its end.
 bool CZR_VyrnDeviceHpgl::Walk::CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path) {
+  if (ZR_IsCutBefore(ToPoint(from), ToPoint(to), *m_window)) return false;
   const auto inside = ZR_ClipSegment(ToPoint(from), ToPoint(to), *m_window);
   if (!inside) return false;
-  if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path.points.front().pass, path);
+  if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path);
   LineTo(ZR_RoundSteps(inside->second));
   return IsInWindow(to);
 }
@@ -160,8 +194,9 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   progress.DisablePause();
   const std::optional<PreparedJob> job = Prepare(request, progress);
   if (!job || !Open(request.file, &progress)) return false;
-  // Around the origin, three quarters of a job lie below 0.
-  m_allowsNegative = m_settings.GetTraits().allowsNegative || (m_settings.cutMode == CutMode::Center && !request.marks);
+  // Around the origin, three quarters of a job lie below 0; with a mark for the origin, what is printed beside it.
+  m_allowsNegative = m_settings.GetTraits().allowsNegative ||
+                     (request.marks ? CountsFromFirstMark() : m_settings.cutMode == CutMode::Center);
   m_farthest = m_toolOffset = {};
   m_job = &*job;
   SendPassHeader();
@@ -174,8 +209,7 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
   const CutRequest& request = job.request;
   const long pages = m_settings.GetTraits().repeatsSheets && !request.secondPass ? std::max(m_settings.pages, 0L) : 1;
   const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
-  const std::size_t sheets =
-      std::size_t(pages * (request.marks ? job.placement.GetCopyCount() : 1)) * std::max<std::size_t>(tiles.size(), 1);
+  const std::size_t sheets = std::size_t(pages) * std::max<std::size_t>(tiles.size(), 1);
   Walk walk(*this, job, progress, sheets);
   for (std::size_t sheet = 0; sheet < sheets && m_output->IsOk(); ++sheet) {
     const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[sheet % tiles.size()];
@@ -205,7 +239,18 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
     progress.SetCanKeepConnectionAlive(true);
     m_output->WaitUntil([&progress] { return progress.IsDoneRequested(); });
   }
-  return Close();
+  if (m_output->IsOk() || !m_output->IsCancelled()) return Close();
+  if (m_output->IsWire()) LiftTool();
+  Close();
+  return Fail(DeviceError::Cancelled);
+}
+
+// Where the job was broken off, so that no blade stays in the material.
+void CZR_VyrnDeviceHpgl::LiftTool() {
+  const std::optional<Steps> at = m_output->BreakOff();
+  m_isDown = true;
+  if (at) PenUpTo(*at);
+  m_output->Drain();
 }
 
 bool CZR_VyrnDeviceHpgl::ScansWithJob() const {
@@ -223,8 +268,9 @@ bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* t
   return (isOnItsWay && (!m_output->IsWire() || FindMarks(marks, progress))) || SetError(DeviceError::MarksNotFound);
 }
 
+// Each part is only found by a search of its own.
 std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
-  if (!marks || marks->segment == Point{} || !CutsMarkTiles()) return {};
+  if (!marks || marks->segment == Point{} || !CutsMarkTiles() || !ScansWithJob()) return {};
   const Point steps{marks->segment.x * marks->stepsPerInch.x, marks->segment.y * marks->stepsPerInch.y};
   const bool isVertical = m_mat.GetOrientation() == DocumentMat::Vertical;
   return ZR_MakeMarkTiles(ZR_GetMarkDistances(*marks, m_mat.GetOrientation()),

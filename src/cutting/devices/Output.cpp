@@ -11,6 +11,7 @@ constexpr auto kSlice = 100ms;  // between two looks at Cancel
 constexpr auto kLongestUnwatchedWait = 2s;
 constexpr std::size_t kSpoolChunk = 1 << 16, kLogChunk = 1 << 12;
 constexpr std::size_t kMostDeferred = 512;  // on a wire, or the progress would run far ahead of the cutter
+constexpr std::size_t kMostHeld = 1 << 16;  // by a line
 }  // namespace
 
 Sleeper& ZR_DeviceSleeper() {
@@ -25,8 +26,21 @@ Output::Output(OpenedPort port, const WritePolicy& policy, CZR_LogFile& log)
   if (policy.pace) m_pacePause = std::chrono::milliseconds(long(policy.pace->pause));
 }
 
-void Output::WriteMove(std::string_view bytes) {
+void Output::Append(std::string_view commands) {
+  m_buffer += commands;
+  if (!IsWire() || commands.empty()) return;
+  m_recent += commands;
+  m_commands.push_back(m_commands.empty() ? Command{} : m_commands.back());
+  m_commands.back().end += commands.size();
+  if (m_recent.size() < 4 * kMostHeld || m_sent < kMostHeld) return;
+  const std::size_t first = m_commands.back().end - m_recent.size();
+  while (m_commands.front().end < m_sent - kMostHeld) m_commands.pop_front();
+  m_recent.erase(0, m_commands.front().end - first);
+}
+
+void Output::WriteMove(std::string_view bytes, std::optional<Steps> to) {
   Append(bytes);
+  if (to && !m_commands.empty()) m_commands.back().at = to;
   if (!m_policy.defersMoves || m_policy.pace) return Flush();
   if (m_buffer.size() >= m_policy.chunk) return WriteChunks(false);
   if (m_buffer.size() >= kMostDeferred && IsWire()) Flush();
@@ -71,6 +85,7 @@ void Output::Write(std::size_t from, std::size_t count) {
     }
     if (IsWire()) m_unlogged += bytes.substr(0, *taken);
     if (*taken > 0) last = Clock::now();
+    m_sent += *taken;
     bytes.remove_prefix(*taken);
   }
   if (m_unlogged.size() >= kLogChunk) WriteLog();
@@ -86,6 +101,16 @@ void Output::Unwatch() {
   m_progress = nullptr;
   m_buffer.clear();
   m_isStopped = m_port.problem.reason != PortProblem::None;
+}
+
+std::optional<Steps> Output::BreakOff() {
+  Unwatch();
+  const std::size_t sent = m_sent - std::min(GetLine().TakeBack(), m_sent);
+  const auto last = std::ranges::lower_bound(m_commands, sent, {}, &Command::end);
+  const std::size_t first = m_commands.empty() ? 0 : m_commands.back().end - m_recent.size();
+  if (last == m_commands.end() || sent < first) return std::nullopt;
+  m_buffer = m_recent.substr(sent - first, last->end - sent);
+  return last->at;
 }
 
 void Output::Break() {

@@ -2,10 +2,12 @@
 // A full buffer is no error, since a cutter may hold the line for minutes: Cancel is the way out.
 #pragma once
 
+#include <deque>
 #include <functional>
 
 #include "core/log/LogFile.h"
 #include "core/threads/Job.h"
+#include "cutting/models/CutterValues.h"
 #include "cutting/models/WritePolicy.h"
 #include "cutting/transports/Transport.h"
 
@@ -23,6 +25,9 @@ class Output {
   void SetProgress(const CZR_VyrnProgress* progress) { m_progress = progress; }
   bool IsWatched() const { return m_progress; }
   void Unwatch();  // after Cancel, for a last word to the cutter; what was waiting is dropped
+  // Likewise, but what has not left this machine is dropped, too, and a command that has left by half is completed.
+  // Gives where the last move has led; none: there was none.
+  std::optional<Steps> BreakOff();
   void Stop() { m_isStopped = true; }
   Transport& GetLine() { return *m_port.transport; }
   bool IsWire() const { return m_port.transport->GetMedium() != Medium::Spool; }
@@ -30,8 +35,8 @@ class Output {
   bool IsOk() const { return !m_isStopped; }  // false: bytes were lost, by an error or by Cancel
   const PortProblem& GetProblem() const { return m_port.problem; }
 
-  void Append(std::string_view bytes) { m_buffer += bytes; }
-  void WriteMove(std::string_view bytes);
+  void Append(std::string_view commands);  // whole ones
+  void WriteMove(std::string_view bytes, std::optional<Steps> to = {});
   void Flush();  // but for the end of a trickle
   void Send(std::string_view bytes) { Append(bytes), Flush(); }
   void Pause(std::chrono::milliseconds time);           // only on wires; Cancel ends it
@@ -51,6 +56,15 @@ class Output {
   WritePolicy m_policy;
   CZR_LogFile& m_log;
   const CZR_VyrnProgress* m_progress = nullptr;
+  // On a wire, of what a line may still hold: where a command ends, counted from the first byte, and the tool then is.
+  struct Command {
+    std::size_t end = 0;
+    std::optional<Steps> at{};
+  };
+  std::deque<Command> m_commands;
+  std::string m_recent;  // their bytes
+  std::size_t m_sent = 0;
+
   std::string m_buffer, m_unlogged;
   double m_paceExponent = 0;
   std::chrono::milliseconds m_pacePause{};

@@ -35,13 +35,16 @@ bool PausingDevice::HandlePauseOrCancel() {
   const auto goesOn = [this] { return m_output->IsOk() && !m_output->IsCancelled(); };
   if (!m_progress || !m_progress->IsPaused() || !goesOn()) return goesOn();
   SendPause(m_isPaused = true);
+  m_progress->SetCanPause(true);  // the button now resumes
   m_output->WaitUntil([this] { return !m_progress->IsPaused(); });
-  if (goesOn()) SendPause(m_isPaused = false);
+  if (!goesOn()) return false;
+  SendPause(m_isPaused = false);
+  m_progress->SetCanPause(true);
   return goesOn();
 }
 
 bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool(const PlacedPath&)>& send) {
-  const long copies = job.request.marks ? 1 : job.placement.GetCopyCount();
+  const long copies = job.placement.GetCopyCount();
   long done = 0;
   for (long copy = 0; copy < copies; ++copy) {
     CutAction action = CutAction::Cut;

@@ -2,23 +2,41 @@
 
 #include <cmath>
 
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 namespace {
 
 Point InDeviceAxes(const CutFrame& frame, Point units) { return frame.FlipToDevice(frame.ToSteps(units)); }
 
-Point SizeOnDevice(const CZR_DoubleRect& bounds, const CutFrame& frame) {
-  const Point diagonal =
-      InDeviceAxes(frame, {bounds.right, bounds.bottom}) - InDeviceAxes(frame, {bounds.left, bounds.top});
-  return {std::abs(diagonal.x), std::abs(diagonal.y)};
+CZR_DoubleRect OnDevice(const CZR_DoubleRect& units, const CutFrame& frame) {
+  return ZR_BoxBetween(InDeviceAxes(frame, {units.left, units.top}), InDeviceAxes(frame, {units.right, units.bottom}));
 }
 
-// The one that is nearest to the cutter's origin.
-Point FirstCorner(const CZR_DoubleRect& bounds, int originCorner, bool isVertical) {
-  const bool isOdd = originCorner % 2 != 0, isHigh = originCorner >= 2;
-  return {(isVertical ? isOdd : isHigh) ? bounds.right : bounds.left,
-          (isVertical ? isHigh : !isOdd) ? bounds.bottom : bounds.top};
+// Both counted without a sign.
+Point SizeOnDevice(Point units, const CutFrame& frame) {
+  const CZR_DoubleRect box = OnDevice({0, 0, units.x, units.y}, frame);
+  return {box.Width(), box.Height()};
+}
+
+// A row of copies runs across the carriage, so that the material is fed as little as can be.
+Placement PlaceCopies(const CZR_DoubleRect& design, const CutFrame& frame, const ModelTraits& traits,
+                      const CopyGrid& copies) {
+  const Point gap = SizeOnDevice(copies.GetSpacing() * kUnitsPerInch, frame), right = SizeOnDevice({1, 0}, frame);
+  const Steps step = ZR_RoundSteps(Point{design.Width(), design.Height()} + gap);
+  const bool isTurned = right.y > right.x;
+  const long alongX = isTurned ? copies.GetRows() : copies.GetColumns();
+  const long alongY = isTurned ? copies.GetColumns() : copies.GetRows();
+  if (traits.copiesRunAlongX) return {{}, alongX, alongY, {step.x, 0}, {0, step.y}};
+  return {{}, alongY, alongX, {0, step.y}, {step.x, 0}};
+}
+
+// The least that brings all copies onto their material, which lies at the cutter's corner of the mat.
+Steps KeepOnMaterial(const CZR_DoubleRect& all, const CopyGrid& copies, const CutFrame& frame, Point corner) {
+  const auto along = [](double start, double end, double room) { return std::max(std::min(room - end, 0.), -start); };
+  const CZR_DoubleRect from = ZR_MovedBox(all, corner * -1);
+  const Point media = SizeOnDevice(copies.GetMedia() * kUnitsPerInch, frame);
+  return ZR_RoundSteps({along(from.left, from.right, media.x), along(from.top, from.bottom, media.y)});
 }
 
 }  // namespace
@@ -42,28 +60,24 @@ CZR_DoubleRect Placement::Cover(const CZR_DoubleRect& unplaced) const {
           unplaced.bottom + double(last.y)};
 }
 
-Steps ZR_PlaceCommands(const CZR_DoubleRect& bounds, const CutFrame& frame, const CZR_VyrnCutterSettings& settings,
-                       int orientation) {
-  if (settings.cutMode == CutMode::Wysiwyg) return {};
-  const ModelTraits& traits = settings.GetTraits();
-  const bool isVertical = orientation == DocumentMat::Vertical;
-  Point corner = InDeviceAxes(frame, FirstCorner(bounds, traits.originCorner, isVertical));
-  if (settings.cutMode == CutMode::Center) {
-    return ZR_RoundSteps(Point{-std::round(corner.x), -std::round(corner.y)} - SizeOnDevice(bounds, frame) * 0.5);
+Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits, CutMode mode,
+                      const DocumentMat& mat, const CopyGrid& copies) {
+  const CZR_DoubleRect first = OnDevice(bounds, frame);
+  Placement placement = copies.isOn ? PlaceCopies(first, frame, traits, copies) : Placement{};
+  const CZR_DoubleRect all = placement.Cover(first);
+  if (mode == CutMode::Wysiwyg && copies.isOn) {
+    const Point corner = mat.GetCutterOriginOnMat(traits.originCorner) * kUnitsPerInch;
+    placement.offset = KeepOnMaterial(all, copies, frame, InDeviceAxes(frame, corner));
+  } else if (mode == CutMode::Origin) {
+    const bool cutsOff = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
+    const Point start = cutsOff ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
+    const long margin = traits.allowsNegative ? 0 : 2 * traits.originMargin;
+    placement.offset = Steps{margin, margin} - ZR_RoundSteps(start);
+  } else if (mode == CutMode::Center) {
+    placement.offset =
+        ZR_RoundSteps(Point{-std::round(first.left), -std::round(first.top)} - Point{all.Width(), all.Height()} * 0.5);
   }
-  if (traits.originCorner == 3 && isVertical) corner = {std::trunc(corner.x), std::trunc(corner.y)};
-  const long margin = traits.allowsNegative ? 0 : 2 * traits.originMargin;
-  return Steps{margin, margin} - ZR_RoundSteps(corner);
-}
-
-Placement ZR_PlaceCopies(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits,
-                         const CopyGrid& copies) {
-  if (!copies.isOn) return {};
-  const bool alongX = traits.copiesRunAlongX;
-  const Point gap = alongX ? copies.GetSpacing() : Point{copies.GetSpacing().y, copies.GetSpacing().x};
-  const Steps step = ZR_RoundSteps(SizeOnDevice(bounds, frame) + frame.ToSteps(gap * kUnitsPerInch));
-  const Steps x{step.x, 0}, y{0, step.y};
-  return {{}, copies.GetColumns(), copies.GetRows(), alongX ? x : y, alongX ? y : x};
+  return placement;
 }
 
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame) {

@@ -14,11 +14,10 @@ struct Placement {
   CZR_DoubleRect Cover(const CZR_DoubleRect& unplaced) const;  // all copies of it
 };
 
-// By the settings' cut mode, of a job with those bounds, in units.
-Steps ZR_PlaceCommands(const CZR_DoubleRect& bounds, const CutFrame& frame, const CZR_VyrnCutterSettings& settings,
-                       int orientation);
-Placement ZR_PlaceCopies(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits,
-                         const CopyGrid& copies);
+// Of a job with those bounds, in units. No copy lies off the material that fits it: as on the mat, they are moved there
+// if they must; around the origin, they lie around it together.
+Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits, CutMode mode,
+                      const DocumentMat& mat, const CopyGrid& copies);
 
 // For cutters that find the marks themselves, and count from the one nearest to their origin.
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame);

@@ -45,6 +45,13 @@ void Replies::SkipAll() {
   }
 }
 
+void Replies::DropArrived() {
+  char more[256];
+  for (int i = 0; i < 32 && m_output.GetLine().Read(more, 0ms).value_or(0) > 0; ++i) {
+  }
+  m_received.clear();
+}
+
 bool Replies::Await(const Poll& poll) {
   constexpr auto kPatience = 1s;
   for (auto spent = 0ms; spent < kLongestMarkSearch && !m_output.IsCancelled(); spent += poll.pause) {

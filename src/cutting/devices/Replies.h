@@ -5,6 +5,7 @@
 #include "cutting/devices/Output.h"
 
 inline constexpr std::chrono::seconds kLongestMarkSearch{300};
+inline constexpr std::chrono::hours kWhileItWorks{24};  // Cancel is the way out
 
 class Replies {
  public:
@@ -15,7 +16,8 @@ class Replies {
   std::optional<std::string> Read(const std::function<std::size_t(std::string_view)>& measure,
                                   std::chrono::seconds limit);
   std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);  // with the first of them
-  void SkipAll();  // what comes until the line is quiet
+  void SkipAll();      // what comes until the line is quiet
+  void DropArrived();  // without waiting: what comes late is no answer to the next question
 
   // During a search for marks: asks again and again, until the judge has decided on a reply.
   struct Poll {

@@ -100,13 +100,12 @@ Steps CZR_VyrnDevice::GetJobShift(const BuiltMarks& marks) const {
   return m_settings.originOffset + m_settings.headOrigin + PlaceForRegMarks(marks, m_cutter.MakeFrame(m_mat));
 }
 
+// What follows marks is cut once: each copy would need marks of its own.
 Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
                                 const BuiltMarks* marks) const {
-  Placement placement = ZR_PlaceCopies(bounds, frame, m_settings.GetTraits(), copies);
-  if (marks) placement.columnStep = placement.rowStep = {};  // each copy has marks of its own
-  placement.offset =
-      m_settings.originOffset +
-      (marks ? PlaceForRegMarks(*marks, frame) : ZR_PlaceCommands(bounds, frame, m_settings, m_mat.GetOrientation()));
+  Placement placement = marks ? Placement{PlaceForRegMarks(*marks, frame)}
+                              : ZR_PlaceJob(bounds, frame, m_settings.GetTraits(), m_settings.cutMode, m_mat, copies);
+  placement.offset = placement.offset + m_settings.originOffset;
   return placement;
 }
 

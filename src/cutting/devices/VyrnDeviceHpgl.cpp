@@ -17,6 +17,10 @@ void CZR_VyrnDeviceHpgl::OnPortOpened() {
   m_allowsNegative = m_settings.GetTraits().allowsNegative;
 }
 
+bool CZR_VyrnDeviceHpgl::CountsFromFirstMark() const {
+  return m_settings.GetTraits().markKind == MarkKind::ByCutter && m_dialect->markPlacing == Dialect::AtFirstMark;
+}
+
 Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const {
   switch (m_settings.GetDialect().markPlacing) {
     case Dialect::LessLaser:
@@ -54,7 +58,7 @@ void CZR_VyrnDeviceHpgl::Write(const Dialect::Form& form, Steps at) {
   end = std::to_chars(end, end + 24, told.x).ptr;
   *end++ = ',';
   end = std::to_chars(end, end + 24, told.y).ptr;
-  m_output->WriteMove({text, std::ranges::copy(form.after, end).out});
+  m_output->WriteMove({text, std::ranges::copy(form.after, end).out}, at);
   m_head = at;
   m_hasMoved = true;
   m_farthest = {std::max(m_farthest.x, at.x), std::max(m_farthest.y, at.y)};

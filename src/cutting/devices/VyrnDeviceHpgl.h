@@ -42,6 +42,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   virtual bool CutsMarkTiles() const { return true; }  // else it steps through the segments by itself
   virtual void SendMarkDistances(const BuiltMarks& marks, Steps distances);
   virtual bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) { return true; }  // after that, where the cutter answers
+  virtual bool CountsFromFirstMark() const;                                      // then what lies beside it is below 0
   virtual void EndMarkTile(const MarkTile& tile);
   virtual void ComputeFeed(CZR_VyrnProgress& progress);  // the end of a job
 
@@ -70,6 +71,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   bool ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress);
   std::vector<MarkTile> MakeMarkTiles(const BuiltMarks* marks) const;
   bool EndCut(CZR_VyrnProgress& progress);
+  void LiftTool();
 
   bool m_hasBegun = false, m_allowsNegative = false;
   bool m_isDown = false;

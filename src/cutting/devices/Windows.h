@@ -19,4 +19,7 @@ std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double lengt
 // Row by row along the feed. A segment of 0 is all of that side.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);
 
+// The window before that one has all of it, and it is too long to be cut twice, as the ends of lines are.
+bool ZR_IsCutBefore(Point from, Point to, const CZR_DoubleRect& window);
+
 std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window);

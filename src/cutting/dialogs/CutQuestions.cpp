@@ -1,5 +1,12 @@
 #include "cutting/dialogs/CutQuestions.h"
 
+#include "core/MessageBox.h"
+#include "cutting/dialogs/CutSession.h"
+
+namespace Text {
+constexpr TextId kBeyondReach{31201};
+}
+
 namespace {
 
 // Each of its buttons ends it.
@@ -10,6 +17,13 @@ class Question : public CZR_Dialog {
 }  // namespace
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
+
+bool ZR_AgreesToOpenCut(const CutSession& session) {
+  if (!session.jobs.IsCutOpen(session.cutter)) return true;
+  const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct),
+                                CZR_String(Text::kBeyondReach)};
+  return question.Show() == "ok  "_code;
+}
 
 Code ZR_AskToRepeatCut() {
   return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == "bRep"_code ? "bRep"_code : "ok  "_code;

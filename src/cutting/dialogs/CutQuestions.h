@@ -4,7 +4,9 @@
 #include "ui/windows/VyrnProgressDialog.h"
 
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
-Code ZR_AskToRepeatCut();       // "bRep" or "ok  "
+struct CutSession;
+bool ZR_AgreesToOpenCut(const CutSession& session);  // asked only where shapes cross the edge of the cutter's reach
+Code ZR_AskToRepeatCut();                            // "bRep" or "ok  "
 
 // A job's window that also tells of the machine, and lets the user begin the cut.
 class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {

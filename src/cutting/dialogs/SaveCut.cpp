@@ -4,7 +4,6 @@
 
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
-#include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
 #include "print/PageMarks.h"
 #include "ui/windows/FileDialog.h"
@@ -29,8 +28,9 @@ std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::
 void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
   m_name.SetMaxLength(255);
-  m_addsMarks.Show(m_device.GetCutter().GetSettings().GetRegMarks());
-  m_addsMarks.SetCheck(m_device.GetCutter().GetTraits().printsSheets);
+  m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
+  // What follows marks is cut once, whatever copies were asked for.
+  m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.copies.isOn);
 }
 
 void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {
@@ -46,9 +46,8 @@ bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
 }
 
 std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_Path& file) const {
-  const std::size_t count = m_jobs ? m_jobs->GetJobs().size() : 0;
-  for (std::size_t i = 0; i < std::max<std::size_t>(count, 1); ++i) {
-    const CZR_Path its = m_jobs ? m_jobs->GetJobFile(i, file) : file;
+  for (std::size_t i = 0; i < m_session.jobs.GetJobs().size(); ++i) {
+    const CZR_Path its = m_session.jobs.GetJobFile(i, file);
     if (its.FileExists()) return its;
   }
   return std::nullopt;
@@ -61,9 +60,10 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   CZR_String name = m_name.GetText();
   if (name.empty()) return ZR_MessageBoxById(Text::kNoName), false;
   name.ReplaceAll("/", "-");  // it stays in its folder
-  const CZR_String ending = CZR_String(".") + m_device.GetFileExtension();
+  const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
   const CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
+  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_addsMarks.GetCheck());
   if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kProduct),
@@ -75,9 +75,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
 }
 
 bool ZR_AskWhereToSave(CutSession& session) {
-  const CZR_VyrnDevice* const device = session.GetDevice();
-  session.jobs.BuildJobsForPage(*session.document.GetCurrentPage());  // each tile has a file
-  const auto answer = device ? CZR_VyrnCutterSaveCutDialog(*device, &session.jobs).Run() : std::nullopt;
+  const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
   if (answer->addsMarks) session.marks = ZR_BuildPageMarks(session.cutter, *session.document.GetCurrentPage());

@@ -1,7 +1,7 @@
 // Asks where a cut is saved in place of being sent. It writes nothing itself.
 #pragma once
 
-#include "cutting/devices/VyrnDevice.h"
+#include "cutting/dialogs/CutSession.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlEditBox.h"
@@ -14,9 +14,8 @@ class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
     bool addsMarks;
   };
 
-  // With the jobs, which are built, it knows the files of a cut in several parts, too.
-  explicit CZR_VyrnCutterSaveCutDialog(const CZR_VyrnDevice& device, const CZR_VyrnCutJobList* jobs = nullptr)
-      : m_device(device), m_jobs(jobs) {}
+  // It has a device, and its jobs are built: they are split into tiles, each of which has a file.
+  explicit CZR_VyrnCutterSaveCutDialog(CutSession& session) : m_session(session) {}
   std::optional<Answer> Run();  // none: cancelled. The user has agreed to replace what is there
 
   bool OnCommand(Code command) override;
@@ -27,13 +26,11 @@ class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
   bool UpdateDataFromControls() override;
   std::optional<CZR_Path> FindReplacedFile(const CZR_Path& file) const;
 
-  const CZR_VyrnDevice& m_device;
-  const CZR_VyrnCutJobList* const m_jobs;
+  CutSession& m_session;
   std::optional<Answer> m_answer;
   CZR_ControlStaticText m_location;
   CZR_ControlEditBox m_name;
   CZR_ControlCheckBox m_addsMarks;
 };
 
-struct CutSession;
 bool ZR_AskWhereToSave(CutSession& session);  // whose jobs are built. True: its dialog may end with "bSav"

@@ -1,6 +1,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 
 #include "core/MessageBox.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
@@ -38,7 +39,11 @@ CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cut
 
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
-  for (Next next = StartCut(road); next;) next = AfterDialog(*next, ZR_CutDialogs().at(*next)(m_session));
+  for (Next next = StartCut(road); next;) {
+    const Code code = ZR_CutDialogs().at(*next)(m_session);
+    m_session.cutter.SavePrefs();  // what was chosen there outlasts a crash; if it fails, the program's end tries again
+    next = AfterDialog(*next, code);
+  }
   if (m_session.device) m_session.device->Close();
 }
 
@@ -73,6 +78,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       return OnCommand("ok  "_code);
     case CutRoad::PrintAndCut:
       if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+      if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session))) return {};
       m_session.marks = ZR_BuildPageMarks(cutter, *m_session.document.GetCurrentPage());
       if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
       return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
@@ -134,7 +140,6 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
   }
   if (code == "bPct"_code) {
     m_sheet = 1;
-    m_isFromCutDialog = true;
     const Next wizard = StartCut(CutRoad::PrintAndCut);
     return wizard ? wizard : StartCut(CutRoad::Cut);
   }
@@ -167,8 +172,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
   CZR_VyrnCutterSettings before = settings;
-  // The print is never mirrored, and only the cut dialog shows these boxes.
-  if (m_road == CutRoad::PrintAndCut && !m_isFromCutDialog) settings.mirrorH = settings.mirrorV = false;
+  if (FollowsMarks()) settings.mirrorH = settings.mirrorV = false;  // as the print is
   const Outcome outcome = SendJobs(road);
   before.headOrigin = settings.headOrigin;
   settings = before;

@@ -37,8 +37,8 @@ class CZR_VyrnCutUI {
 
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
-  bool m_isFromCutDialog = false;
-  long m_sheet = 1;  // of printers that cut what they print
+  bool m_takesOpenCut = false;    // the user was asked about a print
+  long m_sheet = 1;               // of printers that cut what they print
 };
 
 // With the user's current cutter; without one, the user is asked to add one.

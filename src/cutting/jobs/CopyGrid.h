@@ -1,4 +1,4 @@
-// How often a job is repeated on the material. Lengths are inches: across the carriage, and along the feed.
+// How often a job is repeated on the material. Columns, rows and lengths (in inches) are as the page lies.
 #pragma once
 
 #include "geometry/Point.h"

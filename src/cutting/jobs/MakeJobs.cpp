@@ -135,7 +135,6 @@ void MergeToolPairs(Jobs& firsts, Jobs& seconds, bool byColor) {
     Append(first.objects, std::exchange(second->objects, {}));
     first.tools[1] = second->tools[1];
     first.hasTwoTools = true;
-    first.isColorJob = false;
     if (!byColor && second->pen) first.pen = second->pen;
   }
   RemoveEmptyJobs(seconds);

@@ -31,8 +31,7 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
   const DocumentMat& mat = page.GetDocument().GetMat();
-  m_isHorizontal = mat.GetOrientation() == DocumentMat::Horizontal;
-  copies.SetMedia({mat.GetMatSize().y, mat.GetMatSize().x});
+  copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
 
   m_page = &page;
@@ -55,6 +54,12 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   if (m_reach.Contains(BoundsOf(PathsOf({&all, 1})))) return false;
   PrepareFromDocument(*m_page, m_smoothsWelded);
   return true;
+}
+
+bool CZR_VyrnCutJobList::IsCutOpen(const CZR_VyrnCutter& cutter) const {
+  return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
+    return m_prepared.IsCropped(object) && (object->IsSelected() || !cutter.GetSettings().cutSelection);
+  });
 }
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
@@ -108,11 +113,11 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
     if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());  // ticked in another list
   }
   std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
+  m_whole.clear();
   m_pieces.clear();
   m_bounds = m_wholeBounds = BoundsOf(PathsOf(all));
   if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
-  const Point size{m_bounds.Width() / kUnitsPerInch, m_bounds.Height() / kUnitsPerInch};
-  copies.SetDesignSize(m_isHorizontal ? Point{size.y, size.x} : size);
+  copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
 }
 
 // The least that brings what the tile holds into reach, in whole units; of one that is too large, its top left corner.
@@ -165,12 +170,16 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
 
 void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted) {
   const CZR_VyrnTilingData& tiling = page.tiling;
-  if (!m_splitsIntoTiles || tiling.tiles.empty() || (!m_jobs.empty() && m_jobs.front().tile)) return;
-  const std::vector<CZR_VyrnCutJob> whole = std::exchange(m_jobs, {});
+  const bool isSplit = !m_whole.empty();
+  if (!m_splitsIntoTiles || tiling.tiles.empty() || (isSplit && m_isPrinted == isPrinted)) return;
+  if (!isSplit) m_whole = std::move(m_jobs);
+  m_isPrinted = isPrinted;
+  m_jobs.clear();
+  m_pieces.clear();
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
     if (!tiling.tiles[i].active) continue;
     const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
-    for (const CZR_VyrnCutJob& job : whole) {
+    for (const CZR_VyrnCutJob& job : m_whole) {
       CZR_VyrnCutJob cropped = CropToTile(job, tile, isPrinted ? Point{} : GetShift(tiling, tile));
       cropped.name += ZR_FormatText(" Tile %d", i + 1);
       if (!cropped.objects.empty() || !cropped.painted.empty()) m_jobs.push_back(std::move(cropped));

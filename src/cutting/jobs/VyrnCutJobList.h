@@ -19,11 +19,13 @@ class CZR_VyrnCutJobList {
   void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
+  // Of what is ticked, a shape crosses the edge of the cutter's reach: the rest of it is cut, and stays open there.
+  bool IsCutOpen(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
   // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
-  // unless the cut must meet a print.
+  // unless the cut must meet a print; asked for the other way, they are split anew.
   void BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted = false);
   std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
 
@@ -45,10 +47,9 @@ class CZR_VyrnCutJobList {
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_page = nullptr;
-  bool m_smoothsWelded = false, m_splitsIntoTiles = false;
+  bool m_smoothsWelded = false, m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::vector<ObjectPtr> m_pieces;                        // of tiles
-  std::vector<CZR_VyrnCutJob> m_jobs;
-  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
-  bool m_isHorizontal = false;
+  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;            // the second before they were split, if they are
+  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;        // units; the last also beyond the reach
 };

@@ -10,7 +10,6 @@ namespace {
 
 constexpr Corner kCorners[] = {TopLeft, TopRight, BottomRight, BottomLeft};
 constexpr std::uint32_t kBlack = 0, kGrey = 0x999999;
-constexpr Point kFixedSteps{1016, 1016};
 
 const MarkNumbers& NumbersOf(const MarkLayout& layout, MarkPlacement placement) {
   const auto row = std::ranges::find(layout.placedNumbers, placement, &PlacedNumbers::placement);
@@ -71,8 +70,7 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .rectangle = frame->rectangle,
                    .stepsPerInch = setting.stepsPerInch,
                    .isFixedSheet = ZR_HasScannedSheet(page, layout),
-                   .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None,
-                   .correctionSteps = layout.countsFixedSteps ? kFixedSteps : setting.stepsPerInch};
+                   .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None};
   if (built.isFixedSheet) values.size = 10;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
   MarkSheet sheet{built, values, ZR_ScaledBox(through, kUnitsPerInch), isVertical};
@@ -91,7 +89,8 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
   built.correction = usesAll ? CorrectionKind::FourMarks : CorrectionOf(layout, built, isVertical);
   if (built.correction == CorrectionKind::Shift) {
     const Point first = built.expected[isVertical ? BottomRight : TopRight], size = mat.GetOrientedMatSize();
-    built.shift = Point{size.x, isVertical ? size.y : 0} - Point{first.x / kFixedSteps.x, first.y / kFixedSteps.y};
+    built.shift = Point{size.x, isVertical ? size.y : 0} -
+                  Point{first.x / setting.stepsPerInch.x, first.y / setting.stepsPerInch.y};
   }
   return built;
 }
@@ -157,13 +156,15 @@ bool BuiltMarks::CheckFits(const CZR_DoubleRect& printable) const {
 
 std::optional<RegMarkCorrection> BuiltMarks::CorrectPoint(Corners measured) const {
   if (correction == CorrectionKind::Shift) return RegMarkCorrection{.offset = shift};
+  Corners wanted = expected;
   for (const Corner corner : kCorners) {
     if (corners.size() != 3 || std::ranges::count(corners, corner, &CornerMark::corner) != 0) continue;
-    measured[corner] = measured[(corner + 1) % 4] + measured[(corner + 3) % 4] - measured[(corner + 2) % 4];
+    for (Corners* const its : {&measured, &wanted})
+      (*its)[corner] = (*its)[(corner + 1) % 4] + (*its)[(corner + 3) % 4] - (*its)[(corner + 2) % 4];
   }
   const auto inInches = [this](Corners steps) {
-    for (Point& at : steps) at = {at.x / correctionSteps.x, at.y / correctionSteps.y};
+    for (Point& at : steps) at = {at.x / stepsPerInch.x, at.y / stepsPerInch.y};
     return steps;
   };
-  return ZR_Correct(correction, inInches(expected), inInches(measured));
+  return ZR_Correct(correction, inInches(wanted), inInches(measured));
 }

@@ -35,11 +35,8 @@ constexpr PlacedNumbers kNumberedPair[] = {{TwoAcross, {"--12", "-12-"}}};
 
 // Marks that the user points at
 
-constexpr Layout kPlain{.usesPagePoints = true,
-                        .usesAllPageCorners = true,
-                        .figures = {All(GappedL)},
-                        .placedNumbers = kPlainNumbers,
-                        .countsFixedSteps = false};
+constexpr Layout kPlain{
+    .usesPagePoints = true, .usesAllPageCorners = true, .figures = {All(GappedL)}, .placedNumbers = kPlainNumbers};
 
 constexpr Layout kEclips{.defaults = {.size = 3},
                          .thickness = {0.2, 4},
@@ -56,8 +53,7 @@ constexpr Layout kKnkForce{.defaults = {.size = 12},
                            .choices = kByHandOrEye,
                            .second = SecondLayout{ThreeTopAuto, Id::KnkForceAuto},
                            .usesAllPageCorners = true,
-                           .placedNumbers = kForceNumbers,
-                           .countsFixedSteps = false};
+                           .placedNumbers = kForceNumbers};
 
 // Marks that the cutter finds
 
@@ -97,7 +93,6 @@ constexpr Layout kAutoScan{.defaults = {.thickness = 0.38, .offset = 20 * kMm, .
                            .size = {1, 100, kClamps},
                            .offset = {0.01, 10, kClamps},
                            .choices = kOnlyFour,
-                           .pageArea = MarkPageArea::PrintableAtTop,
                            .placedNumbers = kLeadingPair,
                            .segments = MarkSegments::Even};
 

@@ -82,7 +82,7 @@ struct MarkRange {
 enum class MarkTie { None, OffsetIsSize, OffsetAtLeastSize, SizeIsFixed };
 
 // What of the printer's page the marks lie inside.
-enum class MarkPageArea { Printable, PrintableAtTop, Paper, PaperWhenVertical };
+enum class MarkPageArea { Printable, Paper, PaperWhenVertical };
 
 // What the marks' size does to their rectangle.
 enum class MarkGrowth {
@@ -158,7 +158,6 @@ struct MarkLayout {
   bool hasBarcode = false;
 
   CorrectionKind correction = CorrectionKind::ThreeMarks;
-  bool countsFixedSteps = true;    // its correction takes 1016 steps for an inch, whatever the cutter has
   bool isStartedAtCutter = false;  // the user begins the scan there
 };
 

@@ -32,13 +32,13 @@ std::optional<CZR_DoubleRect> ArtworkArea(CZR_VyrnPage& page, bool selectedOnly)
   return box ? std::optional(ZR_ScaledBox(*box, 1 / kUnitsPerInch)) : std::nullopt;
 }
 
-// On a horizontal mat the sheet lies turned, and mostly at its bottom.
+// On a horizontal mat the sheet lies turned at its bottom, as it is printed.
 CZR_DoubleRect PageArea(MarkPageArea kind, const DocumentMat& mat, const MarkSetting& setting) {
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
   const bool isWhole = kind == MarkPageArea::Paper || (kind == MarkPageArea::PaperWhenVertical && isVertical);
   const CZR_DoubleRect area = isWhole ? CZR_DoubleRect{0, 0, setting.paper.x, setting.paper.y} : setting.printable;
   if (isVertical) return area;
-  const double height = kind == MarkPageArea::PrintableAtTop ? setting.paper.x : mat.GetOrientedMatSize().y;
+  const double height = mat.GetOrientedMatSize().y;
   return {area.top, height - area.right, area.bottom, height - area.left};
 }
 

@@ -72,7 +72,11 @@ bool CZR_VyrnRegMarks::SetThickness(double mm) { return SetWithin(m_values.thick
 bool CZR_VyrnRegMarks::SetSize(double mm) {
   const MarkLayout& layout = GetLayout();
   if (layout.tie == MarkTie::SizeIsFixed) return layout.size.Contains(mm);
-  if (layout.tie != MarkTie::OffsetAtLeastSize) return SetWithin(m_values.size, mm, layout.size);
+  if (layout.tie != MarkTie::OffsetAtLeastSize) {
+    const bool isInside = SetWithin(m_values.size, mm, layout.size);
+    if (layout.tie == MarkTie::OffsetIsSize) m_values.offset = m_values.size / 25.4;
+    return isInside;
+  }
   m_values.size = mm >= layout.size.least ? std::min(mm, layout.size.most) : layout.defaults.size;
   m_values.offset = std::max(m_values.offset, m_values.size / 25.4);
   return true;

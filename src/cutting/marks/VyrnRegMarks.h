@@ -40,8 +40,7 @@ struct BuiltMarks {
   bool isFixedSheet = false;  // printed beforehand, at places that the cutter knows
   MarkError error = MarkError::None;
   CorrectionKind correction = CorrectionKind::ThreeMarks;
-  Point correctionSteps{};  // an inch
-  Point shift{};            // inches, of CorrectionKind::Shift
+  Point shift{};  // inches, of CorrectionKind::Shift
 
   void Draw(CZR_DrawContext& context, bool forPrint) const;
   void AddNumberShapes();  // the labels as outlines, for those who only take shapes

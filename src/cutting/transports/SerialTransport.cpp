@@ -17,6 +17,7 @@ class SerialTransport : public DescriptorTransport {
 
   PortProblem::Reason SetUp();
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override;
+  std::size_t TakeBack() override;
   bool Finish() override { return m_isFinished = true; }
 
  private:
@@ -64,6 +65,16 @@ std::optional<std::size_t> SerialTransport::Write(std::string_view bytes, std::c
   if (!*isDrained) return 0;
   if (IsDataSetReady()) return DescriptorTransport::Write(bytes.substr(0, 32), wait);
   return WaitFor(0, wait) ? std::optional<std::size_t>(0) : std::nullopt;
+}
+
+// Held meanwhile, or some of what is counted would still go. Going on, it forgets an XOFF: there is room for a last
+// word.
+std::size_t SerialTransport::TakeBack() {
+  int unsent = 0;
+  ioctl(m_descriptor, TCXONC, TCOOFF);
+  if (ioctl(m_descriptor, TIOCOUTQ, &unsent) == 0 && unsent > 0) ioctl(m_descriptor, TCFLSH, TCOFLUSH);
+  ioctl(m_descriptor, TCXONC, TCOON);
+  return std::size_t(std::max(unsent, 0));
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ namespace {
 
 constexpr auto kSlice = 100ms;  // between two looks at Cancel
 constexpr auto kLongestAttempt = 8s;
+constexpr int kMostWaiting = 1024;  // bytes that the cutter's side has no room for yet: they cannot be taken back
 
 class TcpTransport : public DescriptorTransport {
  public:
@@ -26,6 +27,9 @@ class TcpTransport : public DescriptorTransport {
   }
 
   bool Connect(const addrinfo& to, const CZR_VyrnProgress& progress);
+  std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override {
+    return DescriptorTransport::Write(bytes.substr(0, kMostWaiting), wait);
+  }
   bool Finish() override;
 
  private:
@@ -38,6 +42,7 @@ bool TcpTransport::Connect(const addrinfo& to, const CZR_VyrnProgress& progress)
   // The system would take megabytes at once: a job would be far ahead of the cutter, and beyond the reach of Cancel.
   const int mostUnsent = 8192;
   setsockopt(m_descriptor, SOL_SOCKET, SO_SNDBUF, &mostUnsent, sizeof mostUnsent);
+  setsockopt(m_descriptor, IPPROTO_TCP, TCP_NOTSENT_LOWAT, &kMostWaiting, sizeof kMostWaiting);
   if (connect(m_descriptor, to.ai_addr, to.ai_addrlen) != 0 && errno != EINPROGRESS) return false;
   for (auto waited = 0ms; waited < kLongestAttempt && !progress.IsCancelled(); waited += kSlice) {
     const std::optional<bool> isConnected = WaitFor(POLLOUT, kSlice);

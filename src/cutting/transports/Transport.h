@@ -21,6 +21,7 @@ class Transport {
   virtual std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) = 0;
   virtual std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) = 0;
   virtual std::optional<bool> Drain(std::chrono::milliseconds) { return true; }  // whether all has left this machine
+  virtual std::size_t TakeBack() { return 0; }  // drops what has not: so many of the last bytes
 
   // After Drain: says goodbye, submits or renames. Left without it, files and queues get nothing, and a line drops what
   // it has not sent.

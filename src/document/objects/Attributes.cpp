@@ -5,6 +5,7 @@
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
@@ -23,6 +24,21 @@ bool Differs(const T& a, const T& b) {
 
 // Presets of one name count as the same among objects, whatever their values.
 bool Differs(const CutPresetPtr& a, const CutPresetPtr& b) { return !SameRecord(a, b, std::equal_to<>()); }
+
+// Copies of a gradient count as the same among objects, wherever these have taken them; a change is more than that.
+bool Differs(const GradientPtr& a, const GradientPtr& b) {
+  return !SameRecord(a, b, [](const CZR_VyrnGradient& x, const CZR_VyrnGradient& y) {
+    return x == y && x.m_base == y.m_base && x.m_displayed == y.m_displayed && x.m_applied == y.m_applied;
+  });
+}
+
+// A mask's colours say how much is seen of the others, and an effect would leave a clip no area.
+template <class T>
+std::span<const ObjectPtr> MembersWith(const Attribute<T>& attribute, const CZR_VyrnObject& group) {
+  constexpr CopyFlags kLook =
+      CopyFlags::Stroke | CopyFlags::Fill | CopyFlags::Shadow | CopyFlags::Style | CopyFlags::Effects;
+  return HasAny(attribute.copied, kLook) ? ZR_GetShownMembers(group) : group.GetChildren();
+}
 
 template <class T>
 bool IsInRange(ValueRange range, const T& value) {
@@ -87,7 +103,7 @@ Common<T> CZR_VyrnObject::Get(const Attribute<T>& attribute) const {
   }
   Common<T> all;
   if (who == Answers::Both) all.value = GetOwn(attribute);
-  for (const ObjectPtr& child : m_children) {
+  for (const ObjectPtr& child : MembersWith(attribute, *this)) {
     if (!ZR_AddAnswer(attribute, all, child->Get(attribute))) break;
   }
   return all;
@@ -104,7 +120,7 @@ bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity
     if (CZR_VyrnObject* text = GetTextAndPath().text) return text->Set(attribute, value);
   }
   bool all = true;
-  for (const ObjectPtr& child : m_children) all &= child->Set(attribute, value);
+  for (const ObjectPtr& child : MembersWith(attribute, *this)) all &= child->Set(attribute, value);
   return all;
 }
 

@@ -1,4 +1,5 @@
 // Copies of objects, and of their attributes.
+#include "document/objects/Copies.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/VyrnObjectGroup.h"
@@ -31,9 +32,9 @@ ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) c
   ObjectPtr copy = CreateInstance();
   if (HasAny(what, DuplicateFlags::KeepId)) copy->m_id = m_id;
   if (m_extras) copy->NeedExtras().dataIds = m_extras->dataIds;
-  const CopyFlags flags = WithoutOtherEffects(properties, GetOwn(Attributes::Effect)) | CopyFlags::Always;
+  const CopyFlags flags = WithoutOtherEffects(properties, GetOwn(Attributes::Effect)) | CopyFlags::Outline;
   ZR_ForEachAttribute([&](const auto& attribute) {
-    if (HasAny(attribute.copied, flags)) copy->SetOwn(attribute, GetOwn(attribute));
+    if (ZR_IsDuplicated(attribute, flags)) copy->SetOwn(attribute, GetOwn(attribute));
   });
   if (!HasAny(what, DuplicateFlags::Geometry)) return copy;
   copy->m_transform = m_transform;
@@ -70,8 +71,11 @@ static void CopyAttribute(const Attribute<T>& attribute, const CZR_VyrnObject& s
 void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const {
   flags = WithoutOtherEffects(flags, GetEffect().value);
   ZR_ForEachAttribute([&](const auto& attribute) {
-    if (!HasAny(attribute.copied, flags | CopyFlags::Always)) return;
-    if (!m_children.empty() && HasAny(attribute.copied, CopyFlags::LeavesOnly)) return;
+    // The limit of pointed corners goes with their type.
+    const bool isLimit = attribute.id == AttributeId::ShadowParam;
+    const CopyFlags copied = isLimit ? Attributes::ShadowType.copied : attribute.copied;
+    if (!HasAny(copied, flags | CopyFlags::Always)) return;
+    if (!m_children.empty() && HasAny(copied, CopyFlags::LeavesOnly)) return;
     CopyAttribute(attribute, *this, target);
   });
 }
@@ -108,6 +112,7 @@ ObjectPtr CZR_VyrnObject::CreateOutlineObject(RenderFlags flags, bool withImages
   if (!IsGroup()) {
     auto shape = std::make_unique<CZR_VyrnObjectShape>();
     shape->SetPathList(GetRenderPathList(flags), PathCopy::ResetOriginals);
+    CopyFillingTo(*shape, flags);
     return shape;
   }
   auto group = std::make_unique<CZR_VyrnObjectGroup>();

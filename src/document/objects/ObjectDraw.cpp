@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "document/objects/ObjectMarkers.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
@@ -68,10 +68,10 @@ class Painter {
   }
   bool InLuminance() const { return Has(DrawFlags::Luminance) && !Has(DrawFlags::LayerColor); }
 
-  // Open sub-paths have no area: they are only stroked.
+  // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
   void AddOutline() {
     m_open.clear();
-    const bool keepApart = m_fills && m_colors.openPathsApart;
+    const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
     m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
@@ -84,7 +84,8 @@ class Painter {
   void Fill() {
     const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
     const int rule = Own(Attributes::IntAttrB), type = Own(Attributes::FillType);
-    if (rule == 0 || rule == 1) m_context.SetFillRule(1 - rule);
+    const bool winds = &m_outline == &m_object && m_object.FillsByWinding(RenderFlags::Style);
+    if (rule == FillRule::EvenOdd || rule == FillRule::Winding) m_context.SetFillRule(winds ? 0 : 1);
     const GradientPtr& gradient = Own(Attributes::Gradient);
     if (type == FillType::Gradient && gradient) {
       return m_context.FillGradient(*gradient, Opacity(Attributes::FillAlpha) * paler, m_strokes, InLuminance());
@@ -124,8 +125,7 @@ class Painter {
     } else {
       PrepareStroke();
     }
-    const DashPtr& dashes = Own(Attributes::DashPattern);
-    if (dashes) m_context.SetDash(dashes->GetLengths());
+    if (const CZR_VyrnStrokePattern* const dashes = ZR_GetDashes(m_object)) m_context.SetDash(dashes->GetLengths());
     if (Has(DrawFlags::Hairline)) m_context.SetLineWidth(Pixel());
     m_context.Stroke();
     for (const CZR_VyrnPath* path : m_open) {
@@ -138,7 +138,7 @@ class Painter {
     m_context.SetLineCap(Own(Attributes::StrokeCap));
     m_context.SetLineJoin(Own(Attributes::StrokeJoin));
     m_context.SetMiterLimit(Own(Attributes::StrokeMiter));
-    m_context.SetLineWidth(Own(Attributes::StrokeWidth));
+    m_context.SetLineWidth(std::max(Own(Attributes::StrokeWidth), m_colors.isOnMat ? Pixel() : 0));
     const CZR_Color color = StrokeColor();
     if (InLuminance() && !Has(DrawFlags::CallerStroke)) {
       m_context.SetColorAlpha(0, color.GetLuminance());
@@ -200,8 +200,7 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     return;
   }
   if (IsLeftOut(flags)) return;
-  const DashPtr& dashes = GetOwn(Attributes::DashPattern);
-  if ((dashes && !dashes->IsSolid()) || GetEffectObject(EffectSet::LineFill))
+  if (ZR_GetDashes(*this) || GetEffectObject(EffectSet::LineFill))
     flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   if (!HasAny(flags, DrawFlags::NoEffects)) {
     if (const CZR_VyrnObject* stones = GetEffectObject(EffectSet::Rhinestones)) {

@@ -5,6 +5,8 @@
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 
+static bool HasAnyShadow(int style) { return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout; }
+
 const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
   if (!m_extras || !m_extras->effectObject || !m_extras->look.m_Effect) return nullptr;
   return HasAny(m_extras->look.m_Effect->GetKind(), kinds) ? m_extras->effectObject.get() : nullptr;
@@ -47,7 +49,7 @@ void CZR_VyrnObject::BuildPattern() {
 void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;
-  if (m_kind == ObjectKind::Glyph && GetStyleObject()) RebuildShadow();  // it keeps its width at any size
+  if (HasAnyShadow(GetOwn(Attributes::Style))) RebuildShadow();  // it keeps its distance at any size
   const EffectPtr effect = GetOwn(Attributes::Effect);
   AdoptResult(&Extras::effectObject, nullptr);
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));
@@ -71,6 +73,7 @@ void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   result->m_paths.MovePathsTo(m_paths);  // nodes that are selected stay so
   m_paths.TransformOriginals(result->m_transform);
   m_paths.TransformFromOriginals(GetAccumulatedMatrix());
+  result->CopyFillingTo(*this, RenderFlags::None);
 }
 
 void CZR_VyrnObject::ApplyEffects() {

@@ -26,6 +26,9 @@ enum class ObjectKind : int {
 namespace FillType {
 enum : int { None, Color, Pattern, Gradient, Mixed };
 }
+namespace FillRule {  // what sub-paths that overlap fill
+enum : int { EvenOdd, Winding };
+}
 namespace StrokeType {
 enum : int { None, Color, Pen, Mixed };
 }
@@ -79,6 +82,7 @@ enum class CopyFlags : unsigned {
   All = 0xFFFF,
   Always = 0x10000,      // in the attribute table: whatever the caller asks for
   LeavesOnly = 0x20000,  // likewise: not from an object that has children
+  Outline = 0x40000,     // likewise: with the outline, wherever that goes
 };
 
 enum class TransformFlags : unsigned {

@@ -50,6 +50,8 @@ bool CZR_VyrnObject::HitTestPaths(Point at, double tolerance) const {
   }
   PathHitFlags how = IsBlackout() ? PathHitFlags::SkipInner : PathHitFlags::None;
   if (!HasVisibleFill()) how |= PathHitFlags::OutlineOnly;
+  if (FillsByWinding(RenderFlags::Style)) how |= PathHitFlags::Winding;
+  if (GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
   return GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, tolerance, how);
 }
 

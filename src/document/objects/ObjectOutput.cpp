@@ -15,6 +15,16 @@ const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) con
   return m_paths;
 }
 
+bool CZR_VyrnObject::FillsByWinding(RenderFlags flags) const {
+  return GetOwn(Attributes::IntAttrB) == FillRule::Winding && &GetRenderPathList(flags) == &m_paths;
+}
+
+void CZR_VyrnObject::CopyFillingTo(CZR_VyrnObject& target, RenderFlags flags) const {
+  const bool isOwn = &GetRenderPathList(flags) == &m_paths;
+  target.SetOwn(Attributes::IntAttrB, isOwn ? GetOwn(Attributes::IntAttrB) : FillRule::EvenOdd);
+  target.SetOwn(Attributes::FillsOpen, isOwn && GetOwn(Attributes::FillsOpen));
+}
+
 void CZR_VyrnObject::SetPathList(const CZR_VyrnPathList& paths, PathCopy flags) {
   m_paths.Clear();
   m_paths.AddPathCopies(paths, flags);

@@ -3,10 +3,11 @@
 
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/TreeDrawing.h"
 
 void CZR_VyrnObject::SwapFillAndStroke() {
   if (IsGroup()) {
-    for (const ObjectPtr& child : m_children) child->SwapFillAndStroke();
+    for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->SwapFillAndStroke();
     return;
   }
   const bool filled = GetFillType().value != FillType::None, stroked = GetStrokeType().value != StrokeType::None;

@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
@@ -33,17 +34,18 @@ void CZR_VyrnObject::EditGradient(Edit edit) {
 }
 
 void CZR_VyrnObject::FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box) {
-  for (const ObjectPtr& child : m_children) child->FitGradient(gradient, box);
+  for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->FitGradient(gradient, box);
   if (IsGroup()) return;
   SetGradient(gradient);
   EditGradient([&](CZR_VyrnGradient& own) {
     own.FitToRect(box ? *box : GetBounds());
     LayGradient(own);
+    SetModified();
   });
 }
 
 void CZR_VyrnObject::SetGradientLine(Point from, Point to) {
-  for (const ObjectPtr& child : m_children) child->SetGradientLine(from, to);
+  for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->SetGradientLine(from, to);
   EditGradient([&](CZR_VyrnGradient& own) {
     own.SetGradientLine(from.x, from.y, to.x, to.y);
     LayGradient(own);

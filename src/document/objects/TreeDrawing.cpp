@@ -5,6 +5,17 @@
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
 
+bool ZR_IsPrintAndCut(const CZR_VyrnObject& object) {
+  std::size_t pictures = 0, lines = 0;
+  for (const ObjectPtr& member : object.GetChildren()) {
+    const bool isPicture = member->GetKind() == ObjectKind::Image;
+    pictures += isPicture;
+    lines += !isPicture && member->GetCutDrawType().value == CutDrawType::PrintCutCut;
+  }
+  const bool isSticker = pictures == 1 && lines > 0 && pictures + lines == object.GetChildren().size();
+  return isSticker || object.GetOwn(Attributes::PrintCutGroup);
+}
+
 static ClipMode ClipModeOf(const CZR_VyrnObject& object) {
   return object.IsGroup() && !object.GetChildren().empty() ? ClipMode(object.GetOwn(Attributes::ClipMode))
                                                            : ClipMode::None;
@@ -38,14 +49,32 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
+static void SetFillRule(const CZR_VyrnObject& outline, CZR_DrawContext& context) {
+  context.SetFillRule(outline.FillsByWinding(RenderFlags::Style) ? 0 : 1);
+}
+
+std::span<const ObjectPtr> ZR_GetShownMembers(const CZR_VyrnObject& group) {
+  return group.GetChildren().first(group.GetChildren().size() - (ZR_IsClipping(group) ? 1 : 0));
+}
+
+const CZR_VyrnObject* ZR_GetGroupClippedBy(const CZR_VyrnObject& object) {
+  for (const CZR_VyrnObject* member = &object; member->GetParent(); member = member->GetParent()) {
+    const CZR_VyrnObject& group = *member->GetParent();
+    if (ZR_IsClipping(group) && group.GetChildren().back().get() == member) return &group;
+  }
+  return nullptr;
+}
+
 // Open sub-paths, as the knife leaves them, are not filled.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
   if (object.IsGroup() || object.GetKind() == ObjectKind::Image || object.HasVisibleStroke() || object.HasEffects() ||
       !object.CanBeCut())
     return {};
-  const auto isClosed = [](const auto& path) { return path->IsClosed(); };
+  const auto isFilled = [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
+    return fillsOpen || path->IsClosed();
+  };
   const bool isSeen =
-      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isClosed);
+      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
   return isSeen ? DrawFlags{} : DrawFlags::OutlineAll | DrawFlags::Hairline;
 }
 
@@ -76,6 +105,7 @@ static DrawPattern DrawUnited(std::span<const CZR_VyrnObject* const> outlines, C
   context.SetColorAlpha(0, 1);
   for (const CZR_VyrnObject* const outline : outlines) {
     ZR_DrawTree(*outline, context, flags | DrawFlags::PathOnly);
+    SetFillRule(*outline, context);
     context.Fill();
   }
   return context.PopGroup();
@@ -101,9 +131,12 @@ static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, D
   const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
   if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
     ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
+    context.Save();
+    if (leaves.size() == 1) SetFillRule(*leaves.front(), context);
     context.BeginClip();
     draw();
-    return context.EndClip();
+    context.EndClip();
+    return context.Restore();
   }
   context.Save();
   ClipToWhatShows(members, context);

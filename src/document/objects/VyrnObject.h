@@ -38,7 +38,8 @@ struct DrawColors {
   const CZR_Color* fill = nullptr;  // null: see DrawFlags
   const CZR_Color* stroke = nullptr;
   double previewFill = 0.8;    // how strong DrawFlags::PreviewFill is
-  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled
+  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled, unless the object says so
+  bool isOnMat = false;        // lines thinner than a pixel are a pixel wide
 };
 
 struct OutlineSize {
@@ -264,6 +265,9 @@ class CZR_VyrnObject : public PathListOwner {
   void SetPathList(const CZR_VyrnPathList& paths, PathCopy flags);
   std::size_t GetPathCount() const { return GetRenderPathList(RenderFlags::Style).GetPaths().size(); }
   const CZR_VyrnPathList& GetRenderPathList(RenderFlags flags) const;
+  // How that outline is filled: results by even and odd, and only where they are closed.
+  bool FillsByWinding(RenderFlags flags) const;
+  void CopyFillingTo(CZR_VyrnObject& target, RenderFlags flags) const;  // to whom gets a copy of it
   // Calls visit for each sub-path that is drawn: a blackout has no holes.
   template <class Visit>
   void VisitDrawnPaths(Visit visit) const;

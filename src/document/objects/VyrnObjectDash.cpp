@@ -75,8 +75,14 @@ class Dasher {
 
 }  // namespace
 
-bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source) {
-  const DashPtr& pattern = source.GetOwn(Attributes::DashPattern);
+const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object) {
+  const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
+  const bool isSolid =
+      !pattern || pattern->IsSolid() || object.GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice);
+  return isSolid ? nullptr : pattern.get();
+}
+
+bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnStrokePattern* pattern) {
   if (!pattern || pattern->IsSolid()) return false;
   Clear();
   const std::span<const double> lengths = pattern->GetLengths();
@@ -95,6 +101,7 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source) {
   GetPathList().RecomputeBounds();
   source.CopyToolAndPresetTo(*this);
   source.CopyStyleTo(*this);
+  source.CopyLookTo(*this, CopyFlags::Stroke);  // ends, corners and opacity, too
   SetDashPattern(nullptr);
   MergeDataIds(source);
   return true;

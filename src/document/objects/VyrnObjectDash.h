@@ -3,11 +3,15 @@
 
 #include "document/objects/VyrnObjectShape.h"
 
+// By which what stands for the object is dashed; null: it is solid, as stones and lattices always are.
+const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object);
+
 class CZR_VyrnObjectDash : public CZR_VyrnObjectShape {
  public:
   CZR_VyrnObjectDash() : CZR_VyrnObjectShape(ObjectKind::Dash) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectDash>(); }
 
-  // Takes the source's look and what the cutter does with it, but is solid itself. False: the source is solid.
-  bool SetSource(const CZR_VyrnObject& source);
+  // Takes the source's look and what the cutter does with it, but is solid itself. False: the pattern is none.
+  bool SetSource(const CZR_VyrnObject& source, const CZR_VyrnStrokePattern* pattern);
+  bool SetSource(const CZR_VyrnObject& source) { return SetSource(source, ZR_GetDashes(source)); }
 };

@@ -2,13 +2,14 @@
 
 #include <ranges>
 
+#include "document/objects/Copies.h"
+
 ObjectPtr CZR_VyrnObjectGroup_Base::Duplicate(DuplicateFlags what, CopyFlags properties) const {
   ObjectPtr copy = CreateInstance();
   if (HasAny(what, DuplicateFlags::KeepId)) copy->SetId(GetId());
   ZR_ForEachAttribute([&](const auto& attribute) {
     const bool keepsOwn = attribute.group != Answers::Members;
-    const bool wanted = attribute.copied == CopyFlags::None || HasAny(attribute.copied, properties | CopyFlags::Always);
-    if (keepsOwn && wanted) copy->SetOwn(attribute, GetOwn(attribute));
+    if (keepsOwn && ZR_IsDuplicated(attribute, properties)) copy->SetOwn(attribute, GetOwn(attribute));
   });
   for (const ObjectPtr& child : GetChildren()) {
     copy->AddChild(child->Duplicate(what, properties));

@@ -1,4 +1,5 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
+#include "document/selection/ShadowRoom.h"
 #include "document/selection/VyrnSelection.h"
 
 #include "geometry/Lines.h"
@@ -63,7 +64,6 @@ void CZR_VyrnSelection::SetPosition(double x, double y) {
 void CZR_VyrnSelection::Nudge(double dx, double dy) {
   if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
   Move(dx, dy);  // wherever they are: one that is nowhere must not take the others along
-  if (dx != 0 || dy != 0) RebuildEffects();
 }
 
 void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
@@ -75,7 +75,9 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
   } else if (how.keepProportions && hasHeight) {
     width = height * now.x / now.y;
   }
-  const double sx = hasWidth ? width / now.x : 1, sy = hasHeight ? height / now.y : 1;
+  const CZR_Matrix stretch = ZR_LeaveRoomForShadows(
+      *this, CZR_Matrix::Stretching(hasWidth ? width / now.x : 1, hasHeight ? height / now.y : 1));
+  const double sx = stretch.m[0][0], sy = stretch.m[1][1];
   ForEach([&](CZR_VyrnObject& object) {
     object.Scale(TransformFlags::Store, sx, sy);
     if (how.scaleStroke) object.ScaleStrokeWidth((sx + sy) * 0.5);

@@ -8,6 +8,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/UndoManager.h"
 
 static std::vector<double> NumbersOf(const DocumentMat& mat) {
   const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits(), offset = mat.materialOffset;
@@ -167,16 +168,21 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
 
 void PagesItem::Apply(CZR_VyrnDocument&) {
   ZR_ReadMat(m_readMat, m_document, m_otherMat);
+  CZR_UndoManager_Vyrn& history = m_document.GetUndoManager();
   std::vector<std::unique_ptr<CZR_VyrnPage>> old = m_document.TakePages(), pages;
   for (const State& state : m_list) {
     const auto there =
         std::ranges::find_if(old, [&](const auto& page) { return page && page->GetNumber() == state.number; });
     std::unique_ptr<CZR_VyrnPage> page = there == old.end() ? std::move(m_pages[state.number]) : std::move(*there);
     if (!page) continue;
+    if (there == old.end()) history.GiveExtrasBack(*page);
     page->SetName(state.name);
     page->SetColor(state.color);
     page->SetRegMarks(state.marks);
     pages.push_back(std::move(page));
+  }
+  for (const auto& page : old) {
+    if (page) history.KeepExtras(*page);
   }
   m_document.SetPages(std::move(pages));
 }
@@ -206,5 +212,8 @@ bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Und
 }
 
 void WholePageItem::Apply(CZR_VyrnDocument&) {
-  if (m_page) m_document.ReplacePage(std::move(m_page), m_number);
+  const CZR_VyrnPage* const old = m_document.FindPageByNumber(m_number);
+  if (!m_page || !old) return;
+  KeptExtras(*old).GiveTo(*m_page);
+  m_document.ReplacePage(std::move(m_page), m_number);
 }

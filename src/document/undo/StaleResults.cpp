@@ -6,10 +6,9 @@
 // Or has had them.
 static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {
   if (object.IsGroup()) return false;
-  if (object.GetOwn(Attributes::Effect)) return true;
+  if (object.GetOwn(Attributes::Effect) || object.GetOwn(Attributes::Style) != OutlineStyle::Normal) return true;
   return which == StaleResults::Which::All &&
-         (object.GetOwn(Attributes::Style) != OutlineStyle::Normal || object.GetOwn(Attributes::PatternFill) ||
-          object.GetStyleObject() || object.GetPatternObject());
+         (object.GetOwn(Attributes::PatternFill) || object.GetStyleObject() || object.GetPatternObject());
 }
 
 void StaleResults::Add(const CZR_VyrnObject& object, Which which) {

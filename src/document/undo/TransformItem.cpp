@@ -19,10 +19,11 @@ static void AddNumbers(std::vector<double>& numbers, const CZR_Matrix& matrix) {
 }
 
 static constexpr Point GradientPoints::*kGradientPoints[] = {&GradientPoints::start, &GradientPoints::end,
-                                                             &GradientPoints::startRadius, &GradientPoints::endRadius};
+                                                             &GradientPoints::startRadius, &GradientPoints::endRadius,
+                                                             &GradientPoints::endSide};
 static constexpr GradientPoints CZR_VyrnGradient::*kGradientSets[] = {
     &CZR_VyrnGradient::m_base, &CZR_VyrnGradient::m_applied, &CZR_VyrnGradient::m_displayed};
-static constexpr std::size_t kGradientNumbers = 9 + 3 * 4 * 2;
+static constexpr std::size_t kGradientNumbers = 9 + 3 * std::size(kGradientPoints) * 2;
 
 static std::vector<double> GradientLines(const CZR_VyrnGradient& gradient) {
   std::vector<double> numbers;

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
 
 void CZR_UndoManager::MarkSaved() {
@@ -41,6 +42,7 @@ CZR_UndoManager_Vyrn::~CZR_UndoManager_Vyrn() { Clear(); }
 void CZR_UndoManager_Vyrn::Clear() {
   TakeAll();
   m_dropped.clear();
+  m_extras.clear();
   m_autosave.Forget();
   m_isBehind = m_warns = false;
   ZR_DeleteUndoFolder(m_folder);
@@ -59,6 +61,14 @@ void CZR_UndoManager_Vyrn::AddAction(std::unique_ptr<CZR_UndoAction_Vyrn> action
   }
   std::ranges::move(Push({number, std::move(action)}), std::back_inserter(m_dropped));
   Note(CZR_VyrnAutosave::Step::Done, number, isStored);
+}
+
+void CZR_UndoManager_Vyrn::KeepExtras(const CZR_VyrnPage& page) {
+  m_extras.insert_or_assign(page.GetNumber(), KeptExtras(page));
+}
+
+void CZR_UndoManager_Vyrn::GiveExtrasBack(CZR_VyrnPage& page) {
+  if (auto kept = m_extras.extract(page.GetNumber())) kept.mapped().GiveTo(page);
 }
 
 void CZR_UndoManager_Vyrn::Autosave() {

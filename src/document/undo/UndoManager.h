@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/files/FileStamp.h"
 #include "document/undo/VyrnAutosave.h"
 
 // The actions and the place among them.
@@ -24,6 +25,7 @@ class CZR_UndoManager {
   void MarkSaved();
   // For what is no edit, and a document that was recovered: until it is saved.
   void MarkChanged() { m_isMarked = true; }
+  FileStamp fileStamp{};  // of the document's file, as it was last read or written here
 
  protected:
   struct Step {
@@ -57,6 +59,10 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   // After changes that are no edits, such as opening a project: the copy for recovery is the document as it is now.
   void Autosave();
 
+  // Of pages that a step takes away: they have them again when they come back.
+  void KeepExtras(const CZR_VyrnPage& page);
+  void GiveExtrasBack(CZR_VyrnPage& page);
+
   bool TakeDiskWarning() { return std::exchange(m_warns, false); }  // true once, each time that it falls behind
 
   const CZR_Path& GetFolder() const { return m_folder; }  // made when it is first needed
@@ -70,5 +76,6 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   std::int64_t m_lastNumber = 0;
   CZR_VyrnAutosave m_autosave;
   bool m_isBehind = false, m_warns = false;
-  std::vector<Step> m_dropped;  // recovery may need their files until the next autosave
+  std::vector<Step> m_dropped;                            // recovery may need their files until the next autosave
+  std::unordered_map<std::int64_t, KeptExtras> m_extras;  // by the numbers of the pages
 };

@@ -16,15 +16,24 @@
 #include "document/VyrnPage.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoFolder.h"
+#include "document/undo/UndoManager.h"
 
 static constexpr std::string_view kIndex = "autosave";
 static constexpr int kActionsBetween = 16;
-static constexpr std::pair<std::string_view, CZR_String CZR_VyrnProjectHelp::*> kNotes[] = {
-    {"title", &CZR_VyrnProjectHelp::title},
-    {"author", &CZR_VyrnProjectHelp::author},
-    {"email", &CZR_VyrnProjectHelp::email},
-    {"website", &CZR_VyrnProjectHelp::website},
-    {"notes", &CZR_VyrnProjectHelp::notes}};
+
+// Notes and help, by the names that the index has for them.
+template <class Help, class Visit>
+static void ForEachNote(Help& help, Visit visit) {
+  visit("title", help.title);
+  visit("author", help.author);
+  visit("email", help.email);
+  visit("website", help.website);
+  visit("notes", help.notes);
+  visit("category", help.category);
+  visit("description", help.description);
+  visit("help", help.helpText);
+  for (std::size_t i = 0; i < std::size(help.keywords); ++i) visit(fmt::format("keyword{}", i + 1), help.keywords[i]);
+}
 
 static CZR_Path FileIn(const CZR_Path& folder, std::string_view name) { return CZR_Path().SetInFolder(name, folder); }
 
@@ -44,26 +53,37 @@ bool CZR_VyrnAutosave::Save() {
     return false;
   }
   m_pages = std::move(pages);
-  m_mat = m_document.GetMat();
+  m_extras = GetExtras();
   m_actions = 0;
   DeleteOldFiles();
   return true;
 }
 
-bool CZR_VyrnAutosave::SavedPage::IsUpToDate(const CZR_VyrnPage& page) const {
-  return stamp == page.GetRoot().GetChangeStamp() && guides == page.GetSnapGuides().CopyGuides();
+CZR_VyrnAutosave::DocumentExtras CZR_VyrnAutosave::GetExtras() const {
+  return {m_document.GetMat(),
+          m_document.displayUnit,
+          m_document.GetName(),
+          m_document.GetFilePath(),
+          m_document.GetUndoManager().fileStamp,
+          m_document.projectHelp};
 }
 
-bool CZR_VyrnAutosave::HasOtherGuides() const {
-  return std::ranges::any_of(m_document.GetPages(), [this](const auto& page) {
-    const auto saved = m_pages.find(page->GetNumber());
-    return saved != m_pages.end() && saved->second.guides != page->GetSnapGuides().CopyGuides();
-  });
+bool CZR_VyrnAutosave::HasOtherExtras(const CZR_VyrnPage& page) const {
+  const PageExtras extras(page);
+  const auto saved = m_pages.find(page.GetNumber());
+  if (saved == m_pages.end()) return !extras.guides.empty() || !extras.tiling.tiles.empty();
+  return saved->second.extras != extras || saved->second.showsCanvas != page.showCanvas;
+}
+
+bool CZR_VyrnAutosave::HasOtherExtras() const {
+  return m_extras != GetExtras() ||
+         std::ranges::any_of(m_document.GetPages(), [this](const auto& page) { return HasOtherExtras(*page); });
 }
 
 bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const {
-  if (!saved.file.empty() && saved.IsUpToDate(page)) return true;
-  saved = {page.GetRoot().GetChangeStamp(), page.GetSnapGuides().CopyGuides(),
+  const bool isChanged = saved.stamp != page.GetRoot().GetChangeStamp() || HasOtherExtras(page);
+  if (!saved.file.empty() && !isChanged) return true;
+  saved = {page.GetRoot().GetChangeStamp(), PageExtras(page), page.showCanvas,
            fmt::format("page_{}_{}", page.GetNumber(), m_generation)};
   CZR_XmlWriter writer;
   if (!writer.Open(FileIn(m_folder, saved.file))) return false;
@@ -76,9 +96,18 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
   if (!writer.Open(FileIn(m_folder, kIndex))) return false;
   writer.WriteText("<vyrn_auto").WriteAttribute("name", m_document.GetName());
   writer.WriteAttribute("generation", m_generation);
-  for (const auto& [key, note] : kNotes) writer.WriteAttribute(key, m_document.projectHelp.*note);
+  writer.WriteAttribute("unit", m_document.displayUnit);
+  writer.WriteAttribute("file", m_document.GetFilePath());
+  writer.WriteAttribute("size", m_document.GetUndoManager().fileStamp.size)
+      .WriteAttribute("time", m_document.GetUndoManager().fileStamp.time);
+  const CZR_VyrnProjectHelp& help = m_document.projectHelp;
+  ForEachNote(help, [&writer](std::string_view key, const CZR_String& note) { writer.WriteAttribute(key, note); });
+  writer.WriteAttribute("id", help.id).WriteAttribute("cut", help.cutKind).WriteAttribute("help_kind", help.helpKind);
   ZR_WriteMat(writer, "mat", m_document.GetMat());
   writer.WriteText(">\n");
+  for (const CZR_VyrnProjectHelp::File& file : help.helpFiles) {
+    writer.WriteText("<help").WriteAttribute("name", file.name).WriteAttribute("data", file.data).WriteText("/>\n");
+  }
   for (const auto& page : m_document.GetPages()) {
     writer.WriteText("<page").WriteAttribute("pg", page->GetNumber());
     writer.WriteAttribute("f", pages.at(page->GetNumber()).file);
@@ -100,7 +129,7 @@ void CZR_VyrnAutosave::DeleteOldFiles() const {
 }
 
 bool CZR_VyrnAutosave::Note(Step step, std::int64_t action) {
-  if (m_generation == 0 || !(m_mat == m_document.GetMat()) || HasOtherGuides()) return false;
+  if (m_generation == 0 || HasOtherExtras()) return false;
   if (step == Step::Done && ++m_actions >= kActionsBetween) return false;
   static constexpr std::string_view kSteps[] = {"done", "undone", "redone"};
   std::ofstream journal(FileIn(m_folder, fmt::format("journal_{}", m_generation)).GetPath(), std::ios::app);
@@ -156,7 +185,27 @@ static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::i
   return ZR_ReadPage(document, number, reader.GetRootElement(), codec);
 }
 
-bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder) {
+static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index) {
+  document.SetFilePath(index.GetAttribute("file").GetPath());
+  document.SetName(index.GetAttribute("name").GetText());
+  document.GetUndoManager().fileStamp = {index.GetAttribute("size").GetLong(-1), index.GetAttribute("time").GetLong()};
+  document.displayUnit = static_cast<int>(index.GetAttribute("unit").GetLong());
+  CZR_VyrnProjectHelp& help = document.projectHelp;
+  ForEachNote(
+      help, [&index](std::string_view key, CZR_String& note) { note = CZR_String(index.GetAttribute(key).GetText()); });
+  help.id = index.GetAttribute("id").GetLong();
+  help.cutKind = static_cast<int>(index.GetAttribute("cut").GetLong());
+  help.helpKind = static_cast<int>(index.GetAttribute("help_kind").GetLong());
+  for (const CZR_XmlElement& file : index.GetChildren()) {
+    if (file.GetName() == "help")
+      help.helpFiles.push_back({file.GetAttribute("name").GetText(), file.GetAttribute("data").GetBase64()});
+  }
+}
+
+bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged) {
+  bool unused;
+  bool& lacksParts = isDamaged ? *isDamaged : unused;
+  lacksParts = false;
   CZR_XmlReader reader;
   const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
   if (!codec || !reader.ParseFile(FileIn(folder, kIndex))) return false;
@@ -164,11 +213,11 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   std::int64_t current = -1;
   CZR_String generation;
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
-    document.SetName(index.GetAttribute("name").GetText());
+    ReadIdentity(document, index);
     generation = index.GetAttribute("generation").GetText();
-    for (const auto& [key, note] : kNotes) document.projectHelp.*note = CZR_String(index.GetAttribute(key).GetText());
     ZR_ReadMat(index.GetAttribute("mat"), document);
     for (const CZR_XmlElement& element : index.GetChildren()) {
+      if (element.GetName() != "page") continue;
       const std::int64_t number = element.GetAttribute("pg").GetLong();
       const CZR_Path file = FileIn(folder, CZR_Path(element.GetAttribute("f").GetText()).GetFilename());
       if (element.GetAttribute("current").GetBool()) current = number;
@@ -176,6 +225,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
         document.AddPage(std::move(page));
       } else {
         spdlog::warn("The page {} is damaged, and left out", std::string_view(file.GetPath()));
+        lacksParts = true;
       }
     }
   }
@@ -183,7 +233,9 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   for (const std::string& step : ReadJournal(FileIn(folder, "journal_" + generation))) {
     const CZR_Path file = FileIn(folder, "action_" + step.substr(step.find(' ') + 1));
     const UndoDirection direction = step.starts_with("undone") ? UndoDirection::Undo : UndoDirection::Redo;
-    if (!CZR_UndoAction_Vyrn::ReplayFile(document, file, direction)) break;  // what follows builds on it
+    if (CZR_UndoAction_Vyrn::ReplayFile(document, file, direction)) continue;
+    lacksParts = true;
+    break;  // what follows builds on it
   }
   return document.GetPageCount() > 0;
 }
@@ -208,19 +260,29 @@ static CZR_Path NameRecovered(const CZR_Path& folder) {
   return path;
 }
 
-CZR_PathList CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders) {
-  CZR_PathList projects;
+CZR_Path ZR_GetRemainsOf(const CZR_Path& project) {
+  return CZR_Path(project).ReplaceFilename(project.GetStem() + " remains");
+}
+
+RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders) {
+  RecoveredDocuments recovered;
   const auto& save = ZR_Neighbours().saveProject;
   for (const CZR_Path& folder : folders) {
     CZR_VyrnDocument document;
     const CZR_Path path = NameRecovered(folder);
-    if (!save || !RebuildDocument(document, folder) || !save(document, path)) {
+    bool isDamaged = false;
+    if (!save || !RebuildDocument(document, folder, &isDamaged) || !save(document, path)) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));
       path.DeleteFile();
       continue;
     }
-    projects.push_back(path);
+    recovered.projects.push_back(path);
+    if (isDamaged) {
+      CZR_Path remains = folder;
+      if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;
+      recovered.remains.push_back(remains);
+    }
     ZR_DeleteUndoFolder(folder);
   }
-  return projects;
+  return recovered;
 }

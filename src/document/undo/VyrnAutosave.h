@@ -7,9 +7,17 @@
 #include <string>
 #include <unordered_map>
 
+#include "core/files/FileStamp.h"
 #include "document/DocumentMat.h"
-#include "document/picking/VyrnSnapGuides.h"
+#include "document/VyrnProjectHelp.h"
+#include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
+
+struct RecoveredDocuments {
+  CZR_PathList projects{};
+  CZR_PathList remains{};  // of those that lack damaged pages or edits
+};
+CZR_Path ZR_GetRemainsOf(const CZR_Path& project);  // the folder that has what was kept of it; it need not be there
 
 class CZR_VyrnAutosave {
  public:
@@ -24,18 +32,30 @@ class CZR_VyrnAutosave {
 
   // Documents of programs that no longer run, by their folders. Others that such programs left are deleted.
   static CZR_PathList FindRecoverable();
-  static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder);  // false: nothing can be read
-  // As projects in the folder for recovered ones; gives their paths. What cannot be rebuilt stays for the next time.
-  static CZR_PathList BuildRecoveredDocuments(const CZR_PathList& folders);
+  // False: nothing can be read. isDamaged: pages or edits are missing.
+  static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged = nullptr);
+  // As projects in the folder for recovered ones. What cannot be rebuilt stays for the next time.
+  static RecoveredDocuments BuildRecoveredDocuments(const CZR_PathList& folders);
 
  private:
+  struct DocumentExtras {  // what no action tells of
+    DocumentMat mat{};
+    int unit = 0;
+    CZR_String name{};
+    CZR_Path file{};
+    FileStamp fileStamp{};
+    CZR_VyrnProjectHelp help{};
+    friend bool operator==(const DocumentExtras&, const DocumentExtras&) = default;
+  };
   struct SavedPage {
     std::uint64_t stamp = 0;
-    std::vector<CZR_VyrnGuideline> guides{};  // which no action tells of
+    std::optional<PageExtras> extras{};
+    bool showsCanvas = false;
     std::string file{};
-    bool IsUpToDate(const CZR_VyrnPage& page) const;
   };
-  bool HasOtherGuides() const;
+  DocumentExtras GetExtras() const;
+  bool HasOtherExtras() const;
+  bool HasOtherExtras(const CZR_VyrnPage& page) const;
   bool SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const;
   bool WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const;
   void DeleteOldFiles() const;
@@ -45,6 +65,6 @@ class CZR_VyrnAutosave {
   CZR_Path m_folder;
   std::int64_t m_generation = 0;                        // 0: there is no copy
   std::unordered_map<std::int64_t, SavedPage> m_pages;  // by number
-  DocumentMat m_mat;                                    // that of the copy
+  DocumentExtras m_extras;                              // those of the copy
   int m_actions = 0;                                    // since then
 };

@@ -98,8 +98,8 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
   if (!(box.Width() > 0 && box.Height() > 0)) return;  // the cutter's margins leave nothing of the material
   RecordTransforms(objects);
   objects.SetSize({.scaleStroke = scaleStroke}, box.Width(), box.Height());
-  objects.SetPosition(box.left, box.top);
   objects.RebuildEffects();
+  objects.SetPosition(box.left, box.top);
 }
 
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {

@@ -53,7 +53,7 @@ bool WarpDialog::Prepare() {
 
 bool WarpDialog::Apply() {
   GetPage().GetSelection().Clear();
-  m_fx.Apply();
+  GetPage().GetSelection().Add(m_fx.Apply());
   return true;
 }
 

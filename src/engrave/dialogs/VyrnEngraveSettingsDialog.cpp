@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/MessageBox.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
@@ -172,7 +173,7 @@ bool Dialog::UpdateDataFromControls() {
   if (job.IsEmpty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
   if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
   const Point bed = GetPresets().GetModel().GetBed();
-  if (FitsBed(job, bed)) return true;
+  if (FitsBed(job, bed)) return ZR_AgreesToOpenCut(m_session);
   const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
   const CZR_String question = ZR_FormatText(CZR_String(Text::kBeyondBed), bed.x * perInch, bed.y * perInch, unit);
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;

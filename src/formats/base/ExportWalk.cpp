@@ -1,5 +1,6 @@
 #include "formats/base/ExportWalk.h"
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectDash.h"
@@ -28,7 +29,7 @@ class Walk {
   }
 
   void Add(const CZR_VyrnObject& object, Place place) {
-    if (!object.IsVisible()) return;
+    if (!object.IsVisible() || object.HasPathObject()) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
     if (m_selectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
@@ -58,8 +59,8 @@ class Walk {
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
     const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
-    const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
-    ExportShape shape{object, {}, pattern && !pattern->IsSolid() && !place.inClipPath};
+    const CZR_VyrnStrokePattern* const pattern = place.inClipPath ? nullptr : ZR_GetDashes(object);
+    ExportShape shape{GetLook(object), {}, pattern != nullptr};
     std::optional<CZR_VyrnObjectDash> dashes;
     m_paths.clear();
     if (shape.isDashed && (crosses || !m_abilities.dashes)) {  // a crop would move the dashes, and add its edges
@@ -69,18 +70,38 @@ class Walk {
       if (shape.isDashed) shape.dashes = pattern->GetLengths();
       outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
     }
-    const std::array<ObjectPtr, 2> parts{crosses ? Crop(true) : nullptr, crosses ? Crop(false) : nullptr};
+    const std::array<ObjectPtr, 2> parts{crosses ? Crop(object, true) : nullptr,
+                                         crosses ? Crop(object, false) : nullptr};
     if (crosses) m_paths.clear();
     for (const ObjectPtr& part : parts) {
       if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
     }
-    shape.paths = m_paths;
-    if (!m_paths.empty()) m_target.AddShape(shape);
+    const bool fillsAll = place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) ||
+                          !ZR_AppSettings().fill_closed_only;
+    const auto firstLine = std::ranges::stable_partition(
+        m_paths, [fillsAll](const CutPath& each) { return fillsAll || each.path->IsClosed(); });
+    shape.paths = {m_paths.begin(), firstLine.begin()};
+    if (!shape.paths.empty()) m_target.AddShape(shape);
+    shape.areLines = true;
+    shape.paths = firstLine;
+    if (!shape.paths.empty()) m_target.AddShape(shape);
+  }
+
+  // The mat shows holes as a black line, whatever has been pierced.
+  const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
+    if (!object.GetEffectObject(EffectSet::Pierce)) return object;
+    m_holes.SetName(object.GetOwn(Attributes::Name));
+    m_holes.SetCutDrawType(object.GetOwn(Attributes::CutDrawType));
+    m_holes.SetFillType(FillType::None);
+    m_holes.SetStrokeColor({});
+    m_holes.SetStrokeWidth(2);
+    return m_holes;
   }
 
   // Areas end along the tile's edges; lines just end there.
-  ObjectPtr Crop(bool closed) const {
+  ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
+    object.CopyFillingTo(kind, RenderFlags::All);
     for (const CutPath& each : m_paths) {
       if (each.path->IsClosed() == closed) kind.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
     }
@@ -92,6 +113,7 @@ class Walk {
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
   std::vector<CutPath> m_paths;  // of the present shape
+  CZR_VyrnObjectShape m_holes;   // has the look of those
 };
 
 std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
@@ -123,7 +145,8 @@ bool ExportShape::HasStroke() const {
 }
 
 int ExportShape::GetFillType() const {
-  if (isDashed || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill)) return FillType::None;
+  if (isDashed || areLines || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill))
+    return FillType::None;
   if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
   const int type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||

@@ -23,7 +23,8 @@ bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
 struct ExportShape {
   const CZR_VyrnObject& object;      // has its look
   std::span<const CutPath> paths;    // in the page's units
-  bool isDashed = false;             // then it has no fill
+  bool isDashed = false;             // then it has no fill; nor have
+  bool areLines = false;             // open sub-paths, unless the mat fills them
   std::span<const double> dashes{};  // still to be laid along the paths
 
   int GetFillType() const;  // one that it has all it needs for; rhinestones always have their colour

@@ -24,7 +24,7 @@ struct Exporter {
 // By the ending of the file's type (core/FileTypes.h): "jpg" serves "jpeg", too.
 std::map<CZR_String, Importer>& ZR_Importers();
 std::map<CZR_String, Exporter>& ZR_Exporters();
-const Importer* ZR_FindImporter(const CZR_Path& file);  // null: there is none
+const Importer* ZR_FindImporter(const CZR_Path& file);  // pictures by their content, too; null: there is none
 const Exporter* ZR_FindExporter(const CZR_Path& file);
 
 // The row of a format that is one function. The importer is there for Cancel and the report.

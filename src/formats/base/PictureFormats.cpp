@@ -3,11 +3,15 @@
 #include "formats/base/Formats.h"
 #include "output/VyrnImageExporter.h"
 #include "raster/VyrnObjectImage.h"
+#include "raster/codecs/ImageFormats.h"
 
 // By its content, whatever its ending.
 static ObjectPtr ImportPicture(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
-  return image->LoadFromFile(file) && !importer.IsCancelled() ? std::move(image) : nullptr;
+  if (image->LoadFromFile(file)) return importer.IsCancelled() ? nullptr : std::move(image);
+  const std::optional<Bytes> bytes = file.ReadWholeFile();
+  if (bytes && ZR_IsImageTooLarge(*bytes)) importer.m_report.problem = Text::kTooComplex;
+  return nullptr;
 }
 
 void ZR_AddPictureFormats() {

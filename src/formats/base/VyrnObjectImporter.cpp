@@ -2,9 +2,45 @@
 
 #include <unordered_map>
 
+#include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/Lines.h"
+
+namespace Text {
+constexpr TextId kImportedInPart{11001};
+constexpr TextId kTextsLeftOut{11002};
+constexpr TextId kOthersLeftOut{11003};
+constexpr TextId kPicturesMissing{11004};
+}  // namespace Text
+
+CZR_String ZR_ListFaults(const ImportReport& report) {
+  CZR_String details;
+  if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
+  const auto add = [&details](TextId text, long count) {
+    if (count > 0) details += "\n" + ZR_FormatText(CZR_String(text), count);
+  };
+  add(Text::kTextsLeftOut, report.texts);
+  add(Text::kPicturesMissing, report.pictures);
+  add(Text::kOthersLeftOut, report.others);
+  return details;
+}
+
+CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
+  const CZR_String details = ZR_ListFaults(report);
+  if (details.empty()) return {};
+  return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
+}
+
+void ZR_TellImports(std::span<const CZR_String> notes) {
+  constexpr int kMost = 8;  // more would not fit on a screen
+  CZR_String text;
+  for (int count = 0; const CZR_String& note : notes) {
+    if (note.empty() || ++count > kMost + 1) continue;
+    text += (text.empty() ? "" : "\n\n") + (count > kMost ? CZR_String("…") : CZR_String(note));
+  }
+  if (!text.empty()) CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show();
+}
 
 ObjectPtr CZR_VyrnObjectImporter::ImportPage(const CZR_Path& path, long page, ImportFlags flags) {
   return page == 0 ? Import(path, flags) : nullptr;
@@ -57,6 +93,18 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
     merged.push_back(pair.second);
   }
   group.RemoveChildren(merged, Leaving::WithOwnMatrix);
+}
+
+ObjectPtr CZR_VyrnObjectImporter::TakeFillOfDashed(CZR_VyrnObject& shape) {
+  const DashPtr& dashes = shape.GetOwn(Attributes::DashPattern);
+  if (!dashes || dashes->IsSolid() || shape.GetOwn(Attributes::FillType) == FillType::None) return nullptr;
+  ObjectPtr fill = shape.Duplicate(DuplicateFlags::Geometry);
+  fill->SetOwn(Attributes::DashPattern, nullptr);
+  fill->SetOwn(Attributes::StrokeType, StrokeType::None);
+  fill->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  shape.SetOwn(Attributes::FillType, FillType::None);
+  shape.SetOwn(Attributes::Gradient, nullptr);
+  return fill;
 }
 
 void CZR_VyrnObjectImporter::ShareDashPatterns(CZR_VyrnObject& object) {

@@ -27,7 +27,12 @@ inline constexpr TextId kTooDeep{11013};
 struct ImportReport {
   TextId problem{};            // a sentence without arguments; with an object: it was read only in part
   long texts = 0, others = 0;  // left out
+  long pictures = 0;           // likewise: links that lead to none, or out of the drawing's folder
 };
+CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
+// What the user should know of a file that was imported; empty: all went well.
+CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
+void ZR_TellImports(std::span<const CZR_String> notes);  // in one message; of those that are not empty
 
 class CZR_VyrnObjectImporter {
  public:
@@ -43,6 +48,9 @@ class CZR_VyrnObjectImporter {
 
   // Members that lie in the box of another become sub-paths of that one: for formats whose holes are shapes.
   static void MergeNestedShapes(CZR_VyrnObject& group);
+  // What fills a dashed shape, which itself can have no fill: a shape of its own, to be put right behind it. It is
+  // printed and not cut, or its outline would cut through the dashes. Null: the shape is as it was.
+  static ObjectPtr TakeFillOfDashed(CZR_VyrnObject& shape);
   // Equal dash patterns become those of the program's list, and new ones join it. Main thread.
   static void ShareDashPatterns(CZR_VyrnObject& object);
 

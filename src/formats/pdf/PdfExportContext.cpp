@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <set>
 
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
@@ -51,19 +52,10 @@ CZR_PdfExportContext::CZR_PdfExportContext(const CZR_Path& path) : m_file(path) 
 }
 
 bool CZR_PdfExportContext::EndDocument(Point size) {
-  std::string resources = Join("<<");
-  for (const Resources* kind : {&m_colorSpaces, &m_shadings, &m_states, &m_forms}) {
-    resources += Join(kind->key, "<<");
-    for (std::size_t i = 0; i < kind->objects.size(); ++i) {
-      resources += Join(fmt::format("{}{}", kind->prefix, i + 1), kind->objects[i]);
-    }
-    resources += Join(">>");
-  }
-  WriteObject(m_resources, {resources, ">>"});
-
+  const std::string resources = ListResources(m_contents.front());
   const Reference content = AddDeflated("", m_contents.front()), pages = Reserve();
   const Reference page = AddObject(Join("<< /Type /Page /Parent", pages, "/MediaBox [0 0", size, "] /Resources",
-                                        m_resources, "/Contents", content, ">>"));
+                                        resources, "/Contents", content, ">>"));
   WriteObject(pages, {Join("<< /Type /Pages /Kids [", page, "] /Count 1 >>")});
   const Reference catalog = AddObject(Join("<< /Type /Catalog /Pages", pages, ">>"));
 
@@ -98,9 +90,11 @@ std::string CZR_PdfExportContext::AddShading(const CZR_VyrnGradient& gradient, R
         Join("<< /C0 [", value(i == 0 ? 0 : i - 1), "] /C1 [", value(i), "] /Domain [0 1] /FunctionType 2 /N 1 >>");
   }
   const GradientPoints& at = gradient.m_displayed;
-  const std::string shape = gradient.m_nType == CZR_VyrnGradient::kLinear
-                                ? Join("2 /Coords [", at.start, at.end, "]")
-                                : Join("3 /Coords [", at.start, at.GetStartRadius(), at.end, at.GetEndRadius(), "]");
+  const GradientPoints::Circles circles = at.GetCircles();
+  const std::string shape =
+      gradient.m_nType == CZR_VyrnGradient::kLinear
+          ? Join("2 /Coords [", at.start, at.end, "]")
+          : Join("3 /Coords [", circles.start, circles.startRadius, circles.end, circles.endRadius, "]");
   return m_shadings.Add(AddObject(Join(
       "<< /ShadingType", shape, "/AntiAlias false /ColorSpace", ramp == Ramp::Colors ? "/DeviceRGB" : "/DeviceGray",
       "/Domain [0 1] /Extend [true true] /Function << /Bounds [", bounds, "] /Domain [0 1] /Encode [", encode,
@@ -156,11 +150,30 @@ std::string CZR_PdfExportContext::EndMask(const CZR_DoubleRect& box) {
 }
 
 auto CZR_PdfExportContext::EndForm(const CZR_DoubleRect& box, std::string_view groupEntries) -> Reference {
-  const Reference form = AddDeflated(
-      Join("/Subtype /Form /BBox", box, "/Resources", m_resources, "/Group << /S /Transparency", groupEntries, ">>"),
-      m_contents.back());
+  const Reference form = AddDeflated(Join("/Subtype /Form /BBox", box, "/Resources", ListResources(m_contents.back()),
+                                          "/Group << /S /Transparency", groupEntries, ">>"),
+                                     m_contents.back());
   m_contents.pop_back();
   return form;
+}
+
+// Only those that a content names: viewers look through all resources of each form.
+std::string CZR_PdfExportContext::ListResources(std::string_view content) const {
+  std::string list = "<< ";
+  for (const Resources* kind : {&m_colorSpaces, &m_shadings, &m_states, &m_forms}) {
+    std::set<std::size_t> used;
+    for (std::size_t at = 0; (at = content.find(kind->prefix, at)) != content.npos;) {
+      std::size_t number = 0;
+      std::from_chars(content.data() + (at += kind->prefix.size()), content.data() + content.size(), number);
+      if (number > 0 && number <= kind->objects.size()) used.insert(number);
+    }
+    if (used.empty()) continue;
+    list += Join(kind->key, "<<");
+    for (const std::size_t number : used)
+      list += Join(fmt::format("{}{}", kind->prefix, number), kind->objects[number - 1]);
+    list += Join(">>");
+  }
+  return list + ">>";
 }
 
 std::string CZR_PdfExportContext::Resources::Add(Reference object) {

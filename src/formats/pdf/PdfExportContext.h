@@ -29,8 +29,8 @@ class CZR_PdfExportContext {
 
   // These give the name of a resource, with its slash. Empty: there is nothing to draw.
   std::string AddSpotColor(std::string_view name, const Cmyk& fullTint);
-  enum class Ramp { Colors, Opacities };  // the second in greys, for a mask
-  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);
+  enum class Ramp { Colors, Opacities };                                // the second in greys, for a mask
+  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);  // where its circles are circles
   std::string AddImage(const CZR_Image& image);  // it fills the unit square, its first row at the top
   std::string AddImage(const Picture& picture);  // once for all who share it
   std::string AddOpacity(double stroke, double fill);
@@ -71,14 +71,14 @@ class CZR_PdfExportContext {
   Reference AddObject(std::string_view value) { return WriteObject(Reserve(), {value}); }
   Reference AddStream(std::string_view entries, std::string_view filter, std::string_view bytes);
   Reference AddDeflated(std::string_view entries, std::string_view bytes);
+  std::string ListResources(std::string_view content) const;
   Reference EndForm(const CZR_DoubleRect& box, std::string_view groupEntries);
   void Emit(std::string_view bytes);
 
   AtomicFile m_file;
   std::size_t m_size = 0;
-  std::vector<std::size_t> m_offsets;       // of object 1 and on
-  std::vector<std::string> m_contents{1};   // the page's, and those of the forms that are open
-  const Reference m_resources = Reserve();  // of the page and all forms
+  std::vector<std::size_t> m_offsets;      // of object 1 and on
+  std::vector<std::string> m_contents{1};  // the page's, and those of the forms that are open
   Resources m_colorSpaces{"/ColorSpace", "/CS"}, m_shadings{"/Shading", "/SH"}, m_states{"/ExtGState", "/GS"},
       m_forms{"/XObject", "/Fm"};
   std::map<std::pair<double, double>, std::string> m_opacities;

@@ -1,5 +1,7 @@
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "document/objects/TreeDrawing.h"
@@ -14,6 +16,9 @@
 namespace {
 
 constexpr double kPointsPerInch = 72;
+
+// What operators that fill or clip end with.
+std::string_view StarOf(const CZR_VyrnObject& object) { return object.FillsByWinding(RenderFlags::All) ? "" : "*"; }
 
 // It draws in the page's units.
 class PdfTarget : public ExportTarget {
@@ -39,7 +44,7 @@ class PdfTarget : public ExportTarget {
     if (!m_isMasked.back()) {
       m_out.Write("q");
       WriteOutline(*outlines[0]);
-      return m_out.Write("W* n");
+      return m_out.Write(fmt::format("W{} n", StarOf(*outlines[0])));
     }
     if (how == ClipMode::Path) {  // a clipping path cannot unite shapes
       BeginForm();
@@ -48,7 +53,7 @@ class PdfTarget : public ExportTarget {
         outline->GetPathList().RecomputeBounds();
         Include(outline->GetPathList().GetCurveBounds());
         WriteOutline(*outline);
-        m_out.Write("f*");
+        m_out.Write(fmt::format("f{}", StarOf(*outline)));
       }
     }
     BeginMasked();
@@ -78,10 +83,11 @@ class PdfTarget : public ExportTarget {
     if (strokes) {
       isCutLine ? m_out.Write(m_cutContour, "CS 1 SCN") : m_out.Write(object.GetStrokeColor().value, "RG");
       m_out.Write(object.GetOwn(Attributes::StrokeWidth), "w");
+      WriteEnds(object);
       if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
     }
     WriteOutline(shape);
-    m_out.Write(!strokes ? "f*" : fills ? "B*" : "S", "Q\n");
+    m_out.Write(fills ? fmt::format("{}{}", strokes ? "B" : "f", StarOf(object)) : "S", "Q\n");
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
@@ -125,8 +131,18 @@ class PdfTarget : public ExportTarget {
   }
 
   void KeepClipOutline(const ExportShape& shape) {
-    CZR_VyrnPathList& kept = m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>())->GetPathList();
-    for (const CutPath& each : shape.paths) kept.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    CZR_VyrnObject& kept = *m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
+    for (const CutPath& each : shape.paths) kept.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
+    shape.object.CopyFillingTo(kept, RenderFlags::All);
+  }
+
+  // Where they are not what a page begins with.
+  void WriteEnds(const CZR_VyrnObject& object) {
+    const int cap = object.GetOwn(Attributes::StrokeCap), join = object.GetOwn(Attributes::StrokeJoin);
+    const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
+    if (cap == StrokeCap::Round || cap == StrokeCap::Square) m_out.Write(double(cap), "J");
+    if (join == StrokeJoin::Round || join == StrokeJoin::Bevel) m_out.Write(double(join), "j");
+    if (join == StrokeJoin::Miter && limit != 10) m_out.Write(limit, "M");
   }
 
   void SetOpacity(const CZR_VyrnObject& object) {
@@ -145,14 +161,21 @@ class PdfTarget : public ExportTarget {
     if (fades) {
       BeginForm();
       Include(box);
+      EnterCircles(gradient);
       m_out.Write(m_out.AddShading(gradient, Opacities), "sh");
       BeginMasked();
       Include(box);
     }
     SetOpacity(shape.object);
+    EnterCircles(gradient);
     m_out.Write(colors, "sh");
     if (fades) EndMasked();
     m_out.Write("Q\n");
+  }
+
+  void EnterCircles(const CZR_VyrnGradient& gradient) {
+    const CZR_Matrix matrix = gradient.m_displayed.GetCircles().matrix;
+    if (gradient.m_nType == CZR_VyrnGradient::kRadial && !matrix.IsIdentity()) m_out.Write(matrix, "cm");
   }
 
   void FillWithPattern(const ExportShape& shape) {
@@ -164,7 +187,7 @@ class PdfTarget : public ExportTarget {
   void BeginFill(const ExportShape& shape) {
     m_out.Write("q");
     WriteOutline(shape);
-    m_out.Write("W* n");
+    m_out.Write(fmt::format("W{} n", StarOf(shape.object)));
   }
 
   void PlaceImage(const std::string& name, const CZR_DoubleRect& box, const CZR_Matrix& toPage) {

@@ -6,6 +6,7 @@
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
+#include "formats/base/VyrnObjectImporter.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
@@ -36,7 +37,7 @@ void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
     shape.SetOwn(Attributes::FillColor, fill->color);
     shape.SetOwn(Attributes::FillAlpha, fill->alpha);
     if (fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
-    if (fill->isNonZero) shape.SetOwn(Attributes::IntAttrB, 1);
+    if (fill->isNonZero) shape.SetOwn(Attributes::IntAttrB, FillRule::Winding);
     if (fill->blendMode != 0) shape.SetOwn(Attributes::IntAttrC, fill->blendMode);
   }
   if (stroke) {
@@ -186,11 +187,11 @@ void PaintedPage::Put(Place in, std::variant<ObjectPtr, Group*> member) {
 void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke) {
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
-  if (fill && stroke && !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed)) {
-    Add(in, path, std::exchange(fill, nullptr), nullptr);  // its area has an edge that its line has not
-  }
   if (fill && fill->gradient) m_bytes += fill->gradient->GetStops().size() * sizeof(CZR_VyrnGradientStop);
   SetLook(*shape, fill, stroke);
+  const bool isOpen = !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed);
+  if (fill && isOpen) shape->SetOwn(Attributes::FillsOpen, true);  // its area has an edge that its line has not
+  if (ObjectPtr area = CZR_VyrnObjectImporter::TakeFillOfDashed(*shape)) Put(in, std::move(area));
   Put(in, std::move(shape));
 }
 

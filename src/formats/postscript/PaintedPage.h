@@ -93,7 +93,7 @@ class PaintedPage {
 
   explicit PaintedPage(Dialect dialect = Dialect::PostScript) : m_dialect(dialect) {}
 
-  // What is filled is closed. Sub-paths without a segment are dropped.
+  // What is only filled is closed. Sub-paths without a segment are dropped.
   void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
   void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);

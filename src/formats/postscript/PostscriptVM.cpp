@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "formats/postscript/PostscriptFiles.h"
 #include "formats/postscript/PostscriptTokenizer.h"
 #include "formats/postscript/operators/Operators.h"
 
@@ -99,12 +100,28 @@ void VM::ExecuteToken(const Value& token) {
   meaning ? Execute(Value(*meaning)) : Push(token);
 }
 
+// Programs may be packed: the text that a filter gives runs in place of the rest, and may have data of its own.
+void VM::RunFile(File& file) {
+  const std::string_view program = file.isProgram ? std::string_view() : TakeBytes(*this, file, std::string_view::npos);
+  CZR_PostscriptVM_Tokenizer tokenizer(*this, program);
+  CZR_PostscriptVM_Tokenizer* const outer = std::exchange(input, &tokenizer);
+  while (!HasFailed()) {
+    const std::optional<Value> token = tokenizer.NextToken();
+    if (!token) break;
+    ExecuteToken(*token);
+  }
+  input = outer;
+}
+
 void VM::Execute(const Value& value) {
-  if (!value.executable || (value.type != Type::Operator && !value.IsSequence())) return Push(value);
+  const bool isFile = value.type == Type::File;
+  if (!value.executable || (value.type != Type::Operator && !value.IsSequence() && !isFile)) return Push(value);
   if (m_depth == kDeepestCall) return Fail(Error::Limit);
   ++m_depth;
   if (value.type == Type::Operator) {
     Call(*value.op);
+  } else if (isFile) {
+    RunFile(*value.file);
   } else if (value.type == Type::Array) {
     for (std::size_t i = 0; i < value.length && !HasFailed(); ++i) ExecuteToken(Value(value.elements[i]));
   } else if (Spend(value.length)) {

@@ -25,6 +25,7 @@ class CZR_PostscriptVM {
   void ExecuteToken(const Value& token);  // as it stands in a program: a procedure is pushed, and so is an unknown name
   void Execute(const Value& value);       // what a name stands for: a procedure runs
   void RunText(std::string_view program);
+  void RunFile(File& file);
   void RunBuiltIn(const char* literal);  // with the operators as they were at the start
 
   // Failing

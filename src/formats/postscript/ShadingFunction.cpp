@@ -147,11 +147,9 @@ std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, 
   if (!shading.function.at || (c.size() != 4 && c.size() != 6) || !inverse.Invert()) return nullptr;
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
   const Point start = matrix.TransformPoint({c[0], c[1]});
-  if (c.size() == 6) {  // circles stay circles
-    const Point end = matrix.TransformPoint({c[3], c[4]});
-    const double scale = std::sqrt(std::abs(matrix.GetDeterminant()));
+  if (c.size() == 6) {
     gradient->m_nType = CZR_VyrnGradient::kRadial;
-    gradient->SetRadialCircles(start.x, start.y, c[2] * scale, end.x, end.y, c[5] * scale);
+    gradient->SetRadialCircles(c[0], c[1], c[2], c[3], c[4], c[5], matrix);
   } else {  // lines of one colour follow the matrix, also where it shears
     const Point way{c[2] - c[0], c[3] - c[1]};
     const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), way), ZR_Dot(inverse.TransformVector({0, 1}), way)};

@@ -146,8 +146,8 @@ class EpsTarget : public ExportTarget {
   // Open sub-paths have an area only if the mat gives them one.
   void Fill(const ExportShape& shape) {
     const CZR_VyrnObject& object = shape.object;
-    const std::string_view rule = object.GetOwn(Attributes::IntAttrB) == 1 ? "" : "eo";
-    WritePaths(shape, ZR_AppSettings().fill_closed_only, 0);
+    const std::string_view rule = object.FillsByWinding(RenderFlags::All) ? "" : "eo";
+    WritePaths(shape, ZR_AppSettings().fill_closed_only && !object.GetOwn(Attributes::FillsOpen), 0);
     if (shape.GetFillType() == FillType::Pattern) {
       const CZR_DoubleRect& box = object.GetBounds();
       Write("gsave {}clip newpath\n", rule);
@@ -186,8 +186,13 @@ class EpsTarget : public ExportTarget {
     const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
     Write("<< /PatternType 2 /Shading << /ShadingType {} /ColorSpace /DeviceRGB /Extend [true true]\n/Coords [",
           isRadial ? 3 : 2);
+    CZR_Matrix matrix;  // of a pattern; that of circles turns them into ellipses
+    const GradientPoints::Circles circles =
+        isRadial ? points.GetCircles() : GradientPoints::Circles{points.start, points.end};
+    if (!circles.matrix.IsIdentity())
+      matrix = CZR_Matrix::Multiply(m_toPoints.GetInverse(), CZR_Matrix::Multiply(circles.matrix, m_toPoints));
     for (const auto& [center, radius] :
-         {std::pair(points.start, points.GetStartRadius()), {points.end, points.GetEndRadius()}}) {
+         {std::pair(circles.start, circles.startRadius), {circles.end, circles.endRadius}}) {
       WritePoint(center);
       if (isRadial) Write("{} ", Rounded(radius * kPointsPerUnit));
     }
@@ -196,7 +201,14 @@ class EpsTarget : public ExportTarget {
     for (std::size_t i = 1; i < stops.size(); ++i) Write("[{}] [{}] ramp\n", text(i - 1), text(i));
     Write("] /Bounds [\n");
     for (std::size_t i = 1; i + 1 < stops.size(); ++i) Write("{}\n", std::clamp(stops[i].m_fOffset, 0.f, 1.f));
-    Write("] /Encode [{} {{0 1}} repeat] >> >> >> matrix makepattern setpattern\n", stops.size() - 1);
+    Write("] /Encode [{} {{0 1}} repeat] >> >> >> ", stops.size() - 1);
+    const auto& m = matrix.m;
+    if (matrix.IsIdentity()) {
+      Write("matrix");
+    } else {
+      Write("[{:g} {:g} {:g} {:g} {:g} {:g}]", m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]);
+    }
+    Write(" makepattern setpattern\n");
   }
 
   // On white.

@@ -1,9 +1,14 @@
 #include "formats/svg/CssStyleSheet.h"
 
+#include <algorithm>
+
+#include "core/text/Ascii.h"
 #include "core/text/String.h"
+#include "formats/svg/SvgParser.h"
 #include "formats/svg/SvgValues.h"
 
 using zrsvgparser::kBlanks;
+using zrsvgparser::SvgNode;
 
 static std::string WithoutComments(std::string_view text) {
   std::string plain;
@@ -23,30 +28,139 @@ void CZR_CssStyleSheet::Parse(std::string_view text) {
   for (std::size_t at = 0; at < sheet.size(); ++at) {
     if (sheet[at] == '{' && depth++ == 0) block = at;
     if (sheet[at] == '}' && depth > 0 && --depth == 0) {
-      AddRule(ZR_Trim(sheet.substr(rule, block - rule)), sheet.substr(block + 1, at - block - 1));
+      AddRules(ZR_Trim(sheet.substr(rule, block - rule)), sheet.substr(block + 1, at - block - 1));
     }
     if (depth == 0 && (sheet[at] == '}' || sheet[at] == ';')) rule = at + 1;
   }
 }
 
-void CZR_CssStyleSheet::AddRule(std::string_view selectors, std::string_view declarations) {
+void CZR_CssStyleSheet::AddRules(std::string_view selectors, std::string_view declarations) {
   if (selectors.starts_with('@')) return;
   m_declarations.emplace_back(declarations);
   for (const CZR_String& each : CZR_String(selectors).Split(",")) {
-    std::string_view selector = ZR_Trim(each);
-    selector.remove_prefix(selector.find_last_of(kBlanks) + 1);
-    if (selector.starts_with('.')) m_rules[std::string(selector.substr(1))].push_back(m_declarations.size() - 1);
+    std::optional<Rule> rule = ReadSelector(ZR_Trim(each));
+    if (!rule) continue;
+    std::string name;
+    for (const Test& test : rule->compounds.front().tests) {
+      if (test.how == Test::Equals && test.name == "id") name = "#" + test.value;
+      if (test.how == Test::HasWord && test.name == "class" && name.empty()) name = test.value;
+    }
+    rule->declarations = m_declarations.size() - 1;
+    m_byName[name].push_back(m_rules.size());
+    m_rules.push_back(std::move(*rule));
   }
 }
 
-void CZR_CssStyleSheet::VisitClassStyle(std::string_view classes,
-                                        const std::function<bool(std::string_view)>& visit) const {
-  for (std::size_t start, end = 0; (start = classes.find_first_not_of(kBlanks, end)) != classes.npos;) {
-    end = classes.find_first_of(kBlanks, start);
-    const auto rules = m_rules.find(classes.substr(start, end - start));
-    if (rules == m_rules.end()) continue;
-    for (const std::size_t index : rules->second) {
-      if (!visit(m_declarations[index])) return;
+std::optional<CZR_CssStyleSheet::Rule> CZR_CssStyleSheet::ReadSelector(std::string_view text) {
+  Rule rule;
+  for (bool isChild = false; !text.empty() || isChild;) {
+    Compound compound{.isChildOfNext = isChild};
+    if (!ReadCompound(text, compound, rule.strength)) return std::nullopt;
+    rule.compounds.insert(rule.compounds.begin(), std::move(compound));
+    text = ZR_Trim(text);
+    isChild = text.starts_with('>');
+    if (isChild) text = ZR_Trim(text.substr(1));
+  }
+  return rule.compounds.empty() ? std::nullopt : std::optional(std::move(rule));
+}
+
+static std::string_view TakeName(std::string_view& text) {
+  const auto isPart = [](char c) { return ZR_IsLetter(c) || ZR_IsDigit(c) || c == '-' || c == '_' || (c & 0x80); };
+  const std::string_view name(text.begin(), std::ranges::find_if_not(text, isPart));
+  text.remove_prefix(name.size());
+  return name;
+}
+
+// Up to the next blank or ">".
+bool CZR_CssStyleSheet::ReadCompound(std::string_view& text, Compound& compound, int& strength) {
+  constexpr int kOfName = 1, kOfClass = 1000, kOfId = 1'000'000;
+  const std::size_t before = text.size();
+  if (text.starts_with('*')) {
+    text.remove_prefix(1);
+  } else if (const std::string_view name = TakeName(text); !name.empty()) {
+    compound.kind = zrsvgparser::SvgFindElement(name);
+    if (!compound.kind) return false;
+    strength += kOfName;
+  }
+  while (!text.empty() && text[0] != '>' && kBlanks.find(text[0]) == kBlanks.npos) {
+    const char sign = text[0];
+    text.remove_prefix(1);
+    const std::string name(TakeName(text));
+    if (name.empty()) return false;
+    strength += sign == '#' ? kOfId : kOfClass;
+    if (sign == '.') {
+      compound.tests.push_back({Test::HasWord, "class", name});
+    } else if (sign == '#') {
+      compound.tests.push_back({Test::Equals, "id", name});
+    } else if (sign == ':' && name == "first-child") {
+      compound.isFirst = true;
+    } else if (sign == '[') {
+      const std::size_t end = text.find(']');
+      if (end == text.npos) return false;
+      std::string_view value = text.substr(0, end);
+      text.remove_prefix(end + 1);
+      const Test::How how = value.empty() ? Test::Exists : value.starts_with('~') ? Test::HasWord : Test::Equals;
+      if (how == Test::HasWord) value.remove_prefix(1);
+      if (how != Test::Exists && !value.starts_with('=')) return false;
+      value = ZR_Trim(value.substr(how != Test::Exists));
+      if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
+      compound.tests.push_back({how, name, std::string(value)});
+    } else {
+      return false;
     }
+  }
+  return text.size() < before;
+}
+
+template <class Visit>
+static void ForEachWord(std::string_view text, Visit visit) {
+  for (std::size_t start, end = 0; (start = text.find_first_not_of(kBlanks, end)) != text.npos;) {
+    end = std::min(text.find_first_of(kBlanks, start), text.size());
+    visit(text.substr(start, end - start));
+  }
+}
+
+static bool HasWord(std::string_view text, std::string_view word) {
+  bool found = false;
+  ForEachWord(text, [&](std::string_view each) { found |= each == word; });
+  return found;
+}
+
+bool CZR_CssStyleSheet::Fits(const Rule& rule, std::size_t index, const SvgNode& node, long& allowed) {
+  const Compound& compound = rule.compounds[index];
+  if (--allowed < 0) return false;
+  if (compound.kind && *compound.kind != node.kind) return false;
+  if (compound.isFirst && node.parent && node.parent->firstChild != &node) return false;
+  const bool passes = std::ranges::all_of(compound.tests, [&node](const Test& test) {
+    const std::string_view value = node.Get(test.name);
+    return test.how == Test::Exists   ? value.data() != nullptr
+           : test.how == Test::Equals ? value == test.value && value.data()
+                                      : HasWord(value, test.value);
+  });
+  if (!passes || index + 1 == rule.compounds.size()) return passes;
+  for (const SvgNode* outer = node.parent; outer && allowed >= 0; outer = outer->parent) {
+    if (Fits(rule, index + 1, *outer, allowed)) return true;
+    if (compound.isChildOfNext) break;
+  }
+  return false;
+}
+
+void CZR_CssStyleSheet::VisitStyles(const SvgNode& node, long& allowed,
+                                    const std::function<bool(std::string_view)>& visit) const {
+  if (m_rules.empty()) return;
+  std::vector<std::size_t> fitting;
+  const auto add = [&](std::string_view name) {
+    const auto found = m_byName.find(name);
+    if (found == m_byName.end()) return;
+    for (const std::size_t rule : found->second) {
+      if (allowed >= 0 && Fits(m_rules[rule], 0, node, allowed)) fitting.push_back(rule);
+    }
+  };
+  add("");
+  if (const std::string_view id = node.Get("id"); !id.empty()) add("#" + std::string(id));
+  ForEachWord(node.Get("class"), add);
+  std::ranges::sort(fitting, {}, [this](std::size_t rule) { return std::pair(m_rules[rule].strength, rule); });
+  for (const std::size_t rule : fitting) {
+    if (!visit(m_declarations[m_rules[rule].declarations])) return;
   }
 }

@@ -89,6 +89,7 @@ SvgBuilder::Objects SvgBuilder::Build(double dpi) {
     return {};
   }
   m_importer.m_report.texts = std::ssize(m_texts);
+  m_importer.m_report.pictures = std::ssize(m_links);
   m_importer.m_report.others = std::ssize(m_others);
   return objects;
 }
@@ -220,10 +221,17 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
     return;
   }
   SetFill(shape, state);
-  SetStroke(*shape, state);
+  if (state.clips) {
+    shape->SetOwn(Attributes::StrokeType, StrokeType::None);
+    return out.push_back(std::move(shape));
+  }
+  const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // how it is cut, not how it looks
+  SetStroke(shape, state);
   const SvgNode* const server = state.style.fill.server;
-  const bool hasPattern = server && server->kind == Element::Pattern && !state.clips;
-  out.push_back(hasPattern ? FillWithPattern(std::move(shape), state) : std::move(shape));
+  if (server && server->kind == Element::Pattern) return AddWithPattern(std::move(shape), state, out);
+  ObjectPtr fill = shape->GetOwn(Attributes::DashPattern) != named ? m_importer.TakeFillOfDashed(*shape) : nullptr;
+  if (fill) out.push_back(std::move(fill));
+  out.push_back(std::move(shape));
 }
 
 void SvgBuilder::SetName(CZR_VyrnObject& shape, std::string_view name) {

@@ -8,7 +8,15 @@
 #include "formats/svg/SvgPathData.h"
 #include "formats/svg/SvgStyle.h"
 
+struct CZR_VyrnGradientStop;
+
 namespace zrsvgparser {
+
+inline constexpr std::string_view kOfBox = "objectBoundingBox", kOfUser = "userSpaceOnUse";
+
+// The value of the first in a chain of links that has it.
+std::string_view SvgInherit(std::span<const SvgNode* const> chain, std::string_view name);
+void SvgEnterUnitBox(SvgSpace& space, const CZR_Matrix& fromUnitBox);
 
 class SvgBuilder {
  public:
@@ -45,15 +53,32 @@ class SvgBuilder {
 
   // SvgPaint.cpp
   void SetFill(const ObjectPtr& shape, const State& state);
-  void SetStroke(CZR_VyrnObject& shape, const State& state);
+  void SetPlainFill(CZR_VyrnObject& shape, const State& state);
+  void SetStroke(const ObjectPtr& shape, const State& state);
+  SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
+  std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
   std::vector<const SvgNode*> FollowLinks(const SvgNode& first);  // with itself; gradients, or patterns
-  ObjectPtr FillWithPattern(ObjectPtr shape, const State& state);
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
   void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
   // From the square of side 1 to the objects' box in user units.
   CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);
   State GetStateInside(const SvgNode& definition, const State& user);
+  SvgStyle ReadOuterStyle(const SvgNode& node);  // its own, and all that it inherits
+
+  // SvgPattern.cpp
+  struct Tile {
+    Objects members{};
+    State space{};           // in which tiles lie side by side
+    CZR_DoubleRect box{};    // there, of the first one
+    CZR_Matrix toContent{};  // from a tile's corner
+    const SvgNode* content = nullptr;
+    long cost = 0;
+  };
+  std::optional<Tile> MakeTile(const ObjectPtr& shape, const SvgNode& pattern, const State& user);  // none: no area
+  Objects FillTile(const Tile& tile, Point shift);
+  SvgColor GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern, const State& user);
+  void AddWithPattern(ObjectPtr shape, const State& user, Objects& out);
 
   // SvgImage.cpp
   void AddImage(const SvgNode& node, const State& state, Objects& out);
@@ -67,8 +92,8 @@ class SvgBuilder {
   const ImportFlags m_flags;
   long m_budget;
   std::vector<const SvgNode*> m_open;
-  std::unordered_set<const SvgNode*> m_texts, m_others;  // left out
-  long m_filters = 0;                                    // that were met
+  std::unordered_set<const SvgNode*> m_texts, m_links, m_others;  // left out
+  long m_filters = 0;                                             // that were met
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
   std::map<const SvgNode*, ObjectPtr> m_images;  // as decoded; null: it cannot be

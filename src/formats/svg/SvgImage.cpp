@@ -5,6 +5,7 @@
 #include "core/codec/Base64.h"
 #include "core/net/Url.h"
 #include "formats/svg/SvgBuilder.h"
+#include "geometry/Boxes.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
 
@@ -33,6 +34,21 @@ std::optional<Bytes> ReadBelow(const CZR_Path& folder, const std::string& name) 
   return CZR_Path(file.native()).ReadWholeFile();
 }
 
+// The background colour of a picture file becomes transparent, but in a drawing it is a colour like others.
+void DropBackground(Bytes& png) {
+  constexpr std::size_t kSignature = 8, kAroundData = 12;
+  const std::string_view text = ZR_AsText(png);
+  if (!text.starts_with("\x89PNG")) return;
+  for (std::size_t at = kSignature; text.size() - at >= kAroundData;) {
+    const std::size_t size =
+        kAroundData + (std::size_t(png[at]) << 24 | png[at + 1] << 16 | png[at + 2] << 8 | png[at + 3]);
+    const std::string_view type = text.substr(at + 4, 4);
+    if (type == "IDAT" || size > text.size() - at) return;
+    if (type == "bKGD") return void(png.erase(png.begin() + long(at), png.begin() + long(at + size)));
+    at += size;
+  }
+}
+
 std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   if (TakePrefix(link, "data:")) {
     link.remove_prefix(std::min(link.find(';'), link.size()));
@@ -50,12 +66,31 @@ PicturePtr MakePicture(Bytes file, ImportFlags flags) {
   return image ? Picture::ForPreview(*image) : nullptr;
 }
 
+// What of the picture is seen in the area, and how it comes there. Null: all of it, or it cannot be cut.
+ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_DoubleRect& area) {
+  const PicturePtr& picture = ZR_AsImage(whole)->GetPicture();
+  const CZR_DoubleRect box = ZR_MapBox(toArea.GetInverse(), area), &all = whole.GetBounds();
+  const double perUnit = double(picture->GetWidth()) / all.Width();
+  const auto pixel = [perUnit](double at, double from, long most) {
+    return std::clamp(std::lround((at - from) * perUnit), 0L, most);
+  };
+  const CZR_Rect kept{pixel(box.left, all.left, picture->GetWidth()), pixel(box.top, all.top, picture->GetHeight()),
+                      pixel(box.right, all.left, picture->GetWidth()),
+                      pixel(box.bottom, all.top, picture->GetHeight())};
+  const std::optional<CZR_Image> pixels = kept.Width() > 0 && kept.Height() > 0 ? picture->Decode() : std::nullopt;
+  auto slice = std::make_unique<CZR_VyrnObjectImage>();
+  if (!pixels || !slice->SetPicture(Picture::FromImage(*pixels, &kept))) return nullptr;
+  toArea = SvgFitViewBox(slice->GetBounds(), area, "none");
+  return slice;
+}
+
 }  // namespace
 
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
   const auto [known, isNew] = m_images.try_emplace(&node);
   if (isNew) {
     std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
+    if (bytes) DropBackground(*bytes);
     const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
     const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), m_flags) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
@@ -63,18 +98,19 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
       known->second = std::move(image);
     }
   }
-  if (!known->second) return void(m_others.insert(&node));
+  const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
+  if (!known->second) return void((isLink ? m_links : m_others).insert(&node));
   const CZR_DoubleRect whole = known->second->GetBounds();
   const Point at = state.ReadPoint(node, "x", "y");
   Point size = state.ReadPoint(node, "width", "height");
   if (size.x < 0 || size.y < 0) return;
   if (size.x == 0 || size.y == 0) size = {whole.Width(), whole.Height()};
-  // Nothing would cut a slice down to its rectangle: it is stretched.
+  const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   const std::string_view fit = node.Get("preserveAspectRatio");
-  CZR_Matrix matrix =
-      SvgFitViewBox(whole, {at.x, at.y, at.x + size.x, at.y + size.y}, fit.ends_with("slice") ? "none" : fit);
+  CZR_Matrix matrix = SvgFitViewBox(whole, area, fit);
+  ObjectPtr image = fit.ends_with("slice") ? CutSlice(*known->second, matrix, area) : nullptr;
+  if (!image) image = known->second->Duplicate(DuplicateFlags::Geometry);
   matrix.Concat(state.matrix);
-  ObjectPtr image = known->second->Duplicate(DuplicateFlags::Geometry);
   image->Transform(matrix, TransformFlags::Store);
   if (!std::isnormal(matrix.GetDeterminant()) || !SvgIsWithinReach(image->GetBounds()))
     return void(m_others.insert(&node));

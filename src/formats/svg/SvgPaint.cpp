@@ -1,4 +1,4 @@
-// The builder's colours, gradients, dashes, patterns, clips and masks.
+// The builder's colours, gradients, dashes, clips and masks.
 #include <cmath>
 
 #include "document/style/VyrnStrokePattern.h"
@@ -14,25 +14,12 @@ namespace {
 using Objects = SvgBuilder::Objects;
 using Chain = std::span<const SvgNode* const>;
 
-constexpr std::string_view kOfBox = "objectBoundingBox", kOfUser = "userSpaceOnUse";
-constexpr double kMostTiles = 10'000;
 constexpr double kShortestDash = 1;  // units
 
 const CZR_Color kWhite(1.0, 1.0, 1.0);
 
-CZR_Color ToColor(unsigned rgb) { return {int(rgb >> 16), int(rgb >> 8 & 0xFF), int(rgb & 0xFF)}; }
-
-void EnterUnitBox(SvgSpace& space, const CZR_Matrix& fromUnitBox) {
-  space.Enter(fromUnitBox);
-  space.viewport.size = {1, 1};
-}
-
-// Of the first in a chain of links that has it.
-std::string_view Inherit(Chain chain, std::string_view name) {
-  for (const SvgNode* node : chain) {
-    if (const std::string_view value = node->Get(name); !value.empty()) return value;
-  }
-  return {};
+CZR_Color ToColor(const SvgColor& color) {
+  return {int(color.rgb >> 16), int(color.rgb >> 8 & 0xFF), int(color.rgb & 0xFF)};
 }
 
 // Equal offsets make a hard step, but a gradient keeps one stop an offset.
@@ -46,22 +33,26 @@ void Separate(std::vector<CZR_VyrnGradientStop>& stops) {
   }
 }
 
-// False: it has no extent. Circles stay circles; the lines of equal colour of a linear one follow every matrix.
+// False: it has no extent. The lines of equal colour follow every matrix.
 bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
   const auto read = [&](std::string_view name, Axis axis, double percent) {
-    return Scanner(Inherit(chain, name)).Length().value_or(SvgLength{percent, "%"}).Resolve(space.viewport, axis);
+    return Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{percent, "%"}).Resolve(space.viewport, axis);
   };
   CZR_Matrix inverse = space.matrix;
   if (!inverse.Invert()) return false;
   if (chain[0]->kind == Element::RadialGradient) {
     const Point middle{read("cx", Axis::X, 50), read("cy", Axis::Y, 50)};
-    const Point center = space.matrix.TransformPoint(middle);
-    const Point focus = space.matrix.TransformPoint({space.Read(*chain[0], "fx", Axis::X).value_or(middle.x),
-                                                     space.Read(*chain[0], "fy", Axis::Y).value_or(middle.y)});
-    const double radius = read("r", Axis::Both, 50) * space.GetScale();
+    const auto readFocus = [&](std::string_view name, Axis axis, double standard) {
+      const std::optional<SvgLength> length = Scanner(SvgInherit(chain, name)).Length();
+      return length ? length->Resolve(space.viewport, axis) : standard;
+    };
+    const Point focus{readFocus("fx", Axis::X, middle.x), readFocus("fy", Axis::Y, middle.y)};
+    const double radius = read("r", Axis::Both, 50);
     gradient.m_nType = CZR_VyrnGradient::kRadial;
-    gradient.SetRadialCircles(focus.x, focus.y, 0, center.x, center.y, radius);
-    return radius > 0 && ZR_IsFinite({focus.x, focus.y, center.x + radius, center.y});
+    gradient.SetRadialCircles(focus.x, focus.y, 0, middle.x, middle.y, radius, space.matrix);
+    const auto& [start, end, startRadius, endRadius, endSide, isOval] = gradient.m_base;
+    return radius > 0 &&
+           ZR_IsFinite({start.x + end.x, start.y + end.y, endRadius.x + endSide.x, endRadius.y + endSide.y});
   }
   const Point first{read("x1", Axis::X, 0), read("y1", Axis::Y, 0)};
   const Point way = Point{read("x2", Axis::X, 100), read("y2", Axis::Y, 0)} - first;
@@ -70,6 +61,47 @@ bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space)
               end = start + slope * (ZR_Dot(way, way) / ZR_Dot(slope, slope));
   gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
   return ZR_IsFinite({start.x, start.y, end.x, end.y});
+}
+
+// Ours end with their last colour: the ramp is written as often as the box takes it, within reason.
+void Repeat(CZR_VyrnGradient& gradient, bool mirrors, const CZR_DoubleRect& box) {
+  constexpr double kMostTimes = 50;
+  constexpr std::size_t kMostStops = 1000;
+  const GradientPoints& at = gradient.m_base;
+  double first = 0, last = 1;
+  for (const Point corner :
+       {Point{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}}) {
+    double times = ZR_Dot(corner - at.start, at.end - at.start) / ZR_Dot(at.end - at.start, at.end - at.start);
+    if (gradient.m_nType == CZR_VyrnGradient::kRadial) {
+      const auto [start, end, startRadius, endRadius, matrix] = at.GetCircles();
+      times = ZR_Distance(matrix.GetInverse().TransformPoint(corner), start) / (endRadius - ZR_Distance(start, end));
+    }
+    first = std::min(first, std::floor(times));
+    last = std::max(last, std::ceil(times));
+  }
+  const std::vector<CZR_VyrnGradientStop> once = gradient.GetStops();
+  const double count = last - first;
+  if (!(count <= kMostTimes) || count * double(once.size()) > kMostStops) return;
+  std::vector<CZR_VyrnGradientStop>& all = gradient.GetStops();
+  all.clear();
+  for (double turn = first; turn < last; ++turn) {
+    std::vector<CZR_VyrnGradientStop> stops = once;
+    if (mirrors && std::fmod(turn, 2) != 0) {
+      std::ranges::reverse(stops);
+      for (CZR_VyrnGradientStop& stop : stops) stop.m_fOffset = 1 - stop.m_fOffset;
+    }
+    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color, stops.front().m_fOpacity});
+    if (stops.back().m_fOffset < 1) stops.push_back({1, stops.back().m_color, stops.back().m_fOpacity});
+    for (const CZR_VyrnGradientStop& stop : stops)
+      all.push_back({float((turn - first + double(stop.m_fOffset)) / count), stop.m_color, stop.m_fOpacity});
+  }
+  Separate(all);
+  GradientPoints longer = at;
+  longer.start = ZR_Lerp(at.start, at.end, first);
+  for (Point GradientPoints::*const point :
+       {&GradientPoints::end, &GradientPoints::endRadius, &GradientPoints::endSide})
+    longer.*point = ZR_Lerp(at.start, at.*point, last);
+  gradient.m_base = gradient.m_applied = gradient.m_displayed = longer;
 }
 
 // In units; none: solid.
@@ -89,20 +121,44 @@ std::vector<double> ReadDashes(std::string_view text, const SvgSpace& space) {
   return lengths;
 }
 
-// 0, -1, then up: the places of tiles that meet a length, also by an edge.
-std::vector<long> GetColumns(long last) {
-  std::vector<long> columns{0, -1};
-  for (long i = 1; i <= last; ++i) columns.push_back(i);
-  return columns;
-}
-
 Objects Only(ObjectPtr object) {
   Objects objects;
   objects.push_back(std::move(object));
   return objects;
 }
 
+// What a line is drawn in, which can have one colour only.
+SvgColor MeanOf(std::span<const CZR_VyrnGradientStop> stops) {
+  double alpha = 0, sums[3] = {};
+  const auto add = [&](double share, const CZR_VyrnGradientStop& stop) {
+    const ZR_RGBA rgb(stop.m_color.GetRGBValue());
+    share *= double(stop.m_fOpacity);
+    alpha += share;
+    for (int i = 0; const double channel : {double(rgb.red), double(rgb.green), double(rgb.blue)})
+      sums[i++] += share * channel;
+  };
+  double from = 0;
+  for (std::size_t i = 0; i < stops.size(); ++i) {
+    const double to = i + 1 < stops.size() ? double(stops[i].m_fOffset + stops[i + 1].m_fOffset) / 2 : 1;
+    add(to - std::exchange(from, to), stops[i]);
+  }
+  const auto mean = [alpha](double sum) { return unsigned(alpha > 0 ? std::lround(sum / alpha) : 0); };
+  return {mean(sums[0]) << 16 | mean(sums[1]) << 8 | mean(sums[2]), std::min(alpha, 1.0)};
+}
+
 }  // namespace
+
+std::string_view SvgInherit(std::span<const SvgNode* const> chain, std::string_view name) {
+  for (const SvgNode* node : chain) {
+    if (const std::string_view value = node->Get(name); !value.empty()) return value;
+  }
+  return {};
+}
+
+void SvgEnterUnitBox(SvgSpace& space, const CZR_Matrix& fromUnitBox) {
+  space.Enter(fromUnitBox);
+  space.viewport.size = {1, 1};
+}
 
 CZR_Matrix SvgBuilder::FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user) {
   CZR_VyrnPathList seen;
@@ -117,27 +173,50 @@ CZR_Matrix SvgBuilder::FromUnitBox(std::span<const ObjectPtr> objects, const Svg
 
 void SvgBuilder::SetFill(const ObjectPtr& shape, const State& state) {
   const SvgPaint& paint = state.style.fill;
+  const bool isEvenOdd = state.clips ? state.style.clipsEvenOdd : state.style.fillsEvenOdd;
+  const auto isOpen = [](const auto& path) { return !path->IsClosed(); };
+  shape->SetOwn(Attributes::IntAttrB, isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
+  shape->SetOwn(Attributes::FillsOpen, !paint.IsNone() && std::ranges::any_of(shape->GetPathList().GetPaths(), isOpen));
   shape->SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity);
-  if (paint.server) {
-    if (paint.server->kind != Element::Pattern) SetGradient(shape, *paint.server, state);
-    return;
+  if (!paint.server) {
+    SetPlainFill(*shape, state);
+  } else if (paint.server->kind != Element::Pattern) {
+    SetGradient(shape, *paint.server, state);
   }
-  shape->SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
-  shape->SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(paint.rgb));
 }
 
-void SvgBuilder::SetStroke(CZR_VyrnObject& shape, const State& state) {
+void SvgBuilder::SetPlainFill(CZR_VyrnObject& shape, const State& state) {
+  const SvgPaint& paint = state.style.fill;
+  const SvgColor& color = paint.isCurrent ? state.style.color : paint.color;
+  shape.SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
+  shape.SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(color));
+  if (!paint.isNone) shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * color.alpha);
+}
+
+SvgColor SvgBuilder::GetStrokeColor(const ObjectPtr& shape, const State& state) {
+  const SvgPaint& paint = state.style.stroke;
+  if (!paint.server) return paint.isCurrent ? state.style.color : paint.color;
+  if (paint.server->kind == Element::Pattern) return GetMeanColor(shape, *paint.server, state);
+  return MeanOf(ReadStops(FollowLinks(*paint.server)));
+}
+
+void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   const SvgStyle& style = state.style;
   const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
   const bool hasWidth = width > 0 && SvgIsWithinReach({0, 0, width, width});
-  const bool isNone = style.stroke.isNone || (!hasWidth && !style.fill.isNone);  // a bare line is there to be cut
-  shape.SetOwn(Attributes::StrokeType, isNone ? StrokeType::None : StrokeType::Color);
-  shape.SetOwn(Attributes::StrokeColor, isNone || style.stroke.server ? kWhite : ToColor(style.stroke.rgb));
-  if (!isNone) shape.SetOwn(Attributes::StrokeAlpha, style.strokeOpacity * state.opacity);
-  if (!isNone && hasWidth) shape.SetOwn(Attributes::StrokeWidth, width);
+  const bool isNone = style.stroke.IsNone() || (!hasWidth && !style.fill.IsNone());  // a bare line is there to be cut
+  shape->SetOwn(Attributes::StrokeType, isNone ? StrokeType::None : StrokeType::Color);
+  if (isNone) return shape->SetOwn(Attributes::StrokeColor, kWhite);
+  const SvgColor color = GetStrokeColor(shape, state);
+  shape->SetOwn(Attributes::StrokeColor, ToColor(color));
+  shape->SetOwn(Attributes::StrokeAlpha, style.strokeOpacity * state.opacity * color.alpha);
+  if (hasWidth) shape->SetOwn(Attributes::StrokeWidth, width);
+  shape->SetOwn(Attributes::StrokeCap, style.cap);
+  shape->SetOwn(Attributes::StrokeJoin, style.join);
+  shape->SetOwn(Attributes::StrokeMiter, std::max(1.0, style.miterLimit));
   if (style.dashes.empty() || !Spend(std::ssize(style.dashes) / kBytesPerCost)) return;
   const std::vector<double> dashes = ReadDashes(style.dashes, state);
-  if (!dashes.empty()) shape.SetOwn(Attributes::DashPattern, ShareDashes(dashes, true));
+  if (!dashes.empty()) shape->SetOwn(Attributes::DashPattern, ShareDashes(dashes, true));
 }
 
 std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
@@ -155,82 +234,56 @@ std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
   return chain;
 }
 
+std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode* const> chain) {
+  std::vector<CZR_VyrnGradientStop> stops;
+  for (std::size_t i = 0; i < chain.size() && stops.empty(); ++i) {
+    SvgStyle outer = ReadOuterStyle(*chain[i]), style;
+    for (const SvgNode* stop = chain[i]->firstChild; stop && ReadStyle(*stop, style = outer); stop = stop->next) {
+      if (stop->kind != Element::Stop) continue;
+      const SvgColor& color = style.own.stopColor;
+      const double offset = SvgParseFraction(stop->Get("offset")).value_or(0);
+      stops.push_back({float(offset), ToColor(color), float(style.own.stopOpacity * style.own.opacity * color.alpha)});
+    }
+  }
+  Separate(stops);
+  return stops;
+}
+
 void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state) {
   std::vector<const SvgNode*> chain = FollowLinks(node);
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
-  std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops();
-  stops.clear();
-  for (std::size_t i = 0; i < chain.size() && stops.empty(); ++i) {
-    SvgStyle style;
-    for (const SvgNode* stop = chain[i]->firstChild; stop && ReadStyle(*stop, style); stop = stop->next) {
-      if (stop->kind != Element::Stop) continue;
-      const double offset = SvgParseFraction(stop->Get("offset")).value_or(0);
-      stops.push_back({float(offset), ToColor(style.own.stopColor), float(style.own.stopOpacity * style.own.opacity)});
-    }
-  }
-  if (stops.empty()) return shape->SetOwn(Attributes::FillType, FillType::None);
-  Separate(stops);
+  const std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops() = ReadStops(chain);
+  if (stops.empty()) return SetPlainFill(*shape, state);
   SvgSpace space = state;
-  if (Inherit(chain, "gradientUnits") != kOfUser) EnterUnitBox(space, FromUnitBox({&shape, 1}, state));
-  space.Enter(SvgParseTransform(Inherit(chain, "gradientTransform")));
+  if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
+  space.Enter(SvgParseTransform(SvgInherit(chain, "gradientTransform")));
   std::erase_if(chain, [&node](const SvgNode* each) { return each->kind != node.kind; });
+  const std::string_view spread = SvgInherit(chain, "spreadMethod");
   if (stops.size() > 1 && LayGradient(*gradient, chain, space)) {
+    if (spread == "reflect" || spread == "repeat")
+      Repeat(*gradient, spread == "reflect", shape->GetPathList().GetCurveBounds());
     shape->SetOwn(Attributes::Gradient, gradient);
     shape->SetOwn(Attributes::FillType, FillType::Gradient);
   } else {
     shape->SetOwn(Attributes::FillColor, stops.back().m_color);
-    shape->SetOwn(Attributes::FillAlpha, shape->GetOwn(Attributes::FillAlpha) * stops.back().m_fOpacity);
+    shape->SetOwn(Attributes::FillAlpha, shape->GetOwn(Attributes::FillAlpha) * double(stops.back().m_fOpacity));
   }
 }
 
-// What a definition holds lies where its user does, but inherits no look from it.
+// What a definition holds lies where its user does, but inherits its look from where it stands.
 SvgBuilder::State SvgBuilder::GetStateInside(const SvgNode& definition, const State& user) {
   State state{user};
-  state.style = {};
+  state.style = ReadOuterStyle(definition);
   state.opacity = 1;
-  ReadStyle(definition, state.style);
   return state;
 }
 
-// Copies of the content, as large as that is, from the shape's corner on; the shape clips them.
-ObjectPtr SvgBuilder::FillWithPattern(ObjectPtr shape, const State& user) {
-  const SvgNode& pattern = *user.style.fill.server;
-  const std::vector<const SvgNode*> chain = FollowLinks(pattern);
-  const auto filled = std::ranges::find_if(chain, &SvgNode::firstChild);
-  const SvgNode& content = filled == chain.end() ? pattern : **filled;
-  State state = GetStateInside(content, user);
-  state.opacity = user.opacity * user.style.fillOpacity;
-  state.Enter(SvgParseTransform(Inherit(chain, "patternTransform")));
-  if (Inherit(chain, "patternContentUnits") == kOfBox) EnterUnitBox(state, FromUnitBox({&shape, 1}, user));
-
-  const auto makeTile = [&](Point shift) {
-    State moved = state;
-    moved.matrix.Translate(shift.x, shift.y);
-    Objects members;
-    Inside(content, [&] { AddChildren(content, moved, members); });
-    return MakeGroup(pattern.Get("id"), std::move(members), state);
-  };
-  const long before = m_budget;
-  const CZR_DoubleRect tile = makeTile({})->GetBounds(), box = shape->GetBounds();
-  const double lastColumn = std::floor(box.Width() / tile.Width()), lastRow = std::floor(box.Height() / tile.Height());
-  const double count = (lastColumn + 2) * (lastRow + 2);
-  if (!(count <= kMostTiles && count * double(before - m_budget) < double(m_budget) / 2)) {
-    m_others.insert(&pattern);
-    return shape;
-  }
-  Objects tiles;
-  for (long i = 0; i <= long(lastRow) + 1; ++i) {
-    const double row = i > long(lastRow) ? -1 : double(i);
-    for (const long column : GetColumns(long(lastColumn))) {
-      tiles.push_back(
-          makeTile({box.left - tile.left + double(column) * tile.Width(), box.top - tile.top + row * tile.Height()}));
-    }
-  }
-  shape->GetPathList().CloseAllPaths();
-  tiles.push_back(std::move(shape));
-  ObjectPtr group = MakeGroup({}, std::move(tiles), state);
-  group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
-  return group;
+SvgStyle SvgBuilder::ReadOuterStyle(const SvgNode& node) {
+  std::vector<const SvgNode*> chain;
+  for (const SvgNode* each = &node; each && chain.size() < kDeepest; each = each->parent) chain.push_back(each);
+  SvgStyle style;
+  for (auto each = chain.rbegin(); each != chain.rend() && ReadStyle(**each, style);) ++each;
+  return style;
 }
 
 // A clip that holds nothing that can be shown here clips nothing.
@@ -240,7 +293,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
     State state = GetStateInside(clip, user);
     state.clips = true;
     state.Enter(SvgParseTransform(clip.Get("transform")));
-    if (clip.Get("clipPathUnits") == kOfBox) EnterUnitBox(state, FromUnitBox(objects, user));
+    if (clip.Get("clipPathUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     Objects shapes;
     AddChildren(clip, state, shapes);
     if (!shapes.empty()) {
@@ -258,7 +311,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
   if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {
     State state = GetStateInside(mask, user);
-    if (mask.Get("maskContentUnits") == kOfBox) EnterUnitBox(state, FromUnitBox(objects, user));
+    if (mask.Get("maskContentUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     const long filters = m_filters;
     Objects shapes;
     AddChildren(mask, state, shapes);

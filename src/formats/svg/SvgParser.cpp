@@ -18,6 +18,8 @@ constexpr std::size_t kAlwaysUnpacked = 32 << 20, kBestPacking = 30;  // beyond 
 constexpr std::size_t kMostElements = 4'000'000;
 constexpr std::size_t kCancelEvery = 1024;  // elements
 
+constexpr std::string_view kNamespace = "http://www.w3.org/2000/svg";
+
 constexpr std::pair<std::string_view, Element> kElements[] = {
     {"path", Element::Path},
     {"g", Element::Group},
@@ -45,13 +47,6 @@ constexpr std::pair<std::string_view, Element> kElements[] = {
     {"style", Element::Style},
 };
 
-std::optional<Element> FindElement(std::string_view name) {
-  for (const auto& [each, kind] : kElements) {
-    if (each == name) return kind;
-  }
-  return ZR_IsEqualNoCase(name, "style") ? std::optional(Element::Style) : std::nullopt;
-}
-
 // As far as it goes, and no further than just past the limit. False: it is damaged.
 bool Unpack(std::string_view packed, std::size_t limit, std::string& text) {
   z_stream stream{};
@@ -77,6 +72,13 @@ int ReadAsLatin1(void*, const XML_Char*, XML_Encoding* encoding) {
 }
 
 }  // namespace
+
+std::optional<Element> SvgFindElement(std::string_view name) {
+  for (const auto& [each, kind] : kElements) {
+    if (each == name) return kind;
+  }
+  return ZR_IsEqualNoCase(name, "style") ? std::optional(Element::Style) : std::nullopt;
+}
 
 std::string_view SvgNode::Get(std::string_view name) const {
   const auto found = std::ranges::find(attributes, name, &SvgAttribute::name);
@@ -137,10 +139,20 @@ class CZR_SvgParser::Reader {
     return {attributes, count};
   }
 
+  // A drawing may give all its own elements a prefix, and says so where it begins.
+  std::string_view WithoutPrefix(std::string_view name, const char** attributes) {
+    const std::size_t colon = name.find(':');
+    for (const char** each = attributes; *each && (colon != name.npos || m_open.empty()); each += 2) {
+      const std::string_view attribute = each[0];
+      if (attribute.starts_with("xmlns:") && each[1] == kNamespace) m_prefix = attribute.substr(6);
+    }
+    return colon != name.npos && name.substr(0, colon) == m_prefix ? name.substr(colon + 1) : name;
+  }
+
   void Start(std::string_view name, const char** attributes) {
     if (++m_elements > kMostElements) Stop(Result::TooLarge);
     if (m_elements % kCancelEvery == 0 && m_isCancelled()) Stop(Result::Cancelled);
-    const std::optional<Element> kind = m_unknown > 0 ? std::nullopt : FindElement(name);
+    const std::optional<Element> kind = m_unknown > 0 ? std::nullopt : SvgFindElement(WithoutPrefix(name, attributes));
     if (!kind || (m_open.empty() && kind != Element::Svg)) {
       ++m_unknown;
       return;
@@ -150,6 +162,7 @@ class CZR_SvgParser::Reader {
       m_tree.m_root = &node;
     } else {
       Open& parent = m_open.back();
+      node.parent = parent.node;
       (parent.lastChild ? parent.lastChild->next : parent.node->firstChild) = &node;
       parent.lastChild = &node;
     }
@@ -183,7 +196,7 @@ class CZR_SvgParser::Reader {
   std::unique_ptr<XML_ParserStruct, void (*)(XML_Parser)> m_parser{XML_ParserCreate(nullptr), XML_ParserFree};
   std::vector<Open> m_open;
   std::size_t m_elements = 0, m_unknown = 0;  // so far; those that are open
-  std::string m_style;
+  std::string m_style, m_prefix;
   Result m_failure = Result::Damaged;
 };
 

@@ -48,11 +48,13 @@ struct SvgAttribute {
 struct SvgNode {
   Element kind;
   std::span<const SvgAttribute> attributes{};
-  const SvgNode *firstChild = nullptr, *next = nullptr;
+  const SvgNode *firstChild = nullptr, *next = nullptr, *parent = nullptr;
 
   std::string_view Get(std::string_view name) const;  // absent: empty
   std::string_view GetLink() const;                   // its href, with or without the prefix
 };
+
+std::optional<Element> SvgFindElement(std::string_view name);
 
 class CZR_SvgParser {
  public:

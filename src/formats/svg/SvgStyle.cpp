@@ -13,16 +13,35 @@ struct Value {
   void ReadFraction(double& field) const { field = SvgParseFraction(text).value_or(field); }
 
   void ReadPaint(SvgPaint& paint) const {
+    if (text.starts_with("url(")) return ReadServer(paint);
     if (text == "none" || text == "transparent") {
       paint = {.isNone = true};
-    } else if (text.starts_with("url(")) {
-      const SvgNode* const node = tree.FindLinked(text);
-      const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
-                                   node->kind == Element::Pattern);
-      if (paints) paint = {.server = node};
-    } else if (const std::optional<unsigned> rgb = ParseSvgColor(text)) {
-      paint = {.rgb = *rgb};
+    } else if (ZR_IsEqualNoCase(text, "currentColor")) {
+      paint = {.isCurrent = true};
+    } else if (const std::optional<SvgColor> color = ParseSvgColor(text)) {
+      paint = {.isNone = color->alpha == 0, .color = *color};
     }
+  }
+
+  // What may follow it counts when there is none.
+  void ReadServer(SvgPaint& paint) const {
+    const SvgNode* const node = tree.FindLinked(text);
+    const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
+                                 node->kind == Element::Pattern);
+    paint = {.isNone = true};
+    const std::string_view rest = ZR_Trim(text.substr(std::min(text.find(')'), text.size() - 1) + 1));
+    if (!rest.empty() && !rest.starts_with("url(")) Value{rest, tree}.ReadPaint(paint);
+    if (paints) paint.server = node;
+  }
+
+  void ReadColor(SvgColor& color, const SvgColor& current) const {
+    color = ZR_IsEqualNoCase(text, "currentColor") ? current : ParseSvgColor(text).value_or(color);
+  }
+
+  // The number of the word, where there is one.
+  void ReadWord(int& field, std::initializer_list<std::string_view> words) const {
+    const auto* const found = std::ranges::find(words, text);
+    if (found != words.end()) field = int(found - words.begin());
   }
 
   const SvgNode* Find(Element kind) const {
@@ -34,15 +53,27 @@ struct Value {
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }
 
 constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] = {
+    {"color", [](SvgStyle& s, Value v) { v.ReadColor(s.color, s.color); }},
     {"fill", [](SvgStyle& s, Value v) { v.ReadPaint(s.fill); }},
     {"stroke", [](SvgStyle& s, Value v) { v.ReadPaint(s.stroke); }},
     {"fill-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.fillOpacity); }},
     {"stroke-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.strokeOpacity); }},
     {"stroke-width", [](SvgStyle& s, Value v) { s.strokeWidth = Scanner(v.text).Length().value_or(s.strokeWidth); }},
+    {"stroke-linecap",
+     [](SvgStyle& s, Value v) {
+       v.ReadWord(s.cap, {"butt", "round", "square"});
+     }},
+    {"stroke-linejoin",
+     [](SvgStyle& s, Value v) {
+       v.ReadWord(s.join, {"miter", "round", "bevel"});
+     }},
+    {"stroke-miterlimit", [](SvgStyle& s, Value v) { s.miterLimit = Scanner(v.text).Number().value_or(s.miterLimit); }},
+    {"fill-rule", [](SvgStyle& s, Value v) { s.fillsEvenOdd = v.text == "evenodd"; }},
+    {"clip-rule", [](SvgStyle& s, Value v) { s.clipsEvenOdd = v.text == "evenodd"; }},
     {"stroke-dasharray", [](SvgStyle& s, Value v) { s.dashes = v.text; }},
     {"opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.own.opacity); }},
     {"stop-opacity", [](SvgStyle& s, Value v) { v.ReadFraction(s.own.stopOpacity); }},
-    {"stop-color", [](SvgStyle& s, Value v) { s.own.stopColor = ParseSvgColor(v.text).value_or(s.own.stopColor); }},
+    {"stop-color", [](SvgStyle& s, Value v) { v.ReadColor(s.own.stopColor, s.color); }},
     {"clip-path", [](SvgStyle& s, Value v) { s.own.clip = v.Find(Element::ClipPath); }},
     {"mask", [](SvgStyle& s, Value v) { s.own.mask = v.Find(Element::Mask); }},
     {"display", [](SvgStyle& s, Value v) { s.own.displayed = v.text != "none"; }},
@@ -54,20 +85,25 @@ constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] 
     {"marker-end", ReadMarker},
 };
 
+constexpr std::string_view kImportant = "!important";
+
 void SetProperty(SvgStyle& style, std::string_view name, std::string_view text, const CZR_SvgParser& tree) {
   for (const auto& [property, read] : kProperties) {
     if (property != name) continue;
-    text = ZR_Trim(text.substr(0, text.find("!important")));
+    text = ZR_Trim(text.substr(0, text.find(kImportant)));
     if (!text.empty() && text != "inherit") read(style, {text, tree});
     return;
   }
 }
 
-void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree) {
+// Of a list those that are important, or the others.
+void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree, bool important) {
+  if (important && text.find(kImportant) == text.npos) return;
   while (!text.empty()) {
     const std::string_view piece = text.substr(0, text.find(';'));
     const std::size_t colon = piece.find(':');
-    if (colon != piece.npos) SetProperty(style, ZR_Trim(piece.substr(0, colon)), piece.substr(colon + 1), tree);
+    if (colon != piece.npos && (piece.find(kImportant) != piece.npos) == important)
+      SetProperty(style, ZR_Trim(piece.substr(0, colon)), piece.substr(colon + 1), tree);
     text.remove_prefix(std::min(piece.size() + 1, text.size()));
   }
 }
@@ -81,13 +117,15 @@ SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& 
     allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);
   }
-  if (const std::string_view classes = node.Get("class"); !classes.empty()) {
-    tree.GetStyleSheet().VisitClassStyle(classes, [&](std::string_view declarations) {
-      SvgParseDeclarations(style, declarations, tree);
-      return (allowed -= std::ssize(declarations) + 1) >= 0;
-    });
+  std::vector<std::string_view> lists;
+  tree.GetStyleSheet().VisitStyles(node, allowed, [&](std::string_view declarations) {
+    lists.push_back(declarations);
+    return (allowed -= std::ssize(declarations) + 1) >= 0;
+  });
+  if (const std::string_view own = node.Get("style"); !own.empty()) lists.push_back(own);
+  for (const bool important : {false, true}) {
+    for (const std::string_view list : lists) SvgParseDeclarations(style, list, tree, important);
   }
-  SvgParseDeclarations(style, node.Get("style"), tree);
   return style;
 }
 

@@ -1,4 +1,4 @@
-// How an element looks: what it inherits, then its attributes, its classes and its style attribute.
+// How an element looks: what it inherits, then its attributes, the rules that fit it, and its style attribute.
 #pragma once
 
 #include "formats/svg/SvgParser.h"
@@ -8,20 +8,27 @@ namespace zrsvgparser {
 
 struct SvgPaint {
   bool isNone = false;
-  unsigned rgb = 0;
-  const SvgNode* server = nullptr;  // a gradient or a pattern
+  bool isCurrent = false;  // the element's own colour
+  SvgColor color{};
+  const SvgNode* server = nullptr;  // a gradient or a pattern; the rest is for one without anything in it
+
+  bool IsNone() const { return isNone && !server; }
 };
 
 struct SvgStyle {
   SvgPaint fill{}, stroke{.isNone = true};
+  SvgColor color{};  // what "currentColor" means
   double fillOpacity = 1, strokeOpacity = 1;
   SvgLength strokeWidth{1};
   std::string_view dashes{};
+  int cap = 0, join = 0;  // as our strokes have them
+  double miterLimit = 4;
+  bool fillsEvenOdd = false, clipsEvenOdd = false;
   bool hasMarkers = false;
 
   struct Own {  // not inherited
     double opacity = 1, stopOpacity = 1;
-    unsigned stopColor = 0;
+    SvgColor stopColor{};
     const SvgNode *clip = nullptr, *mask = nullptr;
     bool displayed = true, visible = true, hasFilter = false;
   } own{};

@@ -43,19 +43,28 @@ std::optional<CZR_Matrix> MakeTransform(std::string_view name, const double (&v)
   return step;
 }
 
-unsigned ParseHexColor(std::string_view digits) {
-  if (digits.size() < 3) return 0;
-  unsigned rgb = 0;
-  for (std::size_t i = 0; i < 6; ++i) {
-    const char* const digit = &digits[digits.size() >= 6 ? i : i / 2];
+// With 3 or 6 digits, and one or two more for its alpha.
+SvgColor ParseHexColor(std::string_view digits) {
+  if (digits.size() < 3) return {};
+  const std::size_t perChannel = digits.size() < 6 ? 1 : 2;
+  const auto channel = [&](std::size_t i) {
     unsigned value = 0;
-    std::from_chars(digit, digit + 1, value, 16);
-    rgb = rgb << 4 | value;
-  }
-  return rgb;
+    const char* const start = &digits[i * perChannel];
+    std::from_chars(start, start + perChannel, value, 16);
+    return perChannel == 1 ? value * 17 : value;
+  };
+  const bool hasAlpha = digits.size() == 4 || digits.size() >= 8;
+  return {channel(0) << 16 | channel(1) << 8 | channel(2), hasAlpha ? channel(3) / 255. : 1};
 }
 
-std::optional<unsigned> ParseComponents(Scanner scanner) {
+// What may follow three components.
+double ParseAlpha(Scanner& scanner) {
+  scanner.Take('/');
+  const std::optional<SvgLength> alpha = scanner.Length();
+  return alpha ? std::clamp(alpha->value / (alpha->IsPercent() ? 100 : 1), 0.0, 1.0) : 1;
+}
+
+std::optional<SvgColor> ParseRgb(Scanner scanner) {
   if (!scanner.Take('(')) return std::nullopt;
   unsigned rgb = 0;
   for (int i = 0; i < 3; ++i) {
@@ -64,7 +73,23 @@ std::optional<unsigned> ParseComponents(Scanner scanner) {
     constexpr double kRounding = 0.01;  // writers give 18 as 7.058824%
     rgb = rgb << 8 | unsigned(std::clamp(scanner.Take('%') ? *value * 255 / 100 + kRounding : *value, 0.0, 255.0));
   }
-  return rgb;
+  return SvgColor{rgb, ParseAlpha(scanner)};
+}
+
+std::optional<SvgColor> ParseHsl(Scanner scanner) {
+  if (!scanner.Take('(')) return std::nullopt;
+  const std::optional<SvgLength> hue = scanner.Length(), saturation = scanner.Length(), lightness = scanner.Length();
+  if (!lightness) return std::nullopt;
+  const double perTurn = hue->unit == "rad" ? 2 * M_PI : hue->unit == "grad" ? 400 : hue->unit == "turn" ? 1 : 360;
+  const double s = std::clamp(saturation->value / 100, 0.0, 1.0), l = std::clamp(lightness->value / 100, 0.0, 1.0);
+  const double turn = hue->value / perTurn - std::floor(hue->value / perTurn);
+  unsigned rgb = 0;
+  for (const double shift : {0., 8., 4.}) {
+    const double k = std::fmod(shift + turn * 12, 12);
+    const double value = l - s * std::min(l, 1 - l) * std::clamp(std::min(k - 3, 9 - k), -1.0, 1.0);
+    rgb = rgb << 8 | unsigned(std::lround(value * 255));
+  }
+  return SvgColor{rgb, ParseAlpha(scanner)};
 }
 
 }  // namespace
@@ -173,13 +198,16 @@ CZR_Matrix SvgFitViewBox(const CZR_DoubleRect& box, const CZR_DoubleRect& area, 
                             area.top - box.top * sy + (area.Height() - box.Height() * sy) * shareY);
 }
 
-std::optional<unsigned> ParseSvgColor(std::string_view text) {
+std::optional<SvgColor> ParseSvgColor(std::string_view text) {
   CZR_String name(ZR_Trim(text));
   if (name.starts_with('#')) return ParseHexColor(std::string_view(name).substr(1));
   name.MakeLower();
-  if (name.starts_with("rgb")) return ParseComponents(Scanner(std::string_view(name).substr(3)));
+  const std::string_view components = std::string_view(name).substr(std::min(name.find('('), name.size()));
+  if (name.starts_with("rgb")) return ParseRgb(Scanner(components));
+  if (name.starts_with("hsl")) return ParseHsl(Scanner(components));
+  if (name == "transparent") return SvgColor{0, 0};
   const auto* const found = std::ranges::lower_bound(kNamedColors, std::string_view(name), {}, &NamedColor::name);
-  return found != std::end(kNamedColors) && found->name == name ? found->rgb : 0;
+  return SvgColor{found != std::end(kNamedColors) && found->name == name ? found->rgb : 0};
 }
 
 }  // namespace zrsvgparser

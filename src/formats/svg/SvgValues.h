@@ -50,6 +50,11 @@ CZR_Matrix SvgParseTransform(std::string_view text);            // up to the fir
 std::optional<CZR_DoubleRect> SvgParseViewBox(std::string_view text);
 // Lays the box into the area as a preserveAspectRatio says.
 CZR_Matrix SvgFitViewBox(const CZR_DoubleRect& box, const CZR_DoubleRect& area, std::string_view aspectRatio);
-std::optional<unsigned> ParseSvgColor(std::string_view text);  // 0xRRGGBB; an unknown name is black
+
+struct SvgColor {
+  unsigned rgb = 0;  // 0xRRGGBB
+  double alpha = 1;
+};
+std::optional<SvgColor> ParseSvgColor(std::string_view text);  // an unknown name is black
 
 }  // namespace zrsvgparser

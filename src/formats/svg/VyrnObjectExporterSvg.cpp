@@ -56,7 +56,8 @@ class SvgTarget : public ExportTarget {
   }
 
   void AddShape(const ExportShape& shape) override {
-    if (m_inClipPath) return WritePath(shape, "#000000", shape.paths.size() > 1 ? "evenodd" : "nonzero");
+    const bool clipsEvenOdd = shape.paths.size() > 1 && !shape.object.FillsByWinding(RenderFlags::All);
+    if (m_inClipPath) return WritePath(shape, "#000000", clipsEvenOdd ? "evenodd" : "nonzero");
     const bool isPatterned = shape.GetFillType() == FillType::Pattern && !IsReduced();
     if (isPatterned) WritePattern(shape);
     if (!isPatterned || shape.HasStroke()) WritePath(shape, isPatterned ? "none" : PrepareFill(shape));
@@ -66,11 +67,9 @@ class SvgTarget : public ExportTarget {
     CZR_Matrix matrix = image.GetImageMatrix();
     matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
     matrix.Stretch(m_factor, m_factor);
-    const auto& m = matrix.m;
     m_out.Write("<image");
     WriteImageBox({}, {double(image.GetPicture()->GetWidth()), double(image.GetPicture()->GetHeight())});
-    m_out.WriteAttribute("transform", "matrix(", m[0][0], ",", m[0][1], ",", m[1][0], ",", m[1][1], ",", m[2][0], ",",
-                         m[2][1], ")");
+    WriteMatrix("transform", matrix);
     if (const double alpha = image.GetOwn(Attributes::FillAlpha); alpha != 1) m_out.WriteAttribute("opacity", alpha);
     EndImage(image.GetStoredBytes());
   }
@@ -78,6 +77,11 @@ class SvgTarget : public ExportTarget {
  private:
   bool IsReduced() const { return m_options.m_bFixedOutput; }
   Point Place(Point at) const { return Point{at.x - m_sheet.area.left, at.y - m_sheet.area.top} * m_factor; }
+  void WriteMatrix(std::string_view name, const CZR_Matrix& matrix) {
+    const auto& m = matrix.m;
+    m_out.WriteAttribute(name, "matrix(", m[0][0], ",", m[0][1], ",", m[1][0], ",", m[1][1], ",", m[2][0], ",", m[2][1],
+                         ")");
+  }
   void WritePlace(std::string_view x, std::string_view y, Point at) {
     m_out.WriteAttribute(x, Place(at).x);
     m_out.WriteAttribute(y, Place(at).y);
@@ -111,10 +115,21 @@ class SvgTarget : public ExportTarget {
       WritePlace("x1", "y1", points.start);
       WritePlace("x2", "y2", points.end);
     } else {
-      WritePlace("cx", "cy", points.end);
-      m_out.WriteAttribute("r", points.GetEndRadius() * m_factor);
-      if (points.start != points.end) WritePlace("fx", "fy", points.start);
-      if (points.GetStartRadius() < points.GetEndRadius()) inner = points.GetStartRadius() / points.GetEndRadius();
+      auto [start, end, startRadius, endRadius, matrix] = points.GetCircles();
+      if (!matrix.IsIdentity()) {
+        matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
+        matrix.Stretch(m_factor, m_factor);
+        WriteMatrix("gradientTransform", matrix);
+      }
+      const auto write = [&](std::string_view x, std::string_view y, Point at) {
+        if (matrix.IsIdentity()) return WritePlace(x, y, at);
+        m_out.WriteAttribute(x, at.x);
+        m_out.WriteAttribute(y, at.y);
+      };
+      write("cx", "cy", end);
+      m_out.WriteAttribute("r", endRadius * (matrix.IsIdentity() ? m_factor : 1));
+      if (start != end) write("fx", "fy", start);
+      if (startRadius < endRadius) inner = startRadius / endRadius;
     }
     m_out.Write(">");
     for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
@@ -128,7 +143,7 @@ class SvgTarget : public ExportTarget {
 
   void WritePattern(const ExportShape& shape) {
     m_out.Write("<clipPath id=\"CLIP", ++m_clips, "\">\n");
-    WritePath(shape, "#000000", "evenodd");
+    WritePath(shape, "#000000", shape.object.FillsByWinding(RenderFlags::All) ? "nonzero" : "evenodd");
     m_out.Write("</clipPath>\n<image clip-path=\"url(#CLIP", m_clips, ")\"");
     const CZR_DoubleRect& box = shape.object.GetBounds();
     WriteImageBox(Place({box.left, box.top}), Point{box.Width(), box.Height()} * m_factor);
@@ -165,7 +180,7 @@ class SvgTarget : public ExportTarget {
     const auto writeOpacity = [&](std::string_view name, const Attribute<double>& alpha) {
       if (object.GetOwn(alpha) != 1) m_out.Write(name, object.GetOwn(alpha), ";");
     };
-    const bool winds = object.GetOwn(Attributes::IntAttrB) == 1 && clipRule.empty();
+    const bool winds = object.FillsByWinding(RenderFlags::All) && clipRule.empty();
     m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;");
     if (!clipRule.empty()) m_out.Write("clip-rule:", clipRule, ";");
     m_out.Write("fill:", fill, ";");
@@ -180,11 +195,23 @@ class SvgTarget : public ExportTarget {
     writeOpacity("stroke-opacity:", Attributes::StrokeAlpha);
     if (shape.HasStroke() && !IsReduced()) {
       m_out.Write("stroke-width:", object.GetOwn(Attributes::StrokeWidth) * m_factor, ";");
+      WriteEnds(object);
     }
     for (std::size_t i = 0; i < shape.dashes.size(); ++i) {
       m_out.Write(i == 0 ? "stroke-dasharray:" : ",", shape.dashes[i] * m_factor);
     }
     m_out.Write(shape.dashes.empty() ? "\"" : ";\"");
+  }
+
+  // Where they are not what SVG takes for granted.
+  void WriteEnds(const CZR_VyrnObject& object) {
+    const int cap = object.GetOwn(Attributes::StrokeCap), join = object.GetOwn(Attributes::StrokeJoin);
+    const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
+    if (cap == StrokeCap::Round || cap == StrokeCap::Square)
+      m_out.Write("stroke-linecap:", cap == StrokeCap::Round ? "round;" : "square;");
+    if (join == StrokeJoin::Round || join == StrokeJoin::Bevel)
+      m_out.Write("stroke-linejoin:", join == StrokeJoin::Round ? "round;" : "bevel;");
+    if (join == StrokeJoin::Miter && limit != 4) m_out.Write("stroke-miterlimit:", limit, ";");
   }
 
   // A sub-path begins with the first segment that leaves its start.

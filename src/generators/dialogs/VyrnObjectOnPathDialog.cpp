@@ -6,6 +6,7 @@
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/Sources.h"
+#include "pathops/PlainShapes.h"
 #include "ui/WaitCursor.h"
 
 namespace Text {
@@ -42,6 +43,10 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
   }
 
+  static bool HoldsPicture(const CZR_VyrnObject* object) {
+    return ZR_IsPicture(*object) ||
+           std::ranges::any_of(object->GetChildren(), [](const ObjectPtr& child) { return HoldsPicture(child.get()); });
+  }
   ObjectSpan GetPattern() const { return ObjectSpan(m_sources).subspan(1); }
   Generated Build() const {
     if (m_sources.empty()) return Text::kNoGuide;  // empty folders
@@ -69,8 +74,9 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
   bool Apply() override {
     GetPage().GetSelection().Clear();
     GetPage().AddObject(std::move(m_result));
-    GetPage().DeleteObjects(
-        ObjectList(m_sources.begin() + !m_removesGuide, m_removesPattern ? m_sources.end() : m_sources.begin() + 1));
+    ObjectList removed(m_sources.begin() + !m_removesGuide, m_removesPattern ? m_sources.end() : m_sources.begin() + 1);
+    if (!m_params.TakesPictures()) std::erase_if(removed, HoldsPicture);
+    GetPage().DeleteObjects(removed);
     return true;
   }
 

@@ -11,6 +11,7 @@
 #include "geometry/PageUnits.h"
 #include "trace/BlurTrace.h"
 #include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kPointedShadow{1010}, kRoundedShadow{1175}, kStraightShadow{1176};
@@ -61,15 +62,18 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     m_source.emplace(m_traces ? ObjectSpan(&traced, traced ? 1 : 0) : selected);
   }
 
-  void UpdatePreview() override {
-    ShowPreview(ZR_BuildShadowLayer(*m_source, m_settings, false),
-                m_settings.inset ? OverlayList::Top : OverlayList::Under);
+  // False: it was cancelled.
+  bool Build(bool simplify) {
+    return ZR_RunForNodes(m_selection.GetObjects(),
+                          [&] { m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, simplify); });
   }
 
-  bool Prepare() override {
-    if (const CZR_WaitCursor wait; (m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, true))) return true;
-    return ZR_Refuse(Text::kNoShadow);
+  void UpdatePreview() override {
+    Build(false);
+    ShowPreview(std::move(m_shadow), m_settings.inset ? OverlayList::Top : OverlayList::Under);
   }
+
+  bool Prepare() override { return Build(true) && (m_shadow || ZR_Refuse(Text::kNoShadow)); }
 
   bool Apply() override {
     if (m_isPrintCut) {

@@ -86,6 +86,7 @@ void BrowserTab::SetupControls() {
                      {CZR_String(Text::kArtistColumn), 90},
                      {CZR_String(Text::kTypeColumn), 70},
                      {CZR_String(Text::kDateColumn), 90}});
+  m_list.waitsForReturn = true;
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
   // Only when the drag is over: a message may follow.
   m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });

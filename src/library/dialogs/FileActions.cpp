@@ -92,6 +92,14 @@ bool MoveEntries(Manager& manager, const Entries& entries, const CZR_Path& folde
   return moved > 0;
 }
 
+// As many as are selected, like the menu's other items.
+bool MoveToTrash(Manager& manager, const Entries& entries) {
+  const auto moved = std::ranges::count_if(
+      entries, [&](const EntryPtr& entry) { return entry->IsOwnFile() && manager.MoveToTrash(entry->path); });
+  if (moved < std::ssize(entries)) Refuse(Text::kFileNotDeleted);
+  return moved > 0;
+}
+
 bool AskAndMove(Manager& manager, const Entries& entries) {
   const CZR_PathList chosen =
       ZR_ChooseFolder({.title = CZR_String(Text::kMoveTo), .folder = manager.GetOwnFolder()}).paths;
@@ -125,6 +133,18 @@ CZR_FileFilterList FiltersOf(Library library) {
 }
 
 }  // namespace
+
+// The library shows the title in the file, where there is one.
+static bool RenameEntry(Manager& manager, const CZR_VyrnFileEntry& entry) {
+  const std::optional<CZR_Path> renamed = ZR_Rename(manager, entry.path);
+  if (!renamed) return false;
+  const EntryPtr now = manager.Find(*renamed);
+  if (!now || !now->CanTag() || *renamed == entry.path || now->GetTitle() == renamed->GetStem()) return true;
+  Tags tags = now->design.tags;
+  tags.title = renamed->GetStem();
+  manager.SetTags(*now, tags);  // if it fails, the file has its new name all the same
+  return true;
+}
 
 std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent) {
   CZR_VyrnMyLibraryAddFolderDialog dialog(parent);
@@ -200,11 +220,11 @@ bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) 
     case "mRvl"_code:
       return Reveal(entry.path), false;
     case "mRen"_code:
-      return ZR_Rename(manager, entry.path).has_value();
+      return RenameEntry(manager, entry);
     case "mMov"_code:
       return AskAndMove(manager, entries);
     case "mDel"_code:
-      return manager.MoveToTrash(entry.path) || Refuse(Text::kFileNotDeleted);
+      return MoveToTrash(manager, entries);
   }
   return false;
 }

@@ -18,18 +18,24 @@ using Entry = CZR_VyrnFileEntry;
 // As one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
+  std::vector<CZR_String> notes;
   const Entry* unread = nullptr;
   for (const Entry* const entry : entries) {
     const std::size_t items = entry->kind == EntryKind::Design ? entry->design.items.size() : 1;
     for (std::size_t item = 0; item < items; ++item) {
-      ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item));
+      ImportReport report;
+      ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item, &report));
+      if (object) notes.push_back(ZR_DescribeImport(entry->path, report));
       object ? objects.push_back(std::move(object)) : void(unread = entry);
     }
   }
   if (unread) ZR_MessageBoxById(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
-  if (placing.where == Placing::InView)
-    placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetDefaultPlacePoint()};
+  if (placing.where == Placing::InView) {
+    Point size;  // of their row
+    for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};
+    placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetPlaceFor(size)};
+  }
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddDesign));
   for (ObjectPtr& object : objects) {
     CZR_VyrnObjectImporter::ShareDashPatterns(*object);
@@ -37,6 +43,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
     placing.where = Placing::NextInRow;
   }
   edit.Commit();
+  ZR_TellImports(notes);
   return true;
 }
 

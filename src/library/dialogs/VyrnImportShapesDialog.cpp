@@ -4,6 +4,7 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
+#include "formats/base/VyrnObjectImporter.h"
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/TagFields.h"
@@ -183,6 +184,9 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
       return true;
     });
     FillItemList(RowsFrom(first));
+    std::vector<CZR_String> notes;
+    for (std::size_t i = first; i < m_items.size(); ++i) notes.push_back(m_items[i].note);
+    ZR_TellImports(notes);
     if (end == JobEnd::Done && !unread.empty()) ZR_MessageBoxById(Text::kNotReadable, unread);
   }
 

@@ -11,7 +11,10 @@
 
 namespace {
 
-// A traced photograph takes seconds to draw, the longer the smaller. This has only what so few pixels can show.
+constexpr std::size_t kMostPoints = 5000;  // of an object
+
+// A traced photograph takes seconds to draw, the longer the smaller. This has only what so few pixels can show, and of
+// long lines that cross each other, where time grows with the square, a part.
 ObjectPtr Coarsened(const CZR_VyrnObject& object) {
   const double step = std::max(object.GetBounds().Width(), object.GetBounds().Height()) / (2 * LayerPictures::kSize);
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
@@ -23,21 +26,21 @@ ObjectPtr Coarsened(const CZR_VyrnObject& object) {
         shape->GetPathList().AddRect(box);
       continue;
     }
-    std::optional<Point> last;
+    std::vector<Point> points;
     for (const CZR_VyrnPathPoint* const node : path->GetPoints()) {
-      if (last && ZR_Distance(*last, node->position) < step) continue;
-      last = node->position;
-      shape->GetPathList().LineTo(last->x, last->y);
+      if (points.empty() || ZR_Distance(points.back(), node->position) >= step) points.push_back(node->position);
     }
+    for (std::size_t i = 0; i < points.size(); i += points.size() / kMostPoints + 1)
+      shape->GetPathList().LineTo(points[i].x, points[i].y);
     shape->GetPathList().EndPath(path->IsClosed() ? PathEnd::Close : PathEnd::Open);
   }
   object.CopyStyleTo(*shape);
+  object.CopyFillingTo(*shape, RenderFlags::All);
   return shape;
 }
 
 void DrawPicture(CZR_DrawContext& context, const CZR_VyrnObject& object) {
   constexpr std::size_t kMostMembers = 2000;  // in so few pixels, more of them look no different
-  constexpr std::size_t kMostPoints = 5000;   // of one of them
   constexpr DrawFlags kLook =
       DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hidden | DrawFlags::Hairline;
   std::vector<const CZR_VyrnObject*> members;

@@ -10,7 +10,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kOnlyPictures{31300};
+constexpr TextId kOnlyPictures{31300}, kNoPictures{31301};
 }
 
 template <class Dialog>
@@ -25,11 +25,17 @@ static void Offset(CZR_VyrnWorkspaceUI& workspace, long) {
   Open<CZR_VyrnPathOffsetDialog>(workspace, 0);
 }
 
+static void Knockout(CZR_VyrnWorkspaceUI& workspace, long) {
+  const ObjectSpan selected = workspace.GetCurrentPage()->GetSelection().GetObjects();
+  if (ZR_HavePictures(selected) && ZR_WithoutPictures(selected).size() < 2) return ZR_MessageBoxById(Text::kNoPictures);
+  Open<CZR_VyrnKnockoutDialog>(workspace, 0);
+}
+
 Commands ZR_PathDialogCommands() {
   static constexpr Command rows[] = {
       {"mNof"_code, Offset, NeedsSelection},
       {"mNsm"_code, Open<CZR_VyrnSimplifyDialog>, NeedsSelection},
-      {"mOKn"_code, Open<CZR_VyrnKnockoutDialog>, NeedsSeveral},
+      {"mOKn"_code, Knockout, NeedsSeveral},
       {"mOpc"_code, Open<CZR_VyrnPierceDialog>, NeedsSelection},
       {"mONs"_code, Open<CZR_VyrnFxDialog_Nest>, NeedsPage},
   };

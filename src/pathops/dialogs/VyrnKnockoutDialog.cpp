@@ -2,11 +2,11 @@
 
 #include "document/VyrnPage.h"
 #include "pathops/Knockout.h"
-#include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 
 CZR_VyrnKnockoutDialog::CZR_VyrnKnockoutDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace),
-      m_objects(ZR_SortedFromBack(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects()))) {
+      m_objects(ZR_SortedFromBack(ZR_WithoutPictures(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())))) {
   if (m_objects.size() == 1) m_objects = ZR_OpenFolders(m_objects);
 }
 
@@ -18,17 +18,19 @@ void CZR_VyrnKnockoutDialog::InitControls() {
   AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
 }
 
-ObjectPtr CZR_VyrnKnockoutDialog::Build() const {
-  const CZR_WaitCursor wait;
-  return ZR_Knockout(m_objects, m_gap);
+bool CZR_VyrnKnockoutDialog::Prepare() {
+  return ZR_RunForNodes(m_objects, [this] { m_result = ZR_Knockout(m_objects, m_gap); });
 }
 
-void CZR_VyrnKnockoutDialog::UpdatePreview() { ShowPreview(Build(), OverlayList::Over); }
+void CZR_VyrnKnockoutDialog::UpdatePreview() {
+  Prepare();
+  ShowPreview(std::move(m_result), OverlayList::Over);
+}
 
 bool CZR_VyrnKnockoutDialog::Apply() {
-  if (ObjectPtr result = Build()) {
+  if (m_result) {
     GetPage().GetSelection().Clear();
-    ZR_ReplaceWith(m_objects, *m_objects.back(), std::move(result));
+    ZR_ReplaceWith(m_objects, *m_objects.back(), std::move(m_result));
   }
   return true;
 }

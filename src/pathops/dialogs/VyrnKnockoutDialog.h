@@ -12,10 +12,11 @@ class CZR_VyrnKnockoutDialog : public CZR_VyrnFxDialog {
  private:
   void InitControls() override;
   void UpdatePreview() override;
+  bool Prepare() override;
   bool Apply() override;
-  ObjectPtr Build() const;
 
   ObjectList m_objects;  // from the back
   double m_gap = 0;      // inches
   bool m_isAutomatic = false;
+  ObjectPtr m_result;
 };

@@ -4,7 +4,7 @@
 #include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
-#include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kMiter{1306}, kRound{1307}, kSquare{1308};
@@ -38,25 +38,27 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
   AttachControls({{"sMit"_code, &m_miterLabel}});
 }
 
-ObjectList CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify) {
-  return m_offset.OffsetEach({.join = OffsetJoin::Miter - m_corner,
-                              .distance = m_distance * (m_isInside ? -kUnitsPerInch : kUnitsPerInch),
-                              .miterLimit = m_miterLimit,
-                              .simplify = simplify,
-                              .skipLocked = true,
-                              .skipHidden = true});
+bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) {
+  const CZR_VyrnOffsetParams params{.join = OffsetJoin::Miter - m_corner,
+                                    .distance = m_distance * (m_isInside ? -kUnitsPerInch : kUnitsPerInch),
+                                    .miterLimit = m_miterLimit,
+                                    .simplify = simplify,
+                                    .skipLocked = true,
+                                    .skipHidden = true};
+  return ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] {
+    const ObjectList offsets = m_offset.OffsetEach(params);
+    if (merged) *merged = ZR_Merge(offsets);
+  });
 }
 
 void CZR_VyrnPathOffsetDialog::UpdatePreview() {
   m_miterLabel.Enable(m_corner == 0);
-  ShowPreview(ZR_Merge(ComputeOffsets(false)), OverlayList::Top);
+  ObjectPtr preview;
+  ComputeOffsets(false, &preview);
+  ShowPreview(std::move(preview), OverlayList::Top);
 }
 
-bool CZR_VyrnPathOffsetDialog::Prepare() {
-  const CZR_WaitCursor wait;
-  ComputeOffsets(true);
-  return true;
-}
+bool CZR_VyrnPathOffsetDialog::Prepare() { return ComputeOffsets(true); }
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
   GetPage().GetSelection().Clear();

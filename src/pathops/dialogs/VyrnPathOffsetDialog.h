@@ -14,7 +14,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
   void UpdatePreview() override;
   bool Prepare() override;
   bool Apply() override;
-  ObjectList ComputeOffsets(bool simplify);
+  bool ComputeOffsets(bool simplify, ObjectPtr* merged = nullptr);  // false: it was cancelled
 
   CZR_VyrnObjectUtilsOffset m_offset;
   CZR_Control m_miterLabel;

@@ -7,6 +7,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"
 #include "geometry/Hull.h"
@@ -27,22 +28,10 @@ constexpr std::chrono::seconds kMostTime{5};
 constexpr double kLargestSheet = 20000;  // inches
 constexpr int kConcaveFrom = 20;
 
-// A group that says so, or one picture and nothing but its cut lines, as a PNG is imported.
-bool IsPrintAndCut(const CZR_VyrnObject& object) {
-  std::size_t pictures = 0, lines = 0;
-  for (const ObjectPtr& member : object.GetChildren()) {
-    const bool isPicture = member->GetKind() == ObjectKind::Image;
-    pictures += isPicture;
-    lines += !isPicture && member->GetCutDrawType().value == CutDrawType::PrintCutCut;
-  }
-  const bool isSticker = pictures == 1 && lines > 0 && pictures + lines == object.GetChildren().size();
-  return isSticker || object.GetOwn(Attributes::PrintCutGroup);
-}
-
 // Of a print-and-cut group, only what is cut.
 PieceList PiecesOf(const CZR_VyrnObject& object) {
   PieceList pieces = ZR_GetPieces(object);
-  if (IsPrintAndCut(object)) {
+  if (ZR_IsPrintAndCut(object)) {
     std::erase_if(pieces, [](const CZR_VyrnObject* piece) { return piece->GetKind() == ObjectKind::Image; });
   }
   return pieces;
@@ -90,7 +79,7 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
 }
 
 // Its members would not be the same without it.
-bool IsWhole(const CZR_VyrnObject& group) { return IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
+bool IsWhole(const CZR_VyrnObject& group) { return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
 
 }  // namespace
 
@@ -101,7 +90,7 @@ CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_V
                                 : ZR_GetMembers(page.GetRoot());
   for (CZR_VyrnObject* top : chosen) {
     top->Walk([this](CZR_VyrnObject& object) {
-      if (object.GetKind() == ObjectKind::Folder && !IsPrintAndCut(object)) return true;
+      if (object.GetKind() == ObjectKind::Folder && !ZR_IsPrintAndCut(object)) return true;
       if (object.IsVisible()) m_inputs.push_back(&object);
       return false;
     });

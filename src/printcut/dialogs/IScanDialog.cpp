@@ -5,6 +5,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 #include "printcut/SheetAnalysis.h"
 #include "printcut/dialogs/Photographs.h"
 #include "ui/Dialog.h"
@@ -45,7 +46,7 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
   bool UpdateDataFromControls() override {
     if (!m_result && !m_page.GetScanBackground()) return true;
     ZR_AppSettings().doc_show_reg_marks = true;
-    if (m_result) m_page.SetScanBackground(std::move(m_result));
+    if (m_result) SetScan(std::move(m_result));
     UpdateControlsFromData();
     m_workspace.Changed(Change::Objects | Change::Settings);
     return true;
@@ -65,8 +66,13 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
     UpdateControlsFromData();
   }
 
+  void SetScan(ObjectPtr scan) {
+    m_page.SetScanBackground(std::move(scan));
+    ZR_MarkChanged(m_page.GetDocument());
+  }
+
   void Remove() {
-    m_page.SetScanBackground(nullptr);
+    SetScan(nullptr);
     UpdateControlsFromData();
     m_workspace.Changed(Change::Objects | Change::Settings);
   }

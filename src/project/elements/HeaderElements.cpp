@@ -4,6 +4,7 @@
 
 #include "core/io/BitReader.h"
 #include "core/io/BitStream.h"
+#include "document/undo/UndoManager.h"
 
 namespace {
 
@@ -101,6 +102,30 @@ void ZR_ReadProjectHelp(CZR_VyrnProjectHelp& help, CZR_XmlElement element) {
   fields("type", help.helpKind, Words(kHelpKinds));
   if (help.helpKind == CZR_VyrnProjectHelp::Text) fields("txt", help.helpText);
   if (help.helpKind == CZR_VyrnProjectHelp::Html) help.helpFiles = UnpackFiles(fields.Find("data").GetBase64());
+}
+
+template <class Fields, class Name, class File, class Stamp>
+static void OriginFields(Fields& fields, Name& name, File& file, Stamp& stamp) {
+  fields("name", name);
+  fields("file", file);
+  fields("size", stamp.size);
+  fields("time", stamp.time);
+}
+
+void ZR_WriteOrigin(const CZR_VyrnDocument& document, FieldWriter& fields) {
+  fields.GetWriter().WriteText("<recovered");
+  const FileStamp& stamp = const_cast<CZR_VyrnDocument&>(document).GetUndoManager().fileStamp;
+  OriginFields(fields, document.GetName(), document.GetFilePath(), stamp);
+  fields.GetWriter().WriteText(" />\n");
+}
+
+void ZR_ReadOrigin(CZR_VyrnDocument& document, CZR_XmlElement element) {
+  FieldReader fields(element, V5);
+  CZR_String name;
+  CZR_Path file;
+  OriginFields(fields, name, file, document.GetUndoManager().fileStamp);
+  document.SetFilePath(file);
+  document.SetName(name);
 }
 
 void ZR_WriteSpoolData(const CZR_VyrnSpoolData& spool, FieldWriter& fields) {

@@ -102,6 +102,15 @@ class ObjectWriter {
     }
   }
 
+  // What most objects do not have, and programs that do not know it pass over.
+  template <class T>
+  void IfSet(std::string_view name, const Attribute<T>& attribute) {
+    static const ObjectLook look;
+    static const RareLook rare;
+    const T &value = m_object.GetOwn(attribute), &standard = attribute.look ? look.*attribute.look : rare.*attribute.rare;
+    if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != standard)) m_fields(name, value);
+  }
+
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
     const std::string_view text = m_object.GetOwn(attribute);
     m_fields(name, m_fields.Has(V4 | V5) ? Shorten(text) : text);
@@ -134,8 +143,9 @@ class ObjectWriter {
     if (!dashes || (dashes->IsSolid() && m_fields.Has(V5))) return;
     m_fields("stroke_sz", dashes->GetLengths().size());
     m_fields("stroke_custom", dashes->IsCustom());
-    const std::size_t count = m_fields.IsExact() ? 10 : 8;
-    for (std::size_t i = 0; i < count; ++i) m_fields(kLengths[i], dashes->GetAllLengths()[i]);
+    const auto& lengths = dashes->GetAllLengths();
+    const std::size_t count = m_fields.IsExact() || lengths[8] > 0 ? 10 : 8;  // others know of no more
+    for (std::size_t i = 0; i < count; ++i) m_fields(kLengths[i], lengths[i]);
   }
 
   void DataIds(Format formats, std::string_view name, ::DataIds list) {
@@ -190,6 +200,10 @@ class ObjectReader {
     m_object.SetOwn(attribute, value);
   }
 
+  template <class T>
+  void IfSet(std::string_view name, const Attribute<T>& attribute) {
+    (*this)(kFrom4, name, attribute);
+  }
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) { (*this)(kAll, name, attribute); }
 
   void FillColor() { Color(kFillColor, Attributes::FillColor); }
@@ -224,7 +238,6 @@ class ObjectReader {
     m_fields("stroke_custom", custom);
     CZR_VyrnStrokePattern::Lengths lengths{};
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-      if (i >= 8 && !m_fields.IsExact()) break;
       m_fields(kLengths[i], lengths[i]);
       // Shorter ones cannot be seen, and take forever to draw.
       if (!m_fields.IsExact() && lengths[i] < 0.01) lengths[i] = 0;
@@ -318,8 +331,9 @@ void ObjectTable(Object& each) {
   each(kFrom5, "pc_group", Own::PrintCutGroup);
   each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
   each.DataIds(Exact, "y", DataIds::Second);
-  each(Exact, "shadow_param", Own::ShadowParam);
-  each(Exact, "fill_rule", Own::IntAttrB);
+  each.IfSet("shadow_param", Own::ShadowParam);
+  each.IfSet("fill_rule", Own::IntAttrB);
+  each.IfSet("fill_open", Own::FillsOpen);
   each(Exact, "compositing", Own::IntAttrC);
   each.RotationCenter();
 }

@@ -34,6 +34,11 @@ void GradientFields(Fields& fields, Gradient& gradient) {
   point("x2", "y2", &GradientPoints::end, true);
   point("rx1", "ry1", &GradientPoints::startRadius, hasAll);
   point("rx2", "ry2", &GradientPoints::endRadius, hasAll);
+  if (hasAll && (Fields::kReads || gradient.m_base.isOval)) {
+    for (const auto set : {&CZR_VyrnGradient::m_base, &CZR_VyrnGradient::m_applied, &CZR_VyrnGradient::m_displayed})
+      fields("oval", (gradient.*set).isOval);
+    point("sx2", "sy2", &GradientPoints::endSide, true);
+  }
   MatrixFields(fields, "", gradient.m_mTransform);
   MatrixFields(fields, "g", gradient.m_mTransform2);
   if (fields.IsExact()) fields("name", gradient.m_strName);

@@ -204,6 +204,22 @@ void ReadCanvasSource(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpSt
   }
 }
 
+// The photograph of the mat, which only this program keeps.
+
+void WriteScan(const CZR_VyrnPage& page, FieldWriter& fields) {
+  if (!page.GetScanBackground()) return;
+  fields.GetWriter().WriteText("<scan>");
+  ZR_WriteObject(*page.GetScanBackground(), fields);
+  fields.GetWriter().WriteText("</scan>");
+}
+
+void ReadScan(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  ObjectPtr object = element.GetChildren().empty() ? nullptr : ZR_ReadObject(*element.GetChildren().begin(), state);
+  if (!object) return;
+  object->UpdateTransform();
+  page.SetScanBackground(std::move(object));
+}
+
 // The selection and the objects
 
 void WriteSelection(const CZR_VyrnPage& page, FieldWriter& fields) {
@@ -240,10 +256,10 @@ struct ChildElement {
   Format formats;
   void (*read)(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state);
 };
-constexpr ChildElement kChildren[] = {{"guides", kFrom5, ReadGuides},   {"canvas", kFrom5, ReadCanvasSource},
-                                      {"tiles", kAll, ReadTiles},       {"selection", kAll, ReadSelection},
-                                      {"objects", kFrom3, ReadObjects}, {"layers", kOld, ZR_ReadLayers},
-                                      {"groups", V2, ZR_ReadGroupList}};
+constexpr ChildElement kChildren[] = {{"guides", kFrom5, ReadGuides},     {"canvas", kFrom5, ReadCanvasSource},
+                                      {"scan", kFrom5, ReadScan},         {"tiles", kAll, ReadTiles},
+                                      {"selection", kAll, ReadSelection}, {"objects", kFrom3, ReadObjects},
+                                      {"layers", kOld, ZR_ReadLayers},    {"groups", V2, ZR_ReadGroupList}};
 
 void ReadChild(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   for (const ChildElement& child : kChildren) {
@@ -297,6 +313,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
   if (fields.Has(kFrom5)) {
     WriteGuides(page, fields);
     WriteCanvasSource(page, fields);
+    WriteScan(page, fields);
   }
   if (fields.Has(kFrom3)) WriteTiles(page, fields);
   WriteSelection(page, fields);

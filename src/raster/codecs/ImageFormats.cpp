@@ -6,8 +6,11 @@
 
 namespace {
 
+constexpr long kMostPixels = 1L << 29;
+
 // The background colour of a file without alpha is transparent, and what is transparent is white.
 std::optional<DecodedImage> DecodePng(FileBytes file) {
+  if (ZR_IsImageTooLarge(file)) return std::nullopt;
   std::optional<ZR_RGBA> background;
   std::optional<CZR_Image> image = ZR_DecodePng(file, &background);
   if (!image) return std::nullopt;
@@ -87,9 +90,20 @@ std::optional<Bytes> ZR_EncodeImage(const CZR_Image& image, ImageFormat format, 
   }
 }
 
+bool ZR_IsImageTooLarge(FileBytes file) {
+  const auto big = [file](std::size_t at) {
+    return long(ZR_ReadLittle(file, at, 1)) << 24 | long(ZR_ReadLittle(file, at + 1, 1)) << 16 |
+           long(ZR_ReadLittle(file, at + 2, 1)) << 8 | long(ZR_ReadLittle(file, at + 3, 1));
+  };
+  const auto side = [file](std::size_t at) { return std::abs(long(std::int32_t(ZR_ReadLittle(file, at, 4)))); };
+  const auto format = ZR_FindImageFormat(file);
+  if (format == ImageFormat::Png) return double(big(16)) * double(big(20)) > kMostPixels;
+  return format == ImageFormat::Bmp && double(side(18)) * double(side(22)) > kMostPixels;
+}
+
 bool ZR_CanHold(FileBytes file, long width, long height, long pixelsPerByte) {
-  constexpr long kAlways = 1L << 22, kMost = 1L << 29;  // pixels
-  const long most = std::min(kMost, kAlways + static_cast<long>(file.size()) * pixelsPerByte);
+  constexpr long kAlways = 1L << 22;  // pixels
+  const long most = std::min(kMostPixels, kAlways + static_cast<long>(file.size()) * pixelsPerByte);
   return width > 0 && height > 0 && width <= most / height;
 }
 

@@ -16,5 +16,8 @@ std::optional<ImageFormat> ZR_FindImageFormat(std::span<const std::uint8_t> file
 std::optional<CZR_Image> ZR_DecodeImage(std::span<const std::uint8_t> file, bool* isPlain = nullptr);
 std::optional<CZR_Image> ZR_LoadImage(const CZR_Path& file);
 
+// By the size that a PNG or a BMP claims: its pixels would take gigabytes, and it is not decoded.
+bool ZR_IsImageTooLarge(std::span<const std::uint8_t> file);
+
 // From any depth; JPEG and BMP drop alpha. None: an empty picture, one too large for the format, or GIF.
 std::optional<Bytes> ZR_EncodeImage(const CZR_Image& image, ImageFormat format, int quality = 80);

@@ -22,6 +22,8 @@ class CZR_ControlListView : public CZR_Control {
   int GetSelectedItem() const;  // -1: none
   std::vector<int> GetSelectedItems() const;
 
+  bool waitsForReturn = false;  // arrow keys only mark a row, and the dialog hears of it at Return
+
   TZR_Event<int> m_OnDeleteKey;    // the selected row, or -1
   TZR_Event<int> m_OnDoubleClick;  // on a row
   TZR_Event<int> m_OnContextMenu;  // of a row, which is not selected by it

@@ -17,7 +17,9 @@
 #include <QUrl>
 #include <cmath>
 
+#include "core/files/ShownName.h"
 #include "draw/DrawContext.h"
+#include "ui/LineKeys.h"
 
 namespace {
 
@@ -41,6 +43,7 @@ KeyEvent KeyOf(const QKeyEvent& event) {
                                                   {Qt::Key_Delete, Key::Delete}, {Qt::Key_Backspace, Key::Backspace},
                                                   {Qt::Key_Left, Key::Left},     {Qt::Key_Right, Key::Right},
                                                   {Qt::Key_Up, Key::Up},         {Qt::Key_Down, Key::Down},
+                                                  {Qt::Key_Home, kHomeKey},      {Qt::Key_End, kEndKey},
                                                   {Qt::Key_Shift, Key::Shift},   {Qt::Key_Control, Key::Command},
                                                   {Qt::Key_Alt, Key::Option}};
   KeyEvent key{.text = event.text().toStdString(), .modifiers = Modifiers(event.modifiers())};
@@ -53,7 +56,7 @@ DropEvent Drop(const QDropEvent& event) {
   DropEvent drop{.at = {event.position().x(), event.position().y()}};
   const QMimeData& data = *event.mimeData();
   for (const QUrl& url : data.urls())
-    if (url.isLocalFile()) drop.files.emplace_back(url.toLocalFile().toStdString());
+    if (url.isLocalFile()) drop.files.push_back(ZR_FindShownFile(url.toLocalFile().toStdString()));
   if (!drop.files.empty() || data.formats().isEmpty()) return drop;
   if (data.hasImage()) {  // in whatever format
     QByteArray png;

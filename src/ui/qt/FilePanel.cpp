@@ -9,6 +9,7 @@
 #include <QStandardPaths>
 #include <algorithm>
 
+#include "core/files/ShownName.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "ui/qt/DialogKeys.h"
@@ -67,7 +68,7 @@ class FilePanel : public QFileDialog {
   CZR_FileDialogResult GetResult() {
     s_lastFolder = directory().absolutePath();
     CZR_FileDialogResult result{.filter = std::max(0, GetFilterIndex())};
-    for (const QString& file : selectedFiles()) result.paths.emplace_back(file.toStdString());
+    for (const QString& file : selectedFiles()) result.paths.push_back(ZR_FindShownFile(file.toStdString()));
     return result;
   }
 
@@ -116,7 +117,7 @@ class FilePanel : public QFileDialog {
     view->setFixedWidth(kSide + 2 * view->frameWidth());
     grid->addWidget(view, 1, grid->columnCount());
     connect(this, &QFileDialog::currentChanged, view, [view, read](const QString& file) {
-      view->setPixmap(ToPixmap(read(CZR_Path(file.toStdString()), long(kSide * view->devicePixelRatioF())),
+      view->setPixmap(ToPixmap(read(ZR_FindShownFile(file.toStdString()), long(kSide * view->devicePixelRatioF())),
                                view->devicePixelRatioF()));
     });
   }

@@ -201,7 +201,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
 
   void Listen() {
     connect(m_view->selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
-      if (!m_quiet && m_events.select) m_events.select();
+      if (!m_quiet && !m_isKeyDown && m_events.select) m_events.select();
     });
     connect(m_view, &QTreeView::doubleClicked, this, [this](const QModelIndex& index) {
       if (m_events.doubleClick) m_events.doubleClick(NodeOf(index));
@@ -222,14 +222,24 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     // To select a row of a list is to use it: the right button only asks for its menu.
     if (const auto* const mouse = dynamic_cast<QMouseEvent*>(event))
       return !m_events.expand && (mouse->button() == Qt::RightButton || mouse->buttons() == Qt::RightButton);
-    if (event->type() != QEvent::KeyPress || !m_events.deleteKey) return false;
+    if (event->type() != QEvent::KeyPress) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
+    if (m_events.waitsForReturn && m_events.waitsForReturn()) {
+      const bool isReturn = key == Qt::Key_Return || key == Qt::Key_Enter;
+      if (isReturn && m_view->selectionModel()->hasSelection()) m_events.select();
+      if (isReturn) return true;
+      m_isKeyDown = true;
+      QMetaObject::invokeMethod(
+          this, [this] { m_isKeyDown = false; }, Qt::QueuedConnection);
+    }
+    if (!m_events.deleteKey) return false;
     if (key != Qt::Key_Delete && key != Qt::Key_Backspace) return false;
     m_events.deleteKey();
     return true;
   }
 
   QPointer<QTreeView> m_view;
+  bool m_isKeyDown = false;  // and only marks rows
   ItemNode& m_root;
   ItemEvents m_events;
   const std::vector<ZR_LVCOLUMN>& m_columns;

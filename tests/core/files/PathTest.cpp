@@ -7,6 +7,7 @@
 
 #include "core/files/AtomicFile.h"
 #include "core/files/RelativePath.h"
+#include "core/files/ShownName.h"
 
 namespace fs = std::filesystem;
 
@@ -169,4 +170,16 @@ TEST_F(Files, TrashKeepsWhereTheyCameFrom) {
   EXPECT_FALSE(file.FileExists());
   EXPECT_EQ(Read(At("Trash/files/a b.2.txt")), "second");
   EXPECT_THAT(Read(At("Trash/info/a b.txt.trashinfo")), testing::HasSubstr("/a%20b.txt\nDeletionDate=2"));
+}
+
+TEST_F(Files, AreFoundByNamesThatAreNoText) {
+  ASSERT_TRUE(At("caf\xE9 d'\xE9t\xE9.svg").WriteWholeFile("old"));
+  EXPECT_EQ(Read(ZR_FindShownFile(At("caf\uFFFD d'\uFFFDt\uFFFD.svg").GetPath())), "old");
+  EXPECT_EQ(ZR_FindShownFile(At("tea\uFFFD.svg").GetPath()), At("tea\uFFFD.svg"));
+
+  const std::string folder = At("").GetPath();
+  EXPECT_EQ(Read(ZR_ReadFileArgument("file://" + folder + "caf%E9%20d'%E9t%E9.svg")), "old");
+  EXPECT_EQ(Read(ZR_ReadFileArgument("file:" + folder + "caf%E9%20d'%E9t%E9.svg")), "old");
+  EXPECT_EQ(ZR_ReadFileArgument("file:x.svg"), ZR_ReadFileArgument("x.svg"));
+  EXPECT_EQ(ZR_ReadFileArgument("x.svg").GetFolder().GetPath(), std::filesystem::current_path().native());
 }

@@ -31,9 +31,12 @@ void ExpectToSurviveRestart(const CutterBrand& brand, std::size_t model) {
   CZR_VyrnCutter before(brand), after(brand);
   ASSERT_TRUE(before.SelectModelByName(brand.models[model].name));
   before.GetSettings().advance = 7;
+  CZR_VyrnRegMarks* const marks = before.GetSettings().GetRegMarks();
+  if (marks) marks->SetSize(17);  // an offset that follows it does so at once
   ASSERT_TRUE(before.SavePrefs());
   EXPECT_EQ(after.GetModelIndex(), model);
   EXPECT_EQ(after.GetSettings().advance, 7);
+  EXPECT_TRUE(!marks || after.GetSettings().GetRegMarks()->GetValues() == marks->GetValues());
   EXPECT_TRUE(ZR_HasPortKind(after.GetTraits().portKinds, after.GetSettings().portKind));
   for (const CZR_Path& file : GetAppFolders()[AppFolder::Prefs].GetChildPaths()) file.DeleteFile();
 }

@@ -195,7 +195,11 @@ TEST(Machines, SilhouettesAndGraphtecsAreAskedUntilTheyKnow) {
        Script({{status, {busy, idle, found}}}),
        true,
        "!10,0|FJ|FN0|TB99|TB55,1|M1497,989|TB23,1524,2032|"},
-      {"silhouette_curio", {.startsAtHead = true}, Script({{status, {busy, missed}}}), false, "TB55,1|TB23,"},
+      {"silhouette_curio",
+       {.startsAtHead = true},
+       Script({{status, {found, idle, busy, missed}}}),
+       false,
+       "TB55,1|TB23,"},
       {"silhouette_cameo",
        {.triesAgain = true},
        Script({{status, {idle, missed, idle, missed, idle, found}}}),
@@ -317,7 +321,7 @@ TEST(Machines, OneThatIsSilentOrBabblesIsGivenUpAndCancelEndsTheWait) {
                          : sheet.device->CutJob(sheet.Request(), sheet.watcher));
       EXPECT_NE(sheet.device->GetError(), DeviceError::None);
       EXPECT_EQ(sheet.device->GetError() == DeviceError::Cancelled, manner == Cancelled);
-      EXPECT_LT(reads, manner == Silent ? 20000 : 600);
+      EXPECT_LT(reads, manner == Silent ? 1000000 : 600);
     }
   }
 }

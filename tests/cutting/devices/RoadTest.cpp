@@ -1,4 +1,5 @@
 // What is cut is what was drawn.
+#include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/models/Dialects.h"
 #include "document/Report.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -112,7 +113,7 @@ TEST(Road, ATrailingKnifeRedrawsTheShapes) {
 TEST(Road, PassesOvercutMirrorAndCopies) {
   Workshop shop;
   shop.UseBlade(0, 50);
-  shop.Add({LetterF({2, 3})});
+  shop.Add({LetterF({2, 8})});
   const double once = LengthOf(Strokes(shop.Cut())) - 50;
   EXPECT_NEAR(once, 7 * 1016, 3);
 
@@ -126,7 +127,7 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
   const Point copies[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 2}, {1, 2}};
   ASSERT_EQ(strokes.size(), std::size(copies));
   for (std::size_t i = 0; i < strokes.size(); ++i) {
-    Polyline wanted = LetterF({2, 3});
+    Polyline wanted = LetterF({2, 8});
     for (Point& at : wanted) at = {5 - at.x - 1.25 * copies[i].x, at.y - 2.5 * copies[i].y};
     ExpectSameOutline(strokes[i], OnDevice(wanted), 2);
     EXPECT_NEAR(LengthOf({strokes[i]}), 3 * once + 50, 12);
@@ -256,7 +257,7 @@ TEST(Road, BetweenSegmentMarksEachPartIsCutFromItsOwnMark) {
   const auto scan = [](const char* length) {
     return kEscape + "D4;0;0;800:" + kEscape + "D1;" + length + ";1016:IN;PA;SP0;";
   };
-  EXPECT_EQ(shop.Cut(request), scan("3048") + "PU3078,508;PD508,508;PU3248,200; PU;PG;" + scan("2032") +
+  EXPECT_EQ(shop.Cut(request), scan("3048") + "PU3108,508;PD508,508;PU3248,200; PU;PG;" + scan("2032") +
                                    "PU1524,508;PD0,508;PU2232,200; PU;PG;");
 }
 
@@ -296,6 +297,39 @@ TEST(Road, WhatCannotBeSentIsRefusedBeforeTheFirstByte) {
     EXPECT_FALSE(shop.device->CutJob(request, shop.watcher));
     EXPECT_EQ(shop.device->GetError(), one.error) << &one - cases;
     EXPECT_EQ(shop.wire.bytes, "");
+  }
+}
+
+// Cancel comes after so many bytes, mostly in the middle of a number.
+struct Impatient : Watcher {
+  explicit Impatient(const std::string& its) : sent(its) {}
+  bool IsCancelled() const override { return sent.size() >= most; }
+
+  const std::string& sent;
+  std::size_t most = SIZE_MAX;
+};
+
+TEST(Road, ACancelledJobLeavesNoToolInTheMaterial) {
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    Workshop shop(cutter->GetBrand());
+    if (!shop.device || !dynamic_cast<CZR_VyrnDeviceHpgl*>(shop.device.get())) continue;  // others are told to stop
+    SCOPED_TRACE(cutter->GetCompanyName());
+    shop.UseBlade(0, 0);
+    shop.wire.takesAtOnce = 7;
+    shop.Add({Star({5, 5}, 3)});
+    const std::string all = shop.Cut();
+    const Polyline star = DecodeStrokes(DeviceKind::Plotter, all).at(0);
+    for (std::size_t most = all.find('D') + 20; most < all.find('D') + 40; most += 3) {
+      shop.wire.bytes.clear();
+      Impatient user(shop.wire.bytes);
+      user.most = most;
+      EXPECT_FALSE(shop.device->CutJob({shop.document, shop.jobs}, user));
+      EXPECT_EQ(shop.device->GetError(), DeviceError::Cancelled);
+      const std::vector<Polyline> moves = DecodeText(shop.wire.bytes);
+      const Polyline cut = DecodeStrokes(DeviceKind::Plotter, shop.wire.bytes).at(0);
+      EXPECT_EQ(moves.back(), Polyline{cut.back()}) << "it is lifted where it is: " << shop.wire.bytes;
+      EXPECT_TRUE(std::ranges::equal(cut, std::span(star).first(cut.size()))) << "no false line: " << shop.wire.bytes;
+    }
   }
 }
 

@@ -81,6 +81,25 @@ TEST_F(Wires, CancelFreesAJobThatStallsAndTheNextOneWorks) {
   }
 }
 
+TEST_F(Wires, AfterCancelASlowCutterStillHearsThatItsToolIsLifted) {
+  for (const PortKind kind : {PortKind::Serial, PortKind::Tcp}) {
+    Peer peer(kind);
+    std::future<bool> job = Start(peer.GetPort());
+    std::string got = peer.Take(2000);
+    EXPECT_EQ(job.wait_for(150ms), std::future_status::timeout);
+    watcher.isCancelled = true;
+    const auto start = std::chrono::steady_clock::now();
+    got += peer.Take(SIZE_MAX, 700ms);
+    if (kind == PortKind::Tcp) peer.Leave();
+    EXPECT_FALSE(job.get());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
+    watcher.isCancelled = false;
+    const std::size_t lift = got.rfind("PU"), last = got.rfind("PD");
+    EXPECT_EQ(got.substr(lift + 2), got.substr(last + 2, lift - last - 2));
+    EXPECT_TRUE(expected.starts_with(got.substr(0, lift))) << got.substr(lift - 40);
+  }
+}
+
 TEST_F(Wires, APeerThatLeavesIsAnError) {
   for (const auto& [kind, count] : {std::pair(PortKind::Serial, 100ul), {PortKind::Tcp, 100ul}}) {
     Peer peer(kind);

@@ -104,7 +104,7 @@ TEST(BladeMover, ReportsAsItsModeSays) {
 
   Pad eclips("eclips");
   eclips.pad.SetPadMode(it.pad.Cut);
-  for (const char* answers : {"!12;!34;", "?;"}) {
+  for (const char* answers : {"!12;  !34;", "?;"}) {
     eclips.wire.answers = answers;
     eclips.pad.OnMouseDown({kCenter}), eclips.pad.OnMouseUp({kCenter});
   }

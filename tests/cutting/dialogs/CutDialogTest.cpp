@@ -156,7 +156,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     shop.Add({letter});
     JobOnMedia shown;
     const auto act = [&](Dialog& dialog) {
-      Choose("mCmd"_code, (choices & 18) != 0);
+      Choose("mCmd"_code, (choices & 2) != 0);
       if (choices & 4) Tick("cMrh"_code);
       if (choices & 8) Tick("cMrv"_code);
       if (choices & 16) {
@@ -172,7 +172,8 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
     ASSERT_EQ(strokes.size(), choices & 16 ? 6u : 1u);
     for (long copy = 0; copy < std::ssize(strokes); ++copy) {
-      const long row = copy / 3, column = row == 0 ? copy : 5 - copy;
+      const long row = copy / shown.columns, place = copy % shown.columns,
+                 column = row % 2 == 0 ? place : shown.columns - 1 - place;
       Polyline expected = letter;
       for (Point& at : expected) {
         at = (shown.first.TransformPoint(at * 96) + shown.columnStep * double(column) + shown.rowStep * double(row)) *

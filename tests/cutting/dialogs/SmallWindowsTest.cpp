@@ -9,6 +9,7 @@
 #include "document/style/VyrnPen.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
+#include "tests/cutting/dialogs/Workspace.h"
 #include "tests/ui/Modal.h"
 
 namespace {
@@ -81,7 +82,12 @@ TEST(TestCut, IsCutWithTheNewValuesWhichCancelTakesBack) {
 
 TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
   Workshop it;
+  it.Add({Square(1, 1, 1)});
   Messages messages;
+  Workspace workspace(it.document);
+  CutSession session{workspace, it.document, it.cutter};
+  session.jobs.PrepareFromDocument(it.page);
+  session.jobs.BuildJobs({}, it.cutter);
   const CZR_Path folder = CZR_Path().SetInTemporaryFolder("cuts");
   folder.CreateFolder();
   CZR_Path().SetInFolder("old.plt", folder).WriteWholeFile("PU;");
@@ -97,7 +103,7 @@ TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
         Enter(FindShown(window, "eNam"_code), "up/new 2.5 in");
       },
       "ok  "_code);
-  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(*it.device).Run().value().file.GetPath(),
+  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetPath(),
             folder.GetPath() + "/up-new 2.5 in.plt");
   EXPECT_THAT(messages.told, ElementsAre(HasSubstr("folder"), HasSubstr("name"), HasSubstr("old.plt")));
 }

@@ -57,7 +57,7 @@ TEST(Layouts, EachHasItsOwnFrameAndCount) {
       {Eclips, InsideMat, kWide, Around(kArt, 0.25), "23-1", 3},
       {KnkForce, AroundArtwork, kTall, Around(kArt, 0.25), "   -", 3},
       {Koala, AroundArtwork, kWide, Around(kArt, 20 * kMm), "2143", 5},
-      {AutoScan, InsidePage, kWide, Around({0.25, 0.25, 10.75, 8.25}, -20 * kMm), "    "},
+      {AutoScan, InsidePage, kWide, Around({0.25, 3.75, 10.75, 11.75}, -20 * kMm), "    "},
       {Pazzles, InsidePage, kTall, Around({0, 0, 8.5, 11}, -0.5), "- --", 1},
       {WessmarSheet, AroundArtwork, kWide, {70 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 5 * kMm}, "    "},
       {WessmarDiscs, InsidePage, kWide, Around(kTurnedPaper, -0.5), "    ", 5},

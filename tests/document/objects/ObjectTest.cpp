@@ -189,6 +189,14 @@ TEST(Objects, GroupsAnswerForTheirMembers) {
   EXPECT_EQ(a->GetFillAlpha().value, 0);
   group.SetStrokeWidth(3);
   EXPECT_EQ(a->GetStrokeWidth().value + b->GetStrokeWidth().value, 6);
+
+  group.SetClipMode(2);  // then b is the mask, and only shows how much is seen of a
+  group.SetFillColor(CZR_Color(0xFF00FFu));
+  group.SetStrokeWidth(5);
+  EXPECT_EQ(a->GetFillColor().value, CZR_Color(0xFF00FFu));
+  EXPECT_EQ(group.GetFillColor().agreement, Agreement::Same);
+  EXPECT_NE(b->GetFillColor().value, CZR_Color(0xFF00FFu));
+  EXPECT_EQ(b->GetStrokeWidth().value, 3);
 }
 
 TEST(Objects, CopiesAreEqualAndIndependent) {

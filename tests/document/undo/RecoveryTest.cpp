@@ -67,7 +67,7 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
       return folder.GetFolder().GetFilename() != std::to_string(child);
     });
     ASSERT_EQ(found.size(), 1u);
-    ASSERT_EQ(CZR_VyrnAutosave::BuildRecoveredDocuments(found).size(), 1u);
+    ASSERT_EQ(CZR_VyrnAutosave::BuildRecoveredDocuments(found).projects.size(), 1u);
     // All that was over is there, and perhaps the step that went on.
     EXPECT_TRUE(report == reports[done - 1] || report == reports[done]) << "seed " << seed << ", " << done << " steps";
   }

@@ -30,7 +30,7 @@ std::string Describe(const CZR_VyrnObject& object) {
 }
 
 std::string Describe(const Imported& imported) {
-  const auto [problem, texts, others] = imported.report;
+  const auto& [problem, texts, others, pictures] = imported.report;
   return (imported.group ? Describe(*imported.group) : "nothing") + (problem == Text::kFileDamaged ? " damaged" : "") +
          (texts ? fmt::format(" texts {}", texts) : "") + (others ? fmt::format(" others {}", others) : "");
 }
@@ -111,7 +111,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       // Shapes and clips
       {"t gsave fill grestore stroke", "(#000000 3z, line#000000 3)"},
       {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 3z, line#000000 3z)"},
-      {"t B box rectstroke", "(#000000 3z, line#000000 3, line#000000 4z)"},
+      {"t B box rectstroke", "(#000000 line#000000 3, line#000000 4z)"},
       {"gsave t clip t fill t clip t fill grestore t fill t clip",
        "(<clipped>(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 3z)), <ClipMask>(#ffffff 3z)), #000000 3z)"},
       {"box rectclip t fill 0 0 5 5 rectclip t fill", "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
@@ -171,6 +171,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"<< /W 1 /H 1 /DataSource {} >>\n%%BeginBinary: 1\nimg\nab\n%%EndBinary\n%AI5_BeginRaster\n(\n%AI5_EndRaster",
        "nothing others 2"},
       // Structure
+      {"currentfile /ASCIIHexDecode filter cvx exec\n742066696c6c>\nt stroke", "(#000000 3z, line#000000 3)"},
       {"%%BeginProlog\n%%BeginResource: a\n/a load /mo {} def\n%%EndResource\n%%EndProlog\n%%BeginSetup\nt "
        "fill\n%%EndSetup\n"
        "1 0 0 rgb 0 0 mo 9 0 li 9 9 5 9 0 9 cv cp ef",

@@ -1,4 +1,5 @@
 // What is written is judged by xmllint and by rsvg-convert.
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
@@ -51,6 +52,15 @@ TEST_F(SvgExport, DrawingsLookLikeTheirSourceOnThePageAndWhenTheyGoOutAgain) {
     Open(file);
     EXPECT_LT(CountDifferences(Draw(), expected), 100);
   }
+}
+
+TEST_F(SvgExport, OpenLinesAndHolesAreNoAreas) {
+  page.AddObject(Read("<path d='M20 20H100V100M120 20H200V100H120z' fill='red' stroke='blue' stroke-width='5'/>"));
+  const ObjectPtr pierced = Read("<path d='M20 120H200V200H20z' fill='red' stroke='white'/>");
+  page.AddObject(pierced->GetChild(0)->Duplicate(DuplicateFlags::Geometry))
+      ->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.1));
+  Export({.m_dDpi = 96});
+  EXPECT_LT(CountDifferences(Render(file), Draw()), 100);
 }
 
 TEST_F(SvgExport, EveryUnitKeepsSizesStrokesAndPatterns) {

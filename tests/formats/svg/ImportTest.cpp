@@ -27,6 +27,15 @@ std::string Nodes(const ObjectPtr& root) {
   return text;
 }
 
+// Where they are not those of a new shape: the fill's rule, an open fill, and the line's ends, corners and limit.
+std::string Shape(const CZR_VyrnObject& shape) {
+  std::string text = shape.GetIntAttrB().value == FillRule::Winding ? "" : " evenodd";
+  if (shape.GetFillsOpen().value) text += " open";
+  if (!shape.HasVisibleStroke()) return text;
+  for (const int value : {shape.GetStrokeCap().value, shape.GetStrokeJoin().value}) text += fmt::format(" {}", value);
+  return text + fmt::format(" {:g}", shape.GetStrokeMiter().value);
+}
+
 std::string Look(const CZR_VyrnObject& shape) {
   const auto paint = [](int type, const CZR_Color& color, double alpha) {
     if (type == FillType::None) return std::string("none");
@@ -129,6 +138,8 @@ TEST(SvgImport, Looks) {
     <linearGradient id='skew' href='#box' gradientUnits='userSpaceOnUse' x2='10' gradientTransform='skewX(45)'/>
     <radialGradient id='round' xlink:href='#skew' cx='5' cy='6' r='3' fx='4' gradientTransform='scale(2)'>
       <stop stop-color='#00f'/><stop offset='9' stop-color='#fff'/></radialGradient>
+    <style>rect#named{fill:#123} circle{fill:red} g.h>rect[rx='1'].k{fill:tan} .h .k{fill:red} g:hover .k{fill:blue}</style>
+    <pattern id='half' width='.5' height='1'><rect width='10' height='99' fill='#00f'/></pattern><pattern id='void'/>
     <linearGradient id='one' href='#one'><stop stop-color='teal'/></linearGradient><linearGradient id='empty'/></defs>)svg";
   // The attributes of a group, and of a rectangle in it.
   const std::string_view cases[][3] = {
@@ -136,21 +147,30 @@ TEST(SvgImport, Looks) {
       {"fill='#f80'", "fill='inherit'", "#ff8800"},
       {"", "fill='rgb(100%, 50%,300)'", "#ff7fff"},
       {"", "style='fill : RED ;stroke:nonsense'", "#ff0000 #000000 1"},
-      {"fill='blue'", "fill='rgb(,0,0)' fill-opacity='x' stroke='#FF8800cc'", "#0000ff #ff8800 1"},
+      {"fill='blue'", "fill='rgb(,0,0)' fill-opacity='x' stroke='#FF8800cc'", "#0000ff #ff8800*0.8 1"},
+      {"color='red'", "fill='currentColor' stroke='hsl(120,100%,25%)'", "#ff0000 #008000 1"},
+      {"fill='none'", "fill='rgba(1,2,3,.5)' stroke='#0f08'", "#010203*0.5 #00ff00*0.533333 1"},
+      {"", "fill='hsla(.5turn 50% 50% / 25%)' stroke='url(#gone) red'", "#40bfbf*0.25 #ff0000 1"},
+      {"", "id='named'", "#112233"},
+      {"class='h'", "class='k' rx='1'", "#d2b48c"},
+      {"class='h'", "class='k'", "#ff0000"},
       {"", "fill='blue' class=' a  open'", "#ff0000 #00ff00 1"},
       {"", "class='b c'", "#000080"},
       {"", "style='fill:none' class='b'", "none"},
       {"opacity='.5' stroke='red'", "opacity='50%' fill-opacity='.8' stroke-opacity='.4'", "#000000*0.2 #ff0000*0.1 1"},
       {"transform='scale(2)' stroke='red' stroke-width='3pt'", "stroke-dasharray='5px,3 .2'",
-       "#000000 #ff0000 8 10-6-1-10-6-1"},
+       "#000000 | none #ff0000 8 10-6-1-10-6-1"},
+      {"stroke-dasharray='4'", "fill='red'", "#ff0000"},
       {"stroke='red' stroke-dasharray='4'", "stroke-width='0' stroke-dasharray='0'", "#000000"},
-      {"", "fill='none' stroke='url(#box)' stroke-width='2'", "none #ffffff 2"},
+      {"", "fill='none' stroke='url(#box)' stroke-width='2'", "none #550000*0.75 2"},
+      {"", "fill='none' stroke='url(#half)' stroke-width='2'", "none #0000ff*0.5 2"},
+      {"", "fill='url(#void)'", "none"},
       {"", "fill='url(#box)'", "10,20>50,20 0.50#ff0000*0.5 0.50#000000"},
       {"", "fill='url( \"#skew\" )'", "0,0>5,-5 0.50#ff0000*0.5 0.50#000000"},
       {"", "fill='url(#round)'", "8,12>10,12r6 0.00#0000ff 1.00#ffffff"},
       {"", "fill='url(#one)'", "#008080"},
       {"", "fill='url(#empty)'", "none"},
-      {"fill='red'", "fill='url(#missing)'", "#ff0000"},
+      {"fill='red'", "fill='url(#missing)'", "none"},
       {"", "id='a.SCORE.DRAW'", "#000000 4-4"},
       {"", "id='a.PERF.6.3'", "#000000 8-4"},
       {"", "id='a.PERF.0.3'", "#000000 4-4"},
@@ -158,8 +178,30 @@ TEST(SvgImport, Looks) {
   for (const auto& [group, rect, expected] : cases) {
     const ObjectPtr root =
         Read(fmt::format("<g {}><rect x='10' y='20' width='40' height='30' {}/></g>{}", group, rect, definitions));
-    EXPECT_EQ(Look(*Leaves(root).at(0)), expected) << group << rect;
+    std::vector<std::string> looks;
+    for (const CZR_VyrnObject* leaf : Leaves(root)) looks.push_back(Look(*leaf));
+    EXPECT_EQ(fmt::format("{}", fmt::join(looks, " | ")), expected) << group << rect;
   }
+}
+
+TEST(SvgImport, FillsAndLinesKeepTheirShape) {
+  const Case cases[] = {
+      {"<path d='M0 0H9V9'/>", " open"},
+      {"<path d='M0 0H9V9z' fill-rule='evenodd'/>", " evenodd"},
+      {"<path d='M0 0H9V9' fill='none' stroke='red'/>", " 0 0 4"},
+      {"<g stroke-linecap='round' stroke-linejoin='bevel'><path d='M0 0H9V9' stroke='red' stroke-miterlimit='7'/></g>",
+       " open 1 2 7"},
+      {"<path d='M0 0H9V9z' stroke='red' style='stroke-linecap:square;stroke-linejoin:round'/>", " 2 1 4"},
+  };
+  for (const auto& [svg, expected] : cases) EXPECT_EQ(Shape(*Leaves(Read(svg)).at(0)), expected) << svg;
+}
+
+TEST(SvgImport, ElementsMayHaveAPrefix) {
+  const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(
+      "<s:svg xmlns:s='http://www.w3.org/2000/svg' xmlns:x='other'><x:path d='M0 0H9'/><s:path id='a' d='M0 "
+      "0H9'/></s:svg>",
+      kAsWritten);
+  EXPECT_EQ(Tree(*root), "{a}");
 }
 
 TEST(SvgImport, Trees) {
@@ -177,9 +219,12 @@ TEST(SvgImport, Trees) {
        "{a<clipped>|a,<ClipPath>{c <clipping>{o}}|,b}"},
       {"<line id='a' x2='1'/><line id='b' x2='1' mask='url(#m)'/><mask id='m'><circle id='o' r='1'/></mask>",
        "{a,b/b,<Mask>{m <mask>{o}}/}"},
-      {"<pattern id='p'><circle id='o' r='5'/></pattern><rect id='a' width='9' height='9' fill='url(#p)'/>",
-       "{|p{o},p{o},p{o},p{o},a|}"},
-      {"<pattern id='p'><line y2='5'/></pattern><rect id='a' width='9' height='9' fill='url(#p)'/>", "{a}"},
+      {"<pattern id='p' width='.5' height='1'><circle id='o' cx='2' cy='4' r='1'/></pattern>"
+       "<rect id='a' width='9' height='9' fill='url(#p)'/>",
+       "{|p{o},p{o},a|}"},
+      {"<pattern id='p' x='-2' width='6' height='9' patternUnits='userSpaceOnUse'><circle id='o' r='1'/></pattern>"
+       "<rect id='a' width='9' height='9' fill='url(#p)' stroke='red'/>",
+       "{|p|o,|,p|o,|,a|,a}"},
       {"<g id='g'><line id='a' x2='1'/><use href='#g'/><use href='#g'/></g>", "{g{a}}"},
   };
   for (const auto& [svg, expected] : cases) EXPECT_EQ(Tree(*Read(svg)), expected) << svg;

@@ -101,6 +101,7 @@ std::optional<std::string> CZR_VyrnDeviceSizzixEclips::ReadReply(std::chrono::se
 }
 
 std::string CZR_VyrnDeviceSizzixEclips::Ask(std::string_view question, std::chrono::seconds limit) {
+  m_replies->DropArrived();
   Say(question, kCommandPause + 100ms);
   return ReadReply(limit, false).value_or("");
 }
@@ -124,11 +125,13 @@ bool CZR_VyrnDeviceSizzixEclips::QueryPosition() {
   return true;
 }
 
-// A path may take minutes, but nobody is kept that long who cannot cancel.
+// A path may take long, but nobody is kept who cannot cancel.
 bool CZR_VyrnDeviceSizzixEclips::EndPage() {
   FlushQueue();
+  if (m_output->IsWire()) m_replies->DropArrived();
   Say("PG;", kCommandPause + 500ms);
-  return !m_output->IsWire() || ReadReply(m_output->IsWatched() ? 600s : 10s, true) || Abort(DeviceError::NoAnswer);
+  return !m_output->IsWire() || ReadReply(m_output->IsWatched() ? kWhileItWorks : 10s, true) ||
+         Abort(DeviceError::NoAnswer);
 }
 
 void CZR_VyrnDeviceSizzixEclips::SetPointer(bool on, bool takesBladesPlace) {

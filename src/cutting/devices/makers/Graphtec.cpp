@@ -13,12 +13,10 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
 
   bool TestConnection(CZR_VyrnProgress& progress) override;
   bool BeginContinuousMove(JogDirection direction, JogStep) override {
-    if (direction != JogDirection::Up) SendMoveKey(std::array<char, 4>{0, 4, 2, 1}[std::size_t(direction)]);
-    return direction != JogDirection::Up;
+    SendMoveKey(std::array<char, 4>{8, 4, 2, 1}[std::size_t(direction)]);
+    return true;
   }
-  void Jog(JogDirection direction, JogStep step) override {
-    if (m_output && !BeginContinuousMove(direction, step)) m_output->Send(Commands({"L0", "M500,0"}));
-  }
+  void Jog(JogDirection direction, JogStep step) override { BeginContinuousMove(direction, step); }
 
  private:
   bool IsHpgl() const { return m_settings.language == CommandLanguage::Hpgl; }

@@ -94,13 +94,12 @@ std::optional<char> CZR_VyrnDevicePazzles::ReadByte(std::chrono::seconds limit) 
 
 // One byte of another kind may come before it has finished.
 bool CZR_VyrnDevicePazzles::SendEnd() {
-  constexpr auto kLongestCut = 30min;
   SendMoveFrame({});
   SendFrame(Frame::End, {});
   if (!m_output->IsWire()) return true;
-  if (ReadByte(kLongestCut) != kAcknowledged) return Abort(DeviceError::NoAnswer);
-  std::optional<char> last = ReadByte(kLongestCut);
-  if (last && last != kFinished) last = ReadByte(kLongestCut);
+  if (ReadByte(kWhileItWorks) != kAcknowledged) return Abort(DeviceError::NoAnswer);
+  std::optional<char> last = ReadByte(kWhileItWorks);
+  if (last && last != kFinished) last = ReadByte(kWhileItWorks);
   return last == kFinished || Abort(DeviceError::NoAnswer);
 }
 

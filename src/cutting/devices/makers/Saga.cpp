@@ -29,6 +29,7 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
     if (HasServer()) m_output->Send(ZR_Tb99Block(m_settings, "TB24", apart, ";"));
   }
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override;
+  bool CountsFromFirstMark() const override { return m_settings.GetMarkKind() == MarkKind::ByCutter; }
   std::optional<Steps> ProbeLine(Replies& replies, Steps from, Steps to);
 
   std::optional<Corners> m_found;

@@ -32,6 +32,7 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
   }
   Tool StartWith(Purpose purpose);
   virtual bool Scan(const Search& search);
+  void AwaitIdle();
   bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false);
 
  private:
@@ -58,7 +59,6 @@ class CZR_VyrnDeviceCameo : public CZR_VyrnDeviceSilhouette {
   }
   bool ScanAroundOrigin(const Search& search);
   bool ScanByOrigin(const Search& search);
-  void AskIfIdle();
 };
 
 class CZR_VyrnDevicePortrait : public CZR_VyrnDeviceCameo {
@@ -107,6 +107,7 @@ bool CZR_VyrnDeviceCameo::TestCut(CZR_VyrnProgress& progress) {
 
 bool CZR_VyrnDeviceSilhouette::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
   const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
+  AwaitIdle();
   return Scan({Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
                {std::max(apart.x, 127L), std::max(apart.y, 127L)}});
 }
@@ -124,7 +125,7 @@ bool CZR_VyrnDeviceCameo::ScanAroundOrigin(const Search& search) {
   if (m_markScan.startsAtHead) return scan("");
   constexpr Steps kStarts[] = {{100, 100}, {100, 150}, {100, 200}, {150, 150}, {150, 200}, {100, 50}, {100, 0}};
   for (int attempt = 0; const Steps start : std::span(kStarts).first(m_markScan.triesAgain ? 7 : 1)) {
-    if (attempt++ < 4) AskIfIdle();
+    if (attempt++ > 0) AwaitIdle();
     m_output->Pause(100ms);
     if (scan(Pair("M", search.origin + start))) return true;
     if (!m_output->IsOk() || m_output->IsCancelled()) break;
@@ -133,7 +134,6 @@ bool CZR_VyrnDeviceCameo::ScanAroundOrigin(const Search& search) {
 }
 
 bool CZR_VyrnDeviceCameo::ScanByOrigin(const Search& search) {
-  AskIfIdle();
   m_output->Pause(100ms);
   const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
   return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
@@ -141,10 +141,16 @@ bool CZR_VyrnDeviceCameo::ScanByOrigin(const Search& search) {
                         true);
 }
 
-// Whatever it says, the search begins.
-void CZR_VyrnDeviceCameo::AskIfIdle() {
-  m_output->Send(kStatusRequest);
-  Replies(*m_output).ReadUntil(ZR_ETX, 2s);
+// An earlier search that was cancelled goes on in the cutter, and what it finds is not this one's. One that says
+// nothing is taken to be idle.
+void CZR_VyrnDeviceSilhouette::AwaitIdle() {
+  Replies replies(*m_output);
+  for (auto waited = 0ms; waited < kLongestMarkSearch; waited += 200ms) {
+    m_output->Send(kStatusRequest);
+    const std::optional<std::string> reply = replies.ReadUntil(ZR_ETX, 2s);
+    if (!reply || *reply == "0" ZR_ETX) return;
+    m_output->Pause(200ms);
+  }
 }
 
 // Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.

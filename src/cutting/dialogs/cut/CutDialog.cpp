@@ -5,6 +5,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "cutting/dialogs/SaveCut.h"
@@ -195,12 +196,13 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
   const CopyGrid& copies = m_session.jobs.copies;
   switch (command) {
     case "bCut"_code:
-      if (!UpdateDataFromControls()) break;
+      if (!UpdateDataFromControls() || !ZR_AgreesToOpenCut(m_session)) break;
       if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
       ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
       break;
     case "bSav"_code:
-      if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndWithResult(command);
+      if (UpdateDataFromControls() && ZR_AgreesToOpenCut(m_session) && ZR_AskWhereToSave(m_session))
+        EndWithResult(command);
       break;
     case "bOrg"_code:
     case "bLzr"_code:

@@ -32,25 +32,21 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
     const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
     return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * kUnitsPerInch;
   };
-  JobOnMedia job{.media = mat.GetOrientedMatSize()};
-  if (copies && copies->isOn) {
-    const Point media = copies->GetMedia();
-    const Placement grid = ZR_PlaceCopies(onPage, frame, settings.GetTraits(), *copies);
-    job = {mat.GetOrientation() == DocumentMat::Vertical ? media : Point{media.y, media.x},
-           {},
-           {},
-           grid.columns,
-           grid.rows,
-           toPage(grid.columnStep),
-           toPage(grid.rowStep)};
-  }
+  // An eclips counts from where its head has been put.
+  const CutMode mode = isInPlace || settings.GetTraits().IsEclips() ? CutMode::Wysiwyg : settings.cutMode;
+  const CopyGrid grid = copies ? *copies : CopyGrid();
+  const Placement placement = ZR_PlaceJob(onPage, frame, settings.GetTraits(), mode, mat, grid);
+  JobOnMedia job{.media = grid.isOn ? grid.GetMedia() : mat.GetOrientedMatSize(),
+                 .columns = placement.columns,
+                 .rows = placement.rows,
+                 .columnStep = toPage(placement.columnStep),
+                 .rowStep = toPage(placement.rowStep)};
 
-  // The cutter's origin is at a corner of the material, however large that is.
+  // The cutter's origin is at a corner of the material, however large that is; or the user has put it in the middle.
   const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
-  const Point origin = Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0} * kUnitsPerInch;
-  const bool goesToOrigin = settings.cutMode == CutMode::Origin && !isInPlace && !settings.GetTraits().IsEclips();
-  const Point nearest{corner.x > 0 ? onPage.right : onPage.left, corner.y > 0 ? onPage.bottom : onPage.top};
-  const Point shift = origin - (goesToOrigin ? nearest : corner * kUnitsPerInch);
+  const Point origin =
+      mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};
+  const Point shift = (origin - corner) * kUnitsPerInch + toPage(placement.offset);
 
   const auto [horizontal, vertical] = ZR_FindMirrorSwitches(cutter, mat);
   const Point flip{settings.*horizontal ? -1. : 1, settings.*vertical ? -1. : 1};

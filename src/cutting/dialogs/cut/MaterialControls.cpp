@@ -1,5 +1,6 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 
+#include "core/MessageBox.h"
 #include "cutting/dialogs/presets/PresetDialogs.h"
 
 namespace Text {
@@ -7,6 +8,7 @@ constexpr TextId kCut{1060}, kDraw{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
+constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
 constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // five texts from each
 }  // namespace Text
 
@@ -177,6 +179,7 @@ void MaterialControls::ShowValues() {
   for (Length& its : m_lengths) ShowLength(its);
 }
 
+// Buttons that do nothing now keep their places: a second click must not meet another one.
 void MaterialControls::ShowPresets() {
   const Settings& settings = GetSettings();
   const Tool& tool = GetToolData();
@@ -188,7 +191,8 @@ void MaterialControls::ShowPresets() {
   m_materialLabel.Show(hasMaterials);
   m_material.Show(hasMaterials);
   m_addMaterial.Show(isFree && hasMaterials);
-  m_removeMaterial.Show(isFree && hasMaterials && !material.locked && !material.custom);
+  m_removeMaterial.Show(isFree && hasMaterials);
+  m_removeMaterial.Enable(!material.locked && !material.custom);
 
   // The custom pen is in no list: the default one stands for it.
   const CZR_VyrnBladePreset& blade = settings.GetBladePreset(tool);
@@ -199,8 +203,10 @@ void MaterialControls::ShowPresets() {
   m_blade.Enable(isFree);
   m_bladeLabel.Show(hasBlades);
   m_blade.Show(hasBlades);
-  m_addBlade.Show(isFree && hasBlades && !tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
-  m_removeBlade.Show(isFree && hasBlades && !blade.locked);
+  m_addBlade.Show(isFree && hasBlades);
+  m_addBlade.Enable(!tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
+  m_removeBlade.Show(isFree && hasBlades);
+  m_removeBlade.Enable(!blade.locked);
 }
 
 void MaterialControls::ShowLineChoice() {
@@ -377,6 +383,9 @@ void MaterialControls::AddBladePreset() {
 void MaterialControls::RemovePreset(bool isBlade) {
   Tool& tool = GetToolData();
   CZR_String& name = isBlade ? tool.bladePreset : tool.materialPreset;
+  const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kDeletePreset),
+                                ZR_FormatText(CZR_String(Text::kAskDeletePreset), name)};
+  if (question.Show() != "ok  "_code) return;
   if (!(isBlade ? GetSettings().DeleteBladePreset(CZR_String(name)) : GetSettings().DeleteMaterialPreset(name))) return;
   name = kCustomPresetNames[tool.holder];
   tool.isBladeBuiltIn = tool.isBladeBuiltIn || isBlade;

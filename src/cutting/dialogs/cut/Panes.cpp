@@ -186,10 +186,7 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
   constexpr FieldRange kSpacing{.min = 0, .max = 100, .step = 0.1, .decimals = 2, .most = 1e5, .reverts = true};
   constexpr FieldRange kCount{.min = 1, .max = 1000, .decimals = 0, .most = 1e9, .reverts = true};
   AddCheck("cCop"_code, copies.isOn);
-  AddCheck("cMch"_code, m_usesMat, [this] {
-    const Point mat = m_session.document.GetMat().GetMatSize();
-    m_copies.SetMedia({mat.y, mat.x});
-  });
+  AddCheck("cMch"_code, m_usesMat, [this] { m_copies.SetMedia(m_session.document.GetMat().GetOrientedMatSize()); });
   AddCheck("cFit"_code, m_fits, [this] { m_copies.SetAutoFitCopies(m_fits); });
   AddLength("eMtw"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::x), kMedia);
   AddLength("eMth"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::y), kMedia);
@@ -207,8 +204,7 @@ void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
   const auto describe = [](Point inches) { return ZR_FormatText("%.2f x %.2f inch", inches.x, inches.y); };
   const Point design =
       Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
-  const bool isTurned = m_session.document.GetMat().GetOrientation() == DocumentMat::Horizontal;
-  m_oneSize.SetText(describe(isTurned ? Point{design.y, design.x} : design));
+  m_oneSize.SetText(describe(design));
   m_allSize.SetText(describe(m_copies.GetCopiesSize()));
   m_count.SetText(std::to_string(m_copies.GetColumns() * m_copies.GetRows()));
   UpdateControlsFromData();

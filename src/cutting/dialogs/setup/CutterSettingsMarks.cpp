@@ -66,10 +66,11 @@ void Dialog::AddMarks() {
   const auto when = [this, marks](Group group, bool (*has)(const MarkLayout&)) {
     return [=, this] { return marks && Has(group) && has(marks->GetLayout()); };
   };
-  const auto hasOffset = when(Group::Marks, [](const MarkLayout& its) {
+  const auto isPlaced = when(Group::Marks, [](const MarkLayout& its) {
     return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
   });
-  ShowIf({"sMko"_code, "eMko"_code, "sP2o"_code}, hasOffset);
+  ShowIf({"sP2o"_code}, isPlaced);
+  ShowIf({"sMko"_code, "eMko"_code}, [=] { return isPlaced() && marks->GetLayout().tie != MarkTie::OffsetIsSize; });
   ShowIf({"sMks"_code, "eMks"_code}, when(Group::Marks, [](const MarkLayout& its) {
            return IsAdjustable(its.size) && its.tie != MarkTie::SizeIsFixed;
          }));
@@ -83,7 +84,7 @@ void Dialog::AddMarks() {
   AddChoice("mP2o"_code, {"Mark offset around design", "Mark inset from print bounds", "Mark inset from page bounds"},
             {[marks] { return marks ? double(marks->GetValues().offsetType) : 0; },
              [marks](double type) { return marks->SetOffsetType(MarkOffsetType(int(type))), true; }},
-            hasOffset);
+            isPlaced);
 }
 
 void Dialog::AddMarkLayouts() {

@@ -1,0 +1,165 @@
+// The builder's patterns: tiles side by side, which the shape clips. Where that is too much, their mean colour.
+#include <cmath>
+
+#include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/verbs/Grouping.h"
+#include "draw/DrawContext.h"
+#include "formats/svg/SvgBuilder.h"
+#include "geometry/Boxes.h"
+
+namespace zrsvgparser {
+
+namespace {
+
+constexpr double kMostTiles = 10'000;
+
+// With the strokes, which end at a tile's edge as everything does.
+CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects) {
+  std::optional<CZR_DoubleRect> all;
+  const CZR_Matrix inverse = space.matrix.GetInverse();
+  const double scale = space.GetScale();
+  for (const ObjectPtr& object : objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      if (each.GetPathList().GetPaths().empty()) return;
+      CZR_VyrnPathList outline;
+      outline.AddPathCopies(each.GetPathList(), PathCopy::ResetOriginals);
+      outline.TransformOriginals(inverse);
+      const double half = each.HasVisibleStroke() ? each.GetOwn(Attributes::StrokeWidth) / scale / 2 : 0;
+      const CZR_DoubleRect box = ZR_Inset(outline.GetCurveBounds(), -half);
+      all = all.value_or(box);
+      all->Include(box);
+    });
+  }
+  return all.value_or(CZR_DoubleRect{});
+}
+
+ObjectPtr MakeFrame(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
+  ObjectPtr frame = std::make_unique<CZR_VyrnObjectShape>();
+  frame->GetPathList().AddRect(box);
+  frame->GetPathList().TransformOriginals(matrix);
+  frame->RecomputeBoundsFromPaths();
+  frame->SetOwn(Attributes::StrokeType, StrokeType::None);
+  frame->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // a tile's edge is no line
+  return frame;
+}
+
+}  // namespace
+
+SvgBuilder::Objects SvgBuilder::FillTile(const Tile& tile, Point shift) {
+  State moved = tile.space;
+  moved.Enter(CZR_Matrix::Translation(tile.box.left + shift.x, tile.box.top + shift.y));
+  moved.Enter(tile.toContent);
+  Objects members;
+  Inside(*tile.content, [&] { AddChildren(*tile.content, moved, members); });
+  return members;
+}
+
+std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, const SvgNode& pattern,
+                                                     const State& user) {
+  const std::vector<const SvgNode*> chain = FollowLinks(pattern);
+  const auto filled = std::ranges::find_if(chain, &SvgNode::firstChild);
+  if (filled == chain.end()) return std::nullopt;
+  Tile tile{.space = GetStateInside(**filled, user), .content = *filled};
+  tile.space.Enter(SvgParseTransform(SvgInherit(chain, "patternTransform")));
+
+  const CZR_Matrix fromUnitBox = FromUnitBox({&shape, 1}, user);
+  const Point corner = fromUnitBox.TransformPoint({}), whole = fromUnitBox.TransformVector({1, 1});
+  const bool isOfUser = SvgInherit(chain, "patternUnits") == kOfUser;
+  const auto read = [&](std::string_view name, Axis axis) {
+    const SvgLength length = Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{});
+    return length.Resolve(isOfUser ? user.viewport : Viewport{{1, 1}, user.viewport.dpi}, axis);
+  };
+  Point at{read("x", Axis::X), read("y", Axis::Y)}, size{read("width", Axis::X), read("height", Axis::Y)};
+  if (!isOfUser) {
+    at = {corner.x + at.x * whole.x, corner.y + at.y * whole.y};
+    size = {size.x * whole.x, size.y * whole.y};
+  }
+  tile.box = {at.x, at.y, at.x + size.x, at.y + size.y};
+  if (!(size.x > 0 && size.y > 0) || !std::isnormal(tile.space.matrix.GetDeterminant())) return std::nullopt;
+  if (const auto box = SvgParseViewBox(SvgInherit(chain, "viewBox"))) {
+    tile.toContent = SvgFitViewBox(*box, {0, 0, size.x, size.y}, SvgInherit(chain, "preserveAspectRatio"));
+    tile.space.viewport.size = {box->Width(), box->Height()};
+  } else if (SvgInherit(chain, "patternContentUnits") == kOfBox) {
+    tile.toContent = CZR_Matrix::Stretching(whole.x, whole.y);
+    tile.space.viewport.size = {1, 1};
+  }
+  const long before = m_budget;
+  tile.members = FillTile(tile, {});
+  tile.cost = before - m_budget;
+  if (tile.members.empty()) return std::nullopt;
+  return tile;
+}
+
+// A picture of the first tile, as one pixel.
+SvgColor SvgBuilder::GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern, const State& user) {
+  constexpr long kSide = 64;
+  std::optional<Tile> tile = MakeTile(shape, pattern, user);
+  CZR_DrawContext context;
+  if (!tile || !context.CreateSurface(kSide, kSide, SurfaceKind::Argb)) return {0, 0};
+  context.Scale(kSide / tile->box.Width(), kSide / tile->box.Height());
+  context.Translate(-tile->box.left, -tile->box.top);
+  context.Transform(tile->space.matrix.GetInverse());
+  for (const ObjectPtr& member : tile->members) {
+    ZR_DrawTree(*member, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members);
+  }
+  context.Flush();
+  double sums[4] = {};
+  for (long y = 0; y < kSide; ++y) {
+    const std::uint8_t* const row = context.GetPixelData() + y * context.GetStride();
+    for (long i = 0; i < 4 * kSide; ++i) sums[i % 4] += row[i];
+  }
+  const auto mean = [&](double sum) { return unsigned(sums[3] > 0 ? std::lround(255 * sum / sums[3]) : 0); };
+  return {mean(sums[2]) << 16 | mean(sums[1]) << 8 | mean(sums[0]), sums[3] / (255 * kSide * kSide)};
+}
+
+// The tiles, clipped by the shape; and in front of them its stroke, if it has one.
+void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out) {
+  const SvgNode& pattern = *user.style.fill.server;
+  std::optional<Tile> tile = MakeTile(shape, pattern, user);
+  if (!tile) {
+    SetPlainFill(*shape, user);
+    return out.push_back(std::move(shape));
+  }
+  tile->space.opacity = user.opacity * user.style.fillOpacity;
+  const CZR_DoubleRect area = BoxIn(tile->space, {&shape, 1}), &box = tile->box;
+  const double width = box.Width(), height = box.Height(), kEdge = 1e-6;
+  const double firstColumn = std::floor((area.left - box.left) / width + kEdge),
+               lastColumn = std::ceil((area.right - box.left) / width - kEdge) - 1,
+               firstRow = std::floor((area.top - box.top) / height + kEdge),
+               lastRow = std::ceil((area.bottom - box.top) / height - kEdge) - 1;
+  const double count = std::max(1.0, lastColumn - firstColumn + 1) * std::max(1.0, lastRow - firstRow + 1);
+  if (!(count <= kMostTiles && count * double(tile->cost) < double(m_budget) / 2)) {
+    const SvgColor mean = GetMeanColor(shape, pattern, user);
+    shape->SetOwn(Attributes::FillColor, {int(mean.rgb >> 16), int(mean.rgb >> 8 & 0xFF), int(mean.rgb & 0xFF)});
+    shape->SetOwn(Attributes::FillAlpha, shape->GetOwn(Attributes::FillAlpha) * mean.alpha);
+    m_others.insert(&pattern);
+    return out.push_back(std::move(shape));
+  }
+  const double slack = 1e-3 * std::max(width, height);
+  const bool isCut = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members));
+  Objects tiles;
+  for (double row = firstRow; row <= lastRow; ++row) {
+    for (double column = firstColumn; column <= lastColumn; ++column) {
+      const Point shift{column * width, row * height};
+      Objects members = FillTile(*tile, shift);
+      if (isCut) members.push_back(MakeFrame(ZR_MovedBox(box, shift), tile->space.matrix));
+      tiles.push_back(MakeGroup(pattern.Get("id"), std::move(members), user));
+      if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+    }
+  }
+  ObjectPtr line = shape->HasVisibleStroke() ? shape->Duplicate(DuplicateFlags::Geometry) : nullptr;
+  if (line) {
+    line->SetOwn(Attributes::FillType, FillType::None);
+    shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // it is cut once
+    shape->SetOwn(Attributes::StrokeType, StrokeType::None);
+    shape->SetOwn(Attributes::DashPattern, nullptr);
+  }
+  shape->GetPathList().CloseAllPaths();
+  tiles.push_back(std::move(shape));
+  out.push_back(MakeGroup({}, std::move(tiles), user));
+  out.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  if (line) out.push_back(std::move(line));
+}
+
+}  // namespace zrsvgparser

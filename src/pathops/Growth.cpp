@@ -1,0 +1,204 @@
+// Offsets, and bands along lines: each edge is moved sideways, and the sweep takes away what overlaps.
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "core/threads/Parallel.h"
+#include "geometry/Lines.h"
+#include "pathops/Offset.h"
+#include "pathops/SweepPolygons.h"
+
+namespace {
+
+using ClipperLib::IntPoint;
+using Polyline = std::vector<Point>;  // steps
+
+constexpr double kMostGrowth = 1e7;  // steps
+
+class Side {
+ public:
+  // Outwards of polygons that run the positive way round; below 0: inwards.
+  Side(const IntGrowth& growth, double distance)
+      : m_join(growth.join), m_distance(distance), m_reach(std::abs(distance)) {
+    const double limit = std::min(growth.miterLimit, 1000.);
+    m_leastMiter = limit > 2 ? 2 / (limit * limit) : 0.5;
+    // Arcs have no more than some 400 chords a turn.
+    const double apart = std::max(0.25, m_reach * 3e-5);
+    m_chord = m_reach > apart ? 2 * std::acos(1 - apart / m_reach) : std::numbers::pi;
+  }
+
+  Point Moved(Point at, Point along) const { return at + Point{along.y, -along.x} * m_distance; }
+
+  // From the end of the moved edge that arrives to the start of the one that leaves.
+  void AddCorner(Point at, Point arriving, Point leaving, Polyline& out) const {
+    const double turn = ZR_Cross(arriving, leaving) * m_distance, ahead = ZR_Dot(arriving, leaving);
+    const Point a = Moved(at, arriving), b = Moved(at, leaving);
+    if (std::abs(turn) < 1 && ahead > 0) return out.push_back(a);
+    if (turn < 0) {  // they overlap
+      out.insert(out.end(), {a, at, b});
+      return;
+    }
+    const double angle = std::atan2(turn / m_reach, ahead);
+    if (m_join == OffsetJoin::Round) {
+      const double chords = std::max(1., std::round(angle / m_chord));
+      const double step = angle / chords * (m_distance > 0 ? 1 : -1);
+      for (double k = 0; k < chords; ++k) {
+        const double cosine = std::cos(k * step), sine = std::sin(k * step);
+        const Point from = a - at;
+        out.push_back(at + Point{from.x * cosine - from.y * sine, from.x * sine + from.y * cosine});
+      }
+      out.push_back(b);
+    } else if (m_join != OffsetJoin::Square && 1 + ahead >= m_leastMiter) {
+      out.push_back(a + arriving * (m_reach * std::tan(angle / 2)));
+    } else {
+      const double beyond = m_reach * std::tan(angle / 4);
+      out.insert(out.end(), {a + arriving * beyond, b - leaving * beyond});
+    }
+  }
+
+ private:
+  int m_join;
+  double m_distance, m_reach, m_leastMiter, m_chord;
+};
+
+// Windings count as Clipper's do, so a ring that runs the positive way round is filled.
+void AddRing(const Polyline& ring, Sweep::Shape& shape) {
+  const std::size_t first = shape.GetPoints().size(), count = ring.size();
+  for (const Point at : ring) shape.AppendPoint(at * (1 / Sweep::Shape::kGrid));
+  for (std::size_t i = 0; i < count; ++i) shape.AppendEdge(first + (i + 1) % count, first + i);
+}
+
+void AddAll(const Sweep::Shape& shape, bool reversed, Sweep::Shape& all) {
+  const std::size_t first = all.GetPoints().size();
+  for (const Point at : shape.GetPoints()) all.AppendPoint(at);
+  for (const auto [start, end] : shape.GetEdges()) {
+    reversed ? all.AppendEdge(first + end, first + start) : all.AppendEdge(first + start, first + end);
+  }
+}
+
+// One polygon or line.
+class Grower {
+ public:
+  Grower(const IntPolygon& points, bool closed, const IntGrowth& growth, bool isBand)
+      : m_closed(closed),
+        m_isBand(isBand),
+        m_inwards(!isBand && growth.distance < 0),
+        m_reach(std::abs(growth.distance)),
+        m_side(growth, isBand ? m_reach : growth.distance),
+        m_otherSide(growth, isBand      ? -m_reach
+                            : m_inwards ? kOverlap
+                                        : -kOverlap) {
+    for (const IntPoint at : points) m_points.push_back({double(at.X), double(at.Y)});
+    for (std::size_t i = 0; i + !closed < m_points.size(); ++i) {
+      const Point way = At(i + 1) - At(i);
+      m_along.push_back(way * (1 / ZR_Length(way)));
+    }
+  }
+
+  void AddTo(Sweep::Shape& grown) const {
+    const std::size_t edges = m_along.size();
+    if (IsDense()) {
+      if (!m_isBand) AddRing(m_points, grown);
+      for (std::size_t from = 0, to = 0; from < edges; from = to) {
+        for (double length = 0; to < edges && (to - from < kFew || length < 2 * m_reach); ++to) {
+          length += ZR_Distance(At(to), At(to + 1));
+        }
+        AddAll(BandAlong(from, to), m_inwards, grown);
+      }
+    } else if (!m_closed) {
+      AddRing(LoopAlong(0, edges), grown);
+    } else {
+      AddRing(MovedLine(m_side, 0, edges), grown);
+      if (!m_isBand) return;
+      Polyline inner = MovedLine(m_otherSide, 0, edges);
+      std::ranges::reverse(inner);
+      AddRing(inner, grown);
+    }
+  }
+
+ private:
+  static constexpr std::size_t kFew = 16;  // edges
+  static constexpr double kOverlap = 3;    // steps: what only touches can come apart when it is rounded
+
+  Point At(std::size_t i) const { return m_points[i % m_points.size()]; }
+
+  // Where edges are short for the distance, each of them, moved, crosses many others. There, bands along parts of the
+  // outline are swept first.
+  bool IsDense() const {
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < m_along.size(); ++i) count += ZR_Distance(At(i), At(i + 1)) < m_reach / 4;
+    return count > 4 * kFew;
+  }
+
+  // A part of the outline begins where the one before it ends, and so has the whole corner between them.
+  Polyline MovedLine(const Side& side, std::size_t from, std::size_t to) const {
+    const bool isPart = !m_closed || to - from < m_along.size(), hasCorner = m_closed || from > 0;
+    const auto along = [this](std::size_t i) { return m_along[i % m_along.size()]; };
+    const auto before = [&](std::size_t i) { return along(i + m_along.size() - 1); };
+    Polyline line;
+    if (isPart) line.push_back(side.Moved(At(from), hasCorner ? before(from) : along(from)));
+    for (std::size_t i = from + !hasCorner; i < to; ++i) side.AddCorner(At(i), before(i), along(i), line);
+    if (isPart) line.push_back(side.Moved(At(to), before(to)));
+    return line;
+  }
+
+  // Around the area that those edges pass over.
+  Polyline LoopAlong(std::size_t from, std::size_t to) const {
+    Polyline loop = MovedLine(m_side, from, to);
+    const Polyline back = MovedLine(m_otherSide, from, to);
+    loop.insert(loop.end(), back.rbegin(), back.rend());
+    if (m_inwards) std::ranges::reverse(loop);
+    return loop;
+  }
+
+  Sweep::Shape BandAlong(std::size_t from, std::size_t to) const {
+    Sweep::Shape band;
+    if (to - from <= kFew) {
+      AddRing(LoopAlong(from, to + (m_closed || to < m_along.size())), band);
+    } else {
+      const std::size_t middle = (from + to) / 2;
+      band = BandAlong(from, middle);
+      band.Append(BandAlong(middle, to));
+    }
+    band.SweepFrom(band, Sweep::FillRule::Positive);
+    return band;
+  }
+
+  bool m_closed, m_isBand, m_inwards;
+  double m_reach;
+  Side m_side, m_otherSide;
+  Polyline m_points, m_along;
+};
+
+// As wide as the rounding: what has just vanished leaves such.
+bool IsHair(const IntPolygon& ring) {
+  double length = 0;
+  for (std::size_t i = 0; i < ring.size(); ++i) {
+    const IntPoint from = ring[i], to = ring[(i + 1) % ring.size()];
+    length += std::hypot(double(to.X - from.X), double(to.Y - from.Y));
+  }
+  return std::abs(ClipperLib::Area(ring)) < length;  // it is less than two steps wide
+}
+
+}  // namespace
+
+std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntGrowth& growth) {
+  if (!(std::abs(growth.distance) <= kMostGrowth) || std::isnan(growth.miterLimit)) return std::nullopt;
+  if (growth.distance == 0) return growth.isStroke ? IntFigure() : IntFigure{united.closed};
+  const std::size_t closed = united.closed.size();
+  std::vector<Sweep::Shape> parts(closed + united.open.size());
+  ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+    const bool isClosed = i < closed;
+    IntPolygon points = isClosed ? united.closed[i] : united.open[i - closed];
+    if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
+    if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(parts[i]);
+  });
+  Sweep::Shape all;
+  for (const Sweep::Shape& part : parts) all.Append(part);
+  if (!all.SweepFrom(all, Sweep::FillRule::Positive)) return std::nullopt;
+  IntFigure grown{ZR_PolygonsOf(all)};
+  ClipperLib::CleanPolygons(grown.closed, 0.4);  // of lines that were bent several times
+  ZR_DropSpecks(grown.closed, {});
+  std::erase_if(grown.closed, IsHair);
+  return grown;
+}

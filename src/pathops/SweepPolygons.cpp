@@ -1,0 +1,58 @@
+#include "pathops/SweepPolygons.h"
+
+#include <algorithm>
+#include <cmath>
+
+using ClipperLib::IntPoint;
+
+static constexpr double kGrid = Sweep::Shape::kGrid;
+
+void ZR_AddPolygon(const IntPolygon& polygon, Sweep::Shape& shape) {
+  const std::size_t first = shape.GetPoints().size(), count = polygon.size();
+  for (const IntPoint at : polygon) shape.AppendPoint({double(at.X) / kGrid, double(at.Y) / kGrid});
+  for (std::size_t i = 0; i < count; ++i) shape.AppendEdge(first + (i + 1) % count, first + i);
+}
+
+Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons) {
+  Sweep::Shape shape;
+  for (const IntPolygon& polygon : polygons) ZR_AddPolygon(polygon, shape);
+  return shape;
+}
+
+IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape) {
+  constexpr double kOnLine = 0.2;  // steps: the sweep bends lines through the points that they pass
+  Sweep::Path path;
+  shape.TraceToPath(path);
+  IntPolygons polygons;
+  for (const Sweep::PathCommand& command : path.GetCommands()) {
+    if (command.kind == Sweep::PathCommand::Close) continue;
+    if (command.kind == Sweep::PathCommand::Move) polygons.emplace_back();
+    polygons.back().emplace_back(std::llround(command.end.x * kGrid), std::llround(command.end.y * kGrid));
+  }
+  ClipperLib::CleanPolygons(polygons, kOnLine);
+  std::erase_if(polygons, [](const IntPolygon& polygon) { return polygon.empty(); });
+  ClipperLib::ReversePaths(polygons);
+  return polygons;
+}
+
+static bool IsSpeck(const IntPolygon& polygon) {
+  constexpr double kSize = 0.05 / 25.4 * kUnitsPerInch * kClipperScale;
+  const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
+  const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
+  return double(right.X - left.X) < kSize && double(bottom.Y - top.Y) < kSize;
+}
+
+void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from) {
+  const auto isBefore = [](IntPoint a, IntPoint b) { return a.X != b.X ? a.X < b.X : a.Y < b.Y; };
+  IntPolygon given;  // the corners of those that were there before
+  for (const IntPolygons* polygons : from) {
+    for (const IntPolygon& polygon : *polygons) {
+      if (!polygon.empty() && IsSpeck(polygon)) given.insert(given.end(), polygon.begin(), polygon.end());
+    }
+  }
+  std::ranges::sort(given, isBefore);
+  std::erase_if(made, [&](const IntPolygon& polygon) {
+    const auto isGiven = [&](IntPoint at) { return std::ranges::binary_search(given, at, isBefore); };
+    return polygon.empty() || (IsSpeck(polygon) && !std::ranges::any_of(polygon, isGiven));
+  });
+}

@@ -1,0 +1,12 @@
+// Clipper's polygons and the sweep's shapes. A step of ours is one of the sweep's grid, and windings count alike.
+#pragma once
+
+#include "pathops/ClipperBridge.h"
+#include "sweep/Shape.h"
+
+void ZR_AddPolygon(const IntPolygon& polygon, Sweep::Shape& shape);
+Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons);
+// Of a clean shape: outer ones run the positive way round, and holes the other.
+IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape);
+// The rings that are too small to be cut go, but for those that one of the areas came with.
+void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from);

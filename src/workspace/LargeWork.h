@@ -1,0 +1,10 @@
+// What only reads the page, and may take long when there is much on it.
+#pragma once
+
+#include <functional>
+
+#include "pathops/Inputs.h"
+
+// Many nodes: it runs as a job that can be cancelled. Few: at once, under the waiting pointer. False: it was cancelled,
+// or has failed.
+bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work);

@@ -1,0 +1,302 @@
+// Where two features of a job meet: for each pair of them, on every model, what is sent is read back. It must draw each
+// line of the design once for each pass, copy and sheet, in its place, and nothing else.
+#include <map>
+#include <numeric>
+
+#include "cutting/devices/Windows.h"
+#include "geometry/Boxes.h"
+#include "tests/cutting/devices/Decoders.h"
+
+namespace {
+
+enum Feature {
+  Copies,
+  Marks,
+  Segments,
+  Tiles,
+  Sections,
+  Passes,
+  Colours,
+  TwoTools,
+  Horizontal,
+  FromOrigin,
+  Centred,
+  kAll
+};
+constexpr const char* kNames[] = {"copies",  "marks",     "segments",   "tiles",       "sections", "passes",
+                                  "colours", "two tools", "horizontal", "from origin", "centred"};
+
+struct Line {
+  Point from, to;
+};
+using Lines = std::vector<Line>;
+
+CZR_DoubleRect BoxOf(const Lines& lines) {
+  return ZR_UniteBoxes(lines, [](const Line& line) { return ZR_BoxBetween(line.from, line.to); });
+}
+
+double LengthOf(const Lines& lines) {
+  double length = 0;
+  for (const auto& [from, to] : lines) length += ZR_Distance(from, to);
+  return length;
+}
+
+// All of one colour, or of all, in inches on the page.
+struct Shape {
+  Polyline points;
+  PathEnd end;
+  bool isRed, isForSecondTool;
+};
+const Shape kDesign[] = {{{{1, 1}, {2.5, 1}, {2.5, 2.2}, {1, 2.2}}, PathEnd::Close, true, false},
+                         {{{1.3, 2.6}, {2.1, 4}, {4.5, 2.9}}, PathEnd::Open, true, true},
+                         {{{3, 1.2}, {4.1, 1.4}, {3.6, 2.3}}, PathEnd::Close, false, false},
+                         {{{2.8, 3.9}, {4.4, 3.7}}, PathEnd::Open, false, true}};
+constexpr CZR_Rect kTiles[] = {{0, 0, 1152, 307}, {0, 307, 1152, 1152}};  // they share an open line
+
+// What was sent between one status and the next: each sheet has as many.
+struct Parts : CZR_VyrnProgress {
+  explicit Parts(std::string& its) : bytes(its) {}
+  void SetStatus(std::string_view) override { parts.push_back(std::exchange(bytes, {})); }
+  void SetProgress(long, long) override {}
+  bool IsCancelled() const override { return false; }
+
+  std::string& bytes;
+  std::vector<std::string> parts{};
+};
+
+class Crossing : Workshop {
+ public:
+  Crossing(const CutterBrand& brand, std::size_t model) : Workshop(brand, model), m_usual(settings) {
+    wire.medium = Medium::Spool;
+    for (const Shape& shape : kDesign) {
+      CZR_VyrnObject& object = Add({shape.points}, shape.end);
+      object.SetFillColor(shape.isRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255));
+      m_objects.push_back(&object);
+    }
+  }
+
+  // What is wrong; empty: nothing, or the model has no such feature.
+  std::string Try(Feature one, Feature other) {
+    m_has = {};
+    m_has[one] = m_has[other] = true;
+    if (m_has[Centred] && (m_has[FromOrigin] || !HasAny(m_usual.GetTraits().flags, ModelFlags::CenterCutMode)))
+      return {};
+    if (m_has[TwoTools] && m_usual.GetToolCount() < 2) return {};
+    if ((m_has[Marks] || m_has[Segments]) && !m_usual.GetRegMarks()) return {};
+    SetUp();
+    const auto marks = m_has[Marks] || m_has[Segments] ? cutter.BuildMarks(page) : std::nullopt;
+    CutRequest request = MakeRequest(marks.has_value());
+    request.marks = marks ? &*marks : nullptr;
+    return Judge(request);
+  }
+
+ private:
+  void SetUp() {
+    settings = m_usual;
+    settings.originOffset = settings.laserOffset = settings.secondToolOffset = {};
+    settings.cutMode = m_has[FromOrigin] ? CutMode::Origin : m_has[Centred] ? CutMode::Center : CutMode::Wysiwyg;
+    for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
+      CZR_VyrnCutterSettings::Tool& tool = settings.GetTool(slot);
+      tool.bladeOffset = tool.overcut = 0;
+      tool.multiCut = m_has[Passes] ? 2 : 1;
+    }
+    for (std::size_t i = 0; i < m_objects.size(); ++i) {
+      const bool isSecond = m_has[TwoTools] && kDesign[i].isForSecondTool;
+      m_objects[i]->SetTool(isSecond);
+      m_objects[i]->SetCutDrawType(settings.GetTool(isSecond).Draws() ? CutDrawType::Draw : CutDrawType::Cut);
+    }
+    DocumentMat mat;
+    mat.SetMatSizeUnits({16000, 12000});
+    mat.SetOrientation(m_has[Horizontal] ? DocumentMat::Horizontal : DocumentMat::Vertical);
+    mat.UpdateUsableArea(cutter.Describe());
+    document.SetMat(mat);
+    document.cutOrder.inSections = m_has[Sections];
+    document.cutOrder.bandHeight = 1;
+    page.SetRegMarks({});
+    if (m_has[Segments]) {
+      page.SetRegMarks({PageRegMarks::Corners, {}, {2, 1.5}, {4, 1.5}, {4, 3.5}, {2, 3.5}, true, true, 25.4, 25.4});
+      settings.GetRegMarks()->SetUseSegmentsX(true), settings.GetRegMarks()->SetUseSegmentsY(true);
+      settings.GetRegMarks()->SetSegmentX(25.4), settings.GetRegMarks()->SetSegmentY(25.4);
+    }
+  }
+
+  CutRequest MakeRequest(bool isPrinted) {
+    jobs.copies.isOn = m_has[Copies];
+    jobs.copies.SetCopyColumns(2), jobs.copies.SetCopyRows(3);
+    jobs.copies.SetCopySpacing({0.25, 0.5});
+    jobs.SetSplitsIntoTiles(m_has[Tiles]);
+    page.tiling.columns.overlaps = page.tiling.rows.overlaps = false;
+    page.tiling.tiles = {{kTiles[0]}, {kTiles[1]}};
+    jobs.PrepareFromDocument(page);
+    jobs.BuildJobs({.byColor = m_has[Colours]}, cutter);
+    jobs.BuildJobsForPage(page, isPrinted);
+    return {document, jobs};
+  }
+
+  // In steps, from the corner of the mat where the cutter has its origin.
+  Point OnDevice(Point inches) const {
+    const Point corner = document.GetMat().GetCutterOriginOnMat(cutter.Describe().originCorner);
+    Point at{corner.x > 0 ? corner.x - inches.x : inches.x, corner.y > 0 ? corner.y - inches.y : inches.y};
+    const bool isMirrored =
+        settings.GetTraits().device == DeviceKind::KnkForce || cutter.GetModelName() == "JanomeArtisticCut (BL)";
+    if (((corner.x > 0) == (corner.y > 0)) != isMirrored) std::swap(at.x, at.y);
+    return {settings.ToDeviceX(Unit::Inch, at.x), settings.ToDeviceY(Unit::Inch, at.y)};
+  }
+
+  const CZR_VyrnCutterSettings m_usual;
+  std::vector<CZR_VyrnObject*> m_objects;
+  std::array<bool, kAll> m_has{};
+
+  std::string Judge(CutRequest& request);
+  std::vector<Polyline> Read(const CutRequest& request);
+  Lines Expect(const CZR_VyrnCutJob& job, const CutRequest& request) const;
+  Lines Repeat(const Lines& lines, const CZR_DoubleRect& first) const;
+  std::string Compare(const Lines& wanted, const std::vector<Polyline>& strokes) const;
+};
+
+// Of all jobs that share a sheet with that one.
+Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) const {
+  const CZR_DoubleRect tile =
+      job.tile ? ZR_ScaledBox(CZR_DoubleRect(*job.tile), 1. / 96) : CZR_DoubleRect{0, 0, 99, 99};
+  Lines lines;
+  for (const auto& [points, end, isRed, isForSecondTool] : kDesign) {
+    if (m_has[Colours] && (job.color == CZR_Color(255, 0, 0)) != isRed) continue;
+    for (std::size_t i = 0; i + (end == PathEnd::Open) < points.size(); ++i) {
+      const auto part = ZR_ClipSegment(points[i], points[(i + 1) % points.size()], tile);
+      if (part) lines.push_back({part->first, part->second});
+    }
+  }
+  const CZR_DoubleRect box = m_has[Colours] ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
+  for (auto& [from, to] : lines) from = OnDevice(from), to = OnDevice(to);
+  return request.marks ? lines
+                       : Repeat(lines, ZR_BoxBetween(OnDevice({box.left, box.top}), OnDevice({box.right, box.bottom})));
+}
+
+Lines Crossing::Repeat(const Lines& lines, const CZR_DoubleRect& first) const {
+  const Point across = OnDevice({6, 5}) - OnDevice({5, 5}), down = OnDevice({5, 6}) - OnDevice({5, 5});
+  const auto onDevice = [&](Point inches) {
+    return Point{std::abs(across.x) * inches.x + std::abs(down.x) * inches.y,
+                 std::abs(across.y) * inches.x + std::abs(down.y) * inches.y};
+  };
+  const bool isTurned = onDevice({1, 0}).x == 0;
+  const Point step = Point{first.Width(), first.Height()} + onDevice({0.25, 0.5});
+  const int columns = !m_has[Copies] ? 1 : isTurned ? 3 : 2, rows = !m_has[Copies] ? 1 : isTurned ? 2 : 3;
+  const Point more{step.x * (columns - 1), step.y * (rows - 1)}, end = Point{first.right, first.bottom} + more;
+  const Point mat = onDevice(document.GetMat().GetOrientedMatSize());
+  Point shift{std::min(mat.x - end.x, 0.), std::min(mat.y - end.y, 0.)};  // what does not fit where it lies
+  if (m_has[FromOrigin]) shift = Point{-first.left, -first.top};
+  if (m_has[Centred]) shift = (Point{first.left, first.top} + end) * -0.5;
+  Lines copies;
+  for (int copy = 0; copy < columns * rows; ++copy) {
+    const Point by = shift + Point{step.x * (copy % columns), step.y * (copy / columns)};
+    for (const auto& [from, to] : lines) copies.push_back({from + by, to + by});
+  }
+  return copies;
+}
+
+// Between segment marks each sheet counts from its own.
+std::vector<Polyline> Crossing::Read(const CutRequest& request) {
+  wire.bytes.clear();
+  Parts sent(wire.bytes);
+  if (!device->CutJob(request, sent)) return {};
+  sent.SetStatus({});
+  std::vector<MarkTile> tiles;
+  if (request.marks) {
+    const Point segment{request.marks->segment.x * request.marks->stepsPerInch.x,
+                        request.marks->segment.y * request.marks->stepsPerInch.y};
+    const int orientation = document.GetMat().GetOrientation();
+    tiles = ZR_MakeMarkTiles(ZR_GetMarkDistances(*request.marks, orientation),
+                             orientation == DocumentMat::Vertical ? Point{segment.y, segment.x} : segment);
+  }
+  std::vector<std::string> parts(sent.parts.begin() + 2, sent.parts.end());  // the first two are of the connection
+  const std::size_t each = device->ScansWithJob() ? 2 : 1;                   // the search has a status, too
+  if (tiles.size() < 2 || parts.size() != each * tiles.size()) {
+    parts = {std::accumulate(sent.parts.begin(), sent.parts.end(), std::string())};
+    tiles = {{}};
+  }
+  std::vector<Polyline> strokes;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    if (request.marks && settings.GetTraits().device == DeviceKind::Trelwick) {
+      if (const std::size_t head = parts[i].find("GP; "); head != std::string::npos) parts[i].erase(0, head);
+      std::ranges::replace(parts[i], 'K', 'D');  // its language for such jobs
+    }
+    const Steps corner = tiles[i / each % tiles.size()].corner;
+    for (Polyline& stroke : DecodeStrokes(settings.GetTraits().device, parts[i])) {
+      for (Point& at : stroke) at = at + Point{double(corner.x), double(corner.y)};
+      strokes.push_back(std::move(stroke));
+    }
+  }
+  return strokes;
+}
+
+// Where windows overlap, a few steps are cut twice.
+std::string Crossing::Compare(const Lines& wanted, const std::vector<Polyline>& strokes) const {
+  constexpr int kSamples = 23;
+  const int times = m_has[Passes] ? 2 : 1;
+  const double overlaps = m_has[Sections] || m_has[Segments] ? 0.02 + 100 / double(settings.stepsPerInch.x) : 0;
+  const double length = ::LengthOf(strokes) / (LengthOf(wanted) * times);
+  if (length < 0.99) return ZR_FormatText("only %.2f of it is cut", length);
+  if (length > 1.01 + overlaps) return ZR_FormatText("%.2f times as much is cut", length);
+  int doubled = 0;
+  for (const auto& [from, to] : wanted) {
+    for (int i = 0; i < kSamples; ++i) {
+      const Point at = ZR_Lerp(from, to, (i + 0.5) / kSamples);
+      int count = 0;
+      for (const Polyline& stroke : strokes) {
+        for (std::size_t k = 1; k < stroke.size(); ++k)
+          count += ZR_DistanceToSegment(at, stroke[k - 1], stroke[k]) < 2.5;
+      }
+      if (count < times) return ZR_FormatText("at %.0f, %.0f it is cut %d times", at.x, at.y, count);
+      doubled += count > times;
+    }
+  }
+  return doubled > overlaps * double(wanted.size()) * kSamples ? ZR_FormatText("%d points are cut again", doubled) : "";
+}
+
+std::string Crossing::Judge(CutRequest& request) {
+  std::map<std::pair<std::size_t, long>, std::pair<Lines, std::vector<Polyline>>> sheets;
+  for (request.job = 0; request.job < jobs.GetJobs().size(); ++request.job) {
+    const CZR_VyrnCutJob& job = jobs.GetJobs()[request.job];
+    auto& [wanted, strokes] = sheets[{job.colorGroup, job.tile ? job.tile->top : -1}];
+    wanted = Expect(job, request);
+    std::ranges::move(Read(request), std::back_inserter(strokes));
+  }
+  for (auto& [key, sheet] : sheets) {
+    std::string wrong = Compare(sheet.first, sheet.second);
+    if (wrong.empty()) continue;
+    if (!request.marks) return wrong;
+    const CZR_DoubleRect& marks = request.marks->rectangle;  // some count from the mark that is nearest to their origin
+    const CZR_DoubleRect onDevice =
+        ZR_BoxBetween(OnDevice({marks.left, marks.top}), OnDevice({marks.right, marks.bottom}));
+    for (auto& [from, to] : sheet.first) {
+      from = from - Point{onDevice.left, onDevice.top}, to = to - Point{onDevice.left, onDevice.top};
+    }
+    if (const std::string other = Compare(sheet.first, sheet.second); !other.empty()) return wrong + " or " + other;
+  }
+  return sheets.empty() ? "nothing is cut" : "";
+}
+
+}  // namespace
+
+TEST(Crossings, EachLineIsCutOnceAndInItsPlaceWhateverMeets) {
+  std::map<std::string, std::vector<std::string>> faults;
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    const bool cuts = cutter->GetSupport() != Support::None && cutter->GetSupport() != Support::FileOnly &&
+                      !cutter->GetBrand().IsLaser();
+    for (std::size_t model = 0; cuts && model < cutter->GetBrand().models.size(); ++model) {
+      Crossing crossing(cutter->GetBrand(), model);
+      for (int one = 0; one < kAll; ++one) {
+        for (int other = one; other < kAll; ++other) {
+          const std::string wrong = crossing.Try(Feature(one), Feature(other));
+          if (!wrong.empty())
+            faults[ZR_FormatText("%s and %s", kNames[one], kNames[other])].push_back(
+                cutter->GetCompanyName() + " " + cutter->GetBrand().models[model].name + ": " + wrong);
+        }
+      }
+    }
+  }
+  for (const auto& [pair, models] : faults) {
+    ADD_FAILURE() << pair << ", " << models.size() << " models, among them " << models.front() << "; "
+                  << models[models.size() / 2] << "; " << models.back();
+  }
+}

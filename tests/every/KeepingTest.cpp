@@ -1,0 +1,242 @@
+// Each attribute of the table is changed on every kind of object, and must be the same in the report, in the picture
+// and on the cutter after all that keeps a document: its file, the clipboard, recovery, and undo in the document that
+// was opened again. A new attribute is tried by itself.
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+#include "core/text/Numbers.h"
+#include "document/Report.h"
+#include "document/VyrnPage.h"
+#include "document/VyrnPageThumbnail.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "draw/DrawContext.h"
+#include "draw/Image.h"
+#include "draw/VyrnGradient.h"
+#include "generators/VyrnPatternFill.h"
+#include "geometry/Boxes.h"
+#include "tests/every/Expectations.h"
+#include "tests/every/Program.h"
+#include "tests/raster/Pictures.h"
+
+namespace {
+
+// Values that are not the usual ones.
+template <class T>
+std::vector<T> ValuesFor(const Attribute<T>& attribute) {
+  if constexpr (std::is_same_v<T, bool>) {
+    return {true, false};
+  } else if constexpr (std::is_same_v<T, int>) {
+    std::vector<int> values;
+    const int count = attribute.mixed == Attribute<int>::kFirst ? 3 : attribute.mixed;
+    for (int value = 0; value < count; ++value) values.push_back(value);
+    return values;
+  } else if constexpr (std::is_same_v<T, std::int64_t>) {
+    return {1};
+  } else if constexpr (std::is_same_v<T, double>) {
+    return {0.375, 4.5};
+  } else if constexpr (std::is_same_v<T, CZR_Color>) {
+    CZR_Color inks;
+    inks.SetColorMode(CZR_Color::kCmyk);
+    inks.SetCMYK(0.1, 0.7, 0.3, 0.2);
+    return {CZR_Color(0x3366CCu), inks};
+  } else if constexpr (std::is_same_v<T, CZR_String>) {
+    return {CZR_String("<Süd> \"5/7\"")};
+  } else if constexpr (std::is_same_v<T, PivotPoint>) {
+    return {Point{3.5, 2.25}};
+  } else if constexpr (std::is_same_v<T, DashPtr>) {
+    return {
+        std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{10, 2, 9, 2, 8, 2, 7, 2, 6, 12}, true)};
+  } else if constexpr (std::is_same_v<T, PenPtr>) {
+    auto pen = std::make_shared<CZR_VyrnPen>();
+    pen->color = CZR_Color(0x116622u);
+    pen->name = "Moss";
+    pen->setName = "Forest";
+    return {pen};
+  } else if constexpr (std::is_same_v<T, GradientPtr>) {
+    auto gradient = std::make_shared<CZR_VyrnGradient>();
+    gradient->SetGradientLine(100, 100, 500, 300);
+    gradient->AddStop({1, 0, 0}, 0.3f, 0.5f);
+    return {gradient};
+  } else if constexpr (std::is_same_v<T, CutPresetPtr>) {
+    return {std::make_shared<CZR_VyrnCutMaterialPreset>(
+        CZR_VyrnCutMaterialPreset{.name = "Own", .pressure = 7, .speed = 5, .locked = false, .custom = true})};
+  } else {
+    static_assert(std::is_same_v<T, EffectPtr>);
+    if (attribute.id != AttributeId::PatternFill) return {std::make_shared<CZR_VyrnPierceSettings>(0.2)};
+    return {CZR_VyrnPatternFill::FromPicture(Picture::FromImage(Quarters(8, 8)), {.size = {0.25, 0.25}})};
+  }
+}
+
+// What is not kept, and why that harms nobody.
+bool IsOnlyForNow(AttributeId id) {
+  return id == AttributeId::RotationCenter;  // forgotten when the object moves
+}
+
+CZR_Image Paint(const CZR_VyrnDocument& document) {
+  CZR_DrawContext context;
+  context.CreateSurface(480, 480, SurfaceKind::Argb);
+  CZR_VyrnPageThumbnail().Draw(document, 0, context);
+  return context.CreateImage();
+}
+
+// The last digits of a position move the edge of a shape by a shade.
+testing::AssertionResult LookAlike(const CZR_Image& a, const CZR_Image& b) {
+  constexpr int kShade = 48;
+  constexpr long kMost = 24;  // pixels: a corner may be drawn to another one
+  long others = 0;
+  for (std::size_t i = 0; i < a.GetPixels().size(); i += 4) {
+    int most = 0;
+    for (std::size_t n = i; n < i + 4; ++n) most = std::max(most, std::abs(int(a.GetPixels()[n]) - b.GetPixels()[n]));
+    others += most > kShade;
+  }
+  if (others <= kMost) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << others << " pixels of the picture differ";
+}
+
+struct Look {
+  std::string report;
+  CZR_Image picture;
+  std::string cut;
+};
+
+class Keeping : public testing::Test {
+ protected:
+  Keeping() { program.Run("cutter KOV Ostrel"); }
+
+  CZR_VyrnDocument& Document() { return *program.GetWindow().GetDocument(); }
+  CZR_VyrnPage& Page() { return *program.GetWindow().GetCurrentPage(); }
+
+  // The sample, and what gives some attributes a meaning: a pointed shadow, and an outline that overlaps itself.
+  void Open() {
+    program.OpenSample({});
+    EditScope edit(Document(), "Sample");
+    auto star = std::make_unique<CZR_VyrnObjectShape>();
+    CZR_VyrnPathList& outline = star->GetPathList();
+    for (int tip = 0; tip < 10; ++tip) {
+      const double angle = tip * std::numbers::pi / 5, reach = tip % 2 == 0 ? 90 : 35;
+      const Point at{700 + reach * std::sin(angle), 500 - reach * std::cos(angle)};
+      tip == 0 ? outline.MoveTo(PathEnd::Close, at.x, at.y) : outline.LineTo(at.x, at.y);
+    }
+    outline.EndPath(PathEnd::Close);
+    outline.AddRect({660, 460, 740, 540});
+    star->SetShadowType(ShadowType::Pointed);
+    star->SetStyle(OutlineStyle::Shadow);
+    Page().AddObject(std::move(star));
+    edit.Commit();
+  }
+
+  Look TakeLook() {
+    program.Run("cut ~/look.plt");
+    const std::optional<Bytes> cut = CZR_Path(std::string(std::getenv("HOME")) + "/look.plt").ReadWholeFile();
+    return {program.Report(), Paint(Document()), cut ? std::string(ZR_AsText(*cut)) : std::string()};
+  }
+
+  static void ExpectSame(const Look& was, const Look& is, double within, const char* when) {
+    EXPECT_TRUE(AreAlike(was.report, is.report, within)) << when;
+    EXPECT_TRUE(LookAlike(was.picture, is.picture)) << when;
+    EXPECT_TRUE(IsNearly(was.cut, is.cut, 3)) << "the cut differs " << when;
+  }
+
+  void Edit(const std::function<void(CZR_VyrnObject&)>& change) {
+    EditScope edit(Document(), "Edit");
+    edit.GetAction().RecordAttributes(Page().GetRoot());
+    std::vector<CZR_VyrnObject*> objects;
+    Page().GetRoot().Walk([&objects](CZR_VyrnObject& each) { objects.push_back(&each); });
+    for (CZR_VyrnObject* const object : std::span(objects).subspan(1)) change(*object);
+    edit.Commit();
+  }
+
+  template <class T>
+  void Try(const Attribute<T>& attribute, const T& value) {
+    Open();
+    const std::string before = program.Report();
+    Edit([&](CZR_VyrnObject& object) { object.Set(attribute, value); });
+    const Look edited = TakeLook();
+    if (edited.report == before) return;
+
+    CZR_VyrnDocument recovered;
+    ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, Document().GetUndoManager().GetFolder()));
+    EXPECT_TRUE(AreAlike(edited.report, ZR_ReportDocument(recovered, ReportIds::Hidden), kUndoRounds)) << "recovered";
+    EXPECT_TRUE(LookAlike(edited.picture, Paint(recovered))) << "recovered";
+
+    program.Run("save ~/kept.vyrp5\ncommand clos\nopen ~/kept.vyrp5");
+    const Look opened = TakeLook();
+    ExpectSame(edited, opened, kFilesRound, "after saving and opening");
+    Edit([&](CZR_VyrnObject& object) { object.Set(attribute, CZR_VyrnObjectShape().GetOwn(attribute)); });
+    Document().GetUndoManager().Undo();
+    ExpectSame(opened, TakeLook(), kUndoRounds, "after undo in the document that was opened again");
+
+    const bool isSelectable = attribute.id != AttributeId::Visible && attribute.id != AttributeId::Locked;
+    if (!isSelectable) return;
+    program.Run("command sall\ncommand copy\ncommand new \ncommand mPst");
+    const Look pasted = TakeLook();
+    EXPECT_TRUE(LookAlike(opened.picture, pasted.picture)) << "after pasting";
+    EXPECT_TRUE(IsNearly(opened.cut, pasted.cut, 3)) << "the cut differs after pasting";
+  }
+
+  Program& program = Program::Get();
+};
+
+}  // namespace
+
+TEST_F(Keeping, EachAttributeOfEveryObject) {
+  ZR_ForEachAttribute([this]<class T>(const Attribute<T>& attribute) {
+    if (IsOnlyForNow(attribute.id)) return;
+    int number = 0;
+    for (const T& value : ValuesFor(attribute)) {
+      SCOPED_TRACE(std::string(attribute.name) + ", value " + std::to_string(++number));
+      Try(attribute, value);
+    }
+  });
+}
+
+// By one rule on every road: the distance that was set, and the size that was asked for.
+TEST_F(Keeping, AShadowsDistanceWhateverIsDoneToItsObject) {
+  constexpr double kDistance = 0.1, kNear = 0.004;  // inches
+  const auto box = [this] { return Page().GetSelection().GetBoundsInches(); };
+  const auto expectDistance = [&](const char* when) {
+    CZR_DoubleRect outlines = Page().GetSelection().GetBounds();
+    outlines = {outlines.right, outlines.bottom, outlines.left, outlines.top};
+    Page().GetSelection().GetAt(0)->Walk([&outlines](const CZR_VyrnObject& each) {
+      if (each.GetStyleObject()) outlines.Include(each.GetPathList().GetCurveBounds());
+    });
+    EXPECT_NEAR(outlines.left / 96 - box().left, kDistance, kNear) << when;
+    EXPECT_NEAR(box().right - outlines.right / 96, kDistance, kNear) << when;
+    EXPECT_NEAR(box().bottom - outlines.bottom / 96, kDistance, kNear) << when;
+  };
+  for (const char* const name : {"text", "ring", "group"}) {
+    SCOPED_TRACE(name);
+    program.OpenSample({name});
+    EditScope edit(Document(), "Shadow");
+    edit.GetAction().RecordObjects(Page().GetSelection().GetObjects());
+    Page().GetSelection().SetShadowSize(kDistance);
+    Page().GetSelection().SetOutlineStyle(OutlineStyle::Shadow);
+    edit.Commit();
+    expectDistance("at first");
+    const CZR_DoubleRect before = box();
+
+    program.Run("command mOtF");
+    expectDistance("fitted to the mat");
+    program.Run("command undV");
+    expectDistance("undone");
+    EXPECT_NEAR(box().Width(), before.Width(), kNear);
+
+    program.Run("section 1\nset ePsw 6\nsection 1");
+    expectDistance("with a typed width");
+    EXPECT_NEAR(box().Width(), 6, kNear);
+    EXPECT_NEAR(box().left, before.left, kNear);
+    program.Run("key Right");
+    EXPECT_NEAR(box().Width(), 6, kNear);
+    program.Run("save ~/kept.vyrp5\ncommand clos\nopen ~/kept.vyrp5");
+    expectDistance("opened again");
+    EXPECT_NEAR(box().Width(), 6, kNear);
+  }
+}
