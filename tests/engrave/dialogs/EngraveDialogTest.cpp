@@ -13,6 +13,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Messages.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/engrave/Burner.h"
 #include "tests/raster/Pictures.h"
@@ -88,6 +89,28 @@ TEST_F(EngraveDialog, PortAndFileGetTheSameBytes) {
   Open([&] { InNextDialog(nameTheFile, "ok  "_code); }, "bSav"_code);
   EXPECT_TRUE(TestFile("job.engrave").ReadWholeFile() == ZR_AsBytes(sent));
   EXPECT_THAT(told, ElementsAre(HasSubstr("sent"), HasSubstr("saved")));
+}
+
+TEST_F(EngraveDialog, ComesBackWhenTheLaserIsNotFoundAndKnowsTheFlatField) {
+  AddPhotograph();
+  const double height = document.GetMat().GetOrientedMatSize().y;
+  settings.portKind = PortKind::Tcp;
+  settings.ApplyConnection({PortKind::Tcp, "127.0.0.1:1"});
+  const NotFoundWatch notFound(told);
+  std::function<void()> leave = [&] {
+    dialog = QApplication::activeModalWidget();
+    if (!dialog || !FindShown(dialog, "bCut"_code)) return ZR_AfterOnMain(std::chrono::milliseconds(5), leave);
+    Tick(Paper, "cRot"_code);
+    EXPECT_DOUBLE_EQ(Presets().GetCurrent().fieldY, height);
+    Click(FindShown(dialog, "not!"_code));
+  };
+  const auto turnOn = [&] {
+    Tick(Paper, "cRot"_code);
+    EXPECT_NE(Presets().GetCurrent().fieldY, height);
+    ZR_AfterOnMain(std::chrono::milliseconds(5), leave);
+  };
+  Open(turnOn, "bCut"_code);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("not found")));
 }
 
 TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
