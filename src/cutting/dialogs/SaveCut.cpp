@@ -6,7 +6,6 @@
 #include "core/text/Ascii.h"
 #include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
-#include "print/PageMarks.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
@@ -80,7 +79,8 @@ bool ZR_AskWhereToSave(CutSession& session) {
   const auto answer = device ? CZR_VyrnCutterSaveCutDialog(*device, &session.jobs).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
-  if (answer->addsMarks) session.marks = ZR_BuildPageMarks(session.cutter, *session.document.GetCurrentPage());
+  if (answer->addsMarks)
+    session.marks = session.printed.emplace(session.cutter, *session.document.GetCurrentPage()).Build();
   session.savesMarks = answer->addsMarks && session.marks;
   return true;
 }

@@ -22,6 +22,8 @@ class CZR_VyrnCutUI {
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
   Next StartCut(CutRoad road);
+  Next StartPrintAndCut();
+  bool ConfirmPrint();
   Next StartCalibrate() const;
   Next AfterDialog(CutDialog dialog, Code code);
   Next OnCommand(Code code);
@@ -37,7 +39,7 @@ class CZR_VyrnCutUI {
 
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
-  bool m_isFromCutDialog = false;
+  bool m_isFromCutDialog = false, m_isPrintConfirmed = false;
   long m_sheet = 1;  // of printers that cut what they print
 };
 
