@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectCanvas.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/TextElements.h"
@@ -288,6 +289,32 @@ void ReadObjects(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   ZR_ReadObjects(page.GetRoot(), element, state);
 }
 
+// As a PNG was imported before.
+bool IsPictureWithCut(const CZR_VyrnObject& folder) {
+  if (folder.GetChildren().size() != 2) return false;
+  const CZR_VyrnObject &picture = *folder.GetChild(0), &line = *folder.GetChild(1);
+  return picture.GetKind() == ObjectKind::Image && picture.GetOwn(Attributes::Name) == "Print" &&
+         line.GetOwn(Attributes::Name) == "Cut" && line.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+}
+
+// Out of a folder the mouse takes one without the other.
+void JoinPicturesWithCuts(CZR_VyrnObject& container) {
+  for (std::size_t i = 0; i < container.GetChildren().size(); ++i) {
+    auto* const folder = dynamic_cast<CZR_VyrnObjectGroupFolder*>(container.GetChild(i));
+    if (!folder) continue;
+    if (!IsPictureWithCut(*folder)) {
+      JoinPicturesWithCuts(*folder);
+      continue;
+    }
+    ObjectPtr pair = folder->ConvertToGroup();
+    ZR_ForEachAttribute([&](const auto& attribute) { pair->SetOwn(attribute, folder->GetOwn(attribute)); });
+    pair->SetOwn(Attributes::PrintCutGroup, true);
+    pair->SetId(folder->GetId());
+    container.RemoveChild(*folder);
+    container.InsertChild(std::move(pair), i);
+  }
+}
+
 struct ChildElement {
   std::string_view name;
   Format formats;
@@ -363,7 +390,10 @@ void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   FieldReader fields(element, state.format);
   ReadPageFields(page, fields, state);
   for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
-  if (!fields.IsExact()) ZR_SettleTexts(page.GetRoot());
+  if (!fields.IsExact()) {
+    JoinPicturesWithCuts(page.GetRoot());
+    ZR_SettleTexts(page.GetRoot());
+  }
   page.GetRoot().UpdateTransform();
   if (!fields.IsExact()) state.leftOut += ZR_AdmitEffects(page.GetRoot());
   page.GetRoot().BuildResults();
