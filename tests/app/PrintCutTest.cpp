@@ -216,7 +216,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
 
   settings.GetRegMarks()->SetSize(40);
   Page().GetRoot().GetChild(0)->SetPosition(2, 2);  // an inch to the left
-  Page().AddObject(Page().GetRoot().GetChild(1)->Duplicate(DuplicateFlags::Geometry))->SetPosition(9, 9);
+  Page().AddObject(Page().GetRoot().GetChild(1)->Duplicate(DuplicateFlags::Geometry))->SetPosition(9, 8);
   const CutFrame frame = cutter->MakeFrame(window->GetDocument()->GetMat());
   for (const double stretch : {1., 1.05}) {
     told.clear();
