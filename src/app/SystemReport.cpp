@@ -81,8 +81,9 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
     report.Line("%s: %d; %s; %s", kind, port.number, port.name, port.path);
   report.Line("Baud: %d", settings.line.baud);
   report.Choice("Cut", long(settings.cutMode), {"wysiwyg", "origin", "center"});
-  report.Line("Cut Selction: %d Mirror: %d, %d", settings.cutSelection, settings.mirrorH, settings.mirrorV);
   if (!document) return;
+  const CutChoices& choices = document->cutChoices;
+  report.Line("Cut Selction: %d Mirror: %d, %d", choices.onlySelected, choices.mirrorX, choices.mirrorY);
   const DocumentMat& mat = document->GetMat();
   report.Line("MAT: %f x %f, %s", mat.GetMatSize().y, mat.GetMatSize().x,
               mat.GetOrientation() == DocumentMat::Horizontal ? "H" : "V");

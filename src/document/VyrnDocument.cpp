@@ -27,6 +27,7 @@ void CZR_VyrnDocument::InitDefaults() {
   Reset();
   m_mat = {};
   displayUnit = 0;
+  rotary.reset();
   UpdateUsableArea();
   insertionPoint = {m_mat.GetUsableArea().left, m_mat.GetUsableArea().top};
 }

@@ -12,6 +12,7 @@
 #include "document/DocumentMat.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
+#include "document/cut/CutChoices.h"
 #include "document/cut/VyrnCutOrderOptions.h"
 
 class CZR_UndoAction_Vyrn;
@@ -85,6 +86,8 @@ class CZR_VyrnDocument {
   int cutterId = 0;        // that it was made for
   CZR_String spoolApplication{};
   CZR_VyrnCutOrderOptions cutOrder = CZR_VyrnCutOrderOptions::FromSettings();
+  CutChoices cutChoices{};
+  std::optional<RotaryPiece> rotary{};  // that the mat goes around; none: it is flat
   CZR_VyrnToolData toolData{};
   CZR_VyrnProjectHelp projectHelp{};
 

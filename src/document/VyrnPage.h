@@ -15,6 +15,7 @@
 class CZR_UndoAction_Vyrn;
 class CZR_VyrnDocument;
 class CZR_VyrnObjectCanvas;
+struct PrintedSheet;
 
 struct PageRegMarks {
   enum Kind : int { None, Rectangle, Corners };
@@ -63,6 +64,7 @@ class CZR_VyrnPage {
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
   const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
   CZR_VyrnTilingData tiling{};
+  std::shared_ptr<const PrintedSheet> printed{};  // null: no marks were printed with it
   bool showGuides, showCanvas = false;
   // Below the objects: the canvas template, then a picture of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }

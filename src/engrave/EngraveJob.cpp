@@ -93,3 +93,16 @@ CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
   return {std::clamp(a.left, b.left, b.right), std::clamp(a.top, b.top, b.bottom), std::clamp(a.right, b.left, b.right),
           std::clamp(a.bottom, b.top, b.bottom)};
 }
+
+// Two pens that both cut through the same sheet are not as different as that.
+std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
+                                                              const Preset& preset) {
+  constexpr double kLittle = 0.25;
+  const auto burn = [pens = preset.pens](const CZR_VyrnObject& line) {
+    const CZR_VyrnEngravePen& pen = pens[pens.FindNearestPen(line.GetStrokeColor().value.GetRGBValue())];
+    return pen.power / std::max(pen.speed, 0.1) * double(std::max(pen.repeat, 1L));
+  };
+  double most = 0;
+  for (const CZR_VyrnObject* const line : lines) most = std::max(most, burn(*line));
+  return [burn, most](const CZR_VyrnObject& line) { return burn(line) <= most * kLittle; };
+}

@@ -30,3 +30,7 @@ CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               
 CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // no extent where they do not meet
 // What clipping and masking groups leave of the object's box. None: nothing, or it is itself what clips.
 std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box);
+
+// Which of a job's lines only mark the material: their pen burns far less than the job's strongest one.
+std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
+                                                              const CZR_VyrnEngravePreset& preset);

@@ -10,7 +10,7 @@ constexpr double kShift = 50 / 25.4;
 
 double GetShift(const CZR_VyrnEngravePreset& preset, const EngraverModel& model) {
   if (preset.rotary) return preset.rotaryOffset;
-  if (preset.position < EngravePosition::Relative) return model.Has(LaserFeatures::NoShift) ? 0 : kShift;
+  if (preset.GetPosition() < EngravePosition::Relative) return model.Has(LaserFeatures::NoShift) ? 0 : kShift;
   return preset.useOriginal && !model.Has(LaserFeatures::NoStartShift) ? kShift : 0;
 }
 
@@ -19,10 +19,10 @@ double GetShift(const CZR_VyrnEngravePreset& preset, const EngraverModel& model)
 LaserHead::LaserHead(const EngraveJob& job, const EngraverModel& model)
     : m_job(job),
       m_bedWidth(model.GetBed().x),
-      m_isOnBed(job.preset.position < EngravePosition::Relative || job.preset.useOriginal) {
+      m_isOnBed(job.preset.GetPosition() < EngravePosition::Relative || job.preset.useOriginal) {
   const CZR_VyrnEngravePreset& preset = job.preset;
   const Point start = Point{GetShift(preset, model), 0} + Point{preset.posX, preset.posY} * preset.useOriginal;
-  const bool isCentered = preset.position == EngravePosition::Center;
+  const bool isCentered = preset.GetPosition() == EngravePosition::Center;
   m_start = ToPixels(start);
   m_offset = ToPixels(isCentered ? start - job.toField.TransformPoint(job.bounds.Center()) : start);
 }
@@ -32,7 +32,7 @@ CZR_Point<long> LaserHead::ToPixels(Point inches) const {
 }
 
 std::string LaserHead::MoveToBand(CZR_Point<long> start, bool isFirst, bool isRepeat) {
-  const bool staysNear = isRepeat && m_job.preset.position == EngravePosition::Home;
+  const bool staysNear = isRepeat && m_job.preset.GetPosition() == EngravePosition::Home;
   return MoveTo(start + m_offset, isFirst && m_isOnBed && !staysNear, false);
 }
 
@@ -42,8 +42,8 @@ std::string LaserHead::MoveToPath(Steps start, bool isFirst) {
 }
 
 std::string LaserHead::ReturnAfterJob() {
-  if (m_job.preset.position == EngravePosition::Home) return MoveTo(ToPixels({m_bedWidth, 0}), false, true);
-  if (m_job.preset.position == EngravePosition::WithoutHome) return {};
+  if (m_job.preset.GetPosition() == EngravePosition::Home) return MoveTo(ToPixels({m_bedWidth, 0}), false, true);
+  if (m_job.preset.GetPosition() == EngravePosition::WithoutHome) return {};
   return MoveTo(m_isOnBed ? m_start : CZR_Point<long>{}, m_isOnBed, true);
 }
 

@@ -199,7 +199,6 @@ void ZR_LimitPreset(Preset& preset, const EngraverModel& model) {
   for (Pen& pen : preset.pens) LimitPen(pen, model);
   if (model.Has(LaserFeatures::NoRotary)) preset.rotary = false;
   if (preset.rotary) preset.useSmartCenter = false;
-  if (preset.rotary && preset.position == EngravePosition::Home) preset.position = EngravePosition::WithoutHome;
   if (preset.position < EngravePosition::Relative) preset.useOriginal = false;
   if (preset.markMode == MarkMode::ByColor) preset.invert = false;
   // The list shows its first entry for one that it does not have.

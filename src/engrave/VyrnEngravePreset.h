@@ -83,6 +83,10 @@ struct CZR_VyrnEngravePreset {
 
   CZR_VyrnEngravePenPalette pens{};
 
+  // A round piece has no home, which is on the bed; once it is off, the position counts again.
+  long GetPosition() const {
+    return rotary && position == EngravePosition::Home ? EngravePosition::WithoutHome : position;
+  }
   long GetResolutionDpi() const;  // as it is called
   bool SetResolutionDpi(long dpi);
   CZR_Point<long> GetResolution(const EngraverModel& model) const;  // as it is

@@ -6,6 +6,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Ascii.h"
 #include "cutting/models/VyrnCutter.h"
+#include "document/VyrnDocument.h"
 #include "engrave/PresetFile.h"
 
 namespace Text {
@@ -18,6 +19,7 @@ using Manager = CZR_VyrnEngravePresetManager;
 namespace {
 
 constexpr std::uintmax_t kLargestFile = 1 << 20;  // a hundred times what is written
+constexpr std::string_view kChosen = "CHOSEN=";   // in front of a preset's text, whose readers pass it over
 
 // It names one thing in a folder.
 CZR_String WithoutSlashes(std::string_view name) {
@@ -25,6 +27,12 @@ CZR_String WithoutSlashes(std::string_view name) {
   plain.ReplaceAll("/", "-");
   return plain;
 }
+
+CZR_Path GetLastFile(const EngraverModel& model) {
+  return CZR_Path().SetInFolder("Last job " + WithoutSlashes(model.name) + ".GL", GetAppFolders()[AppFolder::Prefs]);
+}
+
+bool IsReflected(const CutChoices& choices) { return choices.mirrorX != choices.mirrorY; }
 
 }  // namespace
 
@@ -49,6 +57,16 @@ bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
   if (changed == GetCurrent()) return false;
   m_entries[m_current = kWorking].preset = changed;
   return true;
+}
+
+CZR_VyrnEngravePreset Manager::GetCurrentFor(const CZR_VyrnDocument& document) const {
+  CZR_VyrnEngravePreset preset = GetCurrent();
+  preset.mirror = IsReflected(document.cutChoices) || (IsUserPresetCurrent() && preset.mirror);
+  preset.rotary = document.rotary.has_value();
+  if (document.rotary)
+    std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(document.rotary->diameter, document.rotary->offset);
+  ZR_LimitPreset(preset, m_model);
+  return preset;
 }
 
 void Manager::SetField(Point inches) {
@@ -129,6 +147,40 @@ bool Manager::DeleteCurrent() {
   return true;
 }
 
+bool Manager::StoreLast(const CZR_Path& file) const {
+  const Entry& current = m_entries[m_current];
+  return file.WriteWholeFile(ZR_FormatText("%s%s\n", kChosen, current.name) +
+                             ZR_WritePresetText(current.preset, m_model));
+}
+
+// Its values are the working ones, also where its preset is there no more.
+void Manager::RestoreLast(const CZR_Path& file) {
+  CZR_VyrnEngravePreset preset;
+  if (Read(file, preset) != FileProblem::None) return;
+  m_entries[m_current = kWorking].preset = preset;
+  const std::optional<Bytes> bytes = file.ReadWholeFile();
+  const std::string_view text = bytes ? ZR_AsText(*bytes) : std::string_view(), line = text.substr(0, text.find('\n'));
+  if (!line.starts_with(kChosen)) return;
+  const auto chosen = std::ranges::find(m_entries, line.substr(kChosen.size()), &Entry::name);
+  if (chosen != m_entries.end()) m_current = std::size_t(chosen - m_entries.begin());
+}
+
+void ZR_KeepInDocument(const CZR_VyrnEngravePreset& preset, CZR_VyrnDocument& document) {
+  CutChoices& choices = document.cutChoices;
+  const bool isVertical = document.GetMat().GetOrientation() == DocumentMat::Vertical;
+  if (IsReflected(choices) != preset.mirror) {  // it mirrors along its own x
+    bool& box = isVertical ? choices.mirrorX : choices.mirrorY;
+    box = !box;
+  }
+  document.rotary.reset();
+  if (preset.rotary) document.rotary = {preset.rotaryDiameter, preset.rotaryOffset};
+}
+
+bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver) {
+  const Manager& presets = ZR_GetEngravePresets(engraver);
+  return presets.StoreLast(GetLastFile(presets.GetModel()));
+}
+
 Manager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver) {
   static std::map<std::size_t, Manager> managers;
   const EngraverModel& model = ZR_EngraverModels()[engraver.GetModelIndex()];
@@ -136,6 +188,7 @@ Manager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver) {
   if (isNew) {
     found->second.LoadFolder(
         CZR_Path().SetInFolder(WithoutSlashes(model.name), GetAppFolders()[AppFolder::EngravePresets]));
+    found->second.RestoreLast(GetLastFile(model));
   }
   return found->second;
 }

@@ -7,6 +7,7 @@
 #include "engrave/VyrnEngravePreset.h"
 
 class CZR_VyrnCutter;
+class CZR_VyrnDocument;
 
 class CZR_VyrnEngravePresetManager {
  public:
@@ -25,6 +26,9 @@ class CZR_VyrnEngravePresetManager {
   // The current values, changed and limited, become the working preset, and that the current one. False: they are
   // the same, and the choice stays.
   bool Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change);
+  // The current values as that document needs them: on a flat piece or its round one, and mirrored if that is ticked
+  // for it, or in a preset of the user's.
+  CZR_VyrnEngravePreset GetCurrentFor(const CZR_VyrnDocument& document) const;
   void SetField(Point inches);  // of the current one, which stays so: it follows the document's mat
 
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
@@ -34,6 +38,10 @@ class CZR_VyrnEngravePresetManager {
   bool SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
   FileProblem Import(const CZR_Path& file);  // under its own name, with a number if another one has that
   bool DeleteCurrent();                      // with its file. False: it is not the user's, or the file stays
+
+  // What the last job was done with, for the next start.
+  bool StoreLast(const CZR_Path& file) const;
+  void RestoreLast(const CZR_Path& file);
 
  private:
   struct Entry {
@@ -52,5 +60,7 @@ class CZR_VyrnEngravePresetManager {
   CZR_Path m_folder{};
 };
 
-// Of an engraver's chosen model. Its folder is read when it is first asked for.
+// Of an engraver's chosen model. Its folder, and what was last done with it, is read when it is first asked for.
 CZR_VyrnEngravePresetManager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver);
+bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver);
+void ZR_KeepInDocument(const CZR_VyrnEngravePreset& preset, CZR_VyrnDocument& document);  // see GetCurrentFor

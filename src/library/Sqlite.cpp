@@ -2,6 +2,10 @@
 
 #include <spdlog/spdlog.h>
 #include <sqlite3.h>
+#include <clocale>
+#include <cwctype>
+
+#include "core/text/Unicode.h"
 
 namespace {
 void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
@@ -11,6 +15,18 @@ void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
     sqlite3_bind_int64(statement, place, *whole);
   else
     sqlite3_bind_double(statement, place, std::get<double>(value));
+}
+
+// SQLite itself knows the small letters of English alone.
+void Fold(sqlite3_context* context, int, sqlite3_value** values) {
+  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  const auto* const text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+  std::u16string units = ZR_Utf8ToUtf16(text ? text : "");
+  if (letters) {
+    for (char16_t& unit : units) unit = char16_t(towlower_l(unit, letters));
+  }
+  const CZR_String folded = ZR_Utf16ToUtf8(units);
+  sqlite3_result_text(context, folded.c_str(), int(folded.size()), SQLITE_TRANSIENT);
 }
 }  // namespace
 
@@ -37,6 +53,7 @@ bool Database::Connect() {
       sqlite3_open_v2(m_file.GetPath().c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   m_database.reset(database);            // also when it failed
   sqlite3_busy_timeout(database, 1000);  // another copy of the program may be writing, or making the table
+  sqlite3_create_function(database, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
   if (result == SQLITE_OK && (HasTable(m_table) || Run(m_create) || HasTable(m_table))) return true;
   m_statements.clear();
   m_database.reset();

@@ -42,7 +42,8 @@ class Database {
   // Makes the file, and the table by that statement, where they are missing; once is enough.
   bool Open(const CZR_Path& file, std::string table, std::string create);
   bool HasTable(std::string_view table);
-  // False: not open, or an error. A file that proves damaged is set aside and made anew. `visit` runs no statement.
+  // Statements have fold(text), in small letters of any language. False: not open, or an error. A file that proves
+  // damaged is set aside and made anew. `visit` runs no statement.
   bool Run(const std::string& sql, Values values = {}, const std::function<void(const Row&)>& visit = {});
 
  private:

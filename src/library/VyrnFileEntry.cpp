@@ -211,12 +211,13 @@ void ZR_DrawDesign(const CZR_VyrnObject& object, CZR_DrawContext& context, const
   context.Transform(fit);
   context.SetScale(fit.m[0][0]);
   context.SetLineWidth(1 / fit.m[0][0]);
-  // With outlines everywhere a white figure is seen, too; but of a picture only its frame would be.
+  // The outlines come first: of a white figure they are seen, and inside a coloured one its areas cover them. Of a
+  // picture they would be the frame.
   bool hasPicture = false;
   object.Walk([&hasPicture](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
-  const DrawFlags outlines = hasPicture ? DrawFlags{} : DrawFlags::OutlineAll;
-  ZR_DrawTree(object, context,
-              DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline | outlines);
+  constexpr DrawFlags kDrawn = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline;
+  if (!hasPicture) ZR_DrawTree(object, context, kDrawn | DrawFlags::OutlineAll);
+  ZR_DrawTree(object, context, kDrawn);
   context.SetScale(before);
   context.Restore();
 }

@@ -44,8 +44,10 @@ bool CZR_VyrnLibraryDb::RemoveFilesIn(std::string_view folderKey) {
 }
 
 std::vector<EntryRow> CZR_VyrnLibraryDb::Search(std::string_view text) {
-  return Select(" WHERE title LIKE ?1 OR keywords LIKE ?1 ORDER BY (title LIKE ?1) DESC, (keywords LIKE ?1) DESC",
-                {"%" + std::string(text) + "%"});
+  return Select(
+      " WHERE fold(title) LIKE fold(?1) OR fold(keywords) LIKE fold(?1) "
+      "ORDER BY (fold(title) LIKE fold(?1)) DESC, (fold(keywords) LIKE fold(?1)) DESC",
+      {"%" + std::string(text) + "%"});
 }
 
 bool CZR_VyrnLibraryDb::GetFileIds(LibraryFileIds& ids, unsigned types) {

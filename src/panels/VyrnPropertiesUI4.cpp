@@ -201,7 +201,8 @@ void CZR_VyrnPropertiesUI4::Refresh(Change what) {
 void CZR_VyrnPropertiesUI4::FollowSelection() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const auto objects = page ? page->GetSelection().GetObjects() : std::span<CZR_VyrnObject* const>();
-  if (!m_entries[Panel::Appearance]->isShown) ZR_MakeDefaultStyle(Look(objects));  // else it does so, having read it
+  if (!m_entries[Panel::Appearance]->isShown)
+    ZR_MakeDefaultStyle(objects, Look(objects));  // else it does so, having read it
 
   auto* const layers = Find<CZR_VyrnPropertiesSectionUI4Layers>(Panel::Layers);
   const bool staysInList = layers && layers->TakeClickBesideRows();

@@ -6,6 +6,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "print/PrintedMarks.h"
 #include "print/Printer.h"
 
 namespace {
@@ -15,6 +16,7 @@ std::vector<ObjectPtr> MakeMarkShapes(const CZR_VyrnPage& page, bool withNumbers
   ZR_CallOnMain([&] {
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
     if (cutter) marks = ZR_BuildPageMarks(*cutter, const_cast<CZR_VyrnPage&>(page));
+    if (marks) ZR_KeepPrint(const_cast<CZR_VyrnPage&>(page), *cutter, *marks);  // elsewhere, from the file
     if (marks && withNumbers) marks->AddNumberShapes();
   });
   return marks ? std::move(marks->shapes) : std::vector<ObjectPtr>();

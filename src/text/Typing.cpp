@@ -53,6 +53,19 @@ void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<
   }
 }
 
+// What share of its growth a straight text has on its left.
+double GetGrowthToLeft(const CZR_VyrnObjectGroupText& text) {
+  const int justify = text.GetSettings().justify;
+  if (text.GetTextKind() != TextKind::Straight || text.GetLetterCount() == 0) return 0;
+  return justify == Justify::Center ? 0.5 : justify == Justify::Right ? 1 : 0;
+}
+
+void MoveAlongLine(CZR_VyrnObjectGroupText& text, double inches) {
+  const CZR_Matrix toPage = text.GetAccumulatedMatrix();
+  const Point way = toPage.TransformPoint({inches * kUnitsPerInch, 0}) - toPage.TransformPoint({});
+  if (way != Point{}) text.Transform(CZR_Matrix::Translation(way.x, way.y), TransformFlags::Store);
+}
+
 // Where only letters come and go, only they are recorded: a key must not cost as much as the whole text.
 bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange range, std::vector<ObjectPtr> letters,
              TextId undoName) {
@@ -61,7 +74,8 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   const bool wasEmpty = text.GetLetterCount() == 0;
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
                                ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
-  const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
+  const double toLeft = GetGrowthToLeft(text), width = toLeft > 0 ? ZR_GetJustifiedWidth(text) : 0;
+  const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient || toLeft > 0 ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));
   if (changesMore) edit.GetAction().RecordObjects(text);
@@ -69,6 +83,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   GiveLook(text, range, letters);
   std::vector<ObjectPtr> old = text.ReplaceLetters(range, std::move(letters));
   text.UpdateAutoName();
+  if (toLeft > 0 && text.GetLetterCount() > 0) MoveAlongLine(text, (width - ZR_GetJustifiedWidth(text)) * toLeft);
   if (wasEmpty) ZR_DefaultStyle().ApplyTo(text);
   if (spreadsGradient) {
     const CZR_DoubleRect box = text.GetBounds();

@@ -1,6 +1,6 @@
 #include "trace/PngCut.h"
 
-#include "document/objects/VyrnObjectGroupFolder.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "raster/VyrnObjectImage.h"
 #include "trace/TracedShape.h"
 
@@ -27,9 +27,10 @@ ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_Vyrn
   contour->SetCutDrawType(CutDrawType::PrintCutCut);
   contour->SetFillType(FillType::None);
   contour->SetStrokeType(StrokeType::None);
-  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
-  folder->SetName(name);
-  folder->AddChild(std::move(picture));
-  folder->AddChild(std::move(contour));
-  return folder;
+  auto pair = std::make_unique<CZR_VyrnObjectGroup>();  // no folder: whoever drags the picture takes its cut along
+  pair->SetName(name);
+  pair->SetPrintCutGroup(true);
+  pair->AddChild(std::move(picture));
+  pair->AddChild(std::move(contour));
+  return pair;
 }

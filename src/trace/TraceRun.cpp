@@ -9,7 +9,7 @@
 #include "pathops/PlainShapes.h"
 #include "raster/filters/Blur.h"
 #include "raster/filters/Median.h"
-#include "raster/filters/Quantize.h"
+#include "raster/filters/SoftEdges.h"
 #include "raster/filters/Tone.h"
 #include "trace/ColorLayers.h"
 #include "trace/TracedShape.h"
@@ -41,6 +41,7 @@ CZR_Rect Rescaled(const CZR_Rect& rect, const CZR_Rect& from, const CZR_Rect& to
 // A byte a pixel, with a palette; 255 is what is not opaque.
 CZR_Image QuantizeToIndices(const CZR_Image& picture, int colors, const CZR_VyrnProgress* progress) {
   CZR_PaletteIndexMap map = ZR_QuantizeImage(picture, colors, true, progress);
+  ZR_SettleSoftEdges(picture, map, progress);
   CZR_Image indices(picture.GetWidth(), picture.GetHeight(), 8);
   if (indices.IsEmpty() || map.palette.empty()) return {};
   std::ranges::copy(map.indices, indices.GetPixelAddress(0, 0));
@@ -82,7 +83,8 @@ TraceRun::Recipe TraceRun::GetRecipe() const {
           .level = s.GetModeValue(),
           .color = s.m_nMatchColor,
           .percent = s.m_nSamplingPercent,
-          .highPass = s.m_bHighPass || s.m_bLowPass ? std::optional(s.m_nHighPassRadius) : std::nullopt,
+          .highPass = s.m_bHighPass ? std::optional(s.m_nHighPassRadius) : std::nullopt,
+          .lowPass = s.m_bLowPass ? std::optional(s.m_nLowPassRadius) : std::nullopt,
           .byAlpha = byLevel && s.m_bUseAlpha,
           .median = s.m_bDespeckleMedian};
 }
@@ -96,9 +98,13 @@ bool TraceRun::NeedsWorker() const {
 CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress) {
   const int level = int(recipe.level);
   if (recipe.byAlpha) return picture.ExtractAlphaMask(8, nullptr, level);
-  CZR_Image edges;
-  if (recipe.highPass) edges = ZR_WithAlphaOf(picture, ZR_HighPass(ZR_Grayscale(picture), double(*recipe.highPass)));
-  const CZR_Image& input = recipe.highPass ? edges : picture;
+  CZR_Image filtered;
+  if (recipe.lowPass) filtered = ZR_GaussianBlur(picture, double(*recipe.lowPass));
+  if (recipe.highPass) {
+    const CZR_Image greys = ZR_Grayscale(recipe.lowPass ? filtered : picture);
+    filtered = ZR_WithAlphaOf(picture, ZR_HighPass(greys, double(*recipe.highPass)));
+  }
+  const CZR_Image& input = recipe.lowPass || recipe.highPass ? filtered : picture;
   CZR_Image bitmap = recipe.mode == TraceMode::ColorLayers   ? QuantizeToIndices(input, level, progress)
                      : recipe.mode == TraceMode::SingleColor ? ZR_ClosestColor(input, recipe.color, level)
                                                              : ZR_BlackWhite(input, level);

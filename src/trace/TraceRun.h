@@ -46,7 +46,7 @@ class TraceRun {
     long level;  // the threshold, the tolerance or the count of colours
     unsigned color;
     long percent;
-    std::optional<long> highPass;
+    std::optional<long> highPass, lowPass;
     bool byAlpha, median;
     friend bool operator==(const Recipe&, const Recipe&) = default;
   };

@@ -10,8 +10,8 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "formats/base/Formats.h"
-#include "print/PageMarks.h"
 #include "print/PrintPage.h"
+#include "print/PrintedMarks.h"
 #include "printcut/Camera.h"
 #include "printcut/dialogs/Photographs.h"
 #include "printcut/dialogs/PrintCutCommands.h"
@@ -160,7 +160,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     SCOPED_TRACE(&one - cases);
     CZR_VyrnCutterSettings& settings = Choose(one.brand);
     settings.laserOffset = {200, 300};
-    settings.mirrorH = true;  // since an iron-on
+    window->GetDocument()->cutChoices.mirrorX = true;  // since an iron-on
     settings.GetRegMarks()->SetPlacement(one.placement);
     window->GetDocument()->SetOrientation(one.orientation, false);
     Page().SetRegMarks(one.walk.size() == 4 ? PageRegMarks{PageRegMarks::Corners, {}, {2, 1}, {9, 1}, {9, 9}, {2, 9}}
@@ -191,12 +191,53 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     });
     expectCut(printed, 2);
 
-    EXPECT_TRUE(std::exchange(settings.mirrorH, false));
+    EXPECT_TRUE(std::exchange(window->GetDocument()->cutChoices.mirrorX, false));
     cutAnswer = "ok  "_code;
     Run(CutRoad::Cut, {});
     expectCut([&](Point inches) { return frame.ToDevice(inches * 96); }, 1);
   }
   EXPECT_EQ(told, "");
+}
+
+// Whatever has changed since, also on the way through a project.
+TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
+  CZR_VyrnCutterSettings& settings = Choose("plottergeneric");
+  settings.laserOffset = {200, 300};
+  ZR_AppSettings().cutcolor_j = 1;  // a job for each colour, with one correction
+  ObjectPtr inner = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
+  inner->SetStrokeColor(CZR_Color(StandardColor::Red));
+  inner->SetFillColor(CZR_Color(StandardColor::Red));
+  Page().AddObject(std::move(inner))->Scale(TransformFlags::Store, 0.5, 0.5);
+  const Corners marks = cutter->BuildMarks(Page())->expected;
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  const CZR_Path file = TestFile("sheet.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, *window->GetDocument()));
+  ASSERT_TRUE(window->OpenFile(file));
+
+  settings.GetRegMarks()->SetSize(40);
+  Page().GetRoot().GetChild(0)->SetPosition(2, 2);  // an inch to the left
+  Page().AddObject(Page().GetRoot().GetChild(1)->Duplicate(DuplicateFlags::Geometry))->SetPosition(9, 8);
+  const CutFrame frame = cutter->MakeFrame(window->GetDocument()->GetMat());
+  for (const double stretch : {1., 1.05}) {
+    told.clear();
+    Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+      QWidget* const pad = FindShown(dialog, "uDir"_code);
+      Click(FindShown(dialog, "bNxt"_code));
+      for (const Corner corner : {TopLeft, TopRight, BottomRight}) {
+        JogTo(pad, frame.ToDevice(marks[corner] * (stretch * 96 / 1016)) + Point{200, -300});
+        Hit(pad, Qt::Key_Return);
+      }
+    });
+    EXPECT_THAT(told, HasSubstr("moved or added"));
+    EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
+    const Polyline cut = GetCut();
+    EXPECT_EQ(cut.size(), 12u) << wire.bytes;
+    for (const Point at : kDesign) {
+      const Point wanted = frame.ToDevice((at - Point{1, 0}) * (stretch * 96));
+      EXPECT_TRUE(std::ranges::any_of(cut, [&](Point each) { return ZR_Distance(each, wanted) < 4; })) << at.x;
+    }
+  }
+  ZR_AppSettings().cutcolor_j = 0;
 }
 
 TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
@@ -231,7 +272,8 @@ TEST_F(PrintCut, ThePointerNeedsALineAndIsSwitchedOffAgain) {
 }
 
 TEST_F(PrintCut, MarksOnTheMatFollowTheSelectionThatIsToBeCut) {
-  Choose("kov").cutSelection = true;
+  Choose("kov");
+  window->GetDocument()->cutChoices.onlySelected = true;
   cutter->GetSettings().GetRegMarks()->SetOffset(1.5);  // clear of the handles
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);

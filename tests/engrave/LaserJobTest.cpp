@@ -40,6 +40,7 @@ struct LaserShop : Workshop {
   }
   void Use() {
     ZR_GetEngravePresets(cutter).Edit([this](Preset& current) { current = preset; });
+    ZR_KeepInDocument(preset, document);
   }
   std::string Job() { return Use(), Cut(); }
   Burner Burn() { return Burner(Job()); }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "document/VyrnDocument.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "tests/core/FullDisk.h"
@@ -72,6 +73,48 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
   EXPECT_EQ(again.ListNames().at(again.GetCurrentIndex()), "gamma 2");
   EXPECT_TRUE(again.DeleteCurrent());
   EXPECT_EQ(folder.GetChildPaths().size(), 4u);
+}
+
+// A mug today must not spoil the coaster from another document, nor a transfer the gasket.
+TEST(EngravePresets, RotaryAndMirrorBelongToTheDocument) {
+  Manager manager(Model());
+  CZR_VyrnDocument mug, coaster;
+  const Preset flat = manager.GetCurrent();
+  const auto turn = [](Preset& preset) { preset.rotary = preset.mirror = true, preset.rotaryDiameter = 3.2; };
+  ASSERT_TRUE(manager.Edit(turn));
+  const Preset round = manager.GetCurrent();
+  ZR_KeepInDocument(round, mug);
+  Preset next = manager.GetCurrentFor(coaster);
+  next.rotaryDiameter = flat.rotaryDiameter;
+  EXPECT_TRUE(next == flat);
+  ASSERT_TRUE(manager.Edit([&](Preset& preset) { preset = flat; }));
+  EXPECT_TRUE(manager.GetCurrentFor(mug) == round);
+
+  manager.LoadFolder(TestFile("back"));
+  manager.Edit([](Preset& preset) { preset.mirror = true; });
+  ASSERT_TRUE(manager.SaveCurrentAs("From behind"));
+  EXPECT_TRUE(manager.GetCurrentFor(coaster).mirror) << "that preset says so itself";
+}
+
+TEST(EngravePresets, TheNextStartHasThoseOfTheLastJob) {
+  const CZR_Path folder = TestFile("kept"), last = TestFile("last.GL");
+  const auto start = [&] {
+    auto manager = std::make_unique<Manager>(Model());
+    manager->LoadFolder(folder);
+    manager->RestoreLast(last);
+    return manager;
+  };
+  auto manager = start();
+  manager->Edit([](Preset& preset) { preset.pens[1].speed = 2, preset.pens[1].power = 100; });
+  const Preset typed = manager->GetCurrent();
+  ASSERT_TRUE(manager->StoreLast(last));
+  manager = start();
+  EXPECT_TRUE(manager->GetCurrent().pens == typed.pens && manager->GetCurrentIndex() == Manager::kWorking);
+  ASSERT_TRUE(manager->SaveCurrentAs("Acrylic 3") && manager->StoreLast(last));
+  manager = start();
+  EXPECT_EQ(manager->ListNames()[manager->GetCurrentIndex()], "Acrylic 3");
+  ASSERT_TRUE(manager->DeleteCurrent());
+  EXPECT_TRUE(start()->GetCurrent().pens == typed.pens);
 }
 
 }  // namespace

@@ -128,6 +128,10 @@ TEST_F(Shelf, WhatIsDamagedOrGoneIsLeftOut) {
   EXPECT_FALSE(designs->SetTags(*listed[2], tags)) << "it is the store's";
   designs->SetTags(*listed[1], {"Frame", "", "", "", {"beta"}});
   EXPECT_THAT(Titles(designs->Search("bet")), ElementsAre("beta", "beta", "Frame"));
+  designs->SetTags(*listed[1], {"Äpfel", "", "", "", {"beta", "GRÖSSER"}});
+  for (const char* const word : {"äpfel", "ÄPF", "größ", "grösser"})
+    EXPECT_EQ(designs->Search(word).size(), word != std::string("größ")) << word;
+  designs->SetTags(*listed[1], {"Frame", "", "", "", {"beta"}});
 
   designs->AddFavorite(*listed[2]);
   listed[2]->path.DeleteFile();

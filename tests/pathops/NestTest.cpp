@@ -81,7 +81,7 @@ TEST_F(NestPage, MixedPartsLieAsPreviewedAndApart) {
   }
 }
 
-TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
+TEST_F(NestPage, OnlyWhatIsAskedForIsMovedAndWhatDoesNotFitLiesAside) {
   CZR_VyrnObject& group = *page.AddObject(ZR_NewContainer(ObjectKind::Group));
   const ObjectList squares{group.AddChild(Rect(0, 0, 96, 96)), group.AddChild(Rect(500, 0, 596, 96))};
   group.SetPosition(3, 3);
@@ -95,7 +95,9 @@ TEST_F(NestPage, OnlyWhatIsAskedForAndFitsIsMoved) {
   ExpectBounds(squares[0], {0, 0, 96, 96});
   ExpectBounds(squares[1], {0, 96, 96, 192});  // width counts twice
   EXPECT_TRUE(squares[0]->GetParent()->IsRoot());
-  ExpectBounds(&large, {9, 9, 900, 900});
+  const double mat = document.GetMat().GetOrientedMatSize().x * 96;
+  EXPECT_GT(large.GetBounds().left, mat) << "it would be cut across the others";
+  EXPECT_NEAR(large.GetBounds().Width(), 891, 1e-6);
   ExpectBounds(&other, {700, 0, 750, 50});
   ASSERT_TRUE(document.GetUndoManager().Undo());
   EXPECT_EQ(ZR_ReportDocument(document), before);
@@ -115,11 +117,26 @@ TEST_F(NestPage, APictureStaysUnderItsCutLine) {
     EditScope edit(document, "Nest");
     EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 0, .rotations = 0, .ungroup = ungroup}), 0);
     edit.Commit();
-    ExpectBounds(&line, {0, 0, 96, 96});
-    ExpectBounds(&picture, {-10, -20, 110, 100});
+    ExpectBounds(&line, {10, 20, 106, 116});  // the picture would be printed over its neighbours
+    ExpectBounds(&picture, {0, 0, 120, 120});
     ASSERT_TRUE(document.GetUndoManager().Undo());
     EXPECT_EQ(ZR_ReportDocument(document), before);
   }
+}
+
+TEST_F(NestPage, AnImportStaysWholeAndALayerDoesNot) {
+  CZR_VyrnObject& layer = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  CZR_VyrnObject& bee = *layer.AddChild(ZR_NewContainer(ObjectKind::Folder));
+  bee.SetLibrary("bee.svg");
+  const ObjectList shapes{bee.AddChild(Rect(0, 0, 96, 96)), bee.AddChild(Rect(30, 30, 40, 200)),
+                          layer.AddChild(Rect(500, 0, 596, 96))};
+  const auto apart = [&] { return shapes[1]->GetPosition() - shapes[0]->GetPosition(); };
+  const Point before = apart();
+  EXPECT_EQ(Nest({.sheet = {8, 8}, .rotations = 0}), 0);
+  EXPECT_EQ(previews.size(), 2u);
+  EXPECT_NEAR(ZR_Distance(apart(), before), 0, 1e-6);
+  EXPECT_EQ(Nest({.sheet = {8, 8}, .rotations = 0, .ungroup = true}), 0);
+  EXPECT_EQ(previews.size(), 3u);
 }
 
 TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {

@@ -116,8 +116,25 @@ TEST_F(Texts, StandAfterAnyEditsAsIfTypedAtOnceAndEachIsUndone) {
     }
     const auto edited = Letters();
     Begin(kind, ZR_Utf16ToUtf8(Text().GetText()));
+    // A centred line has grown to both sides.
+    if (!edited.empty()) Text().Translate(TransformFlags::Store, (edited[0].left - Letters()[0].left) / 96, 0);
     EXPECT_TRUE(StandAlike(Letters(), edited)) << int(kind);
   }
+}
+
+// Names that are typed over a template stay where their shirt has them.
+TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheirWordsChange) {
+  for (const auto& [justify, share] : {std::pair(Justify::Left, 0.), {Justify::Center, 0.5}, {Justify::Right, 1.}}) {
+    ZR_TextStyle().justify = justify;
+    Begin(TextKind::Straight, "II");
+    const auto anchor = [&] { return std::lerp(Text().GetBounds().left, Text().GetBounds().right, share); };
+    const double before = anchor();
+    for (const char* const name : {"HAMILTON", "I", "HI"}) {
+      EXPECT_TRUE(ZR_ReplaceSelectedText(Page(), name, TextKind::Straight));
+      EXPECT_NEAR(anchor(), before, 5) << name << " at " << share;  // but for the bearings of its letters
+    }
+  }
+  ZR_TextStyle().justify = Justify::Left;
 }
 
 TEST_F(Texts, AreReplacedInOneStepThatKeepsTheStyleOfWhatStays) {

@@ -3,7 +3,7 @@
 #include "raster/filters/Blur.h"
 #include "raster/filters/Despeckle.h"
 #include "raster/filters/Median.h"
-#include "raster/filters/Quantize.h"
+#include "raster/filters/SoftEdges.h"
 #include "raster/filters/Tone.h"
 #include "tests/raster/Pictures.h"
 
@@ -100,4 +100,28 @@ TEST(Filters, QuantizingKeepsTheFrequentColors) {
       EXPECT_GE(std::ssize(result.GetPalette()), (colors + 7) / 8);
     }
   }
+}
+
+// A crest: along navy and yellow there must be no thread of red, but a red line that is drawn there stays.
+TEST(Filters, SoftEdgesGoToTheirSides) {
+  constexpr ZR_RGBA kNavy{20, 30, 90, 255}, kYellow{250, 210, 40, 255}, kRed{200, 30, 30, 255},
+      kWhite{255, 255, 255, 255};
+  const auto countRed = [&](bool hasLine) {
+    CZR_Image crest(90, 60, 24);
+    for (long y = 0; y < 60; ++y) {
+      for (long x = 0; x < 90; ++x) {
+        const ZR_RGBA color = y > 45 ? (x < 45 ? kRed : kWhite) : x < 45 ? kNavy : kYellow;
+        const ZR_RGBA drawn = hasLine && y < 40 && std::abs(x - 45) < 2 ? kRed : color;
+        std::ranges::copy(std::array{drawn.red, drawn.green, drawn.blue}, crest.GetPixelAddress(x, y));
+      }
+    }
+    crest = ZR_GaussianBlur(std::move(crest), hasLine ? 1 : 2);
+    CZR_PaletteIndexMap map = ZR_QuantizeImage(crest, 4, true);
+    ZR_SettleSoftEdges(crest, map);
+    const auto red = std::ranges::min_element(
+        map.palette, {}, [](const ZR_RGBA& each) { return std::abs(each.red - 200) + each.green + each.blue; });
+    return std::count(map.indices.begin(), map.indices.begin() + 90 * 35, red - map.palette.begin());
+  };
+  EXPECT_EQ(countRed(false), 0);
+  EXPECT_GT(countRed(true), 35);
 }

@@ -5,6 +5,8 @@
 #include <QTemporaryDir>
 #include <fstream>
 
+#include "core/MessageBox.h"
+#include "core/platform/Platform.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/FilePanel.h"
 
@@ -40,6 +42,23 @@ TEST_F(FileDialog, ASavedFileGetsTheEndingOfItsFormat) {
   params.name = "Untitled.svg";
   AnswerFilePanel({}, 1);
   EXPECT_THAT(Names(ZR_SaveFile(params)), ElementsAre("Untitled.jpg"));
+}
+
+// With the ending that the panel adds, too.
+TEST_F(FileDialog, AFileIsReplacedOnlyAfterAQuestion) {
+  std::ofstream(folder.filePath("Anton.svg").toStdString()) << "last week's";
+  std::vector<std::string> asked;
+  const auto messageBox = std::exchange(ZR_Platform().messageBox, [&](const CZR_MessageBox& box) {
+    asked.push_back(box.text);
+    if (asked.size() == 1) AnswerFilePanel("Berta");
+    return asked.size() == 1 ? "No!!"_code : "ok  "_code;
+  });
+  AnswerFilePanel("Anton");
+  EXPECT_THAT(Names(ZR_SaveFile(params)), ElementsAre("Berta.svg"));
+  AnswerFilePanel("Anton");
+  EXPECT_THAT(Names(ZR_SaveFile(params)), ElementsAre("Anton.svg"));
+  EXPECT_THAT(asked, ElementsAre(testing::HasSubstr("Anton.svg"), testing::HasSubstr("Anton.svg")));
+  ZR_Platform().messageBox = messageBox;
 }
 
 TEST_F(FileDialog, OpensSeveralFilesOrNone) {

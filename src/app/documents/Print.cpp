@@ -4,10 +4,12 @@
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
+#include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
-#include "print/PageMarks.h"
+#include "document/undo/EditScope.h"
 #include "print/PrintPage.h"
+#include "print/PrintedMarks.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -16,11 +18,24 @@ constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018};
 
 namespace {
 
-bool MayPrintMarksOutOfBounds() {
-  return CZR_Dialog().DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController") == "ok  "_code;
-}
+class MarksWarning : public CZR_Dialog {
+ public:
+  explicit MarksWarning(const CZR_VyrnCutter& cutter)
+      : m_hasSettings(ZR_HasCutDialog(cutter, CutDialog::Settings) &&
+                      HasAny(cutter.GetTraits().dialogGroups, DialogGroups::Marks)) {}
+  bool Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController") == "ok  "_code; }
 
-void Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
+ private:
+  void InitControls() override {
+    AttachControls({{"xSet"_code, &m_settings}});
+    m_settings.Show(m_hasSettings);
+  }
+
+  const bool m_hasSettings;  // for its marks
+  CZR_Control m_settings;
+};
+
+bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   const PageFormat format = ZR_PageFormat();
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("print.pdf");
   std::optional<CZR_String> problem = ZR_FormatText(CZR_String(Text::kNoPrintFile), file.GetPath());
@@ -34,6 +49,7 @@ void Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   file.DeleteFile();
   if (end == JobEnd::Failed)
     CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(Text::kProduct), .text = *problem}.Show();
+  return end == JobEnd::Done;
 }
 
 }  // namespace
@@ -54,14 +70,16 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
   workspace.Changed(Change::Settings);
-  if (cutter) cutter->GetSettings().cutSelection = chosen.selection;  // the cut has the marks that were printed
+  page.GetDocument().cutChoices.onlySelected = chosen.selection;  // what is printed is cut
 
   const DocumentMat& mat = page.GetDocument().GetMat();
   PrintOptions options{.outlinesOnly = chosen.outlines, .selectionOnly = chosen.selection};
   const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page) : std::nullopt;
   if (marks) {
-    if (!marks->CheckFits(ZR_PageFormat().GetPrintableOnMat(mat)) && !MayPrintMarksOutOfBounds()) return;
+    if (!marks->CheckFits(ZR_PageFormat().GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run()) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   }
-  Send(page, options, int(chosen.copies));
+  if (!Send(page, options, int(chosen.copies)) || !marks) return;
+  ZR_KeepPrint(page, *cutter, *marks);
+  ZR_MarkChanged(page.GetDocument());
 }

@@ -19,7 +19,8 @@ void RegMarksOverlay::Draw(CZR_DrawContext& context, const MatGeometry& geometry
   if (!cutter || !cutter->GetSettings().GetRegMarks()) return;
   const CZR_VyrnCutterSettings& settings = cutter->GetSettings();
   const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
-  const auto selected = settings.cutSelection ? std::optional(page.GetSelection().GetBoundsInches()) : std::nullopt;
+  const bool onlySelected = cutter->Limit(page.GetDocument().cutChoices).onlySelected;
+  const auto selected = onlySelected ? std::optional(page.GetSelection().GetBoundsInches()) : std::nullopt;
   const Kept::Causes causes{&page, ZR_LastChange(), *settings.GetRegMarks(), selected, paper.paper, paper.printable};
   if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, cutter->BuildMarks(page, paper));
   if (!m_kept->marks) return;

@@ -135,7 +135,10 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   }
   // About the middle of what it is placed by, so that the jobs of one sheet still fit each other.
   const CZR_DoubleRect bounds = request.jobs.GetJobBounds(job);
-  prepared.builder.MirrorAbout(m_settings.mirrorH, m_settings.mirrorV, frame.ToDevice(bounds.Center()));
+  const CutChoices choices = request.isMirrored ? m_cutter.Limit(request.document.cutChoices) : CutChoices{};
+  prepared.mirrorsX = frame.SwapsAxes() ? choices.mirrorY : choices.mirrorX;
+  prepared.mirrorsY = frame.SwapsAxes() ? choices.mirrorX : choices.mirrorY;
+  prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX, frame.ToDevice(bounds.Center()));
   prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));

@@ -37,6 +37,7 @@ struct CutRequest {
   const BuiltMarks* marks = nullptr;  // print and cut
   RegMarkCorrection correction{};     // where the marks were measured beforehand
   bool secondPass = false;            // the laser pointer shows the outlines
+  bool isMirrored = true;             // as the document says; a print is not
 };
 
 enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x
@@ -117,6 +118,7 @@ class CZR_VyrnDevice {
     CutFrame frame;
     CZR_VyrnCommandBuilder builder;  // in order, and mirrored
     Placement placement{};
+    bool mirrorsX = false, mirrorsY = false;  // along the device's axes
 
     const CZR_VyrnCutterSettingsToolData& GetFirstTool() const;
   };

@@ -5,6 +5,7 @@
 
 #include "core/Code.h"
 #include "cutting/devices/Devices.h"
+#include "print/PrintedMarks.h"
 
 class CZR_VyrnWorkspaceUI;
 
@@ -15,6 +16,7 @@ struct CutSession {
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
   std::size_t job = 0;        // that comes next
 
+  std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
   std::optional<BuiltMarks> marks{};
   RegMarkCorrection correction{};
@@ -27,6 +29,8 @@ struct CutSession {
   std::unique_ptr<CZR_VyrnDevice> device{};
   std::size_t deviceModel = 0;
 };
+
+JobOptions ZR_GetJobOptions();  // as they were last ticked in the cut dialog
 
 // Whoever has a dialog puts it in at the start. Each runs modally.
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs();

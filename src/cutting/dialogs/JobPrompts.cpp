@@ -60,7 +60,7 @@ bool JobPrompt::OnCommand(Code command) {
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
                                                        CZR_VyrnCutJobList& jobs, std::size_t index)
     : JobPrompt(cutter, jobs, index),
-      m_preview(cutter, document.GetMat(), ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)) {}
+      m_preview(cutter, document, ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)) {}
 
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();

@@ -5,7 +5,6 @@
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
 #include "document/VyrnDocument.h"
-#include "print/PageMarks.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
@@ -78,7 +77,8 @@ bool ZR_AskWhereToSave(CutSession& session) {
   const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
-  if (answer->addsMarks) session.marks = ZR_BuildPageMarks(session.cutter, *session.document.GetCurrentPage());
+  if (answer->addsMarks)
+    session.marks = session.printed.emplace(session.cutter, *session.document.GetCurrentPage()).Build();
   session.savesMarks = answer->addsMarks && session.marks;
   return true;
 }

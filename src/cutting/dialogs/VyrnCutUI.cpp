@@ -6,8 +6,8 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
 #include "generators/GeneratedEffect.h"
-#include "print/PageMarks.h"
 #include "ui/WaitCursor.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -22,6 +22,7 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kMovingMat{21007};
 constexpr TextId kNotWithThisCutter{27015};
+constexpr TextId kMovedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019}, kNewSheet{27020};
 }  // namespace Text
 
 namespace {
@@ -70,6 +71,7 @@ bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
+  m_session.printed.reset();
   switch (m_road = road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
@@ -77,12 +79,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       m_session.jobs.BuildJobs({}, cutter);
       return OnCommand("ok  "_code);
     case CutRoad::PrintAndCut:
-      if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
-      if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session))) return {};
-      m_session.marks = ZR_BuildPageMarks(cutter, *m_session.document.GetCurrentPage());
-      if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
-      return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
-                                                                              : CutDialog::PrintCut);
+      return StartPrintAndCut();
     case CutRoad::LaserPass:
       m_session.jobs.BuildSingleJob(cutter);
       return OnCommand("bLzr"_code);
@@ -92,6 +89,41 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       return StartCalibrate();
   }
   return {};
+}
+
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
+  CZR_VyrnCutter& cutter = m_session.cutter;
+  if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+  if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session))) return {};
+  if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
+  m_session.marks = m_session.printed.emplace(cutter, *m_session.document.GetCurrentPage()).Build();
+  if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
+  return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
+                                                                          : CutDialog::PrintCut);
+}
+
+// The sheet may also be a newer one, which was printed elsewhere.
+bool CZR_VyrnCutUI::ConfirmPrint() {
+  constexpr std::size_t kMostNames = 5;
+  CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
+  if (!changes) return true;
+  if (changes->isForOther) {
+    const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
+    return CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show() == "ok  "_code;
+  }
+  CZR_String names;
+  for (std::size_t i = 0; i < std::min(changes->objects.size(), kMostNames); ++i) names += "\n" + changes->objects[i];
+  if (changes->objects.size() > kMostNames)
+    names += "\n" + ZR_FormatText(CZR_String(Text::kAndMore), changes->objects.size() - kMostNames);
+  const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                                     .title = CZR_String(Text::kProduct),
+                                     .text = ZR_FormatText(CZR_String(Text::kMovedSincePrint), names),
+                                     .ok = CZR_String(Text::kCutSheet),
+                                     .no = CZR_String(Text::kNewSheet)}
+                          .Show();
+  if (answer == "No!!"_code) page.printed.reset();
+  return answer != "not!"_code;
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {
@@ -152,6 +184,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
   if (code == "ok  "_code || code == "bNxt"_code) return Send(CutRoad::PrintAndCut);
   if (code == "bLzr"_code) return Send(CutRoad::LaserPass);
+  m_session.printed.reset();  // calibrating keeps the cutter's settings
   return code == "bCal"_code ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
@@ -172,7 +205,6 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
   CZR_VyrnCutterSettings before = settings;
-  if (FollowsMarks()) settings.mirrorH = settings.mirrorV = false;  // as the print is
   const Outcome outcome = SendJobs(road);
   before.headOrigin = settings.headOrigin;
   settings = before;
@@ -196,10 +228,15 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   const bool saves = !jobs.savePath.IsEmpty();
+  CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  const AfterCut afterCut = settings.afterCut;
   bool hadPen = false, hasSent = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
-    m_session.cutter.GetSettings().SelectTool(job.tool);
+    settings.SelectTool(job.tool);
+    // The next job needs the printed sheet where it is.
+    const bool keepsSheet = road == CutRoad::PrintAndCut && m_session.job + 1 < jobs.GetJobs().size();
+    settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
     if (!saves && (hadPen || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
       const Code code = ZR_CutDialogs().at(CutDialog::NextJob)(m_session);
@@ -249,7 +286,8 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
       .file = jobs.savePath.IsEmpty() ? std::nullopt : std::optional(jobs.GetJobFile(m_session.job)),
       .marks = FollowsMarks() ? &*m_session.marks : nullptr,
       .correction = m_session.correction,
-      .secondPass = road == CutRoad::LaserPass};
+      .secondPass = road == CutRoad::LaserPass,
+      .isMirrored = !FollowsMarks()};  // a print is not
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;

@@ -22,6 +22,8 @@ class CZR_VyrnCutUI {
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
   Next StartCut(CutRoad road);
+  Next StartPrintAndCut();
+  bool ConfirmPrint();
   Next StartCalibrate() const;
   Next AfterDialog(CutDialog dialog, Code code);
   Next OnCommand(Code code);
@@ -36,9 +38,9 @@ class CZR_VyrnCutUI {
   bool TellOfSentJob(CutRoad road) const;
 
   CutSession m_session;
-  CutRoad m_road = CutRoad::Cut;  // that the dialogs come back to
-  bool m_takesOpenCut = false;    // the user was asked about a print
-  long m_sheet = 1;               // of printers that cut what they print
+  CutRoad m_road = CutRoad::Cut;                            // that the dialogs come back to
+  bool m_takesOpenCut = false, m_isPrintConfirmed = false;  // the user was asked about the print
+  long m_sheet = 1;                                         // of printers that cut what they print
 };
 
 // With the user's current cutter; without one, the user is asked to add one.

@@ -73,6 +73,10 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
   return m_jobs.size();
 }
 
+bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
+  return m_page && cutter.Limit(m_page->GetDocument().cutChoices).onlySelected;
+}
+
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
 void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   if (!m_page) return;
@@ -91,7 +95,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .clipped = ClippedAs::Pixels});
   m_uncropped.CollectPathsAndImages(
       job.painted,
-      OutputFilter::NoImages | (cutter.GetSettings().cutSelection ? OutputFilter::OnlySelected : OutputFilter::None));
+      OutputFilter::NoImages | (TakesSelectionOnly(cutter) ? OutputFilter::OnlySelected : OutputFilter::None));
   for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
 }
@@ -104,7 +108,7 @@ void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
 
 void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   CutObjects all = colorGroups.CollectSelectedObjects();
-  const auto isLeftOut = [selectedOnly = cutter.GetSettings().cutSelection](const CZR_VyrnObject* object) {
+  const auto isLeftOut = [selectedOnly = TakesSelectionOnly(cutter)](const CZR_VyrnObject* object) {
     return selectedOnly && !object->IsSelected();
   };
   std::erase_if(all, isLeftOut);

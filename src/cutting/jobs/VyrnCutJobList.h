@@ -41,6 +41,7 @@ class CZR_VyrnCutJobList {
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
  private:
+  bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);

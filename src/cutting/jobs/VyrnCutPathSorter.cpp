@@ -137,7 +137,8 @@ void AddEntries(const OrderedPath& common, const Options& options, std::vector<E
 std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
                                                      const Options& options) const {
   const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  std::vector<Entry> drawn, main, perforated, damaged;
+  const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
+  std::vector<Entry> drawn, scored, main, perforated, damaged;
   for (const CZR_VyrnObject* const top : objects) {
     top->Walk([&](const CZR_VyrnObject& object) {
       if (!object.GetChildren().empty()) return;
@@ -148,11 +149,14 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
       }
       const bool isDrawnApart = common.action == CutAction::Draw && settings.GetToolCount() >= 2;
       const bool perforates = common.action == CutAction::FlexCutSumma || common.action == CutAction::FlexCutKov;
-      AddEntries(common, options, isDrawnApart ? drawn : perforates ? perforated : main, damaged);
+      const bool isScored = (common.action == CutAction::Score && settings.CanScore()) ||
+                            common.action == CutAction::Creasing || (m_scores && m_scores(object));
+      auto& group = isDrawnApart ? drawn : perforates ? perforated : isScored && !byLayers ? scored : main;
+      AddEntries(common, options, group, damaged);
     });
   }
   std::vector<OrderedPath> paths;
-  for (std::vector<Entry>* const group : {&drawn, &main, &perforated}) {
+  for (std::vector<Entry>* const group : {&drawn, &scored, &main, &perforated}) {
     if (options.innerFirst || options.keepCompoundPaths) Nest(*group);
     Order(*group, options, TourFor(options, m_mat, settings.GetTraits().originCorner));
     Flatten(*group, false, paths);

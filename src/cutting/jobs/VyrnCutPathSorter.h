@@ -15,15 +15,21 @@ struct OrderedPath {
 
 class CZR_VyrnCutPathSorter {
  public:
-  CZR_VyrnCutPathSorter(const DocumentMat& mat, const CZR_VyrnCutter& cutter) : m_mat(mat), m_cutter(cutter) {}
+  using Test = std::function<bool(const CZR_VyrnObject&)>;
 
-  // With two tools all that is drawn comes first; perforating cuts always come last.
+  // What is scored, beside those objects that say so: lasers know it by their pens.
+  CZR_VyrnCutPathSorter(const DocumentMat& mat, const CZR_VyrnCutter& cutter, Test scores = {})
+      : m_mat(mat), m_cutter(cutter), m_scores(std::move(scores)) {}
+
+  // With two tools all that is drawn comes first. Then, unless the user has the layers' order, what is scored and
+  // creased, while the piece still hangs in its sheet. Perforating cuts always come last.
   std::vector<OrderedPath> Sort(std::span<const CZR_VyrnObject* const> objects,
                                 const CZR_VyrnCutOrderOptions& options) const;
 
  private:
   const DocumentMat& m_mat;
   const CZR_VyrnCutter& m_cutter;
+  const Test m_scores;
 };
 
 void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& tool, CZR_VyrnCommandBuilder& builder);

@@ -104,7 +104,7 @@ std::optional<MarkFrame> ZR_FindMarkFrame(CZR_VyrnPage& page, const MarkLayout& 
   }
   const MarkOffsetType type = layout.mustLieOnMaterial ? AroundArtwork : values.offsetType;
   if (type == InsidePage) area = PageArea(layout.pageArea, mat, setting);
-  if (type == AroundArtwork) area = ArtworkArea(page, setting.selectedOnly);
+  if (type == AroundArtwork) area = setting.artwork ? setting.artwork : ArtworkArea(page, setting.selectedOnly);
   if (!area) return std::nullopt;
   return Around(*area, MarginsOf(own, layout, values, type, isVertical));
 }

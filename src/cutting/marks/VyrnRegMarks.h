@@ -18,6 +18,7 @@ struct MarkSetting {
   Point paper{8.5, 11};                               // the printer's, upright: inches
   CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // of that
   bool selectedOnly = false;
+  std::optional<CZR_DoubleRect> artwork{};  // inches, where it was printed; none: where it lies now
 };
 
 // The edge of the material that marks reach past.

@@ -18,3 +18,8 @@ Point CutFrame::FlipFromDevice(Point steps) const {
   const Point origin = FlipToDevice({}), x = FlipToDevice({1, 0}) - origin, y = FlipToDevice({0, 1}) - origin;
   return CZR_Matrix::Affine(x.x, x.y, y.x, y.y, origin.x, origin.y).GetInverse().TransformPoint(steps);
 }
+
+bool CutFrame::SwapsAxes() const {
+  const Point alongY = FlipFromDevice({0, 1000}) - FlipFromDevice({});
+  return std::abs(alongY.x) > std::abs(alongY.y);
+}

@@ -18,5 +18,6 @@ struct CutFrame {
   Point TransformToDevice(Point units) const;  // steps in the page's directions, where the printed sheet has the point
   Point FlipToDevice(Point steps) const;       // to the device's own axes
   Point FlipFromDevice(Point steps) const;
+  bool SwapsAxes() const;  // the page's x is the device's y
   Point ToDevice(Point units) const { return FlipToDevice(TransformToDevice(units)); }
 };

@@ -67,8 +67,7 @@ struct CutterValues {
 
   CutMode cutMode = CutMode::Wysiwyg;
   AfterCut afterCut = AfterCut::Rewind;
-  double advance = 1;  // inches
-  bool cutSelection = false, mirrorH = false, mirrorV = false;
+  double advance = 1;         // inches
   bool separatePens = false;  // a job for each pen
   bool useMat = true;
   long pages = 1;

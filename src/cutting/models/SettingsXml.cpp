@@ -74,9 +74,6 @@ void ValueFields(auto field, auto& values) {
   field("use_simple_sp", values.useSimpleSpeed);
   field("pens", values.separatePens);
   field("mat", values.useMat);
-  field("cut_sel", values.cutSelection);
-  field("cut_mh", values.mirrorH);
-  field("cut_mv", values.mirrorV);
 }
 
 void ExtraFields(auto field, auto& values, ExtraValues extras) {

@@ -3,6 +3,8 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 
 CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
   const auto found = std::ranges::find(settings, name, &CZR_VyrnCutterSettings::GetName);
@@ -76,6 +78,13 @@ ModelFlags2 CZR_VyrnCutter::GetAllModelsFlags2() const {
 
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
 
+CutChoices CZR_VyrnCutter::Limit(CutChoices choices) const {
+  choices.onlySelected &= HasAny(GetTraits().flags, ModelFlags::CutSelectionBox);
+  choices.mirrorX &= HasAny(GetTraits().flags, ModelFlags::MirrorBoxes);
+  choices.mirrorY &= HasAny(GetTraits().flags, ModelFlags::MirrorBoxes);
+  return choices;
+}
+
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
   const Steps steps = GetSettings().stepsPerInch;
   return {.stepsPerInch = {double(steps.x), double(steps.y)},
@@ -98,7 +107,7 @@ std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, MarkSet
   const CZR_VyrnCutterSettings& settings = GetSettings();
   if (!settings.GetRegMarks()) return std::nullopt;
   paper.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)};
-  paper.selectedOnly = settings.cutSelection;
+  paper.selectedOnly = Limit(page.GetDocument().cutChoices).onlySelected;
   return settings.GetRegMarks()->BuildMarkShapes(page, paper);
 }
 

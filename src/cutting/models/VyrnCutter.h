@@ -5,6 +5,7 @@
 #include "cutting/models/CutFrame.h"
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/DocumentMat.h"
+#include "document/cut/CutChoices.h"
 
 // How far the program can drive a model.
 enum class Support { Full, PlainHpgl, FileOnly, None };
@@ -30,6 +31,7 @@ class CZR_VyrnCutter {
   ModelFlags2 GetAllModelsFlags2() const;
 
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
+  CutChoices Limit(CutChoices choices) const;   // to those that the model's window shows
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
   CutterFrame Describe() const;  // to documents
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.

@@ -62,9 +62,20 @@ bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
   return !groups.empty() || page.GetSelection().HasGroupOrText();
 }
 
+// A design that is taken apart is no longer nested as one: its folder forgets the file that it came from.
+static void ForgetFile(CZR_VyrnObject& folder) {
+  if (folder.GetKind() != ObjectKind::Folder || folder.GetOwn(Attributes::Library).empty()) return;
+  if (CZR_UndoAction_Vyrn* const action = folder.GetPage()->GetDocument().GetOpenAction())
+    action->RecordAttributes(folder);
+  folder.SetOwn(Attributes::Library, {});
+}
+
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups;
-  for (CZR_VyrnObject* const object : TakeSelection(page)) FindGroups(*object, groups);
+  for (CZR_VyrnObject* const object : TakeSelection(page)) {
+    FindGroups(*object, groups);
+    ForgetFile(*object);
+  }
   groups.Ungroup();
   return !groups.empty();
 }

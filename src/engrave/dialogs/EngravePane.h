@@ -16,6 +16,7 @@
 class EngravePaneOwner {
  public:
   virtual CZR_VyrnCutter& GetCutter() const = 0;
+  virtual CZR_VyrnDocument& GetDocument() const = 0;
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three
   virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat

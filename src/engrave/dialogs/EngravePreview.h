@@ -7,8 +7,8 @@
 
 class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
  public:
-  CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit)
-      : CZR_VyrnControlCutPreview(cutter, mat, unit), m_shownMat(mat) {}
+  CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit)
+      : CZR_VyrnControlCutPreview(cutter, document, unit), m_shownMat(document.GetMat()) {}
 
   void SetJob(const CZR_VyrnCutJob& job);                        // whose objects last until the next; then render
   void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does

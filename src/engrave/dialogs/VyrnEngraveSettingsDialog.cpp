@@ -7,6 +7,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
+#include "cutting/dialogs/layout/CutOrder.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
 #include "engrave/dialogs/panes/General.h"
 #include "engrave/dialogs/panes/Options.h"
@@ -73,17 +74,21 @@ void Dialog::Register() {
 }
 
 Dialog::CZR_VyrnEngraveSettingsDialog(CutSession& session)
-    : m_session(session), m_preview(session.cutter, session.document.GetMat(), GetUnit()) {}
+    : m_session(session), m_preview(session.cutter, session.document, GetUnit()) {}
 
 Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
 
 Code Dialog::Run() {
   const MatSize before = m_session.document.GetMat().GetMatSizeUnits();
+  const std::optional<RotaryPiece> round = m_session.document.rotary;
   const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
   if (m_session.document.GetMat().GetMatSizeUnits() != before) {
     ZR_MarkChanged(m_session.document);
     m_session.workspace.OnCommand("mZmf"_code);
+  } else if (m_session.document.rotary != round) {
+    ZR_MarkChanged(m_session.document);
   }
+  if (code == "ok  "_code || code == "bSav"_code) ZR_StoreLastEngravePreset(m_session.cutter);
   return code;
 }
 
@@ -96,6 +101,7 @@ void Dialog::InitControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
+  GetPresets().Edit([this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.document); });
   BuildJobs();
   OnPresetChosen();
   m_tabs.SelectTab(0);
@@ -155,6 +161,7 @@ void Dialog::OnOtherObjects() {
 // A size that the document refuses stays in the preset alone.
 void Dialog::OnPresetEdited() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
+  ZR_KeepInDocument(preset, m_session.document);
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
@@ -179,11 +186,20 @@ bool Dialog::UpdateDataFromControls() {
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
+void Dialog::ChooseOrder() {
+  const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
+  const CutObjects lines = jobs.empty() ? CutObjects() : jobs.front().objects;
+  CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs,
+                              ZR_FindScoredLines(lines, GetPresets().GetCurrent()))
+      .Run();
+}
+
 bool Dialog::OnCommand(Code command) {
   if (command == "bCut"_code) {  // no default button: Return after a power must not start the laser
     if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand("ok  "_code);
     return m_tabs.SelectTab(0), true;
   }
+  if (command == "bPrv"_code) return ChooseOrder(), true;
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;

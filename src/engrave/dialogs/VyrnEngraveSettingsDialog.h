@@ -25,6 +25,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
   CZR_VyrnCutter& GetCutter() const override { return m_session.cutter; }
+  CZR_VyrnDocument& GetDocument() const override { return m_session.document; }
   Unit GetUnit() const override;
   void OnPresetEdited() override;
   void OnPresetChosen() override;
@@ -37,6 +38,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void AddPane(const PaneKind& kind);
   void ShowModeTab();
   void ShowHelp();
+  void ChooseOrder();
 
   CutSession& m_session;
   Point m_field;  // that the mat was last given, or gave

@@ -79,11 +79,6 @@ class MdsReader {
     ObjectPtr traced = ZR_ImportPngCut(FindPicture(object), !isStamp, m_progress);
     if (!traced) return void(++m_out.GetReport().others);
     if (isStamp) traced->Rotate(-GetNumber(object, "rotation"));
-    if (traced->IsGroup()) {  // a folder cannot lie in a group
-      ObjectPtr group = ZR_NewContainerFor(*traced, ObjectKind::Group);
-      traced->MoveChildrenTo(*group);
-      traced = std::move(group);
-    }
     const double x = GetNumber(object, "startX"), y = GetNumber(object, "startY");
     m_out.Fit(m_out.Add(std::move(traced)), {x, y, x + GetNumber(object, "width"), y + GetNumber(object, "height")});
   }

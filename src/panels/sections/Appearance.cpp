@@ -91,7 +91,7 @@ Look CZR_VyrnPropertiesSectionUI4Appearance::ReadLook() const {
 
 void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   const Look look = ReadLook();
-  ZR_MakeDefaultStyle(look);
+  if (const CZR_VyrnSelection* const selection = GetSelection()) ZR_MakeDefaultStyle(selection->GetObjects(), look);
   ShowFill(look);
   ShowStroke(look);
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {

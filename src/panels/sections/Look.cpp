@@ -20,7 +20,18 @@ static bool IsSeen(AttributeId id, int fill, int stroke) {
   }
 }
 
-void ZR_MakeDefaultStyle(const Look& look) {
+// It has a fill and a stroke that nobody sees.
+static bool HasPicture(const CZR_VyrnObject* object) {
+  bool found = false;
+  object->Walk([&found](const CZR_VyrnObject& each) {
+    found = found || each.GetKind() == ObjectKind::Image;
+    return !found;
+  });
+  return found;
+}
+
+void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look) {
+  if (std::ranges::any_of(selected, HasPicture)) return;
   const int fill = look.Get(Attributes::FillType).value, stroke = look.Get(Attributes::StrokeType).value;
   look.ForEach([&](const auto& attribute, const auto& all) {
     if (all.agreement == Agreement::Same && IsSeen(attribute.id, fill, stroke))

@@ -10,4 +10,4 @@ using Look =
                  Attributes::StrokeMiter, Attributes::DashPattern>;
 
 // New objects look like those selected last, in all that those agree in. No document counts it as a change.
-void ZR_MakeDefaultStyle(const Look& look);
+void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look);

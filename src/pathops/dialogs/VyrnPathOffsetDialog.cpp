@@ -31,7 +31,7 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
   const FieldValue units([this] { return m_distance * kUnitsPerInch + 1e-9; },
                          [this](double value) { return m_distance = value / kUnitsPerInch, true; });
   AddSlider("slSz"_code, units, 0, 3 * 96);
-  AddCheck("cIns"_code, m_isInside, [this] { m_distance = m_isInside ? 0.05 : 0.1; });
+  AddCheck("cIns"_code, m_isInside);
   AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
   AddNumber("eMit"_code, m_miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
   EnableWhen("eMit"_code, [this] { return m_corner == 0; });

@@ -11,14 +11,19 @@
 #include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"
 #include "geometry/Hull.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/nest/Placement.h"
+#include "raster/OpaquePixels.h"
 
 struct CZR_VyrnObjectUtilsNest::Part {
   CZR_VyrnObject* object;
   std::optional<CZR_VyrnNestPosition> position{};
+  Point aside{};  // units: its way when it has no position
+
+  CZR_Matrix GetMatrix() const { return position ? position->GetMatrix() : CZR_Matrix::Translation(aside.x, aside.y); }
 };
 
 namespace {
@@ -37,9 +42,15 @@ PieceList PiecesOf(const CZR_VyrnObject& object) {
   return pieces;
 }
 
-// None: it is out of reach.
+// None: it is out of reach. A picture counts as far as it would be printed over its neighbours.
 std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   std::vector<Point> points;
+  if (ZR_IsPrintAndCut(object)) {
+    object.Walk([&points](const CZR_VyrnObject& each) {
+      if (const CZR_VyrnObjectImage* const image = ZR_AsImage(each); image && image->IsVisible())
+        std::ranges::copy(ZR_GetOpaqueOutline(*image), std::back_inserter(points));
+    });
+  }
   for (const CZR_VyrnObject* piece : PiecesOf(object)) {
     const CZR_VyrnPathList& paths = piece->GetRenderPathList(RenderFlags::All);
     if (!ZR_IsInReach(paths)) return {};
@@ -78,19 +89,23 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
   return ring;
 }
 
+// A design that came from a file, in a folder of its own; layers have no file.
+bool IsImport(const CZR_VyrnObject& folder) { return !folder.GetOwn(Attributes::Library).empty(); }
+
 // Its members would not be the same without it.
 bool IsWhole(const CZR_VyrnObject& group) { return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
 
 }  // namespace
 
 CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options)
-    : m_options(options) {
+    : m_options(options), m_mat(page.GetDocument().GetMat().GetOrientedMatSize()) {
   const ObjectList chosen = options.selectionOnly
                                 ? ZR_SortedFromBack(ZR_WithWholeTexts(page.GetSelection().GetObjects()))
                                 : ZR_GetMembers(page.GetRoot());
   for (CZR_VyrnObject* top : chosen) {
     top->Walk([this](CZR_VyrnObject& object) {
-      if (object.GetKind() == ObjectKind::Folder && !ZR_IsPrintAndCut(object)) return true;
+      const bool isWhole = ZR_IsPrintAndCut(object) || (!m_options.ungroup && IsImport(object));
+      if (object.GetKind() == ObjectKind::Folder && !isWhole) return true;
       if (object.IsVisible()) m_inputs.push_back(&object);
       return false;
     });
@@ -130,7 +145,26 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
     }
     if (unplaced == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
   }
+  LayAside();
   return true;
+}
+
+// In columns. Where they were they would be cut across those that have found a place.
+void CZR_VyrnObjectUtilsNest::LayAside() {
+  const double gap = std::max(m_options.spacing, 0.1) * kUnitsPerInch;
+  const double foot = std::max(m_mat.y, m_options.sheet.y) * kUnitsPerInch;
+  Point at{std::max(m_mat.x, m_options.sheet.x) * kUnitsPerInch + gap, 0};
+  double width = 0;
+  for (Part& part : m_parts) {
+    if (part.position) continue;
+    CZR_DoubleRect box = part.object->GetBounds();
+    box.Include(part.object->GetVisualBounds());
+    if (!ZR_IsFinite(box)) continue;
+    if (at.y > 0 && at.y + box.Height() > foot) at = {at.x + std::exchange(width, 0) + gap, 0};
+    part.aside = at - Point{box.left, box.top};
+    at.y += box.Height() + gap;
+    width = std::max(width, box.Width());
+  }
 }
 
 std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
@@ -139,12 +173,12 @@ std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
 
 std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {
   std::vector<ObjectPtr> outlines;
-  for (const auto& [object, position] : m_parts) {
+  for (const Part& part : m_parts) {
     CZR_VyrnObject& outline = *outlines.emplace_back(ZR_NewShape());
-    for (const CZR_VyrnObject* piece : PiecesOf(*object)) ZR_AddOutline(*piece, outline);
+    for (const CZR_VyrnObject* piece : PiecesOf(*part.object)) ZR_AddOutline(*piece, outline);
     outline.SetFillType(FillType::None);
     outline.SetStrokeColor(CZR_Color(StandardColor::Black));
-    if (position) outline.Transform(position->GetMatrix(), TransformFlags::Store);
+    outline.Transform(part.GetMatrix(), TransformFlags::Store);
   }
   return outlines;
 }
@@ -160,7 +194,7 @@ void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
     AddParts(*input);
   }
   for (std::size_t i = 0; i < std::min(m_parts.size(), originals.size()); ++i)
-    m_parts[i].position = originals[i].position;
+    std::tie(m_parts[i].position, m_parts[i].aside) = std::tie(originals[i].position, originals[i].aside);
   document.AddPage(std::move(page));
 }
 
@@ -193,10 +227,9 @@ void CZR_VyrnObjectUtilsNest::Apply() {
   page.GetSelection().Clear();
   if (CZR_UndoAction_Vyrn* action = page.GetDocument().GetOpenAction()) action->RecordTransforms(m_inputs);
   if (m_options.ungroup) Ungroup();
-  for (const auto& [object, position] : std::exchange(m_parts, {})) {
-    if (!position) continue;
-    object->SetOwn(Attributes::RotationCenter, {});
-    object->Transform(position->GetMatrix(), TransformFlags::Store);
-    object->RebuildEffects();
+  for (const Part& part : std::exchange(m_parts, {})) {
+    part.object->SetOwn(Attributes::RotationCenter, {});
+    part.object->Transform(part.GetMatrix(), TransformFlags::Store);
+    part.object->RebuildEffects();
   }
 }

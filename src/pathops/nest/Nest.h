@@ -30,15 +30,17 @@ class CZR_VyrnObjectUtilsNest {
   bool Run(std::mt19937& random, CZR_VyrnProgress* progress = nullptr);
   std::size_t CountUnplaced() const;
   std::vector<ObjectPtr> BuildPreview() const;  // black outlines, as Apply would leave them
-  void Apply();                                 // once; what is not placed stays where it is
+  void Apply();                                 // once; what is not placed comes to lie beside mat and sheet
   void CopyToNewPage();                         // before that: it then moves copies there, and this page stays as it is
 
  private:
   struct Part;
+  void LayAside();
   void AddParts(CZR_VyrnObject& input);
   void Ungroup();
 
   CZR_VyrnNestOptions m_options;
+  Point m_mat;  // inches
   ObjectList m_inputs;
   std::vector<Part> m_parts;
 };

@@ -8,9 +8,21 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005};
+constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005}, kOtherSheet{27021};
 constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBottom{27009};
 }  // namespace Text
+
+// Printers are that true, and nobody points at a mark more closely.
+static bool MayStretch(const RegMarkCorrection& correction, const CZR_DoubleRect& marks) {
+  constexpr double kTrue = 0.01, kPointed = 0.01;  // of the length; inches
+  const auto excess = [](double scale, double length) {
+    return std::abs(scale - 1) * length > kTrue * length + kPointed ? scale - 1 : 0;
+  };
+  const double x = excess(correction.scale.x, marks.Width()), y = excess(correction.scale.y, marks.Height());
+  if (x == 0 && y == 0) return true;
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kOtherSheet), (std::abs(x) > std::abs(y) ? x : y) * 100);
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+}
 
 MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
     : ControllerDialog(*session.GetDevice(), hintFolder),
@@ -79,12 +91,12 @@ bool MarkWizard::OnCommand(Code command) {
   return ControllerDialog::OnCommand(command);
 }
 
-// The user may choose another paper there.
+// With the cutter's own marks; the new print has what is cut from now on.
 void MarkWizard::Print() {
+  m_session.printed.reset();
   m_session.workspace.OnCommand("prnt"_code);
-  if (auto marks = ZR_BuildPageMarks(m_session.cutter, *m_session.document.GetCurrentPage())) {
-    m_session.marks = std::move(marks);
-  }
+  m_session.printed.emplace(m_session.cutter, *m_session.document.GetCurrentPage());
+  if (auto marks = m_session.printed->Build()) m_session.marks = std::move(marks);
 }
 
 void MarkWizard::UpdateControlsFromData() {
@@ -94,7 +106,7 @@ void MarkWizard::UpdateControlsFromData() {
 }
 
 bool MarkWizard::UpdateDataFromControls() {
-  if (m_session.jobs.BuildJobs({}, m_session.cutter) > 0) return true;
+  if (m_session.jobs.BuildJobs(ZR_GetJobOptions(), m_session.cutter) > 0) return true;
   ZR_ReportDeviceError(DeviceError::NothingToCut);
   return false;
 }
@@ -127,6 +139,7 @@ void MarkWizard::ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBla
 bool MarkWizard::Correct(const Corners& measured) {
   const std::optional<RegMarkCorrection> correction = m_session.marks->CorrectPoint(measured);
   if (!correction) return ZR_MessageBoxById(Text::kMarksSpanNothing), false;
+  if (!MayStretch(*correction, m_session.marks->rectangle)) return false;
   m_session.correction = *correction;
   m_session.measured = measured;
   return true;

@@ -79,6 +79,12 @@ void ReadMatPreset(FieldReader& fields, DocumentMat& mat, MatSize& size) {
   if (preset >= 0) mat.preset = preset;
 }
 
+template <class Fields, class Piece>
+void RotaryFields(Fields& fields, Piece& round) {
+  fields("rotary_d", round.diameter);
+  fields("rotary_o", round.offset);
+}
+
 void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) {
   FieldReader fields(element, format);
   DocumentMat mat = document.GetMat();
@@ -98,6 +104,9 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   document.SetMat(mat);
   fields("mat_units", document.displayUnit, Words(kUnits));
   fields("tool_type", document.toolData.tool, ToolWords(format));
+  RotaryPiece round{.diameter = 0};
+  RotaryFields(fields, round);
+  if (round.diameter > 0) document.rotary = round;
 }
 
 // Where a page goes that is added to an open document.
@@ -201,6 +210,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
     fields("cut_model", cutter.modelName);
   }
   fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
+  if (document.rotary && fields.Has(kFrom5)) RotaryFields(fields, *document.rotary);
   writer.WriteText(" >\n");
   if (fields.GetFormat() == Format::V5 && ZR_Neighbours().writeMarkSettings) ZR_Neighbours().writeMarkSettings(writer);
   writer.WriteText("<pages ");

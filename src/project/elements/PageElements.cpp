@@ -5,7 +5,9 @@
 #include <cmath>
 
 #include "document/VyrnDocument.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectCanvas.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/TextElements.h"
@@ -47,6 +49,58 @@ void RegMarkFields(Fields& fields, Marks& marks) {
     corner("areg_blx", "areg_bly", marks.bottomLeft);
     corner("areg_brx", "areg_bry", marks.bottomRight);
   }
+}
+
+// The sheet that the page was printed on. All of it are attributes, which other versions pass over.
+
+template <class Fields, class Sheet>
+void PrintedFields(Fields& fields, Sheet& sheet) {
+  fields("print_for", sheet.cutter);
+  fields("print_marks", sheet.marks);
+  fields("print_turn", sheet.orientation);
+  const auto point = [&fields](std::string_view x, std::string_view y, auto& at) {
+    fields(x, at.x);
+    fields(y, at.y);
+  };
+  point("print_mw", "print_mh", sheet.mat);
+  point("print_pw", "print_ph", sheet.paper);
+  const auto box = [&fields](std::array<std::string_view, 4> names, auto& sides) {
+    fields(names[0], sides.left);
+    fields(names[1], sides.top);
+    fields(names[2], sides.right);
+    fields(names[3], sides.bottom);
+  };
+  box({"print_pl", "print_pt", "print_pr", "print_pb"}, sheet.printable);
+  box({"print_al", "print_at", "print_ar", "print_ab"}, sheet.artwork);
+}
+
+constexpr double kItemSteps = 1000;  // an inch
+
+void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields) {
+  PrintedFields(fields, sheet);
+  std::string items;
+  for (const auto& [id, box] : sheet.items) {
+    items += std::to_string(id);
+    for (const double side : {box.left, box.top, box.right, box.bottom})
+      items += " " + std::to_string(std::llround(side * kItemSteps));
+    items += ";";
+  }
+  fields("print_items", items);
+}
+
+std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields) {
+  if (!fields.Find("print_marks")) return nullptr;
+  auto sheet = std::make_shared<PrintedSheet>();
+  PrintedFields(fields, *sheet);
+  CZR_String items;
+  fields("print_items", items);
+  for (const CZR_String& item : items.Split(";")) {
+    const std::vector<CZR_String> numbers = item.Split(" ");
+    if (numbers.size() != 5) continue;
+    const auto side = [&numbers](std::size_t i) { return double(ZR_StringToLong(numbers[i])) / kItemSteps; };
+    sheet->items.push_back({ZR_StringToLong(numbers[0]), {side(1), side(2), side(3), side(4)}});
+  }
+  return sheet;
 }
 
 // Tiles
@@ -251,6 +305,32 @@ void ReadObjects(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   ZR_ReadObjects(page.GetRoot(), element, state);
 }
 
+// As a PNG was imported before.
+bool IsPictureWithCut(const CZR_VyrnObject& folder) {
+  if (folder.GetChildren().size() != 2) return false;
+  const CZR_VyrnObject &picture = *folder.GetChild(0), &line = *folder.GetChild(1);
+  return picture.GetKind() == ObjectKind::Image && picture.GetOwn(Attributes::Name) == "Print" &&
+         line.GetOwn(Attributes::Name) == "Cut" && line.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+}
+
+// Out of a folder the mouse takes one without the other.
+void JoinPicturesWithCuts(CZR_VyrnObject& container) {
+  for (std::size_t i = 0; i < container.GetChildren().size(); ++i) {
+    auto* const folder = dynamic_cast<CZR_VyrnObjectGroupFolder*>(container.GetChild(i));
+    if (!folder) continue;
+    if (!IsPictureWithCut(*folder)) {
+      JoinPicturesWithCuts(*folder);
+      continue;
+    }
+    ObjectPtr pair = folder->ConvertToGroup();
+    ZR_ForEachAttribute([&](const auto& attribute) { pair->SetOwn(attribute, folder->GetOwn(attribute)); });
+    pair->SetOwn(Attributes::PrintCutGroup, true);
+    pair->SetId(folder->GetId());
+    container.RemoveChild(*folder);
+    container.InsertChild(std::move(pair), i);
+  }
+}
+
 struct ChildElement {
   std::string_view name;
   Format formats;
@@ -288,6 +368,7 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
+  if (fields.Has(kFrom5) && !state.intoOpenDocument) page.printed = ReadPrinted(fields);
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   if (TakesNumber(page, number, state)) page.SetNumber(number);
   page.SetName(name);
@@ -308,6 +389,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
+  if (fields.Has(kFrom5) && page.printed) WritePrinted(*page.printed, fields);
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   writer.WriteText(" >\n");
   if (fields.Has(kFrom5)) {
@@ -325,7 +407,10 @@ void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   FieldReader fields(element, state.format);
   ReadPageFields(page, fields, state);
   for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
-  if (!fields.IsExact()) ZR_SettleTexts(page.GetRoot());
+  if (!fields.IsExact()) {
+    JoinPicturesWithCuts(page.GetRoot());
+    ZR_SettleTexts(page.GetRoot());
+  }
   page.GetRoot().UpdateTransform();
   if (!fields.IsExact()) state.leftOut += ZR_AdmitEffects(page.GetRoot());
   page.GetRoot().BuildResults();

@@ -45,8 +45,8 @@ struct CZR_VyrnTraceSettings {
   unsigned m_nMatchColor = 0;  // packed
   double m_dColorTolerance = 5;
   long m_nSamplingPercent = 100;
-  bool m_bHighPass = false, m_bLowPass = false;      // either one switches the high pass on
-  long m_nHighPassRadius = 1, m_nLowPassRadius = 1;  // the second is only remembered
+  bool m_bHighPass = false, m_bLowPass = false;      // what is fine alone; all but that
+  long m_nHighPassRadius = 1, m_nLowPassRadius = 1;  // pixels
   bool m_bDespeckleMedian = false;
 
   // From the bitmap to paths.

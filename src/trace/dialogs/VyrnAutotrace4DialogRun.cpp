@@ -28,9 +28,10 @@ void TellUnreadable() {
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kUnreadableTitle), CZR_String(Text::kUnreadable)}.Show();
 }
 
-// A folder stands for what it holds: that is how a PNG comes in.
+// A folder stands for what it holds, and a picture with its cut line for the picture.
 const CZR_VyrnObject* FindFirstObject(const CZR_VyrnObject* selected) {
-  while (selected && selected->GetKind() == ObjectKind::Folder) selected = selected->GetChild(0);
+  while (selected && (selected->GetKind() == ObjectKind::Folder || selected->GetOwn(Attributes::PrintCutGroup)))
+    selected = selected->GetChild(0);
   return selected;
 }
 

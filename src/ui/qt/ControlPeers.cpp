@@ -17,6 +17,7 @@
 #include <QSlider>
 #include <QSplitter>
 #include <QTabWidget>
+#include <QTimer>
 #include <QVariant>
 #include <algorithm>
 #include <climits>
@@ -96,6 +97,25 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
   across ? first->setMaximumWidth(int(max)) : first->setMaximumHeight(int(max));
 }
 
+constexpr int kLineFrame = 8;
+
+// Of a number that is too long for its box, the first digits matter.
+void ShowBeginning(QLineEdit& edit) {
+  const int room = edit.contentsRect().marginsRemoved(edit.textMargins()).width() - kLineFrame;
+  if (!edit.hasFocus() && edit.fontMetrics().horizontalAdvance(edit.text()) > room) edit.setCursorPosition(0);
+}
+
+// Also when the focus leaves a box whose text has not changed meanwhile.
+class BeginningGuard : public QObject {
+ public:
+  explicit BeginningGuard(QLineEdit& edit) : QObject(&edit) { edit.installEventFilter(this); }
+  bool eventFilter(QObject* edit, QEvent* event) override {
+    if (event->type() == QEvent::FocusOut)
+      QTimer::singleShot(0, edit, [edit] { ShowBeginning(*static_cast<QLineEdit*>(edit)); });
+    return false;
+  }
+};
+
 // Turning the wheel over a window must not change what it happens to meet.
 class WheelGuard : public QObject {
  public:
@@ -167,6 +187,12 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
     QObject::connect(segment, &QAbstractButton::clicked, &listener, events.action);
   if (auto* const lines = qobject_cast<QPlainTextEdit*>(&widget))
     QObject::connect(lines, &QPlainTextEdit::textChanged, &listener, events.editEnd);
+  if (auto* const edit = qobject_cast<QLineEdit*>(&widget)) {
+    new BeginningGuard(*edit);
+    const QString longest = edit->property("longest").toString();  // that it must have room for, in any font
+    const int room = edit->fontMetrics().horizontalAdvance(longest) + 2 * kLineFrame;
+    if (!longest.isEmpty()) edit->setMinimumWidth(std::max(edit->minimumWidth(), room));
+  }
   if (QLineEdit* const edit = ZR_LineOf(&widget))
     QObject::connect(edit, &QLineEdit::editingFinished, &listener, [edit, editEnd = events.editEnd] {
       if (!edit->isModified()) return;  // also after ZR_FinishEdit
@@ -263,13 +289,6 @@ void CZRNS_Control_Impl::SetCursor(const CZR_Cursor& cursor) {
 bool CZRNS_Control_Impl::StartDrag(const DragContent& content) {
   auto* const view = dynamic_cast<CanvasView*>(GetWidget());
   return view && view->StartDrag(content);
-}
-
-// Of a number that is too long for its box, the first digits matter.
-static void ShowBeginning(QLineEdit& edit) {
-  constexpr int kFrame = 8;
-  const int room = edit.contentsRect().marginsRemoved(edit.textMargins()).width() - kFrame;
-  if (!edit.hasFocus() && edit.fontMetrics().horizontalAdvance(edit.text()) > room) edit.setCursorPosition(0);
 }
 
 void CZRNS_Control_Impl::SetText(std::string_view text) {

@@ -9,12 +9,17 @@
 #include <QStandardPaths>
 #include <algorithm>
 
+#include "core/MessageBox.h"
 #include "core/files/ShownName.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/windows/FileDialog.h"
+
+namespace Text {
+constexpr TextId kReplace{20531};
+}
 
 namespace {
 
@@ -55,6 +60,7 @@ class FilePanel : public QFileDialog {
     setOption(HideNameFilterDetails);
     setLabelText(FileType, "Format:");
     setOption(ShowDirsOnly, mode == Directory);
+    setOption(DontConfirmOverwrite, layout() != nullptr);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
     const QString folder = FromText(params.folder.GetPath());
@@ -71,6 +77,9 @@ class FilePanel : public QFileDialog {
     for (const QString& file : selectedFiles()) result.paths.push_back(ZR_FindShownFile(file.toStdString()));
     return result;
   }
+
+  // The desktop's own panel asks before it replaces a file, but about the name that was typed.
+  bool ShallAsk() const { return layout() || m_isCompleted; }
 
  protected:
   // The list that completes a name would stay open, and keep the focus from the window that comes to the front.
@@ -149,14 +158,21 @@ class FilePanel : public QFileDialog {
     if (other >= 0) selectNameFilter(nameFilters().value(other));  // which changes the name, too
     if (focusWidget()) focusWidget()->clearFocus();                // or Qt leaves alone what is being typed
     selectFile(other >= 0 ? file : file + "." + FromText(filter->GetFirstExtension()));
+    m_isCompleted = true;
   }
 
   static inline QString s_lastFolder;
   const CZR_FileFilterList m_filters;
+  bool m_isCompleted = false;
 };
 
+bool MayReplace(const CZR_Path& file) {
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kReplace), file.GetFilename());
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+}
+
 CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::FileMode mode,
-                            QFileDialog::AcceptMode purpose = QFileDialog::AcceptOpen) {
+                            QFileDialog::AcceptMode purpose = QFileDialog::AcceptOpen, bool* shallAsk = nullptr) {
   const QPointer<FilePanel> panel = new FilePanel(params, mode, purpose);  // its owner may take it along
   const auto run = std::make_shared<ModalRun>([panel] {
     panel->reject();
@@ -170,6 +186,7 @@ CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::Fil
   const Code answer = run->Run();
   if (!panel) return {};
   panel->deleteLater();
+  if (shallAsk) *shallAsk = panel->ShallAsk();
   return answer == "ok  "_code ? panel->GetResult() : CZR_FileDialogResult{};
 }
 
@@ -179,8 +196,16 @@ CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
   return Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
 }
 
+// Whoever says No to the question chooses again.
 CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params) {
-  return Choose(params, QFileDialog::AnyFile, QFileDialog::AcceptSave);
+  for (CZR_FileDialogParams again = params;;) {
+    bool shallAsk = false;
+    CZR_FileDialogResult result = Choose(again, QFileDialog::AnyFile, QFileDialog::AcceptSave, &shallAsk);
+    if (result.paths.empty() || !shallAsk || !result.paths[0].FileExists() || MayReplace(result.paths[0]))
+      return result;
+    again.folder = result.paths[0].GetFolder();
+    again.name = result.paths[0].GetFilename();
+  }
 }
 
 CZR_FileDialogResult ZR_ChooseFolder(const CZR_FileDialogParams& params) {

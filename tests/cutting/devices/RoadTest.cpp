@@ -118,7 +118,7 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
   EXPECT_NEAR(once, 7 * 1016, 3);
 
   shop.settings.GetTool(0).multiCut = 3;
-  shop.settings.mirrorH = true;
+  shop.document.cutChoices.mirrorX = true;
   shop.jobs.copies.isOn = true;
   shop.jobs.copies.SetCopyColumns(2);
   shop.jobs.copies.SetCopyRows(3);

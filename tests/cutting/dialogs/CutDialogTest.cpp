@@ -407,12 +407,11 @@ TEST(CutDialog, AnotherModelBringsItsOwnValuesAndAnUnpluggedPortStays) {
     Tick("cMrh"_code), Choose("mCmd"_code, 1);
     Choose("mMod"_code, "Ostrel");
     EXPECT_EQ(qobject_cast<QSlider*>(Find("slPr"_code))->maximum(), 80);
-    EXPECT_FALSE(Find("cMrh"_code)->property("checked").toBool());
+    EXPECT_TRUE(Find("cMrh"_code)->property("checked").toBool()) << "the document is mirrored, whatever cuts it";
     Choose("mMod"_code, int(first));
     EXPECT_THAT(List("mPrt"_code).currentText().toStdString(), HasSubstr("gone"));
   };
   EXPECT_EQ(shop.Use(act, "not!"_code), "not!"_code);
-  EXPECT_TRUE(shop.settings.mirrorH);
   EXPECT_EQ(shop.settings.cutMode, CutMode::Wysiwyg);
 }
 

@@ -75,7 +75,8 @@ TEST(JobList, OneToolTakesWhatItIsSetFor) {
   EXPECT_EQ(jobs.list.CountJobStops(), 2u);
 
   jobs.page.GetRoot().GetChild(2)->SetSelected(true);
-  settings.cutSelection = true;
+  jobs.document.cutChoices.onlySelected = true;
+  jobs.traits.flags = ModelFlags::CutSelectionBox;
   EXPECT_EQ(jobs.Build(), "[:b]");
   EXPECT_EQ(jobs.list.GetBounds(), (CZR_DoubleRect{480, 96, 576, 192}));
   for (CUT_COLOR_GROUP& group : jobs.list.colorGroups.groups) group.selected = false;

@@ -142,3 +142,18 @@ TEST(Order, ByLayersCompoundsToolsAndStrays) {
   EXPECT_EQ(sorting.Spell({.sort = Options::FrontToBack}), "DTCbAASF");
   EXPECT_EQ(sorting.Spell({.sort = Options::BackToFront, .keepCompoundPaths = true}), "DSBCAATF");
 }
+
+// A fold line from edge to edge cannot be scored in a plate that has dropped out.
+TEST(Order, WhatIsScoredComesBeforeAnythingIsCutFree) {
+  for (const int type : {CutDrawType::Score, CutDrawType::Creasing}) {
+    Sorting sorting;
+    sorting.traits.secondPressure = 5;
+    sorting.Add({Square(1, 1, 4)}).SetName("P");
+    sorting.Add({Square(2, 2, 1)}).SetName("H");
+    CZR_VyrnObject& fold = sorting.Add({{{1, 3}, {5, 3}}});
+    fold.SetName("F");
+    fold.SetCutDrawType(type);
+    EXPECT_EQ(sorting.Spell({}), "FhP");
+    EXPECT_EQ(sorting.Spell({.sort = Options::BackToFront}), "hPF") << "the user's own order";
+  }
+}

@@ -87,7 +87,7 @@ TEST_F(Settings, AMeasuredAxisAndTheSlowestSpeedSurviveARestart) {
 TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   FileIn(AppFolder::Prefs, "KOV.dat")
       .WriteWholeFile(R"(<xml><cutter_prefs c="other" m="Drey"/><cutter_prefs c="kov" m="None">
-    <model n="Calder 24"><settings uix="0" uiy="500" cutmode="odd" aftercut_adv="nan" cut_mh="true" box="1e30" boy="-0"/>
+    <model n="Calder 24"><settings uix="0" uiy="500" cutmode="odd" aftercut_adv="nan" pens="true" box="1e30" boy="-0"/>
       <tool i="0" spc="0" prs="x" bl_off="-3" bl_ov="9" multic="1000000" preset_m="Gone"/><tool i="7" prs="5"/>
       <regmarks sz="1000" th="1" p2c_regmark="5" ty="g"/><connection last="8"><config bd="0" by="7"/></connection>
     </model></cutter_prefs></xml>)");
@@ -102,7 +102,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   const MarkValues& marks = settings.GetRegMarks()->GetValues();
   EXPECT_EQ(cutter.GetModelName(), "Calder 24");
   EXPECT_EQ(settings.stepsPerInch, (Steps{1016, 500}));
-  EXPECT_EQ(std::tuple(settings.cutMode, settings.advance, settings.mirrorH, settings.originOffset.x),
+  EXPECT_EQ(std::tuple(settings.cutMode, settings.advance, settings.separatePens, settings.originOffset.x),
             std::tuple(CutMode::Wysiwyg, 1, true, 0));
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset, tool.overcut, tool.multiCut),
             std::tuple(10, 10, 12, 9, 1));
@@ -121,7 +121,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(presets.FindByName("Cut *")->defined, PresetValues::Speed);
   EXPECT_EQ(presets.FindByName("Cut *")->speed, 16);
   settings.SetDefaults(SettingGroups::Resolution);
-  EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.mirrorH), std::tuple(1016, true));
+  EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.separatePens), std::tuple(1016, true));
 }
 
 TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {

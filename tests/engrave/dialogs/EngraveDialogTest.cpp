@@ -143,6 +143,7 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
     told.clear();
     square.SetPosition(each.at.x, each.at.y);
     Presets().Edit([&](Preset& preset) { preset = each.preset; });
+    ZR_KeepInDocument(each.preset, document);
     CutSession session{workspace, document, cutter};
     session.jobs.PrepareFromDocument(page);
     ZR_AfterOnMain({}, [] {
@@ -175,7 +176,7 @@ TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
 // Printing a selection sets it, too.
 TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
   AddPhotograph();
-  settings.cutSelection = true;
+  document.cutChoices.onlySelected = true;
   Open([&] {
     Tick(General, "bSav"_code);
     Tick(General, "cSel"_code);

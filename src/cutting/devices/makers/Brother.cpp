@@ -26,8 +26,8 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_Vy
       job.frame.ToDevice(job.request.jobs.GetJobBounds(job.request.jobs.GetJobs()[job.request.job]).Center());
   const auto place = [&](Point units) {
     const Point at = job.frame.ToDevice(units);
-    return Point{(m_settings.mirrorV ? 2 * center.x - at.x : at.x) + double(offset.x),
-                 (m_settings.mirrorH ? 2 * center.y - at.y : at.y) + double(offset.y)};
+    return Point{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
+                 (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
   };
   int type = CutDrawType::Cut;
   for (const CutCommand& command : job.builder.GetCommands()) {

@@ -34,7 +34,7 @@ CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form
     : m_session(session),
       m_form(form),
       m_general(session, form == Classic),
-      m_preview(session.cutter, session.document.GetMat(), ZR_GetDisplayUnit(session.workspace)) {
+      m_preview(session.cutter, session.document, ZR_GetDisplayUnit(session.workspace)) {
   if (session.cutter.GetTraits().IsEclips()) m_eclips.emplace(session);
 }
 
@@ -140,12 +140,7 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
 }
 
 std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
-  const auto& settings = ZR_AppSettings();
-  const JobOptions chosen{.byColor = settings.cutcolor_j == 1,
-                          .byMaterial = settings.cutmpreset,
-                          .gathersCuts = settings.cutmpreset_j != 1,
-                          .pensFirst = settings.cutmpreset_jo == 1};
-  return m_session.jobs.BuildJobs(m_form == Tabbed ? chosen : JobOptions{}, m_session.cutter);
+  return m_session.jobs.BuildJobs(m_form == Tabbed ? ZR_GetJobOptions() : JobOptions{}, m_session.cutter);
 }
 
 // What would be cut now; of a cutter with two tools, by the one that is shown.

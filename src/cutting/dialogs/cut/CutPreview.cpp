@@ -17,16 +17,10 @@ CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(object
 
 }  // namespace
 
-MirrorSwitches ZR_FindMirrorSwitches(const CZR_VyrnCutter& cutter, const DocumentMat& mat) {
-  const CutFrame frame = cutter.MakeFrame(mat);
-  const Point alongY = frame.FlipFromDevice({0, 1000}) - frame.FlipFromDevice({});
-  if (std::abs(alongY.x) > std::abs(alongY.y)) return {&CutterValues::mirrorH, &CutterValues::mirrorV};
-  return {&CutterValues::mirrorV, &CutterValues::mirrorH};
-}
-
-JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                            const CopyGrid* copies, bool isInPlace) {
+JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document,
+                            const CZR_DoubleRect& onPage, const CopyGrid* copies, bool isInPlace) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  const DocumentMat& mat = document.GetMat();
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
     const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
@@ -48,8 +42,8 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
       mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};
   const Point shift = (origin - corner) * kUnitsPerInch + toPage(placement.offset);
 
-  const auto [horizontal, vertical] = ZR_FindMirrorSwitches(cutter, mat);
-  const Point flip{settings.*horizontal ? -1. : 1, settings.*vertical ? -1. : 1};
+  const CutChoices choices = cutter.Limit(document.cutChoices);
+  const Point flip{choices.mirrorX ? -1. : 1, choices.mirrorY ? -1. : 1};
   const Point center = onPage.Center();
   job.first =
       CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));
@@ -57,8 +51,9 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
   return job;
 }
 
-CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit)
-    : m_cutter(cutter), m_mat(mat), m_unit(unit), m_job{.media = mat.GetOrientedMatSize()} {}
+CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document,
+                                                     Unit unit)
+    : m_cutter(cutter), m_document(document), m_unit(unit), m_job{.media = document.GetMat().GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
   if (data.objects != m_data.objects) Redraw();
@@ -73,7 +68,8 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
-  const JobOnMedia before = std::exchange(m_job, JobOnMedia::Find(m_cutter, m_mat, bounds, m_data.copies, m_picks));
+  const JobOnMedia before =
+      std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document, bounds, m_data.copies, m_picks));
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
     OnZoomCommand("bZmf"_code);
   } else if (m_job != before) {

@@ -6,8 +6,8 @@
 #include "cutting/dialogs/cut/MachineDrawings.h"
 #include "cutting/jobs/CopyGrid.h"
 #include "cutting/jobs/CutGroups.h"
-#include "cutting/models/CutterValues.h"
-#include "document/DocumentMat.h"
+#include "cutting/models/VyrnCutter.h"
+#include "document/VyrnDocument.h"
 #include "ui/controls/ControlScrollView.h"
 
 struct CZR_VyrnControlCutPreviewData {
@@ -25,23 +25,17 @@ struct JobOnMedia {
   Point columnStep{}, rowStep{};
 
   // Of objects within those bounds on the page. In place: whatever the cut mode.
-  static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
+  static JobOnMedia Find(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, const CZR_DoubleRect& onPage,
                          const CopyGrid* copies, bool isInPlace);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
 
-// The settings mirror along the cutter's own axes: which of its two switches does that on the page?
-struct MirrorSwitches {
-  bool CutterValues::*horizontal, CutterValues::*vertical;
-};
-MirrorSwitches ZR_FindMirrorSwitches(const CZR_VyrnCutter& cutter, const DocumentMat& mat);
-
 class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
  public:
-  // The mat is that of a document. Both outlive it.
-  CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const DocumentMat& mat, Unit unit);
+  // Both outlive it.
+  CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit);
 
-  // Also after the cutter's settings have changed: its model, cut mode, mirrors, selection. The same paints nothing.
+  // Also after a choice has changed: the model, cut mode, mirrors. The same paints nothing.
   void SetData(CZR_VyrnControlCutPreviewData data);
   const JobOnMedia& GetJob() const { return m_job; }
   bool OnZoomCommand(Code command);  // "bZmi", "bZmo", "bZms" (to the job), "bZmf" (to the material)
@@ -65,7 +59,9 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
 
  private:
-  MachineDrawing GetMachine() const { return {m_cutter, m_job.media, m_mat.GetOrientation() == DocumentMat::Vertical}; }
+  MachineDrawing GetMachine() const {
+    return {m_cutter, m_job.media, m_document.GetMat().GetOrientation() == DocumentMat::Vertical};
+  }
   void Place();
   void ZoomTo(double zoom, Point topLeft);  // that point of the material, in inches, comes to the margin
   void ZoomToFit(const CZR_DoubleRect& inches);
@@ -74,7 +70,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   void DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const;
 
   const CZR_VyrnCutter& m_cutter;
-  const DocumentMat& m_mat;
+  const CZR_VyrnDocument& m_document;
   const Unit m_unit;
   CZR_VyrnControlCutPreviewData m_data;
   JobOnMedia m_job;

@@ -34,8 +34,9 @@ std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) c
   return [this, flags] { return HasAny(GetSettings().GetTraits().flags2, flags); };
 }
 
-void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, bool CutterValues::*value, std::function<bool()> isShown) {
-  AttachControls({{code, &m_checks.emplace_back(value, std::move(isShown)).box}});
+void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, std::function<bool&()> value,
+                                                  std::function<bool()> isShown) {
+  AttachControls({{code, &m_checks.emplace_back(std::move(value), std::move(isShown)).box}});
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltype(Choice::items) items,
@@ -74,11 +75,17 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
       [this](int item) {
         if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
       });
-  AddSwitch("cSel"_code, &CutterValues::cutSelection, If(ModelFlags::CutSelectionBox));
-  AddSwitch("cMrh"_code, &CutterValues::mirrorH, If(ModelFlags::MirrorBoxes));
-  AddSwitch("cMrv"_code, &CutterValues::mirrorV, If(ModelFlags::MirrorBoxes));
-  AddSwitch("cCar"_code, &CutterValues::useMat, If(ModelFlags2::MatBox));
-  AddSwitch("cFSp"_code, &CutterValues::useSoftwareSpeed, If(ModelFlags::SoftwareSpeedBox));
+  const auto choice = [&choices = m_session.document.cutChoices](bool CutChoices::*box) {
+    return [&choices, box]() -> bool& { return choices.*box; };
+  };
+  const auto setting = [this](bool CutterValues::*box) {
+    return [this, box]() -> bool& { return GetSettings().*box; };
+  };
+  AddSwitch("cSel"_code, choice(&CutChoices::onlySelected), If(ModelFlags::CutSelectionBox));
+  AddSwitch("cMrh"_code, choice(&CutChoices::mirrorX), If(ModelFlags::MirrorBoxes));
+  AddSwitch("cMrv"_code, choice(&CutChoices::mirrorY), If(ModelFlags::MirrorBoxes));
+  AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
+  AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
 
   // Every cutter knows the first three; the others are offered where the settings have them.
   const auto actions = [this] {
@@ -145,11 +152,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
   if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;
-  const MirrorSwitches mirrors = ZR_FindMirrorSwitches(m_session.cutter, m_session.document.GetMat());
   for (Check& check : m_checks) {
-    if (check.box.GetCode() == "cMrh"_code) check.value = mirrors.horizontal;
-    if (check.box.GetCode() == "cMrv"_code) check.value = mirrors.vertical;
-    check.box.SetCheck(settings.*check.value);
+    check.box.SetCheck(check.value());
     check.box.Show(check.isShown());
   }
   for (Choice& choice : m_choices) {
@@ -182,7 +186,7 @@ bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
   const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });
   const auto choice = std::ranges::find(m_choices, command, [](const Choice& each) { return each.list.GetCode(); });
   if (check != m_checks.end()) {
-    GetSettings().*check->value = check->box.GetCheck();
+    check->value() = check->box.GetCheck();
   } else if (choice != m_choices.end()) {
     choice->set(choice->list.GetCurSel());
   } else {

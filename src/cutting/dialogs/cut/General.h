@@ -24,7 +24,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
 
  private:
   struct Check {
-    bool CutterValues::*value;
+    std::function<bool&()> value;
     std::function<bool()> isShown;
     CZR_ControlCheckBox box{};
   };
@@ -43,7 +43,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   CZR_VyrnCutterSettings& GetSettings() const { return m_session.cutter.GetSettings(); }
   std::function<bool()> If(ModelFlags flags) const;
   std::function<bool()> If(ModelFlags2 flags) const;
-  void AddSwitch(Code code, bool CutterValues::*value, std::function<bool()> isShown);
+  void AddSwitch(Code code, std::function<bool&()> value, std::function<bool()> isShown);
   void AddChoice(Code label, Code code, decltype(Choice::items) items, decltype(Choice::get) get,
                  decltype(Choice::set) set);
   void AddJobControls();

@@ -86,11 +86,13 @@ void Preview::DrawLive(CZR_DrawContext& context) {
 }
 
 CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
-                                                         const CZR_VyrnCutJobList& jobs)
+                                                         const CZR_VyrnCutJobList& jobs,
+                                                         CZR_VyrnCutPathSorter::Test scores)
     : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)),
       m_document(document),
       m_cutter(cutter),
       m_jobs(jobs),
+      m_scores(std::move(scores)),
       m_options(document.cutOrder),
       m_sort(int(m_options.sort)) {}
 
@@ -142,7 +144,7 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   const auto index = std::size_t(m_job.GetCurSel());
   const CZR_VyrnCutJob none, &job = index < m_jobs.GetJobs().size() ? m_jobs.GetJobs()[index] : none;
   const DocumentMat& mat = m_document.GetMat();
-  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter).Sort(job.objects, m_options);
+  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores).Sort(job.objects, m_options);
   m_preview.SetPaths(m_paths, mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);
   std::vector<CZR_ListViewRow> rows;
   for (const OrderedPath& path : m_paths) {

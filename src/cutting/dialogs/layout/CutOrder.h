@@ -38,7 +38,8 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
 // The jobs are built. OK gives the options to the document, and to those that are made later.
 class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
  public:
-  CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJobList& jobs);
+  CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJobList& jobs,
+                              CZR_VyrnCutPathSorter::Test scores = {});
   bool Run();
 
   bool OnCommand(Code command) override;
@@ -59,6 +60,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   CZR_VyrnDocument& m_document;
   const CZR_VyrnCutter& m_cutter;
   const CZR_VyrnCutJobList& m_jobs;
+  const CZR_VyrnCutPathSorter::Test m_scores;
   CZR_VyrnCutOrderOptions m_options;
   std::vector<OrderedPath> m_paths;
   int m_sort, m_speed = 1;

@@ -66,8 +66,8 @@ constexpr BladeRow kBlades[] = {{"Regular Blade", 2, 0, BladeValues::OffsetIndex
 
 constexpr ModelFlags kControls = [] {
   using enum ModelFlags;
-  return (kUsualControls & ~(BladeOffsetBox | OvercutBox | CutSelectionBox)) | BladeOffsetList | OvercutList |
-         QualityList | AfterCutList | PrintAndCut | SaveButton;
+  return (kUsualControls & ~(BladeOffsetBox | OvercutBox)) | BladeOffsetList | OvercutList | QualityList |
+         AfterCutList | PrintAndCut | SaveButton;
 }();
 constexpr ModelTraits kLaser = {.device = DeviceKind::Engraver,
                                 .dialogs = CutDialog::Engrave | CutDialog::NextJob | CutDialog::Settings,

@@ -1,0 +1,23 @@
+// What a page was last printed with, if there were marks: a cut goes by it, whatever has changed since. Inches.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/text/String.h"
+#include "geometry/Point.h"
+
+struct PrintedSheet {
+  struct Item {
+    std::int64_t id = 0;
+    CZR_DoubleRect box{};
+  };
+
+  CZR_String cutter{};  // whose marks they are
+  CZR_String marks{};   // how they were set: an element, as that cutter's files have it
+  int orientation = 0;  // of the mat
+  Point mat{}, paper{};
+  CZR_DoubleRect printable{};  // of the paper
+  CZR_DoubleRect artwork{};    // that they may go around
+  std::vector<Item> items{};   // that can be moved by themselves
+};

@@ -1,0 +1,120 @@
+#include "print/PrintedMarks.h"
+
+#include <unordered_map>
+
+#include "core/xml/XmlReader.h"
+#include "core/xml/XmlWriter.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
+
+namespace Text {
+constexpr TextId kShape{14007};
+}
+
+namespace {
+
+constexpr double kMoved = 0.01;  // inches
+
+CZR_String NameOf(const CZR_VyrnCutter& cutter) { return cutter.GetCompanyName() + " " + cutter.GetModelName(); }
+
+bool IsFor(const PrintedSheet& sheet, const CZR_VyrnCutter& cutter, const DocumentMat& mat) {
+  return sheet.cutter == NameOf(cutter) && sheet.orientation == mat.GetOrientation() &&
+         ZR_Distance(sheet.mat, mat.GetMatSize()) < kMoved;
+}
+
+CZR_String Describe(const CZR_VyrnRegMarks& marks) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  marks.WriteLayoutXml(writer);
+  writer.Close();
+  return writer.GetText();
+}
+
+void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
+  CZR_XmlReader reader;
+  if (!reader.ParseMemory(text)) return;
+  const CZR_XmlElement element = reader.GetRootElement();
+  const long sensitivity = marks.GetValues().sensitivity;  // of the cutter's eye, not of the print
+  marks.ReadLayoutXml(element);
+  // The cutter's own settings do not keep these two.
+  marks.SetUseSegmentsY(element.GetAttribute("usy").GetBool());
+  marks.SetThickness(element.GetAttribute("th").GetDouble(marks.GetValues().thickness));
+  marks.SetSensitivity(sensitivity);
+}
+
+// What can be moved by itself, and is printed or cut with that choice.
+template <class Visit>
+void ForEachItem(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, Visit visit) {
+  const bool onlySelected = cutter.Limit(page.GetDocument().cutChoices).onlySelected;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsVisible()) return false;
+    if (&object == &page.GetRoot() || object.GetKind() == ObjectKind::Folder) return true;
+    if (!object.IsEmpty() && (!onlySelected || object.IsSelected()))
+      visit(object, ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch));
+    return false;
+  });
+}
+
+bool IsMoved(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
+  return ZR_Distance({a.left, a.top}, {b.left, b.top}) > kMoved ||
+         ZR_Distance({a.right, a.bottom}, {b.right, b.bottom}) > kMoved;
+}
+
+}  // namespace
+
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks) {
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const MarkSetting paper = ZR_GetMarkPaper(mat);
+  auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
+                                                           .marks = Describe(*cutter.GetSettings().GetRegMarks()),
+                                                           .orientation = mat.GetOrientation(),
+                                                           .mat = mat.GetMatSize(),
+                                                           .paper = paper.paper,
+                                                           .printable = paper.printable,
+                                                           .artwork = marks.area});
+  ForEachItem(page, cutter, [&sheet](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+    sheet->items.push_back({object.GetId(), box});
+  });
+  page.printed = std::move(sheet);
+}
+
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
+  if (!page.printed) return std::nullopt;
+  if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
+  std::unordered_map<std::int64_t, CZR_DoubleRect> printed;
+  for (const auto& [id, box] : page.printed->items) printed[id] = box;
+  ChangesSincePrint changes;
+  ForEachItem(page, cutter, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+    const auto its = printed.find(object.GetId());
+    if (its == printed.end() || IsMoved(its->second, box)) {
+      const CZR_String name = object.GetName().value;
+      changes.objects.push_back(name.empty() ? CZR_String(Text::kShape) : name);
+    }
+  });
+  return changes.objects.empty() ? std::nullopt : std::optional(std::move(changes));
+}
+
+PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page)
+    : m_cutter(cutter), m_page(page), m_settings(cutter.GetSettings()) {
+  CZR_VyrnRegMarks* const marks = m_settings.GetRegMarks();
+  if (!marks || !page.printed || !IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return;
+  m_own = *marks;
+  ReadMarks(page.printed->marks, *marks);
+}
+
+PrintedMarks::~PrintedMarks() {
+  if (!m_own) return;
+  CZR_VyrnRegMarks& marks = *m_settings.GetRegMarks();
+  m_own->SetEnabled(marks.GetValues().enabled);
+  marks = *m_own;
+}
+
+std::optional<BuiltMarks> PrintedMarks::Build() const {
+  if (!m_own) return ZR_BuildPageMarks(m_cutter, m_page);
+  const PrintedSheet& sheet = *m_page.printed;
+  return m_cutter.BuildMarks(m_page, {.paper = sheet.paper, .printable = sheet.printable, .artwork = sheet.artwork});
+}

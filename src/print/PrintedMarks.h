@@ -1,0 +1,30 @@
+// The marks that a page was printed with: its sheet is cut by them until the page is printed again. Main thread.
+#pragma once
+
+#include "print/PageMarks.h"
+
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks);
+
+struct ChangesSincePrint {
+  bool isForOther = false;            // another cutter or mat: the marks are built anew
+  std::vector<CZR_String> objects{};  // that will be cut, and were not printed where they lie now
+};
+// None: there are none, or nothing was printed.
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
+
+// While it lives, the cutter is set for the marks of the page's print, as far as there is one for it.
+class PrintedMarks {
+ public:
+  PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+  PrintedMarks(const PrintedMarks&) = delete;
+  PrintedMarks& operator=(const PrintedMarks&) = delete;
+  ~PrintedMarks();
+
+  std::optional<BuiltMarks> Build() const;
+
+ private:
+  const CZR_VyrnCutter& m_cutter;
+  CZR_VyrnPage& m_page;
+  CZR_VyrnCutterSettings& m_settings;
+  std::optional<CZR_VyrnRegMarks> m_own;  // of the cutter, meanwhile
+};
