@@ -58,7 +58,7 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
 
 bool CZR_VyrnCutJobList::IsCutOpen(const CZR_VyrnCutter& cutter) const {
   return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
-    return m_prepared.IsCropped(object) && (object->IsSelected() || !cutter.GetSettings().cutSelection);
+    return m_prepared.IsCropped(object) && (object->IsSelected() || !TakesSelectionOnly(cutter));
   });
 }
 
