@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "tests/core/Outside.h"
 #include "tests/every/Program.h"
@@ -27,6 +28,8 @@ constexpr std::string_view kDrawing = R"svg(<svg xmlns="http://www.w3.org/2000/s
 
 class Drawings : public testing::TestWithParam<const char*> {
  protected:
+  ~Drawings() override { ZR_UserCutters().Clear(); }
+
   static CZR_Path Home(std::string_view name) { return CZR_Path().SetInFolder(name, CZR_Path(std::getenv("HOME"))); }
   // Cropped to its ink: where a file puts its corner is another matter.
   static CZR_Image Inked(const CZR_Path& png) {
@@ -64,7 +67,7 @@ TEST_P(Drawings, LookTheSameWhereverTheyGo) {
       {"export ~/again.pdf\ncommand clos\ncommand new\nopen ~/again.pdf", 900},
   };
   program.CloseAll();
-  program.Run("command new\nopen " + file);
+  program.Run("cutter \"Plotter Generic\" DMPL\ncommand new\nopen " + file);
   for (const auto& [road, tolerance] : roads) {
     program.Run(road);
     EXPECT_LT(CountDifferences(Shown(), expected), tolerance) << road;
