@@ -131,8 +131,9 @@ bool CZR_CssStyleSheet::Fits(const Rule& rule, std::size_t index, const SvgNode&
   if (--allowed < 0) return false;
   if (compound.kind && *compound.kind != node.kind) return false;
   if (compound.isFirst && node.parent && node.parent->firstChild != &node) return false;
-  const bool passes = std::ranges::all_of(compound.tests, [&node](const Test& test) {
+  const bool passes = std::ranges::all_of(compound.tests, [&](const Test& test) {
     const std::string_view value = node.Get(test.name);
+    allowed -= std::ssize(value);
     return test.how == Test::Exists   ? value.data() != nullptr
            : test.how == Test::Equals ? value == test.value && value.data()
                                       : HasWord(value, test.value);

@@ -19,7 +19,7 @@ class CZR_CssStyleSheet {
   // in; those that ask for more, and what is not complete, are dropped.
   void Parse(std::string_view text);
   // The declarations of all rules that fit the element, the strongest last; `visit` answers false to stop. Each look at
-  // an element costs one of `allowed`; below 0 it stops.
+  // an element, and each byte of it, costs one of `allowed`; below 0 it stops.
   void VisitStyles(const zrsvgparser::SvgNode& node, long& allowed,
                    const std::function<bool(std::string_view)>& visit) const;
 

@@ -14,8 +14,7 @@ namespace {
 
 constexpr double kMostTiles = 10'000;
 
-// With the strokes, which end at a tile's edge as everything does.
-CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects) {
+CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects, bool withStrokes) {
   std::optional<CZR_DoubleRect> all;
   const CZR_Matrix inverse = space.matrix.GetInverse();
   const double scale = space.GetScale();
@@ -25,7 +24,7 @@ CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects) 
       CZR_VyrnPathList outline;
       outline.AddPathCopies(each.GetPathList(), PathCopy::ResetOriginals);
       outline.TransformOriginals(inverse);
-      const double half = each.HasVisibleStroke() ? each.GetOwn(Attributes::StrokeWidth) / scale / 2 : 0;
+      const double half = withStrokes && each.HasVisibleStroke() ? each.GetOwn(Attributes::StrokeWidth) / scale / 2 : 0;
       const CZR_DoubleRect box = ZR_Inset(outline.GetCurveBounds(), -half);
       all = all.value_or(box);
       all->Include(box);
@@ -122,7 +121,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
     return out.push_back(std::move(shape));
   }
   tile->space.opacity = user.opacity * user.style.fillOpacity;
-  const CZR_DoubleRect area = BoxIn(tile->space, {&shape, 1}), &box = tile->box;
+  const CZR_DoubleRect area = BoxIn(tile->space, {&shape, 1}, false), &box = tile->box;
   const double width = box.Width(), height = box.Height(), kEdge = 1e-6;
   const double firstColumn = std::floor((area.left - box.left) / width + kEdge),
                lastColumn = std::ceil((area.right - box.left) / width - kEdge) - 1,
@@ -137,7 +136,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
     return out.push_back(std::move(shape));
   }
   const double slack = 1e-3 * std::max(width, height);
-  const bool isCut = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members));
+  const bool isCut = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members, true));
   Objects tiles;
   for (double row = firstRow; row <= lastRow; ++row) {
     for (double column = firstColumn; column <= lastColumn; ++column) {

@@ -83,14 +83,12 @@ TEST(SvgBadInput, GivesAMessageOrASensibleDrawing) {
       {"cycles",
        Svg("<clipPath id='c' clip-path='url(#c)'><circle r='9' clip-path='url(#c)'/></clipPath>"
            "<mask id='m'><circle r='9' mask='url(#m)'/></mask>"
-           "<pattern id='p' href='#q'/><pattern id='q' href='#p'><circle r='99' fill='url(#p)'/></pattern>"
+           "<pattern id='p' href='#q'/><pattern id='q' href='#p' width='1' height='1'><circle r='99' "
+           "fill='url(#p)'/></pattern>"
            "<circle r='9' clip-path='url(#c)' mask='url(#m)' fill='url(#p)'/>"),
-       7,
-       {},
-       0,
-       1},
+       4},
       {"fine pattern",
-       Svg("<pattern id='p'><circle r='.001'/></pattern><circle r='999' fill='url(#p)'/>"),
+       Svg("<pattern id='p' width='.001' height='.001'><circle r='.001'/></pattern><circle r='999' fill='url(#p)'/>"),
        1,
        {},
        0,

@@ -39,7 +39,7 @@ std::string Shape(const CZR_VyrnObject& shape) {
 std::string Look(const CZR_VyrnObject& shape) {
   const auto paint = [](int type, const CZR_Color& color, double alpha) {
     if (type == FillType::None) return std::string("none");
-    return ZR_ColorToHexText(color.GetRGBValue()) + (alpha == 1 ? "" : fmt::format("*{:g}", alpha));
+    return ZR_ColorToHexText(color.GetRGBValue()) + (alpha == 1 ? "" : fmt::format("*{:.3g}", alpha));
   };
   std::string text = paint(shape.GetFillType().value, shape.GetFillColor().value, shape.GetFillAlpha().value);
   if (const GradientPtr gradient = shape.GetGradient().value) {
@@ -149,7 +149,7 @@ TEST(SvgImport, Looks) {
       {"", "style='fill : RED ;stroke:nonsense'", "#ff0000 #000000 1"},
       {"fill='blue'", "fill='rgb(,0,0)' fill-opacity='x' stroke='#FF8800cc'", "#0000ff #ff8800*0.8 1"},
       {"color='red'", "fill='currentColor' stroke='hsl(120,100%,25%)'", "#ff0000 #008000 1"},
-      {"fill='none'", "fill='rgba(1,2,3,.5)' stroke='#0f08'", "#010203*0.5 #00ff00*0.533333 1"},
+      {"fill='none'", "fill='rgba(1,2,3,.5)' stroke='#0f08'", "#010203*0.5 #00ff00*0.533 1"},
       {"", "fill='hsla(.5turn 50% 50% / 25%)' stroke='url(#gone) red'", "#40bfbf*0.25 #ff0000 1"},
       {"", "id='named'", "#112233"},
       {"class='h'", "class='k' rx='1'", "#d2b48c"},
@@ -277,6 +277,7 @@ TEST(SvgImport, PicturesComeOnlyFromTheFileOrFromBelowItsFolder) {
     CZR_VyrnObjectImporterSvg importer;
     const ObjectPtr root = importer.Import(file, kAsWritten);
     EXPECT_EQ(root ? BoxOf(*root) : "", isRead ? "40,80 120,120" : "") << link;
-    EXPECT_EQ(importer.m_report.others, !isRead) << link;
+    EXPECT_EQ(importer.m_report.pictures, !isRead && !link.starts_with("data")) << link;
+    EXPECT_EQ(importer.m_report.others, !isRead && link.starts_with("data")) << link;
   }
 }
