@@ -32,13 +32,20 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 
 double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
 
-// On white, since there is no opacity. Rounded up, for readers that cut it down to a byte.
-std::string ToText(const CZR_Color& color, double opacity) {
+constexpr Rgb kWhite{1, 1, 1};
+
+// There is no opacity in these files.
+Rgb Mix(const CZR_Color& color, double opacity, const Rgb& ground) {
   const ZR_RGBA rgb(color.GetRGBValue());
-  const auto share = [opacity = std::clamp(opacity, 0.0, 1.0)](int byte) {
-    return std::min(std::ceil((byte * opacity / 255 + 1 - opacity) * 1e4 - 1e-6) / 1e4, 1.0);
-  };
-  return fmt::format("{} {} {}", share(rgb.red), share(rgb.green), share(rgb.blue));
+  opacity = std::clamp(opacity, 0.0, 1.0);
+  const auto share = [opacity](int byte, double below) { return byte * opacity / 255 + below * (1 - opacity); };
+  return {share(rgb.red, ground.red), share(rgb.green, ground.green), share(rgb.blue, ground.blue)};
+}
+
+// Rounded up, for readers that cut it down to a byte.
+std::string ToText(const Rgb& color) {
+  const auto share = [](double level) { return std::min(std::ceil(level * 1e4 - 1e-6) / 1e4, 1.0); };
+  return fmt::format("{} {} {}", share(color.red), share(color.green), share(color.blue));
 }
 
 // How far its line may reach beyond a sub-path, in half widths.
@@ -82,8 +89,9 @@ class EpsTarget : public ExportTarget {
   void AddShape(const ExportShape& shape) override {
     if (m_clipping == 1) KeepClipOutline(shape.paths);
     if (m_clipping > 0) return;
-    if (shape.GetFillType() != FillType::None) Fill(shape);
-    if (shape.HasStroke()) Stroke(shape);
+    const Rgb ground = IsOpaque(shape) ? kWhite : FindGround(shape.object);
+    if (shape.GetFillType() != FillType::None) Fill(shape, ground);
+    if (shape.HasStroke()) Stroke(shape, ground);
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
@@ -144,7 +152,7 @@ class EpsTarget : public ExportTarget {
   }
 
   // Open sub-paths have an area only if the mat gives them one.
-  void Fill(const ExportShape& shape) {
+  void Fill(const ExportShape& shape, const Rgb& ground) {
     const CZR_VyrnObject& object = shape.object;
     const std::string_view rule = object.FillsByWinding(RenderFlags::All) ? "" : "eo";
     WritePaths(shape, ZR_AppSettings().fill_closed_only && !object.GetOwn(Attributes::FillsOpen), 0);
@@ -156,14 +164,16 @@ class EpsTarget : public ExportTarget {
       return Write("grestore newpath\n");
     }
     if (shape.GetFillType() == FillType::Gradient) {
-      WriteGradient(*object.GetOwn(Attributes::Gradient), object.GetOwn(Attributes::FillAlpha));
+      WriteGradient(object, ground);
     } else {
-      Write("{} setrgbcolor ", ToText(object.GetOwn(Attributes::FillColor), object.GetOwn(Attributes::FillAlpha)));
+      const Rgb color = Mix(object.GetOwn(Attributes::FillColor), object.GetOwn(Attributes::FillAlpha), ground);
+      Write("{} setrgbcolor ", ToText(color));
+      m_grounds.push_back({&object, color});
     }
     Write("{}fill\n", rule);
   }
 
-  void Stroke(const ExportShape& shape) {
+  void Stroke(const ExportShape& shape, const Rgb& ground) {
     const CZR_VyrnObject& object = shape.object;
     const double width = object.GetOwn(Attributes::StrokeWidth);
     WritePaths(shape, false, width / 2 * GetReach(object));
@@ -172,10 +182,32 @@ class EpsTarget : public ExportTarget {
           Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
     for (const double length : shape.dashes) Write("{} ", Rounded(length * kPointsPerUnit));
     Write("] 0 pen {} setrgbcolor stroke\n",
-          ToText(object.GetStrokeColor().value, object.GetOwn(Attributes::StrokeAlpha)));
+          ToText(Mix(object.GetStrokeColor().value, object.GetOwn(Attributes::StrokeAlpha), ground)));
   }
 
-  void WriteGradient(const CZR_VyrnGradient& gradient, double opacity) {
+  static bool IsOpaque(const ExportShape& shape) {
+    const CZR_VyrnObject& object = shape.object;
+    if (object.GetOwn(Attributes::FillAlpha) < 1 || object.GetOwn(Attributes::StrokeAlpha) < 1) return false;
+    return shape.GetFillType() != FillType::Gradient ||
+           std::ranges::none_of(object.GetOwn(Attributes::Gradient)->GetStops(),
+                                [](const CZR_VyrnGradientStop& stop) { return stop.m_fOpacity < 1; });
+  }
+
+  // What lies below its middle, and shows through all of it; white is the paper.
+  Rgb FindGround(const CZR_VyrnObject& object) const {
+    const CZR_DoubleRect& box = object.GetBounds();
+    const Point middle{std::midpoint(box.left, box.right), std::midpoint(box.top, box.bottom)};
+    const auto isBelow = [middle](const Ground& ground) {
+      return ground.object->GetBounds().Contains(middle) &&
+             ground.object->HitTestPaths(middle * (1 / kUnitsPerInch), 0);
+    };
+    const auto top = std::find_if(m_grounds.rbegin(), m_grounds.rend(), isBelow);
+    return top == m_grounds.rend() ? kWhite : top->color;
+  }
+
+  void WriteGradient(const CZR_VyrnObject& object, const Rgb& ground) {
+    const CZR_VyrnGradient& gradient = *object.GetOwn(Attributes::Gradient);
+    const double opacity = object.GetOwn(Attributes::FillAlpha);
     std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
     if (stops.empty()) stops.emplace_back();
     std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
@@ -197,8 +229,15 @@ class EpsTarget : public ExportTarget {
       if (isRadial) Write("{} ", Rounded(radius * kPointsPerUnit));
     }
     Write("]\n/Function << /FunctionType 3 /Domain [0 1] /Functions [\n");
-    const auto text = [&](std::size_t i) { return ToText(stops[i].m_color, opacity * stops[i].m_fOpacity); };
-    for (std::size_t i = 1; i < stops.size(); ++i) Write("[{}] [{}] ramp\n", text(i - 1), text(i));
+    std::vector<Rgb> colors;
+    Rgb mean{};
+    for (const CZR_VyrnGradientStop& stop : stops) {
+      const Rgb& color = colors.emplace_back(Mix(stop.m_color, opacity * stop.m_fOpacity, ground));
+      const double share = 1 / double(stops.size());
+      mean = {mean.red + color.red * share, mean.green + color.green * share, mean.blue + color.blue * share};
+    }
+    m_grounds.push_back({&object, mean});
+    for (std::size_t i = 1; i < stops.size(); ++i) Write("[{}] [{}] ramp\n", ToText(colors[i - 1]), ToText(colors[i]));
     Write("] /Bounds [\n");
     for (std::size_t i = 1; i + 1 < stops.size(); ++i) Write("{}\n", std::clamp(stops[i].m_fOffset, 0.f, 1.f));
     Write("] /Encode [{} {{0 1}} repeat] >> >> >> ", stops.size() - 1);
@@ -243,7 +282,12 @@ class EpsTarget : public ExportTarget {
   const double m_dpi;  // of patterns
   fmt::memory_buffer m_text;
   std::optional<CZR_DoubleRect> m_box;
-  int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
+  struct Ground {
+    const CZR_VyrnObject* object;
+    Rgb color;
+  };
+  std::vector<Ground> m_grounds;  // what was filled
+  int m_clipping = 0;             // clips whose outlines are being told; what clips those is passed over
   std::vector<ObjectPtr> m_clipOutlines;
 };
 

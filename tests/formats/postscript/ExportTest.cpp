@@ -52,6 +52,22 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   EXPECT_EQ(Imported(text).report.others, 0);
 }
 
+TEST_F(EpsExport, WhatIsNotOpaqueIsMixedWithWhatLiesBelow) {
+  AddSvg(
+      Svg("<rect width='40' height='40' fill-opacity='.2'/><rect y='50' width='40' height='40' fill='red'/>"
+          "<rect x='10' y='60' width='20' height='20' fill='white' fill-opacity='.4'/>"
+          "<path d='M0 120h40' stroke='blue' stroke-opacity='.6' fill='none'/>"));
+  ASSERT_TRUE(Export());
+  std::vector<CZR_String> colors;
+  const Imported again(ContentOf(file));
+  for (const CZR_VyrnObject* leaf : Leaves(again.group)) {
+    const bool isLine = leaf->GetOwn(Attributes::FillType) == FillType::None;
+    colors.push_back(
+        ZR_ColorToHexText((isLine ? leaf->GetStrokeColor().value : leaf->GetOwn(Attributes::FillColor)).GetRGBValue()));
+  }
+  EXPECT_THAT(colors, testing::ElementsAre("#cccccc", "#ff0000", "#ff6666", "#6666ff"));
+}
+
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
   page.AddObject(Imported(ContentOf(Fixture("drawn.eps"))).group);
   const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];
