@@ -185,6 +185,9 @@ void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
 
 EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
 
+// Its folder is missing then, or empty, as the places are where drives are mounted.
+static bool IsOnDriveThatIsAway(const CZR_Path& file) { return file.GetFolder().GetChildPaths().empty(); }
+
 Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
   std::map<CZR_String, EntryPtr> files;  // a bundle is read once
   for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
@@ -198,7 +201,7 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
   for (const EntryRow& row : rows) {
     const EntryPtr entry = FindIn(files[row.GetPath().GetPath()], row);
     if (!entry || !taken.insert(entry).second) {
-      if (entry || &table != &m_favorites) table.RemoveRow(row);
+      if (entry || &table != &m_favorites || !IsOnDriveThatIsAway(row.GetPath())) table.RemoveRow(row);
       continue;
     }
     if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed it

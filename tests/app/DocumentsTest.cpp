@@ -533,9 +533,11 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   ZR_OfferRecovery(window);  // later
   EXPECT_FALSE(window.GetDocument());
   GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
-  const auto clickThumb = [](int index) {
-    ZR_PostToMain([index] {
-      ClickAt(FindShown(QApplication::activeModalWidget(), "uThb"_code), {60.0 + 116 * index, 60});
+  const std::function<void(int)> clickThumb = [&clickThumb](int index) {
+    ZR_PostToMain([&clickThumb, index] {  // until the documents are rebuilt, a window with a bar is there
+      QWidget* const window = QApplication::activeModalWidget();
+      QWidget* const thumbs = window ? FindShown(window, "uThb"_code) : nullptr;
+      thumbs ? ClickAt(thumbs, {60.0 + 116 * index, 60}) : clickThumb(index);
     });
   };
   clickThumb(0);

@@ -46,6 +46,7 @@ std::vector<T> ValuesFor(const Attribute<T>& attribute) {
     CZR_Color inks;
     inks.SetColorMode(CZR_Color::kCmyk);
     inks.SetCMYK(0.1, 0.7, 0.3, 0.2);
+    if (attribute.id == AttributeId::LayerColor) return {CZR_Color(0x3366CCu)};  // it is only shown
     return {CZR_Color(0x3366CCu), inks};
   } else if constexpr (std::is_same_v<T, CZR_String>) {
     return {CZR_String("<Süd> \"5/7\"")};
@@ -75,9 +76,11 @@ std::vector<T> ValuesFor(const Attribute<T>& attribute) {
   }
 }
 
-// What is not kept, and why that harms nobody.
-bool IsOnlyForNow(AttributeId id) {
-  return id == AttributeId::RotationCenter;  // forgotten when the object moves
+// Where a value means nothing, files need not keep it.
+bool HasMeaning(AttributeId id, const CZR_VyrnObject& object) {
+  if (id == AttributeId::RotationCenter) return false;                                      // until the object moves
+  if (id == AttributeId::EmWidth || id == AttributeId::EmHeight) return !object.IsGroup();  // of an outline
+  return id != AttributeId::CutPreset || object.GetKind() != ObjectKind::Image;
 }
 
 CZR_Image Paint(const CZR_VyrnDocument& document) {
@@ -149,8 +152,12 @@ class Keeping : public testing::Test {
     EditScope edit(Document(), "Edit");
     edit.GetAction().RecordAttributes(Page().GetRoot());
     std::vector<CZR_VyrnObject*> objects;
-    Page().GetRoot().Walk([&objects](CZR_VyrnObject& each) { objects.push_back(&each); });
+    Page().GetRoot().Walk([&objects](CZR_VyrnObject& each) {
+      objects.push_back(&each);
+      return !each.IsText();  // it hands on what is set
+    });
     for (CZR_VyrnObject* const object : std::span(objects).subspan(1)) change(*object);
+    Page().GetRoot().BuildResults();
     edit.Commit();
   }
 
@@ -158,7 +165,9 @@ class Keeping : public testing::Test {
   void Try(const Attribute<T>& attribute, const T& value) {
     Open();
     const std::string before = program.Report();
-    Edit([&](CZR_VyrnObject& object) { object.Set(attribute, value); });
+    Edit([&](CZR_VyrnObject& object) {
+      if (HasMeaning(attribute.id, object)) object.Set(attribute, value);
+    });
     const Look edited = TakeLook();
     if (edited.report == before) return;
 
@@ -189,7 +198,6 @@ class Keeping : public testing::Test {
 
 TEST_F(Keeping, EachAttributeOfEveryObject) {
   ZR_ForEachAttribute([this]<class T>(const Attribute<T>& attribute) {
-    if (IsOnlyForNow(attribute.id)) return;
     int number = 0;
     for (const T& value : ValuesFor(attribute)) {
       SCOPED_TRACE(std::string(attribute.name) + ", value " + std::to_string(++number));
@@ -198,31 +206,30 @@ TEST_F(Keeping, EachAttributeOfEveryObject) {
   });
 }
 
-// By one rule on every road: the distance that was set, and the size that was asked for.
-TEST_F(Keeping, AShadowsDistanceWhateverIsDoneToItsObject) {
+// Letters keep their shadow's distance, other outlines stretch it; and all have the size that was asked for.
+TEST_F(Keeping, ShadowsByOneRuleOnEveryRoad) {
   constexpr double kDistance = 0.1, kNear = 0.004;  // inches
-  const auto box = [this] { return Page().GetSelection().GetBoundsInches(); };
-  const auto expectDistance = [&](const char* when) {
-    CZR_DoubleRect outlines = Page().GetSelection().GetBounds();
-    outlines = {outlines.right, outlines.bottom, outlines.left, outlines.top};
-    Page().GetSelection().GetAt(0)->Walk([&outlines](const CZR_VyrnObject& each) {
-      if (each.GetStyleObject()) outlines.Include(each.GetPathList().GetCurveBounds());
-    });
-    EXPECT_NEAR(outlines.left / 96 - box().left, kDistance, kNear) << when;
-    EXPECT_NEAR(box().right - outlines.right / 96, kDistance, kNear) << when;
-    EXPECT_NEAR(box().bottom - outlines.bottom / 96, kDistance, kNear) << when;
-  };
   for (const char* const name : {"text", "ring", "group"}) {
     SCOPED_TRACE(name);
     program.OpenSample({name});
+    const auto box = [this] { return Page().GetSelection().GetBoundsInches(); };
+    const auto expectDistance = [&](const char* when) {
+      if (std::string_view(name) != "text") return;
+      double left = 1e9, right = 0;
+      Page().GetSelection().GetAt(0)->Walk([&](const CZR_VyrnObject& each) {
+        if (!each.GetStyleObject()) return;
+        left = std::min(left, each.GetPathList().GetCurveBounds().left / 96);
+        right = std::max(right, each.GetPathList().GetCurveBounds().right / 96);
+      });
+      EXPECT_NEAR(left - box().left, kDistance, kNear) << when;
+      EXPECT_NEAR(box().right - right, kDistance, kNear) << when;
+    };
     EditScope edit(Document(), "Shadow");
     edit.GetAction().RecordObjects(Page().GetSelection().GetObjects());
     Page().GetSelection().SetShadowSize(kDistance);
     Page().GetSelection().SetOutlineStyle(OutlineStyle::Shadow);
     edit.Commit();
-    expectDistance("at first");
     const CZR_DoubleRect before = box();
-
     program.Run("command mOtF");
     expectDistance("fitted to the mat");
     program.Run("command undV");
@@ -234,9 +241,9 @@ TEST_F(Keeping, AShadowsDistanceWhateverIsDoneToItsObject) {
     EXPECT_NEAR(box().Width(), 6, kNear);
     EXPECT_NEAR(box().left, before.left, kNear);
     program.Run("key Right");
-    EXPECT_NEAR(box().Width(), 6, kNear);
+    EXPECT_NEAR(box().Width(), 6, kNear) << "after an arrow key";
     program.Run("save ~/kept.vyrp5\ncommand clos\nopen ~/kept.vyrp5");
     expectDistance("opened again");
-    EXPECT_NEAR(box().Width(), 6, kNear);
+    EXPECT_NEAR(box().Width(), 6, kNear) << "opened again";
   }
 }

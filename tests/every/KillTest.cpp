@@ -41,10 +41,13 @@ constexpr char kBegin = 2, kEnd = 3;  // around each state in its output
 std::string Describe(const CZR_VyrnDocument& document) { return ZR_ReportDocument(document, ReportIds::Hidden); }
 
 // The states that this test has told of, after that many and a moment more.
-std::vector<std::string> RunAndKill(const char* test, const QTemporaryDir& home, long edits,
+enum class By { Us, NextStart };  // who looks at what is left
+std::vector<std::string> RunAndKill(const char* test, By recovers, const QTemporaryDir& home, long edits,
                                     std::chrono::microseconds more) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("HOME", home.path());
+  environment.insert("XDG_CONFIG_HOME", home.filePath("config"));
+  if (recovers == By::NextStart) environment.insert("XDG_STATE_HOME", home.filePath("state"));
   QProcess program;
   program.setProcessEnvironment(environment);
   program.start(QApplication::applicationFilePath(),
@@ -105,7 +108,7 @@ TEST(Killed, DISABLED_MakesADecalUntilItIs) {
 TEST(Killed, DISABLED_StartsAgainUntilItIs) {
   Program& program = Program::Get();
   program.CloseAll();
-  program.Run("keys uThb Return\ncommand bRec");
+  program.Run("keys uThb \"Right Return\"\ncommand bRec");
   Tell(program.GetWindow().GetDocument() ? DescribeDecal(program.GetWindow()) : "nothing");
   std::this_thread::sleep_for(std::chrono::minutes(1));
 }
@@ -113,9 +116,9 @@ TEST(Killed, DISABLED_StartsAgainUntilItIs) {
 TEST(Killed, TheNextStartGoesOnWhereverItWas) {
   for (long steps = 1; steps <= std::ssize(kDecal); ++steps) {
     const QTemporaryDir home;
-    const std::vector<std::string> told = RunAndKill("MakesADecalUntilItIs", home, steps, {});
+    const std::vector<std::string> told = RunAndKill("MakesADecalUntilItIs", By::NextStart, home, steps, {});
     ASSERT_EQ(std::ssize(told), steps);
-    const std::vector<std::string> next = RunAndKill("StartsAgainUntilItIs", home, 1, {});
+    const std::vector<std::string> next = RunAndKill("StartsAgainUntilItIs", By::NextStart, home, 1, {});
     ASSERT_EQ(next.size(), 1u);
     EXPECT_TRUE(AreAlike(told.back(), next.front(), kFilesRound)) << "after " << kDecal[steps - 1];
   }
@@ -140,7 +143,7 @@ TEST(Killed, EveryFinishedEditIsRecovered) {
   std::vector<std::string> states;  // of the first run, which does them all
   for (long run = 0; run < (wanted ? ZR_StringToLong(wanted) : 3); ++run) {
     const std::vector<std::string> told =
-        RunAndKill("EditsUntilItIs", home, run == 0 ? kSteps : long(random() % kSteps) + 1,
+        RunAndKill("EditsUntilItIs", By::Us, home, run == 0 ? kSteps : long(random() % kSteps) + 1,
                    std::chrono::microseconds(random() % 30000));
     if (run == 0) states = told;
     ASSERT_EQ(std::ssize(states), kSteps);

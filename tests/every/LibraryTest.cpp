@@ -118,7 +118,7 @@ TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
   EXPECT_THAT(InMenu(0, "answer mRen\nset eNam ../x\nanswer ok\nanswer ok\nset eNam crate\nanswer ok"),
               HasSubstr("slash"));
   const Entries favorites = Load(library, FolderKind::Favorites);
-  ASSERT_THAT(Titles(favorites), ElementsAre("Crate"));
+  ASSERT_THAT(Titles(favorites), ElementsAre("crate")) << "the title follows the name";
   EXPECT_EQ(favorites[0]->path, library.GetOwnFolder() / "crate.vyrn");
   Run("open \"" + favorites[0]->path.GetPath() + "\"");
   EXPECT_EQ(Objects().size(), 1u);

@@ -133,6 +133,15 @@ TEST_F(Shelf, WhatIsDamagedOrGoneIsLeftOut) {
     EXPECT_EQ(designs->Search(word).size(), word != std::string("größ")) << word;
   designs->SetTags(*listed[1], {"Frame", "", "", "", {"beta"}});
 
+  const EntryPtr onStick = CZR_VyrnFileEntry::FromFile(Put(own / "stick/moon.svg"));
+  designs->AddFavorite(*onStick);
+  CZR_Path stick = own / "stick";
+  ASSERT_TRUE(stick.RenameFile("away"));
+  EXPECT_THAT(Load(*designs, FolderKind::Favorites), IsEmpty());
+  ASSERT_TRUE(stick.RenameFile("stick"));
+  EXPECT_EQ(Load(*designs, FolderKind::Favorites).size(), 1u) << "it has come back";
+  designs->RemoveFavorite(*onStick);
+
   designs->AddFavorite(*listed[2]);
   listed[2]->path.DeleteFile();
   EXPECT_FALSE(listed[2]->MakeObject());

@@ -84,6 +84,20 @@ TEST(ImageObject, TilesHaveNoSeams) {
       EXPECT_NEAR(tiled.GetPixelAddress(x, y)[1], whole.GetPixelAddress(x, y)[1], 2) << x << " " << y;
 }
 
+TEST(ImageObject, OneThatIsSquashedFlatHarmsNothingAroundIt) {
+  for (const double height : {1e-3, 1e-5, 1e-9}) {
+    const auto image = MakeImage(Quarters(96, 48));
+    image->Scale(TransformFlags::Store, 1, height);
+    image->Rotate(45);
+    image->SetPosition(0, 0);
+    CZR_DrawContext context;
+    context.CreateSurface(64, 64, SurfaceKind::Rgb);
+    image->Draw(context, DrawFlags::Fill, {});
+    context.FillAll(0x0000FF);
+    EXPECT_EQ(context.CreateImage().GetPixel(32, 32), 0x0000FFu) << height;
+  }
+}
+
 TEST(ImageObject, OutputHasThePixelsThatTheScreenLacks) {
   CZR_Image stripes(3000, 2, 8);
   for (long i = 0; i < 6000; i += 2) *stripes.GetPixelAddress(i, 0) = 255;

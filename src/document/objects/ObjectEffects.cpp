@@ -49,7 +49,8 @@ void CZR_VyrnObject::BuildPattern() {
 void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;
-  if (HasAnyShadow(GetOwn(Attributes::Style))) RebuildShadow();  // it keeps its distance at any size
+  // A letter's keeps its distance at any size; those of other outlines stretch with them.
+  if (m_kind == ObjectKind::Glyph && HasAnyShadow(GetOwn(Attributes::Style))) RebuildShadow();
   const EffectPtr effect = GetOwn(Attributes::Effect);
   AdoptResult(&Extras::effectObject, nullptr);
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));

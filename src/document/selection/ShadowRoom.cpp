@@ -9,14 +9,14 @@ struct Range {
   double from, to;
 };
 
-// Around the outlines without their shadows; nothing: none has one.
+// Around the outlines without the shadows of letters; nothing: none has one.
 std::optional<CZR_DoubleRect> OutlinesWithin(const CZR_VyrnSelection& objects) {
   std::optional<CZR_DoubleRect> all;
   bool hasShadow = false;
   for (const CZR_VyrnObject* const object : objects.GetObjects()) {
     object->Walk([&](const CZR_VyrnObject& each) {
       if (each.IsGroup() || each.IsEmpty()) return;
-      const bool isShadowed = each.GetStyleObject() && !each.GetEffectObject();
+      const bool isShadowed = each.GetKind() == ObjectKind::Glyph && each.GetStyleObject() && !each.GetEffectObject();
       const CZR_DoubleRect box = isShadowed ? each.GetPathList().GetCurveBounds() : each.GetBounds();
       hasShadow |= isShadowed;
       if (all)

@@ -1,4 +1,4 @@
-// Shadows keep their distance when their objects are stretched.
+// The shadows of letters keep their distance when a text is stretched; those of other outlines stretch with them.
 #pragma once
 
 class CZR_Matrix;

@@ -55,7 +55,8 @@ bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
 
 bool ShapesResults(AttributeId id) {
   return id == AttributeId::Style || id == AttributeId::ShadowType || id == AttributeId::ShadowSize ||
-         id == AttributeId::ShadowParam || id == AttributeId::PatternFill;
+         id == AttributeId::ShadowParam || id == AttributeId::PatternFill || id == AttributeId::IntAttrB ||
+         id == AttributeId::FillsOpen;
 }
 
 }  // namespace

@@ -6,9 +6,10 @@
 // Or has had them.
 static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {
   if (object.IsGroup()) return false;
-  if (object.GetOwn(Attributes::Effect) || object.GetOwn(Attributes::Style) != OutlineStyle::Normal) return true;
+  const bool hasStyle = object.GetOwn(Attributes::Style) != OutlineStyle::Normal || object.GetStyleObject();
+  if (object.GetOwn(Attributes::Effect) || (hasStyle && object.GetKind() == ObjectKind::Glyph)) return true;
   return which == StaleResults::Which::All &&
-         (object.GetOwn(Attributes::PatternFill) || object.GetStyleObject() || object.GetPatternObject());
+         (hasStyle || object.GetOwn(Attributes::PatternFill) || object.GetPatternObject());
 }
 
 void StaleResults::Add(const CZR_VyrnObject& object, Which which) {

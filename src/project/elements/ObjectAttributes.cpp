@@ -107,7 +107,8 @@ class ObjectWriter {
   void IfSet(std::string_view name, const Attribute<T>& attribute) {
     static const ObjectLook look;
     static const RareLook rare;
-    const T &value = m_object.GetOwn(attribute), &standard = attribute.look ? look.*attribute.look : rare.*attribute.rare;
+    const T &value = m_object.GetOwn(attribute),
+            &standard = attribute.look ? look.*attribute.look : rare.*attribute.rare;
     if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != standard)) m_fields(name, value);
   }
 
@@ -334,7 +335,7 @@ void ObjectTable(Object& each) {
   each.IfSet("shadow_param", Own::ShadowParam);
   each.IfSet("fill_rule", Own::IntAttrB);
   each.IfSet("fill_open", Own::FillsOpen);
-  each(Exact, "compositing", Own::IntAttrC);
+  each.IfSet("compositing", Own::IntAttrC);
   each.RotationCenter();
 }
 

@@ -374,13 +374,13 @@ TEST(CutDialog, PresetsAreAddedReplacedAndRemoved) {
     EXPECT_FALSE(HasAny(presets.FindByName("Felt")->defined, PresetValues::Speed));
     EXPECT_TRUE(CZR_VyrnCutter(shop.cutter.GetBrand()).GetSettings().GetMaterialPresets().FindByName("Felt"));
     Click(Find("bRem"_code));
-    EXPECT_EQ(Find("bRem"_code), nullptr);
+    EXPECT_FALSE(Find("bRem"_code)->isEnabled()) << "it keeps its place";
   };
   ASSERT_EQ(shop.Use(act), "ok  "_code);
   EXPECT_EQ(presets.FindByName("Felt"), nullptr);
   EXPECT_EQ(shop.session.jobs.GetJobs()[0].tools[0].pressure, 19);
-  EXPECT_THAT(shop.messages.told,
-              ElementsAre(HasSubstr("Enter a name"), HasSubstr("comes with"), HasSubstr("overwrite")));
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("Enter a name"), HasSubstr("comes with"),
+                                              HasSubstr("overwrite"), HasSubstr("want to delete")));
 
   Shop kov;
   kov.Add({Square(1, 1, 1)});

@@ -7,6 +7,7 @@
 #include <future>
 
 #include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
@@ -34,7 +35,10 @@ class EngraveDialog : public Test, public Workshop {
     CZR_VyrnEngraveSettingsDialog::Register();
     Presets().Edit([](Preset& preset) { preset = {.resolutionIndex = 0}; });
   }
-  ~EngraveDialog() override { ZR_Platform().messageBox = messageBox; }
+  ~EngraveDialog() override {
+    ZR_Platform().messageBox = messageBox;
+    GetAppFolders()[AppFolder::Prefs].EmptyFolder(true);  // what was set in a dialog is stored when it closes
+  }
 
   CZR_VyrnEngravePresetManager& Presets() { return ZR_GetEngravePresets(cutter); }
   void AddPhotograph() {
