@@ -36,12 +36,12 @@ void CZR_VyrnObject::EditGradient(Edit edit) {
 void CZR_VyrnObject::FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box) {
   for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->FitGradient(gradient, box);
   if (IsGroup()) return;
-  SetGradient(gradient);
-  EditGradient([&](CZR_VyrnGradient& own) {
-    own.FitToRect(box ? *box : GetBounds());
-    LayGradient(own);
-    SetModified();
-  });
+  const auto fitted = gradient ? std::make_shared<CZR_VyrnGradient>(*gradient) : nullptr;
+  if (fitted) {
+    fitted->FitToRect(box ? *box : GetBounds());
+    LayGradient(*fitted);
+  }
+  SetGradient(fitted);
 }
 
 void CZR_VyrnObject::SetGradientLine(Point from, Point to) {
