@@ -535,8 +535,8 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
   const std::function<void(int)> clickThumb = [&clickThumb](int index) {
     ZR_PostToMain([&clickThumb, index] {  // until the documents are rebuilt, a window with a bar is there
-      QWidget* const window = QApplication::activeModalWidget();
-      QWidget* const thumbs = window ? FindShown(window, "uThb"_code) : nullptr;
+      QWidget* const dialog = QApplication::activeModalWidget();
+      QWidget* const thumbs = dialog ? FindShown(dialog, "uThb"_code) : nullptr;
       thumbs ? ClickAt(thumbs, {60.0 + 116 * index, 60}) : clickThumb(index);
     });
   };
