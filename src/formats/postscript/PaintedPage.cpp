@@ -1,6 +1,5 @@
 #include "formats/postscript/PaintedPage.h"
 
-#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -321,11 +320,17 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
 void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   const CZR_DoubleRect& box = outline->GetBounds();
   if (!IsRectangleAround(*outline, box, 1e-6 * (1 + box.Width() + box.Height()))) return;
-  CZR_DoubleRect all = ZR_GetPaintedBox(*members[0]);
-  for (const ObjectPtr& member : members) all.Include(ZR_GetPaintedBox(*member));
+  double line = 0;  // how far one may reach, with its corners
+  CZR_DoubleRect all = members[0]->GetBounds();
+  for (const ObjectPtr& member : members) {
+    all.Include(member->GetBounds());
+    member->Walk([&line](const CZR_VyrnObject& each) {
+      if (!each.IsGroup() && each.HasVisibleStroke()) line = std::max(line, each.GetOwn(Attributes::StrokeWidth));
+    });
+  }
   if (!all.Overlaps(box)) return;
-  const CZR_DoubleRect met{std::max(box.left, all.left), std::max(box.top, all.top), std::min(box.right, all.right),
-                           std::min(box.bottom, all.bottom)};
+  const CZR_DoubleRect met{std::max(box.left, all.left - line), std::max(box.top, all.top - line),
+                           std::min(box.right, all.right + line), std::min(box.bottom, all.bottom + line)};
   PaintedPath path;
   path.AddRect(met, kToUnits.GetInverse());
   if (ObjectPtr trimmed = MakeShape(path, PathEnd::Close)) outline = std::move(trimmed);
