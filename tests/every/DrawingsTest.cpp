@@ -4,6 +4,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "output/VyrnImageExportOptions.h"
 #include "tests/core/Outside.h"
 #include "tests/every/Program.h"
 #include "tests/formats/svg/ExportedPage.h"
@@ -12,7 +13,8 @@ namespace {
 
 // A star and a ring that fill by winding, one by even and odd, an open fill with a line, a dashed one, lines with ends
 // and corners, thin and faint ones, a pattern, and gradients.
-constexpr std::string_view kDrawing = R"svg(<svg xmlns="http://www.w3.org/2000/svg" width="288" height="288">
+constexpr std::string_view kDrawing =
+    R"svg(<svg xmlns="http://www.w3.org/2000/svg" width="3in" height="3in" viewBox="0 0 288 288">
 <path d="M48 4 74 84 6 34H90L22 84Z" fill="#d01010"/>
 <path d="M144 8a36 36 0 1 0 .1 0ZM144 26a18 18 0 1 0 .1 0Z" fill="#1060c0"/>
 <path d="M240 8a36 36 0 1 0 .1 0ZM240 26a18 18 0 1 0 .1 0Z" fill="#108030" fill-rule="evenodd"/>
@@ -39,7 +41,10 @@ class Drawings : public testing::TestWithParam<const char*> {
     return ZR_DecodePng(cropped.ReadWholeFile().value()).value();
   }
   CZR_Image Shown() {
+    CZR_VyrnImageExportOptions{.dpi = 288, .crop = true, .border = {0.2, 0.2}}
+        .Remember();  // so that edges count little
     program.Run("export ~/shown.png");
+    CZR_VyrnImageExportOptions().Remember();
     return Inked(Home("shown.png"));
   }
 
@@ -54,7 +59,8 @@ TEST_P(Drawings, LookTheSameWhereverTheyGo) {
   if (kind != "svg") {
     Call({"rsvg-convert", "-f", kind, "-o", Home("drawing." + kind).GetPath(), Home("drawing.svg").GetPath()});
   }
-  Call({"rsvg-convert", "-b", "white", "-o", Home("expected.png").GetPath(), Home("drawing.svg").GetPath()});
+  Call({"rsvg-convert", "-b", "white", "-w", "864", "-o", Home("expected.png").GetPath(),
+        Home("drawing.svg").GetPath()});
   const CZR_Image expected = Inked(Home("expected.png"));
 
   const std::pair<std::string, long> roads[] = {
@@ -65,6 +71,7 @@ TEST_P(Drawings, LookTheSameWhereverTheyGo) {
       {"command sall\ncommand mLyd\ncommand undV", 700},
       {"export ~/again.svg\ncommand clos\ncommand new\nopen ~/again.svg", 900},
       {"export ~/again.pdf\ncommand clos\ncommand new\nopen ~/again.pdf", 900},
+      {"export ~/again.eps\ncommand clos\ncommand new\nopen ~/again.eps", 900},
   };
   program.CloseAll();
   program.Run("cutter \"Plotter Generic\" DMPL\ncommand new\nopen " + file);
@@ -75,4 +82,4 @@ TEST_P(Drawings, LookTheSameWhereverTheyGo) {
   EXPECT_EQ(Home("first.plt").ReadWholeFile(), Home("second.plt").ReadWholeFile());
   EXPECT_GT(Home("first.plt").ReadWholeFile().value_or(Bytes()).size(), 1000u);
 }
-INSTANTIATE_TEST_SUITE_P(Kinds, Drawings, testing::Values("svg", "pdf"));
+INSTANTIATE_TEST_SUITE_P(Kinds, Drawings, testing::Values("svg", "pdf", "eps"));
