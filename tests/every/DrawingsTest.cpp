@@ -41,7 +41,8 @@ class Drawings : public testing::TestWithParam<const char*> {
     return ZR_DecodePng(cropped.ReadWholeFile().value()).value();
   }
   CZR_Image Shown() {
-    CZR_VyrnImageExportOptions{.dpi = 288}.Remember();  // so that edges count little
+    CZR_VyrnImageExportOptions{.dpi = 288, .crop = true, .border = {0.2, 0.2}}
+        .Remember();  // so that edges count little
     program.Run("export ~/shown.png");
     CZR_VyrnImageExportOptions().Remember();
     return Inked(Home("shown.png"));
