@@ -205,12 +205,18 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   tool.materialPreset = kCustomPresetNames[tool.holder];
   if (named && !named->custom) SetMaterialPreset(tool, *named);
   if (!preset.HasOwnValues()) return tool;
+  const Tool usual = tool;
   SetMaterialPreset(tool, preset);
-  const auto limit = [&](ModelFlags slider, std::int64_t& value, SliderRange range) {  // they may be another model's
-    if (HasAny(GetTraits().flags, slider)) value = std::clamp<std::int64_t>(value, range.least, range.most);
+  // They may be another model's. What this one has no control for stays as it is.
+  constexpr SliderRange kListed{1, 40};
+  const auto limit = [&](std::int64_t Tool::*value, ModelFlags slider, SliderRange range, ModelFlags2 list = {}) {
+    const bool hasSlider = HasAny(GetTraits().flags, slider);
+    const auto [least, most] = hasSlider ? range : kListed;
+    const bool isOffered = hasSlider || HasAny(GetTraits().flags2, list);
+    tool.*value = isOffered ? std::clamp<std::int64_t>(tool.*value, least, most) : usual.*value;
   };
-  limit(ModelFlags::SpeedSlider, tool.speed, m_model->speeds);
-  limit(ModelFlags::ForceSlider, tool.pressure, m_model->pressures);
+  limit(&Tool::speed, ModelFlags::SpeedSlider, m_model->speeds, ModelFlags2::SpeedList);
+  limit(&Tool::pressure, ModelFlags::ForceSlider, m_model->pressures);
   return tool;
 }
 

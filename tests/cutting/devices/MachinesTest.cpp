@@ -19,7 +19,10 @@ Machine::Mind Eclips(std::vector<std::string> ready = {"!1;"}, const std::string
 // Pauses once a path is out; then goes on, or cancels.
 struct Pauser : Watcher {
   bool cancelsPause = false;
+  int offers = 0;  // of the button, which is taken away by each press
   mutable int looks = 0;
+
+  void SetCanPause(bool can) override { offers += can; }
 
   bool IsPaused() const override {
     if (done == 0 || ++looks > 3) return false;
@@ -101,6 +104,7 @@ TEST(Machines, AJobIsPausedAndGoesOnOrIsCancelled) {
     pauser.cancelsPause = one.cancels;
     EXPECT_EQ(shop.device->CutJob(shop.Request(), pauser), !one.cancels);
     EXPECT_EQ(shop.device->GetError(), one.cancels ? DeviceError::Cancelled : DeviceError::None);
+    EXPECT_EQ(pauser.offers, one.cancels ? 2 : 3) << "to pause, to resume, and to pause again";
     const std::string heard = machine.End();
     EXPECT_THAT(heard, HasSubstr(one.heard));
     EXPECT_EQ(heard.ends_with(one.heard), one.cancels);

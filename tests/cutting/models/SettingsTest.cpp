@@ -143,6 +143,21 @@ TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset), std::tuple(3, 44, 40));
 }
 
+TEST_F(Settings, AnObjectsOwnSpeedAndForceStayWithinWhatTheModelTakes) {
+  for (const CZR_VyrnCutter* const offered : catalogue.GetCutters()) {
+    CZR_VyrnCutter cutter(offered->GetBrand());
+    for (std::size_t model = 0; cutter.SetModelIndex(model); ++model) {
+      SCOPED_TRACE(cutter.GetCompanyName() + " " + cutter.GetModelName());
+      const CutterModel& row = cutter.GetBrand().models[model];
+      const auto& usual = cutter.GetSettings().GetTool(0, Preset::Cut);
+      const auto tool =
+          cutter.GetSettings().GetToolWith(0, ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut));
+      EXPECT_LE(tool.speed, std::max<std::int64_t>({row.speeds.most, 40, usual.speed}));
+      EXPECT_LE(tool.pressure, std::max<std::int64_t>(row.pressures.most, usual.pressure));
+    }
+  }
+}
+
 TEST_F(Settings, TheTwoBrandsCalledKovStayApart) {
   CZR_PrefsManager prefs(CZR_Path().SetInTemporaryFolder("prefs"));
   UserCutters user(catalogue);
