@@ -293,6 +293,16 @@ TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
   EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
 }
 
+TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
+  for (const Code answer : {"No!!"_code, "ok  "_code}) {
+    Shop shop;
+    shop.messages.answer = answer;
+    shop.Add({Square(10.5, 1, 3)});
+    EXPECT_EQ(shop.Use([](Dialog&) {}), answer == "ok  "_code ? answer : "not!"_code);
+    EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("stay open")));
+  }
+}
+
 TEST(CutDialog, CopiesMustFitTheirMaterial) {
   Shop shop;
   shop.Add({{{1, 1}, {3, 1}, {3, 2}, {1, 2}}});

@@ -177,6 +177,14 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     EXPECT_EQ(cut, each.cut);
   }
 
+  // The marks are asked for last, when the jobs are split already.
+  jobs.page.tiling.tiles = cases[0].tiles;
+  jobs.Build();
+  for (const bool isPrinted : {false, true}) {
+    jobs.list.BuildJobsForPage(jobs.page, isPrinted);
+    EXPECT_EQ(jobs.list.GetJobs().back().tileShift == Point{}, isPrinted);
+  }
+
   // Too wide by a hair, the tile would lose the design's right edge.
   jobs.page.GetRoot().GetChild(0)->SetPosition(1.003, 1);
   jobs.page.tiling.tiles = {{{0, 0, 864, 480}}, {{864, 0, 2112, 480}}};
