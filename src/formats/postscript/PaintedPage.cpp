@@ -87,10 +87,9 @@ bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box,
                              });
 }
 
-bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> objects) {
-  constexpr double kRounding = 0.01;
+bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> objects, double margin) {
   return std::ranges::all_of(objects,
-                             [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), kRounding); });
+                             [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), margin); });
 }
 
 // A rectangle around all that is painted is the paper's edge, and nothing to cut.
@@ -294,6 +293,7 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
                       : group.outline && group.kind != ClipKind::Frame ? ++m_nClipCount
                                                                        : 0;
   if (group.hidesAll) return;
+  const double rounding = m_dialect == Dialect::Pdf ? 0.01 : 0.5;  // writers of EPS cut it short
   std::vector<ObjectPtr> members, mask;
   for (auto& member : group.members) {
     if (Group* const* const clip = std::get_if<Group*>(&member)) {
@@ -308,7 +308,7 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
     front->SetCutDrawType(CutDrawType::PrintCutPrint);
     objects.push_back(
         MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
-  } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members))) {
+  } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members, rounding))) {
     if (m_dialect == Dialect::PostScript) Trim(group.outline, members);
     objects.push_back(MakeClipped(group, std::move(members), number ? number : ++m_nClipCount));
   } else {

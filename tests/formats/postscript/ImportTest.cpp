@@ -117,6 +117,8 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"box rectclip t fill 0 0 5 5 rectclip t fill", "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
       {"t fill 1e9 1e9 scale t fill (a) show (b) Tx", "(#000000 3z) texts 2 others 1"},
       {"t clip", "nothing"},
+      {"0 0 8.9 9 rectclip t fill 0 0 8 9 rectclip t fill",
+       "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
       {"t gsave clip fill grestore", "(<clipped>(#000000 3z, <ClipMask>(#ffffff 3z)))"},
       {"-999 -999 moveto 999 0 rlineto 0 1999 rlineto -999 0 rlineto closepath clip t fill",
        "(<clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
