@@ -534,7 +534,8 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   EXPECT_FALSE(window.GetDocument());
   GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
   const std::function<void(int)> clickThumb = [&clickThumb](int index) {
-    ZR_PostToMain([&clickThumb, index] {  // until the documents are rebuilt, a window with a bar is there
+    // Until the documents are rebuilt, a window with a bar is there.
+    ZR_AfterOnMain(std::chrono::milliseconds(5), [&clickThumb, index] {
       QWidget* const dialog = QApplication::activeModalWidget();
       QWidget* const thumbs = dialog ? FindShown(dialog, "uThb"_code) : nullptr;
       thumbs ? ClickAt(thumbs, {60.0 + 116 * index, 60}) : clickThumb(index);

@@ -108,7 +108,7 @@ TEST(Killed, DISABLED_MakesADecalUntilItIs) {
 TEST(Killed, DISABLED_StartsAgainUntilItIs) {
   Program& program = Program::Get();
   program.CloseAll();
-  program.Run("keys uThb \"Right Return\"\ncommand bRec");
+  program.Run("keys uThb \"Right Return\"\nanswer not!\ncommand bRec");
   Tell(program.GetWindow().GetDocument() ? DescribeDecal(program.GetWindow()) : "nothing");
   std::this_thread::sleep_for(std::chrono::minutes(1));
 }

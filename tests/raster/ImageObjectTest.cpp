@@ -94,7 +94,7 @@ TEST(ImageObject, OneThatIsSquashedFlatHarmsNothingAroundIt) {
     context.CreateSurface(64, 64, SurfaceKind::Rgb);
     image->Draw(context, DrawFlags::Fill, {});
     context.FillAll(0x0000FF);
-    EXPECT_EQ(context.CreateImage().GetPixel(32, 32), 0x0000FFu) << height;
+    EXPECT_EQ(context.CreateImage().GetPixel(32, 32).value_or(0) & 0xFFFFFF, 0x0000FFu) << height;
   }
 }
 
