@@ -13,7 +13,8 @@ namespace {
 using ClipperLib::IntPoint;
 using Polyline = std::vector<Point>;  // steps
 
-constexpr double kMostGrowth = 1e7;  // steps
+constexpr double kMostGrowth = 1e7;          // steps
+constexpr std::size_t kWorthThreads = 2000;  // nodes
 
 class Side {
  public:
@@ -122,12 +123,16 @@ class Grower {
 
   Point At(std::size_t i) const { return m_points[i % m_points.size()]; }
 
-  // Where edges are short for the distance, each of them, moved, crosses many others. There, bands along parts of the
-  // outline are swept first.
+  // Where edges are short for the distance, and the outline bends to the side that they are moved to, each crosses many
+  // others. There, bands along parts of the outline are swept first.
   bool IsDense() const {
     std::size_t count = 0;
-    for (std::size_t i = 0; i < m_along.size(); ++i) count += ZR_Distance(At(i), At(i + 1)) < m_reach / 4;
-    return count > 4 * kFew;
+    for (std::size_t i = 1; i < m_along.size(); ++i) {
+      const double turn = ZR_Cross(m_along[i - 1], m_along[i]) * m_reach;
+      const bool overlaps = m_isBand ? std::abs(turn) >= 1 : (m_inwards ? turn : -turn) >= 1;
+      count += overlaps && ZR_Distance(At(i), At(i + 1)) < m_reach / 4;
+    }
+    return count > 8 * kFew;
   }
 
   // A part of the outline begins where the one before it ends, and so has the whole corner between them.
@@ -187,12 +192,21 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   if (growth.distance == 0) return growth.isStroke ? IntFigure() : IntFigure{united.closed};
   const std::size_t closed = united.closed.size();
   std::vector<Sweep::Shape> parts(closed + united.open.size());
-  ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+  const auto grow = [&](std::size_t i) {
     const bool isClosed = i < closed;
     IntPolygon points = isClosed ? united.closed[i] : united.open[i - closed];
     if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
     if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(parts[i]);
-  });
+  };
+  std::size_t nodes = 0;
+  for (const IntPolygons* lines : {&united.closed, &united.open}) {
+    for (const IntPolygon& line : *lines) nodes += line.size();
+  }
+  if (nodes < kWorthThreads) {
+    for (std::size_t i = 0; i < parts.size(); ++i) grow(i);
+  } else {
+    ZR_RunInParallel(parts.size(), grow);
+  }
   Sweep::Shape all;
   for (const Sweep::Shape& part : parts) all.Append(part);
   if (!all.SweepFrom(all, Sweep::FillRule::Positive)) return std::nullopt;

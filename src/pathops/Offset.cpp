@@ -121,6 +121,17 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   return results;
 }
 
+ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& params) {
+  const ObjectList offsets = OffsetEach(params);
+  if (offsets.empty()) return nullptr;
+  ObjectPtr all = ZR_NewShape();
+  ZR_CopyLook(*offsets.front(), *all, kLook);
+  for (CZR_VyrnObject* offset : offsets) offset->GetPathList().MovePathsTo(all->GetPathList());
+  for (Entry& entry : m_entries) entry.result.reset();
+  all->RecomputeBoundsFromPaths();
+  return all;
+}
+
 void CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
   for (auto entry = m_entries.begin(); entry != m_entries.end();) {

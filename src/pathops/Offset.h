@@ -41,6 +41,7 @@ class CZR_VyrnObjectUtilsOffset {
   ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
   // A black outline for each shape and letter. They last until the next call; none when it has failed.
   ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
+  ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one shape
   // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted.
   void ApplyEach();
 

@@ -4,9 +4,7 @@
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
 
-ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) {
-  return ZR_BuildDashes(object, ZR_GetDashes(object));
-}
+ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) { return ZR_BuildDashes(object, ZR_GetDashes(object)); }
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern) {
   auto dashes = std::make_unique<CZR_VyrnObjectDash>();

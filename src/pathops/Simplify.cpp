@@ -3,15 +3,22 @@
 #include "core/threads/Parallel.h"
 #include "sweep/Path.h"
 
+static constexpr std::size_t kWorthThreads = 2000;  // nodes
+
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   if (!ZR_IsInReach(paths)) return false;
   if (!(tolerance > 0)) tolerance = 0.01;
   std::vector<Sweep::Path> fitted(paths.GetPaths().size());
-  ZR_RunInParallel(fitted.size(), [&](std::size_t i) {
+  const auto fit = [&](std::size_t i) {
     fitted[i].Add(*paths.GetPaths()[i]);
     fitted[i].ConvertWithSpacing(tolerance);
     fitted[i].FitCurves(tolerance);
-  });
+  };
+  if (paths.GetPointCount() < kWorthThreads) {
+    for (std::size_t i = 0; i < fitted.size(); ++i) fit(i);
+  } else {
+    ZR_RunInParallel(fitted.size(), fit);
+  }
   CZR_VyrnPathList simplified;
   for (const Sweep::Path& path : fitted) path.AddTo(simplified);
   paths.Clear();

@@ -46,8 +46,11 @@ bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) 
                                     .skipLocked = true,
                                     .skipHidden = true};
   return ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] {
-    const ObjectList offsets = m_offset.OffsetEach(params);
-    if (merged) *merged = ZR_Merge(offsets);
+    if (merged) {
+      *merged = m_offset.PreviewEach(params);
+    } else {
+      m_offset.OffsetEach(params);
+    }
   });
 }
 
