@@ -4,8 +4,17 @@
 #include "geometry/fitting/Biarc.h"
 
 namespace {
+
 constexpr long kMostPasses = 100;
 constexpr double kMostPointsOfCurve = 1e6;
+
+// As many equal parts as keep their lines that near to the curve.
+double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
+  const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
+                               ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
+  return std::ceil(std::sqrt(bend * 0.75 / distance));
+}
+
 }  // namespace
 
 bool ZR_FitsDevice(Point steps) { return std::abs(steps.x) < 0x1p31 - 1 && std::abs(steps.y) < 0x1p31 - 1; }
@@ -70,13 +79,6 @@ void CZR_VyrnCommandBuilder::AddPass(const CZR_VyrnPath& path, int pass) {
 void CZR_VyrnCommandBuilder::AddPoint(Point at) {
   if (!m_open.empty() && std::abs(at.x - m_open.back().at.x) <= 1 && std::abs(at.y - m_open.back().at.y) <= 1) return;
   m_open.push_back({at, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
-}
-
-// As many equal parts as keep their lines that near to the curve.
-static double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
-  const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
-                               ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
-  return std::ceil(std::sqrt(bend * 0.75 / distance));
 }
 
 void CZR_VyrnCommandBuilder::AddCurve(const CZR_CubicBezier& curve) {

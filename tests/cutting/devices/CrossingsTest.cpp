@@ -79,6 +79,7 @@ class Crossing : Workshop {
   std::string Try(Feature one, Feature other) {
     m_has = {};
     m_has[one] = m_has[other] = true;
+    if (m_has[Colours] && m_has[TwoTools]) m_has[FromOrigin] = true;  // there each colour's own size counts
     if (m_has[Centred] && (m_has[FromOrigin] || !HasAny(m_usual.GetTraits().flags, ModelFlags::CenterCutMode)))
       return {};
     if (m_has[TwoTools] && m_usual.GetToolCount() < 2) return {};

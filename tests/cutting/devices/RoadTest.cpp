@@ -167,6 +167,27 @@ TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
   }
 }
 
+TEST(Road, EachPassKeepsItsDepthFromSectionToSection) {
+  Workshop shop(BrandNamed("knk_force"));
+  shop.UseBlade(0, 0);
+  CZR_VyrnCutterSettings::Tool& tool = shop.settings.GetTool(0);
+  tool.multiCut = 2, tool.startDepth = 10, tool.endDepth = 90;
+  shop.Add({Square(1, 1, 4)});
+  shop.document.cutOrder.inSections = true;
+  shop.document.cutOrder.bandHeight = 1;
+  std::map<long, double> lengths;  // by depth
+  long depth = 0;
+  Point from, at;
+  for (const CZR_String& command : CZR_String(shop.Cut()).Split(";")) {
+    std::sscanf(command.c_str(), "dp=%ld", &depth);
+    if (std::sscanf(command.c_str() + 1, "%lf,%lf", &at.x, &at.y) != 2) continue;
+    if (command[0] == 'D') lengths[depth] += ZR_Distance(from, at);
+    from = at;
+  }
+  ASSERT_EQ(lengths.size(), 2u);
+  EXPECT_NEAR(lengths.begin()->second, lengths.rbegin()->second, 100);
+}
+
 // A KOV's overcut lengthens other lines at both ends, by more than these gaps.
 static void ExpectDashesOrHoles(const CutterBrand& brand, bool isPierced, bool isTiled, double left) {
   SCOPED_TRACE(testing::Message() << brand.company << ", pierced " << isPierced << ", tiled " << isTiled << ", from "
