@@ -110,8 +110,49 @@ TEST(Controls, AMeasureTakesAnyUnit) {
   EXPECT_EQ(type(MeasureUnit::Foot, 5, "12 inches"), "1.000 ft");
   EXPECT_EQ(type(MeasureUnit::Centimetre, 8, "25 %"), "2.000 cm");
   EXPECT_EQ(type(MeasureUnit::Percent, 40, "3 mm"), "40.000 %");
-  EXPECT_EQ(type(MeasureUnit::Inch, 5, "abc"), "5.000 in");
 
+  using enum MeasureUnit;
+  const struct {
+    MeasureUnit unit;
+    const char *typed, *shown;
+  } kTyped[] = {
+      {Inch, "1/2", "0.500 in"},
+      {Inch, "1 1/2", "1.500 in"},
+      {Inch, "2-3/8\"", "2.375 in"},
+      {Inch, "-1 1/4 in", "-1.250 in"},
+      {Inch, "3 / 4", "0.750 in"},
+      {Inch, "30 millimeters", "1.181 in"},
+      {Inch, "2.5 Inches", "2.500 in"},
+      {Inch, "2 in.", "2.000 in"},
+      {Inch, "1'", "12.000 in"},
+      {Inch, "1 foot", "12.000 in"},
+      {Inch, "36 points", "0.500 in"},
+      {Millimetre, "2\"", "50.800 mm"},
+      {Millimetre, "2''", "50.800 mm"},
+      {Millimetre, "1/2 in", "12.700 mm"},
+      {Millimetre, "2\u201d", "50.800 mm"},
+      {Millimetre, "3 cms", "30.000 mm"},
+      {Centimetre, "2 Metres", "200.000 cm"},
+      {Centimetre, ",5", "0.500 cm"},
+      // Refused: the length stays.
+      {Inch, "abc", "5.000 in"},
+      {Inch, "2*3", "5.000 in"},
+      {Inch, "1/0", "5.000 in"},
+      {Inch, "1/2/3", "5.000 in"},
+      {Inch, "1.5 1/2", "5.000 in"},
+      {Inch, "1 2", "5.000 in"},
+      {Inch, "3 miles", "5.000 in"},
+      {Inch, "3 inkhorns", "5.000 in"},
+      {Inch, "1' 6\"", "5.000 in"},
+      {Inch, "1,234.5", "5.000 in"},
+      {Inch, "1e3", "5.000 in"},
+      {Millimetre, "45\u00b0", "5.000 mm"},
+      {None, "45\u00b0", "45.000"},
+      {None, "4x", "5.000"},
+  };
+  for (const auto& [unit, typed, shown] : kTyped) EXPECT_EQ(type(unit, 5, typed), shown) << typed;
+
+  box.SetUnit(Inch);
   box.SetDouble(1, 2);
   box.SetUnit(Unit::Millimetre, true);
   EXPECT_EQ(box.GetText(), "25.40 mm");
@@ -120,6 +161,25 @@ TEST(Controls, AMeasureTakesAnyUnit) {
   EXPECT_DOUBLE_EQ(*box.GetDouble(), 2.54);
   box.SetText("?");
   EXPECT_EQ(box.GetText(), "?");
+}
+
+TEST(Controls, ADoubleClickSelectsTheWholeNumber) {
+  Controls dialog;
+  const auto selectAt = [&dialog](const char* text, int place) {
+    dialog.width.SetFocus();
+    dialog.width.SetText(text);
+    auto* const edit = static_cast<QLineEdit*>(dialog.Find("eWid"_code));
+    edit->setCursorPosition(place);
+    const QPointF at = edit->inputMethodQuery(Qt::ImCursorRectangle).toRectF().center();
+    QMouseEvent event(QEvent::MouseButtonDblClick, at, edit->mapToGlobal(at), Qt::LeftButton, Qt::LeftButton, {});
+    QApplication::sendEvent(edit, &event);
+    QApplication::processEvents();
+    return edit->selectedText().toStdString();
+  };
+  EXPECT_EQ(selectAt("3.485 in", 4), "3.485");
+  EXPECT_EQ(selectAt("-12,5 mm", 2), "-12,5");
+  EXPECT_EQ(selectAt("3.485 in", 7), "in");
+  EXPECT_EQ(selectAt("two words", 1), "two");
 }
 
 TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {

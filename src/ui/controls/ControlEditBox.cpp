@@ -3,12 +3,40 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
 
 #include "core/text/Ascii.h"
 
 namespace {
 
 bool IsPoint(char16_t unit) { return unit == '.' || unit == ','; }
+
+// A whole number at the start of the text, which it takes off together with the blanks around it.
+std::optional<long> TakeWhole(std::string_view& text) {
+  text = ZR_Trim(text);
+  long value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || !ZR_IsDigit(text.front())) return std::nullopt;
+  text = ZR_Trim(text.substr(std::size_t(end - text.data())));
+  return value;
+}
+
+// "1/2" after its 1, and "1 1/2" or "1-1/2" after their first 1. Empty: there is a fraction that has no value.
+std::optional<TypedNumber> ReadFraction(TypedNumber number, bool isNegative) {
+  std::string_view rest = number.rest;
+  double above = std::abs(number.value), whole = 0;
+  if (!rest.starts_with('/')) {
+    if (rest.starts_with('-')) rest.remove_prefix(1);
+    const std::optional<long> next = TakeWhole(rest);
+    if (!next || !rest.starts_with('/')) return number;
+    whole = std::exchange(above, double(*next));
+  }
+  rest.remove_prefix(1);
+  const std::optional<long> below = TakeWhole(rest);
+  if (!below || *below == 0 || std::trunc(number.value) != number.value) return std::nullopt;
+  const double value = whole + above / double(*below);
+  return TypedNumber{isNegative ? -value : value, rest};
+}
 
 }  // namespace
 
@@ -44,7 +72,7 @@ std::optional<TypedNumber> ZR_ReadTypedNumber(std::string_view text) {
   const std::string_view rest = text.substr(std::size_t(end - number.data()));
   if (!rest.empty() && (ZR_IsDigit(rest.front()) || IsPoint(rest.front()))) return std::nullopt;  // "1,234.5"
   if (rest.size() > 1 && (rest[0] | 0x20) == 'e' && !ZR_IsLetter(rest[1])) return std::nullopt;   // "1e300" is not 1
-  return TypedNumber{value, ZR_Trim(rest)};
+  return ReadFraction({value, ZR_Trim(rest)}, text.starts_with('-'));
 }
 
 void CZR_ControlEditBox::SetFilter(EditFilter filter) {

@@ -1,5 +1,6 @@
 #include "ui/controls/ControlEditBoxMeasure.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -15,13 +16,43 @@ constexpr Measure kMeasures[] = {{},         {"in", 1}, {"mm", 25.4},  {"cm", 2.
 
 const Measure& InfoOf(MeasureUnit unit) { return kMeasures[std::size_t(unit)]; }
 
-// "in", "inches" and "IN." are inches, but only "m" itself is metres. None: no unit that we know.
-MeasureUnit ReadUnit(std::string_view text) {
-  for (std::size_t i = 1; i < std::size(kMeasures); ++i) {
-    const std::string_view suffix = kMeasures[i].suffix;
-    if (ZR_IsEqualNoCase(suffix, suffix.size() > 1 ? text.substr(0, suffix.size()) : text)) return MeasureUnit(i);
-  }
-  return MeasureUnit::None;
+// What people write.
+constexpr std::pair<std::string_view, MeasureUnit> kNames[] = {
+    {"in", MeasureUnit::Inch},
+    {"inch", MeasureUnit::Inch},
+    {"inche", MeasureUnit::Inch},
+    {"\"", MeasureUnit::Inch},
+    {"''", MeasureUnit::Inch},
+    {"\u2033", MeasureUnit::Inch},
+    {"\u201d", MeasureUnit::Inch},
+    {"mm", MeasureUnit::Millimetre},
+    {"millimeter", MeasureUnit::Millimetre},
+    {"millimetre", MeasureUnit::Millimetre},
+    {"cm", MeasureUnit::Centimetre},
+    {"centimeter", MeasureUnit::Centimetre},
+    {"centimetre", MeasureUnit::Centimetre},
+    {"pt", MeasureUnit::Points},
+    {"point", MeasureUnit::Points},
+    {"%", MeasureUnit::Percent},
+    {"percent", MeasureUnit::Percent},
+    {"m", MeasureUnit::Metre},
+    {"meter", MeasureUnit::Metre},
+    {"metre", MeasureUnit::Metre},
+    {"ft", MeasureUnit::Foot},
+    {"foot", MeasureUnit::Foot},
+    {"feet", MeasureUnit::Foot},
+    {"'", MeasureUnit::Foot},
+    {"\u2032", MeasureUnit::Foot},
+    {"\u2019", MeasureUnit::Foot},
+};
+
+// In any case, with an "s" or a point at the end. Empty: no unit that we know, and so no number either.
+std::optional<MeasureUnit> ReadUnit(std::string_view text) {
+  if (text.size() > 1 && text.ends_with('.')) text.remove_suffix(1);
+  if (text.size() > 2 && (text.back() | 0x20) == 's') text.remove_suffix(1);
+  const auto found =
+      std::ranges::find_if(kNames, [text](const auto& row) { return ZR_IsEqualNoCase(row.first, text); });
+  return found == std::end(kNames) ? std::nullopt : std::optional(found->second);
 }
 
 double Convert(double value, MeasureUnit from, MeasureUnit to) {
@@ -54,11 +85,12 @@ void CZR_ControlEditBoxMeasure::OnEditEnd() {
 std::optional<double> CZR_ControlEditBoxMeasure::Read(std::string_view text) const {
   const std::optional<TypedNumber> number = ZR_ReadTypedNumber(text);
   if (!number) return std::nullopt;
-  const MeasureUnit typed = ReadUnit(number->rest);
-  if (typed == MeasureUnit::None || typed == m_unit) return number->value;
+  if (number->rest.empty() || (m_unit == MeasureUnit::None && number->rest == "\u00b0")) return number->value;
+  const std::optional<MeasureUnit> typed = ReadUnit(number->rest);
+  if (!typed) return std::nullopt;
   if (m_unit == MeasureUnit::Percent) return std::nullopt;
   if (typed == MeasureUnit::Percent) return number->value / 100 * GetShownValue().value_or(0);
-  return Convert(number->value, typed, m_unit);
+  return Convert(number->value, *typed, m_unit);
 }
 
 CZR_String CZR_ControlEditBoxMeasure::Write(double value, int decimals) const {

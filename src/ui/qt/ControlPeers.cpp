@@ -12,6 +12,7 @@
 #include <QMetaProperty>
 #include <QPlainTextEdit>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QShortcut>
 #include <QSignalBlocker>
 #include <QSlider>
@@ -105,13 +106,23 @@ void ShowBeginning(QLineEdit& edit) {
   if (!edit.hasFocus() && edit.fontMetrics().horizontalAdvance(edit.text()) > room) edit.setCursorPosition(0);
 }
 
-// Also when the focus leaves a box whose text has not changed meanwhile.
-class BeginningGuard : public QObject {
+// To Qt, "3.485" is two words.
+void SelectWholeNumber(QLineEdit& edit) {
+  static const QRegularExpression kNumber("^[-+]?[0-9]*[.,]?[0-9]+(?![0-9.,])");
+  const QRegularExpressionMatch number = kNumber.match(edit.text());
+  if (number.hasMatch() && edit.hasSelectedText() && edit.selectionStart() < number.capturedEnd())
+    edit.setSelection(0, int(number.capturedEnd()));
+}
+
+class LineGuard : public QObject {
  public:
-  explicit BeginningGuard(QLineEdit& edit) : QObject(&edit) { edit.installEventFilter(this); }
-  bool eventFilter(QObject* edit, QEvent* event) override {
-    if (event->type() == QEvent::FocusOut)
-      QTimer::singleShot(0, edit, [edit] { ShowBeginning(*static_cast<QLineEdit*>(edit)); });
+  explicit LineGuard(QLineEdit& edit) : QObject(&edit) { edit.installEventFilter(this); }
+  bool eventFilter(QObject* watched, QEvent* event) override {
+    auto* const edit = static_cast<QLineEdit*>(watched);
+    if (event->type() == QEvent::FocusOut)  // also from a box whose text has not changed meanwhile
+      QTimer::singleShot(0, edit, [edit] { ShowBeginning(*edit); });
+    if (event->type() == QEvent::MouseButtonDblClick)  // once Qt has selected a word
+      QTimer::singleShot(0, edit, [edit] { SelectWholeNumber(*edit); });
     return false;
   }
 };
@@ -188,7 +199,7 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const lines = qobject_cast<QPlainTextEdit*>(&widget))
     QObject::connect(lines, &QPlainTextEdit::textChanged, &listener, events.editEnd);
   if (auto* const edit = qobject_cast<QLineEdit*>(&widget)) {
-    new BeginningGuard(*edit);
+    new LineGuard(*edit);
     const QString longest = edit->property("longest").toString();  // that it must have room for, in any font
     const int room = edit->fontMetrics().horizontalAdvance(longest) + 2 * kLineFrame;
     if (!longest.isEmpty()) edit->setMinimumWidth(std::max(edit->minimumWidth(), room));
