@@ -84,7 +84,7 @@ constexpr MenuRow kRows[] = {
     {2, "Guide &Lines", "mVSd"_code},
     {2, "&Objects", "mVSb"_code},
     {2, "Object &Centers", "mVSc"_code},
-    {2, "Object &Edges", "mVSl"_code},
+    {2, "Shapes &Inside Groups", "mVSl"_code},
     kLine(1),
     {1, nullptr, "mVSt"_code},
     {1, nullptr, "mVSs"_code},

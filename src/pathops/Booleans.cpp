@@ -9,7 +9,8 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   const auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
   pieces.insert(pieces.end(), others.begin(), others.end());
   ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
-  if (shape) ZR_CopyLook(a, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  const bool isFolder = a.GetKind() == ObjectKind::Folder;  // which has no look of its own
+  if (shape) ZR_CopyLook(isFolder ? *pieces.front() : a, *shape, CopyFlags::Stroke | CopyFlags::Fill);
   return shape;
 }
 
@@ -92,6 +93,18 @@ CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
   return inputs.empty() || isAlone ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
 }
 
+// A folder is one of them, and stands for its members when it is alone.
+static ObjectList GetOperands(ObjectSpan inputs) {
+  ObjectList operands(inputs.begin(), inputs.end());
+  const auto isEmpty = [](CZR_VyrnObject* input) { return ZR_OpenFolders({&input, 1}).empty(); };
+  std::erase_if(operands, isEmpty);
+  while (operands.size() == 1 && operands.front()->GetKind() == ObjectKind::Folder) {
+    operands = ZR_GetMembers(*operands.front());
+    std::erase_if(operands, isEmpty);
+  }
+  return operands;
+}
+
 Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   static constexpr struct {
     const char* name;
@@ -103,7 +116,7 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
                {"<F-B>", true, BoolOp::Difference, true},
                {"<B-F>", false, BoolOp::Difference, true}};
   const auto& row = kRows[int(op)];
-  const ObjectList pair = ZR_SortedFromBack(ZR_OpenFolders(inputs));
+  const ObjectList pair = ZR_SortedFromBack(GetOperands(inputs));
   if (pair.size() != 2) return {};
   const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
   ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)

@@ -35,7 +35,7 @@ struct Combined {
 };
 Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
-Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two, or a folder with two
 
 // The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
 CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify);

@@ -180,6 +180,33 @@ TEST_F(PathPage, ResultsLieWhereTheInputsWereSeenAndOneUndoBringsTheseBack) {
   }
 }
 
+// Imports, and the results of such operations, are folders.
+TEST_F(PathPage, AFolderIsOneOperand) {
+  const struct {
+    PairOp op;
+    double once, twice;  // what is left after one strip, and after another
+  } kOps[] = {{PairOp::Intersection, 800, 0},
+              {PairOp::Exclude, 2600, 2600 + 500 - 2 * 400},
+              {PairOp::FrontMinusBack, 200, 500},
+              {PairOp::BackMinusFront, 2400, 2000}};
+  const auto areaOf = [](const CZR_VyrnObject& object) {
+    double area = 0;
+    for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) area += AreaOf(piece);
+    return area;
+  };
+  for (const auto& [op, once, twice] : kOps) {
+    SCOPED_TRACE(int(op));
+    page.RemoveAllObjects();
+    CZR_VyrnObject* folder = page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+    for (const double x : {0, 60}) folder->AddChild(Rect(x, 0, x + 40, 40));
+    CZR_VyrnObject* const left = ZR_CombineObjects(std::array{folder, page.AddObject(Rect(0, 10, 100, 20))}, op, true);
+    ASSERT_TRUE(left);
+    EXPECT_NEAR(areaOf(*left), once, 0.1);
+    CZR_VyrnObject* const last = ZR_CombineObjects(std::array{left, page.AddObject(Rect(0, 25, 100, 30))}, op, true);
+    EXPECT_NEAR(last ? areaOf(*last) : 0, twice, 0.1);
+  }
+}
+
 TEST_F(PathPage, OddOutlinesDoNoHarm) {
   const struct {
     Corners corners;

@@ -1,6 +1,7 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
 #include "document/verbs/Arrange.h"
+#include "document/verbs/Grouping.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 
@@ -28,14 +29,15 @@ enum DistributeOver { kMat, kSelection, kBackObject };
 
 template <Edge kEdge, Axis kAxis>
 void Distribute(CZR_VyrnPage& page) {
-  CZR_VyrnSelection& selection = page.GetSelection();
+  page.GetSelection().SortByPageOrder();
+  CZR_VyrnSelection selection;
+  selection.Add(ZR_OpenOnlyFolder(page.GetSelection().GetObjects()));
   const auto over = DistributeOver(ZR_AppSettings().distribute_obj_to);
   Point corner{}, size = page.GetDocument().GetMat().GetOrientedMatSize();
   if (over == kSelection) {
     corner = selection.GetPosition();
     size = selection.GetSize();
-  } else if (over == kBackObject) {
-    selection.SortByPageOrder();
+  } else if (over == kBackObject && !selection.IsEmpty()) {
     corner = selection.GetAt(0)->GetPosition();
     size = selection.GetAt(0)->GetSize();
   }

@@ -105,7 +105,7 @@ Commands ZR_EditCommands() {
       {"past"_code, Paste, canPaste, nullptr, long(Place::Beside)},
       {"mPst"_code, PasteObjects, hasCopies, nullptr, long(Place::Same)},
       {"mPsf"_code, FillMat, hasCopies},
-      {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsSelection},
+      {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsAnything},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
       {"mSfl"_code, SelectByLook, NeedsPage, nullptr, long(Look::Fill)},
       {"mSsk"_code, SelectByLook, NeedsPage, nullptr, long(Look::Stroke)},

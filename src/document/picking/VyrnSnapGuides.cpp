@@ -69,9 +69,15 @@ void CZR_VyrnSnapGuides::BuildFromPage(const CZR_VyrnPage& page, bool skipSelect
   std::ranges::stable_sort(m_horizontal, {}, &Edge::position);
 }
 
+// The box of such a group or folder follows what is dragged.
+static bool HoldsSelected(const CZR_VyrnObject& container) {
+  return std::ranges::any_of(container.GetChildren(),
+                             [](const ObjectPtr& child) { return child->IsSelected() || HoldsSelected(*child); });
+}
+
 void CZR_VyrnSnapGuides::AddObjectEdges(const CZR_VyrnObject& object, bool skipSelected) {
   if (skipSelected && object.IsSelected()) return;
-  if (object.IsContainer() && ZR_SnapSettings().insideGroups) {
+  if (object.IsContainer() && (ZR_SnapSettings().insideGroups || (skipSelected && HoldsSelected(object)))) {
     for (const ObjectPtr& child : object.GetChildren()) AddObjectEdges(*child, skipSelected);
     return;
   }

@@ -5,6 +5,17 @@
 #include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"
 
+std::vector<CZR_VyrnObject*> ZR_OpenOnlyFolder(std::span<CZR_VyrnObject* const> selected) {
+  std::vector<CZR_VyrnObject*> objects(selected.begin(), selected.end());
+  while (objects.size() == 1 && objects.front()->GetKind() == ObjectKind::Folder) {
+    const CZR_VyrnObject& folder = *objects.front();
+    objects.clear();
+    for (const ObjectPtr& member : folder.GetChildren())
+      if (member->IsVisible() && !member->IsLocked()) objects.push_back(member.get());
+  }
+  return objects;
+}
+
 // Sorted from the back; what is selected afterwards is up to the caller.
 static CZR_VyrnObjectList TakeSelection(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
@@ -31,12 +42,14 @@ static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
 }
 
 bool ZR_GroupSelection(CZR_VyrnPage& page) {
-  CZR_VyrnObjectList objects = TakeSelection(page);
+  const CZR_VyrnObjectList selected = TakeSelection(page);
+  const std::vector<CZR_VyrnObject*> members = ZR_OpenOnlyFolder(selected);
+  CZR_VyrnObjectList objects(members.begin(), members.end());
   CZR_VyrnObject* const group = Group(page, objects);
   if (group) {
     page.GetSelection().Add(*group);
   } else {
-    page.GetSelection().Add(objects);
+    page.GetSelection().Add(selected);
   }
   return group;
 }
@@ -106,7 +119,8 @@ bool ZR_ReleaseClips(CZR_VyrnPage& page) {
   for (CZR_VyrnObject* object : page.GetSelection().GetObjects()) {
     if (object->GetClipMode().value == int(ClipMode::None)) continue;
     const CZR_String name = object->GetName().value;
-    SetClip(*object, ClipMode::None, name == "<ClipPath>" || name == "<ClipMask>" ? "<Group>" : nullptr);
+    const bool isNamedForIt = name.starts_with("<ClipPath>") || name.starts_with("<ClipMask>");  // or a copy: "… (1)"
+    SetClip(*object, ClipMode::None, isNamedForIt ? "<Group>" : nullptr);
     released = true;
   }
   return released;

@@ -2,9 +2,16 @@
 // has an edit open. False: there was nothing to do.
 #pragma once
 
+#include <span>
+#include <vector>
+
+class CZR_VyrnObject;
 class CZR_VyrnPage;
 
 enum class ClipMode : int { None, Path, Mask };
+
+// A folder, as which every design is imported, stands for what is shown in it while nothing else is selected.
+std::vector<CZR_VyrnObject*> ZR_OpenOnlyFolder(std::span<CZR_VyrnObject* const> selected);
 
 bool ZR_GroupSelection(CZR_VyrnPage& page);  // where the backmost one was; the group is selected afterwards
 bool ZR_CanUngroupSelection(const CZR_VyrnPage& page);

@@ -54,7 +54,7 @@ Commands ZR_LayerCommands() {
       {"mLlk"_code, SetOnPage<SetAllLocked>, NeedsPage, nullptr, true},
       {"mLun"_code, SetOnPage<SetAllLocked>, NeedsPage, nullptr, false},
       {"mLlt"_code, SetOnPage<ToggleAll<&CZR_VyrnObject::ToggleLocked>>, NeedsPage},
-      {"mLyp"_code, ShowProperties, NeedsSelection},
+      {"mLyp"_code, ShowProperties, NeedsAnything},
       {"mLyv"_code,
        [](CZR_VyrnWorkspaceUI& workspace, long) { CZR_VyrnSendLayerDialog::Run(*workspace.GetCurrentPage()); },
        [](const CommandState& state) { return state.objects > 0 && state.pages > 1; }},

@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 
 namespace {
@@ -54,6 +55,24 @@ TEST_F(SnappingTest, NothingSnapsToWhatIsDragged) {
   EXPECT_EQ(guides.GetVerticalEdges().size(), 2u);
   guides.BuildFromPage(page, true);
   EXPECT_TRUE(guides.GetVerticalEdges().empty());
+}
+
+TEST_F(SnappingTest, AMemberSnapsToOthersAndNotToItsOwnFolder) {
+  CZR_VyrnObject& folder = *page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  for (const double x : {100, 300, 500}) {
+    auto member = std::make_unique<CZR_VyrnObjectShape>();
+    member->GetPathList().AddRect({x, 100, x + 50, 150});
+    folder.AddChild(std::move(member));
+  }
+  const auto edges = [this] {
+    guides.BuildFromPage(page, true);
+    std::vector<double> places;
+    for (const auto& edge : guides.GetVerticalEdges()) places.push_back(edge.position);
+    return places;
+  };
+  EXPECT_EQ(edges(), std::vector<double>({100, 550}));
+  page.GetSelection().Add(*folder.GetChildren()[2]);
+  EXPECT_EQ(edges(), std::vector<double>({100, 150, 300, 350}));
 }
 
 }  // namespace

@@ -100,6 +100,43 @@ TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
   EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b"));
 }
 
+TEST_F(GroupingTest, AFolderStandsForItsMembersOnlyWhileItIsAlone) {
+  CZR_VyrnObject& import = *root.AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  import.SetName("import");
+  CZR_VyrnObject& layer = *import.AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  layer.SetName("layer");
+  Add(layer, "a", 1);
+  Add(layer, "hidden", 2).SetVisible(false);
+  Add(layer, "b", 3);
+  CZR_VyrnObject& other = *root.AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  other.SetName("other");
+  Add(other, "c", 5);
+
+  selection.Add(import);
+  Edit([&] { return ZR_GroupSelection(page); });
+  EXPECT_THAT(Names(*Find("layer")), ElementsAre("<group>", "hidden"));
+  EXPECT_EQ(selection.GetSingle(), Find("<group>"));
+  selection.Clear();
+  selection.Add(*Find("import"));
+  EXPECT_FALSE(ZR_GroupSelection(page));  // one member is left to group
+  EXPECT_EQ(selection.GetSingle(), Find("import"));
+
+  selection.Add(*Find("other"));
+  Edit([&] { return ZR_GroupSelection(page); });
+  EXPECT_THAT(Names(*selection.GetSingle()), ElementsAre("import", "other"));
+}
+
+TEST_F(GroupingTest, AReleasedCopyIsNoMaskAnyMore) {
+  for (const char* name : {"a", "b"}) selection.Add(Add(root, name, 1));
+  Edit([&] { return ZR_ClipSelection(page, ClipMode::Mask); });
+  CZR_VyrnObjectClipboard clipboard;
+  clipboard.CopyFrom(page);
+  selection.Clear();
+  Edit([&] { return clipboard.PasteInto(page, CZR_VyrnObjectClipboard::Place::Beside), true; });
+  Edit([&] { return ZR_ReleaseClips(page); });
+  EXPECT_THAT(Names(root), ElementsAre("<ClipMask>", "<Group>"));
+}
+
 TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
   CZR_VyrnObjectClipboard clipboard;
   selection.Add(Add(root, "Star", 2));
