@@ -8,7 +8,7 @@
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
@@ -24,6 +24,7 @@
 #include "print/Printer.h"
 #include "text/SelectionText.h"
 #include "tools/Tools.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/ToolIds.h"
 
 namespace Text {
@@ -34,14 +35,15 @@ constexpr TextId kNoRoomForRecovery{10529};
 
 namespace {
 
-void ApplySnapSettings() {
+void ApplySnapSettings(Unit unit) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   SnapSettings& snap = ZR_SnapSettings();
   snap.grid = settings.snap_grid;
   snap.guides = settings.snap_guide;
   snap.centers = settings.snap_objc;
   snap.insideGroups = settings.snap_objl;
-  snap.gridSpacing = settings.GetUserGridStep();
+  snap.gridSpacing = ZR_GetLength(&AppSettingsValues::user_grid_hdistance, unit) /
+                     double(std::max(settings.user_grid_hsubdivisions, 1L));
 }
 
 }  // namespace
@@ -117,8 +119,8 @@ void CZR_VyrnWorkspaceDialog::Changed(Change what) {
 
 void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  ApplySnapSettings(ZR_GetDisplayUnit(*this));
   if (HasAny(what, Change::Settings)) {
-    ApplySnapSettings();
     m_quickBar.Show(settings.show_toolbar);
     m_statusBar.Show(settings.show_statusbar);
     const bool showsMargins = settings.doc_show_print_margins || settings.show_preview_print_margins;
@@ -342,6 +344,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.pages = int(GetDocument()->GetPageCount());
   const CZR_VyrnSelection& selection = page->GetSelection();
   state.objects = int(selection.CountObjects());
+  state.paths = int(selection.GetCount());  // to operations on paths, a folder is one
   for (const CZR_VyrnObject* const object : selection.GetObjects()) {
     state.groups += object->GetKind() == ObjectKind::Group;
     state.texts += object->IsText() || object->GetTextAndPath().text;

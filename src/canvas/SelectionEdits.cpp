@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/picking/NodePicking.h"
@@ -67,6 +67,11 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   edit.GetAction().RecordTransforms(selection->GetObjects());
   selection->Nudge(inches.x, inches.y);
   return edit.Commit();
+}
+
+double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
+  const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+  return ZR_GetLength(&AppSettingsValues::arrow_key_increment, unit);
 }
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,

@@ -8,7 +8,7 @@
 #include "canvas/preview/OutputPreview.h"
 #include "canvas/render/Overlay.h"
 #include "canvas/render/Rulers.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -68,13 +68,15 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
   const auto& ask = ZR_Neighbours().cutter;
   const CutterFrame cutter = ask ? ask() : CutterFrame{.originCorner = 3};
   const DocumentMat& mat = document.GetMat();
+  const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+  const double gridStep = ZR_GetLength(&AppSettingsValues::user_grid_hdistance, unit);
   MatScene scene{.style = ZR_GetMatStyle(document.cutterId, cutter, settings.grid_darkness, settings.subgrid_darkness),
                  .geometry = GetGeometry(),
                  .orientation = mat.GetOrientation(),
-                 .unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch),
+                 .unit = unit,
                  .usableArea = mat.GetUsableArea(),
                  .materialSize = mat.GetMaterialSize(),
-                 .gridStep = settings.show_grid && !m_preview ? settings.user_grid_hdistance : 0,
+                 .gridStep = settings.show_grid && !m_preview ? gridStep : 0,
                  .gridParts = settings.user_grid_hsubdivisions,
                  .circles = settings.show_mat_cake_circles && !m_preview,
                  .isPreview = IsPreviewing()};

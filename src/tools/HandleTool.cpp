@@ -279,7 +279,7 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
 bool CZR_VyrnToolUI_Distort::OnKeyDown(const KeyEvent& event) {
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
   if (!direction || !GetPage()) return HandleTool::OnKeyDown(event);
-  const Point step = *direction * ZR_AppSettings().arrow_key_increment;
+  const Point step = *direction * ZR_GetArrowStep(GetPage()->GetDocument());
   OnRefresh();
   if (!m_run || !m_run->step) return ZR_NudgeSelection(GetPage()->GetDocument(), step), true;
   m_dragged = Moved(m_run->corners, step);

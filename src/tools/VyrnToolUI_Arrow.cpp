@@ -265,7 +265,7 @@ bool CZR_VyrnToolUI_Arrow::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnPage* const page = GetPage();
   if (!page) return false;
   if (const std::optional<Point> direction = ZR_GetArrowDirection(event.key))
-    ZR_NudgeSelection(page->GetDocument(), *direction * ZR_AppSettings().arrow_key_increment);
+    ZR_NudgeSelection(page->GetDocument(), *direction * ZR_GetArrowStep(page->GetDocument()));
   else if (event.key == Key::Tab)
     page->SelectNextObject(event.modifiers & kShift ? -1 : 1);
   else

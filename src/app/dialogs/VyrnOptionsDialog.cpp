@@ -2,6 +2,7 @@
 
 #include "app/Help.h"
 #include "core/MessageBox.h"
+#include "core/settings/RoundLengths.h"
 #include "online/dialogs/Store.h"
 #include "ui/OptionsPane.h"
 #include "ui/controls/ControlEditBox.h"
@@ -74,9 +75,15 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
     const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
     const FieldRange range{
         .min = 0, .max = GetUnit() == Unit::Inch ? 20 : 200 / perInch, .step = GetUnit() == Unit::Millimetre ? 1 : 0.1};
-    AddLength("eNud"_code, Bind<double>(&Settings::nudge_increment), range);
-    AddLength("eArr"_code, Bind<double>(&Settings::arrow_key_increment), range);
-    AddLength("eShz"_code, Bind<double>(&Settings::default_shadow_size), range);
+    AddLength("eNud"_code, BindLength(&Settings::nudge_increment), range);
+    AddLength("eArr"_code, BindLength(&Settings::arrow_key_increment), range);
+    AddLength("eShz"_code, BindLength(&Settings::default_shadow_size), range);
+  }
+
+  FieldValue BindLength(double Settings::*setting) {
+    double& inches = Bind<double>(setting);
+    const auto get = [this, setting, &inches] { return ZR_GetLength(setting, inches, GetUnit()); };
+    return {get, [setting, &inches](double typed) { return inches = ZR_AsChosen(setting, typed), true; }};
   }
 
   void UpdateControlsFromData() override {

@@ -1,4 +1,5 @@
 // Replace the selection by copies of it: in rows and columns, or in a ring.
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnPage.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/Duplicates.h"
@@ -61,7 +62,9 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
 
 class CZR_VyrnDuplicateDialog : public DuplicatesDialog {
  public:
-  explicit CZR_VyrnDuplicateDialog(CZR_VyrnWorkspaceUI& workspace) : DuplicatesDialog(workspace) {}
+  explicit CZR_VyrnDuplicateDialog(CZR_VyrnWorkspaceUI& workspace) : DuplicatesDialog(workspace) {
+    for (double* const gap : {&m_grid.spacing.x, &m_grid.spacing.y}) *gap = ZR_RoundIn(GetUnit(), *gap);
+  }
 
  private:
   void InitControls() override {

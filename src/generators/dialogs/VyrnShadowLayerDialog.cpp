@@ -1,5 +1,5 @@
 // Adds outlines around the selection, or inside it, as an object of their own.
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
@@ -24,7 +24,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
  public:
   explicit CZR_VyrnShadowLayerDialog(CZR_VyrnWorkspaceUI& workspace)
       : CZR_VyrnFxDialog(workspace, CZR_String(Text::kShadowLayer)), m_selection(GetPage().GetSelection()) {
-    m_settings.size = ZR_AppSettings().default_shadow_size;
+    m_settings.size = ZR_GetLength(&AppSettingsValues::default_shadow_size, GetUnit());
     const Common<CZR_Color> fill = m_selection.GetCommonFillColor();
     if (fill.agreement != Agreement::Mixed) m_settings.TakeColorsFrom(fill.value);
     CollectInputs();

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -36,7 +36,7 @@ struct UnitRow {
   double largestGrid, gridStep;  // of the arrows
 };
 constexpr UnitRow kUnitRows[] = {
-    {"Inches", "mRu1"_code, 20, 1}, {"Mm", "mRu3"_code, 800, 25.4}, {"Cm", "mRu2"_code, 40, 2.54}};
+    {"Inches", "mRu1"_code, 20, 1}, {"Mm", "mRu3"_code, 800, 25}, {"Cm", "mRu2"_code, 40, 2.5}};
 
 }  // namespace
 
@@ -125,7 +125,7 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowGrid() {
   const AppSettingsValues& settings = ZR_AppSettings();
   const UnitRow& unit = kUnitRows[int(GetUnit())];
   m_gridDistance.SetRange(0, unit.largestGrid, unit.gridStep);
-  m_gridDistance.ShowLength(settings.user_grid_hdistance, GetUnit(), 2);
+  m_gridDistance.ShowLength(ZR_GetLength(&AppSettingsValues::user_grid_hdistance, GetUnit()), GetUnit(), 2);
   m_gridParts.ShowValue(double(settings.user_grid_hsubdivisions), 0);
   m_gridDistance.Enable(settings.show_grid);
   m_gridParts.Enable(settings.show_grid);
@@ -138,7 +138,7 @@ void CZR_VyrnPropertiesSectionUI4Document::OnEditEnd(CZR_Control& control) {
   if (&control == &m_gridParts) {
     if (const auto parts = m_gridParts.GetTyped(0, kMostParts)) settings.user_grid_hsubdivisions = std::lround(*parts);
   } else if (const auto distance = m_gridDistance.GetTyped(kFinest * perInch, kWidest * perInch)) {
-    settings.user_grid_hdistance = *distance / perInch;
+    settings.user_grid_hdistance = ZR_AsChosen(&AppSettingsValues::user_grid_hdistance, *distance / perInch);
   }
   ShowGrid();
   m_workspace.Changed(Change::Settings);

@@ -4,7 +4,7 @@
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
@@ -190,6 +190,7 @@ bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
   else if (button->degrees != 0)
     Rotate(button->degrees);
   else if (BeginEdit())
-    ZR_NudgeSelection(*m_workspace.GetDocument(), button->nudge * ZR_AppSettings().nudge_increment);
+    ZR_NudgeSelection(*m_workspace.GetDocument(),
+                      button->nudge * ZR_GetLength(&AppSettingsValues::nudge_increment, GetUnit()));
   return true;
 }

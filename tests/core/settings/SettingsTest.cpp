@@ -3,8 +3,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 
 namespace {
 class Settings : public testing::Test {
@@ -186,4 +187,27 @@ TEST_F(Settings, SecretsAreSealedAndCanBeCleared) {
   ASSERT_TRUE(settings.Save());
   EXPECT_THAT(Read(), testing::HasSubstr("wi_val"));
   EXPECT_THAT(Read(), testing::Not(testing::ContainsRegex("Ali|stoken|user_ds")));
+}
+
+TEST(RoundLengths, AreThoseThatNobodyHasChosen) {
+  constexpr auto kSetting = &AppSettingsValues::weed_bo;
+  const auto inMillimetres = [](double inches) { return ZR_RoundIn(Unit::Millimetre, inches) * 25.4; };
+  for (const auto& [inches, millimetres] : std::map<double, double>{{0.01, 0.25},
+                                                                    {0.05, 1.25},
+                                                                    {0.1, 2.5},
+                                                                    {0.2, 5},
+                                                                    {0.5, 12.5},
+                                                                    {1, 25},
+                                                                    {3, 75},
+                                                                    {6, 150},
+                                                                    {-0.2, -5},
+                                                                    {0, 0}})
+    EXPECT_NEAR(inMillimetres(inches), millimetres, 1e-9) << inches;
+  EXPECT_EQ(ZR_RoundIn(Unit::Inch, 0.2), 0.2);
+
+  EXPECT_NEAR(ZR_GetLength(kSetting, 0.2, Unit::Centimetre), 0.5 / 2.54, 1e-12);
+  EXPECT_EQ(ZR_GetLength(kSetting, 0.21, Unit::Centimetre), 0.21);
+  const double chosen = ZR_AsChosen(kSetting, 5.08 / 25.4);
+  EXPECT_EQ(ZR_GetLength(kSetting, chosen, Unit::Millimetre), chosen);
+  EXPECT_NEAR(chosen, 0.2, 1e-12);
 }

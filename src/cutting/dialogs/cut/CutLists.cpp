@@ -1,6 +1,8 @@
 #include "cutting/dialogs/cut/CutLists.h"
 
+#include "core/Unit.h"
 #include "cutting/jobs/Tiles.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/PageUnits.h"
@@ -77,8 +79,10 @@ CZR_VyrnControlCutTiles::CZR_VyrnControlCutTiles(CZR_VyrnPage& page)
 
 void CZR_VyrnControlCutTiles::DrawRow(CZR_DrawContext& context, std::size_t row, const CZR_DoubleRect& rect) {
   const CZR_DoubleRect area = m_tiling.tiles[row].area;
+  const UnitInfo unit = ZR_GetUnitInfo(ZR_UnitFromCode(m_page.GetDocument().displayUnit).value_or(Unit::Inch));
+  const double shown = unit.perInch / kUnitsPerInch;
   DrawPicture(context, row, {38, rect.top + 3, 96, rect.top + 61});
-  ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f inch", area.Width() / kUnitsPerInch, area.Height() / kUnitsPerInch),
+  ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f %s", area.Width() * shown, area.Height() * shown, unit.name),
                {38, rect.top + 62, rect.right, rect.bottom - 2}, ZR_GetTheme().text);
 }
 

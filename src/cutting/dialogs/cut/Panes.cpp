@@ -1,7 +1,7 @@
 #include "cutting/dialogs/cut/Panes.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/Tiling.h"
 #include "cutting/dialogs/presets/EditPreset.h"
@@ -182,6 +182,8 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
     return FieldValue([=, &copies] { return double((copies.*get)()); },
                       [=, &copies](double value) { return (copies.*set)(long(value)); });
   };
+  if (const Point usual = CopyGrid().GetSpacing(); copies.GetSpacing() == usual)
+    copies.SetCopySpacing({ZR_RoundIn(GetUnit(), usual.x), ZR_RoundIn(GetUnit(), usual.y)});
   constexpr FieldRange kMedia{.min = 1, .max = 1000, .decimals = 2, .most = 1e5, .reverts = true};
   constexpr FieldRange kSpacing{.min = 0, .max = 100, .step = 0.1, .decimals = 2, .most = 1e5, .reverts = true};
   constexpr FieldRange kCount{.min = 1, .max = 1000, .decimals = 0, .most = 1e9, .reverts = true};
@@ -201,7 +203,9 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
 }
 
 void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
-  const auto describe = [](Point inches) { return ZR_FormatText("%.2f x %.2f inch", inches.x, inches.y); };
+  const auto describe = [unit = ZR_GetUnitInfo(GetUnit())](Point inches) {
+    return ZR_FormatText("%.2f x %.2f %s", inches.x * unit.perInch, inches.y * unit.perInch, unit.name);
+  };
   const Point design =
       Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
   m_oneSize.SetText(describe(design));

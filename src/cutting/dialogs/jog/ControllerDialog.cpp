@@ -62,8 +62,8 @@ void ControllerDialog::Disconnect(HeadAtEnd head) {
 void ControllerDialog::ShowPosition() {
   const CZR_VyrnCutterSettings& settings = m_device.GetCutter().GetSettings();
   const Steps head = m_device.GetHead();
-  m_position.SetText(ZR_FormatText("(%.2f, %.2f)", settings.FromDeviceX(Unit::Inch, double(head.x)),
-                                   settings.FromDeviceY(Unit::Inch, double(head.y))));
+  m_position.SetText(ZR_FormatText("(%.2f, %.2f)", settings.FromDeviceX(GetUnit(), double(head.x)),
+                                   settings.FromDeviceY(GetUnit(), double(head.y))));
 }
 
 void ControllerDialog::LoadHelpPage(std::string_view name) { ZR_ShowHintPage(m_hints, m_hintFolder, name); }

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/layout/Tiling.h"
 
+#include "core/settings/RoundLengths.h"
 #include "cutting/dialogs/Hints.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -190,6 +191,7 @@ bool CZR_VyrnTilingDialog::OnCommand(Code command) {
     if (command != its->mode.GetCode() && command != its->overlaps.GetCode()) continue;
     Tiling::Axis next = its->axis;
     next.split = its->mode.GetCurSel();
+    if (next.split == Tiling::Fixed && next.size == Tiling::Axis().size) next.size = ZR_RoundIn(m_unit, next.size);
     next.overlaps = its->overlaps.GetCheck();
     return SetAxis(its->axis, next), true;
   }

@@ -1,6 +1,6 @@
 #include "cutting/dialogs/layout/Weeding.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/RoundLengths.h"
 #include "cutting/dialogs/Hints.h"
 #include "draw/DrawPath.h"
 
@@ -22,8 +22,10 @@ constexpr FieldRange kOffsets[] = {{.min = 0, .max = 100, .step = 0.2, .least = 
                                    {.min = 0, .max = 1000 / 25.4, .step = 1, .least = 0, .most = 1000},
                                    {.min = 0, .max = 1000 / 2.54, .step = 0.5, .least = 0, .most = 1000}};
 
-Point GetOffset() {
-  const double offset = std::clamp(ZR_AppSettings().weed_bo, 0.0, kOffsets[0].most);
+constexpr auto kSetting = &AppSettingsValues::weed_bo;
+
+Point GetOffset(Unit unit) {
+  const double offset = std::clamp(ZR_GetLength(kSetting, unit), 0.0, kOffsets[0].most);
   return {offset, offset};
 }
 
@@ -48,13 +50,16 @@ void CZR_VyrnControlWeedPreview::DrawLive(CZR_DrawContext& context) {
 
 CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> objects, Unit unit)
     : FieldsDialog(unit), m_objects(std::move(objects)) {
-  m_box.Build(m_objects, GetOffset());
+  m_box.Build(m_objects, GetOffset(unit));
 }
 
 void CZR_VyrnWeedDialog::InitControls() {
   AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
   for (std::size_t i = 0; i < m_modes.size(); ++i) AttachControls({{kModes[i].button, &m_modes[i]}});
-  AddLength("eOff"_code, ZR_AppSettings().weed_bo, kOffsets[std::size_t(GetUnit())]);
+  const FieldValue offset(
+      [this] { return ZR_GetLength(kSetting, GetUnit()); },
+      [](double inches) { return ZR_AppSettings().*kSetting = ZR_AsChosen(kSetting, inches), true; });
+  AddLength("eOff"_code, offset, kOffsets[std::size_t(GetUnit())]);
   AddCheck("cBor"_code, m_hasBorder);
   SetMode(kModes[0].button);
   ZR_ShowHintPage(m_hints, "Weeding", "weeding");
@@ -64,7 +69,7 @@ void CZR_VyrnWeedDialog::InitControls() {
 
 void CZR_VyrnWeedDialog::OnValueChanged(Code code) {
   m_box.SetBorder(m_hasBorder);
-  if (code == "eOff"_code && m_box.SetOffset(GetOffset())) m_preview.SetArea(m_box.GetBox());
+  if (code == "eOff"_code && m_box.SetOffset(GetOffset(GetUnit()))) m_preview.SetArea(m_box.GetBox());
   m_preview.Redraw();
 }
 

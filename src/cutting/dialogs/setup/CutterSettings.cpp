@@ -191,10 +191,10 @@ void Dialog::AddTools() {
   AddMeasure("eOvr"_code, length(tool.overcut, Unit::Millimetre), Unit::Millimetre, kBlade);
   AddMeasure("eBlX"_code, m_originOffset.x, Unit::Millimetre, kOrigin);
   AddMeasure("eBlY"_code, m_originOffset.y, Unit::Millimetre, kOrigin);
-  AddMeasure("eTox"_code, length(m_edit.secondToolOffset.x, Unit::Inch), Unit::Inch, kToolOffset);
-  AddMeasure("eToy"_code, length(m_edit.secondToolOffset.y, Unit::Inch), Unit::Inch, kToolOffset);
-  AddMeasure("eJg1"_code, length(m_edit.jogNormal, Unit::Inch), Unit::Inch, kJog);
-  AddMeasure("eJg2"_code, length(m_edit.jogFast, Unit::Inch), Unit::Inch, kJog);
+  AddLength("eTox"_code, length(m_edit.secondToolOffset.x, Unit::Inch), kToolOffset);
+  AddLength("eToy"_code, length(m_edit.secondToolOffset.y, Unit::Inch), kToolOffset);
+  AddLength("eJg1"_code, length(m_edit.jogNormal, Unit::Inch), kJog);
+  AddLength("eJg2"_code, length(m_edit.jogFast, Unit::Inch), kJog);
 
   constexpr FieldRange kSurface{.min = 1, .max = 670, .decimals = 0};
   const FieldValue height = Whole(m_edit.toolSurfaceHeight);
