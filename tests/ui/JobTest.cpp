@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
+#include <QLabel>
 #include <QProgressBar>
 #include <QPushButton>
 #include <thread>
@@ -132,6 +133,32 @@ TEST(JobWindow, WithoutItsLayoutTheJobRunsAllTheSame) {
   EXPECT_THAT(told, testing::HasSubstr("CZRNS_PleaseWaitWindowController.ui"));
   ZR_SetResourceBundle(resources);
   ZR_Platform().messageBox = messageBox;
+}
+
+TEST(JobWindow, ThatACutterTakesNothingIsSaidWhileItDoesNot) {
+  CZR_VyrnProgressDialog window("Cutting");
+  const auto waitForStatus = [](const char* start) {
+    const auto isShown = [start] {
+      return WindowIsOpen() && std::ranges::any_of(QApplication::activeModalWidget()->findChildren<QLabel*>(),
+                                                   [&](QLabel* label) { return label->text().startsWith(start); });
+    };
+    WaitFor([&] {
+      bool is = false;
+      ZR_CallOnMain([&] { is = isShown(); });
+      return is;
+    });
+  };
+  const JobEnd end = ZR_RunJob(window, [&](CZR_VyrnProgress& progress) {
+    progress.SetCanCancel(true);
+    progress.SetStatus("Sending");
+    waitForStatus("Sending");
+    window.SetHeld(true);
+    waitForStatus("The cutter takes no data");
+    window.SetHeld(false);
+    waitForStatus("Sending");
+    return true;
+  });
+  EXPECT_EQ(end, JobEnd::Done);
 }
 
 TEST(JobWindow, ACuttersJobIsPausedRewoundAndDone) {

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <thread>
 
+#include "core/threads/LineWatcher.h"
+
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
@@ -17,6 +19,11 @@ constexpr std::size_t kMostHeld = 1 << 16;  // by a line
 Sleeper& ZR_DeviceSleeper() {
   static Sleeper sleeper = [](std::chrono::milliseconds time) { std::this_thread::sleep_for(time); };
   return sleeper;
+}
+
+std::chrono::milliseconds& ZR_LongestSilence() {
+  static std::chrono::milliseconds longest = 10s;
+  return longest;
 }
 
 Output::Output(OpenedPort port, const WritePolicy& policy, CZR_LogFile& log)
@@ -85,10 +92,16 @@ void Output::Write(std::size_t from, std::size_t count) {
     }
     if (IsWire()) m_unlogged += bytes.substr(0, *taken);
     if (*taken > 0) last = Clock::now();
+    TellIfHeld(Clock::now() - last > ZR_LongestSilence());
     m_sent += *taken;
     bytes.remove_prefix(*taken);
   }
   if (m_unlogged.size() >= kLogChunk) WriteLog();
+}
+
+void Output::TellIfHeld(bool isHeld) {
+  if (std::exchange(m_isHeld, isHeld) == isHeld) return;
+  if (const auto* const watcher = dynamic_cast<const LineWatcher*>(m_progress)) watcher->SetHeld(isHeld);
 }
 
 bool Output::MayGoOn(Clock::time_point lastProgress) {

@@ -14,6 +14,8 @@
 // Every pause of a device goes through it; tests put in their own.
 using Sleeper = std::function<void(std::chrono::milliseconds)>;
 Sleeper& ZR_DeviceSleeper();
+// After so long without a byte taken, the job's window says that the cutter holds the line. Tests have less patience.
+std::chrono::milliseconds& ZR_LongestSilence();
 
 class Output {
  public:
@@ -49,6 +51,7 @@ class Output {
   void WritePaced();
   void Write(std::size_t from, std::size_t count);
   bool MayGoOn(std::chrono::steady_clock::time_point lastProgress);
+  void TellIfHeld(bool isHeld);
   void Break();
   void WriteLog();
 
@@ -68,5 +71,5 @@ class Output {
   std::string m_buffer, m_unlogged;
   double m_paceExponent = 0;
   std::chrono::milliseconds m_pacePause{};
-  bool m_isStopped = false;
+  bool m_isStopped = false, m_isHeld = false;
 };

@@ -83,7 +83,11 @@ void ShapeBuilder::EndShape() {
     m_shape->GetPathList().RecomputeBounds();
     m_shape->RecomputeBoundsFromPaths();
   }
-  m_shape = nullptr;
+  CZR_VyrnObject* const shape = std::exchange(m_shape, nullptr);
+  if (!std::exchange(m_isImpossible, false)) return;
+  m_hasLeftOut = true;
+  ++GetReport().others;
+  if (shape) shape->RemoveFromParent(Leaving::WithOwnMatrix);
 }
 
 void ShapeBuilder::DropEmptyShape() {
@@ -96,23 +100,25 @@ Point ShapeBuilder::ToUnits(Point point) {
   const Point units = m_toUnits.TransformPoint(point);
   if (++m_points > kMostPoints) Fail(Text::kTooComplex);
   if (std::abs(units.x) < kFarthest && std::abs(units.y) < kFarthest) return units;
-  Fail();
+  FailShape();
   return {};
 }
 
+void ShapeBuilder::FailShape() { m_leavesOutImpossible ? void(m_isImpossible = true) : Fail(); }
+
 void ShapeBuilder::MoveTo(Point to) {
   const Point at = ToUnits(m_pen = to);
-  if (!m_hasFailed) GetPaths().MoveTo(PathEnd::CloseIfMeeting, at.x, at.y);
+  if (CanDraw()) GetPaths().MoveTo(PathEnd::CloseIfMeeting, at.x, at.y);
 }
 
 void ShapeBuilder::LineTo(Point to) {
   const Point at = ToUnits(m_pen = to);
-  if (!m_hasFailed) GetPaths().LineTo(at.x, at.y);
+  if (CanDraw()) GetPaths().LineTo(at.x, at.y);
 }
 
 void ShapeBuilder::CurveTo(Point control1, Point control2, Point to) {
   const Point a = ToUnits(control1), b = ToUnits(control2), end = ToUnits(m_pen = to);
-  if (m_hasFailed) return;
+  if (!CanDraw()) return;
   GetPaths().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
   m_hasCurves = true;
 }
@@ -149,7 +155,8 @@ ObjectPtr ShapeBuilder::Finish() {
     if (!all) all = paths.GetNodeBounds();
     all->Include(paths.GetNodeBounds());
   });
-  if (!isDrawable && GetReport().problem == TextId{}) GetReport().problem = Text::kNothingToImport;
+  if (!isDrawable && GetReport().problem == TextId{})
+    GetReport().problem = m_hasLeftOut ? Text::kFileDamaged : Text::kNothingToImport;
   if (isDrawable && !(all->Width() < kLargest && all->Height() < kLargest)) Fail(Text::kTooComplex);
   if (!isDrawable || HasStopped()) return nullptr;
   if (std::max(std::abs(all->left), std::abs(all->top)) > kLargest)

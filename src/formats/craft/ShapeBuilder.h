@@ -16,8 +16,11 @@ class ShapeBuilder {
   // Points and boxes are given in the file's units, which the matrix turns into those of a page.
   ShapeBuilder(CZR_VyrnObjectImporter& importer, ObjectKind root, const CZR_Matrix& toUnits);
   void SetMatrix(const CZR_Matrix& toUnits) { m_toUnits = toUnits; }
+  // For files whose shapes are read one by one: an impossible number costs its shape, not the drawing.
+  void LeaveOutImpossible() { m_leavesOutImpossible = true; }
 
   void Fail(TextId problem = Text::kFileDamaged);  // the first problem counts
+  void FailShape();                                // the one that has begun: its numbers are impossible
   bool HasStopped() const { return m_hasFailed || m_importer.IsCancelled(); }
   // A count of things of at least that many bytes each. Where the file cannot hold them: a failure, and 0.
   std::size_t CheckCount(const CZR_BitReaderLittleEndian& reader, long count, std::size_t bytesEach);
@@ -50,6 +53,7 @@ class ShapeBuilder {
  private:
   CZR_VyrnPathList& GetPaths() { return (m_shape ? *m_shape : BeginShape()).GetPathList(); }
   Point ToUnits(Point point);
+  bool CanDraw() const { return !m_hasFailed && !m_isImpossible; }
 
   CZR_VyrnObjectImporter& m_importer;
   CZR_Matrix m_toUnits;
@@ -59,6 +63,8 @@ class ShapeBuilder {
   Point m_pen{};
   std::size_t m_objects = 0, m_points = 0;
   bool m_hasCurves = false, m_hasFailed = false;
+  bool m_leavesOutImpossible = false, m_hasLeftOut = false;
+  bool m_isImpossible = false;  // the shape that is being drawn
 };
 // Tiles of the picture's own size times the scale, from that origin (inches). False: no picture, or no sensible size.
 bool ZR_FillWithPattern(CZR_VyrnObject& shape, const std::shared_ptr<const Picture>& picture, double scale,

@@ -37,11 +37,11 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
   bool CanCancel() const { return m_cancelling == Cancelling::Offered && !m_cancelled; }
 
   CZR_ControlButton m_cancel;
+  CZR_ControlStaticText m_statusText;
 
  private:
   enum class Cancelling { OnceAsked, Offered, Forbidden };
 
-  CZR_ControlStaticText m_statusText;
   CZR_ControlProgressBar m_bar;
 
   const CZR_String m_title;

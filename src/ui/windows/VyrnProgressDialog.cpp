@@ -3,6 +3,7 @@
 namespace Text {
 constexpr TextId kPause{1141};
 constexpr TextId kResume{1142};
+constexpr TextId kTakesNoData{16013};
 }  // namespace Text
 
 void CZR_VyrnProgressDialog::SetCanPause(bool can) {
@@ -21,6 +22,11 @@ void CZR_VyrnProgressDialog::Offer(Code button, bool can) {
   if (can) m_pressed = 0;
   m_offered = can ? button : 0;
   UpdateSoon();
+}
+
+void CZR_VyrnProgressDialog::SetHeld(bool isHeld) const {
+  m_isHeld = isHeld;
+  const_cast<CZR_VyrnProgressDialog*>(this)->UpdateSoon();  // the job only looks on
 }
 
 bool CZR_VyrnProgressDialog::OnCommand(Code command) {
@@ -44,6 +50,7 @@ void CZR_VyrnProgressDialog::InitControls() {
 void CZR_VyrnProgressDialog::UpdateControlsFromData() {
   CZR_PleaseWaitDialog::UpdateControlsFromData();
   const Code offered = m_offered;
+  if (m_isHeld && CanCancel()) m_statusText.SetText(CZR_String(Text::kTakesNoData));
   m_cancel.Show(!offered);
   m_pause.Show(!offered && m_hasPause);
   m_pause.Enable(m_canPause && CanCancel());

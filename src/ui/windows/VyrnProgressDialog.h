@@ -1,9 +1,10 @@
 // The window in front of a cutter's job: besides Cancel it has Pause, Rewind and Done, as the device offers them.
 #pragma once
 
+#include "core/threads/LineWatcher.h"
 #include "ui/windows/PleaseWaitDialog.h"
 
-class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
+class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog, public LineWatcher {
  public:
   explicit CZR_VyrnProgressDialog(std::string_view title)
       : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController") {}
@@ -15,6 +16,8 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
   bool IsRewindRequested() const override { return m_pressed == "bRew"_code; }
   void SetCanKeepConnectionAlive(bool can) override { Offer("bDon"_code, can); }
   bool IsDoneRequested() const override { return m_pressed == "bDon"_code; }
+
+  void SetHeld(bool isHeld) const override;
 
   bool OnCommand(Code command) override;
 
@@ -29,5 +32,6 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog {
   CZR_ControlButton m_pause, m_rewind, m_done;
   CZRNS_StayAwake_Impl m_awake{"cutting"};
   std::atomic<bool> m_canPause = true, m_hasPause = true, m_paused = false;
+  mutable std::atomic<bool> m_isHeld = false;
   std::atomic<Code> m_offered = 0, m_pressed = 0;  // "bRew" or "bDon"
 };

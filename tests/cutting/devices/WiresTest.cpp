@@ -6,6 +6,7 @@
 #include <future>
 #include <thread>
 
+#include "core/threads/LineWatcher.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 
@@ -38,6 +39,11 @@ class Wires : public testing::Test, public Workshop {
   std::string expected;
 };
 
+struct HeldWatcher : Watcher, LineWatcher {
+  mutable std::atomic<bool> isHeld = false;
+  void SetHeld(bool held) const override { isHeld = held; }
+};
+
 }  // namespace
 
 TEST_F(Wires, APeerThatHoldsTheLineGetsTheLastByte) {
@@ -57,6 +63,26 @@ TEST_F(Wires, APeerThatHoldsTheLineGetsTheLastByte) {
     EXPECT_TRUE(job.get());
     EXPECT_TRUE(got == expected) << got.size() << " of " << expected.size();
   }
+}
+
+TEST_F(Wires, TheUserLearnsThatTheLineIsHeldAndTheJobGoesOn) {
+  const auto usual = std::exchange(ZR_LongestSilence(), 300ms);
+  Peer peer(PortKind::Serial);
+  Choose(peer.GetPort());
+  HeldWatcher window;
+  std::future<bool> job = std::async(std::launch::async, [&] { return device->CutJob({document, jobs}, window); });
+  std::string got = peer.Take(100);
+  EXPECT_FALSE(window.isHeld);
+  peer.Say('\x13');
+  got += peer.Take(expected.size(), 200ms);
+  for (int i = 0; i < 1000 && !window.isHeld; ++i) std::this_thread::sleep_for(10ms);
+  EXPECT_TRUE(window.isHeld);
+  peer.Say('\x11');
+  got += peer.Take(expected.size() - got.size());
+  EXPECT_TRUE(job.get());
+  EXPECT_FALSE(window.isHeld);
+  EXPECT_TRUE(got == expected);
+  ZR_LongestSilence() = usual;
 }
 
 TEST_F(Wires, CancelFreesAJobThatStallsAndTheNextOneWorks) {

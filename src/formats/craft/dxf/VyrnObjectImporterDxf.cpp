@@ -199,7 +199,7 @@ class Painter {
     const double ratio = entity.GetNumber(40, 1) * (entity.GetNumber(kExtrusionZ) < 0 ? -1 : 1);
     const Ellipse ellipse{entity.GetPoint(kPoint), Point{1, ratio} * ZR_Length(axis), std::atan2(axis.y, axis.x)};
     const double start = entity.GetNumber(41), sweep = SweepOf(start, entity.GetNumber(42));
-    if (!std::isfinite(sweep)) return m_out.Fail();
+    if (!std::isfinite(sweep)) return BeginShape(), m_out.FailShape();
     const bool isWhole = std::abs(start) + std::abs(sweep - 2 * pi) < 1e-8;
     BeginShape();
     m_out.AddCurves(ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));
@@ -211,7 +211,7 @@ class Painter {
     const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40)};
     const double start = entity.GetNumber(50) * pi / 180, end = entity.GetNumber(51) * pi / 180;
     const double sweep = end != 0 && end >= start && end - start <= kLeast ? 0 : SweepOf(start, end);
-    if (!std::isfinite(sweep)) return m_out.Fail();
+    if (!std::isfinite(sweep)) return BeginShape(), m_out.FailShape();
     if (sweep <= kLeast) return;
     BeginShape();
     for (double done = 0; sweep - done > kLeast; done += kPiece)
@@ -365,6 +365,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
   // Before anything is joined or measured: it is the size on the page that counts.
   const double factor = FindUnitFactor(drawing.units.value_or(kInches)).value_or(1) * m_scale;
   ShapeBuilder out(*this, ObjectKind::Folder, {});
+  out.LeaveOutImpossible();
   Painter(drawing, out).Paint(CZR_Matrix::Stretching(factor, -factor));
   ObjectPtr folder = out.Finish();
   if (!folder) return nullptr;
