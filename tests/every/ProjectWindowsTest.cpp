@@ -110,8 +110,8 @@ TEST_F(ProjectWindows, ASizeGivesTheSameMatWhereverItIsChosen) {
     const char *command, *item, *unit, *width, *height;
     Point seen;  // on a vertical mat
   } cases[] = {{"mSz3", "12\\\" x 24\\\"", "Inches", "12", "24", {12, 24}},
-               {"mSz7", "A4 (21 x 29.7 cm)", "Cm", "21", "29.7", {8.27, 11.69}},
-               {"mSz8", "458x305 mm", "Mm", "458", "305", {18.032, 12.008}}};
+               {"mSz7", "A4 (21 x 29.7 cm)", "cm", "21", "29.7", {8.27, 11.69}},
+               {"mSz8", "458x305 mm", "mm", "458", "305", {18.032, 12.008}}};
   for (const auto& [command, item, unit, width, height, seen] : cases) {
     const std::string ways[] = {
         ZR_FormatText("command %s", command), ZR_FormatText("set mSiz \"%s\"\nanswer ok\ncommand new", item),

@@ -37,7 +37,7 @@ void CZR_VyrnNewProjectDialog::SetupControls() {
   for (const Item& item : m_items) titles.push_back(item.title);
   m_sizes.SetItems(titles);
   m_orientation.SetItems({CZR_String(Text::kHorizontal), CZR_String(Text::kVertical)});
-  m_units.SetItems({"Inches", "Mm", "Cm"});
+  m_units.SetItems({"Inches", "mm", "cm"});
 }
 
 void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {

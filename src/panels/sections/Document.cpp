@@ -36,7 +36,7 @@ struct UnitRow {
   double largestGrid, gridStep;  // of the arrows
 };
 constexpr UnitRow kUnitRows[] = {
-    {"Inches", "mRu1"_code, 20, 1}, {"Mm", "mRu3"_code, 800, 25}, {"Cm", "mRu2"_code, 40, 2.5}};
+    {"Inches", "mRu1"_code, 20, 1}, {"mm", "mRu3"_code, 800, 25}, {"cm", "mRu2"_code, 40, 2.5}};
 
 }  // namespace
 
