@@ -1,6 +1,7 @@
 #include "cutting/devices/VyrnDevice.h"
 
 #include "core/files/VyrnAppFolders.h"
+#include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
@@ -134,7 +135,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
   // About the middle of what it is placed by, so that the jobs of one sheet still fit each other.
-  const CZR_DoubleRect bounds = request.jobs.GetJobBounds(job);
+  const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
   const CutChoices choices = request.isMirrored ? m_cutter.Limit(request.document.cutChoices) : CutChoices{};
   prepared.mirrorsX = frame.SwapsAxes() ? choices.mirrorY : choices.mirrorX;
   prepared.mirrorsY = frame.SwapsAxes() ? choices.mirrorX : choices.mirrorY;

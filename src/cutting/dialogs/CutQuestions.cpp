@@ -2,6 +2,10 @@
 
 #include "core/MessageBox.h"
 #include "cutting/dialogs/CutSession.h"
+#include "document/VyrnDocument.h"
+#include "document/verbs/Arrange.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 
 namespace Text {
 constexpr TextId kBeyondReach{31201};
@@ -14,12 +18,24 @@ class Question : public CZR_Dialog {
   bool OnCommand(Code command) override { return EndDialog(command), true; }
 };
 
+// Those that go into tiles were not cropped before.
+bool IsTileCutOpen(const CutSession& session) {
+  constexpr double kRounding = 0.1;
+  const DocumentMat& mat = session.document.GetMat();
+  const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
+  const bool takesAll = !session.cutter.Limit(session.document.cutChoices).onlySelected;
+  return std::ranges::any_of(session.jobs.colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
+    const CZR_DoubleRect box = object->GetBounds();
+    return (takesAll || object->IsSelected()) && reach.Overlaps(box) && !ZR_Inset(reach, -kRounding).Contains(box);
+  });
+}
+
 }  // namespace
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
-bool ZR_AgreesToOpenCut(const CutSession& session) {
-  if (!session.jobs.IsCutOpen(session.cutter)) return true;
+bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted) {
+  if (!session.jobs.IsCutOpen(session.cutter) && !(isPrinted && IsTileCutOpen(session))) return true;
   const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct),
                                 CZR_String(Text::kBeyondReach)};
   return question.Show() == "ok  "_code;

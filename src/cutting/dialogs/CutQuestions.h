@@ -5,8 +5,9 @@
 
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
 struct CutSession;
-bool ZR_AgreesToOpenCut(const CutSession& session);  // asked only where shapes cross the edge of the cutter's reach
-Code ZR_AskToRepeatCut();                            // "bRep" or "ok  "
+// Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
+bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted = false);
+Code ZR_AskToRepeatCut();  // "bRep" or "ok  "
 
 // A job's window that also tells of the machine, and lets the user begin the cut.
 class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {

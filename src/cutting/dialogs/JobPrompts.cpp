@@ -1,5 +1,6 @@
 #include "cutting/dialogs/JobPrompts.h"
 
+#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/style/VyrnPen.h"
 
@@ -66,7 +67,9 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
   AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}});
   m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
-  m_preview.SetData({.objects = m_job.objects, .copies = &m_jobs.copies, .bounds = m_jobs.GetJobBounds(m_job)});
+  m_preview.SetData({.objects = m_job.objects,
+                     .copies = &m_jobs.copies,
+                     .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode)});
 }
 
 // Escape stops: a job is only passed over on purpose.

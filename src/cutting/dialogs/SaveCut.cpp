@@ -4,6 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "document/VyrnDocument.h"
 #include "ui/windows/FileDialog.h"
 
@@ -63,6 +64,9 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
   const CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
   m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_addsMarks.GetCheck());
+  const bool hasTiles =
+      std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
+  if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToOpenCut(m_session, true)) return false;
   if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kProduct),

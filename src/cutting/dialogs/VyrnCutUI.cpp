@@ -94,7 +94,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
-  if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session))) return {};
+  if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session, true))) return {};
   if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
   m_session.marks = m_session.printed.emplace(cutter, *m_session.document.GetCurrentPage()).Build();
   if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();

@@ -1,5 +1,6 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 
+#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/verbs/Arrange.h"
@@ -214,6 +215,11 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
   }
   if (!job.tile) return m_bounds;
   return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_wholeBounds, job.tileShift), *job.tile), m_reach);
+}
+
+CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode) {
+  if (mode != CutMode::Wysiwyg) return jobs.GetJobBounds(job);
+  return jobs.GetJobBounds({.tile = job.tile, .tileShift = job.tileShift});
 }
 
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {

@@ -167,7 +167,8 @@ Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) con
       if (part) lines.push_back({part->first, part->second});
     }
   }
-  const CZR_DoubleRect box = m_has[Colours] ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
+  const bool hasOwnSheet = m_has[Colours] && (m_has[FromOrigin] || m_has[Centred]);
+  const CZR_DoubleRect box = hasOwnSheet ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
   for (auto& [from, to] : lines) from = OnDevice(from), to = OnDevice(to);
   return request.marks ? lines
                        : Repeat(lines, ZR_BoxBetween(OnDevice({box.left, box.top}), OnDevice({box.right, box.bottom})));

@@ -1,4 +1,6 @@
 // What is cut is what was drawn.
+#include <set>
+
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/models/Dialects.h"
 #include "document/Report.h"
@@ -159,6 +161,29 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
     ExpectSameOutline(strokes[i], OnDevice(wanted), 2);
     EXPECT_NEAR(LengthOf({strokes[i]}), 3 * once + 50, 12);
   }
+}
+
+TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
+  shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
+  shop.document.cutChoices.mirrorX = true;
+  shop.jobs.copies.isOn = true;
+  shop.jobs.copies.SetCopyColumns(2);
+  const auto cut = [&shop](bool byColor) {
+    CutRequest request = shop.Request({.byColor = byColor});
+    EXPECT_EQ(shop.jobs.GetJobs().size(), byColor ? 2u : 1u);
+    std::multiset<std::string> strokes;
+    for (request.job = 0; request.job < shop.jobs.GetJobs().size(); ++request.job) {
+      for (const Polyline& stroke : Strokes(shop.Cut(request))) {
+        const CZR_DoubleRect box = BoxOf(stroke);
+        strokes.insert(ZR_FormatText("%.0f %.0f to %.0f %.0f", box.left, box.top, box.right, box.bottom));
+      }
+    }
+    return strokes;
+  };
+  EXPECT_EQ(cut(true), cut(false));
 }
 
 TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {

@@ -1,5 +1,6 @@
 // Brother's cutters take drawings, not moves: a job is saved as an FCM file, with its curves.
 #include "cutting/devices/makers/Makers.h"
+#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -22,8 +23,9 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
 };
 
 void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_VyrnPage& page) const {
+  const CZR_VyrnCutJobList& jobs = job.request.jobs;
   const Point center =
-      job.frame.ToDevice(job.request.jobs.GetJobBounds(job.request.jobs.GetJobs()[job.request.job]).Center());
+      job.frame.ToDevice(ZR_GetPlacedBox(jobs, jobs.GetJobs()[job.request.job], m_settings.cutMode).Center());
   const auto place = [&](Point units) {
     const Point at = job.frame.ToDevice(units);
     return Point{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),

@@ -1,0 +1,8 @@
+// What a job is placed by.
+#pragma once
+
+#include "cutting/jobs/VyrnCutJobList.h"
+
+// In units. As on the mat, the jobs of all colours still fit each other when they are copied or mirrored; in the other
+// modes each colour lies on a sheet of its own.
+CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode);
