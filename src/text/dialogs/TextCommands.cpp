@@ -77,7 +77,7 @@ Commands ZR_TextCommands() {
   static constexpr Command rows[] = {
       LeavingTool({.code = kFirstFontCommand,
                    .run = ApplyFont,
-                   .enabled = NeedsTexts,
+                   .enabled = NeedsPage,  // it is also the font of what is typed next
                    .entries = GetFontNames,
                    .prepareMenu = ZR_DrawFontsInMenu}),
       SizeRow("mTs1"_code, 1),
