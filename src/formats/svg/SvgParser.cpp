@@ -17,6 +17,7 @@ constexpr std::size_t kMostBytes = 256 << 20;                         // unpacke
 constexpr std::size_t kAlwaysUnpacked = 32 << 20, kBestPacking = 30;  // beyond both it is no drawing
 constexpr std::size_t kMostElements = 4'000'000;
 constexpr std::size_t kCancelEvery = 1024;  // elements
+constexpr std::size_t kLongestHeading = 4096;
 
 constexpr std::string_view kNamespace = "http://www.w3.org/2000/svg";
 
@@ -106,6 +107,8 @@ class CZR_SvgParser::Reader {
     XML_SetCharacterDataHandler(parser, [](void* self, const char* characters, int size) {
       static_cast<Reader*>(self)->AddText({characters, std::size_t(size)});
     });
+    XML_SetCommentHandler(parser,
+                          [](void* self, const char* comment) { static_cast<Reader*>(self)->AddComment(comment); });
     if (XML_Parse(parser, text.data(), int(text.size()), XML_TRUE) == XML_STATUS_OK) return Result::Whole;
     return XML_GetErrorCode(parser) == XML_ERROR_AMPLIFICATION_LIMIT_BREACH ? Result::TooLarge : m_failure;
   }
@@ -176,6 +179,11 @@ class CZR_SvgParser::Reader {
     if (!IsInStyle()) return;
     Count(text.size());
     m_style += text;
+  }
+
+  void AddComment(std::string_view text) {
+    if (!m_tree.m_root && m_tree.m_heading.size() < kLongestHeading)
+      m_tree.m_heading += text.substr(0, kLongestHeading);
   }
 
   void End() {

@@ -66,7 +66,8 @@ class CZR_SvgParser {
   const SvgNode* GetRoot() const { return m_root; }             // null: there is no svg element
   const SvgNode* FindLinked(std::string_view reference) const;  // "#id" or "url(#id)"; the first of that id, or null
   const CZR_CssStyleSheet& GetStyleSheet() const { return m_sheet; }
-  std::size_t GetTextSize() const { return m_size; }  // of all attributes and style sheets
+  std::size_t GetTextSize() const { return m_size; }         // of all attributes and style sheets
+  std::string_view GetHeading() const { return m_heading; }  // the comments before the root
 
  private:
   class Reader;
@@ -77,6 +78,7 @@ class CZR_SvgParser {
   std::pmr::unordered_map<std::string_view, const SvgNode*> m_ids{&m_memory};
   CZR_CssStyleSheet m_sheet;
   std::size_t m_size = 0;
+  std::string m_heading;
 };
 
 }  // namespace zrsvgparser

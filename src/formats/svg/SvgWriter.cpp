@@ -13,6 +13,12 @@ namespace svgout {
 static constexpr std::string_view kOwnNamespace = "urn:zandrel:vyrn";
 static constexpr std::size_t kPiece = 1 << 16;
 
+// To the digits that are written, and never up: whoever draws the sheet in pixels would add a row of them.
+static double RoundDown(double length) {
+  const double step = std::pow(10, std::ceil(std::log10(std::max(length, 1e-6))) - 6);
+  return std::floor(length / step + 1e-3) * step;
+}
+
 void CZR_SvgWriter::WriteHeader(const CZR_SvgHeader& header) {
   Write(R"(<?xml version="1.0" encoding="UTF-8" ?>
 <!-- Zandrel -->
@@ -22,7 +28,7 @@ void CZR_SvgWriter::WriteHeader(const CZR_SvgHeader& header) {
   WriteAttribute("vyrn:dpi", header.dpi);
   const auto [width, height] = header.size;
   for (const auto& [name, length] : {std::pair("x", 0.0), {"y", 0.0}, {"width", width}, {"height", height}}) {
-    if (!header.onlyViewBox) WriteAttribute(name, header.unit == "px" ? std::round(length) : length, header.unit);
+    if (!header.onlyViewBox) WriteAttribute(name, RoundDown(length), header.unit);
   }
   WriteAttribute("viewBox", "0 0 ", width * header.viewBoxFactor, " ", height * header.viewBoxFactor);
   Write(" xml:space=\"preserve\">\n");

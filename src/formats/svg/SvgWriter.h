@@ -11,8 +11,8 @@ namespace svgout {
 
 struct CZR_SvgHeader {
   Point size{};
-  std::string_view unit = "px";  // pixels are whole
-  double viewBoxFactor = 1;      // user units in one of these
+  std::string_view unit = "in";
+  double viewBoxFactor = 1;  // user units in one of these
   bool onlyViewBox = false;
   long dpi = 72;
 };

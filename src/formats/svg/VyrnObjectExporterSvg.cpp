@@ -17,10 +17,11 @@ constexpr double kFixedDpi = 72;
 
 struct OutputUnit {
   std::string_view name;
-  double perInch;  // 0: the resolution
-  double viewBoxFactor;
+  double perInch;
+  double viewBoxFactor;  // 0: the resolution
 };
-constexpr OutputUnit kOutputUnits[] = {{"px", 0, 1}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
+// Programs differ in what a pixel is: the sheet's size is never given in them.
+constexpr OutputUnit kOutputUnits[] = {{"in", 1, 0}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
 
 std::string ToHex(const CZR_Color& color) {
   const ZR_RGBA rgb(color.GetRGBValue());
@@ -249,9 +250,9 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
   const bool isFull = !options.m_bFixedOutput;
   // The reduced form names no unit, and is read as pixels.
   const OutputUnit& unit = kOutputUnits[std::size_t(isFull ? options.m_nUnit : ExportUnit::Pixel)];
-  const double perInch = unit.perInch > 0 ? unit.perInch : options.m_dDpi;
-  writer.WriteHeader({sheet.GetInches() * perInch, unit.name, unit.viewBoxFactor, !isFull, long(options.m_dDpi)});
-  SvgTarget target(writer, sheet, options, perInch * unit.viewBoxFactor / kUnitsPerInch);
+  const double factor = unit.viewBoxFactor > 0 ? unit.viewBoxFactor : options.m_dDpi;
+  writer.WriteHeader({sheet.GetInches() * unit.perInch, unit.name, factor, !isFull, long(options.m_dDpi)});
+  SvgTarget target(writer, sheet, options, unit.perInch * factor / kUnitsPerInch);
   ZR_WalkForExport(page, sheet, options, {.dashes = isFull, .images = isFull, .clipping = isFull}, target);
   return writer.Close();
 }

@@ -8,6 +8,34 @@
 
 using namespace zrsvgparser;
 
+namespace {
+
+// Pixels an inch, where another program says that it wrote the file, and that program's are known.
+std::optional<double> FindMakersDpi(const CZR_SvgParser& tree) {
+  constexpr double kBefore092 = 90, kSince = 96, kIllustrator = 72;
+  const std::string_view heading = tree.GetHeading();
+  Scanner version(tree.GetRoot() ? tree.GetRoot()->Get("inkscape:version") : "");  // "0.48.4 r9939"
+  if (const std::optional<double> number = version.Number()) return *number < 0.92 ? kBefore092 : kSince;
+  if (heading.find("Created with Inkscape") != heading.npos) return kSince;
+  return heading.find("Adobe Illustrator") != heading.npos ? std::optional(kIllustrator) : std::nullopt;
+}
+
+// Of a file that this program wrote, and no other has saved since.
+std::optional<double> FindOwnDpi(const CZR_SvgParser& tree) {
+  if (!tree.GetRoot() || FindMakersDpi(tree)) return {};
+  const std::optional<double> dpi = Scanner(tree.GetRoot()->Get("vyrn:dpi")).Number();
+  return dpi >= 1 && dpi <= 100'000 ? dpi : std::nullopt;
+}
+
+double FindDpi(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
+  if (const std::optional<double> own = FindOwnDpi(tree)) return *own;
+  if (HasAny(flags, ImportFlags::Dpi72)) return 72;
+  if (HasAny(flags, ImportFlags::Dpi96)) return 96;
+  return FindMakersDpi(tree).value_or(setting);
+}
+
+}  // namespace
+
 CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_AppSettings().GetSvgDpi())) {}
 
 ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags flags) {
@@ -36,9 +64,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
 
   SvgBuilder builder(tree, *this, folder, flags);
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
-  root->AddChildren(builder.Build(HasAny(flags, ImportFlags::Dpi72)   ? 72
-                                  : HasAny(flags, ImportFlags::Dpi96) ? 96
-                                                                      : m_dpi));
+  root->AddChildren(builder.Build(FindDpi(tree, flags, m_dpi)));
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;

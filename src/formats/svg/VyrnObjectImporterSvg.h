@@ -14,6 +14,6 @@ class CZR_VyrnObjectImporterSvg : public CZR_VyrnObjectImporter {
  private:
   ObjectPtr BuildObjects(std::string_view text, const CZR_Path& folder, ImportFlags flags);
 
-  double m_dpi;                           // what a pixel is
+  double m_dpi;                           // what a pixel is, where the file does not tell
   std::optional<CZR_DoubleRect> m_frame;  // inches from each side of the drawing out to that of its marks
 };

@@ -1,4 +1,5 @@
 // What is written is judged by xmllint and by rsvg-convert.
+#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -72,17 +73,32 @@ TEST_F(SvgExport, EveryUnitKeepsSizesStrokesAndPatterns) {
   heart.SetStrokeWidth(3);
   const CZR_Image expected = Draw();
   const std::pair<CZR_VyrnExportOptions, std::string_view> cases[] = {
-      {{}, R"(width="216px" height="216px" viewBox="0 0 216 216")"},
-      {{.m_dDpi = 300}, R"(width="900px")"},
+      {{}, R"(width="3in" height="3in" viewBox="0 0 216 216")"},
+      {{.m_dDpi = 300}, R"(width="3in" height="3in" viewBox="0 0 900 900")"},
       {{.m_nUnit = ExportUnit::Inch}, R"(width="3in" height="3in" viewBox="0 0 3000 3000")"},
       {{.m_nUnit = ExportUnit::Centimetre}, R"(width="7.62cm")"},
       {{.m_nUnit = ExportUnit::Millimetre}, R"(width="76.2mm")"}};
   for (const auto& [options, header] : cases) {
     EXPECT_THAT(Export(options), HasSubstr(header));
-    const CZR_Image rendered = Render(file, options.m_nUnit == ExportUnit::Pixel ? options.m_dDpi : 96);
+    const CZR_Image rendered = Render(file);
     EXPECT_EQ(rendered.GetRect(), expected.GetRect()) << header;
     EXPECT_LT(CountDifferences(rendered, expected), 20) << header;
   }
+}
+
+TEST_F(SvgExport, SizesComeBackWhateverTheSettingForPixels) {
+  page.AddObject(Read("<rect x='9' y='9' width='120' height='50'/>"));
+  ZR_AppSettings().svg_dpi = 4;
+  for (const CZR_VyrnExportOptions& options : {CZR_VyrnExportOptions{},
+                                               {.m_dDpi = 90},
+                                               {.m_dDpi = 300},
+                                               {.m_nUnit = ExportUnit::Millimetre},
+                                               {.m_bFixedOutput = true}}) {
+    Export(options);
+    const ObjectPtr back = CZR_VyrnObjectImporterSvg().Import(file, ImportFlags::None);
+    EXPECT_EQ(BoxOf(*back), "0,0 120,50") << options.m_dDpi;
+  }
+  ZR_AppSettings().svg_dpi = 0;
 }
 
 TEST_F(SvgExport, TilesShowTheirPartOfThePageWithItsOverlap) {

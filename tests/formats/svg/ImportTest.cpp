@@ -130,6 +130,32 @@ TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
   }
 }
 
+TEST(SvgImport, APixelIsWhatItWasToTheProgramThatWroteTheFile) {
+  struct Maker {
+    std::string_view heading, root;
+    double dpi;
+  };
+  constexpr double kSetting = 300;
+  const Maker makers[] = {
+      {"", "", kSetting},
+      {"<!-- Zandrel -->", "vyrn:dpi='90' width='180px' height='90px' viewBox='0 0 180 90'", 90},
+      {"<!-- Zandrel -->", "vyrn:dpi='72' viewBox='0 0 180 90'", 72},
+      {"<!-- Zandrel -->", "vyrn:dpi='0'", kSetting},
+      {"<!-- Zandrel -->", "vyrn:dpi='72' inkscape:version='1.2.2 (b0a8486541, 2022-12-01)'", 96},
+      {"", "inkscape:version='0.92.4 (5da689c313, 2019-01-14)'", 96},
+      {"<!-- Created with Inkscape (http://www.inkscape.org/) -->", "inkscape:version='0.48.4 r9939'", 90},
+      {"<!-- Created with Inkscape (http://www.inkscape.org/) -->", "", 96},
+      {"<!-- Generator: Adobe Illustrator 19.0.0, SVG Export Plug-In . SVG Version: 6.00 Build 0)  -->", "", 72},
+  };
+  ZR_AppSettings().svg_dpi = 4;
+  for (const auto& [heading, root, dpi] : makers) {
+    const std::string svg = Svg("<!-- Adobe Illustrator --><rect width='180' height='90'/>", root);
+    const ObjectPtr drawing = CZR_VyrnObjectImporterSvg().ImportData(std::string(heading) + svg, ImportFlags::None);
+    EXPECT_EQ(BoxOf(*drawing), "0,0 " + ToText(Point{180, 90} * (96 / dpi))) << heading << root;
+  }
+  ZR_AppSettings().svg_dpi = 0;
+}
+
 TEST(SvgImport, Looks) {
   const std::string definitions = R"svg(<defs>
     <style>@import url(x.css); .a,.b{fill:red} /* .a{fill:blue} */ @media print{.a{fill:blue}} .a { stroke : lime }</style>
