@@ -28,6 +28,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/Formats.h"
@@ -515,6 +516,49 @@ TEST_F(Documents, DISABLED_WaitsToBeKilled) {
   window.AddObjectToPage(std::move(picture));
   std::cout << Report() << "ready" << std::endl;
   ZR_RunMainUntil([] { return false; });
+}
+
+// Until the documents are rebuilt, a window with a bar is there.
+static void ClickFirstRecovered() {
+  ZR_AfterOnMain(std::chrono::milliseconds(5), [] {
+    QWidget* const dialog = QApplication::activeModalWidget();
+    QWidget* const thumbs = dialog ? FindShown(dialog, "uThb"_code) : nullptr;
+    thumbs ? ClickAt(thumbs, {60, 60}) : ClickFirstRecovered();
+  });
+}
+
+TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsNotRecoveredAgainUnasked) {
+  namespace fs = std::filesystem;
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("card"));
+  Command("save"_code);
+  Draw(5, 5);
+  const CZR_Path left = CZR_Path().SetInFolder("1", CZR_Path().SetInFolder("999999999", ZR_GetUndoRoot()));
+  fs::create_directories(left.GetPath().c_str());
+  fs::copy(window.GetDocument()->GetUndoManager().GetFolder().GetPath().c_str(), left.GetPath().c_str(),
+           fs::copy_options::recursive);
+  window.CloseDocument();
+  ZR_BeginRecovery(left);  // and never ended
+
+  answers = {"ok  "_code, "not!"_code};
+  ZR_OfferRecovery(window);
+  EXPECT_FALSE(window.GetDocument());
+  answers = {"ok  "_code, "No!!"_code};
+  ZR_OfferRecovery(window);
+  ASSERT_TRUE(window.GetDocument());
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("card.vyrp5"));
+  EXPECT_EQ(Names().size(), 1u);
+  window.CloseDocument();
+  EXPECT_EQ(CZR_VyrnAutosave::FindRecoverable().size(), 1u);
+
+  answers = {"ok  "_code, "ok  "_code};
+  ClickFirstRecovered();
+  ZR_OfferRecovery(window);
+  EXPECT_EQ(Names().size(), 2u);
+  EXPECT_THAT(CZR_VyrnAutosave::FindRecoverable(), IsEmpty());
+  EXPECT_TRUE(ZR_FindFailedRecovery(window.GetDocument()->GetUndoManager().GetFolder())) << "it is not painted yet";
+  GetAppFolders()[AppFolder::Recovery].DeleteFolder(true);
+  GetAppFolders().CreateFolders();
 }
 
 TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {

@@ -10,6 +10,7 @@
 #include "core/MessageBox.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
@@ -155,7 +156,13 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   document->GetUndoManager().MarkChanged();
   const bool isKnown = CZR_VyrnVyrp::ReadOrigin(path, *document) && !IsTaken(window, *document);
   if (!isKnown) document->ResetPathAndName();
-  Show(window, std::move(document), isKnown ? CZR_VyrnDataList::Naming::AsItIs : CZR_VyrnDataList::Naming::Untitled);
+  CZR_VyrnDocument& shown = Show(window, std::move(document),
+                                 isKnown ? CZR_VyrnDataList::Naming::AsItIs : CZR_VyrnDataList::Naming::Untitled);
+  // What has ended the program may be the view of it.
+  constexpr std::chrono::seconds kUntilItIsPainted{5};
+  const CZR_Path folder = shown.GetUndoManager().GetFolder();
+  ZR_BeginRecovery(folder);
+  window.After(kUntilItIsPainted, [folder] { ZR_EndRecovery(folder); });
   return true;
 }
 

@@ -8,11 +8,12 @@
 #include "app/welcome/VyrnRecoveredDocsUI.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
 
 // Thousands of objects take seconds.
-static bool Rebuild(const CZR_PathList& folders) {
+static bool RebuildAll(const CZR_PathList& folders) {
   if (folders.empty()) return false;
   RecoveredDocuments recovered;
   ZR_RunJob(CZR_String(Text::kRecovering), [&](CZR_VyrnProgress&) {
@@ -25,13 +26,39 @@ static bool Rebuild(const CZR_PathList& folders) {
   return !recovered.projects.empty();
 }
 
+// One that has ended the program before may do it again: its file is the other way.
+static bool RebuildIfWanted(CZR_VyrnWorkspaceDialog& window, const CZR_Path& folder, const FailedRecovery& failed) {
+  const bool isSaved = !failed.file.IsEmpty();
+  const CZR_MessageBox box{.flags = (isSaved ? ZR_MB_YESNOCANCEL : ZR_MB_OKCANCEL) | ZR_MB_ICONWARNING,
+                           .title = CZR_String(Text::kRecoverDocuments),
+                           .text = ZR_FormatText(CZR_String(Text::kRecoveryHasFailed), failed.name, folder.GetPath()),
+                           .ok = CZR_String(Text::kTryAgain),
+                           .no = isSaved ? CZR_String(Text::kOpenSavedFile) : CZR_String(),
+                           .cancel = CZR_String(Text::kLater)};
+  const Code answer = box.Show();
+  if (answer == "No!!"_code) ZR_OpenProject(window, failed.file);
+  return answer == "ok  "_code && RebuildAll({folder});
+}
+
+// Those that are sound come first, and are safe by then.
+static bool Rebuild(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& folders) {
+  CZR_PathList sound = folders;
+  std::erase_if(sound, [](const CZR_Path& folder) { return ZR_FindFailedRecovery(folder).has_value(); });
+  bool hasAny = RebuildAll(sound);
+  for (const CZR_Path& folder : folders) {
+    const std::optional<FailedRecovery> failed = ZR_FindFailedRecovery(folder);
+    if (failed && RebuildIfWanted(window, folder, *failed)) hasAny = true;
+  }
+  return hasAny;
+}
+
 static void Choose(CZR_VyrnWorkspaceDialog& window) {
   if (const std::optional<CZR_Path> project = ZR_ChooseRecoveredDocument()) ZR_OpenRecovered(window, *project);
 }
 
 // Also those of which the user said "Later".
 void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window) {
-  Rebuild(CZR_VyrnAutosave::FindRecoverable());
+  Rebuild(window, CZR_VyrnAutosave::FindRecoverable());
   Choose(window);
 }
 
@@ -53,7 +80,7 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
                            .no = CZR_String(Text::kDeleteRecovered),
                            .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
-  if (answer == "ok  "_code && Rebuild(folders)) Choose(window);
+  if (answer == "ok  "_code && Rebuild(window, folders)) Choose(window);
   if (answer != "No!!"_code) return;
   if (!MayDelete()) return ZR_OfferRecovery(window);  // it is the neighbour of "Later"
   for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);

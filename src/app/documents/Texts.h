@@ -42,4 +42,7 @@ inline constexpr TextId kAskDeleteRecovered{10546};
 inline constexpr TextId kRecovering{10547};
 inline constexpr TextId kPartsNotRecovered{10548};
 inline constexpr TextId kWaitingForFile{10549};
+inline constexpr TextId kRecoveryHasFailed{10550};
+inline constexpr TextId kTryAgain{10551};
+inline constexpr TextId kOpenSavedFile{10552};
 }  // namespace Text

@@ -14,6 +14,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/RecoveryMark.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
@@ -271,7 +272,10 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
     CZR_VyrnDocument document;
     const CZR_Path path = NameRecovered(folder);
     bool isDamaged = false;
-    if (!save || !RebuildDocument(document, folder, &isDamaged) || !save(document, path)) {
+    ZR_BeginRecovery(folder);
+    const bool isSaved = save && RebuildDocument(document, folder, &isDamaged) && save(document, path);
+    ZR_EndRecovery(folder);
+    if (!isSaved) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));
       path.DeleteFile();
       continue;
