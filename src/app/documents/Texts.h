@@ -42,4 +42,5 @@ inline constexpr TextId kAskDeleteRecovered{10546};
 inline constexpr TextId kRecovering{10547};
 inline constexpr TextId kPartsNotRecovered{10548};
 inline constexpr TextId kWaitingForFile{10549};
+inline constexpr TextId kOpening{10550};
 }  // namespace Text
