@@ -1,6 +1,25 @@
 // Turning a node into a cusp, a corner, or a smooth or symmetric one: its handles follow.
 #include "geometry/Lines.h"
 #include "geometry/VyrnPath.h"
+#include "geometry/VyrnPathList.h"
+
+// Whether the curves on both sides of a node may touch an edge of the outline's box; their handles hold them. Of a long
+// outline few do, and to measure it anew for each of its nodes took minutes.
+static bool MayShapeBox(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& incoming,
+                        const CZR_VyrnPathPoint& outgoing) {
+  if (path.GetPointCount() < 1'000) return true;
+  const CZR_DoubleRect& box = path.GetCurveBounds();
+  const auto isInside = [&box](const CZR_VyrnPathPoint& node) {
+    const Point at = node.position;
+    return at.x > box.left && at.x < box.right && at.y > box.top && at.y < box.bottom;
+  };
+  const CZR_VyrnPathPoint *first = incoming.GetPreviousAnchor(), *last = outgoing.GetNextAnchor();
+  for (const CZR_VyrnPathPoint* node = &incoming; node; node = node == first ? nullptr : node->GetPrevious())
+    if (!isInside(*node)) return true;
+  for (const CZR_VyrnPathPoint* node = &outgoing; node; node = node == last ? nullptr : node->GetNext())
+    if (!isInside(*node)) return true;
+  return false;
+}
 
 // Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes.
 void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
@@ -38,6 +57,7 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
   CZR_VyrnPathPoint& incoming = isSeam ? *points_.back() : node;
   CZR_VyrnPathPoint& outgoing = isSeam ? *points_.front() : node;
+  const bool mayHaveShapedBox = MayShapeBox(*this, incoming, outgoing);
   CZR_VyrnPathPoint* in = incoming.previous_;
   CZR_VyrnPathPoint* out = outgoing.next_;
   switch (type) {
@@ -57,15 +77,19 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   }
   incoming.SetNodeType(type);
   outgoing.SetNodeType(type);
-  UpdateBoundsAndNotify();
+  if (mayHaveShapedBox || MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
+  if (list_) list_->UpdateBoundsAndNotify();
   return true;
 }
 
 bool CZR_VyrnPath::ResetNodeType(CZR_VyrnPathPoint& node) {
   if (node.path_ != this || !node.IsAnchor() || points_.size() < 3) return false;
   const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
-  (isSeam ? *points_.back() : node).SetNodeType(NodeType::Cusp);
-  (isSeam ? *points_.front() : node).SetNodeType(NodeType::Cusp);
-  UpdateBoundsAndNotify();
+  CZR_VyrnPathPoint& incoming = isSeam ? *points_.back() : node;
+  CZR_VyrnPathPoint& outgoing = isSeam ? *points_.front() : node;
+  incoming.SetNodeType(NodeType::Cusp);
+  outgoing.SetNodeType(NodeType::Cusp);
+  if (MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
+  if (list_) list_->UpdateBoundsAndNotify();
   return true;
 }

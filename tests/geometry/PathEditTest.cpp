@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "tests/geometry/Paths.h"
 
 using testing::ElementsAre;
@@ -104,6 +106,27 @@ TEST(PathNodeTypes, TheHandlesFollowTheType) {
   EXPECT_EQ(in.position, node.position);
   EXPECT_EQ(out.original, node.position);
   EXPECT_FALSE(in.shown || out.shown);
+}
+
+TEST(PathNodeTypes, TheBoxesOfALongOutlineFollowEachOfItsNodes) {
+  CZR_VyrnPath path;
+  for (int i = 0; i < 1'500; ++i) {  // a star whose points have ten lengths: few of them reach the box
+    const double angle = i * 0.4189, length = i % 2 == 0 ? 50 : 100 + i % 10;
+    path.AddPoint({length * std::cos(angle), length * std::sin(angle)});
+  }
+  path.SetClosed(true);
+  path.RecomputeBounds();
+  for (const NodeType type : {NodeType::Smooth, NodeType::Symmetric, NodeType::Cusp, NodeType::Corner}) {
+    const std::vector<CZR_VyrnPathPoint*> all(path.GetPoints().begin(), path.GetPoints().end());
+    for (CZR_VyrnPathPoint* const node : all) {
+      if (!node->IsAnchor()) continue;
+      path.ConvertNode(*node, type);
+      const CZR_DoubleRect nodes = path.GetNodeBounds(), curves = path.GetCurveBounds();
+      path.RecomputeBounds();
+      ASSERT_TRUE(nodes == path.GetNodeBounds());
+      ASSERT_TRUE(curves == path.GetCurveBounds());
+    }
+  }
 }
 
 TEST(PathNodeTypes, WhereASubPathClosesTwoNodesAreOneAndOpenEndsAreNot) {

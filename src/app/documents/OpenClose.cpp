@@ -1,6 +1,7 @@
 #include "app/documents/OpenClose.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Reach.h"
@@ -8,6 +9,7 @@
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
@@ -38,6 +40,16 @@ static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocum
   return reader.Read(path, document, flags);
 }
 
+// A document that no window has yet may be read as a job. That is for large ones: a job's window takes the keyboard.
+static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document) {
+  constexpr std::uintmax_t kLarge = 4 << 20;  // bytes; some thousand objects
+  std::error_code error;
+  const std::uintmax_t size = std::filesystem::file_size(path.GetPath().c_str(), error);
+  if (error || size < kLarge) return Read(reader, path, document, ReadFlags::None);
+  return ZR_RunJob(CZR_String(Text::kOpening), [&](CZR_VyrnProgress&) { return reader.Read(path, document); }) ==
+         JobEnd::Done;
+}
+
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   if (!path.FileExists()) {
     ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
@@ -46,7 +58,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   auto document = std::make_unique<CZR_VyrnDocument>();
   document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
   CZR_VyrnVyrpReader reader;
-  if (!Read(reader, path, *document, ReadFlags::None)) {
+  if (!ReadNew(reader, path, *document)) {
     ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
     return nullptr;
   }

@@ -45,4 +45,5 @@ inline constexpr TextId kWaitingForFile{10549};
 inline constexpr TextId kRecoveryHasFailed{10550};
 inline constexpr TextId kTryAgain{10551};
 inline constexpr TextId kOpenSavedFile{10552};
+inline constexpr TextId kOpening{10553};
 }  // namespace Text

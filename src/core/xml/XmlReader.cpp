@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <exception>
 #include <filesystem>
 #include <fstream>
 #include <limits>
@@ -16,6 +17,7 @@
 #include "core/codec/Base64.h"
 #include "core/files/RelativePath.h"
 #include "core/text/Numbers.h"
+#include "core/xml/XmlPieces.h"
 
 namespace {
 
@@ -56,6 +58,14 @@ class EntityBudget {
   std::unordered_map<const xmlEntity*, std::size_t> m_sizes;
 };
 
+struct Parsing {
+  EntityBudget budget{};
+  const XmlPieces::IsDone* isDone = nullptr;  // null: the whole tree is wanted
+  std::exception_ptr thrown{};                // by it; the library's own functions cannot pass it on
+};
+
+Parsing& ParsingOf(xmlParserCtxt* parser) { return *static_cast<Parsing*>(parser->_private); }
+
 void Refuse(xmlParserCtxt* parser) {
   xmlStopParser(parser);
   parser->wellFormed = 0;
@@ -63,7 +73,7 @@ void Refuse(xmlParserCtxt* parser) {
 
 xmlEntity* GetEntity(void* context, const xmlChar* name) {
   auto* parser = static_cast<xmlParserCtxt*>(context);
-  auto& budget = *static_cast<EntityBudget*>(parser->_private);
+  EntityBudget& budget = ParsingOf(parser).budget;
   xmlEntity* entity = xmlSAX2GetEntity(context, name);
   if (!entity || budget.Spend(budget.ExpandedSize(parser->myDoc, *entity))) return entity;
   Refuse(parser);
@@ -73,7 +83,7 @@ xmlEntity* GetEntity(void* context, const xmlChar* name) {
 xmlEntity* GetParameterEntity(void* context, const xmlChar* name) {
   auto* parser = static_cast<xmlParserCtxt*>(context);
   xmlEntity* entity = xmlSAX2GetParameterEntity(context, name);
-  if (!entity || static_cast<EntityBudget*>(parser->_private)->Spend(entity->length)) return entity;
+  if (!entity || ParsingOf(parser).budget.Spend(entity->length)) return entity;
   Refuse(parser);
   return nullptr;
 }
@@ -99,19 +109,49 @@ void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, con
   if (parser->node && parser->node->doc) ShareLongValues(*parser->node);
 }
 
+void DropThrough(xmlNode& last) {
+  for (const xmlNode* const parent = last.parent; xmlNode* const node = parent->children;) {
+    const bool isLast = node == &last;
+    xmlUnlinkNode(node);
+    xmlFreeNode(node);
+    if (isLast) return;
+  }
+}
+
+void EndElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri) {
+  auto* parser = static_cast<xmlParserCtxt*>(context);
+  xmlNode* const element = parser->node;
+  const int depth = parser->nodeNr;
+  xmlSAX2EndElementNs(context, name, prefix, uri);
+  Parsing& parsing = ParsingOf(parser);
+  if (!element || !parser->wellFormed) return;
+  try {
+    if ((*parsing.isDone)(XmlPiece(element, depth)) && depth > 1) DropThrough(*element);
+  } catch (...) {
+    parsing.thrown = std::current_exception();
+    Refuse(parser);
+  }
+}
+
 // Null: it is not well formed.
 template <class Read>
-xmlDoc* Parse(Read read) {
+xmlDoc* Parse(Read read, const XmlPieces::IsDone* isDone = nullptr) {
   [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
   const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
   if (!parser) return nullptr;
-  EntityBudget budget;
-  parser->_private = &budget;
+  Parsing parsing{.isDone = isDone};
+  parser->_private = &parsing;
   xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
   parser->sax->getEntity = GetEntity;
   parser->sax->getParameterEntity = GetParameterEntity;
   parser->sax->startElementNs = StartElement;
-  return read(parser.get());
+  if (isDone) parser->sax->endElementNs = EndElement;
+  xmlDoc* const document = read(parser.get());
+  if (parsing.thrown) {
+    xmlFreeDoc(document);
+    std::rethrow_exception(parsing.thrown);
+  }
+  return document;
 }
 
 // At once, the library takes no more than 2 GB, and copies them.
@@ -127,6 +167,22 @@ xmlDoc* ReadInPieces(xmlParserCtxt* parser, const CZR_Path& path) {
   if (parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && file.eof()) return document;
   xmlFreeDoc(document);
   return nullptr;
+}
+
+xmlDoc* ParseText(std::string_view text, const XmlPieces::IsDone* isDone = nullptr) {
+  if (text.size() > std::numeric_limits<int>::max()) return nullptr;
+  const auto read = [text](xmlParserCtxt* parser) {
+    return xmlCtxtReadMemory(parser, text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
+  };
+  return Parse(read, isDone);
+}
+
+xmlDoc* ParseWholeFile(const CZR_Path& path, const XmlPieces::IsDone* isDone = nullptr) {
+  std::error_code error;
+  if (std::filesystem::file_size(path.GetPath().c_str(), error) > kPiece && !error)
+    return Parse([&path](xmlParserCtxt* parser) { return ReadInPieces(parser, path); }, isDone);
+  const auto bytes = path.ReadWholeFile();
+  return bytes ? ParseText(ZR_AsText(*bytes), isDone) : nullptr;
 }
 
 std::string_view ContentOf(const xmlNode& node) { return node.content ? AsText(node.content) : ""; }
@@ -244,25 +300,35 @@ XmlChildren::Iterator XmlChildren::Iterator::operator++(int) {
 void CZR_XmlReader::FreeDocument::operator()(xmlDoc* document) const { xmlFreeDoc(document); }
 
 bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
-  m_document.reset();
-  std::error_code error;
-  if (std::filesystem::file_size(path.GetPath().c_str(), error) > kPiece && !error) {
-    m_document.reset(Parse([&](xmlParserCtxt* parser) { return ReadInPieces(parser, path); }));
-    return m_document != nullptr;
-  }
-  const auto bytes = path.ReadWholeFile();
-  return bytes && ParseMemory(ZR_AsText(*bytes));
+  m_document.reset();  // two trees may be too much
+  m_document.reset(ParseWholeFile(path));
+  return m_document != nullptr;
 }
 
 bool CZR_XmlReader::ParseMemory(std::string_view text) {
   m_document.reset();
-  if (text.size() > std::numeric_limits<int>::max()) return false;
-  m_document.reset(Parse([&](xmlParserCtxt* parser) {
-    return xmlCtxtReadMemory(parser, text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
-  }));
+  m_document.reset(ParseText(text));
   return m_document != nullptr;
 }
 
-CZR_XmlElement CZR_XmlReader::GetRootElement() const {
-  return CZR_XmlElement(m_document ? xmlDocGetRootElement(m_document.get()) : nullptr);
+static CZR_XmlElement RootOf(xmlDoc* document) {
+  return CZR_XmlElement(document ? xmlDocGetRootElement(document) : nullptr);
+}
+CZR_XmlElement CZR_XmlReader::GetRootElement() const { return RootOf(m_document.get()); }
+CZR_XmlElement XmlPieces::GetRootElement() const { return RootOf(m_document.get()); }
+
+CZR_XmlElement XmlPiece::GetElement(int depth) const {
+  const xmlNode* element = m_element;
+  for (int at = m_depth; at > depth; --at) element = element->parent;
+  return CZR_XmlElement(element);
+}
+
+bool XmlPieces::ParseFile(const CZR_Path& path, const IsDone& isDone) {
+  m_document.reset(ParseWholeFile(path, &isDone), xmlFreeDoc);
+  return m_document != nullptr;
+}
+
+bool XmlPieces::ParseMemory(std::string_view text, const IsDone& isDone) {
+  m_document.reset(ParseText(text, &isDone), xmlFreeDoc);
+  return m_document != nullptr;
 }

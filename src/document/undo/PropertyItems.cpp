@@ -1,12 +1,14 @@
 #include "document/undo/PropertyItems.h"
 
 #include <algorithm>
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "draw/VyrnGradient.h"
 
 namespace {
 
@@ -47,9 +49,25 @@ T ReadValue(const CZR_XmlElement& attribute) {
   }
 }
 
+// An object that is read again, or copied, has a gradient of its own. All that files have of it counts, also what the
+// user does not see.
+bool AreSame(const GradientPtr& a, const GradientPtr& b) {
+  if (a == b || !a || !b) return a == b;
+  const auto all = [](const CZR_VyrnGradient& g) {
+    return std::tie(g.m_nType, g.m_base, g.m_applied, g.m_displayed, g.m_mTransform, g.m_mTransform2, g.m_strName,
+                    g.GetStops());
+  };
+  return all(*a) == all(*b);
+}
+
+template <class T>
+bool AreSame(const T& a, const T& b) {
+  return a == b;
+}
+
 bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   bool same = true;
-  ZR_ForEachAttribute([&](const auto& attribute) { same = same && a.GetOwn(attribute) == b.GetOwn(attribute); });
+  ZR_ForEachAttribute([&](const auto& attribute) { same = same && AreSame(a.GetOwn(attribute), b.GetOwn(attribute)); });
   return same;
 }
 
@@ -85,7 +103,7 @@ void AttributesItem::WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::s
   CZR_String records;
   ZR_ForEachAttribute([&]<class T>(const Attribute<T>& attribute) {
     const T& value = values.GetOwn(attribute);
-    if (other && value == other->GetOwn(attribute)) return;
+    if (other && AreSame(value, other->GetOwn(attribute))) return;
     if constexpr (!kIsRecord<T>) {
       WriteValue(writer, attribute.name, value);
     } else if (value) {

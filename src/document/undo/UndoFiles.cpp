@@ -4,12 +4,96 @@
 #include <algorithm>
 #include <ranges>
 
+#include "core/xml/XmlPieces.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoAction.h"
+
+namespace {
+
+constexpr std::string_view NameOfSelected(UndoDirection direction) {
+  return direction == UndoDirection::Undo ? "select0" : "select1";
+}
+
+// Takes an action's items from its file while that is read: as a whole, it may be many times as large as the document.
+class ItemReader {
+ public:
+  ItemReader(CZR_VyrnDocument& document, PageCodec& codec, UndoDirection direction)
+      : m_document(document), m_codec(codec), m_direction(direction) {}
+
+  bool Take(const XmlPiece& piece) {
+    if (piece.GetDepth() < kItemDepth) return false;
+    const CZR_XmlElement element = piece.GetElement(kItemDepth);
+    m_hasSelected = m_hasSelected || element.GetName() == NameOfSelected(m_direction);
+    if (element.GetName() != "item") return false;
+    if (!m_isWithinItem) BeginItem(static_cast<int>(element.GetAttribute("t").GetLong()));
+    m_isWithinItem = piece.GetDepth() > kItemDepth;
+    if (piece.GetDepth() != m_pieceDepth) return false;
+    m_isSound = m_isSound && m_items.back()->ReadXml(element, m_codec, m_direction);
+    return m_pieceDepth > kItemDepth;
+  }
+
+  bool IsSound() const { return m_isSound && m_hasSelected; }
+  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& GetItems() { return m_items; }
+
+ private:
+  static constexpr int kItemDepth = 3;  // in "vyrn_undo", which is in the root
+
+  // Items that are lists read what is there, and add it to what they have: one entry at a time.
+  static int PieceDepthOf(UndoItemKind kind) {
+    switch (kind) {
+      case UndoItemKind::Tree:
+      case UndoItemKind::Transforms:
+      case UndoItemKind::Attributes:
+        return kItemDepth + 1;
+      case UndoItemKind::Objects:  // in "before" and "after"
+        return kItemDepth + 2;
+      default:
+        return kItemDepth;
+    }
+  }
+
+  void BeginItem(int kind) {
+    m_items.push_back(CZR_UndoActionItemFactory(kind, m_document));
+    m_isSound = m_isSound && m_items.back();
+    m_pieceDepth = PieceDepthOf(UndoItemKind(kind));
+  }
+
+  CZR_VyrnDocument& m_document;
+  PageCodec& m_codec;
+  UndoDirection m_direction;
+  bool m_isSound = true, m_isWithinItem = false;
+  int m_pieceDepth = kItemDepth;
+  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
+  bool m_hasSelected = false;
+};
+
+// Returns false, and nothing has changed: the file is damaged. What was selected stays in it.
+template <class Parse>
+bool ReplayItems(CZR_VyrnDocument& document, UndoDirection direction, Parse parse) {
+  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
+  if (!codec) return false;
+  ItemReader reader(document, *codec, direction);
+  if (!parse([&reader](const XmlPiece& piece) { return reader.Take(piece); }) || !reader.IsSound()) return false;
+
+  // What was recorded later was taken from a later state: going back, the first one has the last word.
+  auto& items = reader.GetItems();
+  std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
+  const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
+  if (direction == UndoDirection::Undo) std::reverse(others, items.end());
+  StaleResults stale;
+  for (const auto& item : items) {
+    item->Apply(document);
+    stale.Add(item->GetStaleResults());
+  }
+  stale.Build(document);
+  return true;
+}
+
+}  // namespace
 
 CZR_UndoAction_Vyrn::Selected CZR_UndoAction_Vyrn::GetSelected(const CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
@@ -123,44 +207,26 @@ bool CZR_UndoAction_Vyrn::RollBack() {
 }
 
 bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
-  CZR_XmlReader reader;
-  return reader.ParseMemory(m_text) && ReplayElement(m_document, reader.GetRootElement(), direction);
+  XmlPieces file;
+  return ReplayItems(m_document, direction, [&](const auto& take) { return file.ParseMemory(m_text, take); }) &&
+         ReplayElement(m_document, file.GetRootElement(), direction);
 }
 
-bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction) {
-  CZR_XmlReader reader;
-  if (reader.ParseFile(file) && ReplayElement(document, reader.GetRootElement(), direction)) return true;
-  spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(file.GetPath()));
+bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& path, UndoDirection direction) {
+  XmlPieces file;
+  if (ReplayItems(document, direction, [&](const auto& take) { return file.ParseFile(path, take); }))
+    return ReplayElement(document, file.GetRootElement(), direction);
+  spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
   return false;
 }
 
+// The items are done, and only what was selected is left to do.
 bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root,
                                         UndoDirection direction) {
-  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
-  if (!codec) return false;
-  const bool undo = direction == UndoDirection::Undo;
-  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> items;
-  CZR_XmlElement selected;
   for (const CZR_XmlElement& body : root.GetChildren()) {
     for (const CZR_XmlElement& element : body.GetChildren()) {
-      if (element.GetName() == (undo ? "select0" : "select1")) selected = element;
-      if (element.GetName() != "item") continue;
-      items.push_back(CZR_UndoActionItemFactory(static_cast<int>(element.GetAttribute("t").GetLong()), document));
-      if (!items.back() || !items.back()->ReadXml(element, *codec, direction)) return false;
+      if (element.GetName() == NameOfSelected(direction)) Select(document, element);
     }
   }
-  if (!selected) return false;
-
-  // What was recorded later was taken from a later state: going back, the first one has the last word.
-  std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
-  const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
-  if (undo) std::reverse(others, items.end());
-  StaleResults stale;
-  for (const auto& item : items) {
-    item->Apply(document);
-    stale.Add(item->GetStaleResults());
-  }
-  stale.Build(document);
-  Select(document, selected);
   return true;
 }

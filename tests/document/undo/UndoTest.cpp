@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "document/Report.h"
+#include "draw/VyrnGradient.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/document/undo/History.h"
 #include "tests/document/undo/RandomEdits.h"
@@ -124,6 +125,28 @@ TEST_F(UndoTest, ADamagedFileIsPassedOver) {
   EXPECT_FALSE(history.CanUndo());
   history.Clear();
   EXPECT_FALSE(file.GetFolder().FileExists());
+}
+
+TEST_F(UndoTest, AGradientThatWasOnlyCopiedIsNotStored) {
+  for (const bool differs : {false, true}) {
+    RandomEdits edits(document, 6);
+    edits.BuildPages(1);
+    CZR_VyrnObject& object = *document.GetCurrentPage()->GetRoot().GetChild(0);
+    object.SetOwn(Attributes::Gradient, std::make_shared<CZR_VyrnGradient>());
+    const std::string report = Report();
+    EditScope edit(document, "Copy");
+    edit.GetAction().RecordAttributes(object);
+    object.SetOwn(Attributes::Name, CZR_String("copied"));
+    CZR_VyrnGradient copy = *object.GetOwn(Attributes::Gradient);
+    if (differs) copy.m_mTransform2 = CZR_Matrix::Translation(1, 0);  // nobody sees that, but files have it
+    object.SetOwn(Attributes::Gradient, std::make_shared<CZR_VyrnGradient>(copy));
+    object.SetModified();
+    ASSERT_TRUE(edit.Commit());
+    const Bytes bytes = *history.GetUndoAction()->GetFile().ReadWholeFile();
+    EXPECT_EQ(ZR_AsText(bytes).find("Gradient") != std::string_view::npos, differs);
+    ASSERT_TRUE(history.Undo());
+    EXPECT_EQ(FirstDifference(report, Report()), "");
+  }
 }
 
 }  // namespace
