@@ -144,7 +144,7 @@ TEST_F(Pictures, MirroredOnesPalePatternsAndOpenPathsLookAlikeInSvgAndPng) {
   shapes.GetChild(0)->SetFillAlpha(0.5);
   ZR_AppSettings().fill_closed_only = false;
   EXPECT_EQ(Do("export ~/out.png; export ~/out.svg"), "");
-  ASSERT_EQ(std::system("rsvg-convert -b white -o ~/rendered.png ~/out.svg"), 0);
+  ASSERT_EQ(std::system("rsvg-convert -d 72 -p 72 -b white -o ~/rendered.png ~/out.svg"), 0);
   const std::pair<CZR_Point<long>, ZR_RGBA> spots[] = {
       {{18, 9}, {0, 255, 0, 255}}, {{18, 90}, {255, 127, 127, 255}}, {{130, 90}, {0, 0, 255, 255}}};
   for (const char* const name : {"out.png", "rendered.png"}) {
