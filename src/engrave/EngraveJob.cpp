@@ -1,6 +1,8 @@
 #include "engrave/EngraveJob.h"
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
+#include "draw/VyrnGradient.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -18,12 +20,8 @@ bool IsRasterObject(const CZR_VyrnObject& object, const Preset& preset) {
   if (object.GetKind() == ObjectKind::Image) return true;
   const bool takesAll = preset.vectorFunction == Preset::kAllAsRaster;
   switch (object.GetFillType().value) {
-    case FillType::Color: {
-      const unsigned color = object.GetFillColor().value.GetRGBValue();
-      const bool byColor = preset.markMode == MarkMode::ByColor;
-      return takesAll ||
-             preset.pens[byColor ? preset.pens.FindNearestPen(color) : preset.pens.kDefaultPen].rasterEnabled;
-    }
+    case FillType::Color:
+      return takesAll || preset.pens[ZR_FindRasterPen(object, preset)].rasterEnabled;
     case FillType::None:
       return HasStroke(object) && (takesAll || (!IsStrokeWhite(object) && IsDrawn(object)));
     default:
@@ -37,7 +35,37 @@ bool IsVectorObject(const CZR_VyrnObject& object, const Preset& preset) {
          preset.pens[preset.pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue())].vectorEnabled;
 }
 
+bool IsFillSeen(const CZR_VyrnObject& object) {
+  if (object.GetFillType().value == FillType::None || object.GetFillAlpha().value == 0) return false;
+  if (!ZR_AppSettings().fill_closed_only || object.GetOwn(Attributes::FillsOpen)) return true;
+  return std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(),
+                             [](const auto& path) { return path->IsClosed(); });
+}
+
+std::size_t FindGradientPen(const CZR_VyrnGradient& gradient, const CZR_VyrnEngravePenPalette& pens) {
+  std::optional<std::size_t> common;
+  for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
+    const unsigned color = stop.m_color.GetRGBValue() & 0xFFFFFF;
+    if (color == 0xFFFFFF || stop.m_fOpacity == 0) continue;  // burns nothing
+    const std::size_t pen = pens.FindNearestPen(color);
+    if (common.value_or(pen) != pen) return pens.kDefaultPen;
+    common = pen;
+  }
+  return common.value_or(pens.kDefaultPen);
+}
+
 }  // namespace
+
+std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const Preset& preset) {
+  const CZR_VyrnEngravePenPalette& pens = preset.pens;
+  if (preset.markMode != MarkMode::ByColor || object.GetKind() == ObjectKind::Image) return pens.kDefaultPen;
+  if (HasStroke(object) && !IsFillSeen(object)) return pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue());
+  const int fill = object.GetFillType().value;
+  if (const GradientPtr gradient = object.GetGradient().value; gradient && fill == FillType::Gradient)
+    return FindGradientPen(*gradient, pens);
+  if (fill == FillType::Pattern && object.GetPatternObject()) return pens.kDefaultPen;
+  return pens.FindNearestPen(object.GetFillColor().value.GetRGBValue());
+}
 
 Point ZR_GetEngraveField(const DocumentMat& mat) { return {mat.GetMatSize().y, mat.GetMatSize().x}; }
 

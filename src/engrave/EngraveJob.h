@@ -31,6 +31,10 @@ CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  
 // What clipping and masking groups leave of the object's box. None: nothing, or it is itself what clips.
 std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box);
 
+// The one for the colour that is seen, where each has its own. What is painted in colours of several pens, as pictures
+// are, takes the first.
+std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const CZR_VyrnEngravePreset& preset);
+
 // Which of a job's lines only mark the material: their pen burns far less than the job's strongest one.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const CZR_VyrnEngravePreset& preset);

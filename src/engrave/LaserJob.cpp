@@ -1,5 +1,7 @@
 #include "engrave/LaserJob.h"
 
+#include <cmath>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -27,7 +29,26 @@ void SendAll(Output& output, std::string text, const Pace& pace) {
   output.Pause(kPauseAfterText);
 }
 
+// Roughly in bytes, for the shares of the progress.
+double GetWork(const CZR_VyrnEngraveRasterPass& pass, const CZR_VyrnEngravePen& pen) {
+  double pixels = 0;
+  for (const CZR_Rect& area : pass.GetAreas()) pixels += double(area.Width()) * double(area.Height());
+  return pixels / 8 * double(std::max(pen.repeat, 1L));
+}
+
+double GetWork(std::span<const LaserPath> paths) {
+  constexpr double kBytesOfPoint = 10;
+  double points = 0;
+  for (const LaserPath& path : paths) points += double(path.points.size());
+  return points * kBytesOfPoint;
+}
+
 }  // namespace
+
+void PartOfJob::SetProgress(long value, long of) {
+  constexpr long kAll = 1000;
+  m_whole.SetProgress(std::lround(At(double(value) / double(std::max(of, 1L))) * kAll), kAll);
+}
 
 void ZR_SendLaserPreamble(const LaserCommands& commands, Output& output) {
   output.WriteMove(commands.JobHeader());
@@ -44,30 +65,52 @@ bool LaserJob::GoesOn() {
 bool LaserJob::Send(std::span<const LaserPath> paths) {
   std::vector<CZR_VyrnEngraveRasterPass> passes = ZR_BuildEngraveRaster(m_job);
   ZR_SendLaserPreamble(m_commands, m_output);
-  for (CZR_VyrnEngraveRasterPass& pass : passes) SendPass(std::move(pass));
-  if (!paths.empty() && GoesOn()) SendCommands(paths);
+  double all = GetWork(paths), done = 0;
+  for (const CZR_VyrnEngraveRasterPass& pass : passes) all += GetWork(pass, m_job.preset.pens[pass.GetPen()]);
+  for (CZR_VyrnEngraveRasterPass& pass : passes) {
+    const double start = done;
+    done += GetWork(pass, m_job.preset.pens[pass.GetPen()]);
+    SendPass(std::move(pass), {m_progress, start / all, done / all});
+  }
+  if (!paths.empty() && GoesOn()) SendCommands(paths, {m_progress, done / all, 1});
   m_output.WriteMove(m_head.ReturnAfterJob());
   m_output.WriteMove(LaserCommands::JobTrailer());
   return !m_isStopped;
 }
 
 // It takes the pass, whose pixels go with it.
-void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass) {
-  if (!GoesOn() || !pass.Render(&m_progress)) return void(m_isStopped = true);
+void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass, PartOfJob progress) {
+  // About what it takes of the time. Greys are drawn as they are sent.
+  const double rendered = m_job.preset.markMode == MarkMode::Grey ? 0 : 0.1;
+  PartOfJob rendering = progress.GetPart(0, rendered);
+  if (!GoesOn() || !pass.Render(&rendering)) return void(m_isStopped = true);
   const CZR_VyrnEngravePen& pen = m_job.preset.pens[pass.GetPen()];
   m_head.SetRasterPen(pass.GetPen());
-  m_rowsDone = m_rowsInPass = 0;
-  for (const CZR_Rect& area : pass.GetAreas()) m_rowsInPass += area.Height() * pen.repeat;
+  const PartOfJob sending = progress.GetPart(rendered, 1);
+  long height = 0, above = 0;
+  for (const CZR_Rect& area : pass.GetAreas()) height += area.Height();
   for (const CZR_Rect& area : pass.GetAreas()) {
     RowCoder rows(pass, area, m_job.preset);
-    std::vector<CZR_Rect> bands;
-    if (!m_job.preset.noSkipWhite) bands = rows.SplitIntoClusters(m_job.dpi.x / 4, m_progress);
-    if (bands.size() < 2) bands = {area};
-    for (const CZR_Rect& band : bands) SendRasterBand(rows, band, pen);
+    const double start = double(above) / double(height);
+    above += area.Height();
+    SendArea(rows, area, pen, sending.GetPart(start, double(above) / double(height)));
   }
 }
 
-void LaserJob::SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen) {
+void LaserJob::SendArea(RowCoder& rows, const CZR_Rect& area, const CZR_VyrnEngravePen& pen, PartOfJob progress) {
+  std::vector<CZR_Rect> bands;
+  if (!m_job.preset.noSkipWhite) bands = rows.SplitIntoClusters(m_job.dpi.x / 4, m_progress);
+  if (bands.size() < 2) bands = {area};
+  long height = 0, above = 0;
+  for (const CZR_Rect& band : bands) height += band.Height();
+  for (const CZR_Rect& band : bands) {
+    const double start = double(above) / double(height);
+    above += band.Height();
+    SendRasterBand(rows, band, pen, progress.GetPart(start, double(above) / double(height)));
+  }
+}
+
+void LaserJob::SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen, PartOfJob progress) {
   const bool isUp = m_job.preset.bottomUp;
   for (long repeat = 0; repeat < pen.repeat && GoesOn(); ++repeat) {
     m_output.WriteMove(m_head.MoveToBand({band.left, isUp ? band.bottom : band.top}, m_isFirst, repeat > 0));
@@ -77,7 +120,7 @@ void LaserJob::SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_Vy
       text += ZR_LaserCommand("*b%dW", row.size());
       text += row;
       m_head.PassRows(isUp ? -1 : 1);
-      m_progress.SetProgress(++m_rowsDone, m_rowsInPass);
+      progress.SetProgress(repeat * band.Height() + i + 1, pen.repeat * band.Height());
       SendPieces(m_output, text, kBandPace);
     }
     SendAll(m_output, text + LaserCommands::BandEnd(pen), kBandPace);
@@ -85,7 +128,7 @@ void LaserJob::SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_Vy
   m_isFirst = false;
 }
 
-void LaserJob::SendCommands(std::span<const LaserPath> paths) {
+void LaserJob::SendCommands(std::span<const LaserPath> paths, PartOfJob progress) {
   const CZR_VyrnEngravePenPalette& pens = m_job.preset.pens;
   const auto select = [](std::size_t pen) { return ZR_FormatText("SP%d;", pen + 1); };
   m_lastStep = paths.front().points.front();
@@ -95,7 +138,7 @@ void LaserJob::SendCommands(std::span<const LaserPath> paths) {
   for (std::size_t i = 0; i < paths.size() && GoesOn(); ++i) {
     if (i == 0 || paths[i].pen != paths[i - 1].pen) m_output.WriteMove(select(paths[i].pen));
     SendPath(paths[i]);
-    m_progress.SetProgress(long(i + 1), std::ssize(paths));
+    progress.SetProgress(long(i + 1), std::ssize(paths));
   }
   if (const CZR_VyrnEngravePen& last = pens[paths.back().pen]; last.optionD && !m_isStopped) {
     const long steps = long(last.optionDValue * 40);

@@ -13,6 +13,23 @@ struct LaserPath {
   bool isPierced;
 };
 
+// The progress of a part of the job, as the user sees it: within the whole.
+class PartOfJob : public CZR_VyrnProgress {
+ public:
+  PartOfJob(CZR_VyrnProgress& whole, double from = 0, double to = 1) : m_whole(whole), m_from(from), m_to(to) {}
+
+  PartOfJob GetPart(double from, double to) const { return {m_whole, At(from), At(to)}; }
+  void SetStatus(std::string_view text) override { m_whole.SetStatus(text); }
+  void SetProgress(long value, long of) override;
+  bool IsCancelled() const override { return m_whole.IsCancelled(); }
+
+ private:
+  double At(double share) const { return m_from + (m_to - m_from) * share; }
+
+  CZR_VyrnProgress& m_whole;
+  double m_from, m_to;
+};
+
 class LaserJob {
  public:
   LaserJob(const EngraveJob& job, const EngraverModel& model, Output& output, CZR_VyrnProgress& progress)
@@ -22,9 +39,10 @@ class LaserJob {
 
  private:
   bool GoesOn();
-  void SendPass(CZR_VyrnEngraveRasterPass pass);
-  void SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen);
-  void SendCommands(std::span<const LaserPath> paths);
+  void SendPass(CZR_VyrnEngraveRasterPass pass, PartOfJob progress);
+  void SendArea(RowCoder& rows, const CZR_Rect& area, const CZR_VyrnEngravePen& pen, PartOfJob progress);
+  void SendRasterBand(RowCoder& rows, const CZR_Rect& band, const CZR_VyrnEngravePen& pen, PartOfJob progress);
+  void SendCommands(std::span<const LaserPath> paths, PartOfJob progress);
   void SendPath(const LaserPath& path);
   void PenTo(Steps at, bool isDown);
 
@@ -36,7 +54,6 @@ class LaserJob {
   bool m_isStopped = false;
   bool m_isFirst = true;  // no band was sent yet
   long m_blocks = 0;
-  long m_rowsDone = 0, m_rowsInPass = 0;
   Steps m_lastStep;
 };
 

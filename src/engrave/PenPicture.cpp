@@ -52,15 +52,12 @@ void Erase(const CZR_VyrnObject& object, const CZR_DoubleRect& box, CZR_DrawCont
 }  // namespace
 
 PenPicture::Pieces PenPicture::Group(const EngraveJob& job) {
-  const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
   CZR_DrawContext scratch;
   scratch.CreateSurface(1, 1, SurfaceKind::Mask);
   std::vector<Piece> pieces;
   for (const CZR_VyrnObject* const object : job.rasterObjects) {
-    const std::size_t pen = job.preset.markMode == MarkMode::ByColor
-                                ? pens.FindNearestPen(object->GetFillColor().value.GetRGBValue())
-                                : pens.kDefaultPen;
-    if (const auto box = ZR_GetShownPart(*object, GetInkedBox(*object, scratch))) pieces.push_back({object, pen, *box});
+    if (const auto box = ZR_GetShownPart(*object, GetInkedBox(*object, scratch)))
+      pieces.push_back({object, ZR_FindRasterPen(*object, job.preset), *box});
   }
   return std::make_shared<const std::vector<Piece>>(std::move(pieces));
 }

@@ -2,6 +2,7 @@
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
+#include "draw/VyrnGradient.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
@@ -246,6 +247,64 @@ TEST(Laser, ByColorOnlyTheUpperObjectBurns) {
   for (const auto& [dot, power] : burner.dots) ASSERT_TRUE(dot.second == 63 || power == (dot.second < 63 ? 1 : 2));
 }
 
+TEST(Laser, ByColorThePenIsThatOfTheColorThatIsSeen) {
+  constexpr unsigned kRed = 0x0000FF, kBlue = 0xFF0000, kGrey = 0x808080;
+  const auto fade = [](CZR_VyrnObject& object, unsigned from, unsigned to) {
+    const auto gradient = std::make_shared<CZR_VyrnGradient>();
+    gradient->SetStartEndStops(CZR_Color(from), CZR_Color(to), 1, 1);
+    gradient->SetLinearPoints(96, 96, 192, 96);
+    object.SetGradient(gradient);
+    object.SetFillType(FillType::Gradient);
+  };
+  using Change = std::function<void(CZR_VyrnObject&)>;
+  const std::tuple<const char*, PathEnd, std::size_t, Change> cases[] = {
+      {"line", PathEnd::Close, 1, [](auto& it) { it.SetFillType(FillType::None); }},
+      {"open line, which is not filled", PathEnd::Open, 1, [](auto&) {}},
+      {"fill", PathEnd::Close, 4, [](auto&) {}},
+      {"black to white", PathEnd::Close, 0, [&](auto& it) { fade(it, 0, 0xFFFFFF); }},
+      {"red to white", PathEnd::Close, 1, [&](auto& it) { fade(it, kRed, 0xFFFFFF); }},
+      {"red to grey", PathEnd::Close, 0, [&](auto& it) { fade(it, kRed, kGrey); }},
+  };
+  for (const auto& [name, end, pen, change] : cases) {
+    LaserShop shop;
+    shop.preset.markMode = MarkMode::ByColor;
+    for (std::size_t i = 0; i < shop.preset.pens.size(); ++i) shop.preset.pens[i].repeat = long(i) + 1;
+    CZR_VyrnObject& object = shop.Paint(shop.Add({Square(1, 1, 1)}, end), kBlue, kRed);
+    object.SetCutDrawType(CutDrawType::Draw);
+    change(object);
+    const Burner burner = shop.Burn();
+    ASSERT_FALSE(burner.dots.empty()) << name;
+    EXPECT_EQ(burner.dots.begin()->second, long(pen) + 1) << name;
+  }
+}
+
+TEST(Laser, TheBarGoesOnceThroughTheWholeJob) {
+  struct Bar : Watcher {
+    void SetProgress(long value, long all) override {
+      EXPECT_GE(double(value) / double(all), share);
+      share = double(value) / double(all);
+      most = std::max(most, share - std::exchange(last, share));
+    }
+    double share = 0, last = 0, most = 0;
+  };
+  for (const long mode : {long(MarkMode::ByColor), long(MarkMode::Grey)}) {
+    for (const bool cuts : {false, true}) {
+      LaserShop shop;
+      shop.preset.markMode = mode;
+      shop.preset.pens[1].repeat = 3;
+      for (const double top : {0., 3.}) {  // with white in between
+        shop.Paint(shop.Add({Square(0, top, 1)}), 0);
+        shop.Paint(shop.Add({Square(2, top, 1)}), 0x0000FF, cuts ? std::optional(0u) : std::nullopt);
+      }
+      shop.Use();
+      Bar bar;
+      EXPECT_TRUE(shop.device->CutJob(shop.Request(), bar));
+      EXPECT_EQ(bar.share, 1);
+      EXPECT_LT(bar.most, 0.3);
+    }
+  }
+}
+
 // Another pen has another power.
 TEST(Laser, WhatStandsForAnOutlineIsCutWithItsPen) {
   using Object = CZR_VyrnObject;
@@ -329,9 +388,11 @@ TEST(Laser, AStampsShoulderIsAsWideAsThePitch) {
 
 TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   struct Impatient : Watcher {
-    bool IsCancelled() const override { return done == 50; }
+    void SetProgress(long, long) override { ++steps; }
+    bool IsCancelled() const override { return steps == 51; }  // the drawing, and 50 rows
     void DisablePause() override { offersPause = false; }
     bool offersPause = true;
+    long steps = 0;
   };
   LaserShop shop;
   shop.wire.medium = Medium::Usb;
