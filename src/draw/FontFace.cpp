@@ -5,11 +5,16 @@
 #include <fontconfig/fontconfig.h>
 #include <hb-ot.h>
 #include <hb.h>
+#include <sys/stat.h>
 
+#include <atomic>
+#include <limits>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <tuple>
+
+#include "draw/FontReading.h"
 
 namespace {
 template <auto Destroy>
@@ -24,6 +29,13 @@ using Signs = std::unique_ptr<FcCharSet, Deleter<FcCharSetDestroy>>;
 using Buffer = std::unique_ptr<hb_buffer_t, Deleter<hb_buffer_destroy>>;
 
 const cairo_user_data_key_t kFaceKey{};
+
+using FileStamp = std::tuple<ino_t, off_t, time_t, long>;  // other bytes, another stamp
+FileStamp StampOf(const CZR_Path& path) {
+  struct stat found {};
+  if (stat(path.GetPath().c_str(), &found) != 0) return {};
+  return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
+}
 
 // A scalable font that HarfBuzz can read, and that has the sign if any font has it.
 Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
@@ -58,12 +70,31 @@ Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
   return nullptr;
 }
 
+// Read, not mapped: a file that becomes shorter would end the program. A variable font's styles share its bytes.
+hb_blob_t* ReadBlob(const CZR_Path& path, const FileStamp& stamp) {
+  static auto& blobs = *new std::map<std::string, std::pair<FileStamp, hb_blob_t*>>;
+  static std::mutex lock;
+  const std::lock_guard guard(lock);
+  const auto known = blobs.find(path.GetPath());
+  if (known != blobs.end() && known->second.first == stamp) return hb_blob_reference(known->second.second);
+  std::optional<Bytes> file = path.ReadWholeFile();
+  if (!file || file->empty() || file->size() > std::numeric_limits<unsigned>::max()) return hb_blob_get_empty();
+  auto* const bytes = new Bytes(std::move(*file));
+  hb_blob_t* const blob =
+      hb_blob_create(reinterpret_cast<const char*>(bytes->data()), unsigned(bytes->size()), HB_MEMORY_MODE_READONLY,
+                     bytes, [](void* owner) { delete static_cast<Bytes*>(owner); });
+  if (known != blobs.end()) hb_blob_destroy(known->second.second);
+  blobs.insert_or_assign(path.GetPath(), std::pair(stamp, hb_blob_reference(blob)));
+  return blob;
+}
+
 hb_font_t* MakeShaper(FcPattern& pattern) {
   FcChar8* file = nullptr;
   int index = 0;
   FcPatternGetString(&pattern, FC_FILE, 0, &file);
   FcPatternGetInteger(&pattern, FC_INDEX, 0, &index);
-  hb_blob_t* blob = hb_blob_create_from_file(file ? reinterpret_cast<const char*>(file) : "");
+  const CZR_Path path(file ? reinterpret_cast<const char*>(file) : "");
+  hb_blob_t* blob = ReadBlob(path, StampOf(path));
   hb_face_t* face = hb_face_create(blob, static_cast<unsigned>(index) & 0xFFFF);
   hb_font_t* font = hb_font_create(face);
   if (const unsigned instance = static_cast<unsigned>(index) >> 16; instance > 0 && instance < 0x8000)
@@ -134,28 +165,36 @@ std::unique_ptr<FontFace> FontFace::Make(const CZR_FontInfo& font, FcPattern& pa
   return face;
 }
 
+static std::atomic<unsigned> g_reading = 0;
+void ZR_RereadFontFiles() { ++g_reading; }
+
 const FontFace* FontFace::Open(const FontFile& font) {
-  static auto& faces = *new std::map<std::pair<std::string, int>, const FontFace*>;
+  struct Opened {
+    const FontFace* face = nullptr;
+    FileStamp stamp{};
+    unsigned reading = 0;
+  };
+  static auto& faces = *new std::map<std::pair<std::string, int>, Opened>;
   const std::lock_guard lock(g_facesLock);
   const auto [place, isNew] = faces.try_emplace({font.path.GetPath(), font.index});
-  if (!isNew) return place->second;
+  Opened& opened = place->second;
+  const unsigned reading = g_reading;
+  if (!isNew && opened.reading == reading) return opened.face;
+  opened.reading = reading;
+  const FileStamp stamp = StampOf(font.path);
+  if (!isNew && (stamp == opened.stamp || stamp == FileStamp{})) return opened.face;  // one that has gone is still open
+  opened.stamp = stamp;
   const Pattern pattern(FcPatternCreate());
   FcPatternAddString(pattern.get(), FC_FILE, reinterpret_cast<const FcChar8*>(font.path.GetPath().c_str()));
   FcPatternAddInteger(pattern.get(), FC_INDEX, font.index);
   std::unique_ptr<FontFace> face = Make({.face = font.family}, *pattern);
-  if (!face->CanPaint()) return nullptr;  // and never asked again
-  return place->second = face.release();
+  if (!face->CanPaint()) return opened.face;  // nor asked again before the fonts are read anew
+  return opened.face = face.release();        // letters may still be painted with the one before
 }
 
-// A font that cairo cannot open would end all painting on its surface.
+// Its letters are outlines, which FreeType reads from memory; cairo would map the file.
 bool FontFace::CanPaint() const {
-  if (hb_face_get_glyph_count(hb_font_get_face(m_shaper)) == 0) return false;
-  cairo_matrix_t unit;
-  cairo_matrix_init_identity(&unit);
-  const std::unique_ptr<cairo_font_options_t, Deleter<cairo_font_options_destroy>> options(cairo_font_options_create());
-  const std::unique_ptr<cairo_scaled_font_t, Deleter<cairo_scaled_font_destroy>> font(
-      cairo_scaled_font_create(m_cairo, &unit, &unit, options.get()));
-  return cairo_scaled_font_status(font.get()) == CAIRO_STATUS_SUCCESS;
+  return hb_face_get_glyph_count(hb_font_get_face(m_shaper)) > 0 && GetFreeType() != nullptr;
 }
 
 FontFace::Metrics FontFace::GetMetrics() const {

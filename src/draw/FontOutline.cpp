@@ -1,17 +1,19 @@
 // The outlines of a face's characters, as its file has them: FreeType reads them unscaled, from the shaper's bytes.
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_MULTIPLE_MASTERS_H
 #include FT_OUTLINE_H
 #include <hb.h>
 
 #include <mutex>
 
 #include "draw/FontFace.h"
+#include "geometry/ContourUnion.h"
 #include "geometry/VyrnPathList.h"
 
 namespace {
 
-std::mutex g_freeTypeLock;
+std::recursive_mutex g_freeTypeLock;
 
 FT_Library GetLibrary() {
   static const FT_Library library = [] {
@@ -88,6 +90,7 @@ class ContourBuilder {
 }  // namespace
 
 FT_Face FontFace::GetFreeType() const {
+  const std::lock_guard lock(g_freeTypeLock);
   if (m_freeType || !GetLibrary()) return m_freeType;
   hb_blob_t* const blob = hb_face_reference_blob(hb_font_get_face(m_shaper));
   unsigned size = 0;
@@ -108,9 +111,14 @@ std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours 
   hb_font_get_nominal_glyph(m_shaper, character, &index);  // also in fonts of symbols
   if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) return std::nullopt;
   const double scale = size / m_unitsPerEm;
-  ContourBuilder builder(paths, CZR_Matrix::Affine(scale, 0, 0, -scale, origin.x, origin.y),
+  CZR_VyrnPathList outline;
+  ContourBuilder builder(outline, CZR_Matrix::Affine(scale, 0, 0, -scale, origin.x, origin.y),
                          contours == Contours::Open);
   if (face->glyph->format == FT_GLYPH_FORMAT_OUTLINE && !builder.Build(face->glyph->outline)) return std::nullopt;
+  if (contours == Contours::Closed) {  // they fill by winding, and what is cut knows only even and odd
+    ZR_UniteContours(outline, FT_HAS_MULTIPLE_MASTERS(face) ? Nested::Join : Nested::Stay);
+  }
+  outline.MovePathsTo(paths);
   paths.RecomputeBounds();
   const FT_Glyph_Metrics& metrics = face->glyph->metrics;
   return Sign{metrics.horiAdvance * scale, metrics.horiBearingX * scale};

@@ -4,6 +4,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Ascii.h"
+#include "draw/FontReading.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ CZR_VyrnFontList& ZR_FontList() {
 }
 
 void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
+  ZR_RereadFontFiles();
   m_folders = folders;
   m_all.clear();
   for (const CZR_Path& path : m_files) {

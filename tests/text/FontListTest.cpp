@@ -5,6 +5,8 @@
 
 #include <filesystem>
 
+#include "geometry/VyrnPathList.h"
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -129,4 +131,26 @@ TEST_F(FontFolder, AReferenceFindsItsFace) {
   gone.DeleteFile();
   EXPECT_FALSE(font.GetFace());
   EXPECT_EQ(font.GetMetrics(50).ascent, 50);
+}
+
+TEST_F(FontFolder, AFileThatChangesHarmsNoLetterAndIsReadAgainWithTheList) {
+  const CZR_Path path = Copy("mine.ttf");
+  CZR_VyrnFontRef font;
+  ASSERT_TRUE(font.SetFontFile(path));
+  const auto widthOf = [&](char16_t character) {
+    CZR_VyrnPathList outline;
+    const auto sign = font.GetFace()->AddOutline(character, FontFace::Contours::Closed, 96, {}, outline);
+    return sign && !outline.GetPaths().empty() ? sign->advance : 0;
+  };
+  const double before = widthOf('i');
+  std::filesystem::resize_file(path.GetPath().c_str(), 10);  // what a copy of a smaller file does to a mapped one
+  for (char16_t character = '!'; character < 0x7F; ++character) EXPECT_GT(widthOf(character), 0) << int(character);
+  fonts.Reload();
+  EXPECT_EQ(widthOf('i'), before);
+
+  for (const FontFile& other : ZR_FindSystemFonts())
+    if (other.fullName == "Liberation Mono") path.WriteWholeFile(ZR_AsText(*other.path.ReadWholeFile()));
+  EXPECT_EQ(widthOf('i'), before);
+  fonts.Reload();
+  EXPECT_GT(widthOf('i'), 1.5 * before);
 }

@@ -1,0 +1,249 @@
+// Each segment is divided where others cross it; the pieces with something filled on one side alone are the outline.
+#include "geometry/ContourUnion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "geometry/VyrnPathList.h"
+#include "geometry/bezier/CubicBezier.h"
+
+namespace {
+
+constexpr double kSame = 1e-6;    // so near, two places are one
+constexpr double kBeside = 1e-5;  // there a piece's sides are looked at
+
+struct Segment {
+  CZR_CubicBezier curve;
+  bool isCurve;
+  CZR_DoubleRect box;
+  std::vector<double> cuts{};
+};
+
+struct Piece {
+  std::size_t segment;
+  double from, to;
+  CZR_CubicBezier curve;
+  bool isReversed = false, isUsed = false;
+};
+
+CZR_DoubleRect BoxOf(const CZR_CubicBezier& curve) {
+  const auto [left, right] = std::minmax({curve.start.x, curve.control1.x, curve.control2.x, curve.end.x});
+  const auto [top, bottom] = std::minmax({curve.start.y, curve.control1.y, curve.control2.y, curve.end.y});
+  return {left, top, right, bottom};
+}
+
+bool DoMeet(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
+  return a.left <= b.right + kSame && b.left <= a.right + kSame && a.top <= b.bottom + kSame &&
+         b.top <= a.bottom + kSame;
+}
+
+std::vector<Segment> SegmentsOf(const CZR_VyrnPathList& paths) {
+  std::vector<Segment> segments;
+  for (const auto& path : paths.GetPaths()) {
+    for (const auto& [start, control1, control2, end] : path->GetSegments()) {
+      const Point a = start->position, b = end->position;
+      CZR_CubicBezier curve{a, ZR_Lerp(a, b, 1. / 3), ZR_Lerp(a, b, 2. / 3), b};
+      bool isCurve = false;
+      if (control1) {
+        const CZR_CubicBezier bent{a, control1->position, control2->position, b};
+        isCurve = !bent.IsFlat(kSame);
+        if (isCurve) curve = bent;
+      }
+      if (isCurve || !ZR_IsNear(a, b, kSame)) segments.push_back({curve, isCurve, BoxOf(curve)});
+    }
+  }
+  return segments;
+}
+
+class Crossings {
+ public:
+  Crossings(Segment& a, Segment& b) : m_a(a), m_b(b) {}
+
+  void Find() {
+    for (const Point end : {m_b.curve.start, m_b.curve.end}) CutAt(m_a, end);
+    for (const Point end : {m_a.curve.start, m_a.curve.end}) CutAt(m_b, end);
+    Search(m_a.curve, {0, 1}, m_b.curve, {0, 1});
+  }
+
+ private:
+  struct Range {
+    double from, to;
+    double Middle() const { return (from + to) / 2; }
+  };
+
+  static void Cut(Segment& segment, double t) {
+    const Point at = segment.curve.PointAt(t);
+    if (!ZR_IsNear(at, segment.curve.start, kSame) && !ZR_IsNear(at, segment.curve.end, kSame))
+      segment.cuts.push_back(t);
+  }
+  static void CutAt(Segment& segment, Point end) {  // lines that lie on one another have no other crossings
+    if (!DoMeet(segment.box, {end.x, end.y, end.x, end.y})) return;
+    const CurvePoint nearest = segment.curve.NearestPoint(end);
+    if (ZR_IsNear(nearest.point, end, kSame)) Cut(segment, nearest.t);
+  }
+
+  void Search(const CZR_CubicBezier& a, Range inA, const CZR_CubicBezier& b, Range inB) {
+    constexpr double kStraight = 0.01;
+    if (!DoMeet(BoxOf(a), BoxOf(b))) return;
+    const bool isStraightA = a.IsFlat(kStraight), isStraightB = b.IsFlat(kStraight);
+    if (isStraightA && isStraightB) return Refine(inA.Middle(), inB.Middle());
+    if (isStraightB || (!isStraightA && inA.to - inA.from >= inB.to - inB.from)) {
+      const auto [first, second] = a.Split(0.5);
+      Search(first, {inA.from, inA.Middle()}, b, inB);
+      Search(second, {inA.Middle(), inA.to}, b, inB);
+    } else {
+      const auto [first, second] = b.Split(0.5);
+      Search(a, inA, first, {inB.from, inB.Middle()});
+      Search(a, inA, second, {inB.Middle(), inB.to});
+    }
+  }
+
+  void Refine(double t, double u) {  // Newton's method
+    constexpr double kExact = 1e-10;
+    for (int step = 0; step < 12; ++step) {
+      const Point apart = m_b.curve.PointAt(u) - m_a.curve.PointAt(t);
+      if (ZR_Length(apart) < kExact) {
+        if (t < -kExact || t > 1 + kExact || u < -kExact || u > 1 + kExact) return;
+        Cut(m_a, std::clamp(t, 0., 1.));
+        Cut(m_b, std::clamp(u, 0., 1.));
+        return;
+      }
+      const Point alongA = m_a.curve.DerivativeAt(t), alongB = m_b.curve.DerivativeAt(u);
+      const double area = ZR_Cross(alongA, alongB);
+      if (std::abs(area) < kExact) return;
+      t += ZR_Cross(apart, alongB) / area;
+      u += ZR_Cross(apart, alongA) / area;
+      if (!(std::abs(t) < 3 && std::abs(u) < 3)) return;
+    }
+  }
+
+  Segment &m_a, &m_b;
+};
+
+void FindCrossings(std::vector<Segment>& segments) {
+  std::vector<Segment*> fromLeft;
+  for (Segment& segment : segments) fromLeft.push_back(&segment);
+  std::ranges::sort(fromLeft, {}, [](const Segment* each) { return each->box.left; });
+  for (std::size_t i = 0; i < fromLeft.size(); ++i) {
+    for (std::size_t k = i + 1; k < fromLeft.size() && fromLeft[k]->box.left <= fromLeft[i]->box.right + kSame; ++k) {
+      if (DoMeet(fromLeft[i]->box, fromLeft[k]->box)) Crossings(*fromLeft[i], *fromLeft[k]).Find();
+    }
+  }
+}
+
+std::vector<Piece> Divide(std::vector<Segment>& segments) {
+  std::vector<Piece> pieces;
+  for (std::size_t i = 0; i < segments.size(); ++i) {
+    Segment& segment = segments[i];
+    std::ranges::sort(segment.cuts);
+    double from = 0;
+    Point start = segment.curve.start;
+    segment.cuts.push_back(1);
+    for (const double to : segment.cuts) {
+      const Point end = segment.curve.PointAt(to);
+      if (to < 1 && ZR_IsNear(start, end, kSame)) continue;
+      pieces.push_back({i, from, to, segment.curve.Piece(from, to)});
+      from = to;
+      start = end;
+    }
+  }
+  return pieces;
+}
+
+// How often the curve runs downwards, less upwards, to the right of a point.
+int CountToTheRight(const CZR_CubicBezier& curve, Point at, int depth = 0) {
+  constexpr int kDeepest = 40;
+  const CZR_DoubleRect box = BoxOf(curve);
+  if (box.right < at.x || box.bottom < at.y || box.top > at.y) return 0;
+  if (box.left > at.x || depth == kDeepest) return (curve.end.y > at.y) - (curve.start.y > at.y);
+  const auto [first, second] = curve.Split(0.5);
+  return CountToTheRight(first, at, depth + 1) + CountToTheRight(second, at, depth + 1);
+}
+
+int WindingAt(const std::vector<Segment>& segments, Point at) {
+  int winding = 0;
+  for (const Segment& segment : segments) winding += CountToTheRight(segment.curve, at);
+  return winding;
+}
+
+// Of the pieces, those between what is filled and what is not; all have it on the same side.
+std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::vector<Piece>& pieces) {
+  std::vector<Piece> outline;
+  std::optional<bool> wanted;
+  for (Piece piece : pieces) {
+    const Point middle = piece.curve.PointAt(0.5);
+    Point along = piece.curve.DerivativeAt(0.5);
+    if (ZR_Length(along) < kSame) along = piece.curve.end - piece.curve.start;
+    const Point aside = Point{-along.y, along.x} * (kBeside / std::max(ZR_Length(along), 1e-12));
+    const bool isFilled = WindingAt(segments, middle + aside) != 0;
+    if (isFilled == (WindingAt(segments, middle - aside) != 0)) continue;
+    if (!wanted) wanted = isFilled;
+    piece.isReversed = isFilled != *wanted;
+    if (piece.isReversed) piece.curve = piece.curve.Reversed();
+    const bool isThere = std::ranges::any_of(outline, [&](const Piece& each) {
+      return ZR_IsNear(each.curve.start, piece.curve.start, 2 * kSame) &&
+             ZR_IsNear(each.curve.end, piece.curve.end, 2 * kSame) &&
+             ZR_IsNear(each.curve.PointAt(0.5), middle, 2 * kSame);
+    });
+    if (!isThere) outline.push_back(piece);
+  }
+  return outline;
+}
+
+// Puts the pieces together. False: somewhere none goes on.
+bool Chain(const std::vector<Segment>& segments, std::vector<Piece>& pieces, CZR_VyrnPathList& made) {
+  constexpr double kMeeting = 10 * kSame;
+  for (Piece& first : pieces) {
+    if (first.isUsed) continue;
+    std::vector<Piece> chain;
+    for (Piece* next = &first; next;) {
+      next->isUsed = true;
+      Piece* const last = chain.empty() ? nullptr : &chain.back();
+      const bool goesOn = last && last->segment == next->segment && last->isReversed == next->isReversed &&
+                          (next->isReversed ? last->from == next->to : last->to == next->from);
+      if (goesOn) {
+        (next->isReversed ? last->from : last->to) = next->isReversed ? next->from : next->to;
+      } else {
+        chain.push_back(*next);
+      }
+      const Point end = next->curve.end;
+      if (ZR_IsNear(end, first.curve.start, kMeeting)) break;
+      const auto found = std::ranges::find_if(
+          pieces, [&](const Piece& each) { return !each.isUsed && ZR_IsNear(each.curve.start, end, kMeeting); });
+      if (found == pieces.end()) return false;
+      next = &*found;
+    }
+    auto path = std::make_unique<CZR_VyrnPath>();
+    const Point start = first.curve.start;
+    path->MoveTo(start.x, start.y);
+    for (const Piece& piece : chain) {
+      const CZR_CubicBezier whole = segments[piece.segment].curve.Piece(piece.from, piece.to);
+      const CZR_CubicBezier curve = piece.isReversed ? whole.Reversed() : whole;
+      const Point end = &piece == &chain.back() ? start : curve.end;
+      if (segments[piece.segment].isCurve) {
+        path->CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, end.x, end.y);
+      } else {
+        path->LineTo(end.x, end.y);
+      }
+    }
+    path->Close();
+    made.AddPath(std::move(path));
+  }
+  return true;
+}
+
+}  // namespace
+
+void ZR_UniteContours(CZR_VyrnPathList& paths, Nested nested) {
+  std::vector<Segment> segments = SegmentsOf(paths);
+  FindCrossings(segments);
+  const auto isCrossed = [](const Segment& segment) { return !segment.cuts.empty(); };
+  if (nested == Nested::Stay && std::ranges::none_of(segments, isCrossed)) return;
+  const std::vector<Piece> pieces = Divide(segments);
+  std::vector<Piece> outline = FindOutline(segments, pieces);
+  CZR_VyrnPathList made;
+  if (outline.size() == pieces.size() || !Chain(segments, outline, made)) return;
+  paths.Clear();
+  made.MovePathsTo(paths);
+}
