@@ -295,9 +295,11 @@ bool Parser::FillWithTiles(bool isCut) {
   for (int tile = 0; tile < int(columns.count * rows.count) && Account(kResourceSteps); ++tile) {
     const Point offset{columns.GetOffset(tile % int(columns.count)), rows.GetOffset(tile / int(columns.count))};
     start.matrix = CZR_Matrix::Multiply(CZR_Matrix::Translation(offset.x, offset.y), toPage);
+    const auto countLeftOut = [this] { return m_report.texts + m_report.others + page.GetLeftOut(); };
+    const long before = countLeftOut();
     RunForm(pattern, start);
     if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
-    const bool isEmpty = GetContent(pattern).find_first_not_of(" \r\n\t") == std::string::npos;
+    const bool isEmpty = countLeftOut() == before;
     m_report.others += !isEmpty;
     return isEmpty;  // else it shows nothing that is read here
   }

@@ -137,11 +137,15 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
     state.Enter(CZR_Matrix::Translation(at.x, at.y));
   }
   Inside(node, [&] {
-    if (state.clips || (!own.clip && !own.mask)) return AddContent(node, state, out, use);
+    if (!own.clip && (!own.mask || state.clips)) return AddContent(node, state, out, use);
     Objects objects;
     AddContent(node, state, objects, use);
-    if (own.clip) Clip(*own.clip, node.Get("id"), state, objects);
-    if (own.mask) Mask(*own.mask, node.Get("id"), state, objects);
+    if (state.clips) {
+      ClipOutline(*own.clip, state, objects);
+    } else {
+      if (own.clip) Clip(*own.clip, node.Get("id"), state, objects);
+      if (own.mask) Mask(*own.mask, node.Get("id"), state, objects);
+    }
     std::ranges::move(objects, std::back_inserter(out));
   });
 }

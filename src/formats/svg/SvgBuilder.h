@@ -60,6 +60,7 @@ class SvgBuilder {
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
   std::vector<const SvgNode*> FollowLinks(const SvgNode& first);  // with itself; gradients, or patterns
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
+  void ClipOutline(const SvgNode& clip, const State& state, Objects& objects);  // of another clip: what is left of it
   void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
   // From the square of side 1 to the objects' box in user units.
   CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);

@@ -6,6 +6,7 @@
 #include "draw/VyrnGradient.h"
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Lines.h"
+#include "pathops/Booleans.h"
 
 namespace zrsvgparser {
 
@@ -304,6 +305,18 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
     }
     if (state.style.own.clip) Clip(*state.style.own.clip, name, user, objects);
   });
+}
+
+// One outline, since no group can clip. Too intricate: it stays whole.
+void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& objects) {
+  constexpr long kMostPoints = 2000, kPairsPerCost = 16;  // at worst each line crosses each other one
+  Clip(clip, {}, user, objects);
+  if (objects.size() != 1 || objects[0]->GetOwn(Attributes::ClipMode) != int(ClipMode::Path)) return;
+  long points = 0;
+  objects[0]->Walk([&](const CZR_VyrnObject& each) { points += long(each.GetPathList().GetPointCount()); });
+  if (points > kMostPoints || !Spend(points * points / kPairsPerCost)) return;
+  ObjectPtr left = ZR_Unite(ObjectList{objects[0].get()}, false);
+  objects = left ? Only(std::move(left)) : Objects();
 }
 
 // Without its filter a mask may hide what it should show: then it is left out.

@@ -91,6 +91,13 @@ const std::pair<const char*, Page> kColorPages[] = {
     {"lines",
      {"10 w 1 J 20 20 m 90 20 l S 2 J 20 50 m 90 50 l S 0 J 1 j 20 80 m 90 80 l 20 120 l S 2 j 20 140 m 90 140 l 20 180"
       " l S 0 j 2 M 120 80 m 190 80 l 120 120 l S 10 M 120 140 m 190 140 l 120 180 l S"}},
+    {"a pattern that shows nothing",
+     {"1 0 0 rg 0 0 99 99 re f /Pattern cs /P scn 50 50 99 99 re f",
+      "/Pattern << /P 5 0 R >> ",
+      {Stream("/PatternType 1 /PaintType 1 /TilingType 1 /BBox [0 0 18 18] /XStep 18 /YStep 18 /Resources << /XObject"
+              " << /X 6 0 R >> >>",
+              "q /X Do Q"),
+       Form("/BBox [0 0 18 18]", " ")}}},
     {"what a point lets through", {"1 0 0 rg q 50 50 m W n 0 0 99 99 re f Q 110 0 99 99 re f"}}};
 
 void ExpectAsPoppler(const CZR_Path& file, std::string_view name, long most) {

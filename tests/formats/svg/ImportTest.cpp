@@ -231,6 +231,18 @@ TEST(SvgImport, Trees) {
   EXPECT_EQ(Tree(*CZR_VyrnObjectImporterSvg().ImportData(Svg("<g/>"), ImportFlags::KeepEmptyGroups)), "{{}}");
 }
 
+// A square whose clip is one, too, and half of that clip is cut away by a clip of its own.
+TEST(SvgImport, AClipMayBeClipped) {
+  const ObjectPtr root = Read(
+      "<rect width='96' height='96' clip-path='url(#c)'/>"
+      "<clipPath id='c'><rect width='48' height='48' clip-path='url(#d)'/></clipPath>"
+      "<clipPath id='d'><rect x='24' width='48' height='48'/></clipPath>");
+  ASSERT_TRUE(root);
+  const CZR_DoubleRect& box = Leaves(root).back()->GetPathList().GetCurveBounds();
+  for (const auto& [is, wanted] : {std::pair{box.left, 24}, {box.top, 0}, {box.right, 48}, {box.bottom, 48}})
+    EXPECT_NEAR(is, wanted, 0.1);
+}
+
 TEST(SvgImport, NamesSayWhatTheCutterDoesAndWhereTheMarksAre) {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
