@@ -245,6 +245,7 @@ bool CZR_VyrnToolUI_Text::OnCommand(Code command) {
     OnCaretMoved();
     return true;
   }
+  if (m_isEditing && command == "cut "_code && text->GetSelection().GetCount() == 0) return true;  // not the whole text
   if (text->GetSelection().GetCount() == 0 || (command != "cut "_code && command != "mLyd"_code)) return false;
   if (command == "cut "_code) Copy(*text);
   MoveCaret(Key::Delete);
