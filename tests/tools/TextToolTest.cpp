@@ -88,6 +88,7 @@ TEST_F(TextTool, LettersOfATurnedTextInAMovedGroupAreSelectedAndGoThroughTheClip
   EXPECT_TRUE(Ask("cut "_code));
   EXPECT_EQ(ZR_Clipboard().GetText(), "bcde\nfg");
   Type(Qt::Key_Right);
+  EXPECT_TRUE(Ask("cut "_code));  // without selected letters: neither they nor the text
   EXPECT_TRUE(Ask("past"_code));
   EXPECT_EQ(Text().GetText(), u"ahbcde\nfgij");
   Type(Qt::Key_Up);

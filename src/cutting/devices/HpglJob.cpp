@@ -190,13 +190,27 @@ void CZR_VyrnDeviceHpgl::Walk::Advance() {
   if (std::exchange(m_shown, shown) != shown) m_progress.SetProgress(shown, kAll);
 }
 
+// Around corners at the origin, the holder would swing below 0, where it cannot go. Pens make the same room as the
+// blades that may follow them on the same sheet.
+Steps CZR_VyrnDeviceHpgl::GetRoomForSwing() const {
+  if (!GetBuilderRules().compensates) return {};
+  double swing = 0;
+  for (long slot = 0; slot < m_settings.GetToolCount(); ++slot)
+    swing = std::max(swing, m_settings.GetTool(slot, CZR_VyrnCutMaterialPreset::Cut).bladeOffset);
+  const long most = std::lround(std::ceil(swing));
+  const Steps start = m_settings.originOffset + m_settings.headOrigin;
+  return {std::clamp(most - start.x, 0L, most), std::clamp(most - start.y, 0L, most)};
+}
+
 bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) {
   progress.DisablePause();
-  const std::optional<PreparedJob> job = Prepare(request, progress);
+  std::optional<PreparedJob> job = Prepare(request, progress);
   if (!job || !Open(request.file, &progress)) return false;
   // Around the origin, three quarters of a job lie below 0; with a mark for the origin, what is printed beside it.
   m_allowsNegative = m_settings.GetTraits().allowsNegative ||
                      (request.marks ? CountsFromFirstMark() : m_settings.cutMode == CutMode::Center);
+  if (!m_allowsNegative && !request.marks && m_settings.cutMode == CutMode::Origin)
+    job->placement.offset = job->placement.offset + GetRoomForSwing();
   m_farthest = m_toolOffset = {};
   m_job = &*job;
   SendPassHeader();

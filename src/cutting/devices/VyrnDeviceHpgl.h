@@ -67,6 +67,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   class Walk;
 
   void Write(const Dialect::Form& form, Steps at);
+  Steps GetRoomForSwing() const;
   void CutSheets(const PreparedJob& job, CZR_VyrnProgress& progress);
   bool ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress);
   std::vector<MarkTile> MakeMarkTiles(const BuiltMarks* marks) const;

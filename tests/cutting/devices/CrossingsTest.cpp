@@ -99,6 +99,7 @@ class Crossing : Workshop {
     for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
       CZR_VyrnCutterSettings::Tool& tool = settings.GetTool(slot);
       tool.bladeOffset = tool.overcut = 0;
+      settings.GetTool(slot, CZR_VyrnCutMaterialPreset::Cut).bladeOffset = 0;  // pens make room for it, too
       tool.multiCut = m_has[Passes] ? 2 : 1;
     }
     for (std::size_t i = 0; i < m_objects.size(); ++i) {

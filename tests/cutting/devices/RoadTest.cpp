@@ -112,6 +112,33 @@ TEST(Road, ATrailingKnifeRedrawsTheShapes) {
   }
 }
 
+// What lies below 0 would be sent as 0. A pen's lines must still fit those of the blade, which is put in after it.
+TEST(Road, AtTheOriginABladeHasRoomToSwing) {
+  constexpr long kOffset = 12;
+  for (const long head : {0L, 5L, 500L}) {
+    Workshop shop;
+    shop.settings.headOrigin = {head, head};
+    shop.Add({Square(1, 1, 2)});
+    shop.Add({Square(1.5, 1.5, 1)}).SetCutDrawType(CutDrawType::Draw);
+    shop.UseBlade(kOffset, 0);
+    const auto cut = [&](CutMode mode) {
+      shop.settings.cutMode = mode;
+      Polyline all;
+      for (const int kind : {CZR_VyrnCutMaterialPreset::Draw, CZR_VyrnCutMaterialPreset::Cut}) {
+        shop.settings.SetToolKind(0, kind);
+        for (const Polyline& stroke : Strokes(shop.Cut())) all.insert(all.end(), stroke.begin(), stroke.end());
+      }
+      return all;
+    };
+    const Polyline onMat = cut(CutMode::Wysiwyg), atOrigin = cut(CutMode::Origin);
+    ASSERT_EQ(atOrigin.size(), onMat.size());
+    for (std::size_t i = 0; i < onMat.size(); ++i)
+      EXPECT_TRUE(ZR_IsNear(onMat[i] - atOrigin[i], onMat[0] - atOrigin[0], 0.1)) << i;
+    EXPECT_NEAR(BoxOf(atOrigin).left, std::max(head - kOffset, 0L), 1);
+    EXPECT_NEAR(BoxOf(atOrigin).top, std::max(head - kOffset, 0L), 1);
+  }
+}
+
 TEST(Road, PassesOvercutMirrorAndCopies) {
   Workshop shop;
   shop.UseBlade(0, 50);
