@@ -63,8 +63,8 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
 }
 
 namespace {
-// Null over somebody else's context: its pixels are not ours to touch. After an error cairo knows of no target any more,
-// but what was painted before is still there.
+// Null over somebody else's context: its pixels are not ours to touch. After an error cairo knows of no target any
+// more, but what was painted before is still there.
 cairo_surface_t* OwnSurface(const CZR_DrawContext& context) {
   if (!context.HasSurface() || context.GetRect().right <= 0) return nullptr;
   return static_cast<cairo_surface_t*>(cairo_get_user_data(context.GetCairo(), &kSurface));

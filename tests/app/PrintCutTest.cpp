@@ -5,9 +5,9 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
-#include "cutting/models/Dialects.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/models/Dialects.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "formats/base/Formats.h"
 #include "print/PrintPage.h"

@@ -194,7 +194,9 @@ std::optional<JpegSamples> ZR_ReadJpegSamples(FileBytes file) {
   if (jpeg.num_components == 1) jpeg.out_color_space = JCS_GRAYSCALE;
   JpegSamples read{.width = long(jpeg.image_width),
                    .height = long(jpeg.image_height),
-                   .components = jpeg.num_components == 1 ? 1u : reader.HasInks() ? 4u : 3u};
+                   .components = jpeg.num_components == 1 ? 1u
+                                 : reader.HasInks()       ? 4u
+                                                          : 3u};
   read.samples.resize(std::size_t(read.width * read.height) * read.components);
   return ReadSamples(reader, read) ? std::optional(std::move(read)) : std::nullopt;
 }

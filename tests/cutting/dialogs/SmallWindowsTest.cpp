@@ -103,8 +103,7 @@ TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
         Enter(FindShown(window, "eNam"_code), "up/new 2.5 in");
       },
       "ok  "_code);
-  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetPath(),
-            folder.GetPath() + "/up-new 2.5 in.plt");
+  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetPath(), folder.GetPath() + "/up-new 2.5 in.plt");
   EXPECT_THAT(messages.told, ElementsAre(HasSubstr("folder"), HasSubstr("name"), HasSubstr("old.plt")));
 }
 
