@@ -90,7 +90,7 @@ class EpsTarget : public ExportTarget {
     if (m_clipping == 1) KeepClipOutline(shape.paths);
     if (m_clipping > 0) return;
     const Rgb ground = IsOpaque(shape) ? kWhite : FindGround(shape.object);
-    if (shape.GetFillType() != FillType::None) Fill(shape, ground);
+    if (shape.GetFillType() != FillType::None && !WouldHideMore(shape)) Fill(shape, ground);
     if (shape.HasStroke()) Stroke(shape, ground);
   }
 
@@ -193,13 +193,36 @@ class EpsTarget : public ExportTarget {
                                 [](const CZR_VyrnGradientStop& stop) { return stop.m_fOpacity < 1; });
   }
 
-  // What lies below its middle, and shows through all of it; white is the paper.
-  Rgb FindGround(const CZR_VyrnObject& object) const {
+  static double GetFillOpacity(const ExportShape& shape) {
+    const double opacity = shape.object.GetOwn(Attributes::FillAlpha);
+    if (shape.GetFillType() != FillType::Gradient) return opacity;
+    const auto& stops = shape.object.GetOwn(Attributes::Gradient)->GetStops();
+    double sum = 0;
+    for (const CZR_VyrnGradientStop& stop : stops) sum += stop.m_fOpacity;
+    return stops.empty() ? opacity : opacity * sum / double(stops.size());
+  }
+
+  // A gloss or a shadow over several colours: as one solid colour it would hide the drawing below it, which is worse
+  // than to go without.
+  bool WouldHideMore(const ExportShape& shape) const {
+    constexpr double kFaint = 0.5, kAlike = 0.1;
+    if (IsOpaque(shape) || GetFillOpacity(shape) >= kFaint) return false;
+    const Rgb middle = FindGround(shape.object);
+    for (const Point part : {Point{0.3, 0.3}, {0.7, 0.3}, {0.3, 0.7}, {0.7, 0.7}}) {
+      const Rgb other = FindGround(shape.object, part);
+      if (std::abs(other.red - middle.red) + std::abs(other.green - middle.green) + std::abs(other.blue - middle.blue) >
+          kAlike)
+        return true;
+    }
+    return false;
+  }
+
+  // What lies below its middle, or another part of its box, and shows through all of it; white is the paper.
+  Rgb FindGround(const CZR_VyrnObject& object, Point part = {0.5, 0.5}) const {
     const CZR_DoubleRect& box = object.GetBounds();
-    const Point middle{std::midpoint(box.left, box.right), std::midpoint(box.top, box.bottom)};
-    const auto isBelow = [middle](const Ground& ground) {
-      return ground.object->GetBounds().Contains(middle) &&
-             ground.object->HitTestPaths(middle * (1 / kUnitsPerInch), 0);
+    const Point at{std::lerp(box.left, box.right, part.x), std::lerp(box.top, box.bottom, part.y)};
+    const auto isBelow = [at](const Ground& ground) {
+      return ground.object->GetBounds().Contains(at) && ground.object->HitTestPaths(at * (1 / kUnitsPerInch), 0);
     };
     const auto top = std::find_if(m_grounds.rbegin(), m_grounds.rend(), isBelow);
     return top == m_grounds.rend() ? kWhite : top->color;

@@ -68,6 +68,14 @@ TEST_F(EpsExport, WhatIsNotOpaqueIsMixedWithWhatLiesBelow) {
   EXPECT_THAT(colors, testing::ElementsAre("#cccccc", "#ff0000", "#ff6666", "#6666ff"));
 }
 
+TEST_F(EpsExport, AFaintGlossDoesNotHideTheColoursBelowIt) {
+  AddSvg(
+      Svg("<rect width='40' height='40' fill='red'/><rect x='40' width='40' height='40' fill='blue'/>"
+          "<rect width='80' height='40' fill='white' fill-opacity='.2'/>"));
+  ASSERT_TRUE(Export());
+  EXPECT_EQ(Leaves(Imported(ContentOf(file)).group).size(), 2u);
+}
+
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
   page.AddObject(Imported(ContentOf(Fixture("drawn.eps"))).group);
   const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];
