@@ -1,6 +1,7 @@
 // Warps of 200 circles of an inch: each figure is followed by its floor.
 #include <benchmark/benchmark.h>
 
+#include "document/objects/VyrnObject.h"
 #include "effects/Arch.h"
 #include "effects/BridgeWarp.h"
 #include "effects/Bulge.h"

@@ -6,6 +6,7 @@
 #include <numeric>
 #include <random>
 
+#include "document/objects/VyrnObject.h"
 #include "pathops/Join.h"
 #include "pathops/Offset.h"
 #include "pathops/Simplify.h"

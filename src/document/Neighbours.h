@@ -7,6 +7,7 @@
 #include "core/files/Path.h"
 #include "core/text/String.h"
 #include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"
 
 class CZR_UndoActionItem_Vyrn;
@@ -33,11 +34,11 @@ struct Neighbours {
   std::function<CutterFrame()> cutter;
   std::function<std::unique_ptr<PageCodec>(CZR_VyrnDocument&)> codec;
   std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // recovered documents
-  std::function<std::unique_ptr<CZR_VyrnObject>(const CZR_VyrnObject&, const ShadowShape&)> shadow;
+  std::function<ObjectPtr(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
   // Of the current cutter, from any thread: its registration marks, and the element that projects have of them.
-  std::function<std::vector<std::unique_ptr<CZR_VyrnObject>>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
+  std::function<std::vector<ObjectPtr>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
   std::function<void(CZR_XmlWriter&)> writeMarkSettings;
   std::function<void(CZR_VyrnObject& text)> ungroupText;  // its letters take its place
 };

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"

@@ -2,6 +2,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"

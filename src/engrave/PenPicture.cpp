@@ -6,6 +6,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
 namespace {

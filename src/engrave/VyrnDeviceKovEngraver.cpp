@@ -3,6 +3,7 @@
 #include "cutting/devices/Devices.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "document/VyrnDocument.h"
+#include "document/objects/VyrnObject.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "geometry/PageUnits.h"
 

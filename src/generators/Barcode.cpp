@@ -2,6 +2,7 @@
 
 #include <zint.h>
 
+#include "document/objects/VyrnObject.h"
 #include "generators/QrCode.h"
 #include "pathops/Inputs.h"
 

@@ -1,5 +1,6 @@
 #include "generators/Duplicates.h"
 
+#include "document/objects/VyrnObject.h"
 #include "generators/Generated.h"
 #include "geometry/PageUnits.h"
 

@@ -1,7 +1,8 @@
 // What a generator gives: objects on no page, or the reason why there are none.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "core/text/String.h"
+#include "document/objects/ObjectPtr.h"
 
 struct Generated {
   Generated(ObjectPtr made) : object(std::move(made)) {}

@@ -4,6 +4,7 @@
 
 #include "core/net/Url.h"
 #include "core/text/Unicode.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
 
 namespace Text {

@@ -1,5 +1,6 @@
 #include "generators/ShadowLayer.h"
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
 void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {

@@ -1,6 +1,7 @@
 // Outlines around objects, or inside them: a sticker's border, or steps from one colour to another.
 #pragma once
 
+#include "core/color/Color.h"
 #include "pathops/Offset.h"
 
 struct ShadowLayerSettings {

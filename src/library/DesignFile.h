@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "core/files/Path.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "library/Tags.h"
 
 struct Design {

@@ -1,6 +1,7 @@
 #include "library/ImportList.h"
 
 #include "core/FileTypes.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
 #include "library/VyrnMyLibraryManager.h"

@@ -7,6 +7,7 @@
 #include "core/time/Date.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"

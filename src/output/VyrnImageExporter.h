@@ -1,9 +1,13 @@
 // What is printed of a page, as pixels. A mat that lies horizontally is turned a quarter, clockwise.
 #pragma once
 
+#include "document/objects/ObjectFlags.h"
+#include "geometry/Matrix.h"
 #include "output/VyrnImageExportOptions.h"
 #include "output/VyrnOutputPrep.h"
 #include "raster/codecs/ImageFormats.h"
+
+class CZR_DrawContext;
 
 // It only reads the page, which must stay as it is meanwhile.
 class CZR_VyrnImageExporter {

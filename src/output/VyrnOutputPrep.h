@@ -3,7 +3,14 @@
 // lives until its next run or its end.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include <span>
+#include <vector>
+
+#include "core/Flags.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnPage;
 
 // What is wanted of the members of clipping groups.
 enum class ClippedAs {

@@ -1,5 +1,6 @@
 #include "pathops/Booleans.h"
 
+#include "document/objects/VyrnObject.h"
 #include "pathops/ClipperBridge.h"
 
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify) {

@@ -1,6 +1,7 @@
 #include "pathops/ClipWindow.h"
 
 #include <cmath>
+#include "document/objects/VyrnObject.h"
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/TreeDrawing.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include "document/objects/VyrnObject.h"
 
 #include "core/threads/Parallel.h"
 #include "geometry/fitting/LeastSquares.h"

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <ranges>
 
+#include "document/objects/Attributes.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
 
 namespace {

@@ -7,7 +7,11 @@
 #include <span>
 #include <vector>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/VyrnPathList.h"
+
+class CZR_VyrnPage;
 
 using ObjectSpan = std::span<CZR_VyrnObject* const>;
 using ObjectList = std::vector<CZR_VyrnObject*>;

@@ -5,6 +5,7 @@
 #include <limits>
 #include <ranges>
 
+#include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
 #include "geometry/Lines.h"
 

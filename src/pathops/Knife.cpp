@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include "document/objects/VyrnObject.h"
 
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnStrokePattern.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "pathops/Offset.h"

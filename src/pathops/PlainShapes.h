@@ -1,6 +1,7 @@
 // Texts, dashes, shadows and effects as plain shapes: converted, copied, and broken into their sub-paths.
 #pragma once
 
+#include "document/objects/Attributes.h"
 #include "pathops/Inputs.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is solid

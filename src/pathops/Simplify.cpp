@@ -1,6 +1,7 @@
 #include "pathops/Simplify.h"
 
 #include "core/threads/Parallel.h"
+#include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
 
 static constexpr std::size_t kWorthThreads = 2000;  // nodes

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/objects/VyrnObject.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
 

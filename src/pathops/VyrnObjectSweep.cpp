@@ -1,5 +1,7 @@
 #include "pathops/VyrnObjectSweep.h"
 
+#include "document/objects/VyrnObject.h"
+
 ObjectPtr ZR_SweptOutline(const CZR_VyrnObject& object, double distance, Sweep::Join join) {
   constexpr double kFlatness = 0.03, kMiterLimit = 160;
   if (!ZR_IsInReach(object.GetPathList())) return nullptr;

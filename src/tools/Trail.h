@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"
 
 class CZR_DrawContext;
@@ -24,7 +25,7 @@ struct Tip {
 };
 
 // Smooth and open; `tolerance` is the largest squared distance from the trail. Null: it never left its start.
-std::unique_ptr<CZR_VyrnObject> ZR_TrailToCurve(std::span<const Point> trail, double tolerance);
+ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance);
 std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail);
 // All that the tip has covered. Null: the trail is too large to be traced with so fine a tip, or there is no memory.
-std::unique_ptr<CZR_VyrnObject> ZR_TrailToArea(std::span<const Point> trail, const Tip& tip);
+ObjectPtr ZR_TrailToArea(std::span<const Point> trail, const Tip& tip);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "canvas/render/OverlayPicture.h"
+#include "document/objects/ObjectPtr.h"
 #include "tools/DragTool.h"
 #include "tools/Trail.h"
 
@@ -55,7 +56,7 @@ class CZR_VyrnToolUI_DrawBrush : public TrailTool {
 
  protected:
   virtual Tip GetTip() const;
-  virtual void UseArea(CZR_VyrnPage& page, std::unique_ptr<CZR_VyrnObject> area);
+  virtual void UseArea(CZR_VyrnPage& page, ObjectPtr area);
   void DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const override;
   void AddSweep(CZR_DrawContext& context, std::span<const Point> piece) const;
 
@@ -72,6 +73,6 @@ class CZR_VyrnToolUI_Erase : public CZR_VyrnToolUI_DrawBrush {
 
  private:
   Tip GetTip() const override;
-  void UseArea(CZR_VyrnPage& page, std::unique_ptr<CZR_VyrnObject> area) override;
+  void UseArea(CZR_VyrnPage& page, ObjectPtr area) override;
   void DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const override;
 };

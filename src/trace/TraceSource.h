@@ -3,8 +3,9 @@
 
 #include <optional>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "draw/Image.h"
+#include "geometry/Matrix.h"
 
 class CZR_VyrnPage;
 

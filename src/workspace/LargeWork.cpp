@@ -2,6 +2,7 @@
 
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
+#include "document/objects/VyrnObject.h"
 #include "ui/WaitCursor.h"
 
 namespace Text {

@@ -7,7 +7,7 @@
 #include "core/Code.h"
 #include "core/files/Path.h"
 #include "document/Change.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "workspace/Placing.h"
 
 class CZR_VyrnControlMatUI;

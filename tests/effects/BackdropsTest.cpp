@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "document/objects/VyrnObject.h"
 #include "effects/Extrude.h"
 #include "pathops/Booleans.h"
 #include "tests/effects/Shapes.h"

@@ -1,5 +1,6 @@
 // Codes, as a scanner reads them.
 #include "core/platform/RunProgram.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/Barcode.h"
 #include "generators/QrCode.h"
 #include "tests/generators/Looks.h"

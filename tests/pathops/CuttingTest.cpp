@@ -1,4 +1,5 @@
 // Outlines cut up, and joined again.
+#include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
 #include "pathops/Crop.h"
 #include "pathops/DoubleLines.h"

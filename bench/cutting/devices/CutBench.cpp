@@ -8,6 +8,7 @@
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/brands/Brands.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/cutting/Designs.h"
 #include "tests/cutting/StandIns.h"
 

@@ -7,6 +7,7 @@
 #include "bench/canvas/Scene.h"
 #include "cutting/dialogs/cut/CutDialog.h"
 #include "cutting/models/CutterCatalogue.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/ui/Input.h"
 

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <random>
 
+#include "document/objects/VyrnObject.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 #include "formats/craft/embroidery/Stitches.h"
 

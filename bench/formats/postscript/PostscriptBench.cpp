@@ -6,6 +6,7 @@
 
 #include "bench/document/Shapes.h"
 #include "core/platform/RunProgram.h"
+#include "document/objects/VyrnObject.h"
 #include "formats/postscript/PostscriptVM.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
 

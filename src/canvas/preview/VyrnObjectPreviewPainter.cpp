@@ -6,6 +6,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "document/cut/VyrnTilingData.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"

@@ -1,6 +1,7 @@
 // The road of a job: sheet by sheet between marks, section by section, copy by copy, path by path.
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "document/VyrnDocument.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
 using namespace std::chrono_literals;

@@ -1,6 +1,7 @@
 #include "cutting/devices/Placement.h"
 
 #include <cmath>
+#include "document/objects/VyrnObject.h"
 
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"

@@ -6,6 +6,7 @@
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnDocument.h"
+#include "document/objects/VyrnObject.h"
 
 namespace Text {
 constexpr TextId kConnecting{1000};

@@ -4,6 +4,7 @@
 
 #include "core/text/Ascii.h"
 #include "cutting/models/BladePresets.h"
+#include "document/objects/VyrnObject.h"
 
 namespace {
 

@@ -2,8 +2,9 @@
 // Objects whose kind of cut is the key between colour layers are in every group. None is owned.
 #pragma once
 
+#include "core/color/Color.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 using CutObjects = std::vector<CZR_VyrnObject*>;
 

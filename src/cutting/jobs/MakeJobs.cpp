@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "cutting/models/VyrnPenManager.h"
+#include "document/objects/VyrnObject.h"
 
 namespace {
 

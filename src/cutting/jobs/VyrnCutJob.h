@@ -3,6 +3,8 @@
 
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/ToolData.h"
+#include "document/objects/Attributes.h"
+#include "document/objects/VyrnObject.h"
 
 struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list

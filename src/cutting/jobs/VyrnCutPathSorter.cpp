@@ -2,6 +2,7 @@
 
 #include "cutting/jobs/Containment.h"
 #include "cutting/jobs/Tour.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
 namespace {

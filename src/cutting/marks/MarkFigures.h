@@ -3,6 +3,7 @@
 
 #include "cutting/marks/VyrnRegMarks.h"
 #include "geometry/PageUnits.h"
+#include "geometry/VyrnPathList.h"
 
 inline constexpr double kUnitsPerMm = kUnitsPerInch / 25.4;
 

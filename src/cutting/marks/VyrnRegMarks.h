@@ -7,8 +7,11 @@
 #include "core/text/String.h"
 #include "cutting/marks/Correction.h"
 #include "cutting/marks/Layouts.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
 
+class CZR_DrawContext;
+class CZR_VyrnPage;
 class CZR_XmlElement;
 class CZR_XmlWriter;
 

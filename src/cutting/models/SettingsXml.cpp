@@ -3,6 +3,7 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/models/VyrnCutterSettings.h"
+#include "document/objects/VyrnObject.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 
 #include "core/text/Ascii.h"
 #include "core/xml/XmlReader.h"
+#include "document/objects/VyrnObject.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
 
 class CZR_VyrnObject;
 
@@ -15,5 +16,5 @@ class EffectSettings {
   virtual EffectSet GetKind() const { return EffectSet::None; }  // None: a pattern fill
   virtual bool Equals(const EffectSettings& other) const = 0;    // false for another kind
   // A detached object in the coordinates of the page; null when nothing can be built.
-  virtual std::unique_ptr<CZR_VyrnObject> Build(CZR_VyrnObject& source) const = 0;
+  virtual ObjectPtr Build(CZR_VyrnObject& source) const = 0;
 };

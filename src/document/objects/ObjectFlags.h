@@ -3,6 +3,8 @@
 
 #include "core/Flags.h"
 
+class CZR_Color;
+
 enum class ObjectKind : int {
   Object = 0,
   Group = 1,
@@ -133,6 +135,14 @@ enum class DrawFlags : unsigned {
   OnlySelected = 0x200000,
   OnlyUnselected = 0x400000,
   Luminance = 0x1000000,  // black, as strong as the colour is bright
+};
+
+struct DrawColors {
+  const CZR_Color* fill = nullptr;  // null: see DrawFlags
+  const CZR_Color* stroke = nullptr;
+  double previewFill = 0.8;    // how strong DrawFlags::PreviewFill is
+  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled, unless the object says so
+  bool isOnMat = false;        // lines thinner than a pixel are a pixel wide
 };
 
 enum class PickFlags : unsigned {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
 

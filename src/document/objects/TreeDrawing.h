@@ -1,7 +1,13 @@
 // Objects as they are seen together: what lies in front in a clipping or masking group acts on its other members.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include <span>
+
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
+
+class CZR_DrawContext;
 
 bool ZR_IsClipping(const CZR_VyrnObject& object);  // or masking: such a group can only be drawn as a whole
 // Without what clips or masks the others: that is never seen itself, and what changes their look leaves it alone.

@@ -18,6 +18,8 @@ CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(NextId()++)
 
 CZR_VyrnObject::~CZR_VyrnObject() = default;
 
+void DropObject::operator()(CZR_VyrnObject* object) const { delete object; }
+
 void CZR_VyrnObject::SetId(std::int64_t id) {
   m_id = id;
   std::int64_t next = NextId();

@@ -16,14 +16,13 @@
 
 #include "document/objects/Attributes.h"
 #include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
 #include "geometry/PathListOwner.h"
 #include "geometry/VyrnPathList.h"
 
 class CZR_DrawContext;
-class CZR_VyrnObject;
 class CZR_VyrnPage;
 class CZR_VyrnPrintCommands;
-using ObjectPtr = std::unique_ptr<CZR_VyrnObject>;
 
 // How an object leaves its parent. It may be dropped then: undo has kept a copy.
 enum class Leaving {
@@ -33,14 +32,6 @@ enum class Leaving {
 };
 enum class Stacking { Front, Forward, Backward, Back };
 enum class DataIds { First, Second };
-
-struct DrawColors {
-  const CZR_Color* fill = nullptr;  // null: see DrawFlags
-  const CZR_Color* stroke = nullptr;
-  double previewFill = 0.8;    // how strong DrawFlags::PreviewFill is
-  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled, unless the object says so
-  bool isOnMat = false;        // lines thinner than a pixel are a pixel wide
-};
 
 struct OutlineSize {
   std::size_t paths = 0, points = 0, segments = 0;

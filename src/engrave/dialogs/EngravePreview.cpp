@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/VyrnObject.h"
 #include "engrave/VyrnEngraveRaster.h"
 #include "geometry/PageUnits.h"
 

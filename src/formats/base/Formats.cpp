@@ -1,6 +1,7 @@
 #include "formats/base/Formats.h"
 
 #include <fstream>
+#include "document/objects/VyrnObject.h"
 
 #include "core/FileTypes.h"
 #include "raster/codecs/ImageFormats.h"

@@ -1,6 +1,7 @@
 #include "formats/base/VyrnObjectImporter.h"
 
 #include <unordered_map>
+#include "document/objects/VyrnObject.h"
 
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"

@@ -2,8 +2,11 @@
 #pragma once
 
 #include "core/files/Path.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/VyrnPathList.h"
 
+class CZR_VyrnPage;
 class CZR_VyrnProgress;
 
 enum class ImportFlags : unsigned {

@@ -1,5 +1,6 @@
 #include "formats/craft/CraftFormats.h"
 
+#include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/Fcm.h"
 #include "formats/craft/Mtc.h"

@@ -1,6 +1,7 @@
 // What the writers of this folder put out: the sub-paths that a cutter would follow.
 #pragma once
 
+#include "geometry/VyrnPathList.h"
 #include "output/VyrnOutputPrep.h"
 
 // A page's objects, back to front, welded, dashed and kept within the mat's usable area. They live as long as `prep`.

@@ -2,6 +2,7 @@
 #include "formats/craft/Mtc.h"
 
 #include "core/text/Unicode.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/RecordReader.h"
 #include "geometry/PageUnits.h"

@@ -1,6 +1,7 @@
 // Plot files for cutting plotters: the strokes of the pen, a shape a page, a group a tool.
 #include <charconv>
 
+#include "document/objects/VyrnObject.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "geometry/PageUnits.h"

@@ -2,6 +2,7 @@
 // goes on harmlessly, and Finish gives nothing.
 #pragma once
 
+#include "document/objects/VyrnObject.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "geometry/bezier/CubicBezier.h"
 

@@ -1,6 +1,7 @@
 #include "formats/cricut/CricutOutline.h"
 
 #include "core/xml/XmlNumbers.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "pathops/VyrnObjectSweep.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
+#include "document/objects/VyrnObject.h"
 
 namespace Text {
 constexpr TextId kAutomatic{26020}, kEnglish{26021}, kMetric{26022};

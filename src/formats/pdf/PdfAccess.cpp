@@ -2,6 +2,7 @@
 
 #include <openssl/provider.h>
 #include <podofo/podofo.h>
+#include "document/objects/VyrnObject.h"
 
 #include <unordered_set>
 

@@ -5,8 +5,11 @@
 #include <map>
 #include <variant>
 
+#include "core/color/Color.h"
 #include "core/files/Path.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/VyrnPathList.h"
 
 class CZR_Image;
 class Picture;

@@ -1,5 +1,6 @@
 #include "formats/postscript/VyrnObjectImporterPs.h"
 
+#include "document/objects/VyrnObject.h"
 #include "formats/postscript/PostscriptParser.h"
 
 using namespace postscript;

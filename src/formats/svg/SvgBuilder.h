@@ -4,6 +4,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "document/objects/Attributes.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/svg/SvgPathData.h"
 #include "formats/svg/SvgStyle.h"

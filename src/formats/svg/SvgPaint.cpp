@@ -1,6 +1,7 @@
 // The builder's colours, gradients, dashes, clips and masks.
 #include <cmath>
 
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"

@@ -1,5 +1,6 @@
 #include "library/dialogs/FolderTree.h"
 
+#include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 using Tree = CZR_VyrnControlMyLibraryTree;

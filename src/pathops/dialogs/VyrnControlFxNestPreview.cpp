@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 
 namespace {

@@ -3,6 +3,7 @@
 
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 
 using Preview = CZR_VyrnControlAutotrace4Preview;

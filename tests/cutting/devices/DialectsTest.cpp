@@ -1,5 +1,6 @@
 // What each maker's cutter is sent. ZR_GOLDEN=write renews the files: read them before they are committed.
 #include "cutting/models/Dialects.h"
+#include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "tests/core/Outside.h"
 #include "tests/cutting/devices/Workshop.h"

@@ -5,6 +5,7 @@
 #include "cutting/devices/PausingDevice.h"
 #include "cutting/devices/makers/KnkForce.h"
 #include "cutting/models/Dialects.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/cutting/devices/Machine.h"
 
 using testing::HasSubstr;

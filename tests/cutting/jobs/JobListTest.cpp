@@ -3,6 +3,7 @@
 #include "core/MoveToGap.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "geometry/Boxes.h"
 #include "tests/cutting/Designs.h"

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "cutting/jobs/VyrnCutPathSorter.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/platform/RunProgram.h"
 #include "cutting/marks/VyrnRegMarks.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/ObjectsBounds.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "cutting/marks/VyrnRegMarks.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"

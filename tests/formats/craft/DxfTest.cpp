@@ -1,3 +1,4 @@
+#include "document/objects/VyrnObject.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 #include "tests/formats/craft/Imports.h"
 

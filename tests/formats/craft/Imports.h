@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CraftFormats.h"
 #include "geometry/Lines.h"

@@ -7,6 +7,7 @@
 #include <QMimeData>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "document/objects/VyrnObject.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
 #include "tests/ui/Modal.h"

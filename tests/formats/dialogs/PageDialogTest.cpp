@@ -1,3 +1,4 @@
+#include "document/objects/VyrnObject.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "tests/ui/Modal.h"
 

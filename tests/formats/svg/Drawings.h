@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "document/objects/VyrnObject.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
 inline std::string Svg(std::string_view body, std::string_view attributes = "") {

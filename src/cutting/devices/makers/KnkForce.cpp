@@ -3,6 +3,7 @@
 #include "core/text/Numbers.h"
 #include "cutting/devices/MarkTalk.h"
 #include "cutting/devices/makers/Makers.h"
+#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

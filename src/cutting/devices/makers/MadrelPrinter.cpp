@@ -3,6 +3,7 @@
 
 #include "cutting/devices/makers/Madrel.h"
 #include "cutting/devices/makers/Makers.h"
+#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

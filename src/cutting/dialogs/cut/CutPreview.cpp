@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cutting/devices/Placement.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"

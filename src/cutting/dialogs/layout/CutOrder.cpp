@@ -1,6 +1,7 @@
 #include "cutting/dialogs/layout/CutOrder.h"
 
 #include "document/VyrnDocument.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"

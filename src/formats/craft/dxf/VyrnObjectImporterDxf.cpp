@@ -4,6 +4,7 @@
 #include <numbers>
 #include <ranges>
 #include <unordered_map>
+#include "document/objects/VyrnObject.h"
 
 #include "formats/craft/ShapeBuilder.h"
 #include "formats/craft/dxf/DxfLayers.h"

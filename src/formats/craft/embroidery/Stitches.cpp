@@ -1,5 +1,6 @@
 #include "formats/craft/embroidery/Stitches.h"
 
+#include "document/objects/VyrnObject.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "geometry/PageUnits.h"
 
