@@ -83,7 +83,7 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
   text->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
   const ObjectPtr letters = ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()});
   EXPECT_EQ(letters->GetKind(), ObjectKind::Folder);
-  EXPECT_TRUE(letters->GetChild(1)->GetEffectObject(EffectSet::Rhinestones));
+  EXPECT_EQ(letters->GetChild(1)->GetEffectLook(), EffectLook::Stones);
 }
 
 void GiveGradient(CZR_VyrnObject& object, Point from, Point to) {

@@ -89,7 +89,7 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
   box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
   EXPECT_EQ(CutPathsOf(*box)[0].path->GetPointCount(), 4u);  // none twice
   EXPECT_TRUE(box->HasEffects());
-  box->RemoveEffects(EffectSet::Lattice);
+  box->RemoveEffects(RenderFlags::Effects);
   EXPECT_TRUE(box->HasEffects());
   box->RemoveEffects();
   EXPECT_FALSE(CutPathsOf(*box)[0].path->pierce);
