@@ -60,6 +60,13 @@ void AddHoles(CZR_VyrnPathList& holes, const std::vector<Point>& line, bool clos
   holes.EndPath(PathEnd::Open)->pierce = true;
 }
 
+// A single hole, which has no line: as wide as it would be long.
+void AddDot(CZR_DrawContext& context, Point at) {
+  const double half = 0.5 / context.GetScale();
+  context.MoveTo(at.x - half, at.y);
+  context.LineTo(at.x + half, at.y);
+}
+
 }  // namespace
 
 bool CZR_VyrnObjectPierce::Build(const CZR_VyrnObject& source, const CZR_VyrnPierceSettings& settings) {
@@ -82,6 +89,7 @@ void CZR_VyrnObjectPierce::Draw(CZR_DrawContext& context, DrawFlags flags, const
   context.SetColorAlpha(color.GetRGBValue(), HasAny(flags, DrawFlags::PreviewFill) ? colors.previewFill : 1);
   VisitDrawnPaths([&](const CZR_VyrnPath& path) {
     ZR_AddPath(context, path);
+    if (path.GetPointCount() == 1) AddDot(context, path.GetFirstPoint()->position);
     if (HasAny(flags, DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, flags, 1);
     context.Stroke();
   });
