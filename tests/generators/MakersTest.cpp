@@ -149,6 +149,26 @@ TEST(Mirror, TheImageOfAGradientIsItsImage) {
   }
 }
 
+TEST(Mirror, AGradientThatRunsAskewKeepsItsColors) {
+  for (const auto& [from, to] : {std::pair(Point{30, 56}, Point{150, 136}), {{130, 36}, {50, 156}}}) {
+    const ObjectPtr shape = Circle(90, 96, 60);
+    GiveGradient(*shape, from, to);
+    const auto extremes = [](const CZR_Image& picture) {
+      std::vector<unsigned> greys;
+      for (int x = 34; x < 94; ++x) {
+        for (int y = 40; y < 152; ++y)
+          if (std::hypot(x - 90, y - 96) < 56) greys.push_back(ColorAt(picture, x, y) & 0xFF);
+      }
+      return std::ranges::minmax(greys);
+    };
+    const auto [dark, bright] = extremes(Shot(*shape, {0, 0, 192, 192}));
+    const ObjectPtr mirrored = ZR_Mirrored(*shape, {MirrorMode::LeftToRight, {1, 1}});
+    const auto [darkest, brightest] = extremes(Shot(*mirrored, {0, 0, 192, 192}));
+    EXPECT_NEAR(darkest, dark, 16);
+    EXPECT_NEAR(brightest, bright, 16);
+  }
+}
+
 TEST(ObjectOnPath, WeldedCopiesKeepTheirGradients) {
   const ObjectPtr guide = OpenLine({{0, 0}, {960, 0}}), square = Rect(0, 0, 96, 96);
   GiveGradient(*square, {0, 0}, {96, 0});

@@ -161,6 +161,38 @@ TEST_F(NestPage, AnImportStaysWholeAndALayerDoesNot) {
   EXPECT_EQ(previews.size(), 3u);
 }
 
+// Ungrouped, each plate of a drawing is a part, with its holes, its fold line and what was drawn into them.
+TEST_F(NestPage, HolesStayInTheirPlate) {
+  CZR_VyrnObject& drawing = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  drawing.SetLibrary("plates.dxf");
+  std::vector<ObjectList> plates;
+  for (const double x : {0., 200., 400.}) {
+    plates.push_back({drawing.AddChild(Circle(x + 30, 30, 10)), drawing.AddChild(Rect(x, 0, x + 96, 96)),
+                      drawing.AddChild(OpenLine({{x + 48, 0}, {x + 48, 96}})),
+                      drawing.AddChild(Circle(x + 30, 30, 5))});
+  }
+  CZR_VyrnObject& loose = *page.AddObject(Rect(20, 20, 25, 25));  // of no drawing
+  for (const bool onNewPage : {false, true}) {
+    CZR_VyrnObjectUtilsNest nest(page, {.sheet = {2.4, 2.4}, .rotations = 0, .ungroup = true});
+    ASSERT_TRUE(nest.Run(random));
+    EXPECT_EQ(nest.CountUnplaced(), 0u);
+    if (onNewPage) nest.CopyToNewPage();
+    nest.Apply();
+    if (onNewPage) {
+      const CZR_VyrnObject& root = document.GetPage(1)->GetRoot();
+      for (std::size_t i = 0; i < 12; ++i) plates[i / 4][i % 4] = root.GetChild(i);
+    }
+    for (const ObjectList& plate : plates) {
+      const CZR_DoubleRect& box = plate[1]->GetBounds();
+      ExpectBounds(plate[0], {box.left + 20, box.top + 20, box.left + 40, box.top + 40});
+      ExpectBounds(plate[2], {box.left + 48, box.top, box.left + 48, box.bottom});
+      ExpectBounds(plate[3], {box.left + 25, box.top + 25, box.left + 35, box.top + 35});
+      EXPECT_FALSE(box.Overlaps(loose.GetBounds()) && !onNewPage);
+      for (const ObjectList& other : plates) EXPECT_TRUE(&other == &plate || !box.Overlaps(other[1]->GetBounds()));
+    }
+  }
+}
+
 TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {
   CZR_VyrnObject& folder = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
   CZR_VyrnObject& group = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));
