@@ -3,12 +3,15 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
-#include "ui/Notice.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 #include "ui/controls/ControlSlider.h"
+
+namespace Text {
+constexpr TextId kValueRefused{9001};
+}  // namespace Text
 
 FieldValue::FieldValue(double& value)
     : get([&value] { return value; }), set([&value](double next) {
@@ -148,12 +151,11 @@ void FieldsDialog::Take(Field& field) {
     ShowValues(&field);
     return OnValueChanged(code);
   }
-  if (field.reverts) {
-    ZR_ShowRefused(m_impl.FindOwnWidget(code), field.control->GetText());
-    return field.show();
-  }
   field.refused = field.control->GetText();
-  OnValueRefused(code);
+  if (field.reverts) field.show();
+  OnValueRefused(code);  // which may take its time, in a message box
+  // The Return or the click that has ended the typing must not confirm the old value unseen.
+  if (field.reverts) After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });
 }
 
 void FieldsDialog::ShowValues(const Field* except) {
@@ -171,7 +173,10 @@ void FieldsDialog::UpdateControlsFromData() { ShowValues(nullptr); }
 bool FieldsDialog::UpdateDataFromControls() {
   const auto wrong = std::ranges::find_if(m_fields, [](const auto& field) { return field->refused.has_value(); });
   if (wrong == m_fields.end()) return true;
-  ZR_MessageBoxById(Text::kValueRefused, *(*wrong)->refused);
-  (*wrong)->control->SetFocus();
+  Field& field = **wrong;
+  const CZR_String typed = *field.refused;
+  if (field.reverts) field.refused.reset();
+  ZR_MessageBoxById(Text::kValueRefused, typed);
+  field.control->SetFocus();
   return false;
 }

@@ -48,7 +48,7 @@ TEST(FieldsDialog, WhatIsRefusedStaysOrGivesWayAndOkSaysSo) {
       Enter(box, "60");
       EXPECT_THAT(ZR_LineOf(box)->text().toStdString(), testing::StartsWith(reverts ? "50.8" : "60"));
       confirm();
-      EXPECT_EQ(messages, reverts ? 0 : 1);  // a notice is there already
+      EXPECT_EQ(messages, 1);
       if (!reverts) Enter(box, "50.8");
       Click(dialog.Find("ok  "_code));
     });
