@@ -527,36 +527,56 @@ static void ClickFirstRecovered() {
   });
 }
 
-TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsNotRecoveredAgainUnasked) {
+TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsOfferedInOtherWays) {
   namespace fs = std::filesystem;
   NewDrawing();
+  auto picture = std::make_unique<CZR_VyrnObjectImage>();
+  picture->SetImage(Quarters(4, 4));
+  picture->SetName("Photo");
+  window.AddObjectToPage(std::move(picture));
   AnswerFilePanel(folder.filePath("card"));
   Command("save"_code);
   Draw(5, 5);
-  const CZR_Path left = CZR_Path().SetInFolder("1", CZR_Path().SetInFolder("999999999", ZR_GetUndoRoot()));
-  fs::create_directories(left.GetPath().c_str());
-  fs::copy(window.GetDocument()->GetUndoManager().GetFolder().GetPath().c_str(), left.GetPath().c_str(),
-           fs::copy_options::recursive);
+  const std::string kept = folder.filePath("kept").toStdString();
+  fs::copy(window.GetDocument()->GetUndoManager().GetFolder().GetPath().c_str(), kept, fs::copy_options::recursive);
   window.CloseDocument();
-  ZR_BeginRecovery(left);  // and never ended
+  const auto offer = [&](const std::deque<Code>& replies) {
+    const CZR_Path left = CZR_Path().SetInFolder("1", CZR_Path().SetInFolder("999999999", ZR_GetUndoRoot()));
+    fs::create_directories(left.GetPath().c_str());
+    fs::copy(kept, left.GetPath().c_str(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    ZR_BeginRecovery(left);  // and never ended
+    answers = replies;
+    answers.push_front("ok  "_code);
+    ZR_OfferRecovery(window);
+  };
 
-  answers = {"ok  "_code, "not!"_code};
-  ZR_OfferRecovery(window);
+  offer({"not!"_code});
   EXPECT_FALSE(window.GetDocument());
-  answers = {"ok  "_code, "No!!"_code};
-  ZR_OfferRecovery(window);
+  offer({"No!!"_code, "No!!"_code});  // its file
   ASSERT_TRUE(window.GetDocument());
   EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("card.vyrp5"));
-  EXPECT_EQ(Names().size(), 1u);
+  EXPECT_THAT(Names(), ElementsAre("Card", "Photo"));
   window.CloseDocument();
   EXPECT_EQ(CZR_VyrnAutosave::FindRecoverable().size(), 1u);
 
-  answers = {"ok  "_code, "ok  "_code};
   ClickFirstRecovered();
-  ZR_OfferRecovery(window);
-  EXPECT_EQ(Names().size(), 2u);
+  offer({"No!!"_code, "ok  "_code});  // without pictures, which are kept beside it
+  EXPECT_THAT(Names(), ElementsAre("Card", "Card"));
   EXPECT_THAT(CZR_VyrnAutosave::FindRecoverable(), IsEmpty());
   EXPECT_TRUE(ZR_FindFailedRecovery(window.GetDocument()->GetUndoManager().GetFolder())) << "it is not painted yet";
+  const auto isRemains = [](const CZR_Path& path) { return path.IsDirectory(); };
+  const CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
+  const auto remains = std::ranges::find_if(files, isRemains);
+  ASSERT_NE(remains, files.end());
+  const CZR_PathList parts = remains->GetChildPaths();
+  EXPECT_EQ(std::ranges::count_if(parts, [](const CZR_Path& part) { return Picture::FromFile(part) != nullptr; }), 1);
+  window.CloseDocument();
+  GetAppFolders()[AppFolder::Recovery].DeleteFolder(true);
+  GetAppFolders().CreateFolders();
+
+  ClickFirstRecovered();
+  offer({"ok  "_code});  // once more
+  EXPECT_THAT(Names(), ElementsAre("Card", "Photo", "Card"));
   GetAppFolders()[AppFolder::Recovery].DeleteFolder(true);
   GetAppFolders().CreateFolders();
 }

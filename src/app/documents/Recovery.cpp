@@ -8,16 +8,43 @@
 #include "app/welcome/VyrnRecoveredDocsUI.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "document/VyrnPage.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/VyrnAutosave.h"
+#include "generators/VyrnPatternFill.h"
+#include "raster/VyrnObjectImage.h"
+
+// Their files go into the folder.
+static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder) {
+  bool hasAny = false;
+  const auto keep = [&](const PicturePtr& picture) {
+    if (!picture->GetFile().IsEmpty()) picture->GetFile().CopyFileTo(folder, true);
+    hasAny = true;
+  };
+  for (const auto& page : document.GetPages()) {
+    std::vector<CZR_VyrnObject*> pictures;
+    page->GetRoot().Walk([&](CZR_VyrnObject& object) {
+      if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
+        keep(image->GetPicture());
+        pictures.push_back(&object);
+      } else if (const CZR_VyrnPatternFill* const pattern = CZR_VyrnPatternFill::Of(object)) {
+        keep(pattern->GetPicture());
+        object.SetPatternFill(nullptr);
+        object.SetFillType(FillType::Color);
+      }
+    });
+    page->DeleteObjects(pictures);
+  }
+  return hasAny;
+}
 
 // Thousands of objects take seconds.
-static bool RebuildAll(const CZR_PathList& folders) {
+static bool RebuildAll(const CZR_PathList& folders, const CZR_VyrnAutosave::LeaveOut& leaveOut = {}) {
   if (folders.empty()) return false;
   RecoveredDocuments recovered;
   ZR_RunJob(CZR_String(Text::kRecovering), [&](CZR_VyrnProgress&) {
-    recovered = CZR_VyrnAutosave::BuildRecoveredDocuments(folders);
+    recovered = CZR_VyrnAutosave::BuildRecoveredDocuments(folders, leaveOut);
     return true;
   });
   const std::size_t missing = folders.size() - recovered.projects.size();
@@ -26,18 +53,25 @@ static bool RebuildAll(const CZR_PathList& folders) {
   return !recovered.projects.empty();
 }
 
-// One that has ended the program before may do it again: its file is the other way.
+// One that has ended the program before may do it again, most likely by a picture. Its file is another way.
 static bool RebuildIfWanted(CZR_VyrnWorkspaceDialog& window, const CZR_Path& folder, const FailedRecovery& failed) {
   const bool isSaved = !failed.file.IsEmpty();
-  const CZR_MessageBox box{.flags = (isSaved ? ZR_MB_YESNOCANCEL : ZR_MB_OKCANCEL) | ZR_MB_ICONWARNING,
-                           .title = CZR_String(Text::kRecoverDocuments),
-                           .text = ZR_FormatText(CZR_String(Text::kRecoveryHasFailed), failed.name, folder.GetPath()),
-                           .ok = CZR_String(Text::kTryAgain),
-                           .no = isSaved ? CZR_String(Text::kOpenSavedFile) : CZR_String(),
-                           .cancel = CZR_String(Text::kLater)};
+  CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                     .title = CZR_String(Text::kRecoverDocuments),
+                     .text = ZR_FormatText(CZR_String(Text::kRecoveryHasFailed), failed.name, folder.GetPath()),
+                     .ok = CZR_String(Text::kTryAgain),
+                     .no = CZR_String(isSaved ? Text::kAnotherWay : Text::kWithoutPictures),
+                     .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
-  if (answer == "No!!"_code) ZR_OpenProject(window, failed.file);
-  return answer == "ok  "_code && RebuildAll({folder});
+  if (answer == "ok  "_code) return RebuildAll({folder});
+  if (answer != "No!!"_code) return false;
+  if (!isSaved) return RebuildAll({folder}, LeaveOutPictures);
+  box.text = CZR_String(Text::kAskAnotherWay);
+  box.ok = CZR_String(Text::kWithoutPictures);
+  box.no = CZR_String(Text::kOpenSavedFile);
+  const Code way = box.Show();
+  if (way == "No!!"_code) ZR_OpenProject(window, failed.file);
+  return way == "ok  "_code && RebuildAll({folder}, LeaveOutPictures);
 }
 
 // Those that are sound come first, and are safe by then.

@@ -46,4 +46,7 @@ inline constexpr TextId kRecoveryHasFailed{10550};
 inline constexpr TextId kTryAgain{10551};
 inline constexpr TextId kOpenSavedFile{10552};
 inline constexpr TextId kOpening{10553};
+inline constexpr TextId kAnotherWay{10554};
+inline constexpr TextId kWithoutPictures{10555};
+inline constexpr TextId kAskAnotherWay{10556};
 }  // namespace Text

@@ -66,7 +66,8 @@ CZR_VyrnAutosave::DocumentExtras CZR_VyrnAutosave::GetExtras() const {
           m_document.GetName(),
           m_document.GetFilePath(),
           m_document.GetUndoManager().fileStamp,
-          m_document.projectHelp};
+          m_document.projectHelp,
+          m_document.rotary};
 }
 
 bool CZR_VyrnAutosave::HasOtherExtras(const CZR_VyrnPage& page) const {
@@ -105,6 +106,8 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
   ForEachNote(help, [&writer](std::string_view key, const CZR_String& note) { writer.WriteAttribute(key, note); });
   writer.WriteAttribute("id", help.id).WriteAttribute("cut", help.cutKind).WriteAttribute("help_kind", help.helpKind);
   ZR_WriteMat(writer, "mat", m_document.GetMat());
+  if (const std::optional<RotaryPiece>& round = m_document.rotary)
+    writer.WriteAttribute("rotary", round->diameter).WriteAttribute("rotary_offset", round->offset);
   writer.WriteText(">\n");
   for (const CZR_VyrnProjectHelp::File& file : help.helpFiles) {
     writer.WriteText("<help").WriteAttribute("name", file.name).WriteAttribute("data", file.data).WriteText("/>\n");
@@ -191,6 +194,8 @@ static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index
   document.SetName(index.GetAttribute("name").GetText());
   document.GetUndoManager().fileStamp = {index.GetAttribute("size").GetLong(-1), index.GetAttribute("time").GetLong()};
   document.displayUnit = static_cast<int>(index.GetAttribute("unit").GetLong());
+  if (const CZR_XmlElement diameter = index.GetAttribute("rotary"))
+    document.rotary = {diameter.GetDouble(), index.GetAttribute("rotary_offset").GetDouble()};
   CZR_VyrnProjectHelp& help = document.projectHelp;
   ForEachNote(
       help, [&index](std::string_view key, CZR_String& note) { note = CZR_String(index.GetAttribute(key).GetText()); });
@@ -265,7 +270,7 @@ CZR_Path ZR_GetRemainsOf(const CZR_Path& project) {
   return CZR_Path(project).ReplaceFilename(project.GetStem() + " remains");
 }
 
-RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders) {
+RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut) {
   RecoveredDocuments recovered;
   const auto& save = ZR_Neighbours().saveProject;
   for (const CZR_Path& folder : folders) {
@@ -273,7 +278,9 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
     const CZR_Path path = NameRecovered(folder);
     bool isDamaged = false;
     ZR_BeginRecovery(folder);
-    const bool isSaved = save && RebuildDocument(document, folder, &isDamaged) && save(document, path);
+    const bool isBuilt = save && RebuildDocument(document, folder, &isDamaged);
+    if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
+    const bool isSaved = isBuilt && save(document, path);
     ZR_EndRecovery(folder);
     if (!isSaved) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));

@@ -4,12 +4,14 @@
 // between, a journal tells which actions were done, undone and redone; their files are there anyway.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <unordered_map>
 
 #include "core/files/FileStamp.h"
 #include "document/DocumentMat.h"
 #include "document/VyrnProjectHelp.h"
+#include "document/cut/CutChoices.h"
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
 
@@ -35,7 +37,9 @@ class CZR_VyrnAutosave {
   // False: nothing can be read. isDamaged: pages or edits are missing.
   static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged = nullptr);
   // As projects in the folder for recovered ones. What cannot be rebuilt stays for the next time.
-  static RecoveredDocuments BuildRecoveredDocuments(const CZR_PathList& folders);
+  // leaveOut: takes something out of a rebuilt document, and puts into the folder what is to remain of it.
+  using LeaveOut = std::function<bool(CZR_VyrnDocument& document, const CZR_Path& folder)>;  // false: it had nothing
+  static RecoveredDocuments BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut = {});
 
  private:
   struct DocumentExtras {  // what no action tells of
@@ -45,6 +49,7 @@ class CZR_VyrnAutosave {
     CZR_Path file{};
     FileStamp fileStamp{};
     CZR_VyrnProjectHelp help{};
+    std::optional<RotaryPiece> rotary{};
     friend bool operator==(const DocumentExtras&, const DocumentExtras&) = default;
   };
   struct SavedPage {

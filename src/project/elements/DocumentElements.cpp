@@ -202,6 +202,10 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   fields("mat_hu", mat.GetMatSizeUnits().height);
   fields("material_wu", mat.GetMaterialSizeUnits().width);
   fields("material_hu", mat.GetMaterialSizeUnits().height);
+  if (mat.materialOffset != MatSize{0, 0}) {  // of other programs' files
+    fields("material_xu", mat.materialOffset.width);
+    fields("material_yu", mat.materialOffset.height);
+  }
   ZR_WriteOrientationAndUnit(document, fields);
   fields("mat_zoom", document.GetZoom());
   const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame{};

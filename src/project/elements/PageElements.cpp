@@ -32,7 +32,8 @@ void RegMarkFields(Fields& fields, Marks& marks) {
     fields("rreg_r", marks.rectangle.right);
     fields("rreg_t", marks.rectangle.top);
     fields("rreg_b", marks.rectangle.bottom);
-    if (fields.Has(kFrom6)) {
+    const bool hasSegments = marks.useSegmentX || marks.useSegmentY || marks.segmentX != 0 || marks.segmentY != 0;
+    if (Fields::kReads || fields.Has(kFrom6) || hasSegments) {  // programs that do not know them pass over them
       fields("reg_usesegx", marks.useSegmentX);
       fields("reg_segx", marks.segmentX);
       fields("reg_usesegy", marks.useSegmentY);

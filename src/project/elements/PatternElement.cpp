@@ -11,7 +11,7 @@ constexpr std::string_view kOffsetKinds[] = {"none", "row", "column"};
 
 template <class Fields, class Layout>
 void LayoutFields(Fields& fields, Layout& layout) {
-  if (fields.Has(kFrom6)) {
+  if (Fields::kReads || fields.Has(kFrom6) || layout.pan != Point{}) {  // programs that do not know it pass over it
     fields("pan_x", layout.pan.x);
     fields("pan_y", layout.pan.y);
   }
