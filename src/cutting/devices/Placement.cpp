@@ -80,8 +80,7 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
   } else if (mode == CutMode::Origin) {
     const bool cutsOff = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
     const Point start = cutsOff ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
-    const long margin = traits.allowsNegative ? 0 : 2 * traits.originMargin;
-    placement.offset = Steps{margin, margin} - ZR_RoundSteps(start);
+    placement.offset = Steps{} - ZR_RoundSteps(start);
   } else if (mode == CutMode::Center) {
     placement.offset =
         ZR_RoundSteps(Point{-std::round(first.left), -std::round(first.top)} - Point{all.Width(), all.Height()} * 0.5);

@@ -10,13 +10,22 @@
 #include "geometry/PageUnits.h"
 
 bool CZR_VyrnPierceSettings::Equals(const EffectSettings& other) const {
-  return other.GetKind() == EffectSet::Pierce && static_cast<const CZR_VyrnPierceSettings&>(other).m_step == m_step;
+  const auto* const pierce = dynamic_cast<const CZR_VyrnPierceSettings*>(&other);
+  return pierce && pierce->m_step == m_step;
 }
 
 ObjectPtr CZR_VyrnPierceSettings::Build(CZR_VyrnObject& source) const {
   auto pierce = std::make_unique<CZR_VyrnObjectPierce>();
   if (!pierce->Build(source, *this)) return nullptr;
   return pierce;
+}
+
+double CZR_VyrnPierceSettings::GetWork(const CZR_VyrnObject& source) const {
+  constexpr double kMostHoles = 125000;
+  double holes = 0;
+  for (const auto& path : source.GetRenderPathList(RenderFlags::Style).GetPaths())
+    holes += path->GetLength() / (m_step * kUnitsPerInch) + 1;
+  return holes / kMostHoles;
 }
 
 namespace {

@@ -93,7 +93,7 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
   ASSERT_EQ(CutPathsOf(*dot).size(), 1u);
   EXPECT_EQ(CutPathsOf(*dot)[0].path->GetPointCount(), 1u);
   EXPECT_TRUE(box->HasEffects());
-  box->RemoveEffects(EffectSet::Lattice);
+  box->RemoveEffects(RenderFlags::Effects);
   EXPECT_TRUE(box->HasEffects());
   box->RemoveEffects();
   EXPECT_FALSE(CutPathsOf(*box)[0].path->pierce);
