@@ -221,7 +221,6 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   limit(has(ModelFlags::SpeedSlider, F2::SpeedList), speeds, {&Tool::speed});
   limit(has({}, F2::SecondSpeedSlider | F2::SecondSpeedList), speeds, {&Tool::moveSpeed});
   limit(has(ModelFlags::ForceSlider), m_model->pressures, {&Tool::pressure});
-  limit(has({}, F2::SecondForceSlider), m_model->pressures, {&Tool::secondPressure});
   limit(has({}, F2::PlungeAndLiftLists), kListed, {&Tool::plungeSpeed, &Tool::liftSpeed});
   limit(has({}, F2::DepthLists), {1, GetDeepestDepth()}, {&Tool::startDepth, &Tool::endDepth});
   return tool;
