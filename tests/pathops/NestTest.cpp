@@ -124,6 +124,28 @@ TEST_F(NestPage, APictureStaysUnderItsCutLine) {
   }
 }
 
+TEST_F(NestPage, EqualPartsLieNoLooserThanInRows) {
+  const struct {
+    Point part, sheet;  // inches
+    int rotations;
+    Point room;  // what rows and columns need, with the spacing
+  } cases[] = {
+      {{2.6, 1.2}, {5.6, 9}, 4, {5.4, 6.5}},    {{2.6, 1.2}, {5.6, 9}, 1, {5.4, 6.5}},
+      {{2.6, 1.2}, {8.2, 7}, 4, {5.4, 6.5}},    {{2.6, 1.2}, {14, 2.8}, 1, {13.5, 2.6}},
+      {{1.2, 2.6}, {13.5, 2.65}, 4, {13, 2.7}},  // turned, two rows
+  };
+  for (const auto& [part, sheet, rotations, room] : cases) {
+    SCOPED_TRACE(sheet.x);
+    page.RemoveAllObjects();
+    const double w = part.x * 96, h = part.y * 96;
+    for (int i = 0; i < 10; ++i)
+      page.AddObject(Polygon({{0, h / 2}, {h / 4, 0}, {w, 0}, {w, h}, {h / 4, h}}))->SetPosition(i, i);
+    EXPECT_EQ(Nest({.sheet = sheet, .rotations = rotations}), 0);
+    const CZR_DoubleRect all = page.GetRoot().GetBounds();
+    EXPECT_LE((all.Width() / 96 + 0.1) * (all.Height() / 96 + 0.1), room.x * room.y * 1.01);
+  }
+}
+
 TEST_F(NestPage, AnImportStaysWholeAndALayerDoesNot) {
   CZR_VyrnObject& layer = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
   CZR_VyrnObject& bee = *layer.AddChild(ZR_NewContainer(ObjectKind::Folder));

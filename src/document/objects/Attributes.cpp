@@ -169,7 +169,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
     SetModified();
   }
   AfterSetting(attribute.id, changes);
-  if (CZR_VyrnObject* result = GetEffectObject(attribute.followers)) result->Set(attribute, value);
+  if (CZR_VyrnObject* result = GetEffectThatFollows(attribute.id)) result->Set(attribute, value);
   return true;
 }
 

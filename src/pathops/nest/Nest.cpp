@@ -91,6 +91,10 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
   return ring;
 }
 
+std::ptrdiff_t CountGaps(const NestLayout& layout) {
+  return std::ranges::count(layout, false, &NestLayout::value_type::has_value);
+}
+
 // Its members would not be the same without it.
 bool IsWhole(const CZR_VyrnObject& group) { return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
 
@@ -143,15 +147,20 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
     outlines.push_back(BuildOutline(*part.object, m_options));
     placed.push_back(&part);
   }
+  const Point sheet = m_options.sheet * kUnitsPerInch;
+  NestLayout best(placed.size());
   for (int run = 0; run < (m_options.rotations > 1 ? kMostRuns : 1); ++run) {
-    const auto layout = ZR_PlaceParts(outlines, m_options.sheet * kUnitsPerInch, m_options.rotations, random, goOn);
+    auto layout = ZR_PlaceParts(outlines, sheet, m_options.rotations, random, goOn);
     if (!layout) return false;
-    const auto unplaced = std::size_t(std::ranges::count(*layout, false, &NestLayout::value_type::has_value));
-    if (unplaced < CountUnplaced()) {
-      for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = (*layout)[i];
-    }
-    if (unplaced == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
+    if (CountGaps(*layout) < CountGaps(best)) best = std::move(*layout);
+    if (CountGaps(best) == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
   }
+  // Equal parts often lie closest like that.
+  if (auto rows = ZR_PlaceInRows(outlines, sheet, m_options.rotations)) {
+    const double room = ZR_GetRoomTaken(outlines, best) * 0.999;
+    if (CountGaps(*rows) < CountGaps(best) || ZR_GetRoomTaken(outlines, *rows) < room) best = std::move(*rows);
+  }
+  for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = best[i];
   LayAside();
   for (Part& part : m_parts) {
     if (!part.holder) continue;
