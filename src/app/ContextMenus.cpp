@@ -64,7 +64,7 @@ std::vector<MenuRow> ZR_MatMenuRows() {
 
 std::vector<MenuRow> ZR_ObjectMenuRows() {
   return Rows()
-      .Items({"cut "_code, "copy"_code, "mLyd"_code})
+      .Items({"cut "_code, "copy"_code, "past"_code, "mLyd"_code})
       .Menu("&Path")
       .Line()
       .Items({"mObg"_code, "mObu"_code})

@@ -344,7 +344,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.pages = int(GetDocument()->GetPageCount());
   const CZR_VyrnSelection& selection = page->GetSelection();
   state.objects = int(selection.CountObjects());
-  state.paths = int(selection.GetCount());  // to operations on paths, a folder is one
+  state.items = int(selection.GetCount());
   for (const CZR_VyrnObject* const object : selection.GetObjects()) {
     state.groups += object->GetKind() == ObjectKind::Group;
     state.texts += object->IsText() || object->GetTextAndPath().text;

@@ -3,20 +3,23 @@
 #include <cmath>
 
 void MatGeometry::SetZoom(double zoom) {
-  if (zoom > 0) m_zoom = std::clamp(zoom, kSmallestZoom, kLargestZoom);
+  if (!(zoom > 0)) return;
+  m_zoom = std::clamp(zoom, kSmallestZoom, kLargestZoom);
+  m_roomBefore = m_roomAfter = {};
 }
 
 CZR_Rect MatGeometry::GetMatRect() const {
   const long frame = 2 * (GetOuterFrame() + GetInnerFrame());
-  const auto side = [&](double inches) {
-    return kMarginBefore + static_cast<long>(inches * GetPointsPerInch() + static_cast<double>(frame));
+  const auto length = [&](double inches) {
+    return static_cast<long>(inches * GetPointsPerInch() + static_cast<double>(frame));
   };
-  return {kMarginBefore, kMarginBefore, side(m_mat.x), side(m_mat.y)};
+  const long left = kMarginBefore + m_roomBefore.x, top = kMarginBefore + m_roomBefore.y;
+  return {left, top, left + length(m_mat.x), top + length(m_mat.y)};
 }
 
 CZR_Point<long> MatGeometry::GetCanvasSize() const {
   const CZR_Rect mat = GetMatRect();
-  return {mat.right + kMarginAfter, mat.bottom + kMarginAfter};
+  return {mat.right + kMarginAfter + m_roomAfter.x, mat.bottom + kMarginAfter + m_roomAfter.y};
 }
 
 CZR_Point<long> MatGeometry::GetScrollRange() const {
@@ -25,8 +28,9 @@ CZR_Point<long> MatGeometry::GetScrollRange() const {
 }
 
 Point MatGeometry::GetMatOrigin() const {
-  const auto at = static_cast<double>(kMarginBefore + GetOuterFrame() + GetInnerFrame());
-  return {at, at};
+  const long frame = GetOuterFrame() + GetInnerFrame();
+  const CZR_Rect mat = GetMatRect();
+  return {static_cast<double>(mat.left + frame), static_cast<double>(mat.top + frame)};
 }
 
 CZR_Point<long> MatGeometry::GetWholeSize() const {
@@ -118,4 +122,21 @@ CZR_Point<long> MatGeometry::GetScrollPositionFor(Point centerInches) const {
     return at > 0 ? static_cast<long>(std::min(at, static_cast<double>(range))) : 0;
   };
   return {limit(wanted.x, right), limit(wanted.y, bottom)};
+}
+
+CZR_Point<long> MatGeometry::HoldPoint(Point doc, Point view) {
+  m_roomBefore = m_roomAfter = {};
+  const Point wanted = doc * GetPointsPerInch() + GetMatOrigin() - view;
+  const auto [width, height] = GetCanvasSize();
+  const CZR_Point<long> at{std::lround(wanted.x), std::lround(wanted.y)};
+  m_roomBefore = {std::max(0L, -at.x), std::max(0L, -at.y)};
+  m_roomAfter = {std::max(0L, at.x + m_visible.Width() - width), std::max(0L, at.y + m_visible.Height() - height)};
+  return {std::max(0L, at.x), std::max(0L, at.y)};
+}
+
+Point MatGeometry::GetNearestOnMat(Point view) const {
+  const CZR_DoubleRect mat = DocRectToView({0, 0, m_mat.x, m_mat.y});
+  const Point size = GetViewSize(),
+              at{std::clamp(view.x, mat.left, mat.right), std::clamp(view.y, mat.top, mat.bottom)};
+  return {std::clamp(at.x, 0.0, size.x), std::clamp(at.y, 0.0, size.y)};
 }

@@ -16,7 +16,7 @@ class MatGeometry {
   Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
   void SetMatSize(Point inches) { m_mat = inches; }
   double GetZoom() const { return m_zoom; }
-  void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold
+  void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold. Takes back the room below
   const CZR_Rect& GetVisible() const { return m_visible; }
   void SetVisible(const CZR_Rect& partOfCanvas) { m_visible = partOfCanvas; }
 
@@ -49,6 +49,10 @@ class MatGeometry {
   double GetZoomForRect(const CZR_DoubleRect& units) const;        // fills the view with it
   Point GetZoomCenter() const;                                     // to be in the middle when the mat is fitted
   CZR_Point<long> GetScrollPositionFor(Point centerInches) const;  // brings a point into the middle
+  // The scroll position that shows the document's point there; where the mat alone is too small for it, the canvas gets
+  // empty room at its sides.
+  CZR_Point<long> HoldPoint(Point doc, Point view);
+  Point GetNearestOnMat(Point view) const;  // that is seen; in the view's points
 
   friend bool operator==(const MatGeometry&, const MatGeometry&) = default;
 
@@ -59,4 +63,5 @@ class MatGeometry {
   Point m_mat{12, 12};
   double m_zoom = 1;
   CZR_Rect m_visible{};
+  CZR_Point<long> m_roomBefore{}, m_roomAfter{};
 };

@@ -20,10 +20,11 @@ void CZR_VyrnControlMatScrollView::SetMatSize(Point inches) {
 void CZR_VyrnControlMatScrollView::SetZoom(double zoom) { ZoomAtPoint(zoom, GetGeometry().GetViewCenter()); }
 
 void CZR_VyrnControlMatScrollView::ZoomAbout(double zoom, Point view) {
-  const MatGeometry before = GetGeometry();
+  const Point held = GetGeometry().GetNearestOnMat(view), doc = m_geometry.ViewToDoc(held);
   m_geometry.SetZoom(zoom);
-  const Point center = before.ViewToDoc(view) + m_geometry.GetViewCenter() - m_geometry.ViewToDoc(view);
-  ZoomAtPoint(zoom, center);
+  const auto [x, y] = m_geometry.HoldPoint(doc, held);
+  UpdateCanvasSize();
+  ScrollTo(x, y);
 }
 
 void CZR_VyrnControlMatScrollView::ZoomAtPoint(double zoom, Point centerInches) {

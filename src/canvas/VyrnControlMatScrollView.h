@@ -11,7 +11,7 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
 
   void SetMatSize(Point inches);            // as it lies
   void SetZoom(double zoom);                // the middle of the view stays there
-  void ZoomAbout(double zoom, Point view);  // what is seen at that point stays there
+  void ZoomAbout(double zoom, Point view);  // what is seen there of the mat stays there; beside it, its edge does
   void ZoomAtPoint(double zoom, Point centerInches);
   void ZoomToRect(const CZR_DoubleRect& units);
   void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on

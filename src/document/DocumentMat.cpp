@@ -36,7 +36,6 @@ double ZR_FromThousandths(std::int64_t units) { return static_cast<double>(units
 
 Point DocumentMat::GetMatSize() const { return ToInches(m_size); }
 Point DocumentMat::GetOrientedMatSize() const { return Oriented(GetMatSize()); }
-Point DocumentMat::GetMatCenter() const { return GetMatSize() * 0.5; }
 Point DocumentMat::GetMaterialSize() const { return ToInches(m_material); }
 Point DocumentMat::GetOrientedMaterialSize() const { return Oriented(GetMaterialSize()); }
 

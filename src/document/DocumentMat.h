@@ -37,7 +37,6 @@ class DocumentMat {
   MatSize GetMatSizeUnits() const { return m_size; }
   Point GetMatSize() const;
   Point GetOrientedMatSize() const;
-  Point GetMatCenter() const;  // whatever the orientation
   MatSize GetMaterialSizeUnits() const { return m_material; }
   Point GetMaterialSize() const;
   Point GetOrientedMaterialSize() const;

@@ -19,7 +19,7 @@ class PageCodec;
 
 struct CutterFrame {
   CZR_DoubleRect margins{};  // inches
-  int originCorner = 0, family = 0, model = 0;
+  int originCorner = 0;
   CZR_String company{};
   CZR_String name{}, modelName{};  // as files call it
 };

@@ -53,7 +53,7 @@ class Report {
   void PrintValue(std::string_view name, const PivotPoint& at) { Print(" {}={},{}", name, at->x, at->y); }
   void PrintValue(std::string_view name, const PenPtr& pen) { PrintValue(name, pen->name); }
   void PrintValue(std::string_view name, const CutPresetPtr& preset) { PrintValue(name, preset->name); }
-  void PrintValue(std::string_view name, const EffectPtr& effect) { Print(" {}={}", name, int(effect->GetKind())); }
+  void PrintValue(std::string_view name, const EffectPtr& effect) { Print(" {}={}", name, int(effect->GetLook())); }
   void PrintValue(std::string_view name, const DashPtr& dashes) {
     Print(" {}={}", name, fmt::join(dashes->GetLengths(), ","));
   }

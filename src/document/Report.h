@@ -1,4 +1,4 @@
-// The document as exact text, a line for each page, object and node: for comparing two of them.
+// The document as exact text, a line for each page, object and node: for comparing two of them. Only tests do.
 #pragma once
 
 #include <string>

@@ -15,6 +15,7 @@
 #include <tuple>
 
 #include "draw/FontReading.h"
+#include "draw/FontStyles.h"
 
 namespace {
 template <auto Destroy>
@@ -57,10 +58,7 @@ Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
   std::unique_ptr<FcFontSet, Deleter<FcFontSetDestroy>> found(
       FcFontSort(nullptr, wanted.get(), FcTrue, nullptr, &result));
   for (int i = 0; found && i < found->nfont; ++i) {
-    FcChar8* format = nullptr;
-    FcPatternGetString(found->fonts[i], FC_FONTFORMAT, 0, &format);
-    const std::string_view name = format ? reinterpret_cast<const char*>(format) : "";
-    if (name != "TrueType" && name != "CFF") continue;
+    if (!ZR_IsReadableFont(*found->fonts[i])) continue;
     FcCharSet* has = nullptr;
     if (sign &&
         (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch || !FcCharSetHasChar(has, sign)))

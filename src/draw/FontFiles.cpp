@@ -2,7 +2,15 @@
 
 #include <fontconfig/fontconfig.h>
 
-#include <memory>
+#include <cmath>
+#include <limits>
+#include <map>
+#include <mutex>
+#include <set>
+#include <tuple>
+
+#include "core/text/Ascii.h"
+#include "draw/FontStyles.h"
 
 namespace {
 
@@ -36,27 +44,38 @@ double GetNumber(const FcPattern& font, const char* key) {
 
 // A variable font comes again with each of its styles.
 bool IsUsable(const FcPattern& font) {
-  const CZR_String format = GetText(font, FC_FONTFORMAT);
-  return (format == "TrueType" || format == "CFF") && IsTrue(font, FC_SCALABLE) && !IsTrue(font, FC_VARIABLE);
+  return ZR_IsReadableFont(font) && IsTrue(font, FC_SCALABLE) && !IsTrue(font, FC_VARIABLE);
+}
+
+bool IsItalic(const FcPattern& font) { return GetNumber(font, FC_SLANT) != FC_SLANT_ROMAN; }
+CZR_String GetFamily(const FcPattern& font) { return GetName(font, FC_FAMILY, FC_FAMILYLANG); }
+CZR_String GetFullName(const FcPattern& font) { return GetName(font, FC_FULLNAME, FC_FULLNAMELANG); }
+CZR_String GetNameInFamily(const FcPattern& font) {
+  return GetFamily(font) + " " + GetName(font, FC_STYLE, FC_STYLELANG);
 }
 
 FontFile Describe(const FcPattern& font) {
-  FontFile file{.fullName = GetName(font, FC_FULLNAME, FC_FULLNAMELANG),
-                .family = GetName(font, FC_FAMILY, FC_FAMILYLANG),
+  FontFile file{.fullName = GetFullName(font),
+                .family = GetFamily(font),
                 .style = GetName(font, FC_STYLE, FC_STYLELANG),
                 .postScriptName = GetText(font, FC_POSTSCRIPT_NAME),
                 .path = CZR_Path(GetText(font, FC_FILE))};
   FcPatternGetInteger(&font, FC_INDEX, 0, &file.index);
   if (GetNumber(font, FC_WEIGHT) >= FC_WEIGHT_DEMIBOLD) file.look |= CZR_FontInfo::kBold;
-  if (GetNumber(font, FC_SLANT) != FC_SLANT_ROMAN) file.look |= CZR_FontInfo::kItalic;
+  if (IsItalic(font)) file.look |= CZR_FontInfo::kItalic;
   if (file.fullName.empty()) file.fullName = file.family;
   return file;
 }
 
-void Collect(const FcFontSet* fonts, std::vector<FontFile>& files) {
+template <class Use>
+void ForEachUsable(const FcFontSet* fonts, Use use) {
   for (int i = 0; fonts && i < fonts->nfont; ++i) {
-    if (IsUsable(*fonts->fonts[i])) files.push_back(Describe(*fonts->fonts[i]));
+    if (IsUsable(*fonts->fonts[i])) use(*fonts->fonts[i]);
   }
+}
+
+void Collect(const FcFontSet* fonts, std::vector<FontFile>& files) {
+  ForEachUsable(fonts, [&](const FcPattern& font) { files.push_back(Describe(font)); });
 }
 
 // The configuration is replaced when fonts are installed; it must stay while its fonts are read.
@@ -72,23 +91,103 @@ bool HasName(const FcPattern& font, std::string_view name) {
   return false;
 }
 
+// Some variable fonts have one full name for all of their styles.
+CZR_String NameInList(const FontFile& font, bool isShared) {
+  return isShared && !font.style.empty() ? CZR_String(font.family + " " + font.style) : font.fullName;
+}
+
+// The same font with that trait: of one family and width, and else of one weight and slant. Null: there is none.
+const FcPattern* FindTrait(const FcFontSet& fonts, const FcPattern& own, bool bold, bool italic) {
+  constexpr double kAlike = 10;
+  const double weight = GetNumber(own, FC_WEIGHT), width = GetNumber(own, FC_WIDTH);
+  const CZR_String family = GetFamily(own);
+  const bool growsBold = bold && weight < FC_WEIGHT_BOLD, isItalic = italic || IsItalic(own);
+  const FcPattern* best = nullptr;
+  double least = std::numeric_limits<double>::infinity();
+  ForEachUsable(&fonts, [&](const FcPattern& font) {
+    const double its = GetNumber(font, FC_WEIGHT), away = std::abs(its - (growsBold ? FC_WEIGHT_BOLD : weight));
+    if (away >= least || IsItalic(font) != isItalic || std::abs(GetNumber(font, FC_WIDTH) - width) >= 1) return;
+    if (growsBold ? its <= weight || its < FC_WEIGHT_DEMIBOLD : away >= kAlike) return;
+    if (GetFamily(font) != family) return;
+    best = &font;
+    least = away;
+  });
+  return best;
+}
+
+FontFile FindStyle(const FontFile& font, bool bold, bool italic) {
+  const Config config = GetConfig();
+  const FcFontSet* const fonts = config ? FcConfigGetFonts(config.get(), FcSetSystem) : nullptr;
+  const FcPattern* own = nullptr;
+  ForEachUsable(fonts, [&](const FcPattern& each) {
+    int index = 0;
+    FcPatternGetInteger(&each, FC_INDEX, 0, &index);
+    if (index == font.index && GetText(each, FC_FILE) == font.path.GetPath()) own = &each;
+  });
+  if (!own) return font;
+  const FcPattern* found = FindTrait(*fonts, *own, bold, italic);
+  if (!found && bold && italic) found = FindTrait(*fonts, *own, true, false);
+  if (!found && bold && italic) found = FindTrait(*fonts, *own, false, true);
+  return found ? Describe(*found) : font;
+}
+
+struct Styles {
+  std::mutex lock{};
+  std::map<std::tuple<std::string, int, bool, bool>, std::shared_ptr<const FontFile>> found{};
+};
+Styles& GetStyles() {
+  static auto& styles = *new Styles;  // threads may still paint when the program ends
+  return styles;
+}
+
 }  // namespace
+
+bool ZR_IsReadableFont(const FcPattern& font) {
+  const CZR_String format = GetText(font, FC_FONTFORMAT), extension = CZR_Path(GetText(font, FC_FILE)).GetExtension();
+  return (format == "TrueType" || format == "CFF") && !ZR_IsEqualNoCase(extension, "woff") &&
+         !ZR_IsEqualNoCase(extension, "woff2");
+}
+
+std::shared_ptr<const FontFile> ZR_FindFontStyle(const FontFile& font, bool bold, bool italic) {
+  Styles& styles = GetStyles();
+  const std::lock_guard guard(styles.lock);
+  auto& found = styles.found[{font.path.GetPath(), font.index, bold, italic}];
+  if (!found) found = std::make_shared<const FontFile>(FindStyle(font, bold, italic));
+  return found;
+}
 
 std::vector<FontFile> ZR_FindSystemFonts() {
   FcInitBringUptoDate();
+  {
+    const std::lock_guard guard(GetStyles().lock);
+    GetStyles().found.clear();
+  }
   const Config config = GetConfig();
   std::vector<FontFile> files;
   if (config) Collect(FcConfigGetFonts(config.get(), FcSetSystem), files);
+  std::map<std::string, std::set<std::string>> styles;  // by the full name
+  for (const FontFile& file : files) styles[file.fullName].insert(file.family + " " + file.style);
+  for (FontFile& file : files) file.fullName = NameInList(file, styles[file.fullName].size() > 1);
   return files;
 }
 
 std::optional<FontFile> ZR_FindSystemFont(std::string_view name) {
   const Config config = GetConfig();
   const FcFontSet* const fonts = config ? FcConfigGetFonts(config.get(), FcSetSystem) : nullptr;
-  for (int i = 0; fonts && i < fonts->nfont; ++i) {
-    if (HasName(*fonts->fonts[i], name) && IsUsable(*fonts->fonts[i])) return Describe(*fonts->fonts[i]);
-  }
-  return std::nullopt;
+  const FcPattern *named = nullptr, *inFamily = nullptr;
+  ForEachUsable(fonts, [&](const FcPattern& font) {
+    if (!named && HasName(font, name)) named = &font;
+    if (!named && !inFamily && GetNameInFamily(font) == name) inFamily = &font;
+  });
+  const FcPattern* const found = named ? named : inFamily;
+  if (!found) return std::nullopt;
+  FontFile file = Describe(*found);
+  bool isShared = false;
+  ForEachUsable(fonts, [&](const FcPattern& font) {
+    isShared |= GetFullName(font) == file.fullName && GetNameInFamily(font) != GetNameInFamily(*found);
+  });
+  file.fullName = NameInList(file, isShared);
+  return file;
 }
 
 std::vector<FontFile> ZR_FindFontsInFolder(const CZR_Path& folder) {

@@ -183,7 +183,7 @@ bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver) {
 
 Manager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver) {
   static std::map<std::size_t, Manager> managers;
-  const EngraverModel& model = ZR_EngraverModels()[engraver.GetModelIndex()];
+  const EngraverModel& model = *engraver.GetModel().engraver;
   const auto [found, isNew] = managers.try_emplace(engraver.GetModelIndex(), model);
   if (isNew) {
     found->second.LoadFolder(

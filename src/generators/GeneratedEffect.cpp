@@ -1,25 +1,14 @@
 #include "generators/GeneratedEffect.h"
 
-#include "document/objects/VyrnObjectPierce.h"
 #include "pathops/Inputs.h"
 
 namespace {
 
 constexpr double kMostWorkOfPage = 8;
-constexpr double kMostHolesOfPage = 1e6;
 constexpr Point kOffGrid{0.00137, 0.00119};  // no round number lies where last digits decide how it is rounded
 
 bool TakesEffects(const CZR_VyrnObject& object) {
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !object.HasPathObject();
-}
-
-double GetWorkOf(const EffectSettings& effect, const CZR_VyrnObject& object) {
-  if (effect.GetKind() != EffectSet::Pierce) return static_cast<const GeneratedEffect&>(effect).GetWork(object);
-  const double step = static_cast<const CZR_VyrnPierceSettings&>(effect).GetStep() * kUnitsPerInch;
-  double holes = 0;
-  for (const auto& path : object.GetRenderPathList(RenderFlags::Style).GetPaths())
-    holes += path->GetLength() / step + 1;
-  return holes * kMostWorkOfPage / kMostHolesOfPage;
 }
 
 }  // namespace
@@ -66,7 +55,7 @@ int ZR_AdmitEffects(CZR_VyrnObject& root) {
       if (generated) object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have their own
       return;
     }
-    const double work = GetWorkOf(*effect, object);
+    const double work = effect->GetWork(object);
     if (work <= 1 && total + work <= kMostWorkOfPage) {
       total += work;
       if (generated) generated->PrepareOwner(object);

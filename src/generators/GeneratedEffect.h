@@ -12,8 +12,9 @@ inline constexpr double kWidestAngle = 1e6;      // degrees
 // that lies at the origin: wherever the object is, it gets the same.
 class GeneratedEffect : public EffectSettings {
  public:
-  // As a share of the limit: above 1 nothing is built. Infinite for settings that make no sense.
-  virtual double GetWork(const CZR_VyrnObject& source) const = 0;
+  EffectLook GetLook() const override { return EffectLook::Areas; }
+  // Above 1 nothing is built. Infinite for settings that make no sense.
+  double GetWork(const CZR_VyrnObject& source) const override = 0;
   ObjectPtr Build(CZR_VyrnObject& source) const final;
   virtual void PrepareOwner(CZR_VyrnObject&) const {}  // what else changes in an object that is given the effect
 
@@ -22,16 +23,15 @@ class GeneratedEffect : public EffectSettings {
   virtual ObjectPtr BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject& source) const = 0;
 };
 
-template <class Record, EffectSet kind>
+template <class Record>
 class EffectRecord : public GeneratedEffect {
  public:
-  static constexpr EffectSet kKind = kind;
   static const Record* Of(const EffectPtr& effect) {  // null: it is another one
-    return effect && effect->GetKind() == kind ? static_cast<const Record*>(effect.get()) : nullptr;
+    return dynamic_cast<const Record*>(effect.get());
   }
-  EffectSet GetKind() const final { return kind; }
   bool Equals(const EffectSettings& other) const final {
-    return other.GetKind() == kind && static_cast<const Record&>(other) == static_cast<const Record&>(*this);
+    const auto* const record = dynamic_cast<const Record*>(&other);
+    return record && *record == static_cast<const Record&>(*this);
   }
   bool operator==(const EffectRecord&) const { return true; }
 };

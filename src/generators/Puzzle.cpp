@@ -17,7 +17,7 @@ constexpr double kJitter = 0.05, kWave = 0.15, kKnob = 0.3;  // of a piece's siz
 
 class Puzzle {
  public:
-  explicit Puzzle(unsigned seed) : m_random(seed) {}
+  Puzzle(unsigned seed, double variance) : m_random(seed), m_liveliness(2 / (1 + 10 / variance)) {}
 
   // Of the lines between the pieces, and of both borders.
   std::vector<double> MakePositions(double length, std::int64_t pieces) {
@@ -43,8 +43,11 @@ class Puzzle {
   }
 
  private:
-  // A whole number, no further than that from 0.
-  double Any(double most) { return double(m_random() % (2 * unsigned(most) + 1)) - std::trunc(most); }
+  // A whole number, no further than that from 0, or twice that at most for a large variance.
+  double Any(double usual) {
+    const double most = usual * m_liveliness;
+    return double(m_random() % (2 * unsigned(most) + 1)) - std::trunc(most);
+  }
 
   // The middle half of the wave gives way to the knob, which points against it.
   void AddEdge(OutlineSegments& line, double x, double top, double bottom, double width) {
@@ -64,6 +67,7 @@ class Puzzle {
   }
 
   std::mt19937 m_random;
+  double m_liveliness;  // 0 to 2
 };
 
 }  // namespace
@@ -80,7 +84,7 @@ Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed) 
   CZR_VyrnPathList& paths = shape->GetPathList();
   const double radius = settings.m_dCornerRadius * kUnitsPerInch;
   radius > 0 ? paths.AddRoundedRect({0, 0, width, height}, radius, radius) : paths.AddRect({0, 0, width, height});
-  Puzzle puzzle(seed);
+  Puzzle puzzle(seed, settings.m_dVariance);
   const std::vector<double> xs = puzzle.MakePositions(width, settings.m_nColumns);
   const std::vector<double> ys = puzzle.MakePositions(height, settings.m_nRows);
   puzzle.AddLines(paths, xs, ys, {});

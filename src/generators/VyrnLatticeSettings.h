@@ -7,7 +7,7 @@ namespace LatticeBars {
 enum : int { Horizontal = 1, Vertical = 2, Both = 3 };
 }
 
-struct CZR_VyrnLatticeSettings : EffectRecord<CZR_VyrnLatticeSettings, EffectSet::Lattice> {
+struct CZR_VyrnLatticeSettings : EffectRecord<CZR_VyrnLatticeSettings> {
   double m_dWidth = 0.1, m_dGap = 0.3;  // inches
   double m_dAngle = 30, m_dRotate = 0;  // degrees: of the vertical bars alone; of all
   bool m_bInverse = false;

@@ -11,7 +11,7 @@ enum : int { Center, TopLeft, TopRight, BottomLeft, BottomRight };
 }
 
 // Lengths are inches.
-struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill, EffectSet::LineFill> {
+struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   int kind = LineFillKind::Lines;
   double angle = 0;  // degrees; of rays, from one to the next
   double spacing = 0.05;
@@ -25,6 +25,7 @@ struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill, EffectSet::LineFill> {
   static CZR_VyrnLineFill LastUsed();
   void SaveLastUsed() const;
 
+  EffectLook GetLook() const override { return EffectLook::Lines; }
   double GetWork(const CZR_VyrnObject& source) const override;
   void PrepareOwner(
       CZR_VyrnObject& owner) const override;  // its fill goes; without a stroke it gets one of that colour

@@ -1,5 +1,7 @@
 #include "panels/NumberBox.h"
 
+#include "ui/Notice.h"
+
 void NumberBox::ShowValue(std::optional<double> value, int decimals, double factor) {
   if (m_impl.IsBeingTyped()) return;
   SetSpinPrecision(decimals);
@@ -14,5 +16,7 @@ void NumberBox::ShowLength(std::optional<double> inches, Unit unit, int decimals
 
 std::optional<double> NumberBox::GetTyped(double min, double max) const {
   const std::optional<double> value = GetDouble();
-  return value && *value >= min && *value <= max ? value : std::nullopt;
+  if (!value || (*value >= min && *value <= max)) return value;
+  ZR_ShowRefused(m_impl.GetWidget(), GetText());
+  return std::nullopt;
 }

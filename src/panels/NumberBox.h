@@ -9,5 +9,5 @@ class NumberBox : public CZR_ControlEditBoxMeasure {
   void ShowValue(std::optional<double> value, int decimals, double factor = 1);
   void ShowLength(std::optional<double> inches, Unit unit, int decimals);
 
-  std::optional<double> GetTyped(double min, double max) const;  // none: no number, or none between them
+  std::optional<double> GetTyped(double min, double max) const;  // none: no number, or none between them, which is told
 };

@@ -65,7 +65,7 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
     madeOf.back() = piece;
     ObjectPtr shape = ClipperBridge::NewShape(*left, simplify, madeOf);
     if (!shape) continue;
-    ZR_CopyLook(*piece, *shape, kLook | CopyFlags::Pierce);
+    ZR_CopyLook(*piece, *shape, kLook | CopyFlags::Holes);
     all->AddChild(std::move(shape));
   }
   return all->GetChildren().empty() ? nullptr : std::move(all);
@@ -73,7 +73,7 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
 
 Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
-  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Pierce) : nullptr;
+  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Holes) : nullptr;
   if (!shape) return {};
   shape->SetName("<Union>");
   return {std::move(shape), inputs.front()};
@@ -123,7 +123,7 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
                                   : ZR_Combine(cut, cutter, row.op, simplify);
   if (!result) return {};
-  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Pierce);
+  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
   result->SetName(row.name);
   return {std::move(result), &cut};
 }

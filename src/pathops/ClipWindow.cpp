@@ -62,8 +62,7 @@ bool Contains(const IntPolygons& rings, Point units) {
 // Each is cut whole or not at all: half a hole holds no stone. A part of them has only kept their mark.
 bool IsOfStones(const CZR_VyrnObject& leaf) {
   const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);
-  return leaf.GetEffectObject(EffectSet::Rhinestones) ||
-         (!leaf.GetParent() && effect && HasAny(effect->GetKind(), EffectSet::Rhinestones));
+  return effect && effect->GetLook() == EffectLook::Stones && (leaf.GetEffectObject() || !leaf.GetParent());
 }
 
 bool IsInside(const CZR_VyrnPath& stone, const IntPolygons& rings) {
@@ -189,7 +188,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
 
   const ObjectPtr whole = ZR_NewShape();
   ZR_AddOutline(leaf, *whole, read);
-  const bool areStones = HasAny(read, RenderFlags::Rhinestones) && IsOfStones(leaf);
+  const bool areStones = HasAny(read, RenderFlags::Effects) && IsOfStones(leaf);
   CZR_VyrnPathList kept, crossing;  // the former keep their curves
   for (const auto& path : whole->GetPathList().GetPaths()) {
     const Side side = sideOf(path->GetCurveBounds());

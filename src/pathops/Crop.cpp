@@ -172,7 +172,7 @@ void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
   part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
   // Only as a mark: the outline is that of the stones already.
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
-  if (effect && HasAny(effect->GetKind(), EffectSet::Rhinestones | EffectSet::Lattice)) {
+  if (effect && effect->BecomesOutline()) {
     part.Walk([&effect](CZR_VyrnObject& each) { each.SetOwn(Attributes::Effect, effect); });
   }
 }

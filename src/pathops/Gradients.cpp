@@ -7,6 +7,7 @@
 #include "document/objects/Attributes.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
+#include "geometry/Lines.h"
 
 namespace {
 
@@ -19,6 +20,42 @@ void EditGradient(CZR_VyrnObject& object, Edit edit) {
   const auto edited = std::make_shared<CZR_VyrnGradient>(*own);
   edit(*edited);
   object.SetGradient(edited);
+}
+
+// A ramp's lines of one colour lie across it, and what skews them turns it elsewhere than its ends.
+Point AcrossMoved(Point ramp, const CZR_Matrix& matrix) {
+  const Point x = matrix.TransformVector({1, 0}), y = matrix.TransformVector({0, 1});
+  const double size = ZR_Cross(x, y);
+  const Point rise = Point{ramp.x * y.y - ramp.y * x.y, ramp.y * x.x - ramp.x * y.x};
+  const double steep = ZR_Dot(rise, rise);
+  if (!(steep > 0) || !std::isnormal(size)) return matrix.TransformVector(ramp);
+  return rise * (ZR_Dot(ramp, ramp) * size / steep);
+}
+
+std::vector<Point> PointsOnKeptSide(const CZR_VyrnObject& object, const MirrorAxis& axis) {
+  std::vector<Point> points;
+  for (const auto& path : object.GetPathList().GetPaths()) {
+    for (const Point at : path->Flatten({.step = 5}))
+      if ((at.*axis.across - axis.at) * axis.kept > -0.5) points.push_back(at);
+  }
+  return points;
+}
+
+// The ramp along x or y that has the same colours between those points.
+std::pair<Point, Point> Straightened(const GradientPoints& ramp, const std::vector<Point>& area, double Point::*way) {
+  const Point from = ramp.start, to = ramp.end, run = to - from;
+  const double steep = ZR_Dot(run, run);
+  const auto [first, last] = std::ranges::minmax(area, {}, way);
+  const auto shareAt = [&](Point at) { return ZR_Dot(at - from, run) / steep; };
+  const auto [least, most] = std::ranges::minmax(area, {}, shareAt);
+  const double size = last.*way - first.*way, share = shareAt(most) - shareAt(least);
+  if (!std::isnormal(steep) || !(size > 0) || !(share > 0)) return {from, to};
+  const double length = std::copysign(size / share, run.*way);
+  Point start = first, end = last;
+  start.*way = (length > 0 ? first : last).*way - shareAt(least) * length;
+  end = start;
+  end.*way += length;
+  return {start, end};
 }
 
 // Its stops from the axis to the far end, by their distance from the axis. There is at least one.
@@ -49,8 +86,12 @@ std::vector<std::pair<double, CZR_VyrnGradientStop>> StopsFrom(CZR_VyrnGradient 
 
 void ZR_MoveGradient(CZR_VyrnObject& object, const CZR_Matrix& matrix) {
   EditGradient(object, [&matrix](CZR_VyrnGradient& gradient) {
+    const Point start = gradient.m_displayed.start, end = gradient.m_displayed.end;
     gradient.Transform(matrix, true);
     gradient.ApplyMatrix();
+    if (gradient.m_nType != CZR_VyrnGradient::kLinear) return;
+    const Point from = matrix.TransformPoint(start), to = from + AcrossMoved(end - start, matrix);
+    gradient.SetLinearPoints(from.x, from.y, to.x, to.y);
   });
 }
 
@@ -84,14 +125,17 @@ CZR_Matrix ZR_FitMatrix(const CZR_VyrnPathList& outline, const std::function<Poi
 }
 
 void ZR_MirrorGradient(CZR_VyrnObject& object, const MirrorAxis& axis) {
-  EditGradient(object, [&axis](CZR_VyrnGradient& gradient) {
+  const std::vector<Point> kept = PointsOnKeptSide(object, axis);
+  if (kept.empty()) return;
+  EditGradient(object, [&](CZR_VyrnGradient& gradient) {
     if (gradient.m_nType != CZR_VyrnGradient::kLinear || gradient.GetStops().empty()) return;
     double Point::*const along = axis.across == &Point::x ? &Point::y : &Point::x;
-    Point start = gradient.m_displayed.start, end = gradient.m_displayed.end;
-    if (std::abs(end.*axis.across - start.*axis.across) <= std::abs(end.*along - start.*along)) {
-      end.*axis.across = start.*axis.across;
-      return gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
-    }
+    const Point ramp = gradient.m_displayed.end - gradient.m_displayed.start;
+    const bool turnsBack = std::abs(ramp.*axis.across) > std::abs(ramp.*along);
+    auto [start, end] = Straightened(gradient.m_displayed, kept, turnsBack ? axis.across : along);
+    gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
+    gradient.m_mTransform = {};
+    if (!turnsBack) return;
     const auto stops = StopsFrom(gradient, axis);
     const double reach = std::max(stops.back().first, 1e-3);
     start.*axis.across = axis.at - reach, end.*axis.across = axis.at + reach;
@@ -104,6 +148,5 @@ void ZR_MirrorGradient(CZR_VyrnObject& object, const MirrorAxis& axis) {
     for (const auto& [distance, stop] : stops | std::views::reverse) add(-distance, stop);
     for (const auto& [distance, stop] : stops) add(distance, stop);
     gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
-    gradient.m_mTransform = {};
   });
 }

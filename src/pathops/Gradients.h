@@ -15,5 +15,5 @@ struct MirrorAxis {
   int kept;               // 1: the side where that is larger, else -1
 };
 // For a shape that was mirrored in one piece. A ramp can only be mirrored along the axis or across it: one that runs
-// askew follows the nearer of the two, and a radial one stays.
+// askew follows the nearer of the two, with the colours that it had on the kept side, and a radial one stays.
 void ZR_MirrorGradient(CZR_VyrnObject& object, const MirrorAxis& axis);

@@ -198,7 +198,7 @@ void Replacements::ApplyOutlines() {
   if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();
   for (const auto& [object, shape, taken] : std::exchange(m_outlines, {})) {
     if (HasAny(taken, RenderFlags::Style)) object->SetStyle(OutlineStyle::Normal);
-    object->RemoveEffects(EffectSet(unsigned(taken)) & EffectSet::All);
+    object->RemoveEffects(taken);
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
     object->SetPathList(shape->GetPathList(), PathCopy::All);
     if (taken != RenderFlags::None) shape->CopyFillingTo(*object, RenderFlags::None);

@@ -30,7 +30,7 @@ ObjectPtr ZR_Knockout(ObjectSpan objects, double gap) {
   ObjectPtr trimmed =
       inlay && ground ? ZR_CombinePieces(*ground, *inlay, BoolOp::Intersection, true, ObjectKind::Group) : nullptr;
   if (trimmed) {
-    ZR_CopyLook(front, *trimmed, kLook | CopyFlags::Pierce);
+    ZR_CopyLook(front, *trimmed, kLook | CopyFlags::Holes);
     folder->AddChild(std::move(trimmed))->SetName("Front");
   }
   return folder->GetChildren().empty() ? nullptr : std::move(folder);

@@ -4,5 +4,5 @@
 
 #include "pathops/Inputs.h"
 
-inline constexpr auto kOutlineOfRemains = RenderFlags(unsigned(RenderFlags::All) & ~unsigned(RenderFlags::Pierce));
-inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Pierce;
+inline constexpr RenderFlags kOutlineOfRemains = RenderFlags::Effects | RenderFlags::Style;
+inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Holes;

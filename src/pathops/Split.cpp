@@ -27,7 +27,7 @@ std::vector<std::size_t> SelectedAnchors(const CZR_VyrnPath& path) {
 }
 
 void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vector<ObjectPtr>& pieces) {
-  ZR_CopyLook(object, *piece, kLook | CopyFlags::Pierce);
+  ZR_CopyLook(object, *piece, kLook | CopyFlags::Holes);
   object.CopyFillingTo(*piece, kOutlineOfRemains);
   piece->MergeDataIds(object);
   piece->SetName(ZR_FormatText("%s (Split %d)", object.GetName().value, number));

@@ -64,6 +64,9 @@ void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
   const auto haveOneName = [](const auto& one, const auto& other) { return one.GetName() == other.GetName(); };
   m_all.erase(std::unique(m_all.begin(), m_all.end(), haveOneName), m_all.end());
 
+  for (CZR_String& name : m_favorites) {  // it may be known by another name than it was
+    if (CZR_VyrnFontRef font; !FindByName(name) && font.SetSystemFont(name)) name = font.GetName();
+  }
   m_listed.clear();
   for (const CZR_VyrnFontRef& font : m_all) {
     if (std::ranges::count(m_favorites, font.GetName()) > 0) m_listed.push_back(font);

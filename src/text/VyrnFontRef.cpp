@@ -1,5 +1,7 @@
 #include "text/VyrnFontRef.h"
 
+#include "draw/FontStyles.h"
+
 CZR_VyrnFontRef::CZR_VyrnFontRef(Source source, FontFile file) : m_source(source) {
   m_name = file.fullName;
   if (source == Source::File) m_name = file.style.empty() ? file.family : file.family + " " + file.style;
@@ -41,10 +43,7 @@ CZR_VyrnFontRef CZR_VyrnFontRef::InStyleOf(const CZR_VyrnFontRef& other) const {
 const FontFace* CZR_VyrnFontRef::GetFace() const {
   if (!m_file) return &FontFace::Find({});
   if (m_source == Source::File || !(bold || italic)) return FontFace::Open(*m_file);
-  CZR_FontInfo font{.face = m_file->family, .style = m_file->look};
-  if (bold) font.SetBold(true);
-  if (italic) font.SetItalic(true);
-  return &FontFace::Find(font);
+  return FontFace::Open(*ZR_FindFontStyle(*m_file, bold, italic));
 }
 
 FontFace::Metrics CZR_VyrnFontRef::GetMetrics(double size) const {

@@ -30,7 +30,7 @@ ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
 // Holes are no outline: they are laid anew along the distorted one.
 ObjectList ConvertUnlessPierced(ObjectList objects) {
   const auto pierced = std::ranges::stable_partition(objects, [](const CZR_VyrnObject* object) {
-    return !object->GetEffectObject(EffectSet::Pierce) || object->GetStyleObject();
+    return object->GetEffectLook() != EffectLook::Holes || object->GetStyleObject();
   });
   std::ranges::copy(ZR_ConvertToPaths({objects.begin(), pierced.begin()}), objects.begin());
   return objects;

@@ -13,7 +13,8 @@ class CZR_VyrnWorkspaceUI;
 // Of the current document; counted once after each change.
 struct CommandState {
   int documents = 0, pages = 0;
-  int objects = 0, texts = 0, groups = 0, paths = 0, effects = 0;  // selected; folders by what they hold
+  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders by what they hold
+  int items = 0;                                        // likewise, but a folder is one
   bool severalPaths = false, canUngroup = false, canClip = false;
   int clipMode = 0;                                                            // of the first one
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied

@@ -9,11 +9,11 @@ inline bool NeedsDocument(const CommandState& state) { return state.documents > 
 inline bool NeedsPage(const CommandState& state) { return state.pages > 0; }
 inline bool NeedsSelection(const CommandState& state) { return state.objects > 0; }
 inline bool NeedsSeveral(const CommandState& state) { return state.objects > 1; }
-// A folder is one thing (`paths`), and stands for its members when it is alone.
+// A folder is one thing (`items`), and stands for its members when it is alone.
 inline bool NeedsTwo(const CommandState& state) {
-  return state.objects > 1 && (state.paths == 2 || (state.paths == 1 && state.objects == 2));
+  return state.objects > 1 && (state.items == 2 || (state.items == 1 && state.objects == 2));
 }
-inline bool NeedsAnything(const CommandState& state) { return state.paths > 0; }  // also an empty folder
+inline bool NeedsAnything(const CommandState& state) { return state.items > 0; }  // also an empty folder
 inline bool NeedsTexts(const CommandState& state) { return state.objects > 0 && state.texts == state.objects; }
 
 template <bool AppSettingsValues::*kSetting>

@@ -71,5 +71,21 @@ enum : int {
 
 // The pages of the side bar's help.
 namespace Hint {
-enum : int { Home, Select, EditShapes, Drawing, Text, ZoomIn, ZoomOut, Hand, Transform, Weld, Import, Trace, Count };
+enum : int {
+  Home,
+  Select,
+  EditShapes,
+  Drawing,
+  Text,
+  ZoomIn,
+  ZoomOut,
+  Hand,
+  Transform,
+  Weld,
+  Import,
+  Trace,
+  CutApart,
+  Colors,
+  Count
+};
 }

@@ -40,6 +40,25 @@ TEST(MatGeometry, PointsComeBackAndScrollingBringsThemToTheMiddle) {
   EXPECT_EQ(geometry.GetScrollPositionFor({1e300, 0}), (CZR_Point<long>{geometry.GetScrollRange().x, 0}));
 }
 
+TEST(MatGeometry, APointIsHeldWhereItIsSeenWhateverTheZoom) {
+  for (const double zoom : {0.1, 0.3, 0.55, 0.7, 1.0, 4.0, 0.2}) {
+    for (const Point view : {Point{900, 500}, Point{200, 90}, Point{700, 400}}) {
+      MatGeometry geometry = Make({12, 12}, 0.5, {0, 0, 1000, 800});
+      const Point held = geometry.GetNearestOnMat(view), doc = geometry.ViewToDoc(held);
+      geometry.SetZoom(zoom);
+      const auto [x, y] = geometry.HoldPoint(doc, held);
+      EXPECT_LE(x, geometry.GetScrollRange().x);
+      EXPECT_LE(y, geometry.GetScrollRange().y);
+      geometry.SetVisible({x, y, x + 1000, y + 800});
+      EXPECT_NEAR(geometry.DocToView(doc).x, held.x, 1) << zoom;
+      EXPECT_NEAR(geometry.DocToView(doc).y, held.y, 1) << zoom;
+      EXPECT_TRUE(geometry.GetVisibleInches().Overlaps({0, 0, 12, 12})) << "the mat is never lost";
+      geometry.SetZoom(zoom);
+      EXPECT_EQ(geometry.GetMatRect(), Make({12, 12}, zoom, {}).GetMatRect());
+    }
+  }
+}
+
 TEST(MatGeometry, SizesAndZoomsOutsideTheLimitsDoNoHarm) {
   MatGeometry geometry = Make({11.04, 11.05}, 1, {0, 0, 1000, 800});
   EXPECT_EQ(geometry.GetWholeSize(), (CZR_Point<long>{11, 12}));

@@ -134,11 +134,11 @@ TEST_F(PageTest, OnlyEffectsOfOneKindAreCompared) {
   const Objects squares{AddSquare(0, 0), AddSquare(1, 0), AddSquare(2, 0)};
   selection.Add(squares);
   squares[2]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.1));
-  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).agreement, Agreement::Same);
-  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Lattice).agreement, Agreement::None);
+  EXPECT_EQ(selection.GetCommonEffect(typeid(CZR_VyrnPierceSettings)).agreement, Agreement::Same);
+  EXPECT_EQ(selection.GetCommonEffect(typeid(EffectSettings)).agreement, Agreement::None);
   squares[1]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.2));
-  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).agreement, Agreement::Mixed);
-  EXPECT_EQ(selection.GetCommonEffect(EffectSet::Pierce).value, squares[1]->GetEffect().value);
+  EXPECT_EQ(selection.GetCommonEffect(typeid(CZR_VyrnPierceSettings)).agreement, Agreement::Mixed);
+  EXPECT_EQ(selection.GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value, squares[1]->GetEffect().value);
 }
 
 TEST_F(PageTest, TheBlockOfSelectedObjectsIsSizedAsOne) {

@@ -210,6 +210,26 @@ TEST(Fx, GradientsAreBentAsTheirShapesAre) {
   }
 }
 
+// What is one colour stays one, also where the shape is squeezed and skewed.
+TEST(Fx, GradientsAskewAreSkewedWithTheirShapes) {
+  const CZR_Matrix skewed = CZR_Matrix::Affine(2, 0.5, 0, 0.5, 10, 20);
+  EffectPage page;
+  CZR_VyrnObject& box = page.Select(MakeBox({100, 100, 196, 148}));
+  box.SetFillType(FillType::Gradient);
+  box.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
+  box.SetGradientLine({1, 1}, {2, 1.5});
+  const auto shareAt = [](const CZR_VyrnGradient& gradient, Point at) {
+    const Point from = gradient.m_displayed.start, run = gradient.m_displayed.end - from;
+    return ZR_Dot(at - from, run) / ZR_Dot(run, run);
+  };
+  const GradientPtr before = box.GetGradient().value;
+  const auto squeeze = [&](const auto&) { return Warp{.map = [&](Point at) { return skewed.TransformPoint(at); }}; };
+  ASSERT_EQ(Apply(page, squeeze), Fx::Fault::None);
+  const GradientPtr after = ZR_GetPieces(page.Get().GetRoot()).at(0)->GetGradient().value;
+  for (const Point at : {Point{100, 100}, {196, 100}, {100, 148}, {150, 120}})
+    EXPECT_NEAR(shareAt(*after, skewed.TransformPoint(at)), shareAt(*before, at), 1e-3) << at.x;
+}
+
 TEST(Fx, ResultsKeepLookStackingAndHolesAndLieWhereThePreviewShowedThem) {
   const MakeWarp warps[] = {With(Wave{0.5, 0.2}), With(Arch{6, 6}), With(Cup{4, 3, 4, false}), With(Barrel{30})};
   for (const MakeWarp& make : warps) {

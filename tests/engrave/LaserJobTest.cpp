@@ -1,3 +1,4 @@
+#include "cutting/models/brands/Brands.h"
 #include "document/Neighbours.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -83,7 +84,8 @@ TEST(Laser, SendsThisJobWordForWord) {
 }
 
 TEST(Laser, EveryModelsPenTableIsAsLongAsItSays) {
-  for (std::size_t model = 0; model < ZR_EngraverModels().size(); ++model) {
+  const std::span<const CutterModel> models = ZR_EngraverBrands()[0].models;
+  for (std::size_t model = 0; model < models.size(); ++model) {
     LaserShop shop(model);
     shop.Paint(shop.Add({Square(1, 1, 0.01)}), 0);
     shop.preset.pens[0] = {.speed = 1e9, .power = -5, .ppi = 99999, .frequency = 99999, .wave = 999, .zOffset = -1e9};
@@ -92,7 +94,7 @@ TEST(Laser, EveryModelsPenTableIsAsLongAsItSays) {
     for (const auto& [section, text] : burner.penTable) sections += section;
     const bool isHybrid = model >= 19 && model <= 24,
                hasFrequencies = isHybrid || model == 29 || model == 31 || model == 32;
-    const bool hasModes = hasFrequencies || ZR_EngraverModels()[model].HasPulseWidth();
+    const bool hasModes = hasFrequencies || models[model].engraver->HasPulseWidth();
     EXPECT_EQ(sections,
               ZR_FormatText("D%sI%sPR%sVZ", hasFrequencies ? "F" : "", hasModes ? "M" : "", isHybrid ? "S" : ""));
     EXPECT_THAT(burner.penTable.at('V'), StartsWith("10000500"));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "cutting/models/brands/Brands.h"
 #include "document/VyrnDocument.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
@@ -12,7 +13,7 @@ using Manager = CZR_VyrnEngravePresetManager;
 
 namespace {
 
-const EngraverModel& Model() { return ZR_EngraverModels()[23]; }
+const EngraverModel& Model() { return *ZR_EngraverBrands()[0].models[23].engraver; }
 const std::string kFour = "[VERSION]\n[PAPER]\n[RASTER]\n[STAMP]x\n";
 
 TEST(EngravePresets, FindsTheNearestPen) {

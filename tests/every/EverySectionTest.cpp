@@ -243,6 +243,25 @@ TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
   EXPECT_EQ(*next.GetAt(builtIn), *GetSelection().GetCommonDashPattern().value);
 }
 
+TEST_F(EverySection, AReplacedLineStyleIsReplacedWhereverItIsUsed) {
+  Program& program = Open({"box", "ring"}, Panel::Appearance);
+  Do("set eDs1 7\nset eGp1 5\nanswer bAdd\nclick bLns");
+  const std::vector<CZR_VyrnObject*> both(GetSelection().GetObjects().begin(), GetSelection().GetObjects().end());
+  const auto dashOf = [](const CZR_VyrnObject* object) {
+    const DashPtr& dashes = object->GetOwn(Attributes::DashPattern);
+    return dashes ? dashes->GetLengths()[0] : 0;
+  };
+  program.GetWindow().GetCurrentPage()->GetSelection().Remove(*both[1]);
+  Do("set eDs1 9\nanswer bRep\nclick bLns");
+  EXPECT_EQ(dashOf(both[0]), 9);
+  EXPECT_EQ(dashOf(both[1]), 9);
+  Do("command undV");
+  EXPECT_EQ(dashOf(both[0]), 7);
+  EXPECT_EQ(dashOf(both[1]), 7);
+  const auto* const list = static_cast<QComboBox*>(ZR_FindControl(nullptr, "mLns"_code));
+  EXPECT_GE(list->currentIndex(), 0) << "undo brings the old one back into the list";
+}
+
 TEST_F(EverySection, ObjectsAreSentToAnotherPageAsOneStep) {
   Program& program = Open({"member", "ring"}, Panel::Layers);
   const CZR_DoubleRect place = GetSelection().GetBoundsInches();

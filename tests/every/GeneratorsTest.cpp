@@ -169,6 +169,18 @@ TEST_F(Generators, WhatCannotBeMadeIsToldAndTheDialogStays) {
   }
 }
 
+TEST_F(Generators, DuplicatesBeginWithOneMoreAndOneChangesNothing) {
+  for (const std::string command : {"mOdu", "mOdr"}) {
+    const std::string before = program.Report();
+    Do("set eCol 1; set eDup 1; OK; command " + command);
+    EXPECT_EQ(program.Report(), before);
+    Do("OK; command " + command);
+    EXPECT_EQ(GetPage().GetRoot().GetChildren().size(), 6) << command;
+    Do("command undV");
+    EXPECT_EQ(program.Report(), before);
+  }
+}
+
 TEST_F(Generators, AShadowLayerLiesRightBehindAndItsPrintingIsUndone) {
   const std::string before = Do("command mDsl; report");
   CZR_VyrnObject& root = GetPage().GetRoot();

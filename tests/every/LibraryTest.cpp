@@ -308,7 +308,7 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
     const auto has = [&](const char* text) { return request.find(text) != request.npos; };
     if (has("POST /login")) return WebServer::Answer("token1", has("password=right") ? "200 OK" : "403 No");
     if (!has("Authorization: Bearer token1")) return WebServer::Answer("", "401 No");
-    if (has("POST /share")) return WebServer::Answer("", has("<zandrel") ? "200 OK" : "400 No");
+    if (has("POST /share")) return WebServer::Answer("", has("<zandrel") && has("Roses, red") ? "200 OK" : "400 No");
     if (has("GET /store?v=2")) return WebServer::Answer("<h1>Roses</h1><img src='p.png'><a href='order'>Buy</a>");
     if (has("GET /p.png")) return WebServer::Answer(std::string(ZR_AsText(*CZR_Image(4, 2, 24).EncodePng())));
     if (has("GET /order")) return WebServer::Answer("<order><design name='Tulip' kind='svg' address='svg'/></order>");
@@ -322,7 +322,7 @@ TEST_F(InTheLibrary, TheStoreBringsWhatIsMissing) {
       Run("set eUsr ann\nset ePwd wrong\nanswer ok\nanswer ok\nset ePwd right\nanswer ok\nanswer bDwn\ncommand mSnc");
   EXPECT_THAT(said, HasSubstr("could not be logged in"));
   EXPECT_THAT(Titles(Load(ZR_Library(Library::Designs), FolderKind::RecentDownloads)), ElementsAre("Rose")) << said;
-  EXPECT_THAT(Run("answer ok\ncommand mShr"), HasSubstr("has received"));
+  EXPECT_THAT(Run("set eKy3 \"Roses, red\"\nanswer ok\ncommand mShr"), HasSubstr("has received"));
   EXPECT_EQ(Run("command mBuy"), "");
   EXPECT_THAT(Find("uWeb"_code)->property("plainText").toString().toStdString(), HasSubstr("Roses"));
   EXPECT_EQ(PictureWidth("p.png"), 4);

@@ -62,8 +62,16 @@ TEST(Support, MarkersActOnce) {
 
 TEST(Support, HelpIsOpenedAndSettingsAreCopied) {
   EXPECT_THAT(Script("command help"), EndsWith("/res/Morrowline%20Help%2Epdf\n"));
+  const AppSettingsValues before = ZR_AppSettings();
+  ZR_AppSettings().wi_val = "sesame";
+  ZR_AppSettings().user_art_path = "/home/me";
+  ZR_AppSettings().export_dpi = 300;
   EXPECT_THAT(Script("command 803"), HasSubstr("were copied"));
-  EXPECT_THAT(ContentOf(ZR_GetSharedSettings()), Eq(ContentOf(CZR_Path().SetInPreferences("zandrel/settings"))));
+  ZR_AppSettings().wi_val.clear();
+  static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
+  EXPECT_THAT(ContentOf(ZR_GetSharedSettings()),
+              AllOf(HasSubstr("\nexport_dpi = 300"), EndsWith("# end\n"), Not(HasSubstr("\nwi_val")),
+                    Not(HasSubstr("\nfirst_run")), Not(HasSubstr("\nuser_art_path"))));
 }
 
 TEST(Support, EachOutcomeOfTheCheckForUpdatesIsTold) {

@@ -1,4 +1,5 @@
 // Stones, lattices and line fills on shapes.
+#include "document/verbs/Grouping.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/stones/Shapes.h"
@@ -96,6 +97,19 @@ TEST(Stones, FollowTheSizeAndTheColorOfTheirShape) {
   EXPECT_EQ(tally, (CZR_VyrnRhinestoneTally{{0x0000FF, {{3.2, 66}}}}));
   EXPECT_EQ(ZR_FindStoneShape("gone")->GetName(), "Stone Round.svg");
   EXPECT_EQ(ZR_FindStoneShape("Stone Sq.svg")->GetName(), "Stone Sq.svg");
+}
+
+// The cutter makes no half holes.
+TEST(Stones, AClipShowsThemWholeOrNotAtAll) {
+  const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  ObjectPtr line = OpenLine({{0, 20}, {100, 20}});
+  Give<Stones>(line);
+  group->AddChild(std::move(line));
+  group->AddChild(Rect(-20, 0, 3 * kPitch, 40));  // through the middle of the fourth
+  group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  const CZR_Image picture = Shot(*group, {0, 0, 100, 40});
+  EXPECT_NE(ColorAt(picture, 2 * kPitch, 20), 0xFFFFFF);
+  EXPECT_EQ(ColorAt(picture, 3 * kPitch - 2, 20), 0xFFFFFF);
 }
 
 TEST(Stones, ByThemselvesStayRound) {

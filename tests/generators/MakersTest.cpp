@@ -30,6 +30,34 @@ TEST(Puzzle, FallsIntoItsPieces) {
   EXPECT_FALSE(ZR_BuildPuzzle({1, 1, 0, 200, 200}, 1).object);
 }
 
+TEST(Puzzle, VarianceMakesItsPiecesDifferAndNeverLetsThemCross) {
+  const auto spread = [](double variance, unsigned seed) {  // of the pieces' areas
+    const ObjectPtr puzzle = ZR_BuildPuzzle({8, 6, 0, 6, 8, variance}, seed).object;
+    const ObjectPtr cuts = ZR_NewShape();
+    cuts->GetPathList().AddPathCopies(puzzle->GetPathList());
+    cuts->GetPathList().GetPath(0)->SetClosed(false);
+    const ObjectPtr pieces =
+        ZR_Offset(std::array{cuts.get()}, {.join = OffsetJoin::Round, .distance = 0.3, .simplify = false});
+    EXPECT_EQ(pieces->GetPathCount(), 1 + 48) << variance;
+    double least = 1e9, most = 0;
+    for (const CZR_VyrnPath* piece : PathsOf(pieces.get())) {
+      const std::vector<Point> ring = piece->Flatten({.step = 1, .apart = 0});
+      double twice = 0;
+      for (std::size_t i = 1; i < ring.size(); ++i) twice += ring[i - 1].x * ring[i].y - ring[i].x * ring[i - 1].y;
+      const double area = std::abs(twice) / 2;
+      if (area > 96 * 96 * 10) continue;  // the border
+      least = std::min(least, area);
+      most = std::max(most, area);
+    }
+    return most - least;
+  };
+  for (const unsigned seed : {1u, 2u, 3u, 4u}) {
+    const double even = spread(0, seed), usual = spread(10, seed), lively = spread(100, seed);
+    EXPECT_LT(even, usual);
+    EXPECT_LT(usual, lively);
+  }
+}
+
 TEST(Mirror, JoinsWhatMeetsTheAxis) {
   using namespace MirrorMode;
   const double disc = AreaOf(Circle(0, 0, 96).get());
@@ -83,7 +111,7 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
   text->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
   const ObjectPtr letters = ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()});
   EXPECT_EQ(letters->GetKind(), ObjectKind::Folder);
-  EXPECT_TRUE(letters->GetChild(1)->GetEffectObject(EffectSet::Rhinestones));
+  EXPECT_EQ(letters->GetChild(1)->GetEffectLook(), EffectLook::Stones);
 }
 
 void GiveGradient(CZR_VyrnObject& object, Point from, Point to) {
@@ -118,6 +146,26 @@ TEST(Mirror, TheImageOfAGradientIsItsImage) {
       }
     }
     EXPECT_LE(most, 24);  // edges are flattened
+  }
+}
+
+TEST(Mirror, AGradientThatRunsAskewKeepsItsColors) {
+  for (const auto& [from, to] : {std::pair(Point{30, 56}, Point{150, 136}), {{130, 36}, {50, 156}}}) {
+    const ObjectPtr shape = Circle(90, 96, 60);
+    GiveGradient(*shape, from, to);
+    const auto extremes = [](const CZR_Image& picture) {
+      std::vector<unsigned> greys;
+      for (int x = 34; x < 94; ++x) {
+        for (int y = 40; y < 152; ++y)
+          if (std::hypot(x - 90, y - 96) < 56) greys.push_back(ColorAt(picture, x, y) & 0xFF);
+      }
+      return std::ranges::minmax(greys);
+    };
+    const auto [dark, bright] = extremes(Shot(*shape, {0, 0, 192, 192}));
+    const ObjectPtr mirrored = ZR_Mirrored(*shape, {MirrorMode::LeftToRight, {1, 1}});
+    const auto [darkest, brightest] = extremes(Shot(*mirrored, {0, 0, 192, 192}));
+    EXPECT_NEAR(darkest, dark, 16);
+    EXPECT_NEAR(brightest, bright, 16);
   }
 }
 

@@ -124,6 +124,28 @@ TEST_F(NestPage, APictureStaysUnderItsCutLine) {
   }
 }
 
+TEST_F(NestPage, EqualPartsLieNoLooserThanInRows) {
+  const struct {
+    Point part, sheet;  // inches
+    int rotations;
+    Point room;  // what rows and columns need, with the spacing
+  } cases[] = {
+      {{2.6, 1.2}, {5.6, 9}, 4, {5.4, 6.5}},    {{2.6, 1.2}, {5.6, 9}, 1, {5.4, 6.5}},
+      {{2.6, 1.2}, {8.2, 7}, 4, {5.4, 6.5}},    {{2.6, 1.2}, {14, 2.8}, 1, {13.5, 2.6}},
+      {{1.2, 2.6}, {13.5, 2.65}, 4, {13, 2.7}},  // turned, two rows
+  };
+  for (const auto& [part, sheet, rotations, room] : cases) {
+    SCOPED_TRACE(sheet.x);
+    page.RemoveAllObjects();
+    const double w = part.x * 96, h = part.y * 96;
+    for (int i = 0; i < 10; ++i)
+      page.AddObject(Polygon({{0, h / 2}, {h / 4, 0}, {w, 0}, {w, h}, {h / 4, h}}))->SetPosition(i, i);
+    EXPECT_EQ(Nest({.sheet = sheet, .rotations = rotations}), 0);
+    const CZR_DoubleRect all = page.GetRoot().GetBounds();
+    EXPECT_LE((all.Width() / 96 + 0.1) * (all.Height() / 96 + 0.1), room.x * room.y * 1.01);
+  }
+}
+
 TEST_F(NestPage, AnImportStaysWholeAndALayerDoesNot) {
   CZR_VyrnObject& layer = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
   CZR_VyrnObject& bee = *layer.AddChild(ZR_NewContainer(ObjectKind::Folder));
@@ -137,6 +159,38 @@ TEST_F(NestPage, AnImportStaysWholeAndALayerDoesNot) {
   EXPECT_NEAR(ZR_Distance(apart(), before), 0, 1e-6);
   EXPECT_EQ(Nest({.sheet = {8, 8}, .rotations = 0, .ungroup = true}), 0);
   EXPECT_EQ(previews.size(), 3u);
+}
+
+// Ungrouped, each plate of a drawing is a part, with its holes, its fold line and what was drawn into them.
+TEST_F(NestPage, HolesStayInTheirPlate) {
+  CZR_VyrnObject& drawing = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  drawing.SetLibrary("plates.dxf");
+  std::vector<ObjectList> plates;
+  for (const double x : {0., 200., 400.}) {
+    plates.push_back({drawing.AddChild(Circle(x + 30, 30, 10)), drawing.AddChild(Rect(x, 0, x + 96, 96)),
+                      drawing.AddChild(OpenLine({{x + 48, 0}, {x + 48, 96}})),
+                      drawing.AddChild(Circle(x + 30, 30, 5))});
+  }
+  CZR_VyrnObject& loose = *page.AddObject(Rect(20, 20, 25, 25));  // of no drawing
+  for (const bool onNewPage : {false, true}) {
+    CZR_VyrnObjectUtilsNest nest(page, {.sheet = {2.4, 2.4}, .rotations = 0, .ungroup = true});
+    ASSERT_TRUE(nest.Run(random));
+    EXPECT_EQ(nest.CountUnplaced(), 0u);
+    if (onNewPage) nest.CopyToNewPage();
+    nest.Apply();
+    if (onNewPage) {
+      const CZR_VyrnObject& root = document.GetPage(1)->GetRoot();
+      for (std::size_t i = 0; i < 12; ++i) plates[i / 4][i % 4] = root.GetChild(i);
+    }
+    for (const ObjectList& plate : plates) {
+      const CZR_DoubleRect& box = plate[1]->GetBounds();
+      ExpectBounds(plate[0], {box.left + 20, box.top + 20, box.left + 40, box.top + 40});
+      ExpectBounds(plate[2], {box.left + 48, box.top, box.left + 48, box.bottom});
+      ExpectBounds(plate[3], {box.left + 25, box.top + 25, box.left + 35, box.top + 35});
+      EXPECT_FALSE(box.Overlaps(loose.GetBounds()) && !onNewPage);
+      for (const ObjectList& other : plates) EXPECT_TRUE(&other == &plate || !box.Overlaps(other[1]->GetBounds()));
+    }
+  }
 }
 
 TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {

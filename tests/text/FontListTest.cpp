@@ -133,6 +133,65 @@ TEST_F(FontFolder, AReferenceFindsItsFace) {
   EXPECT_EQ(font.GetMetrics(50).ascent, 50);
 }
 
+// Of a weight and a width, with one full name for all of its styles, as some variable fonts have it.
+class VariableFont : public FontList {
+ protected:
+  VariableFont() {
+    std::filesystem::create_directories(file.parent_path());
+    std::filesystem::copy_file(ZR_FIXTURES "/Stems.ttf", file, std::filesystem::copy_options::overwrite_existing);
+    FcInitReinitialize();
+  }
+  ~VariableFont() override {
+    std::filesystem::remove(file);
+    FcInitReinitialize();
+  }
+  static CZR_VyrnFontRef Find(std::string_view name) {
+    CZR_VyrnFontRef font;
+    EXPECT_TRUE(font.SetSystemFont(name)) << name;
+    return font;
+  }
+
+  const std::filesystem::path file = std::filesystem::path(getenv("XDG_DATA_HOME")) / "fonts" / "Stems.ttf";
+};
+
+TEST_F(VariableFont, HasANameForEachStyleAndIsStillFoundByTheOldOne) {
+  favorites = {"Stem Test"};
+  fonts.Load({});
+  std::vector<std::string> names = Names(FontKind::All);
+  std::erase_if(names, [](const std::string& name) { return !name.starts_with("Stem"); });
+  EXPECT_THAT(names, ElementsAre("Stem Test Black", "Stem Test Condensed", "Stem Test Condensed Black",
+                                 "Stem Test Light", "Stem Test Regular"));
+  for (const std::string& name : names) {
+    EXPECT_EQ(Find(name).GetName(), name);
+    EXPECT_EQ(Find(name).GetFace(), fonts.FindByName(name)->GetFace());
+  }
+  const CZR_VyrnFontRef old = Find("Stem Test");
+  EXPECT_TRUE(fonts.FindByName(old.GetName()));
+  EXPECT_THAT(Names(FontKind::Listed), ElementsAre(old.GetName()));
+}
+
+TEST_F(VariableFont, BoldAndItalicKeepWeightAndWidth) {
+  const std::tuple<const char*, bool, bool, const char*> cases[] = {
+      {"Stem Test Light", true, false, "Stem Test Black"},
+      {"Stem Test Condensed", true, false, "Stem Test Condensed Black"},
+      {"Stem Test Condensed Black", true, false, "Stem Test Condensed Black"},
+      {"Stem Test Light", false, true, "Stem Test Light"},  // there is no italic
+      {"Stem Test Condensed", true, true, "Stem Test Condensed Black"},
+      {"URW Bookman Light", false, true, "URW Bookman Light Italic"},
+      {"URW Bookman Light", true, false, "URW Bookman Demi"},
+      {"URW Bookman Light Italic", true, false, "URW Bookman Demi Italic"},
+      {"URW Bookman Light", true, true, "URW Bookman Demi Italic"},
+      {"Nimbus Sans Narrow Regular", true, true, "Nimbus Sans Narrow Bold Oblique"},
+      {"Z003 Medium Italic", true, false, "Z003 Medium Italic"},
+  };
+  for (const auto& [name, bold, italic, expected] : cases) {
+    CZR_VyrnFontRef font = Find(name);
+    font.bold = bold;
+    font.italic = italic;
+    EXPECT_EQ(font.GetFace(), Find(expected).GetFace()) << name << bold << italic;
+  }
+}
+
 TEST_F(FontFolder, AFileThatChangesHarmsNoLetterAndIsReadAgainWithTheList) {
   const CZR_Path path = Copy("mine.ttf");
   CZR_VyrnFontRef font;

@@ -134,6 +134,8 @@ TEST(Controls, AMeasureTakesAnyUnit) {
       {Millimetre, "3 cms", "30.000 mm"},
       {Centimetre, "2 Metres", "200.000 cm"},
       {Centimetre, ",5", "0.500 cm"},
+      {Percent, "60 %", "60.000 %"},
+      {Percent, "7,5", "7.500 %"},
       // Refused: the length stays.
       {Inch, "abc", "5.000 in"},
       {Inch, "2*3", "5.000 in"},
@@ -149,6 +151,7 @@ TEST(Controls, AMeasureTakesAnyUnit) {
       {Millimetre, "45\u00b0", "5.000 mm"},
       {None, "45\u00b0", "45.000"},
       {None, "4x", "5.000"},
+      {None, "4 mm", "5.000"},
   };
   for (const auto& [unit, typed, shown] : kTyped) EXPECT_EQ(type(unit, 5, typed), shown) << typed;
 
@@ -161,6 +164,38 @@ TEST(Controls, AMeasureTakesAnyUnit) {
   EXPECT_DOUBLE_EQ(*box.GetDouble(), 2.54);
   box.SetText("?");
   EXPECT_EQ(box.GetText(), "?");
+}
+
+// The return that ends the typing, or a click on the button, would otherwise confirm the old value unseen.
+TEST(Controls, WhatIsRefusedIsToldBesideItsBoxAndHoldsTheWindowOnce) {
+  Controls dialog;
+  QWidget* const window = dialog.Find("eMea"_code)->window();
+  const auto notice = [window] {
+    const auto* const label = window->findChild<QLabel*>("notice");
+    return label && label->isVisible() ? label->text().toStdString() : "";
+  };
+  dialog.measure.SetDouble(5, 2);
+  dialog.width.SetDouble(3, 1);
+  for (const auto& [code, typed, old] :
+       {std::tuple("eMea"_code, "3 miles", "5.00 in"), {"eWid"_code, "abc", "3.0"}, {"eMea"_code, "1/0", "5.00 in"}}) {
+    auto* const box = static_cast<QLineEdit*>(dialog.Find(code));
+    box->setFocus();
+    box->selectAll();
+    Type(box, typed);
+    Press(box, Qt::Key_Return);
+    EXPECT_EQ(box->text().toStdString(), old);
+    EXPECT_THAT(notice(), testing::HasSubstr(typed));
+    EXPECT_EQ(dialog.TakeLog().back(), old) << "no OK";
+    Type(box, "4");
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    EXPECT_EQ(notice(), "");
+  }
+  auto* const box = static_cast<QLineEdit*>(dialog.Find("eWid"_code));
+  box->selectAll();
+  Type(box, "x");
+  Press(box, Qt::Key_Return);
+  Press(box, Qt::Key_Return);
+  EXPECT_THAT(dialog.TakeLog(), testing::Contains("ok  "));
 }
 
 TEST(Controls, ADoubleClickSelectsTheWholeNumber) {

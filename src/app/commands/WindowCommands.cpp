@@ -73,7 +73,8 @@ void ShareSettings(Workspace&, long) {
     return ZR_MessageBoxById(Text::kSettingsNotShared, ZR_GetSharedSettings().GetPath());
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
                  .title = CZR_String(Text::kSharedSettings),
-                 .text = ZR_FormatText(CZR_String(Text::kSettingsShared), ZR_GetSharedSettings().GetPath())}
+                 .text = ZR_FormatText(CZR_String(Text::kSettingsShared), ZR_GetSharedSettings().GetPath(),
+                                       ZR_GetMachineSettings().GetPath())}
       .Show();
 }
 

@@ -1,12 +1,21 @@
 #include "app/dialogs/VyrnExportDialog.h"
 
+#include <algorithm>
+
+#include "core/text/Ascii.h"
 #include "formats/base/Formats.h"
 
-CZR_PathList CZR_VyrnExportDialog::Show(bool byTiles) const {
-  CZR_FileDialogParams params{.name = "Untitled"};
-  for (const std::string ending : {"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps", "plt"}) {
+CZR_PathList CZR_VyrnExportDialog::Show(std::string_view name, bool byTiles) const {
+  static std::vector<std::string> endings{"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps", "plt"};
+  CZR_FileDialogParams params{.name = CZR_String(name)};
+  params.name.ReplaceAll("/", "-");
+  for (const std::string& ending : endings) {
     if (ZR_Exporters().contains(ending) && (!byTiles || ZR_Exporters()[ending].writeTiles))
       params.filters.AddFilter("*." + ending);
   }
-  return ZR_SaveFile(params).paths;
+  const CZR_PathList paths = ZR_SaveFile(params).paths;
+  if (paths.empty()) return paths;
+  const auto chosen = std::ranges::find(endings, ZR_Lower(paths.front().GetExtension()));
+  if (chosen != endings.end()) std::rotate(endings.begin(), chosen, chosen + 1);
+  return paths;
 }

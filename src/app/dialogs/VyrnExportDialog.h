@@ -5,5 +5,6 @@
 
 class CZR_VyrnExportDialog {
  public:
-  CZR_PathList Show(bool byTiles = false) const;  // with the ending of the chosen format
+  // With the ending of the chosen format; the one that was chosen last comes first.
+  CZR_PathList Show(std::string_view name, bool byTiles = false) const;
 };

@@ -5,6 +5,7 @@
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byTiles) {
@@ -24,8 +25,18 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byT
   return false;
 }
 
+// Each page goes to a file of its own.
+static CZR_String ProposeName(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_VyrnDocument* const document = window.GetDocument();
+  if (!document || !window.GetCurrentPage()) return "Untitled";
+  CZR_String name = document->GetName();
+  const CZR_String& page = window.GetCurrentPage()->GetName();
+  if (document->GetPageCount() > 1 && !page.empty()) name += " " + page;
+  return name;
+}
+
 static void AskAndExport(CZR_VyrnWorkspaceDialog& window, bool byTiles) {
-  for (const CZR_Path& path : CZR_VyrnExportDialog().Show(byTiles)) {
+  for (const CZR_Path& path : CZR_VyrnExportDialog().Show(ProposeName(window), byTiles)) {
     const Exporter* const exporter = ZR_FindExporter(path);
     const CZR_VyrnPage* const page = window.GetCurrentPage();
     if (page && (!exporter || !exporter->ask || exporter->ask(*page))) ZR_ExportTo(window, path, byTiles);

@@ -3,8 +3,6 @@
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "draw/DrawContext.h"
 
-void CZR_VyrnControlPreview::ShowContext(const CZR_DrawContext& source) { SetImage(source.CreateImage()); }
-
 void CZR_VyrnControlPreview::PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const {
   ZR_DrawSquaredPaper(context, dirty, 0xEEEEEE, 0xAAAAAA);
 }

@@ -6,8 +6,6 @@
 
 class CZR_VyrnControlPreview : public CZR_ControlImage {
  public:
-  void ShowContext(const CZR_DrawContext& source);  // or SetImage
-
  protected:
   void PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const override;
 };

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr unsigned kFrame = 0x888888, kActive = 0xFF0000, kDimmed = 0x505050, kDragged = 0xFF7800;
+constexpr unsigned kBlack = 0, kWhite = 0xFFFFFF;
 constexpr double kSquare = 6, kIcon = 32;
 
 CZR_DoubleRect ViewOf(const MatGeometry& geometry) {
@@ -53,6 +54,11 @@ void ZR_DrawPolyline(CZR_DrawContext& context, const MatGeometry& geometry, std:
   CZR_VyrnPath line;
   for (const Point at : points) line.AddPoint(geometry.DocToView(at));
   ZR_AddPath(context, line);
+  if (color == kBlack) {  // a rim, for black artwork
+    context.SetColor(kWhite);
+    context.SetLineWidth(3);
+    context.Stroke(true);
+  }
   context.SetColor(color);
   context.SetLineWidth(1);
   context.Stroke();

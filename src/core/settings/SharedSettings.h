@@ -1,7 +1,11 @@
-// A copy of the user's settings in the shared folder.
+// Settings for all users of a machine. An administrator puts them where the desktop looks for such files, and who
+// starts the program for the first time begins with them.
 #pragma once
 
 #include "core/files/Path.h"
 
-CZR_Path ZR_GetSharedSettings();
-bool ZR_CopySettingsToSharedLocation();  // as they are now. They hold passwords: a new copy is for this user alone
+CZR_Path ZR_GetMachineSettings();  // where they are, or would have to be
+CZR_Path ZR_GetSharedSettings();   // this user's copy, for the administrator
+// As they are now, without what belongs to this user alone: passwords, accounts and folders.
+bool ZR_CopySettingsToSharedLocation();
+void ZR_BeginWithMachineSettings(const CZR_Path& own);  // unless there are own ones

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/files/AtomicFile.h"
-#include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
 #include "core/settings/Secrets.h"
 #include "core/settings/SharedSettings.h"
@@ -141,22 +139,16 @@ constexpr PrefsList kLists[] = {{"total_workspaces", "w"},
                                 {"total_cutters", "cutter"},
                                 {"custom_mat_sz", "custom_mat_"}};
 
-CZR_Path GetSettingsFile() { return CZR_Path().SetInPreferences("zandrel/settings"); }
+CZR_Path GetSettingsFile() {
+  const CZR_Path file = CZR_Path().SetInPreferences("zandrel/settings");
+  ZR_BeginWithMachineSettings(file);
+  return file;
+}
 }  // namespace
 
 CZR_VyrnAppSettings& ZR_AppSettings() {
   static CZR_VyrnAppSettings settings(GetSettingsFile());
   return settings;
-}
-
-CZR_Path ZR_GetSharedSettings() { return CZR_Path().SetInFolder("settings", GetAppFolders()[AppFolder::Shared]); }
-
-bool ZR_CopySettingsToSharedLocation() {
-  const std::optional<Bytes> bytes = ZR_AppSettings().Save() ? GetSettingsFile().ReadWholeFile() : std::nullopt;
-  if (!bytes) return false;
-  AtomicFile copy(ZR_GetSharedSettings(), true);
-  copy.Write(ZR_AsText(*bytes));
-  return copy.Commit();
 }
 
 // Defaults are no changes: they must not go over what others have saved.

@@ -1,4 +1,4 @@
-// Drivers of plotters that take curves as they are, in inches.
+// Drivers of plotters that take curves as they are, in inches. No cutter of the catalogue has one yet.
 #pragma once
 
 #include <span>

@@ -1,4 +1,5 @@
-// Commands for binary protocols: whole steps, and two runs of bytes that a protocol fills in.
+// Commands for binary protocols: whole steps, and two runs of bytes that a protocol fills in. No cutter of the
+// catalogue speaks one yet.
 #pragma once
 
 #include <array>

@@ -32,6 +32,12 @@ Placement PlaceCopies(const CZR_DoubleRect& design, const CutFrame& frame, const
   return {{}, alongY, alongX, {0, step.y}, {step.x, 0}};
 }
 
+// Copies go on from their design to the right and down, also where the cutter counts from there.
+Steps FollowPage(const CZR_DoubleRect& first, const CZR_DoubleRect& all, const CutFrame& frame) {
+  const Point way = InDeviceAxes(frame, {1, 1}) - InDeviceAxes(frame, {0, 0});
+  return ZR_RoundSteps({way.x < 0 ? first.Width() - all.Width() : 0, way.y < 0 ? first.Height() - all.Height() : 0});
+}
+
 // The least that brings all copies onto their material, which lies at the cutter's corner of the mat.
 Steps KeepOnMaterial(const CZR_DoubleRect& all, const CopyGrid& copies, const CutFrame& frame, Point corner) {
   const auto along = [](double start, double end, double room) { return std::max(std::min(room - end, 0.), -start); };
@@ -68,12 +74,13 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
   const CZR_DoubleRect all = placement.Cover(first);
   if (mode == CutMode::Wysiwyg && copies.isOn) {
     const Point corner = mat.GetCutterOriginOnMat(traits.originCorner) * kUnitsPerInch;
-    placement.offset = KeepOnMaterial(all, copies, frame, InDeviceAxes(frame, corner));
+    placement.offset = FollowPage(first, all, frame);
+    placement.offset =
+        placement.offset + KeepOnMaterial(placement.Cover(first), copies, frame, InDeviceAxes(frame, corner));
   } else if (mode == CutMode::Origin) {
     const bool cutsOff = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
     const Point start = cutsOff ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
-    const long margin = traits.allowsNegative ? 0 : 2 * traits.originMargin;
-    placement.offset = Steps{margin, margin} - ZR_RoundSteps(start);
+    placement.offset = Steps{} - ZR_RoundSteps(start);
   } else if (mode == CutMode::Center) {
     placement.offset =
         ZR_RoundSteps(Point{-std::round(first.left), -std::round(first.top)} - Point{all.Width(), all.Height()} * 0.5);

@@ -52,7 +52,7 @@ void CZR_VyrnDeviceHpgl::OnAction(CutAction action) {
 }
 
 void CZR_VyrnDeviceHpgl::Write(const Dialect::Form& form, Steps at) {
-  Steps told = m_dialect->isRelative ? at - m_head : at;
+  Steps told = at;
   if (m_dialect->writesYFirst) std::swap(told.x, told.y);
   char text[96];
   char* end = std::ranges::copy(form.before, text).out;

@@ -3,11 +3,14 @@
 
 #include "ui/windows/VyrnProgressDialog.h"
 
-Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
 struct CutSession;
+
 // Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
 bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted = false);
-Code ZR_AskToRepeatCut();  // "bRep" or "ok  "
+
+// For cutters whose mat has an origin of its own, or that tell of themselves: there is none in the catalogue yet.
+Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
+Code ZR_AskToRepeatCut();       // "bRep" or "ok  "
 
 // A job's window that also tells of the machine, and lets the user begin the cut.
 class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {

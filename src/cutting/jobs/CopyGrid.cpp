@@ -11,7 +11,7 @@ bool SetCount(long& count, long wanted) {
 }
 
 long CountFitting(double room, double each) {
-  return each > 0 ? long(std::clamp<double>(room / each, 1, kMostCopies)) : 1;
+  return each > 0 ? long(std::clamp<double>((room + CopyGrid::kRounding) / each, 1, kMostCopies)) : 1;
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 
 class CopyGrid {
  public:
+  static constexpr double kRounding = 1e-3;  // what fits but for that, does: turned objects grow by a hair
+
   bool isOn = false;
 
   long GetColumns() const { return m_columns; }

@@ -4,7 +4,6 @@
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/ToolData.h"
 #include "document/objects/Attributes.h"
-#include "document/objects/VyrnObject.h"
 
 struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list
@@ -23,7 +22,5 @@ struct CZR_VyrnCutJob {
   std::optional<CZR_Rect> tile{};  // units, where it is cut
   Point tileShift{};               // from its place on the page to there
 
-  const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const {
-    return tools[hasTwoTools && object.GetTool().value == 1];
-  }
+  const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const;
 };

@@ -30,6 +30,10 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
 
 }  // namespace
 
+const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
+  return tools[hasTwoTools && object.GetTool().value == 1];
+}
+
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());

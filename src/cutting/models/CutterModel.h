@@ -12,6 +12,7 @@
 
 struct CutFrame;
 struct Dialect;
+struct EngraverModel;
 namespace Dialects {
 extern const Dialect kHpgl;
 }
@@ -52,9 +53,6 @@ enum class ModelFlags2 : unsigned {
   PagesBox = 0x10,
   SecondSpeedSlider = 0x20,
   NoDirectOutput = 0x80,
-  BladeDepthList = 0x100,
-  SecondForceSlider = 0x200,
-  DirectionControl = 0x400,
   MatBox = 0x1000,
 };
 
@@ -68,12 +66,9 @@ enum class DialogGroups : unsigned {
   Overcut = 0x80,
   OriginOffset = 0x100,
   CurveResolution = 0x200,
-  CommSpeed = 0x400,
   ScorePressure = 0x1000,
-  PreviewSpeed = 0x2000,
   SimpleSpeed = 0x4000,
   Jog = 0x8000,
-  MoveSpeed = 0x10000,
   SegmentX = 0x80000,
   StepSize = 0x200000,
   SecondTool = 0x400000,
@@ -193,7 +188,6 @@ struct ModelTraits {
   bool copiesRunAlongX = false;                                 // a row of copies; else along the device's y
   bool allowsNegative = false;                                  // else coordinates below 0 are sent as 0
   bool compensatesItself = false;                               // for blade offset and overcut
-  long originMargin = 0;  // steps: twice this lies between the origin and a job that is placed at it
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
   bool takesMatSideways = false;  // a vertical mat as it is, and a horizontal one turned
   long squareMat = 0;             // that its user begins with: thousandths of an inch; 0: any
@@ -229,7 +223,6 @@ struct ModelTraits {
   PresetValues presetValues = kUsualPresetValues;
   BladeValues bladeValues = BladeValues::Offset | BladeValues::Overcut;
   bool bladeListShowsOffsets = true;
-  long bladeDepths = 0;  // in their list
 
   std::span<const StepSize> stepSizes{};     // to choose from, for both axes alike
   std::span<const LanguageRow> languages{};  // likewise; its dialect is for any other
@@ -244,9 +237,10 @@ struct CutterModel {
   const char* name;  // as users read it
   const ModelTraits* traits;
   SliderRange speeds{}, pressures{};
-  const char* fileName = nullptr;    // null: its name. Models with the same one share their settings
-  std::span<const UsbId> usbIds{};   // besides those of its brand
-  const char* presetName = nullptr;  // in the names of its preset files; null: as in other files
+  const char* fileName = nullptr;           // null: its name. Models with the same one share their settings
+  std::span<const UsbId> usbIds{};          // besides those of its brand
+  const char* presetName = nullptr;         // in the names of its preset files; null: as in other files
+  const EngraverModel* engraver = nullptr;  // a laser's
 
   const char* GetFileName() const { return fileName ? fileName : name; }
 };

@@ -47,7 +47,6 @@ struct Dialect {
   MarkPlacing markPlacing = AsMeasured;
   // Tells the cutter how far apart the marks are: along the feed, and across. Null: by "TB25".
   std::string (*markBlock)(Steps distances, const CZR_VyrnCutterSettings& settings) = nullptr;
-  bool isRelative = false;  // each point from the last one
 
   std::optional<Form> moveAfterDraw{};
   bool writesYFirst = false;

@@ -1,8 +1,6 @@
 // What tells KOV's laser engravers apart. Nobody compares a model's index: all that differs stands in its row.
 #pragma once
 
-#include <span>
-
 #include "core/Flags.h"
 #include "geometry/Point.h"
 
@@ -38,5 +36,3 @@ struct EngraverModel {
   constexpr bool Has(LaserFeatures any) const { return HasAny(features, any); }
   constexpr bool HasPulseWidth() const { return Has(LaserFeatures::Fiber | LaserFeatures::SelectableSource); }
 };
-
-std::span<const EngraverModel> ZR_EngraverModels();  // in the order of the brand's

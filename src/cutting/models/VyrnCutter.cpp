@@ -65,18 +65,6 @@ Support CZR_VyrnCutter::GetSupport() const {
   }
 }
 
-ModelFlags CZR_VyrnCutter::GetAllModelsFlags() const {
-  ModelFlags all{};
-  for (const CutterModel& model : m_brand.models) all |= model.traits->flags;
-  return all;
-}
-
-ModelFlags2 CZR_VyrnCutter::GetAllModelsFlags2() const {
-  ModelFlags2 all{};
-  for (const CutterModel& model : m_brand.models) all |= model.traits->flags2;
-  return all;
-}
-
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
 
 CutChoices CZR_VyrnCutter::Limit(CutChoices choices) const {

@@ -27,8 +27,6 @@ class CZR_VyrnCutter {
   bool SelectModelByName(std::string_view name);  // as users read it, or as files have it
   std::vector<UsbId> ListUsbIds() const;          // the model's, then the brand's
   Support GetSupport() const;
-  ModelFlags GetAllModelsFlags() const;
-  ModelFlags2 GetAllModelsFlags2() const;
 
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
   CutChoices Limit(CutChoices choices) const;   // to those that the model's window shows

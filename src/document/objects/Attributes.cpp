@@ -32,9 +32,20 @@ bool Differs(const GradientPtr& a, const GradientPtr& b) {
   });
 }
 
-// A mask's colours say how much is seen of the others, and an effect would leave a clip no area.
+// A picture with nothing in front of it but the lines that it is cut along.
+bool IsSticker(const CZR_VyrnObject& group) {
+  const auto members = group.GetChildren();
+  return members.size() > 1 && members.front()->GetKind() == ObjectKind::Image &&
+         std::ranges::all_of(members.subspan(1), [](const ObjectPtr& member) {
+           return member->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut && !member->IsGroup();
+         });
+}
+
+// A mask's colours say how much is seen of the others, and an effect would leave a clip no area. A filled cut line
+// would hide its picture on the mat.
 template <class T>
 std::span<const ObjectPtr> MembersWith(const Attribute<T>& attribute, const CZR_VyrnObject& group) {
+  if (HasAny(attribute.copied, CopyFlags::Fill) && IsSticker(group)) return group.GetChildren().first(1);
   constexpr CopyFlags kLook =
       CopyFlags::Stroke | CopyFlags::Fill | CopyFlags::Shadow | CopyFlags::Style | CopyFlags::Effects;
   return HasAny(attribute.copied, kLook) ? ZR_GetShownMembers(group) : group.GetChildren();
@@ -158,7 +169,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
     SetModified();
   }
   AfterSetting(attribute.id, changes);
-  if (CZR_VyrnObject* result = GetEffectObject(attribute.followers)) result->Set(attribute, value);
+  if (CZR_VyrnObject* result = GetEffectThatFollows(attribute.id)) result->Set(attribute, value);
   return true;
 }
 

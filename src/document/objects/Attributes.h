@@ -86,7 +86,6 @@ struct Attribute {
   ValueRange range;
   Answers group, text;
   CopyFlags copied;
-  EffectSet followers;
 
   static constexpr int kFirst = -1;
 };
@@ -95,12 +94,12 @@ namespace Attributes {
 inline constexpr int First = Attribute<int>::kFirst;
 using enum ValueRange;
 using enum Answers;
-#define ATTRIBUTE(name, type, initial, mixed, range, group, text, copied, followers) \
-  inline constexpr Attribute<type> name{                                             \
-      AttributeId::name, #name, &ObjectLook::m_##name, nullptr, mixed, range, group, text, copied, followers};
-#define RARE(name, type, initial, mixed, range, group, text, copied, followers) \
-  inline constexpr Attribute<type> name{                                        \
-      AttributeId::name, #name, nullptr, &RareLook::m_##name, mixed, range, group, text, copied, followers};
+#define ATTRIBUTE(name, type, initial, mixed, range, group, text, copied) \
+  inline constexpr Attribute<type> name{                                  \
+      AttributeId::name, #name, &ObjectLook::m_##name, nullptr, mixed, range, group, text, copied};
+#define RARE(name, type, initial, mixed, range, group, text, copied) \
+  inline constexpr Attribute<type> name{                             \
+      AttributeId::name, #name, nullptr, &RareLook::m_##name, mixed, range, group, text, copied};
 #include "document/objects/Attributes.inc"
 #undef ATTRIBUTE
 #undef RARE

@@ -3,7 +3,9 @@
 
 bool CZR_VyrnObject::CanBeCut() const {
   if (HasPathObject() || !IsVisible() || GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint) return false;
-  return GetRenderPathList(RenderFlags::All).HasDrawablePath();
+  const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::All);
+  return outline.HasDrawablePath() ||  // a single hole needs no line
+         std::ranges::any_of(outline.GetPaths(), [](const auto& path) { return path->pierce; });
 }
 
 bool CZR_VyrnObject::IsPrintable() const {

@@ -7,24 +7,10 @@
 
 ObjectPtr CZR_VyrnObject::CreateInstance() const { return std::make_unique<CZR_VyrnObject>(m_kind); }
 
-static CopyFlags FlagOf(EffectSet kind) {
-  switch (kind) {
-    case EffectSet::Rhinestones:
-      return CopyFlags::Rhinestones;
-    case EffectSet::Lattice:
-      return CopyFlags::Lattice;
-    case EffectSet::LineFill:
-      return CopyFlags::LineFill;
-    case EffectSet::Pierce:
-      return CopyFlags::Pierce;
-    default:
-      return CopyFlags::Effects;
-  }
-}
-
-// With one effect of a kind that is not asked for, none is copied.
+// Where only holes are asked for, another effect leaves that of the copy alone.
 static CopyFlags WithoutOtherEffects(CopyFlags flags, const EffectPtr& effect) {
-  return effect && !HasAny(flags, FlagOf(effect->GetKind())) ? flags & ~CopyFlags::Effects : flags;
+  const bool isWanted = HasAny(flags, CopyFlags::Effects) || !effect || effect->GetLook() == EffectLook::Holes;
+  return isWanted ? flags : flags & ~CopyFlags::Holes;
 }
 
 // Results are copied, not built again: they would be built from another place when a group above has a matrix.
@@ -95,12 +81,6 @@ void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
        DashPattern, Attributes::CutDrawType);
   if (GetPatternFill().value) copy(PatternFill);
   if (!m_children.empty()) copy(FillAlpha, StrokeAlpha, Attributes::StrokeCap, Attributes::StrokeJoin, StrokeMiter);
-}
-
-void CZR_VyrnObject::CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const {
-  const EffectPtr effect = GetEffect().value;
-  const bool taken = effect && HasAny(effect->GetKind(), EffectSet::Rhinestones | EffectSet::Lattice);
-  target.SetEffect(taken ? effect : nullptr);
 }
 
 void CZR_VyrnObject::CopyToolAndPresetTo(CZR_VyrnObject& target) const {

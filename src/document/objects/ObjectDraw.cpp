@@ -216,19 +216,19 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     return;
   }
   if (IsLeftOut(flags)) return;
-  if (ZR_GetDashes(*this) || GetEffectObject(EffectSet::LineFill))
-    flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
-  if (!HasAny(flags, DrawFlags::NoEffects)) {
-    if (const CZR_VyrnObject* stones = GetEffectObject(EffectSet::Rhinestones)) {
+  const CZR_VyrnObject* const result = GetEffectObject();
+  const EffectLook look = GetEffectLook();
+  if (ZR_GetDashes(*this) || look == EffectLook::Lines) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
+  if (result && !HasAny(flags, DrawFlags::NoEffects)) {
+    if (look == EffectLook::Stones) {
       const CZR_Color& color = GetOwn(Attributes::FillColor);
       const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
-      if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return stones->Draw(context, flags, own);
+      if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return result->Draw(context, flags, own);
       if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
     }
-    if (!HasAny(flags, DrawFlags::LayerColor)) {
-      if (const CZR_VyrnObject* holes = GetEffectObject(EffectSet::Pierce)) return holes->Draw(context, flags, colors);
-      if (const CZR_VyrnObject* result = GetEffectObject(EffectSet::Lattice | EffectSet::LineFill))
-        return Painter(*this, *result, context, flags, colors).Draw();
+    if (look != EffectLook::Stones && !HasAny(flags, DrawFlags::LayerColor)) {
+      if (look == EffectLook::Holes) return result->Draw(context, flags, colors);
+      return Painter(*this, *result, context, flags, colors).Draw();
     }
   }
   Painter(*this, *this, context, flags, colors).Draw();

@@ -1,19 +1,22 @@
 // What is built from an object, and stands for it or fills it.
 #include <algorithm>
-#include <utility>
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 
 static bool HasAnyShadow(int style) { return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout; }
 
-const CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) const {
-  if (!m_extras || !m_extras->effectObject || !m_extras->look.m_Effect) return nullptr;
-  return HasAny(m_extras->look.m_Effect->GetKind(), kinds) ? m_extras->effectObject.get() : nullptr;
+CZR_VyrnObject* CZR_VyrnObject::GetEffectObject() {
+  return m_extras && m_extras->look.m_Effect ? m_extras->effectObject.get() : nullptr;
 }
 
-CZR_VyrnObject* CZR_VyrnObject::GetEffectObject(EffectSet kinds) {
-  return const_cast<CZR_VyrnObject*>(std::as_const(*this).GetEffectObject(kinds));
+EffectLook CZR_VyrnObject::GetEffectLook() const {
+  return GetEffectObject() ? m_extras->look.m_Effect->GetLook() : EffectLook::None;
+}
+
+CZR_VyrnObject* CZR_VyrnObject::GetEffectThatFollows(AttributeId attribute) {
+  CZR_VyrnObject* const result = GetEffectObject();
+  return result && m_extras->look.m_Effect->Follows(attribute) ? result : nullptr;
 }
 
 CZR_VyrnObject* CZR_VyrnObject::GetStyleObject() const { return m_extras ? m_extras->styleObject.get() : nullptr; }
@@ -56,16 +59,15 @@ void CZR_VyrnObject::RebuildEffects() {
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));
 }
 
-void CZR_VyrnObject::RemoveEffects(EffectSet kinds) {
-  for (const ObjectPtr& child : m_children) child->RemoveEffects(kinds);
+void CZR_VyrnObject::RemoveEffects(RenderFlags which) {
+  for (const ObjectPtr& child : m_children) child->RemoveEffects(which);
   const EffectPtr effect = GetOwn(Attributes::Effect);
-  if (!IsGroup() && effect && HasAny(effect->GetKind(), kinds)) SetEffect(nullptr);
+  if (!IsGroup() && effect && effect->IsAmong(which)) SetEffect(nullptr);
 }
 
-bool CZR_VyrnObject::HasEffects(EffectSet kinds) const {
-  const EffectPtr& effect = GetOwn(Attributes::Effect);  // also when nothing could be built at this size
-  if (!IsGroup() && effect && HasAny(effect->GetKind(), kinds)) return true;
-  return std::ranges::any_of(m_children, [kinds](const ObjectPtr& child) { return child->HasEffects(kinds); });
+bool CZR_VyrnObject::HasEffects() const {
+  if (!IsGroup() && GetOwn(Attributes::Effect)) return true;  // also when nothing could be built at this size
+  return std::ranges::any_of(m_children, [](const ObjectPtr& child) { return child->HasEffects(); });
 }
 
 // The matrix stays: the other results count from it.
@@ -80,7 +82,7 @@ void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
 void CZR_VyrnObject::ApplyEffects() {
   for (const ObjectPtr& child : m_children) child->ApplyEffects();
   if (!m_extras) return;
-  if (GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice)) {
+  if (GetEffectObject() && m_extras->look.m_Effect->BecomesOutline()) {
     TakeOutlineOf(std::move(m_extras->effectObject));
     m_extras->look.m_Effect = nullptr;
   } else if (m_extras->styleObject) {

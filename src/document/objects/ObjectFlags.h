@@ -71,16 +71,13 @@ enum class CopyFlags : unsigned {
   None = 0,
   Stroke = 1,
   Fill = 2,
-  Rhinestones = 4,
-  Lattice = 8,
+  Effects = 4,
   Names = 0x10,
   Shadow = 0x20,
   Style = 0x40,
   Layer = 0x100,  // visible, locked, its colour
-  LineFill = 0x400,
-  Pierce = 0x800,
+  Holes = 0x800,  // of Effects only those that are holes
   CutPreset = 0x1000,
-  Effects = Rhinestones | Lattice | LineFill | Pierce,
   All = 0xFFFF,
   Always = 0x10000,      // in the attribute table: whatever the caller asks for
   LeavesOnly = 0x20000,  // likewise: not from an object that has children
@@ -99,16 +96,20 @@ enum class TransformFlags : unsigned {
 // Which results stand for an object; the first that it has does.
 enum class RenderFlags : unsigned {
   None = 0,
-  Rhinestones = 1,
-  Lattice = 2,
-  Style = 4,  // its shadow: what is drawn
-  LineFill = 8,
-  Pierce = 16,
-  All = 0xFFFF,
+  Effects = 1,  // but for holes
+  Holes = 2,    // an effect that is
+  Style = 4,    // its shadow: what is drawn
+  All = 7,
 };
 
-// Effects of an object: it has at most one of them. The same bits as in RenderFlags.
-enum class EffectSet : unsigned { None = 0, Rhinestones = 1, Lattice = 2, LineFill = 8, Pierce = 16, All = 27 };
+// What the result of an effect is; all else follows from it (see EffectSettings).
+enum class EffectLook {
+  None,
+  Areas,   // an outline like that of the object, and with its look
+  Stones,  // round holes, each with a stone in the colour of the fill
+  Lines,   // strokes in place of the fill
+  Holes,   // along the outline, in black
+};
 
 enum class DrawFlags : unsigned {
   None = 0,

@@ -18,6 +18,19 @@ void FillAndOutline(CZR_DrawContext& context, unsigned color) {
   context.Stroke();
 }
 
+// With a white rim, for black artwork.
+void StrokeLine(CZR_DrawContext& context, Point from, Point to) {
+  const double point = 1 / context.GetScale();
+  context.MoveTo(from.x, from.y);
+  context.LineTo(to.x, to.y);
+  context.SetColor(kPlain);
+  context.SetLineWidth(3 * point);
+  context.Stroke(true);
+  context.SetColor(kBlack);
+  context.SetLineWidth(point);
+  context.Stroke();
+}
+
 void DrawSquare(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned color, double side) {
   side /= context.GetScale();
   context.AddRectangle(node.position.x - side / 2, node.position.y - side / 2, side, side);
@@ -34,11 +47,9 @@ void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
                        Step step) {
   const double radius = 3 / context.GetScale();
   const auto draw = [&](const CZR_VyrnPathPoint& at, const CZR_VyrnPathPoint& anchor) {
+    StrokeLine(context, at.position, anchor.position);
     context.AddCircle(at.position.x, at.position.y, radius);
-    context.Stroke();
-    context.MoveTo(at.position.x, at.position.y);
-    context.LineTo(anchor.position.x, anchor.position.y);
-    context.Stroke();
+    FillAndOutline(context, kPlain);
   };
   if (!handle || !handle->IsControlPoint()) return;
   draw(*handle, node);

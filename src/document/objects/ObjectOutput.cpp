@@ -8,7 +8,8 @@
 
 const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) const {
   if (!m_extras) return m_paths;
-  if (const CZR_VyrnObject* effect = GetEffectObject(EffectSet(unsigned(flags)))) return effect->m_paths;
+  const CZR_VyrnObject* const effect = GetEffectObject();
+  if (effect && m_extras->look.m_Effect->IsAmong(flags)) return effect->m_paths;
   const int style = GetOwn(Attributes::Style);
   const bool shadowed = style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
   if (HasAny(flags, RenderFlags::Style) && shadowed && GetStyleObject()) return GetStyleObject()->m_paths;

@@ -30,13 +30,6 @@ void CZR_VyrnObject::SetCutIfDraw() {
   });
 }
 
-void CZR_VyrnObject::UpdateMatchingCutPresets(const CutPresetPtr& preset) {
-  Walk([&preset](CZR_VyrnObject& object) {
-    const CutPresetPtr& own = object.GetOwn(Attributes::CutPreset);
-    if (own && own->IsSame(*preset)) object.SetOwn(Attributes::CutPreset, preset);
-  });
-}
-
 std::span<const std::uint32_t> CZR_VyrnObject::GetDataIds(DataIds list) const {
   if (!m_extras) return {};
   return m_extras->dataIds[std::size_t(list)];
@@ -60,13 +53,6 @@ void CZR_VyrnObject::AddDataId(std::uint32_t id, bool keepOthers, DataIds list) 
   std::vector<std::uint32_t>& ids = NeedExtras().dataIds[std::size_t(list)];
   if (!keepOthers) ids.clear();
   if (!std::ranges::count(ids, id)) ids.push_back(id);
-}
-
-void CZR_VyrnObject::RemoveDataId(std::uint32_t id, DataIds list) {
-  if (!m_extras || id == 0) return;
-  std::vector<std::uint32_t>& ids = m_extras->dataIds[std::size_t(list)];
-  const auto found = std::ranges::find(ids, id);
-  if (found != ids.end()) ids.erase(found);
 }
 
 void CZR_VyrnObject::CollectDataIds(std::vector<std::uint32_t>& ids, DataIds list, bool recursive) const {

@@ -165,11 +165,6 @@ bool CZR_VyrnObject::ContainsDescendant(const CZR_VyrnObject& object) const {
   return false;
 }
 
-CZR_VyrnObject* CZR_VyrnObject::GetPreviousSibling() const {
-  const auto index = m_parent ? m_parent->IndexOfChild(*this) : std::nullopt;
-  return index.value_or(0) > 0 ? m_parent->m_children[*index - 1].get() : nullptr;
-}
-
 void CZR_VyrnObject::RestackItself(Stacking how) {
   CZR_VyrnObject* itself[] = {this};
   if (m_parent) m_parent->Restack(itself, how);

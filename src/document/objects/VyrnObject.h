@@ -100,7 +100,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool IsMarked() const { return m_marked; }
   void SetMarked(bool marked) { m_marked = marked; }
   bool ContainsDescendant(const CZR_VyrnObject& object) const;
-  CZR_VyrnObject* GetPreviousSibling() const;
   // Several children keep their order among each other.
   void Restack(std::span<CZR_VyrnObject* const> children, Stacking how);
   void BringToFront() { RestackItself(Stacking::Front); }
@@ -126,7 +125,6 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
   void CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const;  // Fill and Stroke, without the dashes
   void CopyStyleTo(CZR_VyrnObject& target) const;                  // paints, dashes, and what the cutter does
-  void CopyRhinestoneLatticeTo(CZR_VyrnObject& target) const;
   void CopyToolAndPresetTo(CZR_VyrnObject& target) const;
   // A shape with a copy of the outline; of a group, a group of them.
   ObjectPtr CreateOutlineObject(RenderFlags flags, bool withImages = true) const;
@@ -167,7 +165,6 @@ class CZR_VyrnObject : public PathListOwner {
   void SetGradientLine(Point from, Point to);                                // of gradients that are there
   void SetCutIfDraw();
   void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
-  void UpdateMatchingCutPresets(const CutPresetPtr& preset);  // in all that use the one of that name
 
   // What takes part in a job (ObjectCollect.cpp). A group adds its members, but a clipping one is printed as a whole.
   virtual bool CanBeCut() const;
@@ -190,7 +187,6 @@ class CZR_VyrnObject : public PathListOwner {
   std::span<const std::uint32_t> GetDataIds(DataIds list) const;
   bool HasDataIds(DataIds list) const;                              // it or anything below it
   void AddDataId(std::uint32_t id, bool keepOthers, DataIds list);  // 0 is none
-  void RemoveDataId(std::uint32_t id, DataIds list);
   void CollectDataIds(std::vector<std::uint32_t>& ids, DataIds list, bool recursive) const;
   void MergeDataIds(const CZR_VyrnObject& other);  // both lists, sorted
   void SetDataIds(std::vector<std::uint32_t> ids, DataIds list);
@@ -205,8 +201,6 @@ class CZR_VyrnObject : public PathListOwner {
   void SetPosition(double x, double y);
   double GetLeft() const { return GetPosition().x; }
   double GetTop() const { return GetPosition().y; }
-  void SetLeft(double x) { SetPosition(x, GetTop()); }
-  void SetTop(double y) { SetPosition(GetLeft(), y); }
   Point GetCenter() const;
   Point GetSize() const;
   void SetSize(double width, double height);  // below 0 mirrors; see KeepAspectRatio
@@ -279,15 +273,17 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_Color PathColor() const override { return GetStrokeColor().value; }
 
   // Results (ObjectEffects.cpp, ObjectShadow.cpp): built from the object, owned by it, moving with it.
-  const CZR_VyrnObject* GetEffectObject(EffectSet kinds = EffectSet::All) const;
-  CZR_VyrnObject* GetEffectObject(EffectSet kinds = EffectSet::All);
+  const CZR_VyrnObject* GetEffectObject() const { return const_cast<CZR_VyrnObject*>(this)->GetEffectObject(); }
+  CZR_VyrnObject* GetEffectObject();
+  EffectLook GetEffectLook() const;  // of that result
+  CZR_VyrnObject* GetEffectThatFollows(AttributeId attribute);
   CZR_VyrnObject* GetStyleObject() const;                           // its shadow
   CZR_VyrnObject* GetPatternObject() const;                         // what fills it
   CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // whom it was built from
   void BuildResults();                                              // all of them, also below it
   void RebuildEffects();                                            // after the outline was edited; likewise
-  void RemoveEffects(EffectSet kinds = EffectSet::All);             // also below it
-  bool HasEffects(EffectSet kinds = EffectSet::All) const;          // it or anything below it
+  void RemoveEffects(RenderFlags which = RenderFlags::All);         // also below it
+  bool HasEffects() const;                                          // it or anything below it
   void ApplyEffects();  // stones, a lattice or the shadow become its outline
   void ClearStyle();    // the shadow becomes its outline
 

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "document/objects/EffectSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/bezier/CubicBezier.h"
 
@@ -77,8 +78,8 @@ class Dasher {
 
 const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object) {
   const DashPtr& pattern = object.GetOwn(Attributes::DashPattern);
-  const bool isSolid =
-      !pattern || pattern->IsSolid() || object.GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice);
+  const bool isSolid = !pattern || pattern->IsSolid() ||
+                       (object.GetEffectObject() && object.GetOwn(Attributes::Effect)->BecomesOutline());
   return isSolid ? nullptr : pattern.get();
 }
 

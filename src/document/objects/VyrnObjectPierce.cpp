@@ -10,13 +10,22 @@
 #include "geometry/PageUnits.h"
 
 bool CZR_VyrnPierceSettings::Equals(const EffectSettings& other) const {
-  return other.GetKind() == EffectSet::Pierce && static_cast<const CZR_VyrnPierceSettings&>(other).m_step == m_step;
+  const auto* const pierce = dynamic_cast<const CZR_VyrnPierceSettings*>(&other);
+  return pierce && pierce->m_step == m_step;
 }
 
 ObjectPtr CZR_VyrnPierceSettings::Build(CZR_VyrnObject& source) const {
   auto pierce = std::make_unique<CZR_VyrnObjectPierce>();
   if (!pierce->Build(source, *this)) return nullptr;
   return pierce;
+}
+
+double CZR_VyrnPierceSettings::GetWork(const CZR_VyrnObject& source) const {
+  constexpr double kMostHoles = 125000;
+  double holes = 0;
+  for (const auto& path : source.GetRenderPathList(RenderFlags::Style).GetPaths())
+    holes += path->GetLength() / (m_step * kUnitsPerInch) + 1;
+  return holes / kMostHoles;
 }
 
 namespace {
@@ -51,6 +60,13 @@ void AddHoles(CZR_VyrnPathList& holes, const std::vector<Point>& line, bool clos
   holes.EndPath(PathEnd::Open)->pierce = true;
 }
 
+// A single hole, which has no line: as wide as it would be long.
+void AddDot(CZR_DrawContext& context, Point at) {
+  const double half = 0.5 / context.GetScale();
+  context.MoveTo(at.x - half, at.y);
+  context.LineTo(at.x + half, at.y);
+}
+
 }  // namespace
 
 bool CZR_VyrnObjectPierce::Build(const CZR_VyrnObject& source, const CZR_VyrnPierceSettings& settings) {
@@ -73,6 +89,7 @@ void CZR_VyrnObjectPierce::Draw(CZR_DrawContext& context, DrawFlags flags, const
   context.SetColorAlpha(color.GetRGBValue(), HasAny(flags, DrawFlags::PreviewFill) ? colors.previewFill : 1);
   VisitDrawnPaths([&](const CZR_VyrnPath& path) {
     ZR_AddPath(context, path);
+    if (path.GetPointCount() == 1) AddDot(context, path.GetFirstPoint()->position);
     if (HasAny(flags, DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, flags, 1);
     context.Stroke();
   });

@@ -9,9 +9,10 @@ class CZR_VyrnPierceSettings : public EffectSettings {
   explicit CZR_VyrnPierceSettings(double step = 0.05) : m_step(step) {}
   double GetStep() const { return m_step; }  // inches
 
-  EffectSet GetKind() const override { return EffectSet::Pierce; }
+  EffectLook GetLook() const override { return EffectLook::Holes; }
   bool Equals(const EffectSettings& other) const override;
   ObjectPtr Build(CZR_VyrnObject& source) const override;
+  double GetWork(const CZR_VyrnObject& source) const override;
 
  private:
   double m_step;

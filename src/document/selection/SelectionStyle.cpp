@@ -35,12 +35,12 @@ INSTANTIATE(CutPresetPtr)
 INSTANTIATE(EffectPtr)
 #undef INSTANTIATE
 
-Common<EffectPtr> CZR_VyrnSelection::GetCommonEffect(EffectSet kind) const {
+Common<EffectPtr> CZR_VyrnSelection::GetCommonEffect(const std::type_info& kind) const {
   Common<EffectPtr> all;
   for (const CZR_VyrnObject* object : m_objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
       const EffectPtr& effect = each.GetOwn(Attributes::Effect);
-      if (effect && HasAny(effect->GetKind(), kind)) ZR_AddAnswer(Attributes::Effect, all, {effect, Agreement::Same});
+      if (effect && typeid(*effect) == kind) ZR_AddAnswer(Attributes::Effect, all, {effect, Agreement::Same});
     });
   }
   return all;
@@ -75,8 +75,8 @@ void CZR_VyrnSelection::RebuildEffects() {
   ForEach([](CZR_VyrnObject& object) { object.RebuildEffects(); });
 }
 
-void CZR_VyrnSelection::RemoveEffects(EffectSet kinds) {
-  ForEach([kinds](CZR_VyrnObject& object) { object.RemoveEffects(kinds); });
+void CZR_VyrnSelection::RemoveEffects() {
+  ForEach([](CZR_VyrnObject& object) { object.RemoveEffects(); });
 }
 
 bool CZR_VyrnSelection::HasEffects() const {

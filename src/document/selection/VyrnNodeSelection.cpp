@@ -142,10 +142,6 @@ void CZR_VyrnNodeSelection::Clear() {
   m_entries.clear();
 }
 
-bool CZR_VyrnNodeSelection::IsSingleCurveNode() const {
-  return GetCount() == 1 && m_entries.front().anchor->HasHandles();
-}
-
 std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
   std::vector<CZR_VyrnObject*> objects;
   std::unordered_set<const CZR_VyrnObject*> known;
@@ -229,8 +225,4 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   }
   for (CZR_VyrnObject* object : objects) object->SetModified();
   return deleted;
-}
-
-void CZR_VyrnNodeSelection::ClearEditedStyles() {
-  for (CZR_VyrnObject* object : GetObjects()) object->ClearStyle();
 }

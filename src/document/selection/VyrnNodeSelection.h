@@ -40,7 +40,6 @@ class CZR_VyrnNodeSelection {
   const std::vector<Entry>& GetEntries() const;
   std::size_t GetCount() const { return GetEntries().size(); }
   std::vector<CZR_VyrnObject*> GetObjects() const;  // each once
-  bool IsSingleCurveNode() const;                   // the only one, beside a curve
 
   // Editing. How many have changed, where it is a number.
   std::size_t SetNodeType(NodeType type);
@@ -51,8 +50,7 @@ class CZR_VyrnNodeSelection {
     std::vector<CZR_VyrnObject*> emptied;  // objects without an outline now: for the caller to delete
     std::vector<Entry> left;               // of each sub-path that has lost some, its last node
   };
-  Deleted DeleteNodes();     // sub-paths go when a single node is left of them
-  void ClearEditedStyles();  // an edited outline shows no shadow made from the old one
+  Deleted DeleteNodes();  // sub-paths go when a single node is left of them
 
  private:
   void ForgetLostNodes() const;

@@ -147,15 +147,6 @@ CZR_VyrnObject* CZR_VyrnSelection::GetBackmostTopObject() const {
   return top ? top : *backmost;
 }
 
-static bool IsImage(const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; }
-
-CZR_VyrnObject* CZR_VyrnSelection::GetFirstImage() const {
-  const auto image = std::ranges::find_if(m_objects, IsImage);
-  return image == m_objects.end() ? nullptr : *image;
-}
-
-bool CZR_VyrnSelection::AllImages() const { return !IsEmpty() && std::ranges::all_of(m_objects, IsImage); }
-
 bool CZR_VyrnSelection::HasSeveralItems() const {
   if (m_objects.size() != 1) return m_objects.size() > 1;
   const CZR_VyrnObject* object = m_objects.front();
@@ -209,17 +200,6 @@ void CZR_VyrnSelection::Draw(CZR_DrawContext& context, DrawFlags flags) const {
     if (pair.path && HasAny(flags, DrawFlags::Nodes)) pair.path->Draw(context, DrawFlags::Nodes, colors);
     const bool withNodes = pair.path || object->GetKind() == ObjectKind::Shape;
     object->Draw(context, withNodes ? flags : flags & ~DrawFlags::Nodes, colors);
-  }
-}
-
-void CZR_VyrnSelection::CollectSelectedNodes() {
-  for (CZR_VyrnObject* object : m_objects) {
-    for (const auto& path : object->GetRenderPathList(RenderFlags::Style).GetPaths()) {
-      const bool skipFirst = path->IsClosed() && path->GetPointCount() > 1;
-      for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(skipFirst ? 1 : 0)) {
-        if (node->selected) m_nodes.AddNode(*object, *node, NodePick::AnchorsOnly);
-      }
-    }
   }
 }
 

@@ -3,6 +3,7 @@
 // Lengths are inches, angles degrees; boxes have 96 units an inch.
 #pragma once
 
+#include <typeinfo>
 #include <unordered_set>
 
 #include "document/objects/VyrnObject.h"
@@ -36,8 +37,6 @@ class CZR_VyrnSelection {
   CZR_VyrnObject* GetSinglePathObject() const;
   CZR_VyrnObject* GetSingleText() const;
   CZR_VyrnObject* GetBackmostTopObject() const;
-  CZR_VyrnObject* GetFirstImage() const;
-  bool AllImages() const;
   bool HasSeveralItems() const;  // also within the only group
   bool HasSeveralPaths() const;
   bool CanUngroup() const;
@@ -49,7 +48,6 @@ class CZR_VyrnSelection {
   // Nodes: of closed paths the last stands for the first as well.
   CZR_VyrnNodeSelection& GetNodes() { return m_nodes; }
   const CZR_VyrnNodeSelection& GetNodes() const { return m_nodes; }
-  void CollectSelectedNodes();
   void SelectNodesInRect(bool clearFirst, const CZR_DoubleRect& rect);
   bool textEditActive = false;  // the user types into a text of this page
 
@@ -97,7 +95,7 @@ class CZR_VyrnSelection {
   template <class T>
   void Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
   // The first settings of that kind, also in groups. Objects without them do not count; Mixed: others differ.
-  Common<EffectPtr> GetCommonEffect(EffectSet kind) const;
+  Common<EffectPtr> GetCommonEffect(const std::type_info& kind) const;  // the class of its settings
   // One gradient across the block, or each object's own.
   enum class GradientSpan { Block, EachObject };
   void SetGradientOver(const GradientPtr& gradient, GradientSpan span);
@@ -106,7 +104,7 @@ class CZR_VyrnSelection {
   void ReversePaths();
   void ClosePaths();
   void RebuildEffects();
-  void RemoveEffects(EffectSet kinds = EffectSet::All);
+  void RemoveEffects();
   bool HasEffects() const;
 
  private:

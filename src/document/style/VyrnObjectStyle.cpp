@@ -33,16 +33,6 @@ void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
   }
 }
 
-void CZR_VyrnObjectStyle::ReadFillFrom(const CZR_VyrnObject& object) {
-  const GradientPtr gradient = m_values->GetGradient().value;
-  object.CopyLookTo(*m_values, CopyFlags::Fill);
-  if (!m_values->GetGradient().value) m_values->SetGradient(gradient);
-}
-
-void CZR_VyrnObjectStyle::ReadStrokeFrom(const CZR_VyrnObject& object) {
-  object.CopyLookTo(*m_values, CopyFlags::Stroke);
-}
-
 CZR_VyrnObjectStyle& ZR_DefaultStyle() {
   static CZR_VyrnObjectStyle style;
   return style;

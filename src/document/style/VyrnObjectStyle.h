@@ -13,8 +13,6 @@ class CZR_VyrnObjectStyle {
   void ApplyStrokeTo(CZR_VyrnObject& object) const;
   void ApplyAsLineTo(CZR_VyrnObject& object) const;  // the stroke, and no fill
   void ApplyFillTo(CZR_VyrnObject& object) const;    // a gradient is fitted to the object
-  void ReadFillFrom(const CZR_VyrnObject& object);
-  void ReadStrokeFrom(const CZR_VyrnObject& object);
 
  private:
   std::unique_ptr<CZR_VyrnObjectShape> m_values;

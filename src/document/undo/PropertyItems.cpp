@@ -196,7 +196,7 @@ void AttributesItem::Apply(CZR_VyrnDocument& document) {
       object.SetOwn(attribute, values.holder->GetOwn(attribute));
       if (object.IsGroup()) return;
       if (ShapesResults(attribute.id)) m_stale.Add(object, StaleResults::Which::All);
-      if (attribute.id == AttributeId::Effect || object.GetEffectObject(attribute.followers))
+      if (attribute.id == AttributeId::Effect || object.GetEffectThatFollows(attribute.id))
         m_stale.Add(object, StaleResults::Which::Effect);
     });
     if (!object.IsGroup() && !object.GetOwn(Attributes::Effect)) object.RebuildEffects();  // drops the last result

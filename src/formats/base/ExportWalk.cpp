@@ -89,7 +89,7 @@ class Walk {
 
   // The mat shows holes as a black line, whatever has been pierced.
   const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
-    if (!object.GetEffectObject(EffectSet::Pierce)) return object;
+    if (object.GetEffectLook() != EffectLook::Holes) return object;
     m_holes.SetName(object.GetOwn(Attributes::Name));
     m_holes.SetCutDrawType(object.GetOwn(Attributes::CutDrawType));
     m_holes.SetFillType(FillType::None);
@@ -145,9 +145,9 @@ bool ExportShape::HasStroke() const {
 }
 
 int ExportShape::GetFillType() const {
-  if (isDashed || areLines || object.HasPathObject() || object.GetEffectObject(EffectSet::LineFill))
+  if (isDashed || areLines || object.HasPathObject() || object.GetEffectLook() == EffectLook::Lines)
     return FillType::None;
-  if (object.GetEffectObject(EffectSet::Rhinestones)) return FillType::Color;
+  if (object.GetEffectLook() == EffectLook::Stones) return FillType::Color;
   const int type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||
                           (type == FillType::Gradient && object.GetOwn(Attributes::Gradient));

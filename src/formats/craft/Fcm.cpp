@@ -140,7 +140,7 @@ class PieceWriter {
                          : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
                                                             : kIsCut;
     const unsigned flags = path.IsClosed() ? use : use | kIsOpen;
-    if (object.GetEffectObject(EffectSet::Rhinestones)) return AddCircle(flags, path.GetCurveBounds());
+    if (object.GetEffectLook() == EffectLook::Stones) return AddCircle(flags, path.GetCurveBounds());
     if (path.pierce) {
       for (const CZR_VyrnPathPoint* hole : path.GetPoints())
         AddPath(flags, hole->position, {{kLines, {hole->position}}});

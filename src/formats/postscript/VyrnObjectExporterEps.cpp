@@ -4,10 +4,11 @@
 
 #include "core/codec/Ascii85.h"
 #include "core/files/AtomicFile.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
+#include "formats/postscript/FlatScene.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "raster/VyrnObjectImage.h"
@@ -20,10 +21,10 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 /pen {setdash setmiterlimit setlinejoin setlinecap setlinewidth} bind def
 /ramp {/C1 exch def /C0 exch def << /FunctionType 2 /Domain [0 1] /N 1 /C0 C0 /C1 C1 >>} bind def
 /picture {
-  /H exch def /W exch def /data currentfile /ASCII85Decode filter def
+  /H exch def /W exch def /Smooth exch def /data currentfile /ASCII85Decode filter def
   gsave concat /DeviceRGB setcolorspace
   << /ImageType 1 /Width W /Height H /BitsPerComponent 8 /Decode [0 1 0 1 0 1] /ImageMatrix [W 0 0 H 0 0]
-     /DataSource data >> image
+     /DataSource data /Interpolate Smooth >> image
   data flushfile grestore
 } bind def
 %%EndProlog
@@ -32,15 +33,8 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 
 double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
 
-constexpr Rgb kWhite{1, 1, 1};
-
-// There is no opacity in these files.
-Rgb Mix(const CZR_Color& color, double opacity, const Rgb& ground) {
-  const ZR_RGBA rgb(color.GetRGBValue());
-  opacity = std::clamp(opacity, 0.0, 1.0);
-  const auto share = [opacity](int byte, double below) { return byte * opacity / 255 + below * (1 - opacity); };
-  return {share(rgb.red, ground.red), share(rgb.green, ground.green), share(rgb.blue, ground.blue)};
-}
+// As a byte a channel.
+Rgb ToRgb(const CZR_Color& color) { return CZR_Color(color.GetRGBValue()).GetRGB(); }
 
 // Rounded up, for readers that cut it down to a byte.
 std::string ToText(const Rgb& color) {
@@ -77,30 +71,38 @@ class EpsTarget : public ExportTarget {
       m_clipOutlines.clear();
       m_clipOutlines.push_back(std::move(united));
     }
+    m_scene.EnterClip(m_clipOutlines);
     for (const ObjectPtr& outline : std::exchange(m_clipOutlines, {})) {
       for (const auto& path : outline->GetPathList().GetPaths()) WritePath(*path);
     }
     Write("eoclip newpath\n");
   }
   void EndClipped() override {
-    if (m_clipping == 0) Write("grestore\n");
+    if (m_clipping > 0) return;
+    m_scene.LeaveClip();
+    Write("grestore\n");
   }
 
   void AddShape(const ExportShape& shape) override {
     if (m_clipping == 1) KeepClipOutline(shape.paths);
     if (m_clipping > 0) return;
-    const Rgb ground = IsOpaque(shape) ? kWhite : FindGround(shape.object);
-    if (shape.GetFillType() != FillType::None && !WouldHideMore(shape)) Fill(shape, ground);
-    if (shape.HasStroke()) Stroke(shape, ground);
+    const int fill = shape.GetFillType();
+    if (fill == FillType::Pattern) {
+      FillWithPattern(shape);
+    } else if (fill != FillType::None) {
+      Fill(shape);
+    }
+    if (shape.HasStroke()) Stroke(shape);
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
-    if (m_clipping == 1) KeepClipOutline(std::array{CutPath{image.GetPathList().GetPath(0)}});
+    const std::array outline{CutPath{image.GetPathList().GetPath(0)}};
+    if (m_clipping == 1) KeepClipOutline(outline);
     std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
     if (!pixels) return;
     const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
-    WriteImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()),
-               image.GetOwn(Attributes::FillAlpha));
+    PaintImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()), {outline, false},
+               {.picture = &image, .opacity = image.GetOwn(Attributes::FillAlpha)});
     Include(image.GetBounds(), 0);
   }
 
@@ -137,12 +139,8 @@ class EpsTarget : public ExportTarget {
     if (hasBegun && path.IsClosed()) Write("h\n");
   }
 
-  void WritePaths(const ExportShape& shape, bool closedOnly, double margin) {
-    for (const CutPath& each : shape.paths) {
-      if (closedOnly && !each.path->IsClosed()) continue;
-      WritePath(*each.path);
-      Include(each.path->GetCurveBounds(), margin);
-    }
+  void WritePaths(const ExportShape& shape) {
+    for (const CutPath& each : shape.paths) WritePath(*each.path);
   }
 
   void KeepClipOutline(std::span<const CutPath> paths) {
@@ -151,92 +149,113 @@ class EpsTarget : public ExportTarget {
     kept.CloseAllPaths();
   }
 
-  // Open sub-paths have an area only if the mat gives them one.
-  void Fill(const ExportShape& shape, const Rgb& ground) {
-    const CZR_VyrnObject& object = shape.object;
-    const std::string_view rule = object.FillsByWinding(RenderFlags::All) ? "" : "eo";
-    WritePaths(shape, ZR_AppSettings().fill_closed_only && !object.GetOwn(Attributes::FillsOpen), 0);
-    if (shape.GetFillType() == FillType::Pattern) {
-      const CZR_DoubleRect& box = object.GetBounds();
-      Write("gsave {}clip newpath\n", rule);
-      WriteImage(ZR_RenderPatternFill(object, m_dpi),
-                 CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top));
-      return Write("grestore newpath\n");
-    }
-    if (shape.GetFillType() == FillType::Gradient) {
-      WriteGradient(object, ground);
-    } else {
-      const Rgb color = Mix(object.GetOwn(Attributes::FillColor), object.GetOwn(Attributes::FillAlpha), ground);
-      Write("{} setrgbcolor ", ToText(color));
-      m_grounds.push_back({&object, color});
-    }
-    Write("{}fill\n", rule);
+  static std::string_view GetRule(const CZR_VyrnObject& object) {
+    return object.FillsByWinding(RenderFlags::All) ? "" : "eo";
+  }
+  static FlatScene::Outline GetArea(const ExportShape& shape) {
+    return {shape.paths, shape.object.FillsByWinding(RenderFlags::All)};
   }
 
-  void Stroke(const ExportShape& shape, const Rgb& ground) {
+  void Fill(const ExportShape& shape) {
+    const CZR_VyrnObject& object = shape.object;
+    FlatLayer layer{.color = ToRgb(object.GetOwn(Attributes::FillColor)),
+                    .opacity = object.GetOwn(Attributes::FillAlpha)};
+    if (shape.GetFillType() == FillType::Gradient) layer.gradient = object.GetOwn(Attributes::Gradient);
+    Paint(shape, GetArea(shape), layer, 0, fmt::format("{}fill", GetRule(object)));
+  }
+
+  void FillWithPattern(const ExportShape& shape) {
+    Include(shape.object.GetBounds(), 0);
+    WritePaths(shape);
+    Write("gsave {}clip newpath\n", GetRule(shape.object));
+    const CZR_DoubleRect& box = shape.object.GetBounds();
+    PaintImage(ZR_RenderPatternFill(shape.object, m_dpi),
+               CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top), GetArea(shape),
+               {.picture = &shape.object});
+    Write("grestore newpath\n");
+  }
+
+  void Stroke(const ExportShape& shape) {
     const CZR_VyrnObject& object = shape.object;
     const double width = object.GetOwn(Attributes::StrokeWidth);
-    WritePaths(shape, false, width / 2 * GetReach(object));
-    Write("{} {} {} {} [", Rounded(width * kPointsPerUnit), std::clamp(object.GetOwn(Attributes::StrokeCap), 0, 2),
-          std::clamp(object.GetOwn(Attributes::StrokeJoin), 0, 2),
-          Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
-    for (const double length : shape.dashes) Write("{} ", Rounded(length * kPointsPerUnit));
-    Write("] 0 pen {} setrgbcolor stroke\n",
-          ToText(Mix(object.GetStrokeColor().value, object.GetOwn(Attributes::StrokeAlpha), ground)));
+    std::string how = fmt::format("{} {} {} {} [", Rounded(width * kPointsPerUnit),
+                                  std::clamp(object.GetOwn(Attributes::StrokeCap), 0, 2),
+                                  std::clamp(object.GetOwn(Attributes::StrokeJoin), 0, 2),
+                                  Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
+    for (const double length : shape.dashes) how += fmt::format("{} ", Rounded(length * kPointsPerUnit));
+    Paint(shape, FlatScene::Outline(shape),
+          {.color = ToRgb(object.GetStrokeColor().value), .opacity = object.GetOwn(Attributes::StrokeAlpha)},
+          width / 2 * GetReach(object), how + "] 0 pen stroke");
   }
 
-  static bool IsOpaque(const ExportShape& shape) {
-    const CZR_VyrnObject& object = shape.object;
-    if (object.GetOwn(Attributes::FillAlpha) < 1 || object.GetOwn(Attributes::StrokeAlpha) < 1) return false;
-    return shape.GetFillType() != FillType::Gradient ||
-           std::ranges::none_of(object.GetOwn(Attributes::Gradient)->GetStops(),
-                                [](const CZR_VyrnGradientStop& stop) { return stop.m_fOpacity < 1; });
+  static bool IsOpaque(const FlatLayer& layer) {
+    return layer.opacity >= 1 &&
+           (!layer.gradient ||
+            std::ranges::all_of(layer.gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity >= 1; }));
   }
 
-  static double GetFillOpacity(const ExportShape& shape) {
-    const double opacity = shape.object.GetOwn(Attributes::FillAlpha);
-    if (shape.GetFillType() != FillType::Gradient) return opacity;
-    const auto& stops = shape.object.GetOwn(Attributes::Gradient)->GetStops();
-    double sum = 0;
-    for (const CZR_VyrnGradientStop& stop : stops) sum += stop.m_fOpacity;
-    return stops.empty() ? opacity : opacity * sum / double(stops.size());
-  }
-
-  // A gloss or a shadow over several colours: as one solid colour it would hide the drawing below it, which is worse
-  // than to go without.
-  bool WouldHideMore(const ExportShape& shape) const {
-    constexpr double kFaint = 0.5, kAlike = 0.1;
-    if (IsOpaque(shape) || GetFillOpacity(shape) >= kFaint) return false;
-    const Rgb middle = FindGround(shape.object);
-    for (const Point part : {Point{0.3, 0.3}, {0.7, 0.3}, {0.3, 0.7}, {0.7, 0.7}}) {
-      const Rgb other = FindGround(shape.object, part);
-      if (std::abs(other.red - middle.red) + std::abs(other.green - middle.green) + std::abs(other.blue - middle.blue) >
-          kAlike)
-        return true;
+  // What is translucent covers each colour below it with another one.
+  void Paint(const ExportShape& shape, FlatScene::Outline outline, const FlatLayer& layer, double margin,
+             std::string_view how) {
+    for (const CutPath& each : shape.paths) Include(each.path->GetCurveBounds(), margin);
+    if (IsOpaque(layer)) {
+      WritePaths(shape);
+      SetPaint(layer);
+      Write("{}\n", how);
+      return m_scene.Add(std::move(outline), layer);
     }
-    return false;
+    const bool isLine = outline.line != nullptr;
+    bool isFirst = true;
+    for (const FlatScene::Piece& piece : m_scene.AddTranslucent(std::move(outline), layer)) {
+      const bool isWhole = std::exchange(isFirst, false) && piece.paint.size() == 1 &&
+                           (!isLine || piece.paint[0].IsPlain());  // few programs read lines with a ramp
+      isWhole ? WritePaths(shape) : WritePolygons(piece.area);
+      if (piece.paint.size() == 1) {
+        SetPaint(piece.paint[0]);
+        Write("{}\n", isWhole ? how : "eofill");
+      } else {
+        Write("gsave eoclip newpath\n");
+        WriteIntricate(piece);
+        Write("grestore newpath\n");
+      }
+    }
   }
 
-  // What lies below its middle, or another part of its box, and shows through all of it; white is the paper.
-  Rgb FindGround(const CZR_VyrnObject& object, Point part = {0.5, 0.5}) const {
-    const CZR_DoubleRect& box = object.GetBounds();
-    const Point at{std::lerp(box.left, box.right, part.x), std::lerp(box.top, box.bottom, part.y)};
-    const auto isBelow = [at](const Ground& ground) {
-      return ground.object->GetBounds().Contains(at) && ground.object->HitTestPaths(at * (1 / kUnitsPerInch), 0);
-    };
-    const auto top = std::find_if(m_grounds.rbegin(), m_grounds.rend(), isBelow);
-    return top == m_grounds.rend() ? kWhite : top->color;
+  void SetPaint(const FlatLayer& layer) {
+    layer.gradient ? WriteGradient(*layer.gradient) : Write("{} setrgbcolor ", ToText(layer.color));
   }
 
-  void WriteGradient(const CZR_VyrnObject& object, const Rgb& ground) {
-    const CZR_VyrnGradient& gradient = *object.GetOwn(Attributes::Gradient);
-    const double opacity = object.GetOwn(Attributes::FillAlpha);
+  void WritePolygons(const IntPolygons& polygons) {
+    for (const IntPolygon& polygon : polygons) {
+      char step = 'm';
+      for (const ClipperLib::IntPoint& at : polygon) {
+        WritePoint(Point{double(at.X), double(at.Y)} * (1 / kClipperScale));
+        Write("{}\n", std::exchange(step, 'l'));
+      }
+      Write("h\n");
+    }
+  }
+
+  // Ramps above each other are smooth, and need few pixels.
+  void WriteIntricate(const FlatScene::Piece& piece) {
+    constexpr double kFewest = 32, kMost = 400;  // a side
+    const CZR_DoubleRect box = FlatScene::GetBox(piece.area);
+    const auto pixels = [&](double units) { return std::clamp(std::ceil(units * kPointsPerUnit), kFewest, kMost); };
+    CZR_DrawContext context;
+    if (!(box.Width() * box.Height() > 0) ||
+        !context.CreateSurface(long(pixels(box.Width())), long(pixels(box.Height())), SurfaceKind::Rgb))
+      return;
+    const CZR_Matrix toUnits = CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top);
+    FlatScene::Draw({&piece, 1}, context, toUnits);
+    WriteImage(context.CreateImage(), toUnits, true);
+  }
+
+  void WriteGradient(const CZR_VyrnGradient& gradient) {
     std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
     if (stops.empty()) stops.emplace_back();
     std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
-    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color, stops.front().m_fOpacity});
-    if (stops.back().m_fOffset < 1 || stops.size() == 1)
-      stops.push_back({1, stops.back().m_color, stops.back().m_fOpacity});
+    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color});
+    if (stops.back().m_fOffset < 1 || stops.size() == 1) stops.push_back({1, stops.back().m_color});
     const GradientPoints& points = gradient.m_displayed;
     const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
     Write("<< /PatternType 2 /Shading << /ShadingType {} /ColorSpace /DeviceRGB /Extend [true true]\n/Coords [",
@@ -252,15 +271,8 @@ class EpsTarget : public ExportTarget {
       if (isRadial) Write("{} ", Rounded(radius * kPointsPerUnit));
     }
     Write("]\n/Function << /FunctionType 3 /Domain [0 1] /Functions [\n");
-    std::vector<Rgb> colors;
-    Rgb mean{};
-    for (const CZR_VyrnGradientStop& stop : stops) {
-      const Rgb& color = colors.emplace_back(Mix(stop.m_color, opacity * stop.m_fOpacity, ground));
-      const double share = 1 / double(stops.size());
-      mean = {mean.red + color.red * share, mean.green + color.green * share, mean.blue + color.blue * share};
-    }
-    m_grounds.push_back({&object, mean});
-    for (std::size_t i = 1; i < stops.size(); ++i) Write("[{}] [{}] ramp\n", ToText(colors[i - 1]), ToText(colors[i]));
+    for (std::size_t i = 1; i < stops.size(); ++i)
+      Write("[{}] [{}] ramp\n", ToText(ToRgb(stops[i - 1].m_color)), ToText(ToRgb(stops[i].m_color)));
     Write("] /Bounds [\n");
     for (std::size_t i = 1; i + 1 < stops.size(); ++i) Write("{}\n", std::clamp(stops[i].m_fOffset, 0.f, 1.f));
     Write("] /Encode [{} {{0 1}} repeat] >> >> >> ", stops.size() - 1);
@@ -273,19 +285,48 @@ class EpsTarget : public ExportTarget {
     Write(" makepattern setpattern\n");
   }
 
-  // On white.
-  void WriteImage(CZR_Image image, CZR_Matrix fromUnitSquare, double opacity = 1) {
-    if (image.IsEmpty() || !std::isnormal(fromUnitSquare.GetDeterminant())) return;
+  // On what lies below it.
+  void PaintImage(CZR_Image image, const CZR_Matrix& toUnits, FlatScene::Outline outline, const FlatLayer& layer) {
+    if (image.IsEmpty() || !std::isnormal(toUnits.GetDeterminant())) return;
+    image.AddAlpha();
+    image.Premultiply();
+    bool isOpaque = layer.opacity >= 1;
+    for (std::size_t i = 3; i < image.GetPixels().size() && isOpaque; i += 4) isOpaque = image.GetPixels()[i] == 255;
+    if (isOpaque) {
+      m_scene.Add(std::move(outline), layer);
+    } else {
+      std::vector<FlatScene::Piece> below = m_scene.AddTranslucent(std::move(outline), layer);
+      for (FlatScene::Piece& piece : below) piece.paint.pop_back();
+      CZR_DrawContext context;
+      if (!context.CreateSurface(image.GetWidth(), image.GetHeight(), SurfaceKind::Rgb)) return;
+      FlatScene::Draw(below, context, toUnits);
+      LayOver(context.CreateImage(), layer.opacity, image);
+    }
+    WriteImage(image, toUnits, false);
+  }
+
+  static void LayOver(const CZR_Image& ground, double opacity, CZR_Image& image) {
+    for (long y = 0; y < image.GetHeight(); ++y) {
+      for (long x = 0; x < image.GetWidth(); ++x) {
+        std::uint8_t* const pixel = image.GetPixelAddress(x, y);
+        const double through = 1 - pixel[3] / 255.0 * opacity;
+        for (int c = 0; c < 3; ++c) {
+          const double level = pixel[c] * opacity + ground.GetPixelAddress(x, y)[c] * through;
+          pixel[c] = std::uint8_t(std::lround(std::min(level, 255.0)));
+        }
+      }
+    }
+  }
+
+  void WriteImage(const CZR_Image& image, CZR_Matrix fromUnitSquare, bool isSmooth) {
     fromUnitSquare.Concat(m_toPoints);
     Write("[");
     for (const double* row : fromUnitSquare.m) WritePair({row[0], row[1]});
-    Write("] {} {} picture\n", image.GetWidth(), image.GetHeight());
-    image.AddAlpha();
-    image.Premultiply();
+    Write("] {} {} {} picture\n", isSmooth, image.GetWidth(), image.GetHeight());
     Bytes line;
     for (const std::uint8_t* pixel = image.GetPixels().data(); pixel != std::to_address(image.GetPixels().end());
-         pixel += 4) {
-      for (int c = 0; c < 3; ++c) line.push_back(std::uint8_t(255 - std::lround((pixel[3] - pixel[c]) * opacity)));
+         pixel += image.GetBytesPerPixel()) {
+      line.insert(line.end(), pixel, pixel + 3);
       if (line.size() == kBytesPerLine) WriteDataLine(line);
     }
     WriteDataLine(line);
@@ -305,12 +346,8 @@ class EpsTarget : public ExportTarget {
   const double m_dpi;  // of patterns
   fmt::memory_buffer m_text;
   std::optional<CZR_DoubleRect> m_box;
-  struct Ground {
-    const CZR_VyrnObject* object;
-    Rgb color;
-  };
-  std::vector<Ground> m_grounds;  // what was filled
-  int m_clipping = 0;             // clips whose outlines are being told; what clips those is passed over
+  FlatScene m_scene;   // there is no opacity in these files
+  int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
   std::vector<ObjectPtr> m_clipOutlines;
 };
 

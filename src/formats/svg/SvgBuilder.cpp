@@ -69,6 +69,25 @@ Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>&
   return Point{box->Width(), box->Height()} * scale;
 }
 
+// A line without length is a dot where its ends are round or square. Most of what draws it wants a length, though.
+void GiveDotsLength(CZR_VyrnPathList& outline, const CZR_Matrix& toPage) {
+  constexpr double kLength = 0.04;  // units: too short to be seen or cut
+  const Point along = toPage.TransformVector({1, 0});
+  const double scale = std::hypot(along.x, along.y);
+  if (!(scale > 0)) return;
+  for (const auto& path : outline.GetPaths()) {
+    const CZR_DoubleRect& box = path->GetNodeBounds();
+    if (box.Width() > 0 || box.Height() > 0) continue;
+    const Point at = path->GetFirstPoint()->position, half = along * (kLength / 2 / scale);
+    path->DeletePoints();
+    path->SetClosed(false);
+    path->AddPoint(at - half);
+    path->AddPoint(at + half);
+    path->RecomputeBounds();
+  }
+  outline.RecomputeBounds();
+}
+
 }  // namespace
 
 SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags)
@@ -218,6 +237,8 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   if (!isWithinReach || lacksMarkers) m_others.insert(&node);
   if (!Spend(long(outline.GetPointCount())) || !isWithinReach || !outline.HasDrawablePath()) return;
   if (state.clips) outline.CloseAllPaths();
+  if (!state.clips && !state.style.stroke.IsNone() && state.style.cap != StrokeCap::Butt)
+    GiveDotsLength(outline, state.matrix);
   shape->SetOwn(Attributes::Visible, !state.hidden);
   SetName(*shape, node.Get("id"));
   if (shape->GetOwn(Attributes::Name).Contains(kMarksSuffix)) {

@@ -187,7 +187,7 @@ class SvgTarget : public ExportTarget {
     m_out.Write("fill:", fill, ";");
     writeOpacity("fill-opacity:", Attributes::FillAlpha);
     const bool hasWhiteStones =
-        IsReduced() && object.GetEffectObject(EffectSet::Rhinestones) && object.GetOwn(Attributes::FillColor).IsWhite();
+        IsReduced() && object.GetEffectLook() == EffectLook::Stones && object.GetOwn(Attributes::FillColor).IsWhite();
     m_out.Write("stroke:",
                 hasWhiteStones      ? "#AAAAAA"
                 : shape.HasStroke() ? ToHex(object.GetStrokeColor().value)

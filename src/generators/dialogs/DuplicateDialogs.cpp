@@ -45,10 +45,14 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   }
   bool Prepare() override {
     if (const std::optional<TextId> missing = FindMissingCount()) return ZR_Refuse(*missing);
-    m_copies = ZR_BuildDuplicates(m_sources, GetPlaces(), m_inGroup);
+    const std::vector<CZR_Matrix> places = GetPlaces();
+    m_copies.clear();
+    if (places.size() == 1) return true;  // the objects themselves: nothing is asked for
+    m_copies = ZR_BuildDuplicates(m_sources, places, m_inGroup);
     return !m_copies.empty() || ZR_Refuse(Text::kTooMuch);
   }
   bool Apply() override {
+    if (m_copies.empty()) return true;
     GetPage().GetSelection().Clear();
     for (ObjectPtr& copy : m_copies) GetPage().AddObject(std::move(copy));
     GetPage().DeleteObjects(m_sources);
@@ -78,7 +82,7 @@ class CZR_VyrnDuplicateDialog : public DuplicatesDialog {
     return m_grid.rows < 1 ? std::optional(Text::kNoRows) : std::nullopt;
   }
 
-  CZR_VyrnDuplicateSettings m_grid;
+  CZR_VyrnDuplicateSettings m_grid{.columns = 2};
 };
 
 class CZR_VyrnRotatedDuplicateDialog : public DuplicatesDialog {
@@ -110,7 +114,7 @@ class CZR_VyrnRotatedDuplicateDialog : public DuplicatesDialog {
     return m_ring.copies < 1 ? std::optional(Text::kTooFew) : std::nullopt;
   }
 
-  CZR_VyrnRotatedDuplicateSettings m_ring;
+  CZR_VyrnRotatedDuplicateSettings m_ring{.copies = 2};
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ EffectDialog::EffectDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view edit
   m_edit.GetAction().RecordAttributes(GetPage().GetSelection().GetObjects());
 }
 
-EffectPtr EffectDialog::FindEffect(EffectSet kind) const {
+EffectPtr EffectDialog::FindEffect(const std::type_info& kind) const {
   return GetPage().GetSelection().GetCommonEffect(kind).value;
 }
 

@@ -11,7 +11,7 @@ class EffectDialog : public CZR_VyrnFxDialog {
 
   template <class Record>
   Record GetSelected(const Record& standard = {}) const {  // the settings of the first that has some
-    const Record* const found = Record::Of(FindEffect(Record::kKind));
+    const Record* const found = Record::Of(FindEffect(typeid(Record)));
     return found ? *found : standard;
   }
   virtual GeneratedEffectPtr MakeEffect() = 0;
@@ -21,7 +21,7 @@ class EffectDialog : public CZR_VyrnFxDialog {
   bool UpdateDataFromControls() override;
 
  private:
-  EffectPtr FindEffect(EffectSet kind) const;
+  EffectPtr FindEffect(const std::type_info& kind) const;
   bool Prepare() override;  // tells the user when it is too much
 
   EditScope m_edit;

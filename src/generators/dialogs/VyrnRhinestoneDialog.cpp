@@ -29,7 +29,9 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
     AttachControls({{"lvSz"_code, &m_sizes}, {"sCnt"_code, &m_count}, {"uStv"_code, &m_stones}});
     constexpr FieldRange kMillimetres{.min = 0.01, .max = 99, .step = 0.1, .decimals = 2, .least = 0.001, .most = 500};
     AddMeasure("eSiz"_code, m_settings.m_dStoneSize, Unit::Millimetre, kMillimetres);
-    AddMeasure("eSpc"_code, m_settings.m_dSpacing, Unit::Millimetre, kMillimetres);
+    FieldRange spacing = kMillimetres;
+    spacing.min = spacing.least = 0;  // edge to edge
+    AddMeasure("eSpc"_code, m_settings.m_dSpacing, Unit::Millimetre, spacing);
     AddCheck("cFil"_code, m_settings.m_bFill);
     AddCheck("cAsp"_code, m_settings.m_bAutoSpacing);
     AddList("mAsp"_code, m_settings.m_nAutoMode, {Text::kDecreaseOrIncrease, Text::kDecrease, Text::kIncrease});

@@ -7,7 +7,7 @@ namespace AutoSpacing {
 enum : int { DecreaseOrIncrease, Decrease, Increase };
 }
 
-struct CZR_VyrnRhinestoneSettings : EffectRecord<CZR_VyrnRhinestoneSettings, EffectSet::Rhinestones> {
+struct CZR_VyrnRhinestoneSettings : EffectRecord<CZR_VyrnRhinestoneSettings> {
   CZR_String m_strStone{};                       // the name of its shape
   double m_dStoneSize = 3.2, m_dSpacing = 2;     // millimetres; from edge to edge
   bool m_bFill = false, m_bAutoSpacing = false;  // the latter makes the stones of a closed outline come out even
@@ -24,6 +24,7 @@ struct CZR_VyrnRhinestoneSettings : EffectRecord<CZR_VyrnRhinestoneSettings, Eff
   double GetDiameter() const { return m_dStoneSize / 25.4 * kUnitsPerInch; }
   double GetPitch() const { return (m_dStoneSize + m_dSpacing) / 25.4 * kUnitsPerInch; }  // from centre to centre
 
+  EffectLook GetLook() const override { return EffectLook::Stones; }
   double GetWork(const CZR_VyrnObject& source) const override;
   bool operator==(const CZR_VyrnRhinestoneSettings&) const = default;
 

@@ -4,10 +4,11 @@
 
 void ZR_TallyStones(const CZR_VyrnObject& root, CZR_VyrnRhinestoneTally& tally) {
   root.Walk([&tally](const CZR_VyrnObject& object) {
-    const CZR_VyrnObject* const stones = object.GetEffectObject(EffectSet::Rhinestones);
-    if (!stones) return;
-    const double size = CZR_VyrnRhinestoneSettings::Of(object.GetOwn(Attributes::Effect))->m_dStoneSize;
-    tally[object.GetOwn(Attributes::FillColor).GetRGBValue() & 0xFFFFFF][size] += std::int64_t(stones->GetPathCount());
+    const CZR_VyrnObject* const holes = object.GetEffectObject();
+    const auto* const stones = CZR_VyrnRhinestoneSettings::Of(object.GetOwn(Attributes::Effect));
+    if (!holes || !stones) return;
+    tally[object.GetOwn(Attributes::FillColor).GetRGBValue() & 0xFFFFFF][stones->m_dStoneSize] +=
+        std::int64_t(holes->GetPathCount());
   });
 }
 

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include "document/objects/ObjectMarkers.h"
+#include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "generators/stones/Shapes.h"
@@ -62,6 +63,36 @@ static std::vector<const CZR_VyrnPath*> FindSeen(const CZR_DrawContext& context,
   return seen;
 }
 
+using Outline = std::vector<std::vector<Point>>;
+
+static std::vector<Outline> ReadOutlines(const CZR_VyrnObject& clip) {
+  std::vector<Outline> outlines;
+  clip.Walk([&outlines](const CZR_VyrnObject& leaf) {
+    if (leaf.IsGroup()) return;
+    Outline& rings = outlines.emplace_back();
+    leaf.VisitDrawnPaths([&rings](const CZR_VyrnPath& path) { rings.push_back(path.Flatten({.step = 2})); });
+  });
+  return outlines;
+}
+
+// As they are cut: whole, or not at all. A mask has no edge to go by.
+static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnObject& owner) {
+  for (const CZR_VyrnObject* member = &owner; member->GetParent() && !holes.empty(); member = member->GetParent()) {
+    const CZR_VyrnObject& group = *member->GetParent();
+    const CZR_VyrnObject& clip = *group.GetChildren().back();
+    if (group.GetOwn(Attributes::ClipMode) != int(ClipMode::Path) || &clip == member) continue;
+    const std::vector<Outline> outlines = ReadOutlines(clip);
+    const auto isShown = [&outlines](Point at) {
+      return std::ranges::any_of(outlines, [at](const Outline& rings) {
+        return std::ranges::count_if(rings, [at](const auto& ring) { return ZR_PolygonContains(ring, at); }) % 2 == 1;
+      });
+    };
+    std::erase_if(holes, [&isShown](const CZR_VyrnPath* hole) {
+      return !std::ranges::all_of(hole->Flatten({.step = 2}), isShown);
+    });
+  }
+}
+
 // For the screen: of small stones, which are all alike, one is drawn and its pixels are copied. False: they are large.
 static bool Stamp(CZR_DrawContext& context, Holes holes, const std::function<void(CZR_DrawContext&, Holes)>& draw) {
   constexpr double kLargest = 24, kMargin = 6;  // pixels
@@ -112,7 +143,9 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
       m_shape->Draw(target, boxes, &fill);
     target.Restore();
   };
-  const std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
+  std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
+  const CZR_VyrnObject* const source = isResult ? GetEffectOwner() : this;
+  DropCutOff(seen, *source);
   const bool isExact = !isResult || has(DrawFlags::FullResolution | DrawFlags::PathOnly | DrawFlags::CutPreview);
   if (isExact || !Stamp(context, seen, draw)) draw(context, seen);
 }

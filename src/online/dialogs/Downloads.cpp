@@ -21,9 +21,9 @@ using State = CZR_VyrnDownloadManager::State;
 constexpr TextId kStates[] = {Text::kWaiting, Text::kFetched, Text::kNotFetched};
 
 std::vector<ZR_LVITEM> CellsOf(const Item& item) {
-  constexpr std::pair<std::string_view, const char*> kKinds[] = {{"vyrn", "Cut"},      {"vyrn2", "Cut"},
-                                                                 {"vyrp5", "Project"}, {"vyrp6", "Project"},
-                                                                 {"vyrnfont", "Font"}, {"vyrnpat", "Pattern"}};
+  constexpr std::pair<std::string_view, const char*> kKinds[] = {
+      {"vyrn", "Cut"},      {"vyrn2", "Cut"},     {"vyrp3", "Project"}, {"vyrp4", "Project"},
+      {"vyrp5", "Project"}, {"vyrp6", "Project"}, {"vyrnfont", "Font"}, {"vyrnpat", "Pattern"}};
   const auto* const kind =
       std::ranges::find_if(kKinds, [&](const auto& row) { return ZR_IsEqualNoCase(row.first, item.type); });
   const double bytes = double(item.size);

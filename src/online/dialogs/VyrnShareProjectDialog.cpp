@@ -3,33 +3,44 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "online/dialogs/Store.h"
+#include "online/dialogs/TagFields.h"
 #include "project/ProjectFile.h"
-#include "ui/Dialog.h"
-#include "ui/controls/ControlEditBox.h"
-#include "ui/controls/ControlTextViewBox.h"
+#include "ui/RefuseValue.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNoTitle{3100}, kSharing{29114}, kNotShared{29115}, kShared{29116};
+constexpr TextId kNoTitle{3100}, kLongTitle{3158}, kSharing{29114}, kNotShared{29115}, kShared{29116};
 }
 
 namespace {
 
-class CZR_VyrnShareProjectDialog : public CZR_Dialog {
+constexpr std::size_t kLongestTitle = 30;  // bytes
+
+// What is typed goes to the store only.
+class CZR_VyrnShareProjectDialog : public TagFieldsDialog {
  public:
-  explicit CZR_VyrnShareProjectDialog(const CZR_VyrnDocument& document) : m_document(document) {}
+  explicit CZR_VyrnShareProjectDialog(const CZR_VyrnDocument& document)
+      : TagFieldsDialog(CategoryList::Store), m_document(document) {}
 
  private:
-  void InitControls() override { AttachControls({{"eTit"_code, &m_title}, {"eDes"_code, &m_description}}); }
   void UpdateControlsFromData() override {
     const CZR_VyrnProjectHelp& notes = m_document.projectHelp;
+    m_source.SetText(m_document.GetName());
+    ShowCategory(notes.category);
+    for (std::size_t i = 0; i < kKeywordBoxes; ++i) m_keywords[i].SetText(notes.keywords[i]);
     m_title.SetText(notes.title.empty() ? m_document.GetName() : notes.title);
     m_description.SetText(notes.description);
   }
 
   bool UpdateDataFromControls() override {
-    std::vector<FormField> fields{{"title", m_title.GetText()}, {"description", m_description.GetText()}};
-    if (ZR_Trim(fields.front().value).empty()) return ZR_MessageBoxById(Text::kNoTitle), false;
+    Tags tags{.title = m_title.GetText()};
+    for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
+    if (ZR_Trim(tags.title).empty()) return ZR_RefuseValue(Text::kNoTitle);
+    if (tags.title.size() > kLongestTitle) return ZR_RefuseValue(Text::kLongTitle);
+    std::vector<FormField> fields{{"title", tags.title},
+                                  {"category", GetCategory()},
+                                  {"keywords", tags.GetKeywordsText()},
+                                  {"description", m_description.GetText()}};
     const CZR_VyrnOnlineAccount account = CZR_VyrnOnlineAccount::FromSettings();
     const CZR_Path file = CZR_Path().SetInTemporaryFolder("project.vyrp5");
     const JobEnd end = ZR_RunJob(CZR_String(Text::kSharing), [&](CZR_VyrnProgress& progress) {
@@ -44,8 +55,6 @@ class CZR_VyrnShareProjectDialog : public CZR_Dialog {
   }
 
   const CZR_VyrnDocument& m_document;
-  CZR_ControlEditBox m_title;
-  CZR_ControlTextViewBox m_description;
 };
 
 }  // namespace

@@ -3,8 +3,11 @@
 #include <cmath>
 
 #include "canvas/VyrnControlMatUI.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
+#include "document/undo/EditScope.h"
 #include "generators/VyrnPatternFill.h"
 #include "panels/dialogs/VyrnEditLineStyleDialog.h"
 #include "ui/Theme.h"
@@ -57,6 +60,19 @@ CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
   return context.CreateImage();
 }
 
+// On every page, and in the edit that is open.
+void ReplaceDashes(CZR_VyrnDocument& document, const CZR_VyrnStrokePattern& old, const DashPtr& made) {
+  std::vector<CZR_VyrnObject*> drawn;
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](CZR_VyrnObject& object) {
+      const DashPtr& dashes = object.GetOwn(Attributes::DashPattern);
+      if (dashes && *dashes == old) drawn.push_back(&object);
+    });
+  }
+  document.GetOpenAction()->RecordAttributes(drawn);
+  for (CZR_VyrnObject* const object : drawn) object->Set(Attributes::DashPattern, made->IsSolid() ? nullptr : made);
+}
+
 }  // namespace
 
 void CZR_VyrnPropertiesSectionUI4Appearance::InitControls() {
@@ -104,9 +120,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   for (std::size_t i = 0; i < m_shapes.size(); ++i)
     m_shapes[i].SetPressed(UnlessMixed(look.Get(kShapes[i].attribute)) == kShapes[i].value);
 
-  FillLineStyleList();
   const Common<DashPtr> dashes = look.Get(Attributes::DashPattern);
-  const CZR_VyrnStrokeManager& manager = GetStrokeManager();
+  CZR_VyrnStrokeManager& manager = GetStrokeManager();
+  if (dashes.value) manager.Share(*dashes.value);  // undo, or another document, may have one that was replaced
+  FillLineStyleList();
   const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
   m_lineStyles.SetCurSel(place && !IsMixed(dashes) ? int(*place) : -1);
   m_lineStyles.Enable(GetSelection());
@@ -229,8 +246,13 @@ void CZR_VyrnPropertiesSectionUI4Appearance::SetLineStyle(const DashPtr& pattern
 
 void CZR_VyrnPropertiesSectionUI4Appearance::EditLineStyle() {
   const DashPtr shown = ReadLook().Get(Attributes::DashPattern).value;
-  if (const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern()))
-    SetLineStyle(made);
+  const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern());
+  if (!made || !m_workspace.GetDocument()) return;
+  m_workspace.GetMatView().FinishToolActions();
+  EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kLineStyle));
+  if (shown && !GetStrokeManager().FindEqual(*shown)) ReplaceDashes(*m_workspace.GetDocument(), *shown, made);
+  SetLineStyle(made);
+  edit.Commit();
 }
 
 bool CZR_VyrnPropertiesSectionUI4Appearance::OnCommand(Code command) {

@@ -3,8 +3,8 @@
 #include "core/settings/VyrnAppSettings.h"
 
 static constexpr const char* kPages[Hint::Count] = {
-    "index",    "select_objects", "edit_shapes",       "drawing", "add_text", "zoom_in",
-    "zoom_out", "hand_tool",      "transform_objects", "weld",    "import",   "trace_image"};
+    "index",     "select_objects",    "edit_shapes", "drawing", "add_text",    "zoom_in",   "zoom_out",
+    "hand_tool", "transform_objects", "weld",        "import",  "trace_image", "cut_apart", "colors"};
 
 void CZR_VyrnPropertiesSectionUI4Hints::InitControls() {
   AttachControls({{"bBak"_code, &m_back}, {"bFor"_code, &m_forward}, {"uHlp"_code, &m_view}});

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kInch = 96;    // the mat lies that far from the corner,
 constexpr double kMargin = 20;  // and points besides
-constexpr double kBand = 16;    // of a ruler
+constexpr double kBand = 20;    // of a ruler
 constexpr double kStep = 0.1, kMostZoom = 64;
 constexpr unsigned kGround = 0x777777, kMat = 0xFFFFFF, kRuler = 0xDDDDDD, kInk = 0;
 
@@ -28,6 +28,11 @@ const CZR_VyrnObject* Shown(const CZR_VyrnObject& object) {
 void CZR_VyrnControlFxNestPreview::SetMatSize(Point inches) {
   m_mat = inches * kInch;
   Zoom(Zooming::Page);
+}
+
+void CZR_VyrnControlFxNestPreview::SetUnit(Unit unit) {
+  m_tick = unit == Unit::Inch ? kInch : kInch / 2.54;
+  m_perTick = unit == Unit::Millimetre ? 10 : 1;
 }
 
 void CZR_VyrnControlFxNestPreview::SetObjects(PieceList objects) {
@@ -95,20 +100,21 @@ void CZR_VyrnControlFxNestPreview::DrawRulers(CZR_DrawContext& context) const {
   font.size = 8;
   context.SelectFont(font);
   context.SetLineWidth(1);
-  const int labelled = int(std::ceil(14 / (kInch * m_zoom)));  // every so many, where numbers would run into each other
+  const double room = m_perTick > 1 ? 22 : 14;  // of a number
+  const int labelled = int(std::ceil(room / (m_tick * m_zoom)));
   for (const bool isTop : {true, false}) {
     context.FillRect(bands[!isTop], kRuler);
-    for (int inch = 0; inch * kInch <= (isTop ? m_mat.x : m_mat.y); ++inch) {
-      const Point at = ToView(Point{kInch, kInch} * inch);
+    for (int tick = 0; tick * m_tick <= (isTop ? m_mat.x : m_mat.y); ++tick) {
+      const Point at = ToView(Point{m_tick, m_tick} * tick);
       const double x = std::floor(at.x), y = std::floor(at.y);
-      context.FillRect(
-          isTop ? CZR_DoubleRect{x, top + 12, x + 1, top + kBand} : CZR_DoubleRect{left + 12, y, left + kBand, y + 1},
-          kInk);
-      if (inch % labelled != 0) continue;
+      context.FillRect(isTop ? CZR_DoubleRect{x, top + kBand - 4, x + 1, top + kBand}
+                             : CZR_DoubleRect{left + kBand - 4, y, left + kBand, y + 1},
+                       kInk);
+      if (tick % labelled != 0) continue;
       context.SetColor(kInk);
       context.DrawTextAligned(
-          std::to_string(inch),
-          isTop ? CZR_DoubleRect{x - 20, top, x + 20, top + 10} : CZR_DoubleRect{left, y - 4, left + 11, y + 4},
+          std::to_string(tick * m_perTick),
+          isTop ? CZR_DoubleRect{x - 20, top, x + 20, top + 10} : CZR_DoubleRect{left, y - 4, left + kBand - 5, y + 4},
           isTop ? TextAlign::Center : TextAlign::Right);
     }
   }

@@ -1,6 +1,7 @@
-// A small picture of the mat with objects on it, and rulers in inches.
+// A small picture of the mat with objects on it, and rulers.
 #pragma once
 
+#include "core/Unit.h"
 #include "pathops/Inputs.h"
 #include "ui/controls/ControlScrollView.h"
 
@@ -9,6 +10,7 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
   enum class Zooming { Objects, Page, In, Out };
 
   void SetMatSize(Point inches);
+  void SetUnit(Unit unit);             // of the rulers
   void SetObjects(PieceList objects);  // the dialog keeps them alive
   void Zoom(Zooming how);
 
@@ -24,5 +26,7 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
   Point m_mat{96, 96};  // units
   PieceList m_objects;
   double m_zoom = 1;
+  double m_tick = 96;       // units
+  int m_perTick = 1;        // of what the rulers count
   bool m_showsPage = true;  // whatever its size
 };

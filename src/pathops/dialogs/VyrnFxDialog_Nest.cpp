@@ -43,10 +43,14 @@ void CZR_VyrnFxDialog_Nest::InitControls() {
 void CZR_VyrnFxDialog_Nest::SetupControls() {
   const ObjectList objects = ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot()));
   m_preview.SetObjects({objects.begin(), objects.end()});
+  m_preview.SetUnit(GetUnit());
   m_preview.SetMatSize(m_options.sheet);
 }
 
-void CZR_VyrnFxDialog_Nest::OnValueChanged(Code) { UpdateControlsFromData(); }
+void CZR_VyrnFxDialog_Nest::OnValueChanged(Code control) {
+  if (control == "eBnw"_code || control == "eBnh"_code) m_preview.SetMatSize(m_options.sheet);
+  UpdateControlsFromData();
+}
 
 bool CZR_VyrnFxDialog_Nest::OnCommand(Code command) {
   using enum CZR_VyrnControlFxNestPreview::Zooming;

@@ -12,8 +12,8 @@ CZR_VyrnPierceDialog::CZR_VyrnPierceDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace), m_edit(*workspace.GetDocument(), CZR_String(Text::kPierce)) {
   const CZR_VyrnSelection& selection = GetPage().GetSelection();
   m_edit.GetAction().RecordAttributes(selection.GetObjects());
-  const auto settings =
-      std::dynamic_pointer_cast<const CZR_VyrnPierceSettings>(selection.GetCommonEffect(EffectSet::Pierce).value);
+  const auto settings = std::dynamic_pointer_cast<const CZR_VyrnPierceSettings>(
+      selection.GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value);
   m_spacing = settings ? settings->GetStep() : CZR_VyrnPierceSettings().GetStep();
 }
 

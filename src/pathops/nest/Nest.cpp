@@ -15,11 +15,13 @@
 #include "geometry/PageUnits.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
+#include "pathops/nest/Holders.h"
 #include "pathops/nest/Placement.h"
 #include "raster/OpaquePixels.h"
 
 struct CZR_VyrnObjectUtilsNest::Part {
   CZR_VyrnObject* object;
+  std::optional<std::size_t> holder{};  // the part that it lies in, and moves with
   std::optional<CZR_VyrnNestPosition> position{};
   Point aside{};  // units: its way when it has no position
 
@@ -89,8 +91,9 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
   return ring;
 }
 
-// A design that came from a file, in a folder of its own; layers have no file.
-bool IsImport(const CZR_VyrnObject& folder) { return !folder.GetOwn(Attributes::Library).empty(); }
+std::ptrdiff_t CountGaps(const NestLayout& layout) {
+  return std::ranges::count(layout, false, &NestLayout::value_type::has_value);
+}
 
 // Its members would not be the same without it.
 bool IsWhole(const CZR_VyrnObject& group) { return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
@@ -104,13 +107,18 @@ CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_V
                                 : ZR_GetMembers(page.GetRoot());
   for (CZR_VyrnObject* top : chosen) {
     top->Walk([this](CZR_VyrnObject& object) {
-      const bool isWhole = ZR_IsPrintAndCut(object) || (!m_options.ungroup && IsImport(object));
+      const bool isWhole = ZR_IsPrintAndCut(object) || (!m_options.ungroup && ZR_IsImport(object));
       if (object.GetKind() == ObjectKind::Folder && !isWhole) return true;
       if (object.IsVisible()) m_inputs.push_back(&object);
       return false;
     });
   }
   for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
+  if (!m_options.ungroup) return;
+  ObjectList objects;
+  for (const Part& part : m_parts) objects.push_back(part.object);
+  const auto holders = ZR_FindHolders(objects);
+  for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
 }
 
 CZR_VyrnObjectUtilsNest::~CZR_VyrnObjectUtilsNest() = default;
@@ -132,20 +140,33 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
   };
   if (!(m_options.sheet.x <= kLargestSheet && m_options.sheet.y <= kLargestSheet)) return true;
   IntPolygons outlines;
-  for (const Part& part : m_parts) {
+  std::vector<Part*> placed;
+  for (Part& part : m_parts) {
     if (!goOn(0)) return false;
+    if (part.holder) continue;
     outlines.push_back(BuildOutline(*part.object, m_options));
+    placed.push_back(&part);
   }
+  const Point sheet = m_options.sheet * kUnitsPerInch;
+  NestLayout best(placed.size());
   for (int run = 0; run < (m_options.rotations > 1 ? kMostRuns : 1); ++run) {
-    const auto layout = ZR_PlaceParts(outlines, m_options.sheet * kUnitsPerInch, m_options.rotations, random, goOn);
+    auto layout = ZR_PlaceParts(outlines, sheet, m_options.rotations, random, goOn);
     if (!layout) return false;
-    const auto unplaced = std::size_t(std::ranges::count(*layout, false, &NestLayout::value_type::has_value));
-    if (unplaced < CountUnplaced()) {
-      for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].position = (*layout)[i];
-    }
-    if (unplaced == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
+    if (CountGaps(*layout) < CountGaps(best)) best = std::move(*layout);
+    if (CountGaps(best) == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
   }
+  // Equal parts often lie closest like that.
+  if (auto rows = ZR_PlaceInRows(outlines, sheet, m_options.rotations)) {
+    const double room = ZR_GetRoomTaken(outlines, best) * 0.999;
+    if (CountGaps(*rows) < CountGaps(best) || ZR_GetRoomTaken(outlines, *rows) < room) best = std::move(*rows);
+  }
+  for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = best[i];
   LayAside();
+  for (Part& part : m_parts) {
+    if (!part.holder) continue;
+    const Part& holder = m_parts[*part.holder];
+    std::tie(part.position, part.aside) = std::tie(holder.position, holder.aside);
+  }
   return true;
 }
 
@@ -156,7 +177,7 @@ void CZR_VyrnObjectUtilsNest::LayAside() {
   Point at{std::max(m_mat.x, m_options.sheet.x) * kUnitsPerInch + gap, 0};
   double width = 0;
   for (Part& part : m_parts) {
-    if (part.position) continue;
+    if (part.position || part.holder) continue;
     CZR_DoubleRect box = part.object->GetBounds();
     box.Include(part.object->GetVisualBounds());
     if (!ZR_IsFinite(box)) continue;
@@ -168,7 +189,7 @@ void CZR_VyrnObjectUtilsNest::LayAside() {
 }
 
 std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
-  return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.position; }));
+  return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.position && !part.holder; }));
 }
 
 std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {

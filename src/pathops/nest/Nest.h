@@ -26,7 +26,7 @@ class CZR_VyrnObjectUtilsNest {
   const CZR_VyrnNestOptions& GetOptions() const { return m_options; }
 
   // Only reads the page. Tries until all fits, 20 times or for 5 seconds at most, and keeps the attempt that has placed
-  // the most. False: cancelled.
+  // the most; rows and columns, if they take less room. False: cancelled.
   bool Run(std::mt19937& random, CZR_VyrnProgress* progress = nullptr);
   std::size_t CountUnplaced() const;
   std::vector<ObjectPtr> BuildPreview() const;  // black outlines, as Apply would leave them

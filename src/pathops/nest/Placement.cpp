@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <limits>
 #include <tuple>
 
 #include "core/threads/Parallel.h"
@@ -100,7 +101,58 @@ class CZR_VyrnNestPlacer {
   CZR_DoubleRect m_taken;  // by them
 };
 
+// All at that angle.
+struct Grid {
+  std::vector<std::pair<std::size_t, Turned>> parts{};  // by their places in the layout
+  Point cell{};
+  std::size_t columns = 0;
+  double room = std::numeric_limits<double>::infinity();
+
+  Grid(const IntPolygons& outlines, int rotation, Point sheet) {
+    for (std::size_t i = 0; i < outlines.size(); ++i) {
+      if (outlines[i].size() <= 2) continue;
+      const CZR_DoubleRect& box = parts.emplace_back(i, Turned(outlines[i], rotation)).second.box;
+      cell = {std::max(cell.x, box.Width()), std::max(cell.y, box.Height())};
+    }
+    for (std::size_t count = 1; count <= parts.size() && double(count) * cell.x <= sheet.x; ++count) {
+      const std::size_t rows = (parts.size() + count - 1) / count;
+      const double taken = double(count) * cell.x * double(rows) * cell.y;
+      if (double(rows) * cell.y <= sheet.y && taken < room) columns = count, room = taken;
+    }
+  }
+
+  NestLayout Lay(std::size_t all) const {
+    NestLayout layout(all);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      const auto& [index, part] = parts[i];
+      const Point at{double(i % columns) * cell.x - part.box.left, double(i / columns) * cell.y - part.box.top};
+      layout[index] = {part.rotation, at * (1 / kNestScale)};
+    }
+    return layout;
+  }
+};
+
 }  // namespace
+
+std::optional<NestLayout> ZR_PlaceInRows(const IntPolygons& parts, Point sheetUnits, int rotations) {
+  const Point sheet = sheetUnits * kNestScale;
+  Grid best(parts, 0, sheet);
+  if (rotations > 0 && rotations % 4 == 0) {
+    Grid turned(parts, 90, sheet);
+    if (turned.room < best.room) best = std::move(turned);
+  }
+  return best.columns > 0 ? std::optional(best.Lay(parts.size())) : std::nullopt;
+}
+
+double ZR_GetRoomTaken(const IntPolygons& parts, const NestLayout& layout) {
+  std::optional<CZR_DoubleRect> all;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    if (!layout[i]) continue;
+    const CZR_DoubleRect box = Turned(parts[i], layout[i]->rotation).BoxAt(layout[i]->shift * kNestScale);
+    all ? all->Include(box) : void(all = box);
+  }
+  return all ? all->Width() * all->Height() : 0;
+}
 
 std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
                                         const std::function<bool(std::size_t)>& goOn) {

@@ -21,3 +21,9 @@ using NestLayout = std::vector<std::optional<CZR_VyrnNestPosition>>;  // for eac
 // answers false, nothing comes back.
 std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
                                         const std::function<bool(std::size_t)>& goOn);
+
+// In rows and columns of equal cells, as they are or turned by 90 degrees if that is one of the angles: whichever takes
+// the least room. None: they don't fit like that.
+std::optional<NestLayout> ZR_PlaceInRows(const IntPolygons& parts, Point sheetUnits, int rotations);
+
+double ZR_GetRoomTaken(const IntPolygons& parts, const NestLayout& layout);  // by the box around all that is placed

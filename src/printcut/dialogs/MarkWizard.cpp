@@ -8,7 +8,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005}, kOtherSheet{27021};
+constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005}, kFartherApart{27021}, kCloserTogether{27022};
 constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBottom{27009};
 }  // namespace Text
 
@@ -20,7 +20,9 @@ static bool MayStretch(const RegMarkCorrection& correction, const CZR_DoubleRect
   };
   const double x = excess(correction.scale.x, marks.Width()), y = excess(correction.scale.y, marks.Height());
   if (x == 0 && y == 0) return true;
-  const CZR_String question = ZR_FormatText(CZR_String(Text::kOtherSheet), (std::abs(x) > std::abs(y) ? x : y) * 100);
+  const double most = std::abs(x) > std::abs(y) ? x : y;
+  const CZR_String question =
+      ZR_FormatText(CZR_String(most > 0 ? Text::kFartherApart : Text::kCloserTogether), std::abs(most) * 100);
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 

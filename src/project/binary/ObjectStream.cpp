@@ -32,8 +32,8 @@ class Writer {
     if (depth > kDeepestRecord) return false;
     if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) return WriteImage(*image);
     // Stones and lattices have a look of their own.
-    const CZR_VyrnObject* const result = object.GetEffectObject(EffectSet::Rhinestones | EffectSet::Lattice);
-    const CZR_VyrnObject& look = result ? *result : object;
+    const CZR_VyrnObject* const result = object.GetEffectObject();
+    const CZR_VyrnObject& look = result && object.GetOwn(Attributes::Effect)->BecomesOutline() ? *result : object;
     const RecordOffsets offsets = ZR_WriteRecordHead(look, m_key, m_stream);
     m_stream.WriteUInt8(std::uint8_t(look.GetKind()));
     // A text's path would be cut once it is no longer bound to it.

@@ -89,10 +89,10 @@ void PresetFields(Fields& fields, Preset& preset) {
 }  // namespace
 
 void ZR_WritePierce(const CZR_VyrnObject& object, FieldWriter& fields) {
-  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
-  if (!effect || effect->GetKind() != EffectSet::Pierce) return;
+  const auto* const pierce = dynamic_cast<const CZR_VyrnPierceSettings*>(object.GetOwn(Attributes::Effect).get());
+  if (!pierce) return;
   fields.GetWriter().WriteText("<pierce");
-  fields("s", static_cast<const CZR_VyrnPierceSettings&>(*effect).GetStep());
+  fields("s", pierce->GetStep());
   fields.GetWriter().WriteText(" />\n");
 }
 

@@ -196,7 +196,7 @@ void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
-  if (object.GetKind() == ObjectKind::Stones && object.GetEffectObject(EffectSet::Rhinestones) && !fields.IsExact()) {
+  if (object.GetKind() == ObjectKind::Stones && object.GetEffectLook() == EffectLook::Stones && !fields.IsExact()) {
     const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
     holes->ApplyEffects();  // it is read as a plain shape, which would get stones along its holes
     return ZR_WriteObject(*holes, fields);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/text/Ascii.h"
+#include "ui/Notice.h"
 
 namespace {
 
@@ -162,7 +163,10 @@ void CZR_ControlEditBox::Step(int delta) {
 void CZR_ControlEditBox::OnEditEnd() {
   if (!m_value || GetText().empty()) return;
   const std::optional<double> typed = GetDouble();
-  if (!typed) return m_impl.SetText(m_shown);
+  if (!typed) {
+    ZR_ShowRefused(m_impl.GetWidget(), GetText());
+    return m_impl.SetText(m_shown);
+  }
   m_value = typed;
   m_shown = GetText();
 }

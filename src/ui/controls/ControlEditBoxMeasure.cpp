@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "ui/Notice.h"
+
 namespace {
 
 struct Measure {
@@ -79,6 +81,7 @@ void CZR_ControlEditBoxMeasure::SetText(std::string_view text) {
 
 void CZR_ControlEditBoxMeasure::OnEditEnd() {
   const std::optional<double> typed = GetDouble();
+  if (!typed && !GetText().empty()) ZR_ShowRefused(m_impl.GetWidget(), GetText());
   if (const std::optional<double> value = typed ? typed : GetShownValue()) Display(*value, GetDecimals());
 }
 
@@ -88,8 +91,9 @@ std::optional<double> CZR_ControlEditBoxMeasure::Read(std::string_view text) con
   if (number->rest.empty() || (m_unit == MeasureUnit::None && number->rest == "\u00b0")) return number->value;
   const std::optional<MeasureUnit> typed = ReadUnit(number->rest);
   if (!typed) return std::nullopt;
-  if (m_unit == MeasureUnit::Percent) return std::nullopt;
+  if (typed == m_unit) return number->value;
   if (typed == MeasureUnit::Percent) return number->value / 100 * GetShownValue().value_or(0);
+  if (InfoOf(m_unit).perInch == 0) return std::nullopt;
   return Convert(number->value, *typed, m_unit);
 }
 

@@ -72,6 +72,13 @@ DropEvent Drop(const QDropEvent& event) {
   return drop;
 }
 
+// After a move, as a file manager may propose it, the source would delete what it gave.
+void TakeCopy(QDropEvent& event) {
+  event.setDropAction(Qt::CopyAction);  // or else the proposed one
+  if (event.type() == QEvent::Drop && event.dropAction() == Qt::MoveAction) event.setDropAction(Qt::IgnoreAction);
+  event.accept();
+}
+
 }  // namespace
 
 CanvasView::CanvasView(QWidget* parent) : QWidget(parent) {
@@ -233,10 +240,10 @@ void CanvasView::keyReleaseEvent(QKeyEvent* event) {
   if (!m_client || !m_client->OnKeyUp(KeyOf(*event))) QWidget::keyReleaseEvent(event);
 }
 
-void CanvasView::dragEnterEvent(QDragEnterEvent* event) { event->acceptProposedAction(); }
+void CanvasView::dragEnterEvent(QDragEnterEvent* event) { TakeCopy(*event); }
 
 void CanvasView::dropEvent(QDropEvent* event) {
-  if (m_client && m_client->OnDrop(Drop(*event))) event->acceptProposedAction();
+  if (m_client && m_client->OnDrop(Drop(*event))) TakeCopy(*event);
 }
 
 void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,

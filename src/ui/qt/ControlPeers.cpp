@@ -143,6 +143,27 @@ class WheelGuard : public QObject {
   }
 };
 
+// Whoever chooses by keys in a closed list goes on typing there, wherever the choice has led the focus.
+class ListKeys : public QObject {
+ public:
+  explicit ListKeys(QComboBox& box) : QObject(&box), m_box(&box) { box.installEventFilter(this); }
+
+  void Choose(const std::function<void()>& tell) const {
+    const QPointer<QComboBox> typedInto = m_isKey && !m_box->isEditable() ? m_box : nullptr;
+    tell();
+    if (typedInto && typedInto->isVisible()) typedInto->setFocus();
+  }
+
+ private:
+  bool eventFilter(QObject*, QEvent* event) override {
+    m_isKey = event->type() == QEvent::KeyPress;  // an open list takes the focus, and has keys of its own
+    return false;
+  }
+
+  QComboBox* const m_box;
+  bool m_isKey = false;
+};
+
 // Qt's own keys fail while a drop list has the focus, or a control outside the pages.
 void TurnPagesByKeys(QTabWidget& tabs, QObject& owner) {
   for (const auto& [keys, step] : {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, -1}}) {
@@ -175,7 +196,8 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const button = qobject_cast<QAbstractButton*>(&widget))
     QObject::connect(button, &QAbstractButton::clicked, &listener, events.action);
   if (auto* const box = qobject_cast<QComboBox*>(&widget)) {
-    QObject::connect(box, &QComboBox::activated, &listener, events.action);
+    const auto* const keys = new ListKeys(*box);
+    QObject::connect(box, &QComboBox::activated, &listener, [keys, tell = events.action] { keys->Choose(tell); });
     box->setInsertPolicy(QComboBox::NoInsert);
     new WheelGuard(*box);
   }

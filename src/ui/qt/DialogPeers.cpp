@@ -22,6 +22,7 @@
 #include "ui/qt/DialogKeys.h"
 #include "ui/qt/Hairline.h"
 #include "ui/qt/ModalRun.h"
+#include "ui/qt/Notice.h"
 #include "ui/qt/SpinArrows.h"
 #include "ui/qt/ThemedIcon.h"
 #include "ui/qt/ToolButton.h"
@@ -316,5 +317,8 @@ void CZRNS_Dialog_Impl::Send(Code command) {
   const QPointer<Window> window(m_window.get());
   if (!window || HasEnded()) return;
   FinishEdit();
-  if (window && !HasEnded()) m_dialog.OnAction(command);  // the value may have closed the dialog
+  if (!window || HasEnded()) return;  // the value may have closed the dialog
+  const auto* const button = qobject_cast<const QPushButton*>(FindOwnWidget(command));
+  if (button && button->isDefault() && ZR_TakeRefusal(*button->window())) return;
+  m_dialog.OnAction(command);
 }

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "core/settings/RoundLengths.h"
+#include "core/settings/SharedSettings.h"
 
 namespace {
 class Settings : public testing::Test {
@@ -162,6 +163,25 @@ TEST_F(Settings, TheInstallersLanguageCountsOnceAndLasts) {
   EXPECT_EQ(settings.GetHelpFilePath("Help", folder).GetFilename(), "Help.html");
   ASSERT_TRUE(CZR_Path().SetInFolder("Help_PT-BR.html", folder).WriteWholeFile(""));
   EXPECT_EQ(settings.GetHelpFilePath("Help", folder).GetFilename(), "Help_PT-BR.html");
+}
+
+TEST_F(Settings, AFirstStartBeginsWithThoseOfTheMachine) {
+  const CZR_Path machine = CZR_Path().SetInFolder("zandrel", folder), own = CZR_Path().SetInFolder("own", folder);
+  ASSERT_TRUE(machine.CreateFolder() && own.CreateFolder());
+  setenv("XDG_CONFIG_DIRS", ("/nowhere:" + folder.GetPath()).c_str(), 1);
+  CZR_PrefsManager shared(CZR_Path().SetInFolder("settings", machine));
+  shared.Set("export_dpi", 300);
+  ASSERT_TRUE(shared.Save());
+  const CZR_Path target = CZR_Path().SetInFolder("settings", own);
+  for (const long kept : {300, 90}) {
+    ZR_BeginWithMachineSettings(target);
+    CZR_VyrnAppSettings settings(target);
+    settings.Load();
+    EXPECT_EQ(settings.export_dpi, kept);
+    settings.export_dpi = 90;
+    ASSERT_TRUE(settings.Save());
+  }
+  unsetenv("XDG_CONFIG_DIRS");
 }
 
 TEST_F(Settings, SecretsAreSealedAndCanBeCleared) {

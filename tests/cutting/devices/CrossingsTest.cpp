@@ -186,7 +186,9 @@ Lines Crossing::Repeat(const Lines& lines, const CZR_DoubleRect& first) const {
   const int columns = !m_has[Copies] ? 1 : isTurned ? 3 : 2, rows = !m_has[Copies] ? 1 : isTurned ? 2 : 3;
   const Point more{step.x * (columns - 1), step.y * (rows - 1)}, end = Point{first.right, first.bottom} + more;
   const Point mat = onDevice(document.GetMat().GetOrientedMatSize());
-  Point shift{std::min(mat.x - end.x, 0.), std::min(mat.y - end.y, 0.)};  // what does not fit where it lies
+  const Point way = across + down;  // copies follow the page's, but stay on the mat
+  Point shift{std::clamp(way.x < 0 ? -more.x : 0, -first.left, mat.x - end.x),
+              std::clamp(way.y < 0 ? -more.y : 0, -first.top, mat.y - end.y)};
   if (m_has[FromOrigin]) shift = Point{-first.left, -first.top};
   if (m_has[Centred]) shift = (Point{first.left, first.top} + end) * -0.5;
   Lines copies;

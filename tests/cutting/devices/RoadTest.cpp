@@ -153,11 +153,12 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
   shop.jobs.copies.SetCopyRows(3);
   shop.jobs.copies.SetCopySpacing({0.25, 0.5});
   const std::vector<Polyline> strokes = Strokes(shop.Cut());
-  const Point copies[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 2}, {1, 2}};
+  // They begin near the cutter's origin, at the bottom right; three rows only fit higher up.
+  const Point copies[] = {{1, 2}, {0, 2}, {0, 1}, {1, 1}, {1, 0}, {0, 0}};
   ASSERT_EQ(strokes.size(), std::size(copies));
   for (std::size_t i = 0; i < strokes.size(); ++i) {
     Polyline wanted = LetterF({2, 8});
-    for (Point& at : wanted) at = {5 - at.x - 1.25 * copies[i].x, at.y - 2.5 * copies[i].y};
+    for (Point& at : wanted) at = {5 - at.x + 1.25 * copies[i].x, at.y - 3 + 2.5 * copies[i].y};
     ExpectSameOutline(strokes[i], OnDevice(wanted), 2);
     EXPECT_NEAR(LengthOf({strokes[i]}), 3 * once + 50, 12);
   }

@@ -305,7 +305,7 @@ TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
 
 TEST(CutDialog, CopiesMustFitTheirMaterial) {
   Shop shop;
-  shop.Add({{{1, 1}, {3, 1}, {3, 2}, {1, 2}}});
+  shop.Add({{{1, 1}, {3, 1}, {3, 2.000001}, {1, 2}}});  // so exact are objects that were turned
   const auto act = [&](Dialog&) {
     Turn(Extras), Tick("cCop"_code), Tick("cFit"_code);
     Enter(Find("eHsp"_code), "0.5"), Enter(Find("eVsp"_code), "0.5"), Enter(Find("eMtw"_code), "words");

@@ -199,6 +199,19 @@ TEST(Objects, GroupsAnswerForTheirMembers) {
   EXPECT_EQ(b->GetStrokeWidth().value, 3);
 }
 
+TEST(Objects, ACutLineIsNotFilledOverItsPicture) {
+  CZR_VyrnObjectGroup sticker;
+  sticker.AddChild(std::make_unique<CZR_VyrnObjectShape>(ObjectKind::Image));
+  CZR_VyrnObject* line = sticker.AddChild(Box(0, 0, 1, 1));
+  line->SetCutDrawType(CutDrawType::PrintCutCut);
+  line->SetFillType(FillType::None);
+  sticker.SetFillType(FillType::Color);
+  EXPECT_EQ(line->GetFillType().value, FillType::None);
+  sticker.AddChild(Box(0, 0, 1, 1));  // more than a sticker
+  sticker.SetFillType(FillType::Color);
+  EXPECT_EQ(line->GetFillType().value, FillType::Color);
+}
+
 TEST(Objects, CopiesAreEqualAndIndependent) {
   CZR_VyrnObjectGroup group;
   group.SetName("pair");

@@ -88,8 +88,12 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
   const ObjectPtr box = Box(0, 0, 1, 1);
   box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
   EXPECT_EQ(CutPathsOf(*box)[0].path->GetPointCount(), 4u);  // none twice
+  const ObjectPtr dot = Box(0, 0, 0.1, 0.1);
+  dot->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
+  ASSERT_EQ(CutPathsOf(*dot).size(), 1u);
+  EXPECT_EQ(CutPathsOf(*dot)[0].path->GetPointCount(), 1u);
   EXPECT_TRUE(box->HasEffects());
-  box->RemoveEffects(EffectSet::Lattice);
+  box->RemoveEffects(RenderFlags::Effects);
   EXPECT_TRUE(box->HasEffects());
   box->RemoveEffects();
   EXPECT_FALSE(CutPathsOf(*box)[0].path->pierce);

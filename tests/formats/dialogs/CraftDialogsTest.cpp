@@ -61,10 +61,13 @@ TEST(BatchFcmDialog, ConvertsADroppedFolderOntoTheDesktop) {
         for (const Code box : {"cSub"_code, "cStr"_code}) Tick(dialog, box);
         QMimeData data;
         data.setUrls({QUrl::fromLocalFile(folder.GetPath().c_str())});
-        QDragEnterEvent enter({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
-        QDropEvent drop({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+        constexpr Qt::DropActions kOffered = Qt::CopyAction | Qt::MoveAction;
+        QDragEnterEvent enter({5, 5}, kOffered, &data, Qt::LeftButton, Qt::ShiftModifier);  // which asks for a move
+        QDropEvent drop({5, 5}, kOffered, &data, Qt::LeftButton, Qt::ShiftModifier);
         for (QEvent* const event : std::array<QEvent*, 2>{&enter, &drop})
           QApplication::sendEvent(FindShown(dialog, "uDrp"_code), event);
+        EXPECT_EQ(enter.dropAction(), Qt::CopyAction);
+        EXPECT_EQ(drop.dropAction(), Qt::CopyAction) << "the source would delete the folder";
         ZR_RunMainUntil([&] { return !TextOf(dialog, "sSta"_code).empty(); });
         EXPECT_EQ(TextOf(dialog, "sSta"_code), "Done: 1 of 1 converted.");
       },

@@ -68,12 +68,35 @@ TEST_F(EpsExport, WhatIsNotOpaqueIsMixedWithWhatLiesBelow) {
   EXPECT_THAT(colors, testing::ElementsAre("#cccccc", "#ff0000", "#ff6666", "#6666ff"));
 }
 
-TEST_F(EpsExport, AFaintGlossDoesNotHideTheColoursBelowIt) {
-  AddSvg(
-      Svg("<rect width='40' height='40' fill='red'/><rect x='40' width='40' height='40' fill='blue'/>"
-          "<rect width='80' height='40' fill='white' fill-opacity='.2'/>"));
+// Each kind of thing below each kind of what is translucent, which twice lies above another one.
+TEST_F(EpsExport, WhatIsTranslucentShowsAllThatLiesBelowIt) {
+  constexpr std::string_view kBelow[] = {
+      "<rect width='20' height='40' fill='red'/><rect x='20' width='20' height='40' fill='blue'/>",
+      "<rect width='40' height='40' fill='url(#ramp)'/>",
+      "<path d='M5 5 20 35 35 5' fill='none' stroke='green' stroke-width='8' stroke-linecap='round'/>",
+      "<path d='M5 10h30M5 30h30' fill='none' stroke='green' stroke-width='8' stroke-dasharray='6 3'/>",
+      "<path d='M5 5h30v30h-30zM15 15h10v10h-10z' fill='teal'/>",
+      "<g clip-path='url(#round)'><rect width='40' height='40' fill='purple'/></g>"};
+  constexpr std::string_view kAbove[] = {
+      "<circle cx='20' cy='20' r='17' fill='white' fill-opacity='.6'/>",
+      "<circle cx='20' cy='20' r='17' fill='url(#fade)'/>",
+      "<path d='M0 12h40' fill='none' stroke='black' stroke-width='14' stroke-opacity='.4'/>",
+      "<circle cx='14' cy='20' r='13' fill='gold' fill-opacity='.5'/><circle cx='26' cy='20' r='13' "
+      "fill='url(#fade)'/>",
+      "<g clip-path='url(#round)'><rect y='10' width='40' height='20' fill='yellow' fill-opacity='.7'/></g>"};
+  std::string cells =
+      "<linearGradient id='ramp'><stop stop-color='navy'/><stop offset='1' stop-color='lime'/></linearGradient>"
+      "<linearGradient id='fade' x2='0' y2='1'><stop stop-color='orange'/><stop offset='1' stop-color='white' "
+      "stop-opacity='0'/></linearGradient><clipPath id='round'><circle cx='20' cy='20' r='15'/></clipPath>";
+  for (std::size_t column = 0; column < std::size(kBelow); ++column) {
+    for (std::size_t row = 0; row < std::size(kAbove); ++row) {
+      cells += fmt::format("<g transform='translate({} {})'>{}{}</g>", 4 + 47 * column, 4 + 47 * row, kBelow[column],
+                           kAbove[row]);
+    }
+  }
+  AddSvg(Svg(cells));
   ASSERT_TRUE(Export());
-  EXPECT_EQ(Leaves(Imported(ContentOf(file)).group).size(), 2u);
+  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 50);
 }
 
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {

@@ -135,7 +135,7 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
   };
   for (const auto& [code, isShown] : shown) m_buttons[code].Show(isShown);
   m_pad.SetDevice(m_session.GetDevice());
-  m_pad.Show(isMoved || HasAny(traits.flags2, ModelFlags2::DirectionControl));
+  m_pad.Show(isMoved);
   m_target.Show(isMoved && isSecondEclips);
   if (!isMoved) SetTargetMode(false);
 }

@@ -37,7 +37,7 @@ MachineDrawing::MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool i
       m_media(media),
       m_isVertical(isVertical),
       m_isAtFarEdge(cutter.GetTraits().originCorner != 0) {
-  if (m_look == &kEngraver) m_bed = ZR_EngraverModels()[cutter.GetModelIndex()].GetBed() + Point{1, 2};
+  if (m_look == &kEngraver) m_bed = cutter.GetModel().engraver->GetBed() + Point{1, 2};
 }
 
 double MachineDrawing::GetDepth() const { return m_bed ? m_look->rail + m_bed->y : m_look->depth; }

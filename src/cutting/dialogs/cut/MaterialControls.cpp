@@ -50,7 +50,6 @@ std::vector<CZR_String> Passes(const Settings&) {
   return texts;
 }
 std::vector<CZR_String> Qualities(const Settings&) { return ZR_ListQualities(); }
-std::vector<CZR_String> BladeDepths(const Settings& settings) { return CountTo(settings.GetTraits().bladeDepths); }
 std::vector<CZR_String> Depths(const Settings& settings) { return CountTo(settings.GetDeepestDepth()); }
 std::vector<CZR_String> Speeds(const Settings&) { return CountTo(40); }
 
@@ -79,18 +78,9 @@ void MaterialControls::InitControls() {
       {"sSpL"_code, "slSp"_code, "sSpd"_code, "aSpd"_code, &Tool::speed, Speed, F::SpeedSlider},
       {"sUpL"_code, "slUp"_code, "sUpd"_code, "aUpd"_code, &Tool::moveSpeed, MoveSpeed, {}, F2::SecondSpeedSlider},
       {"sPsL"_code, "slPr"_code, "sPrs"_code, "aPrs"_code, &Tool::pressure, Pressure, F::ForceSlider},
-      {"sPSL"_code,
-       "slPC"_code,
-       "sPrS"_code,
-       "aPrS"_code,
-       &Tool::secondPressure,
-       SecondPressure,
-       {},
-       F2::SecondForceSlider},
   };
   static constexpr ListRow kLists[] = {
       {"sQul"_code, "mQul"_code, &Tool::quality, Quality, 0, Qualities, F::QualityList},
-      {"sBlD"_code, "mBlD"_code, &Tool::bladeDepth, PresetValues::Passes, 0, BladeDepths, {}, F2::BladeDepthList},
       {"sMul"_code, "mMul"_code, &Tool::multiCut, MultiCut, 1, ::Passes, F::MultiCutList},
       {"sPd1"_code, "mPd1"_code, &Tool::startDepth, StartDepth, 1, Depths, {}, F2::DepthLists},
       {"sPd2"_code, "mPd2"_code, &Tool::endDepth, EndDepth, 1, Depths, {}, F2::DepthLists},
@@ -223,8 +213,7 @@ void MaterialControls::ShowLineChoice() {
 void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
-  const bool isShown =
-      IsOffered(row, m_cutter.GetTraits()) && !(row.bit == PresetValues::SecondPressure && tool.Draws());
+  const bool isShown = IsOffered(row, m_cutter.GetTraits());
   const ValueScale& scale = GetScale(row);
   const SliderRange all = row.IsSpeed() ? m_cutter.GetModel().speeds : m_cutter.GetModel().pressures;
   const SliderRange range = IsSimple(row) ? SliderRange{1, std::ssize(scale.simple)} : all;

@@ -224,7 +224,7 @@ void CZR_VyrnCutSettings2Pane_Weed::OnValueRefused(Code code) {
 }
 
 bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
-  constexpr double kRoundingError = 1e-9;
+  constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
   const Point over = m_copies.GetCopiesSize() - m_copies.GetMedia();
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
   ZR_RefuseValue(over.x > kRoundingError ? Text::kCopiesTooWide : Text::kCopiesTooHigh, ZR_MB_ICONWARNING);

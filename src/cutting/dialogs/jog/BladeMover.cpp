@@ -145,12 +145,6 @@ bool CZR_VyrnControlBladeMover::BeginDeviceJob() {
   return m_hasJob = true;
 }
 
-void CZR_VyrnControlBladeMover::EndDeviceJob(bool endsJob) {
-  Release(false);
-  m_hasJob = false;
-  if (m_device && endsJob) ZR_TalkTo(*m_device, [device = m_device] { device->EndJob(HeadAtEnd::InPlace); });
-}
-
 std::optional<PadEvent> CZR_VyrnControlBladeMover::HitTest(Point at) const {
   const CZR_Rect view = GetClientRect();
   const Point from = (at - Point{double(view.Width()), double(view.Height())} * 0.5) * (1 / RadiusOf(view));

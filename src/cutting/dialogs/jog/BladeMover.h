@@ -23,9 +23,8 @@ class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {
   void EnablePad(bool enabled);
   // Asked before each click and arrow key, to connect for example. False drops it.
   void SetClickFilter(std::function<bool()> filter) { m_filter = std::move(filter); }
-  void ReportPosition();            // fires Report, unless the mode is Plain or a cutter that is asked does not answer
-  void Stop() { Release(false); }   // a head that runs; before the device is closed
-  void EndDeviceJob(bool endsJob);  // the one that the keys of an eclips 2 have begun
+  void ReportPosition();           // fires Report, unless the mode is Plain or a cutter that is asked does not answer
+  void Stop() { Release(false); }  // a head that runs; before the device is closed
 
   // The head is at the device's GetHead. Handlers may end the dialog.
   TZR_Event<PadEvent> m_OnPosition, m_OnForward;

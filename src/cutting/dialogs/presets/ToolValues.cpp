@@ -22,8 +22,7 @@ constexpr std::pair<ModelFlags, PresetValues> kOffered[] = {
 constexpr std::pair<ModelFlags2, PresetValues> kOffered2[] = {
     {ModelFlags2::DepthLists, StartDepth | EndDepth}, {ModelFlags2::PlungeAndLiftLists, PlungeSpeed | LiftSpeed},
     {ModelFlags2::SecondSpeedList, MoveSpeed},        {ModelFlags2::SpeedList, Speed},
-    {ModelFlags2::SecondSpeedSlider, MoveSpeed},      {ModelFlags2::BladeDepthList, Passes},
-    {ModelFlags2::SecondForceSlider, SecondPressure},
+    {ModelFlags2::SecondSpeedSlider, MoveSpeed},
 };
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "ui/RefuseValue.h"
 
 namespace Text {
-constexpr TextId kNormal{1009}, kHigh{1015}, kLow{1017}, kSlow{1197}, kFast{1198};
+constexpr TextId kNormal{1009}, kHigh{1015}, kLow{1017};
 constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
 constexpr TextId kCannotSaveSettings{20520};
 }  // namespace Text
@@ -25,11 +25,10 @@ constexpr int kInSteps = 2;                          // of the resolution's unit
 constexpr double kLongest = 1000;                    // of what has no limit of its own
 
 constexpr Group kCalibration = Group::Resolution | Group::StepSize;
-constexpr Group kConnection = Group::Baud | Group::Language | Group::CommSpeed | Group::Firmware;
+constexpr Group kConnection = Group::Baud | Group::Language | Group::Firmware;
 constexpr Group kTools =
     Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface;
-constexpr Group kMotion =
-    Group::CurveResolution | Group::ScorePressure | Group::PreviewSpeed | Group::MoveSpeed | Group::SimpleSpeed;
+constexpr Group kMotion = Group::CurveResolution | Group::ScorePressure | Group::SimpleSpeed;
 
 // With their labels and frames; lists, and what is said of sliders, are shown where they are added.
 constexpr struct {
@@ -42,7 +41,6 @@ constexpr struct {
     {kConnection, {"gCon"_code}},
     {Group::Baud, {"sBrt"_code}},
     {Group::Language, {"sLng"_code}},
-    {Group::CommSpeed, {"sSpd"_code}},
     {Group::Firmware, {"bFrw"_code}},
     {kTools, {"gTol"_code}},
     {Group::BladeWidth, {"sBlW"_code, "eBlW"_code}},
@@ -54,8 +52,6 @@ constexpr struct {
     {kMotion, {"gMot"_code}},
     {Group::CurveResolution, {"sCrv"_code}},
     {Group::ScorePressure, {"tScr"_code, "lScr"_code}},
-    {Group::PreviewSpeed, {"tLzs"_code, "lLzs"_code}},
-    {Group::MoveSpeed, {"cMVs"_code, "lMVs"_code}},
     {Group::SimpleSpeed, {"cSPs"_code}},
 };
 
@@ -171,8 +167,6 @@ void Dialog::AddConnection() {
   AddChoice<CommandLanguage>(
       "mLng"_code, languages, [this] { return m_edit.language; },
       [this](CommandLanguage language) { m_edit.language = language; }, [this] { return Has(Group::Language); });
-  AddChoice("mSpd"_code, {CZR_String(Text::kSlow), CZR_String(Text::kNormal), CZR_String(Text::kFast)},
-            Whole(m_edit.commSpeed), [this] { return Has(Group::CommSpeed); });
 }
 
 void Dialog::AddTools() {
@@ -208,12 +202,6 @@ void Dialog::AddMotion() {
             Whole(m_edit.curveResolution), [this] { return Has(Group::CurveResolution); });
   AddValueSlider("lScr"_code, "sScr"_code, m_edit.scorePressure, model.pressures, model.traits->pressure);
   m_sliderTexts.back().label.Show(Has(Group::ScorePressure));
-  AddValueSlider("lLzs"_code, "sLzs"_code, m_edit.previewSpeed, model.speeds, model.traits->speed);
-  m_sliderTexts.back().label.Show(Has(Group::PreviewSpeed));
-  AddCheck("cMVs"_code, m_edit.useMoveSpeed);
-  AddValueSlider("lMVs"_code, "sMVs"_code, m_edit.moveSpeed, model.speeds, model.traits->speed);
-  m_sliderTexts.back().label.Show(Has(Group::MoveSpeed));
-  EnableWhen("lMVs"_code, [this] { return m_edit.useMoveSpeed; });
   AddCheck("cSPs"_code, m_edit.useSimpleSpeed);
 }
 

@@ -89,7 +89,13 @@ constexpr ModelTraits kLaser = {.device = DeviceKind::Engraver,
 
 constexpr auto kModels = [] {
   std::array<CutterModel, std::size(kEngravers)> models{};
-  for (std::size_t i = 0; i < models.size(); ++i) models[i] = {kEngravers[i].name, &kLaser, {1, 10}, {1, 50}};
+  for (std::size_t i = 0; i < models.size(); ++i) {
+    models[i] = {.name = kEngravers[i].name,
+                 .traits = &kLaser,
+                 .speeds = {1, 10},
+                 .pressures = {1, 50},
+                 .engraver = &kEngravers[i]};
+  }
   return models;
 }();
 
@@ -106,4 +112,3 @@ constexpr CutterBrand kBrands[] = {{.company = "KOV",
 }  // namespace
 
 std::span<const CutterBrand> ZR_EngraverBrands() { return kBrands; }
-std::span<const EngraverModel> ZR_EngraverModels() { return kEngravers; }

@@ -354,6 +354,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
   const std::optional<Bytes> bytes = path.ReadWholeFile();
   ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes), flags) : nullptr;
   if (object) object->SetName(path.GetFilename());
+  if (object) object->SetLibrary(path.GetFilename());
   return object;
 }
 

@@ -1,4 +1,4 @@
-// The boxes that the tags dialog and the import dialog share.
+// The boxes that the dialogs for tags, for importing and for sharing have in common.
 #pragma once
 
 #include "library/Tags.h"

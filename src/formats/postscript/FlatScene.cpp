@@ -1,0 +1,258 @@
+#include "formats/postscript/FlatScene.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/objects/TreeDrawing.h"
+#include "draw/DrawContext.h"
+#include "draw/VyrnGradient.h"
+#include "formats/base/ExportWalk.h"
+#include "pathops/PlainShapes.h"
+
+namespace {
+
+using namespace ClipperLib;
+
+constexpr std::size_t kMostEffort = 20'000'000;  // nodes; what comes then is mixed with what lies below its middle
+
+Rgb Mix(const Rgb& above, double opacity, const Rgb& below) {
+  opacity = std::clamp(opacity, 0.0, 1.0);
+  const auto share = [opacity](double a, double b) { return a * opacity + b * (1 - opacity); };
+  return {share(above.red, below.red), share(above.green, below.green), share(above.blue, below.blue)};
+}
+
+CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
+
+// An opaque ramp. Between two stops it is bent where colour and opacity change together.
+GradientPtr MixRamp(const FlatLayer& ramp, const Rgb& below) {
+  constexpr int kParts = 4;
+  const auto mixed = std::make_shared<CZR_VyrnGradient>(*ramp.gradient);
+  std::vector<CZR_VyrnGradientStop>& stops = mixed->GetStops();
+  std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
+  std::vector<CZR_VyrnGradientStop> finer;
+  for (const CZR_VyrnGradientStop& stop : stops) {
+    const CZR_VyrnGradientStop from = finer.empty() ? stop : finer.back();
+    const bool isBent = from.m_fOpacity != stop.m_fOpacity && from.m_color.GetRGB() != stop.m_color.GetRGB();
+    for (int part = 1; part < kParts && isBent; ++part) {
+      const float share = float(part) / kParts;
+      finer.push_back({std::lerp(from.m_fOffset, stop.m_fOffset, share),
+                       ToColor(Mix(stop.m_color.GetRGB(), share, from.m_color.GetRGB())),
+                       std::lerp(from.m_fOpacity, stop.m_fOpacity, share)});
+    }
+    finer.push_back(stop);
+  }
+  for (CZR_VyrnGradientStop& stop : finer) {
+    stop = {stop.m_fOffset, ToColor(Mix(stop.m_color.GetRGB(), ramp.opacity * stop.m_fOpacity, below))};
+  }
+  stops = std::move(finer);
+  return mixed;
+}
+
+// One layer, wherever that can show the same.
+FlatPaint Over(FlatPaint below, const FlatLayer& above) {
+  FlatLayer& under = below.back();
+  if (below.size() > 1 || under.picture || above.picture || (under.gradient && above.gradient)) {
+    below.push_back(above);
+  } else if (above.gradient) {
+    under.gradient = MixRamp(above, under.color);
+  } else if (under.gradient) {
+    const auto mixed = std::make_shared<CZR_VyrnGradient>(*under.gradient);
+    for (CZR_VyrnGradientStop& stop : mixed->GetStops())
+      stop.m_color = ToColor(Mix(above.color, above.opacity, stop.m_color.GetRGB()));
+    under.gradient = mixed;
+  } else {
+    under.color = Mix(above.color, above.opacity, under.color);
+  }
+  return below;
+}
+
+bool AreAlike(const FlatPaint& a, const FlatPaint& b) {
+  return a.size() == 1 && b.size() == 1 && a[0].IsPlain() && b[0].IsPlain() && a[0].color == b[0].color;
+}
+
+// More than a hair along some edge.
+bool IsSeen(const IntPolygons& area) {
+  constexpr double kHair = 5;  // steps; half its width
+  double length = 0;
+  for (const IntPolygon& ring : area) {
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+      const IntPoint from = ring[i], to = ring[(i + 1) % ring.size()];
+      length += std::hypot(double(to.X - from.X), double(to.Y - from.Y));
+    }
+  }
+  return ClipperBridge::AreaOf(area) > kHair * length;
+}
+
+std::size_t CountNodes(const IntPolygons& polygons) {
+  std::size_t count = 0;
+  for (const IntPolygon& each : polygons) count += each.size();
+  return count;
+}
+
+void AddPolygons(const IntPolygons& polygons, CZR_DrawContext& context) {
+  for (const IntPolygon& polygon : polygons) {
+    for (const IntPoint& at : polygon) {
+      const Point units = Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
+      &at == &polygon.front() ? context.MoveTo(units.x, units.y) : context.LineTo(units.x, units.y);
+    }
+    context.ClosePath();
+  }
+}
+
+bool IsInside(const IntPolygons& area, Point units) {
+  const IntPoint at(std::llround(units.x * kClipperScale), std::llround(units.y * kClipperScale));
+  return std::ranges::count_if(area, [&at](const IntPolygon& ring) { return PointInPolygon(at, ring) != 0; }) % 2 == 1;
+}
+
+IntPolygons TakeStroke(const IntFigure& lines, const CZR_VyrnObject& look) {
+  static constexpr JoinType kJoins[] = {jtMiter, jtRound, jtSquare};
+  static constexpr EndType kEnds[] = {etOpenButt, etOpenRound, etOpenSquare};
+  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
+  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), 1);
+  band.AddPaths(lines.closed, join, etClosedLine);
+  band.AddPaths(lines.open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
+  IntPolygons area;
+  band.Execute(area, look.GetOwn(Attributes::StrokeWidth) / 2 * kClipperScale);
+  return area;
+}
+
+IntPolygons ReadArea(const FlatScene::Outline& outline) {
+  const ObjectPtr dashes = outline.isDashed ? ZR_BuildDashes(*outline.line) : nullptr;
+  CZR_VyrnPathList paths;
+  for (const CutPath& each : outline.paths) paths.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+  if (!outline.line) paths.CloseAllPaths();
+  std::optional<IntFigure> figure = ClipperBridge::Read(dashes ? dashes->GetPathList() : paths);
+  if (!figure) return {};
+  if (outline.line) return TakeStroke(*figure, *outline.line);
+  if (outline.byWinding && !ClipperBridge::ResolveWinding(*figure)) return {};
+  return std::move(figure->closed);
+}
+
+}  // namespace
+
+FlatScene::Outline::Outline(std::span<const CutPath> filled, bool winding)
+    : paths(filled.begin(), filled.end()), byWinding(winding) {}
+
+FlatScene::Outline::Outline(const ExportShape& stroked)
+    : paths(stroked.paths.begin(), stroked.paths.end()), line(&stroked.object), isDashed(!stroked.dashes.empty()) {}
+
+void FlatScene::EnterClip(std::span<const ObjectPtr> outlines) {
+  IntPolygons inside;
+  for (const ObjectPtr& outline : outlines) {
+    if (const auto figure = ClipperBridge::Read(outline->GetPathList())) {
+      inside.insert(inside.end(), figure->closed.begin(), figure->closed.end());
+    }
+  }
+  if (!m_clips.empty()) inside = Clip(inside, *m_clips.back(), BoolOp::Intersection);
+  m_clips.push_back(std::make_shared<const IntPolygons>(std::move(inside)));
+}
+
+FlatScene::Area FlatScene::MakeArea(Outline outline) const {
+  Area area(std::move(outline));
+  const CZR_VyrnObject* const line = area.outline.line;
+  const double reach =
+      line ? line->GetOwn(Attributes::StrokeWidth) / 2 * std::max(1.5, line->GetOwn(Attributes::StrokeMiter)) : 0;
+  area.box = {HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};  // units
+  for (const CutPath& each : area.outline.paths) area.box.Include(each.path->GetCurveBounds());
+  area.box = {area.box.left - reach, area.box.top - reach, area.box.right + reach, area.box.bottom + reach};
+  if (!m_clips.empty()) area.clip = m_clips.back();
+  return area;
+}
+
+const IntPolygons& FlatScene::GetPolygons(Area& area) {
+  if (area.polygons) return *area.polygons;
+  area.polygons = ReadArea(area.outline);
+  m_effort += CountNodes(*area.polygons);
+  if (area.clip) area.polygons = Clip(*area.polygons, *area.clip, BoolOp::Intersection);
+  return *area.polygons;
+}
+
+IntPolygons FlatScene::Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  m_effort += CountNodes(a) + CountNodes(b);
+  return ClipperBridge::Clip(a, b, op, ClipperBridge::Filled::EvenOdd).value_or(IntPolygons());
+}
+
+void FlatScene::Add(Outline outline, FlatLayer opaque) {
+  m_areas.push_back(MakeArea(std::move(outline)));
+  m_areas.back().paint = {std::move(opaque)};
+}
+
+// Front to back, what shows through it. Null at the end: the paper does, too.
+auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
+  const Point middle{(area.box.left + area.box.right) / 2, (area.box.top + area.box.bottom) / 2};
+  std::vector<Area*> below;
+  IntPolygons rest = GetPolygons(area);
+  for (Area& each : m_areas | std::views::reverse) {
+    if (!each.box.Overlaps(area.box)) continue;
+    const IntPolygons& covered = GetPolygons(each);
+    if (m_effort > kMostEffort) {
+      if (IsInside(covered, middle)) return {&each};
+      continue;
+    }
+    if (!IsSeen(Clip(rest, covered, BoolOp::Intersection))) continue;
+    below.push_back(&each);
+    rest = Clip(rest, covered, BoolOp::Difference);
+    if (!IsSeen(rest)) return below;
+  }
+  below.push_back(nullptr);
+  return below;
+}
+
+auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
+  Area area = MakeArea(std::move(outline));
+  std::vector<Area*> below = ListBelow(area);
+  std::ranges::reverse(below);
+  std::vector<Piece> pieces;
+  for (Area* const each : below) {
+    FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
+    if (pieces.empty()) {
+      pieces.push_back({GetPolygons(area), std::move(paint)});
+    } else if (!AreAlike(pieces.back().paint, paint)) {
+      pieces.push_back({Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection), std::move(paint)});
+    } else if (pieces.size() > 1) {
+      const IntPolygons more = Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection);
+      pieces.back().area = Clip(pieces.back().area, more, BoolOp::Union);
+    }
+  }
+  for (const Piece& piece : pieces) {
+    Area& shown = m_areas.emplace_back(area);
+    shown.polygons = piece.area;
+    shown.paint = piece.paint;
+  }
+  return pieces;
+}
+
+CZR_DoubleRect FlatScene::GetBox(const IntPolygons& area) {
+  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
+  for (const IntPolygon& each : area) {
+    for (const IntPoint& at : each) box.Include(Point{double(at.X), double(at.Y)} * (1 / kClipperScale));
+  }
+  return box;
+}
+
+void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, const CZR_Matrix& toUnits) {
+  context.FillAll(kPaper);
+  context.Scale(double(context.GetPixelWidth()), double(context.GetPixelHeight()));
+  context.Transform(toUnits.GetInverse());
+  for (const Piece& piece : pieces) {
+    const CZR_DoubleRect box = GetBox(piece.area);
+    const bool isAll = pieces.size() == 1;  // its edges are somebody else's
+    if (!isAll) AddPolygons(piece.area, context);
+    if (!isAll) context.BeginClip();
+    for (const FlatLayer& layer : piece.paint) {
+      if (layer.picture) {
+        constexpr DrawFlags kFlags = DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
+        ZR_DrawTree(*layer.picture, context, kFlags, {.previewFill = 1});
+        continue;
+      }
+      context.AddRectangle(box);
+      if (layer.gradient) {
+        context.FillGradient(*layer.gradient, layer.opacity);
+      } else {
+        context.SetColorAlpha(layer.color, layer.opacity);
+        context.Fill();
+      }
+    }
+    if (!isAll) context.EndClip();
+  }
+}
