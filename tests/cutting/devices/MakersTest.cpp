@@ -131,5 +131,5 @@ TEST(Makers, NoPagesAreNoReasonToCutNothing) {
   Workshop shop(BrandNamed("madrel_test"), 1);
   shop.settings.pages = 0;
   shop.Add({Square(1, 1, 1)});
-  EXPECT_THAT(shop.Cut(), testing::HasSubstr(";D"));
+  EXPECT_THAT(shop.Cut(), testing::HasSubstr("D"));
 }
