@@ -172,16 +172,20 @@ TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset), std::tuple(3, 44, 40));
 }
 
-TEST_F(Settings, AnObjectsOwnSpeedAndForceStayWithinWhatTheModelTakes) {
+TEST_F(Settings, AnObjectsOwnSpeedsAndForceStayWithinWhatTheModelTakes) {
+  auto another = ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut);
+  another.moveSpeed = another.plungeSpeed = another.liftSpeed = 9999;
+  another.defined |= PresetValues::MoveSpeed | PresetValues::PlungeSpeed | PresetValues::LiftSpeed;
   for (const CZR_VyrnCutter* const offered : catalogue.GetCutters()) {
     CZR_VyrnCutter cutter(offered->GetBrand());
     for (std::size_t model = 0; cutter.SetModelIndex(model); ++model) {
       SCOPED_TRACE(cutter.GetCompanyName() + " " + cutter.GetModelName());
       const CutterModel& row = cutter.GetBrand().models[model];
       const auto& usual = cutter.GetSettings().GetTool(0, Preset::Cut);
-      const auto tool =
-          cutter.GetSettings().GetToolWith(0, ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut));
+      const auto tool = cutter.GetSettings().GetToolWith(0, another);
       EXPECT_LE(tool.speed, std::max<std::int64_t>({row.speeds.most, 40, usual.speed}));
+      EXPECT_LE(std::max({tool.moveSpeed, tool.plungeSpeed, tool.liftSpeed}),
+                std::max<std::int64_t>({row.speeds.most, 40, usual.moveSpeed}));
       EXPECT_LE(tool.pressure, std::max<std::int64_t>(row.pressures.most, usual.pressure));
     }
   }
