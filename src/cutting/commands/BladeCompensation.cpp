@@ -80,11 +80,11 @@ void BladeCompensation::SetTool(double offset, double overcut, OvercutStyle styl
 
 void BladeCompensation::Process(CutPoints& wanted, bool isClosed, CutPathCommand& path) {
   if (isClosed) RotateToDirection(wanted, Direction(m_heading));
-  if (m_overcut > 0 && !path.isPierced && !path.isDash) {
+  if (m_overcut > 0 && !path.isDash) {
     if (m_style == OvercutStyle::BothEnds) ExtendBothEnds(wanted, m_overcut);
     if (m_style == OvercutStyle::PastStart && isClosed) CutPastStart(wanted, m_overcut);
   }
-  if (m_offset > 0 && !path.isPierced) {
+  if (m_offset > 0) {
     Compensate(wanted, path.points);
   } else {
     path.points = wanted;

@@ -133,7 +133,8 @@ void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
   if (isClosed && !compensates && m_open.size() > 1 && m_open.back().at != m_open.front().at)
     m_open.push_back({m_open.front().at});
   if (m_open.size() >= 2 || isOneHole) {
-    compensates && !isOneHole ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
+    // Holes have no direction: turning the blade for them would cut a slit beside the first.
+    compensates && !command.isPierced ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
     m_pointCount += command.points.size();
     Measure(command);
     m_commands.emplace_back(std::move(command));

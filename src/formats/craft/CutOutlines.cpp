@@ -21,7 +21,7 @@ std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objec
     std::vector<CutPath> paths;
     object->CollectCutPaths(paths);
     for (const CutPath& each : paths) {
-      if (each.path->GetPointCount() > 1) outlines.push_back({*object, *each.path});
+      if (each.path->GetPointCount() > 1 || each.path->pierce) outlines.push_back({*object, *each.path});
     }
   }
   return outlines;

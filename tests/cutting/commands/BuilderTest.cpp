@@ -58,6 +58,8 @@ TEST(Builder, PassesAndHoles) {
   EXPECT_EQ(Build({kLine}, false, {.multiCut = 2}), "0,0#1 100,0 | 0,0#2 100,0");
   EXPECT_EQ(Build({kSquare}, false, {.bladeOffset = 28, .overcut = 56}, OvercutStyle::BothEnds, true),
             "0,0#1 100,0 100,100 0,100");
+  EXPECT_EQ(Build({kLine, {{0, 50}, {0, 150}}}, false, {.bladeOffset = 28}, OvercutStyle::PastStart, true),
+            "0,0#1 100,0 | 0,50#1 0,150");
 }
 
 TEST(Builder, TinySegmentsAddUp) {

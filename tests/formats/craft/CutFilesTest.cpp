@@ -115,6 +115,8 @@ TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {
     EXPECT_GT(file.size(), 200u);
     EXPECT_FALSE(Import(name, file).object) << "it has a line";
   }
+  shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(10));
+  EXPECT_EQ(std::ranges::count(Export("a.plt"), 'D'), 1) << "a single hole";
 }
 
 TEST_F(CutFiles, PltIsDrawnByHp2xxAndComesBack) {
