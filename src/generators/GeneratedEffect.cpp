@@ -30,6 +30,10 @@ ObjectPtr GeneratedEffect::Build(CZR_VyrnObject& source) const {
   return result;
 }
 
+bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects) {
+  return std::ranges::any_of(ZR_GetLeaves(objects), [](const CZR_VyrnObject* leaf) { return TakesEffects(*leaf); });
+}
+
 double ZR_GetEffectWork(std::span<CZR_VyrnObject* const> objects, const GeneratedEffect& effect) {
   double work = 0;
   for (const CZR_VyrnObject* leaf : ZR_GetLeaves(objects)) work += TakesEffects(*leaf) ? effect.GetWork(*leaf) : 0;

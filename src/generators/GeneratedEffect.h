@@ -37,6 +37,7 @@ class EffectRecord : public GeneratedEffect {
 };
 using GeneratedEffectPtr = std::shared_ptr<const GeneratedEffect>;
 
+bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects);  // false: they are pictures
 // Of all shapes and letters in the objects.
 double ZR_GetEffectWork(std::span<CZR_VyrnObject* const> objects, const GeneratedEffect& effect);
 void ZR_GiveEffect(std::span<CZR_VyrnObject* const> objects, const GeneratedEffectPtr& effect);

@@ -61,6 +61,14 @@ TEST_F(FileDialog, AFileIsReplacedOnlyAfterAQuestion) {
   ZR_Platform().messageBox = messageBox;
 }
 
+TEST_F(FileDialog, BeginsWhereTheLastFileWas) {
+  params.folder = {};
+  AnswerFilePanel(folder.filePath("typed.svg"));
+  ZR_SaveFile(params);
+  AnswerFilePanel("next");
+  EXPECT_EQ(ZR_SaveFile(params).paths.at(0).GetPath(), folder.filePath("next.svg").toStdString());
+}
+
 TEST_F(FileDialog, OpensSeveralFilesOrNone) {
   for (const char* const name : {"a.svg", "b.svg"}) std::ofstream(folder.filePath(name).toStdString()) << "<svg/>";
   params.multiple = true;

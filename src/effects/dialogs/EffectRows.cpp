@@ -162,7 +162,7 @@ Commands ZR_ShapeEffectCommands() {
   static const std::vector<Command> rows = [] {
     std::vector<Command> all = {{"mOds"_code, RunDropShadow, NeedsSelection},
                                 {"mOcs"_code, RunCastShadow, NeedsSelection},
-                                {"mO3d"_code, RunExtrude, NeedsPage}};
+                                {"mO3d"_code, RunExtrude, NeedsSelection}};
     for (const WarpRow& warp : kWarps) all.push_back({warp.code, RunWarp, NeedsSelection, nullptr, &warp - kWarps});
     return all;
   }();

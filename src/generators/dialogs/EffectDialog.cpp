@@ -6,6 +6,10 @@
 #include "ui/WaitCursor.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+namespace Text {
+constexpr TextId kNoOutline{23019};
+}
+
 EffectDialog::EffectDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName)
     : CZR_VyrnFxDialog(workspace), m_edit(*workspace.GetDocument(), editName) {
   m_edit.GetAction().RecordAttributes(GetPage().GetSelection().GetObjects());
@@ -16,7 +20,9 @@ EffectPtr EffectDialog::FindEffect(const std::type_info& kind) const {
 }
 
 bool EffectDialog::Prepare() {
-  return ZR_GetEffectWork(GetPage().GetSelection().GetObjects(), *MakeEffect()) <= 1 || ZR_Refuse(Text::kTooMuch);
+  const auto objects = GetPage().GetSelection().GetObjects();
+  if (!ZR_CanTakeEffects(objects)) return ZR_Refuse(Text::kNoOutline);
+  return ZR_GetEffectWork(objects, *MakeEffect()) <= 1 || ZR_Refuse(Text::kTooMuch);
 }
 
 bool EffectDialog::Apply() {

@@ -1,6 +1,9 @@
 #include "pathops/dialogs/VyrnFxDialog_Nest.h"
 
+#include <cmath>
+
 #include "core/MessageBox.h"
+#include "core/settings/RoundLengths.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -11,9 +14,20 @@ constexpr TextId kPartsDoNotFit{3201};
 constexpr TextId kNest{4099};
 }  // namespace Text
 
+// A mat is kept in thousandths of an inch: one of 460 mm would read 459.994.
+static double AsChosen(double inches, Unit unit) {
+  constexpr double kThousandth = 0.001;
+  const double steps = ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100);
+  const double round = std::round(inches * steps) / steps;
+  return std::abs(round - inches) < kThousandth / 2 ? round : inches;
+}
+
 CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
-    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kNest)),
-      m_options{.sheet = GetPage().GetDocument().GetMat().GetOrientedMatSize()} {}
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kNest)) {
+  const Point mat = GetPage().GetDocument().GetMat().GetOrientedMatSize();
+  m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
+  m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
+}
 
 // What is typed beyond the limits is put right.
 void CZR_VyrnFxDialog_Nest::InitControls() {

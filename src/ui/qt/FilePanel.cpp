@@ -66,13 +66,16 @@ class FilePanel : public QFileDialog {
     const QString folder = FromText(params.folder.GetPath());
     if (s_lastFolder.isEmpty()) s_lastFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     setDirectory(folder.isEmpty() ? s_lastFolder : folder);
+    m_firstFolder = directory().absolutePath();
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
     if (!params.name.empty()) selectFile(FromText(params.name));
     if (layout()) Furnish();
   }
 
   CZR_FileDialogResult GetResult() {
-    s_lastFolder = directory().absolutePath();
+    const QString chosen = selectedFiles().value(0);  // maybe typed with its folder
+    s_lastFolder = QFileInfo(chosen).isFile() || acceptMode() == AcceptSave ? QFileInfo(chosen).absolutePath()
+                                                                            : directory().absolutePath();
     CZR_FileDialogResult result{.filter = std::max(0, GetFilterIndex())};
     for (const QString& file : selectedFiles()) result.paths.push_back(ZR_FindShownFile(file.toStdString()));
     return result;
@@ -85,6 +88,8 @@ class FilePanel : public QFileDialog {
   // The list that completes a name would stay open, and keep the focus from the window that comes to the front.
   void done(int answer) override {
     if (QWidget* const completions = QApplication::activePopupWidget()) completions->close();
+    const QString folder = directory().absolutePath();
+    if (folder != m_firstFolder) s_lastFolder = folder;  // whoever cancels need not look for it again
     QFileDialog::done(answer);
   }
 
@@ -162,6 +167,7 @@ class FilePanel : public QFileDialog {
   }
 
   static inline QString s_lastFolder;
+  QString m_firstFolder;
   const CZR_FileFilterList m_filters;
   bool m_isCompleted = false;
 };
