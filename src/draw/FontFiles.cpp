@@ -2,6 +2,7 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include <atomic>
 #include <cmath>
 #include <limits>
 #include <map>
@@ -157,7 +158,9 @@ std::shared_ptr<const FontFile> ZR_FindFontStyle(const FontFile& font, bool bold
 }
 
 std::vector<FontFile> ZR_FindSystemFonts() {
-  FcInitBringUptoDate();
+  // By itself, fontconfig looks every 30 seconds, and never for a folder that was not there.
+  static std::atomic<bool> wasRead = false;
+  if (wasRead.exchange(true)) FcInitReinitialize();
   {
     const std::lock_guard guard(GetStyles().lock);
     GetStyles().found.clear();
