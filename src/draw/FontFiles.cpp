@@ -204,6 +204,16 @@ std::vector<FontFile> ZR_FindFontsInFolder(const CZR_Path& folder) {
   return files;
 }
 
+std::vector<FontFile> ZR_ReadFontStyles(const CZR_Path& path) {
+  const std::unique_ptr<FcFontSet, void (*)(FcFontSet*)> fonts(FcFontSetCreate(), FcFontSetDestroy);
+  constexpr unsigned kAll = ~0u;
+  int count = 0;
+  FcFreeTypeQueryAll(AsFc(path.GetPath()), kAll, nullptr, &count, fonts.get());
+  std::vector<FontFile> files;
+  Collect(fonts.get(), files);
+  return files;
+}
+
 std::optional<FontFile> ZR_ReadFontFile(const CZR_Path& path) {
   int count = 0;
   const std::unique_ptr<FcPattern, void (*)(FcPattern*)> font(FcFreeTypeQuery(AsFc(path.GetPath()), 0, nullptr, &count),

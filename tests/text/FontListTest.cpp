@@ -79,6 +79,16 @@ TEST_F(FontList, RecentFontsAreCutBeforeOneIsAdded) {
   EXPECT_EQ(Names(FontKind::Recent).front(), "29");
 }
 
+TEST_F(FontList, AFileBringsAllItsStyles) {
+  ASSERT_TRUE(fonts.AddFontFile(CZR_Path(ZR_FIXTURES "/Stems.ttf")));
+  for (const char* name : {"Stem Test Regular", "Stem Test Light", "Stem Test Condensed Black"}) {
+    const CZR_VyrnFontRef* const font = fonts.FindByName(name);
+    ASSERT_TRUE(font) << name;
+    EXPECT_TRUE(font->GetFace());
+  }
+  EXPECT_NE(fonts.FindByName("Stem Test Regular")->GetFace(), fonts.FindByName("Stem Test Light")->GetFace());
+}
+
 TEST_F(FontFolder, IsListedWithTheSystemsFontsAndWithoutDamagedFiles) {
   const CZR_String name = sample.family + " " + sample.style;
   favorites = {name};
