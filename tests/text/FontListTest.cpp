@@ -180,6 +180,14 @@ TEST_F(VariableFont, HasANameForEachStyleAndIsStillFoundByTheOldOne) {
   EXPECT_THAT(Names(FontKind::Listed), ElementsAre(old.GetName()));
 }
 
+TEST_F(VariableFont, IsNotOfferedAsAWebFont) {
+  const std::filesystem::path web = file.parent_path() / "Stems.WOFF";
+  std::filesystem::rename(file, web);
+  FcInitReinitialize();
+  EXPECT_FALSE(CZR_VyrnFontRef().SetSystemFont("Stem Test")) << "fontconfig takes it for a TrueType font";
+  std::filesystem::remove(web);
+}
+
 TEST_F(VariableFont, BoldAndItalicKeepWeightAndWidth) {
   const std::tuple<const char*, bool, bool, const char*> cases[] = {
       {"Stem Test Light", true, false, "Stem Test Black"},
