@@ -28,9 +28,12 @@ CZR_Point<long> MatGeometry::GetScrollRange() const {
 }
 
 Point MatGeometry::GetMatOrigin() const {
-  const long frame = GetOuterFrame() + GetInnerFrame();
-  const CZR_Rect mat = GetMatRect();
-  return {static_cast<double>(mat.left + frame), static_cast<double>(mat.top + frame)};
+  const double before = GetSpaceBefore();
+  return {before + static_cast<double>(m_roomBefore.x), before + static_cast<double>(m_roomBefore.y)};
+}
+
+double MatGeometry::GetSpaceBefore() const {
+  return static_cast<double>(kMarginBefore + GetOuterFrame() + GetInnerFrame());
 }
 
 CZR_Point<long> MatGeometry::GetWholeSize() const {
@@ -67,22 +70,24 @@ Point MatGeometry::GetViewCenter() const { return ViewToDoc(GetViewSize() * 0.5)
 
 // That share of the mat, or of the view where the mat goes on beyond it; in the view's points.
 Point MatGeometry::PointInMat(double share) const {
-  const auto place = [&](double mat, double origin, double view) {
-    return mat + origin > view ? view * share : mat * share + origin;
+  const double before = GetSpaceBefore();
+  const auto place = [&](double from, double to, double view) {
+    const double at = to - from + before > view ? view * share : from + (to - from) * share;
+    return std::clamp(at, std::min(std::max(from, 0.0), view), std::max(std::min(to, view), 0.0));
   };
   const auto [width, height] = GetWholeSize();
-  const Point origin = GetMatOrigin(), view = GetViewSize();
-  return {place(static_cast<double>(width) * GetPointsPerInch(), origin.x, view.x),
-          place(static_cast<double>(height) * GetPointsPerInch(), origin.y, view.y)};
+  const CZR_DoubleRect mat = DocRectToView({0, 0, static_cast<double>(width), static_cast<double>(height)});
+  const Point view = GetViewSize();
+  return {place(mat.left, mat.right, view.x), place(mat.top, mat.bottom, view.y)};
 }
 
 Point MatGeometry::GetMatCenterPoint() const { return ViewToDoc(PointInMat(0.5)); }
 
 Point MatGeometry::GetDefaultPlacePoint() const {
   constexpr double kFromEdge = 0.3;  // inches
-  const Point at = PointInMat(0.25), origin = GetMatOrigin();
-  const double least = kFromEdge * GetPointsPerInch();
-  return ViewToDoc({std::max(at.x, origin.x + least), std::max(at.y, origin.y + least)});
+  const Point at = PointInMat(0.25);
+  const double least = GetSpaceBefore() + kFromEdge * GetPointsPerInch();
+  return ViewToDoc({std::max(at.x, least), std::max(at.y, least)});
 }
 
 Point MatGeometry::GetPlaceFor(Point size) const {

@@ -58,6 +58,7 @@ class MatGeometry {
 
  private:
   Point GetViewSize() const;
+  double GetSpaceBefore() const;  // the margin and the frame, without the room
   Point PointInMat(double share) const;
 
   Point m_mat{12, 12};

@@ -2,6 +2,7 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include <atomic>
 #include <cmath>
 #include <limits>
 #include <map>
@@ -157,7 +158,9 @@ std::shared_ptr<const FontFile> ZR_FindFontStyle(const FontFile& font, bool bold
 }
 
 std::vector<FontFile> ZR_FindSystemFonts() {
-  FcInitBringUptoDate();
+  // By itself, fontconfig looks every 30 seconds, and never for a folder that was not there.
+  static std::atomic<bool> wasRead = false;
+  if (wasRead.exchange(true)) FcInitReinitialize();
   {
     const std::lock_guard guard(GetStyles().lock);
     GetStyles().found.clear();
@@ -197,6 +200,16 @@ std::vector<FontFile> ZR_FindFontsInFolder(const CZR_Path& folder) {
                                                            FcDirCacheUnload);
   if (!cache) return files;
   const std::unique_ptr<FcFontSet, void (*)(FcFontSet*)> fonts(FcCacheCopySet(cache.get()), FcFontSetDestroy);
+  Collect(fonts.get(), files);
+  return files;
+}
+
+std::vector<FontFile> ZR_ReadFontStyles(const CZR_Path& path) {
+  const std::unique_ptr<FcFontSet, void (*)(FcFontSet*)> fonts(FcFontSetCreate(), FcFontSetDestroy);
+  constexpr unsigned kAll = ~0u;
+  int count = 0;
+  FcFreeTypeQueryAll(AsFc(path.GetPath()), kAll, nullptr, &count, fonts.get());
+  std::vector<FontFile> files;
   Collect(fonts.get(), files);
   return files;
 }

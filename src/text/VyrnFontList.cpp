@@ -5,6 +5,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Ascii.h"
 #include "draw/FontReading.h"
+#include "draw/FontStyles.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
   m_folders = folders;
   m_all.clear();
   for (const CZR_Path& path : m_files) {
-    if (CZR_VyrnFontRef font; font.SetFontFile(path)) m_all.push_back(std::move(font));
+    for (FontFile& font : ZR_ReadFontStyles(path)) m_all.emplace_back(CZR_VyrnFontRef::Source::File, std::move(font));
   }
   for (const CZR_Path& folder : folders) std::ranges::move(FindFontsIn(folder), std::back_inserter(m_all));
   std::ranges::move(FindSystemFonts(), std::back_inserter(m_all));

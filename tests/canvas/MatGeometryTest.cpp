@@ -53,6 +53,7 @@ TEST(MatGeometry, APointIsHeldWhereItIsSeenWhateverTheZoom) {
       EXPECT_NEAR(geometry.DocToView(doc).x, held.x, 1) << zoom;
       EXPECT_NEAR(geometry.DocToView(doc).y, held.y, 1) << zoom;
       EXPECT_TRUE(geometry.GetVisibleInches().Overlaps({0, 0, 12, 12})) << "the mat is never lost";
+      EXPECT_TRUE((CZR_DoubleRect{0, 0, 12, 12}.Contains(geometry.GetDefaultPlacePoint()))) << zoom;
       geometry.SetZoom(zoom);
       EXPECT_EQ(geometry.GetMatRect(), Make({12, 12}, zoom, {}).GetMatRect());
     }

@@ -79,6 +79,16 @@ TEST_F(FontList, RecentFontsAreCutBeforeOneIsAdded) {
   EXPECT_EQ(Names(FontKind::Recent).front(), "29");
 }
 
+TEST_F(FontList, AFileBringsAllItsStyles) {
+  ASSERT_TRUE(fonts.AddFontFile(CZR_Path(ZR_FIXTURES "/Stems.ttf")));
+  for (const char* name : {"Stem Test Regular", "Stem Test Light", "Stem Test Condensed Black"}) {
+    const CZR_VyrnFontRef* const font = fonts.FindByName(name);
+    ASSERT_TRUE(font) << name;
+    EXPECT_TRUE(font->GetFace());
+  }
+  EXPECT_NE(fonts.FindByName("Stem Test Regular")->GetFace(), fonts.FindByName("Stem Test Light")->GetFace());
+}
+
 TEST_F(FontFolder, IsListedWithTheSystemsFontsAndWithoutDamagedFiles) {
   const CZR_String name = sample.family + " " + sample.style;
   favorites = {name};
@@ -168,6 +178,14 @@ TEST_F(VariableFont, HasANameForEachStyleAndIsStillFoundByTheOldOne) {
   const CZR_VyrnFontRef old = Find("Stem Test");
   EXPECT_TRUE(fonts.FindByName(old.GetName()));
   EXPECT_THAT(Names(FontKind::Listed), ElementsAre(old.GetName()));
+}
+
+TEST_F(VariableFont, IsNotOfferedAsAWebFont) {
+  const std::filesystem::path web = file.parent_path() / "Stems.WOFF";
+  std::filesystem::rename(file, web);
+  FcInitReinitialize();
+  EXPECT_FALSE(CZR_VyrnFontRef().SetSystemFont("Stem Test")) << "fontconfig takes it for a TrueType font";
+  std::filesystem::remove(web);
 }
 
 TEST_F(VariableFont, BoldAndItalicKeepWeightAndWidth) {

@@ -124,7 +124,7 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
 void CZR_VyrnPropertiesSectionUI4Document::ShowGrid() {
   const AppSettingsValues& settings = ZR_AppSettings();
   const UnitRow& unit = kUnitRows[int(GetUnit())];
-  m_gridDistance.SetRange(0, unit.largestGrid, unit.gridStep);
+  m_gridDistance.SetRange(unit.gridStep, unit.largestGrid, unit.gridStep);
   m_gridDistance.ShowLength(ZR_GetLength(&AppSettingsValues::user_grid_hdistance, GetUnit()), GetUnit(), 2);
   m_gridParts.ShowValue(double(settings.user_grid_hsubdivisions), 0);
   m_gridDistance.Enable(settings.show_grid);
