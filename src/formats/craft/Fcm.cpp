@@ -70,18 +70,13 @@ class FcmReader : RecordReader {
     for (std::size_t left = m_out.CheckCount(m_in, groups, 8); left > 0 && GoesOn(); --left) ReadGroup();
   }
 
-  // Lines for the pen are a shape of their own, which is not filled.
+  // Lines for the pen are a shape of their own.
   void SetDrawn(bool isDrawn) {
     if (std::exchange(m_isDrawn, isDrawn) != isDrawn) {
       m_out.DropEmptyShape();
       m_out.BeginShape();
     }
-    if (!isDrawn) return;
-    CZR_VyrnObject& shape = *m_out.GetShape();
-    shape.SetDraw();
-    shape.SetFillType(FillType::None);
-    shape.SetStrokeType(StrokeType::Color);
-    shape.SetStrokeColor({});
+    if (isDrawn) m_out.GetShape()->SetDraw();
   }
 
   void ReadGroup() {
@@ -100,13 +95,16 @@ class FcmReader : RecordReader {
   bool m_isDrawn = false;
 };
 
-// Machines draw first and cut then, but what is cut is filled here and would hide what is drawn on it.
-void BringDrawnToFront(CZR_VyrnObject& design) {
-  std::vector<CZR_VyrnObject*> drawn;
+// What is cut is filled, and would hide what is drawn on it. It stays in front of that, so that the pen comes first:
+// on a piece that is loose nothing can be drawn.
+void ShowLinesOfPen(const CZR_VyrnObject& design) {
+  const auto isDrawn = [](const ObjectPtr& shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; };
+  if (std::ranges::none_of(design.GetChildren(), isDrawn)) return;
   for (const ObjectPtr& shape : design.GetChildren()) {
-    if (shape->GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) drawn.push_back(shape.get());
+    shape->SetFillType(FillType::None);
+    shape->SetStrokeType(StrokeType::Color);
+    shape->SetStrokeColor(isDrawn(shape) ? CZR_Color() : shape->GetOwn(Attributes::FillColor));
   }
-  design.Restack(drawn, Stacking::Front);
 }
 
 class Stream : public CZR_BitStreamLittleEndian {
@@ -258,7 +256,7 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   ShapeBuilder out(importer, ObjectKind::Group, kToUnits);
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
-  if (design) BringDrawnToFront(*design);
+  if (design) ShowLinesOfPen(*design);
   return design;
 }
 

@@ -39,7 +39,7 @@ void DropBackground(Bytes& png) {
   constexpr std::size_t kSignature = 8, kAroundData = 12;
   const std::string_view text = ZR_AsText(png);
   if (!text.starts_with("\x89PNG")) return;
-  for (std::size_t at = kSignature; text.size() - at >= kAroundData;) {
+  for (std::size_t at = kSignature; at + kAroundData <= text.size();) {
     const std::size_t size =
         kAroundData + (std::size_t(png[at]) << 24 | png[at + 1] << 16 | png[at + 2] << 8 | png[at + 3]);
     const std::string_view type = text.substr(at + 4, 4);

@@ -87,6 +87,7 @@ TEST(SvgBadInput, GivesAMessageOrASensibleDrawing) {
            "fill='url(#p)'/></pattern>"
            "<circle r='9' clip-path='url(#c)' mask='url(#m)' fill='url(#p)'/>"),
        4},
+      {"four bytes of a picture", Svg(kLine + "<image href='data:image/png;base64,iVBORw=='/>"), 1, {}, 0, 1},
       {"fine pattern",
        Svg("<pattern id='p' width='.001' height='.001'><circle r='.001'/></pattern><circle r='999' fill='url(#p)'/>"),
        1,
