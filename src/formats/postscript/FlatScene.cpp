@@ -147,6 +147,12 @@ void FlatScene::EnterClip(std::span<const ObjectPtr> outlines) {
   m_clips.push_back(std::make_shared<const IntPolygons>(std::move(inside)));
 }
 
+IntPolygons FlatScene::LeaveClip() {
+  IntPolygons inside = *m_clips.back();
+  m_clips.pop_back();
+  return inside;
+}
+
 FlatScene::Area FlatScene::MakeArea(Outline outline) const {
   Area area(std::move(outline));
   const CZR_VyrnObject* const line = area.outline.line;
@@ -200,6 +206,7 @@ auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
 
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
   Area area = MakeArea(std::move(outline));
+  const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;  // its pixels need all around its edge
   std::vector<Area*> below = ListBelow(area);
   std::ranges::reverse(below);
   std::vector<Piece> pieces;
@@ -216,7 +223,7 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   }
   for (const Piece& piece : pieces) {
     Area& shown = m_areas.emplace_back(area);
-    shown.polygons = piece.area;
+    shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;
     shown.paint = piece.paint;
   }
   return pieces;
@@ -236,7 +243,7 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
   context.Transform(toUnits.GetInverse());
   for (const Piece& piece : pieces) {
     const CZR_DoubleRect box = GetBox(piece.area);
-    const bool isAll = pieces.size() == 1;  // its edges are somebody else's
+    const bool isAll = &piece == &pieces.front();  // its edges are somebody else's
     if (!isAll) AddPolygons(piece.area, context);
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {
