@@ -7,6 +7,7 @@
 #include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
+#include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 
 namespace {
@@ -104,31 +105,38 @@ bool IsInside(const IntPolygons& area, Point units) {
   return std::ranges::count_if(area, [&at](const IntPolygon& ring) { return PointInPolygon(at, ring) != 0; }) % 2 == 1;
 }
 
-IntPolygons TakeStroke(const IntFigure& lines, const CZR_VyrnObject& look) {
-  static constexpr JoinType kJoins[] = {jtMiter, jtRound, jtSquare};
-  static constexpr EndType kEnds[] = {etOpenButt, etOpenRound, etOpenSquare};
-  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
-  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), 1);
-  band.AddPaths(lines.closed, join, etClosedLine);
-  band.AddPaths(lines.open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
-  IntPolygons area;
-  band.Execute(area, look.GetOwn(Attributes::StrokeWidth) / 2 * kClipperScale);
-  return area;
-}
-
 IntPolygons ReadArea(const FlatScene::Outline& outline) {
   const ObjectPtr dashes = outline.isDashed ? ZR_BuildDashes(*outline.line) : nullptr;
   CZR_VyrnPathList paths;
   for (const CutPath& each : outline.paths) paths.AddPathCopy(*each.path, PathCopy::ResetOriginals);
   if (!outline.line) paths.CloseAllPaths();
-  std::optional<IntFigure> figure = ClipperBridge::Read(dashes ? dashes->GetPathList() : paths);
-  if (!figure) return {};
-  if (outline.line) return TakeStroke(*figure, *outline.line);
-  if (outline.byWinding && !ClipperBridge::ResolveWinding(*figure)) return {};
+  if (outline.line) return ZR_GetStrokeArea(dashes ? dashes->GetPathList() : paths, *outline.line);
+  std::optional<IntFigure> figure = ClipperBridge::Read(paths);
+  if (!figure || (outline.byWinding && !ClipperBridge::ResolveWinding(*figure))) return {};
   return std::move(figure->closed);
 }
 
 }  // namespace
+
+IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look) {
+  static constexpr JoinType kJoins[] = {jtMiter, jtRound, jtSquare};
+  static constexpr EndType kEnds[] = {etOpenButt, etOpenRound, etOpenSquare};
+  constexpr std::size_t kMostWithEnds = 1000;  // nodes; Clipper is slow where many edges cross each other
+  const std::optional<IntFigure> figure = ClipperBridge::Read(lines);
+  const double reach = look.GetOwn(Attributes::StrokeWidth) / 2 * kClipperScale;
+  if (!figure || !(reach > 0 && reach < 1e8)) return {};
+  if (CountNodes(figure->closed) + CountNodes(figure->open) > kMostWithEnds) {
+    const auto band = ClipperBridge::Grow(*figure, {.distance = reach, .join = OffsetJoin::Round, .isStroke = true});
+    return band ? band->closed : IntPolygons();
+  }
+  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
+  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), std::max(1.0, reach * 0.002));
+  band.AddPaths(figure->closed, join, etClosedLine);
+  band.AddPaths(figure->open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
+  IntPolygons area;
+  band.Execute(area, reach);
+  return area;
+}
 
 FlatScene::Outline::Outline(std::span<const CutPath> filled, bool winding)
     : paths(filled.begin(), filled.end()), byWinding(winding) {}

@@ -21,6 +21,9 @@ struct FlatLayer {
 using FlatPaint = std::vector<FlatLayer>;  // back to front, the first one opaque; one is enough unless it is intricate
 inline constexpr Rgb kPaper{1, 1, 1};
 
+// What a line covers that is drawn as an object's stroke, without its dashes.
+IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look);
+
 class FlatScene {
  public:
   // What is painted of an object. Its paths must outlast the scene.
