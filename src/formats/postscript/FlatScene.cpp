@@ -195,6 +195,7 @@ void FlatScene::Add(Outline outline, FlatLayer opaque) {
 auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
   const Point middle{(area.box.left + area.box.right) / 2, (area.box.top + area.box.bottom) / 2};
   std::vector<Area*> below;
+  if (std::ranges::none_of(m_areas, [&](const Area& each) { return each.box.Overlaps(area.box); })) return {nullptr};
   IntPolygons rest = GetPolygons(area);
   for (Area& each : m_areas | std::views::reverse) {
     if (!each.box.Overlaps(area.box)) continue;
@@ -217,11 +218,12 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;  // its pixels need all around its edge
   std::vector<Area*> below = ListBelow(area);
   std::ranges::reverse(below);
+  const bool isAlone = !area.polygons && !layer.picture;  // on the paper: its polygons can wait
   std::vector<Piece> pieces;
   for (Area* const each : below) {
     FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
     if (pieces.empty()) {
-      pieces.push_back({GetPolygons(area), std::move(paint)});
+      pieces.push_back({isAlone ? IntPolygons() : GetPolygons(area), std::move(paint)});
     } else if (!AreAlike(pieces.back().paint, paint)) {
       pieces.push_back({Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection), std::move(paint)});
     } else if (pieces.size() > 1) {
@@ -231,7 +233,7 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   }
   for (const Piece& piece : pieces) {
     Area& shown = m_areas.emplace_back(area);
-    shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;
+    if (!isAlone) shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;
     shown.paint = piece.paint;
   }
   return pieces;
