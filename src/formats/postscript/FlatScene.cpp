@@ -161,16 +161,30 @@ IntPolygons FlatScene::LeaveClip() {
   return inside;
 }
 
+// In units.
+static CZR_DoubleRect MeasureBox(const FlatScene::Outline& outline) {
+  const double reach = outline.line ? outline.line->GetOwn(Attributes::StrokeWidth) / 2 *
+                                          std::max(1.5, outline.line->GetOwn(Attributes::StrokeMiter))
+                                    : 0;
+  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
+  for (const CutPath& each : outline.paths) box.Include(each.path->GetCurveBounds());
+  return {box.left - reach, box.top - reach, box.right + reach, box.bottom + reach};
+}
+
 FlatScene::Area FlatScene::MakeArea(Outline outline) const {
   Area area(std::move(outline));
-  const CZR_VyrnObject* const line = area.outline.line;
-  const double reach =
-      line ? line->GetOwn(Attributes::StrokeWidth) / 2 * std::max(1.5, line->GetOwn(Attributes::StrokeMiter)) : 0;
-  area.box = {HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};  // units
-  for (const CutPath& each : area.outline.paths) area.box.Include(each.path->GetCurveBounds());
-  area.box = {area.box.left - reach, area.box.top - reach, area.box.right + reach, area.box.bottom + reach};
   if (!m_clips.empty()) area.clip = m_clips.back();
   return area;
+}
+
+void FlatScene::Put(Area area, const CZR_DoubleRect& box) {
+  m_areas.push_back(std::move(area));
+  m_boxes.push_back(box);
+}
+
+void FlatScene::ReturnTo(std::size_t count) {
+  m_areas.erase(m_areas.begin() + std::ptrdiff_t(count), m_areas.end());
+  m_boxes.resize(count);
 }
 
 const IntPolygons& FlatScene::GetPolygons(Area& area) {
@@ -187,25 +201,29 @@ IntPolygons FlatScene::Clip(const IntPolygons& a, const IntPolygons& b, BoolOp o
 }
 
 void FlatScene::Add(Outline outline, FlatLayer opaque) {
-  m_areas.push_back(MakeArea(std::move(outline)));
-  m_areas.back().paint = {std::move(opaque)};
+  const CZR_DoubleRect box = MeasureBox(outline);
+  Area area = MakeArea(std::move(outline));
+  area.paint = {std::move(opaque)};
+  Put(std::move(area), box);
 }
 
 // Front to back, what shows through it. Null at the end: the paper does, too.
-auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
-  const Point middle{(area.box.left + area.box.right) / 2, (area.box.top + area.box.bottom) / 2};
-  std::vector<Area*> below;
-  if (std::ranges::none_of(m_areas, [&](const Area& each) { return each.box.Overlaps(area.box); })) return {nullptr};
+auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<Area*> {
+  std::vector<Area*> near, below;
+  for (std::size_t i = m_boxes.size(); i-- > 0;) {
+    if (m_boxes[i].Overlaps(box)) near.push_back(&m_areas[i]);
+  }
+  if (near.empty()) return {nullptr};
+  const Point middle{std::midpoint(box.left, box.right), std::midpoint(box.top, box.bottom)};
   IntPolygons rest = GetPolygons(area);
-  for (Area& each : m_areas | std::views::reverse) {
-    if (!each.box.Overlaps(area.box)) continue;
-    const IntPolygons& covered = GetPolygons(each);
+  for (Area* const each : near) {
+    const IntPolygons& covered = GetPolygons(*each);
     if (m_effort > kMostEffort) {
-      if (IsInside(covered, middle)) return {&each};
+      if (IsInside(covered, middle)) return {each};
       continue;
     }
     if (!IsSeen(Clip(rest, covered, BoolOp::Intersection))) continue;
-    below.push_back(&each);
+    below.push_back(each);
     rest = Clip(rest, covered, BoolOp::Difference);
     if (!IsSeen(rest)) return below;
   }
@@ -214,9 +232,10 @@ auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
 }
 
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
+  const CZR_DoubleRect box = MeasureBox(outline);
   Area area = MakeArea(std::move(outline));
   const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;  // its pixels need all around its edge
-  std::vector<Area*> below = ListBelow(area);
+  std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);
   const bool isAlone = !area.polygons && !layer.picture;  // on the paper: its polygons can wait
   std::vector<Piece> pieces;
@@ -232,9 +251,10 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
     }
   }
   for (const Piece& piece : pieces) {
-    Area& shown = m_areas.emplace_back(area);
+    Area shown = area;
     if (!isAlone) shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;
     shown.paint = piece.paint;
+    Put(std::move(shown), isAlone ? box : GetBox(piece.area));
   }
   return pieces;
 }

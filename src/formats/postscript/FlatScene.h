@@ -46,7 +46,7 @@ class FlatScene {
   IntPolygons LeaveClip();  // gives what was inside
   // What was added since then is forgotten.
   std::size_t GetCount() const { return m_areas.size(); }
-  void ReturnTo(std::size_t count) { m_areas.erase(m_areas.begin() + std::ptrdiff_t(count), m_areas.end()); }
+  void ReturnTo(std::size_t count);
 
   void Add(Outline outline, FlatLayer opaque);
   // Back to front; the first one is all of the outline.
@@ -62,16 +62,17 @@ class FlatScene {
 
     Outline outline;
     std::shared_ptr<const IntPolygons> clip{};
-    CZR_DoubleRect box{};                   // units
     std::optional<IntPolygons> polygons{};  // once they are needed
     FlatPaint paint{};
   };
   Area MakeArea(Outline outline) const;
+  void Put(Area area, const CZR_DoubleRect& box);
   const IntPolygons& GetPolygons(Area& area);
   IntPolygons Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op);
-  std::vector<Area*> ListBelow(Area& area);
+  std::vector<Area*> ListBelow(Area& area, const CZR_DoubleRect& box);
 
   std::vector<std::shared_ptr<const IntPolygons>> m_clips;
   std::deque<Area> m_areas;
-  std::size_t m_effort = 0;  // nodes that were worked on
+  std::vector<CZR_DoubleRect> m_boxes;  // of each, in units: all of them are looked through for each translucent one
+  std::size_t m_effort = 0;             // nodes that were worked on
 };
