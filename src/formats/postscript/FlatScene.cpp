@@ -7,6 +7,7 @@
 #include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
+#include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 
 namespace {
@@ -104,31 +105,38 @@ bool IsInside(const IntPolygons& area, Point units) {
   return std::ranges::count_if(area, [&at](const IntPolygon& ring) { return PointInPolygon(at, ring) != 0; }) % 2 == 1;
 }
 
-IntPolygons TakeStroke(const IntFigure& lines, const CZR_VyrnObject& look) {
-  static constexpr JoinType kJoins[] = {jtMiter, jtRound, jtSquare};
-  static constexpr EndType kEnds[] = {etOpenButt, etOpenRound, etOpenSquare};
-  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
-  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), 1);
-  band.AddPaths(lines.closed, join, etClosedLine);
-  band.AddPaths(lines.open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
-  IntPolygons area;
-  band.Execute(area, look.GetOwn(Attributes::StrokeWidth) / 2 * kClipperScale);
-  return area;
-}
-
 IntPolygons ReadArea(const FlatScene::Outline& outline) {
   const ObjectPtr dashes = outline.isDashed ? ZR_BuildDashes(*outline.line) : nullptr;
   CZR_VyrnPathList paths;
   for (const CutPath& each : outline.paths) paths.AddPathCopy(*each.path, PathCopy::ResetOriginals);
   if (!outline.line) paths.CloseAllPaths();
-  std::optional<IntFigure> figure = ClipperBridge::Read(dashes ? dashes->GetPathList() : paths);
-  if (!figure) return {};
-  if (outline.line) return TakeStroke(*figure, *outline.line);
-  if (outline.byWinding && !ClipperBridge::ResolveWinding(*figure)) return {};
+  if (outline.line) return ZR_GetStrokeArea(dashes ? dashes->GetPathList() : paths, *outline.line);
+  std::optional<IntFigure> figure = ClipperBridge::Read(paths);
+  if (!figure || (outline.byWinding && !ClipperBridge::ResolveWinding(*figure))) return {};
   return std::move(figure->closed);
 }
 
 }  // namespace
+
+IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look) {
+  static constexpr JoinType kJoins[] = {jtMiter, jtRound, jtSquare};
+  static constexpr EndType kEnds[] = {etOpenButt, etOpenRound, etOpenSquare};
+  constexpr std::size_t kMostWithEnds = 1000;  // nodes; Clipper is slow where many edges cross each other
+  const std::optional<IntFigure> figure = ClipperBridge::Read(lines);
+  const double reach = look.GetOwn(Attributes::StrokeWidth) / 2 * kClipperScale;
+  if (!figure || !(reach > 0 && reach < 1e8)) return {};
+  if (CountNodes(figure->closed) + CountNodes(figure->open) > kMostWithEnds) {
+    const auto band = ClipperBridge::Grow(*figure, {.distance = reach, .join = OffsetJoin::Round, .isStroke = true});
+    return band ? band->closed : IntPolygons();
+  }
+  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
+  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), std::max(1.0, reach * 0.002));
+  band.AddPaths(figure->closed, join, etClosedLine);
+  band.AddPaths(figure->open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
+  IntPolygons area;
+  band.Execute(area, reach);
+  return area;
+}
 
 FlatScene::Outline::Outline(std::span<const CutPath> filled, bool winding)
     : paths(filled.begin(), filled.end()), byWinding(winding) {}
@@ -147,16 +155,36 @@ void FlatScene::EnterClip(std::span<const ObjectPtr> outlines) {
   m_clips.push_back(std::make_shared<const IntPolygons>(std::move(inside)));
 }
 
+IntPolygons FlatScene::LeaveClip() {
+  IntPolygons inside = *m_clips.back();
+  m_clips.pop_back();
+  return inside;
+}
+
+// In units.
+static CZR_DoubleRect MeasureBox(const FlatScene::Outline& outline) {
+  const double reach = outline.line ? outline.line->GetOwn(Attributes::StrokeWidth) / 2 *
+                                          std::max(1.5, outline.line->GetOwn(Attributes::StrokeMiter))
+                                    : 0;
+  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
+  for (const CutPath& each : outline.paths) box.Include(each.path->GetCurveBounds());
+  return {box.left - reach, box.top - reach, box.right + reach, box.bottom + reach};
+}
+
 FlatScene::Area FlatScene::MakeArea(Outline outline) const {
   Area area(std::move(outline));
-  const CZR_VyrnObject* const line = area.outline.line;
-  const double reach =
-      line ? line->GetOwn(Attributes::StrokeWidth) / 2 * std::max(1.5, line->GetOwn(Attributes::StrokeMiter)) : 0;
-  area.box = {HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};  // units
-  for (const CutPath& each : area.outline.paths) area.box.Include(each.path->GetCurveBounds());
-  area.box = {area.box.left - reach, area.box.top - reach, area.box.right + reach, area.box.bottom + reach};
   if (!m_clips.empty()) area.clip = m_clips.back();
   return area;
+}
+
+void FlatScene::Put(Area area, const CZR_DoubleRect& box) {
+  m_areas.push_back(std::move(area));
+  m_boxes.push_back(box);
+}
+
+void FlatScene::ReturnTo(std::size_t count) {
+  m_areas.erase(m_areas.begin() + std::ptrdiff_t(count), m_areas.end());
+  m_boxes.resize(count);
 }
 
 const IntPolygons& FlatScene::GetPolygons(Area& area) {
@@ -173,24 +201,29 @@ IntPolygons FlatScene::Clip(const IntPolygons& a, const IntPolygons& b, BoolOp o
 }
 
 void FlatScene::Add(Outline outline, FlatLayer opaque) {
-  m_areas.push_back(MakeArea(std::move(outline)));
-  m_areas.back().paint = {std::move(opaque)};
+  const CZR_DoubleRect box = MeasureBox(outline);
+  Area area = MakeArea(std::move(outline));
+  area.paint = {std::move(opaque)};
+  Put(std::move(area), box);
 }
 
 // Front to back, what shows through it. Null at the end: the paper does, too.
-auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
-  const Point middle{(area.box.left + area.box.right) / 2, (area.box.top + area.box.bottom) / 2};
-  std::vector<Area*> below;
+auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<Area*> {
+  std::vector<Area*> near, below;
+  for (std::size_t i = m_boxes.size(); i-- > 0;) {
+    if (m_boxes[i].Overlaps(box)) near.push_back(&m_areas[i]);
+  }
+  if (near.empty()) return {nullptr};
+  const Point middle{std::midpoint(box.left, box.right), std::midpoint(box.top, box.bottom)};
   IntPolygons rest = GetPolygons(area);
-  for (Area& each : m_areas | std::views::reverse) {
-    if (!each.box.Overlaps(area.box)) continue;
-    const IntPolygons& covered = GetPolygons(each);
+  for (Area* const each : near) {
+    const IntPolygons& covered = GetPolygons(*each);
     if (m_effort > kMostEffort) {
-      if (IsInside(covered, middle)) return {&each};
+      if (IsInside(covered, middle)) return {each};
       continue;
     }
     if (!IsSeen(Clip(rest, covered, BoolOp::Intersection))) continue;
-    below.push_back(&each);
+    below.push_back(each);
     rest = Clip(rest, covered, BoolOp::Difference);
     if (!IsSeen(rest)) return below;
   }
@@ -199,14 +232,17 @@ auto FlatScene::ListBelow(Area& area) -> std::vector<Area*> {
 }
 
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
+  const CZR_DoubleRect box = MeasureBox(outline);
   Area area = MakeArea(std::move(outline));
-  std::vector<Area*> below = ListBelow(area);
+  const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;  // its pixels need all around its edge
+  std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);
+  const bool isAlone = !area.polygons && !layer.picture;  // on the paper: its polygons can wait
   std::vector<Piece> pieces;
   for (Area* const each : below) {
     FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
     if (pieces.empty()) {
-      pieces.push_back({GetPolygons(area), std::move(paint)});
+      pieces.push_back({isAlone ? IntPolygons() : GetPolygons(area), std::move(paint)});
     } else if (!AreAlike(pieces.back().paint, paint)) {
       pieces.push_back({Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection), std::move(paint)});
     } else if (pieces.size() > 1) {
@@ -215,9 +251,10 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
     }
   }
   for (const Piece& piece : pieces) {
-    Area& shown = m_areas.emplace_back(area);
-    shown.polygons = piece.area;
+    Area shown = area;
+    if (!isAlone) shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;
     shown.paint = piece.paint;
+    Put(std::move(shown), isAlone ? box : GetBox(piece.area));
   }
   return pieces;
 }
@@ -236,7 +273,7 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
   context.Transform(toUnits.GetInverse());
   for (const Piece& piece : pieces) {
     const CZR_DoubleRect box = GetBox(piece.area);
-    const bool isAll = pieces.size() == 1;  // its edges are somebody else's
+    const bool isAll = &piece == &pieces.front();  // its edges are somebody else's
     if (!isAll) AddPolygons(piece.area, context);
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {

@@ -21,6 +21,9 @@ struct FlatLayer {
 using FlatPaint = std::vector<FlatLayer>;  // back to front, the first one opaque; one is enough unless it is intricate
 inline constexpr Rgb kPaper{1, 1, 1};
 
+// What a line covers that is drawn as an object's stroke, without its dashes.
+IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look);
+
 class FlatScene {
  public:
   // What is painted of an object. Its paths must outlast the scene.
@@ -40,10 +43,10 @@ class FlatScene {
 
   // What follows is seen only in there, until it is left again.
   void EnterClip(std::span<const ObjectPtr> outlines);
-  void LeaveClip() { m_clips.pop_back(); }
+  IntPolygons LeaveClip();  // gives what was inside
   // What was added since then is forgotten.
   std::size_t GetCount() const { return m_areas.size(); }
-  void ReturnTo(std::size_t count) { m_areas.erase(m_areas.begin() + std::ptrdiff_t(count), m_areas.end()); }
+  void ReturnTo(std::size_t count);
 
   void Add(Outline outline, FlatLayer opaque);
   // Back to front; the first one is all of the outline.
@@ -59,16 +62,17 @@ class FlatScene {
 
     Outline outline;
     std::shared_ptr<const IntPolygons> clip{};
-    CZR_DoubleRect box{};                   // units
     std::optional<IntPolygons> polygons{};  // once they are needed
     FlatPaint paint{};
   };
   Area MakeArea(Outline outline) const;
+  void Put(Area area, const CZR_DoubleRect& box);
   const IntPolygons& GetPolygons(Area& area);
   IntPolygons Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op);
-  std::vector<Area*> ListBelow(Area& area);
+  std::vector<Area*> ListBelow(Area& area, const CZR_DoubleRect& box);
 
   std::vector<std::shared_ptr<const IntPolygons>> m_clips;
   std::deque<Area> m_areas;
-  std::size_t m_effort = 0;  // nodes that were worked on
+  std::vector<CZR_DoubleRect> m_boxes;  // of each, in units: all of them are looked through for each translucent one
+  std::size_t m_effort = 0;             // nodes that were worked on
 };

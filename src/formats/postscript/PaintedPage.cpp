@@ -6,6 +6,7 @@
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/VyrnObjectImporter.h"
+#include "formats/postscript/FlatScene.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
@@ -234,6 +235,21 @@ void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix
   DashPtr& shared = m_dashes[lengths];
   if (!shared) shared = std::make_shared<CZR_VyrnStrokePattern>(lengths, true);
   paint.dashes = shared;
+}
+
+PaintedPath PaintedPage::GetStrokeArea(const PaintedPath& path, const Paint& stroke) {
+  PaintedPath area;
+  const ObjectPtr line = MakeShape(path, PathEnd::CloseIfMeeting);
+  if (!line) return area;
+  SetLook(*line, nullptr, &stroke);
+  for (const IntPolygon& polygon : ZR_GetStrokeArea(line->GetPathList(), *line)) {
+    for (const ClipperLib::IntPoint& at : polygon) {
+      const Point point = kToUnits.GetInverse().TransformPoint(Point{double(at.X), double(at.Y)} * (1 / kClipperScale));
+      &at == &polygon.front() ? area.MoveTo(point) : area.LineTo(point);
+    }
+    area.Close();
+  }
+  return area;
 }
 
 std::optional<CZR_DoubleRect> PaintedPage::GetClipBox(Place in) const {

@@ -108,6 +108,7 @@ class PaintedPage {
   void FillClip(Place in, const Paint& fill);                // the box in which its clips meet; nothing outside of any
   std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // that box, in points
   void SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage);
+  PaintedPath GetStrokeArea(const PaintedPath& path, const Paint& stroke);  // as if it had no dashes
   // These become groups once something is painted in them. A mask without content hides nothing.
   Place Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd = false);
   Masked Mask(Place in);

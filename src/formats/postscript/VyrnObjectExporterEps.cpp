@@ -11,6 +11,7 @@
 #include "formats/postscript/FlatScene.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
+#include "pathops/Offset.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -38,7 +39,7 @@ Rgb ToRgb(const CZR_Color& color) { return CZR_Color(color.GetRGBValue()).GetRGB
 
 // Rounded up, for readers that cut it down to a byte.
 std::string ToText(const Rgb& color) {
-  const auto share = [](double level) { return std::min(std::ceil(level * 1e4 - 1e-6) / 1e4, 1.0); };
+  const auto share = [](double level) { return std::min(std::ceil(level * 1e4 - 1e-6) / 1e4 + 0.0, 1.0); };
   return fmt::format("{} {} {}", share(color.red), share(color.green), share(color.blue));
 }
 
@@ -75,20 +76,17 @@ class EpsTarget : public ExportTarget {
     }
     m_scene.EnterClip(m_clipOutlines);
     for (const ObjectPtr& outline : m_clipOutlines) {
-      for (const auto& path : outline->GetPathList().GetPaths()) {
-        WritePath(*path);
-        m_clips.back().paths.push_back({path.get()});
-      }
+      for (const auto& path : outline->GetPathList().GetPaths()) WritePath(*path);
     }
-    std::ranges::move(std::exchange(m_clipOutlines, {}), std::back_inserter(m_keptOutlines));
+    m_clipOutlines.clear();
     Write("eoclip newpath\n");
   }
   void EndClipped() override {
     if (m_clipping > 0) return;
-    m_scene.LeaveClip();
-    if (m_clips.back().isSoft) PaintMasked(m_clips.back());
-    m_clips.pop_back();
+    const IntPolygons inside = m_scene.LeaveClip();
     Write("grestore\n");
+    if (m_clips.back().isSoft) PaintMasked(m_clips.back(), inside);
+    m_clips.pop_back();
   }
 
   void AddShape(const ExportShape& shape) override {
@@ -163,7 +161,6 @@ class EpsTarget : public ExportTarget {
     bool isMask;
     std::size_t before;  // of the scene's areas
     bool isSoft = false;
-    std::vector<CutPath> paths{};
   };
 
   // Only what is white in a mask shows all.
@@ -174,11 +171,22 @@ class EpsTarget : public ExportTarget {
     m_clips.back().isSoft |= m_clips.back().isMask && !isWhite;
   }
 
-  void PaintMasked(const Clip& clip) {
-    constexpr double kDpi = 150, kMost = 2048;  // pixels a side
+  // A little beyond its edge, or a rim would be left of what is below the picture.
+  void PaintMasked(const Clip& clip, const IntPolygons& inside) {
+    constexpr double kDpi = 300, kFewest = 64, kMost = 1024;  // pixels a side
     m_scene.ReturnTo(clip.before);
-    const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent({clip.paths, false}, {.picture = &clip.group});
-    if (!pieces.empty()) WriteDrawn(pieces, FlatScene::GetBox(pieces[0].area), kDpi, 1, kMost);
+    const auto grown = ClipperBridge::Grow({inside}, {1.5 * kClipperScale, OffsetJoin::Round});
+    ObjectPtr outline = grown ? ClipperBridge::NewShape(*grown, false, {}) : nullptr;
+    if (!outline) return;
+    std::vector<CutPath> paths;
+    outline->GetPathList().AddPathsTo(paths, false);
+    m_keptOutlines.push_back(std::move(outline));
+    const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent({paths, false}, {.picture = &clip.group});
+    Write("gsave ");
+    WritePolygons(grown->closed);
+    Write("eoclip newpath\n");
+    WriteDrawn(pieces, FlatScene::GetBox(pieces[0].area), kDpi, kFewest, kMost);
+    Write("grestore newpath\n");
   }
 
   static std::string_view GetRule(const CZR_VyrnObject& object) {
@@ -230,6 +238,7 @@ class EpsTarget : public ExportTarget {
   void Paint(const ExportShape& shape, FlatScene::Outline outline, const FlatLayer& layer, double margin,
              std::string_view how) {
     for (const CutPath& each : shape.paths) Include(each.path->GetCurveBounds(), margin);
+    if (IsBelowPicture()) return PaintUnseen(shape, std::move(outline), how);
     if (IsOpaque(layer)) {
       WritePaths(shape);
       SetPaint(layer);
@@ -251,6 +260,17 @@ class EpsTarget : public ExportTarget {
         Write("grestore newpath\n");
       }
     }
+  }
+
+  bool IsBelowPicture() const { return std::ranges::any_of(m_clips, &Clip::isSoft); }
+
+  // It is there for who edits or cuts the file. A rim of it can be seen, so it has the colour below it.
+  void PaintUnseen(const ExportShape& shape, FlatScene::Outline outline, std::string_view how) {
+    const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent(std::move(outline), {.opacity = 0});
+    if (pieces[0].paint.size() > 1 || !pieces[0].paint[0].IsPlain()) return;
+    WritePaths(shape);
+    SetPaint(pieces[0].paint[0]);
+    Write("{}\n", how);
   }
 
   void SetPaint(const FlatLayer& layer) {
@@ -322,7 +342,7 @@ class EpsTarget : public ExportTarget {
 
   // On what lies below it.
   void PaintImage(CZR_Image image, const CZR_Matrix& toUnits, FlatScene::Outline outline, const FlatLayer& layer) {
-    if (image.IsEmpty() || !std::isnormal(toUnits.GetDeterminant())) return;
+    if (image.IsEmpty() || !std::isnormal(toUnits.GetDeterminant()) || IsBelowPicture()) return;
     image.AddAlpha();
     image.Premultiply();
     bool isOpaque = layer.opacity >= 1;
@@ -383,7 +403,7 @@ class EpsTarget : public ExportTarget {
   std::optional<CZR_DoubleRect> m_box;
   FlatScene m_scene;   // there is no opacity in these files
   int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
-  std::vector<ObjectPtr> m_clipOutlines, m_keptOutlines;  // the second are those of all clips so far
+  std::vector<ObjectPtr> m_clipOutlines, m_keptOutlines;  // the second are the scene's
   std::vector<Clip> m_clips;                              // that are open
 };
 

@@ -111,6 +111,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       // Shapes and clips
       {"t gsave fill grestore stroke", "(#000000 3z, line#000000 3)"},
       {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 3z, line#000000 3z)"},
+      {"2 setlinewidth 0 0 moveto 9 0 lineto strokepath fill", "(#000000 4z)"},
       {"t B box rectstroke", "(#000000 line#000000 3, line#000000 4z)"},
       {"gsave t clip t fill t clip t fill grestore t fill t clip",
        "(<clipped>(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 3z)), <ClipMask>(#ffffff 3z)), #000000 3z)"},

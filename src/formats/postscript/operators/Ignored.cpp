@@ -45,7 +45,7 @@ static constexpr Operator kRows[] = {
     {"setblackgeneration", "p"}, {"setundercolorremoval", "p"}, Answer("currentblackgeneration", "", "{}"), Answer("currentundercolorremoval", "", "{}"),
 
     // Paths
-    {"flattenpath"}, {"reversepath"}, {"strokepath"},
+    {"flattenpath"}, {"reversepath"},
     {"clipsave"}, {"cliprestore"}, {"setbbox", "xxxx"},
     {"ucache"}, {"uappend", "x"}, {"ustrokepath", "x"}, {"ustroke", "x", LeaveOut}, {"ueofill", "x", LeaveOut},
     {"ufill", "x", LeaveOut}, {"uefill", "x", LeaveOut},

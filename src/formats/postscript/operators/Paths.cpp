@@ -156,6 +156,19 @@ void Fill(VM& vm, Args) {
   vm.PaintPath(true, false, kEvenOdd);
 }
 
+// Each part of a line may cross all others.
+void StrokePath(VM& vm, Args) {
+  constexpr std::size_t kMostNodes = 1000;
+  PaintedPath& path = vm.graphics.path;
+  const std::size_t nodes = path.GetNodes().size();
+  if (nodes > kMostNodes) return void(++vm.othersLeftOut);
+  if (nodes == 0 || !vm.Spend(100 * nodes + 5 * nodes * nodes)) return;
+  Paint stroke;
+  vm.page.SetLine(stroke, vm.graphics.line, vm.graphics.ctm);
+  path = vm.page.GetStrokeArea(path, stroke);
+  vm.Spend(path.GetNodes().size());
+}
+
 void InFill(VM& vm, Args a) {
   if (a[0].IsNumber()) vm.Pop();
 }
@@ -186,6 +199,7 @@ constexpr Operator kRows[] = {
     {"pathforall", "pppp", PathForAll},
     {"fill", "", Fill<false>},
     {"eofill", "", Fill<true>},
+    {"strokepath", "", StrokePath},
     {"stroke", "", [](VM& vm, Args) { vm.PaintPath(false, true); }},
     {"rectfill", "x", PaintRectangles<true>},
     {"rectstroke", "x", PaintRectangles<false>},
