@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "core/text/Ascii.h"
+#include "core/threads/Job.h"
+#include "core/threads/Stopping.h"
 #include "core/xml/XmlReaderSAX.h"
+#include "core/xml/XmlStream.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
 #include "draw/Image.h"
@@ -108,18 +111,39 @@ std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const s
   return images;
 }
 
+void Report(CZR_VyrnProgress* progress, std::uintmax_t done, std::uintmax_t of) {
+  if (!progress) return;
+  if (progress->IsCancelled()) throw WorkStopped();
+  progress->SetProgress(long(done), long(of));
+}
+
 }  // namespace
 
-bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
-  CZR_XmlReader reader;
-  Content content;
-  const bool found =
-      reader.ParseFile(path) && FindContent(reader.GetRootElement(), ZR_Lower(path.GetExtension()), content);
-  m_error = found ? ProjectError::None : ProjectError::Unreadable;
+bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags,
+                              CZR_VyrnProgress* progress) {
+  m_error = ProjectError::Unreadable;
   m_leftOut = 0;
   m_missingImages.clear();
-  if (!found) return false;
+  const bool isOpen = HasAny(flags, ReadFlags::IntoOpenDocument);
+  try {
+    XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
+    if (isOpen) file.ReadToEnd();  // what is damaged must not reach it
+    ReadContent(path, document, flags, file);
+    return m_error == ProjectError::None;
+  } catch (const XmlIsDamaged&) {
+  } catch (const WorkStopped&) {
+  }
+  m_error = ProjectError::Unreadable;
+  if (isOpen) return false;
+  document.InitDefaults();
+  document.projectHelp = CZR_VyrnProjectHelp();
+  return false;
+}
 
+void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags,
+                                     XmlStream& file) {
+  Content content;
+  if (!FindContent(file.GetRootElement(), ZR_Lower(path.GetExtension()), content)) return;
   CZR_VyrnVyrpState state(content.format);
   state.file = path;
   state.intoOpenDocument = HasAny(flags, ReadFlags::IntoOpenDocument);
@@ -132,10 +156,11 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
     if (content.help) ZR_ReadProjectHelp(document.projectHelp, content.help);
   }
   ZR_ReadDocumentData(document, content.data, state);
+  file.ReadToEnd();
   document.pageNameSuffix.clear();
   m_leftOut = state.leftOut;
   if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
-  return true;
+  m_error = ProjectError::None;
 }
 
 bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,

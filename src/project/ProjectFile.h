@@ -6,7 +6,9 @@
 #include "project/Format.h"
 
 class CZR_ImagePng;
+class CZR_VyrnProgress;
 class CZR_VyrnObjectImage;
+class XmlStream;
 
 enum class ProjectError : int {
   None = 0,
@@ -29,10 +31,12 @@ enum class WriteFlags : unsigned {
   Recovered = 16,  // with the document's name and its own file
 };
 
-// The document is complete, or as it was.
+// The document is complete; otherwise an open one is as it was, and another has no pages.
 class CZR_VyrnVyrpReader {
  public:
-  bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None);
+  // With progress, Cancel ends it like a damaged file. A document that no window has may be read on any thread.
+  bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None,
+            CZR_VyrnProgress* progress = nullptr);
   ProjectError GetError() const { return m_error; }
   // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
   // over the file would lose them.
@@ -41,6 +45,8 @@ class CZR_VyrnVyrpReader {
   std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
 
  private:
+  void ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags, XmlStream& file);
+
   ProjectError m_error = ProjectError::None;
   int m_leftOut = 0;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;

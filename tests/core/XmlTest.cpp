@@ -8,6 +8,7 @@
 #include "core/xml/XmlPieces.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlReaderSAX.h"
+#include "core/xml/XmlStream.h"
 #include "core/xml/XmlWriter.h"
 
 namespace {
@@ -240,4 +241,68 @@ TEST_F(XmlFile, PiecesAreHandedOutAsTheyEndAndLeaveTheTree) {
   EXPECT_FALSE(pieces.ParseMemory("<r><o>x</o><o></r>", take)) << "not well formed";
   const auto fail = [](const XmlPiece&) -> bool { throw std::runtime_error("no"); };
   EXPECT_THROW(pieces.ParseMemory("<r><o/></r>", fail), std::runtime_error);
+}
+
+namespace {
+
+std::string Describe(CZR_XmlElement element) {
+  std::string text = std::string(element.GetName()) + "(" + std::string(element.GetAttribute("a").GetText()) + ")";
+  for (const CZR_XmlElement child : element.GetChildren()) text += "<" + Describe(child) + ">";
+  return text + std::string(element.GetText());
+}
+
+}  // namespace
+
+TEST_F(XmlFile, AStreamReadsAsTheWholeTreeDoes) {
+  const std::string long_ = Repeat("QUJD>", 800'000);  // longer than what is read at once
+  const std::string text = "<?xml version='1.0' encoding='ISO-8859-1'?><r a='\xe9'>x<e/>" +
+                           Repeat("<o a='1&lt;'><p>in</p>\n<!-- < --><q a='2'/>out</o>\n", 60'000) + "<pic a='" +
+                           long_ + "'/>" + Repeat("<d>", 900) + "deep" + Repeat("</d>", 900) + "y</r>";
+  ASSERT_TRUE(m_path.WriteWholeFile(text));
+  CZR_XmlReader whole;
+  ASSERT_TRUE(whole.ParseFile(m_path));
+  std::uintmax_t done = 0, of = 0;
+  XmlStream stream(m_path, [&](std::uintmax_t at, std::uintmax_t all) { done = at, of = all; });
+  const CZR_XmlElement root = stream.GetRootElement();
+  EXPECT_EQ(root.GetAttribute("a").GetText(), "é");
+  EXPECT_LT(done, of / 2) << "the rest waits";
+  EXPECT_TRUE(Describe(root) == Describe(whole.GetRootElement()));
+  EXPECT_EQ(of, text.size());
+}
+
+TEST_F(XmlFile, WhatIsTakenFromAStreamLeavesIt) {
+  const std::string text = "<r><list>" + Repeat("\n<o><p/></o>", 200'000) + "</list><tail/></r>";
+  ASSERT_TRUE(m_path.WriteWholeFile(text));
+  const auto take = [](CZR_XmlElement root, std::ptrdiff_t& left) {
+    int count = 0;
+    const CZR_XmlElement list = *root.GetChildren().begin();
+    XmlStream::TakeChildren(list, [&](CZR_XmlElement o) { count += !o.GetChildren().empty(); });
+    left = std::ranges::distance(list.GetChildren());
+    return count;
+  };
+  std::ptrdiff_t left = 0;
+  XmlStream stream(m_path);
+  EXPECT_EQ(take(stream.GetRootElement(), left), 200'000);
+  EXPECT_EQ(left, 0);
+  stream.ReadToEnd();
+  EXPECT_EQ(std::ranges::distance(stream.GetRootElement().GetChildren()), 2);
+  CZR_XmlReader whole;
+  ASSERT_TRUE(whole.ParseFile(m_path));
+  EXPECT_EQ(take(whole.GetRootElement(), left), 200'000);
+  EXPECT_EQ(left, 200'000) << "a tree that may be read again";
+}
+
+TEST_F(XmlFile, ADamagedStreamSaysSoWhereverItIs) {
+  const std::string list = "<r>" + Repeat("<o>text</o>", 300'000);
+  for (const std::string& text :
+       {std::string(), std::string("no"), list, list + "<o", list + "</q>", list + "</r><r/>", list + "\xff</r>"}) {
+    ASSERT_TRUE(m_path.WriteWholeFile(text));
+    const auto walk = [this] {
+      XmlStream stream(m_path);
+      XmlStream::TakeChildren(stream.GetRootElement(), [](CZR_XmlElement o) { EXPECT_EQ(o.GetText(), "text"); });
+      stream.ReadToEnd();
+    };
+    EXPECT_THROW(walk(), XmlIsDamaged) << text.substr(std::max<std::size_t>(text.size(), 9) - 9);
+  }
+  EXPECT_FALSE(XmlStream(CZR_Path(m_folder + "/none")).GetRootElement());
 }

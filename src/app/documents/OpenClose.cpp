@@ -34,20 +34,33 @@ static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& 
   return reader.GetLeftOut() > 0;
 }
 
-// A second for ten thousand objects.
-static bool Read(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags) {
-  const CZR_WaitCursor wait;
-  return reader.Read(path, document, flags);
+static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document,
+                    CZR_VyrnProgress* progress) {
+  if (!reader.Read(path, document, ReadFlags::None, progress)) return false;
+  document.SetFilePath(path);
+  document.GetUndoManager().Clear();
+  if (!progress) return true;
+  progress->SetCanCancel(false);
+  document.GetUndoManager().Autosave();  // here, since the first one writes all of a large document
+  return true;
 }
 
 // A document that no window has yet may be read as a job. That is for large ones: a job's window takes the keyboard.
-static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document) {
+static JobEnd ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document) {
   constexpr std::uintmax_t kLarge = 4 << 20;  // bytes; some thousand objects
   std::error_code error;
   const std::uintmax_t size = std::filesystem::file_size(path.GetPath().c_str(), error);
-  if (error || size < kLarge) return Read(reader, path, document, ReadFlags::None);
-  return ZR_RunJob(CZR_String(Text::kOpening), [&](CZR_VyrnProgress&) { return reader.Read(path, document); }) ==
-         JobEnd::Done;
+  if (error || size < kLarge) {
+    const CZR_WaitCursor wait;
+    return ReadNew(reader, path, document, nullptr) ? JobEnd::Done : JobEnd::Failed;
+  }
+  return ZR_RunJob(CZR_String(Text::kOpening),
+                   [&](CZR_VyrnProgress& progress) { return ReadNew(reader, path, document, &progress); });
+}
+
+static bool ReadInto(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& open) {
+  const CZR_WaitCursor wait;
+  return reader.Read(path, open, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage);
 }
 
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
@@ -58,16 +71,13 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   auto document = std::make_unique<CZR_VyrnDocument>();
   document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
   CZR_VyrnVyrpReader reader;
-  if (!ReadNew(reader, path, *document)) {
-    ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
-    return nullptr;
-  }
-  document->SetFilePath(path);
+  const JobEnd end = ReadNew(reader, path, *document);
+  if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
+  if (end != JobEnd::Done) return nullptr;
   if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
     document->SetFilePath({});
     document->SetName(path.GetStem() + " 2");
   }
-  document->GetUndoManager().Clear();
   if (ZR_AskForMissingFonts(*document)) document->GetUndoManager().MarkChanged();
   if (ZR_AskForMissingImages(reader.GetMissingImages())) document->GetUndoManager().MarkChanged();
   return document;
@@ -130,7 +140,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   if (!ZR_IsWithinReach(path)) return false;
   EditScope edit(*document, CZR_String(Text::kAddObject));
   CZR_VyrnVyrpReader reader;
-  if (!Read(reader, path, *document, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage)) {
+  if (!ReadInto(reader, path, *document)) {
     ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
     return false;
   }

@@ -1,189 +1,18 @@
 #include "core/xml/XmlReader.h"
 
-#include <libxml/parser.h>
-#include <libxml/parserInternals.h>
+#include <libxml/tree.h>
 
 #include <algorithm>
-#include <array>
-#include <cstring>
-#include <exception>
-#include <filesystem>
-#include <fstream>
-#include <limits>
-#include <unordered_map>
-#include <utility>
 #include <vector>
 
 #include "core/codec/Base64.h"
 #include "core/files/RelativePath.h"
 #include "core/text/Numbers.h"
-#include "core/xml/XmlPieces.h"
+#include "core/xml/XmlStream.h"
 
 namespace {
 
-constexpr std::size_t kMostEntityText = 10'000'000;  // bytes that all entities of a document may stand for
-constexpr int kDeepestElement = 2'000;               // callers recurse over the tree
-constexpr std::size_t kPiece = 16 << 20;             // bytes; a larger file is never in memory as a whole
-constexpr int kOptions = XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_HUGE | XML_PARSE_NONET | XML_PARSE_COMPACT;
-
 const char* AsText(const xmlChar* text) { return reinterpret_cast<const char*>(text); }
-
-// The library's own check is off for documents with large texts (XML_PARSE_HUGE), so we count before it expands.
-class EntityBudget {
- public:
-  bool Spend(std::size_t size) {
-    m_spent += std::min(size, kMostEntityText + 1);
-    return m_spent <= kMostEntityText;
-  }
-
-  // The length of the entity's text with all entities in it expanded; beyond the limit where they go in circles.
-  std::size_t ExpandedSize(xmlDoc* document, const xmlEntity& entity) {
-    const auto [known, isNew] = m_sizes.try_emplace(&entity, kMostEntityText + 1);
-    if (!isNew || m_depth > 40) return known->second;
-    std::string_view text = entity.content ? AsText(entity.content) : "";
-    std::size_t size = text.size();
-    ++m_depth;
-    for (std::size_t at = 0; size <= kMostEntityText && (at = text.find('&', at)) != text.npos; ++at) {
-      const std::string name(text.substr(at + 1, text.find(';', at) - at - 1));
-      const xmlEntity* inner = xmlGetDocEntity(document, reinterpret_cast<const xmlChar*>(name.c_str()));
-      if (inner && inner->etype != XML_INTERNAL_PREDEFINED_ENTITY) size += ExpandedSize(document, *inner);
-    }
-    --m_depth;
-    return m_sizes[&entity] = size;
-  }
-
- private:
-  std::size_t m_spent = 0;
-  int m_depth = 0;
-  std::unordered_map<const xmlEntity*, std::size_t> m_sizes;
-};
-
-struct Parsing {
-  EntityBudget budget{};
-  const XmlPieces::IsDone* isDone = nullptr;  // null: the whole tree is wanted
-  std::exception_ptr thrown{};                // by it; the library's own functions cannot pass it on
-};
-
-Parsing& ParsingOf(xmlParserCtxt* parser) { return *static_cast<Parsing*>(parser->_private); }
-
-void Refuse(xmlParserCtxt* parser) {
-  xmlStopParser(parser);
-  parser->wellFormed = 0;
-}
-
-xmlEntity* GetEntity(void* context, const xmlChar* name) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  EntityBudget& budget = ParsingOf(parser).budget;
-  xmlEntity* entity = xmlSAX2GetEntity(context, name);
-  if (!entity || budget.Spend(budget.ExpandedSize(parser->myDoc, *entity))) return entity;
-  Refuse(parser);
-  return nullptr;
-}
-
-xmlEntity* GetParameterEntity(void* context, const xmlChar* name) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  xmlEntity* entity = xmlSAX2GetParameterEntity(context, name);
-  if (!entity || ParsingOf(parser).budget.Spend(entity->length)) return entity;
-  Refuse(parser);
-  return nullptr;
-}
-
-// A project has a photograph once for each of its copies. Equal values that are so long are kept once.
-void ShareLongValues(xmlNode& element) {
-  constexpr std::size_t kLong = 1 << 16;
-  xmlDict* const shared = element.doc->dict;  // the library frees no text that lies there
-  for (xmlAttr* attribute = element.properties; attribute; attribute = attribute->next) {
-    xmlNode* const value = attribute->children;
-    if (!value || value->type != XML_TEXT_NODE || strnlen(AsText(value->content), kLong) < kLong) continue;
-    if (xmlDictOwns(shared, value->content)) continue;
-    if (const xmlChar* kept = xmlDictLookup(shared, value->content, -1))
-      xmlFree(std::exchange(value->content, const_cast<xmlChar*>(kept)));
-  }
-}
-
-void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, int namespaces,
-                  const xmlChar** namespaceList, int attributes, int defaulted, const xmlChar** attributeList) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  if (parser->nodeNr >= kDeepestElement) return Refuse(parser);
-  xmlSAX2StartElementNs(context, name, prefix, uri, namespaces, namespaceList, attributes, defaulted, attributeList);
-  if (parser->node && parser->node->doc) ShareLongValues(*parser->node);
-}
-
-void DropThrough(xmlNode& last) {
-  for (const xmlNode* const parent = last.parent; xmlNode* const node = parent->children;) {
-    const bool isLast = node == &last;
-    xmlUnlinkNode(node);
-    xmlFreeNode(node);
-    if (isLast) return;
-  }
-}
-
-void EndElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  xmlNode* const element = parser->node;
-  const int depth = parser->nodeNr;
-  xmlSAX2EndElementNs(context, name, prefix, uri);
-  Parsing& parsing = ParsingOf(parser);
-  if (!element || !parser->wellFormed) return;
-  try {
-    if ((*parsing.isDone)(XmlPiece(element, depth)) && depth > 1) DropThrough(*element);
-  } catch (...) {
-    parsing.thrown = std::current_exception();
-    Refuse(parser);
-  }
-}
-
-// Null: it is not well formed.
-template <class Read>
-xmlDoc* Parse(Read read, const XmlPieces::IsDone* isDone = nullptr) {
-  [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
-  const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
-  if (!parser) return nullptr;
-  Parsing parsing{.isDone = isDone};
-  parser->_private = &parsing;
-  xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
-  parser->sax->getEntity = GetEntity;
-  parser->sax->getParameterEntity = GetParameterEntity;
-  parser->sax->startElementNs = StartElement;
-  if (isDone) parser->sax->endElementNs = EndElement;
-  xmlDoc* const document = read(parser.get());
-  if (parsing.thrown) {
-    xmlFreeDoc(document);
-    std::rethrow_exception(parsing.thrown);
-  }
-  return document;
-}
-
-// At once, the library takes no more than 2 GB, and copies them.
-xmlDoc* ReadInPieces(xmlParserCtxt* parser, const CZR_Path& path) {
-  std::ifstream file(path.GetPath().c_str(), std::ios::binary);
-  if (xmlCtxtResetPush(parser, nullptr, 0, nullptr, nullptr) != 0) return nullptr;
-  xmlCtxtUseOptions(parser, kOptions);
-  for (std::vector<char> piece(kPiece); file && parser->wellFormed;) {
-    file.read(piece.data(), kPiece);
-    xmlParseChunk(parser, piece.data(), static_cast<int>(file.gcount()), !file);
-  }
-  xmlDoc* const document = std::exchange(parser->myDoc, nullptr);
-  if (parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && file.eof()) return document;
-  xmlFreeDoc(document);
-  return nullptr;
-}
-
-xmlDoc* ParseText(std::string_view text, const XmlPieces::IsDone* isDone = nullptr) {
-  if (text.size() > std::numeric_limits<int>::max()) return nullptr;
-  const auto read = [text](xmlParserCtxt* parser) {
-    return xmlCtxtReadMemory(parser, text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
-  };
-  return Parse(read, isDone);
-}
-
-xmlDoc* ParseWholeFile(const CZR_Path& path, const XmlPieces::IsDone* isDone = nullptr) {
-  std::error_code error;
-  if (std::filesystem::file_size(path.GetPath().c_str(), error) > kPiece && !error)
-    return Parse([&path](xmlParserCtxt* parser) { return ReadInPieces(parser, path); }, isDone);
-  const auto bytes = path.ReadWholeFile();
-  return bytes ? ParseText(ZR_AsText(*bytes), isDone) : nullptr;
-}
 
 std::string_view ContentOf(const xmlNode& node) { return node.content ? AsText(node.content) : ""; }
 bool IsText(const xmlNode& node) { return node.type == XML_TEXT_NODE || node.type == XML_CDATA_SECTION_NODE; }
@@ -224,12 +53,23 @@ CZR_Color ParseColor(std::string_view text, CZR_Color color) {
   return color;
 }
 
+// The first element in the parent after that child, or of all. In a stream it may not have been read yet.
+const xmlNode* FindElement(const xmlNode& parent, const xmlNode* after) {
+  while (true) {
+    const xmlNode* node = after ? after->next : parent.children;
+    while (node && node->type != XML_ELEMENT_NODE) node = node->next;
+    if (node || !parent._private) return node;
+    XmlStream::ReadOn(parent);
+  }
+}
+
 }  // namespace
 
 // What `parse` makes of the text, if there is one. It lies in the document, unless it comes in pieces.
 template <class T, class Parse>
 T CZR_XmlElement::Read(const T& standard, Parse parse) const {
   if (!m_node) return standard;
+  while (m_node->_private) XmlStream::ReadOn(*m_node);
   const xmlNode* first = m_node->children;
   const bool isWhole = first && !first->next && IsText(*first);
   const std::string pieces = isWhole ? std::string() : CollectText(first);
@@ -240,7 +80,7 @@ T CZR_XmlElement::Read(const T& standard, Parse parse) const {
 std::string_view CZR_XmlElement::GetName() const { return m_node ? AsText(m_node->name) : ""; }
 
 XmlChildren CZR_XmlElement::GetChildren() const {
-  return XmlChildren(m_node && m_node->type == XML_ELEMENT_NODE ? m_node->children : nullptr);
+  return XmlChildren(m_node && m_node->type == XML_ELEMENT_NODE ? FindElement(*m_node, nullptr) : nullptr);
 }
 
 CZR_XmlElement CZR_XmlElement::GetAttribute(std::string_view name) const {
@@ -285,50 +125,15 @@ CZR_Path CZR_XmlElement::GetPath(const CZR_Path& folder) const {
   return path.IsRelative() && !folder.IsEmpty() ? ZR_MakeAbsolutePath(path, folder) : path;
 }
 
-XmlChildren::Iterator::Iterator(const xmlNode* node) : m_node(node) {
-  while (m_node && m_node->type != XML_ELEMENT_NODE) m_node = m_node->next;
-}
+XmlChildren::Iterator::Iterator(const xmlNode* element) : m_node(element) {}
 
-XmlChildren::Iterator& XmlChildren::Iterator::operator++() { return *this = Iterator(m_node->next); }
+XmlChildren::Iterator& XmlChildren::Iterator::operator++() {
+  m_node = FindElement(*m_node->parent, m_node);
+  return *this;
+}
 
 XmlChildren::Iterator XmlChildren::Iterator::operator++(int) {
   const Iterator before = *this;
   ++*this;
   return before;
-}
-
-void CZR_XmlReader::FreeDocument::operator()(xmlDoc* document) const { xmlFreeDoc(document); }
-
-bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
-  m_document.reset();  // two trees may be too much
-  m_document.reset(ParseWholeFile(path));
-  return m_document != nullptr;
-}
-
-bool CZR_XmlReader::ParseMemory(std::string_view text) {
-  m_document.reset();
-  m_document.reset(ParseText(text));
-  return m_document != nullptr;
-}
-
-static CZR_XmlElement RootOf(xmlDoc* document) {
-  return CZR_XmlElement(document ? xmlDocGetRootElement(document) : nullptr);
-}
-CZR_XmlElement CZR_XmlReader::GetRootElement() const { return RootOf(m_document.get()); }
-CZR_XmlElement XmlPieces::GetRootElement() const { return RootOf(m_document.get()); }
-
-CZR_XmlElement XmlPiece::GetElement(int depth) const {
-  const xmlNode* element = m_element;
-  for (int at = m_depth; at > depth; --at) element = element->parent;
-  return CZR_XmlElement(element);
-}
-
-bool XmlPieces::ParseFile(const CZR_Path& path, const IsDone& isDone) {
-  m_document.reset(ParseWholeFile(path, &isDone), xmlFreeDoc);
-  return m_document != nullptr;
-}
-
-bool XmlPieces::ParseMemory(std::string_view text, const IsDone& isDone) {
-  m_document.reset(ParseText(text, &isDone), xmlFreeDoc);
-  return m_document != nullptr;
 }

@@ -42,6 +42,7 @@ class CZR_XmlElement {
 
  private:
   friend class CZR_XmlAttributes;
+  friend class XmlStream;
   template <class T, class Parse>
   T Read(const T& standard, Parse parse) const;
 
@@ -66,7 +67,7 @@ class XmlChildren {
     using value_type = CZR_XmlElement;
     using difference_type = std::ptrdiff_t;
     Iterator() = default;
-    explicit Iterator(const _xmlNode* node);  // that node, or the next element after it
+    explicit Iterator(const _xmlNode* element);
 
     CZR_XmlElement operator*() const { return CZR_XmlElement(m_node); }
     Iterator& operator++();

@@ -5,6 +5,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "core/xml/XmlParts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -215,18 +216,21 @@ ObjectsItem::ObjectsItem(const CZR_VyrnPage& page) : m_document(page.GetDocument
 
 void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
   m_recorded.BeginRecording();
+  std::vector<const CZR_VyrnObject*> wholes;
+  for (const CZR_VyrnObject* object : objects) {
+    if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();
+    object->Walk([&](const CZR_VyrnObject& each) {
+      const bool onlyHolds = each.IsContainer() || each.IsRoot() || each.GetKind() == ObjectKind::GroupPath;
+      if (onlyHolds) return true;  // they have nothing else of their own
+      if (!m_recorded.Add(each.GetId())) return false;
+      m_ids.push_back(each.GetId());
+      wholes.push_back(&each);
+      return false;
+    });
+  }
   m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
-    for (const CZR_VyrnObject* object : objects) {
-      if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();
-      object->Walk([&](const CZR_VyrnObject& each) {
-        const bool onlyHolds = each.IsContainer() || each.IsRoot() || each.GetKind() == ObjectKind::GroupPath;
-        if (onlyHolds) return true;  // they have nothing else of their own
-        if (!m_recorded.Add(each.GetId())) return false;
-        m_ids.push_back(each.GetId());
-        codec.WriteObjectsBegin(each, writer);
-        return false;
-      });
-    }
+    ZR_WriteInParallel(writer, wholes.size(),
+                       [&](CZR_XmlWriter& part, std::size_t i) { codec.WriteObjectsBegin(*wholes[i], part); });
   });
 }
 
@@ -234,10 +238,11 @@ void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Objects)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n<before>").WriteText(m_before).WriteText("</before>\n<after>");
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
-  for (const std::int64_t id : m_ids) {
-    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
-    if (object) codec.WriteObjectsBegin(*object, writer);
-  }
+  std::vector<const CZR_VyrnObject*> objects;
+  for (const std::int64_t id : m_ids) objects.push_back(page ? page->FindObjectBySerial(id) : nullptr);
+  ZR_WriteInParallel(writer, objects.size(), [&](CZR_XmlWriter& part, std::size_t i) {
+    if (objects[i]) codec.WriteObjectsBegin(*objects[i], part);
+  });
   writer.WriteText("</after>\n</item>\n");
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/xml/XmlParts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
@@ -135,33 +136,50 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std:
   return changes;
 }
 
+void TreeItem::WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const {
+  const auto& [before, after] = change.places;
+  const bool goes = !after.IsInTree(), comes = !before.IsInTree();
+  const auto deleted = goes ? m_kept.find(before.id) : m_kept.end();
+  if (goes && deleted == m_kept.end()) {
+    spdlog::error("An object that left its page to return has not: undo cannot bring it back");
+    return;
+  }
+  writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
+  if (!comes) writer.WriteAttribute("p0", before.parent).WriteAttribute("i0", before.index);
+  if (!goes) writer.WriteAttribute("p1", after.parent).WriteAttribute("i1", after.index);
+  if (!comes && !goes) {
+    writer.WriteAttribute("n", change.count).WriteText("/>\n");
+    return;
+  }
+  writer.WriteText(">");
+  if (goes) {
+    const auto [from, size, isDeleted] = deleted->second;
+    writer.WriteText(std::string_view(m_keptText.GetText()).substr(from, size));
+  } else {
+    writeAdded();
+  }
+  writer.WriteText("</o>\n");
+}
+
 void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Tree)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  for (const Change& change : Compare(m_before, ListPlaces(page))) {
-    const auto& [before, after] = change.places;
-    const bool goes = !after.IsInTree(), comes = !before.IsInTree();
-    const auto deleted = goes ? m_kept.find(before.id) : m_kept.end();
-    if (goes && deleted == m_kept.end()) {
-      spdlog::error("An object that left its page to return has not: undo cannot bring it back");
-      continue;
-    }
-    writer.WriteText("<o").WriteAttribute("i", goes ? before.id : after.id);
-    if (!comes) writer.WriteAttribute("p0", before.parent).WriteAttribute("i0", before.index);
-    if (!goes) writer.WriteAttribute("p1", after.parent).WriteAttribute("i1", after.index);
-    if (!comes && !goes) {
-      writer.WriteAttribute("n", change.count).WriteText("/>\n");
-      continue;
-    }
-    writer.WriteText(">");
-    if (goes) {
-      const auto [from, size, isDeleted] = deleted->second;
-      writer.WriteText(std::string_view(m_keptText.GetText()).substr(from, size));
-    } else {
-      WriteItself(*const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id), writer, codec);
-    }
-    writer.WriteText("</o>\n");
+  const std::vector<Change> changes = Compare(m_before, ListPlaces(page));
+  std::vector<const CZR_VyrnObject*> added(changes.size());
+  std::vector<std::string> groups(changes.size());  // first: while one is written, its members do not find it whole
+  for (std::size_t i = 0; i < changes.size(); ++i) {
+    const Place& after = changes[i].places[1];
+    if (changes[i].places[0].IsInTree() || !after.IsInTree()) continue;
+    const CZR_VyrnObject& object = *const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id);
+    added[i] = &object;
+    if (!object.IsText() && !object.GetChildren().empty())
+      groups[i] = ZR_WriteToText([&](CZR_XmlWriter& group) { WriteItself(object, group, codec); });
   }
+  ZR_WriteInParallel(writer, changes.size(), [&](CZR_XmlWriter& part, std::size_t i) {
+    WriteChange(changes[i], part, [&] {
+      groups[i].empty() ? codec.WriteObjectsBegin(*added[i], part) : void(part.WriteText(groups[i]));
+    });
+  });
   writer.WriteText("</item>\n");
 }
 

@@ -1,6 +1,7 @@
 // Pages and objects that come, go and move.
 #pragma once
 
+#include <functional>
 #include <unordered_map>
 
 #include "document/VyrnDocument.h"
@@ -99,6 +100,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
   static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
+  void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   void Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted);  // with all below it
 

@@ -2,8 +2,11 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <ranges>
 
+#include "core/threads/Job.h"
+#include "core/threads/Stopping.h"
 #include "core/xml/XmlPieces.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
@@ -11,6 +14,10 @@
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoAction.h"
+
+namespace Text {
+constexpr TextId kReadingStep{10559};
+}  // namespace Text
 
 namespace {
 
@@ -70,6 +77,26 @@ class ItemReader {
   std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
   bool m_hasSelected = false;
 };
+
+// A large file is read behind a window. Cancel leaves all as it is: WorkStopped is thrown.
+bool ParseFile(const CZR_Path& path, XmlPieces& file, const XmlPieces::IsDone& take) {
+  constexpr std::uintmax_t kLarge = 8 << 20;  // bytes; some tenths of a second
+  std::error_code error;
+  const bool isLarge = std::filesystem::file_size(path.GetPath().c_str(), error) > kLarge && !error;
+  if (!isLarge || ZR_IsJobRunning()) return file.ParseFile(path, take);
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
+    try {
+      return file.ParseFile(path, [&](const XmlPiece& piece) {
+        if (progress.IsCancelled()) throw WorkStopped();
+        return take(piece);
+      });
+    } catch (const WorkStopped&) {
+      return false;
+    }
+  });
+  if (end == JobEnd::Cancelled) throw WorkStopped();
+  return end == JobEnd::Done;
+}
 
 // Returns false, and nothing has changed: the file is damaged. What was selected stays in it.
 template <class Parse>
@@ -214,7 +241,7 @@ bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
 
 bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& path, UndoDirection direction) {
   XmlPieces file;
-  if (ReplayItems(document, direction, [&](const auto& take) { return file.ParseFile(path, take); }))
+  if (ReplayItems(document, direction, [&](const auto& take) { return ParseFile(path, file, take); }))
     return ReplayElement(document, file.GetRootElement(), direction);
   spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
   return false;

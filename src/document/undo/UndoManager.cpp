@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
@@ -87,7 +88,13 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   if (!(undo ? CanUndo() : CanRedo()) || m_document.GetOpenAction()) return false;
   if (undo) --m_done;
   const Step& step = m_actions[m_done];
-  const bool replayed = step.action->Replay(direction);
+  bool replayed = false;
+  try {
+    replayed = step.action->Replay(direction);
+  } catch (const WorkStopped&) {  // by the user, who has the document as it was
+    if (undo) ++m_done;
+    return true;
+  }
   if (!undo) ++m_done;
   if (!replayed) {  // what is kept fits no longer
     for (const Step& each : m_actions) each.action->ForgetObjects();

@@ -43,6 +43,8 @@ class FieldWriter {
  public:
   static constexpr bool kReads = false;
   FieldWriter(CZR_XmlWriter& writer, Format format) : m_writer(writer), m_format(format) {}
+  FieldWriter(CZR_XmlWriter& part, const FieldWriter& whole)
+      : file(whole.file), linksImages(whole.linksImages), m_writer(part), m_format(whole.m_format) {}
 
   bool Has(Format formats) const { return HasAny(formats, m_format); }
   bool IsExact() const { return m_format == Format::Exact; }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/xml/XmlParts.h"
+#include "core/xml/XmlStream.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectGroupPath.h"
@@ -214,9 +216,20 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   WriteParts(object, element.parts, fields);
   const bool listed = HasAny(element.parts, Parts::Objects);
   if (listed) writer.WriteText("<objects>\n");
-  for (const ObjectPtr& child : object.GetChildren()) ZR_WriteObject(*child, fields);
+  ZR_WriteChildren(object, fields);
   if (listed) writer.WriteText("</objects>\n");
   writer.WriteText("</").WriteText(element.name).WriteText(">\n");
+}
+
+void ZR_WriteChildren(const CZR_VyrnObject& object, FieldWriter& fields) {
+  if (!fields.IsExact()) {  // with all pictures, which need not be in memory together
+    for (const ObjectPtr& child : object.GetChildren()) ZR_WriteObject(*child, fields);
+    return;
+  }
+  ZR_WriteInParallel(fields.GetWriter(), object.GetChildren().size(), [&](CZR_XmlWriter& writer, std::size_t i) {
+    FieldWriter part(writer, fields);
+    ZR_WriteObject(*object.GetChild(i), part);
+  });
 }
 
 ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
@@ -228,11 +241,11 @@ ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
 }
 
 void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state) {
-  for (const CZR_XmlElement element : list.GetChildren()) {
+  XmlStream::TakeChildren(list, [&](CZR_XmlElement element) {
     if (!parent.IsRoot()) {
       ReadMember(parent, element, state);
     } else if (ObjectPtr object = ZR_ReadObject(element, state)) {  // first: a page lists objects by their ids
       parent.AddChild(std::move(object));
     }
-  }
+  });
 }

@@ -5,6 +5,7 @@
 #include "project/elements/Fields.h"
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields);
+void ZR_WriteChildren(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields);  // effects, fills, its preset
 // Null: it is of an unknown kind and shows nothing. Nothing is built from it yet, and it is shown
 // where it lies when it is in its tree and that has been transformed.

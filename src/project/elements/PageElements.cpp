@@ -297,7 +297,7 @@ void ReadSelection(CZR_VyrnPage&, CZR_XmlElement element, CZR_VyrnVyrpState& sta
 
 void WriteObjects(const CZR_VyrnPage& page, FieldWriter& fields) {
   fields.GetWriter().WriteText("<objects>");
-  for (const ObjectPtr& object : page.GetRoot().GetChildren()) ZR_WriteObject(*object, fields);
+  ZR_WriteChildren(page.GetRoot(), fields);
   fields.GetWriter().WriteText("</objects>");
 }
 
