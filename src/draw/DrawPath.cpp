@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
+#include <memory>
 
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
@@ -80,16 +82,91 @@ class CutOutline {
   Point m_at;
 };
 
-void AddNearPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start) {
-  cairo_move_to(cairo, start.x, start.y);
-  for (const PathSegment segment : path.GetSegments()) {
-    const Point end = segment.end->position;
-    if (!segment.IsCurve()) {
-      cairo_line_to(cairo, end.x, end.y);
-      continue;
+class PlainOutline {
+ public:
+  PlainOutline(cairo_t* cairo, Point start) : m_cairo(cairo) { cairo_move_to(cairo, start.x, start.y); }
+  void LineTo(Point to) { cairo_line_to(m_cairo, to.x, to.y); }
+  void CurveTo(const Curve& c) { cairo_curve_to(m_cairo, c[1].x, c[1].y, c[2].x, c[2].y, c[3].x, c[3].y); }
+
+ private:
+  cairo_t* m_cairo;
+};
+
+// Goes straight where nobody sees the turns: within part of a pixel, and beyond one side of what is seen. There they
+// change no winding.
+template <class Outline>
+class SeenOutline {
+ public:
+  SeenOutline(Outline& outline, const CZR_DoubleRect& seen, double pixel, Point start)
+      : m_outline(outline), m_seen(seen), m_near(pixel / 8) {
+    StandAt(start);
+  }
+
+  void LineTo(Point to) { Add({m_last, to, to, to}, false); }
+  void CurveTo(const Curve& curve) { Add(curve, true); }
+  std::size_t Finish() {
+    if (m_hasSkipped) m_outline.LineTo(m_last);
+    return m_count + m_hasSkipped;
+  }
+
+ private:
+  unsigned SidesOf(Point p) const {
+    return unsigned(p.x < m_seen.left) | unsigned(p.x > m_seen.right) << 1 | unsigned(p.y < m_seen.top) << 2 |
+           unsigned(p.y > m_seen.bottom) << 3;
+  }
+  bool IsNear(Point p) const { return std::abs(p.x - m_at.x) < m_near && std::abs(p.y - m_at.y) < m_near; }
+
+  void StandAt(Point p) {
+    m_at = m_last = p;
+    m_sides = SidesOf(p);
+    m_isNear = true;
+    m_hasSkipped = false;
+  }
+
+  bool MaySkip(const Curve& c) {
+    const unsigned sides = m_sides & SidesOf(c[1]) & SidesOf(c[2]) & SidesOf(c[3]);
+    const bool isNear = m_isNear && IsNear(c[1]) && IsNear(c[2]) && IsNear(c[3]);
+    if (sides == 0 && !isNear) return false;
+    m_sides = sides;
+    m_isNear = isNear;
+    m_last = c[3];
+    return m_hasSkipped = true;
+  }
+
+  void Add(const Curve& c, bool isCurve) {
+    if (MaySkip(c)) return;
+    if (m_hasSkipped) {
+      if (!m_isNear) {
+        m_outline.LineTo(m_last);
+        ++m_count;
+      }
+      StandAt(m_isNear ? m_at : m_last);
+      if (MaySkip(c)) return;
     }
-    const Point first = segment.control1->position, second = segment.control2->position;
-    cairo_curve_to(cairo, first.x, first.y, second.x, second.y, end.x, end.y);
+    isCurve ? m_outline.CurveTo(c) : m_outline.LineTo(c[3]);
+    ++m_count;
+    StandAt(c[3]);
+  }
+
+  Outline& m_outline;
+  const CZR_DoubleRect m_seen;
+  const double m_near;
+  Point m_at, m_last;         // where the outline stands, and where the sub-path is
+  unsigned m_sides = 0;       // of what is seen, on which all lies since then
+  bool m_isNear = true;       // all of it does
+  bool m_hasSkipped = false;  // there is something since then
+  std::size_t m_count = 0;
+};
+
+// `map` takes nodes to the outline's units.
+template <class Outline, class Map>
+void AddSegments(Outline& outline, const CZR_VyrnPath& path, Map map) {
+  for (const PathSegment segment : path.GetSegments()) {
+    if (segment.IsCurve())
+      outline.CurveTo({map(segment.start->position), map(segment.control1->position), map(segment.control2->position),
+                       map(segment.end->position)});
+    else
+      outline.LineTo(map(segment.end->position));
   }
 }
 
@@ -100,38 +177,123 @@ CZR_DoubleRect ReachOf(cairo_t* cairo) {
   return {-farthest, -farthest, farthest, farthest};
 }
 
-void AddFarPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start, const cairo_matrix_t& matrix) {
+// What of a long sub-path matters, in the context's units.
+struct Seen {
+  CZR_DoubleRect part;
+  double pixel;
+};
+
+template <class Outline, class Map>
+std::size_t AddSeen(Outline& outline, const CZR_VyrnPath& path, const Seen& seen, Point start, Map map) {
+  SeenOutline thinned(outline, seen.part, seen.pixel, start);
+  AddSegments(thinned, path, map);
+  return thinned.Finish();
+}
+
+std::size_t AddNearPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start, const Seen* seen) {
+  PlainOutline outline(cairo, start);
+  if (seen) return AddSeen(outline, path, *seen, start, std::identity());
+  AddSegments(outline, path, std::identity());
+  return path.GetPointCount();
+}
+
+std::size_t AddFarPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start, const cairo_matrix_t& matrix,
+                       const Seen* seen) {
   const auto toPixels = [&](Point p) {
     cairo_matrix_transform_point(&matrix, &p.x, &p.y);
     return p;
   };
   cairo_identity_matrix(cairo);
   CutOutline outline(cairo, ReachOf(cairo), toPixels(start));
-  for (const PathSegment segment : path.GetSegments()) {
-    if (segment.IsCurve())
-      outline.CurveTo({toPixels(segment.start->position), toPixels(segment.control1->position),
-                       toPixels(segment.control2->position), toPixels(segment.end->position)});
-    else
-      outline.LineTo(toPixels(segment.end->position));
+  std::size_t count = path.GetPointCount();
+  if (seen) {
+    const Seen inPixels{Mapped(seen->part, matrix), 1};
+    count = AddSeen(outline, path, inPixels, toPixels(start), toPixels);
+  } else {
+    AddSegments(outline, path, toPixels);
   }
   cairo_set_matrix(cairo, &matrix);
+  return count;
 }
-}  // namespace
 
-void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) {
+std::size_t AddPath(cairo_t* cairo, const CZR_VyrnPath& path, const Seen* seen) {
   const CZR_VyrnPathPoint* first = path.GetAnchor(0);
-  if (!first) return;
-  cairo_t* cairo = context.GetCairo();
+  if (!first) return 0;
   cairo_matrix_t matrix;
   cairo_get_matrix(cairo, &matrix);
   const CZR_DoubleRect box = Mapped(path.GetNodeBounds(), matrix);
   const CZR_DoubleRect reach = ReachOf(cairo);
-  if (!box.Overlaps(reach)) return;  // also a box of no numbers
-  if (reach.Contains(box))
-    AddNearPath(cairo, path, first->position);
-  else
-    AddFarPath(cairo, path, first->position, matrix);
+  if (!box.Overlaps(reach)) return 0;  // also a box of no numbers
+  const std::size_t count = reach.Contains(box) ? AddNearPath(cairo, path, first->position, seen)
+                                                : AddFarPath(cairo, path, first->position, matrix, seen);
   if (path.IsClosed()) cairo_close_path(cairo);
+  return count;
+}
+
+Seen FindSeen(cairo_t* cairo, double reach) {
+  cairo_matrix_t matrix;
+  cairo_get_matrix(cairo, &matrix);
+  double scale = 1, unused = 1;
+  cairo_surface_get_device_scale(cairo_get_target(cairo), &scale, &unused);
+  const double pixel = 1 / (scale * std::sqrt(std::abs(matrix.xx * matrix.yy - matrix.xy * matrix.yx)));
+  CZR_DoubleRect part;
+  cairo_clip_extents(cairo, &part.left, &part.top, &part.right, &part.bottom);
+  const double margin = reach + 2 * pixel;
+  return {{part.left - margin, part.top - margin, part.right + margin, part.bottom + margin}, pixel};
+}
+}  // namespace
+
+void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) { AddPath(context.GetCairo(), path, nullptr); }
+
+std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, double reach) {
+  constexpr std::size_t kLong = 1'000;
+  if (path.GetPointCount() < kLong) return AddPath(context.GetCairo(), path, nullptr);
+  const Seen seen = FindSeen(context.GetCairo(), reach);
+  return AddPath(context.GetCairo(), path, &seen);
+}
+
+void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
+  if (segments < kCrowded) return;
+  cairo_set_antialias(context.GetCairo(), segments < 8 * kCrowded ? CAIRO_ANTIALIAS_FAST : CAIRO_ANTIALIAS_NONE);
+}
+
+void ZR_StrokeInParts(CZR_DrawContext& context) {
+  constexpr int kSegments = 16;
+  cairo_t* const cairo = context.GetCairo();
+  const std::unique_ptr<cairo_path_t, decltype(&cairo_path_destroy)> path(cairo_copy_path(cairo), cairo_path_destroy);
+  cairo_new_path(cairo);
+  if (cairo_get_antialias(cairo) == CAIRO_ANTIALIAS_FAST) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_DEFAULT);
+  Point first{}, before{}, at{};
+  const cairo_path_data_t* opening = nullptr;  // the segment after the first point
+  int count = 0;
+  const auto add = [&](const cairo_path_data_t* data) {
+    if (data->header.type == CAIRO_PATH_CURVE_TO) {
+      cairo_curve_to(cairo, data[1].point.x, data[1].point.y, data[2].point.x, data[2].point.y, data[3].point.x,
+                     data[3].point.y);
+    } else {
+      const Point to = data->header.type == CAIRO_PATH_CLOSE_PATH ? first : Point{data[1].point.x, data[1].point.y};
+      cairo_line_to(cairo, to.x, to.y);
+    }
+    cairo_get_current_point(cairo, &at.x, &at.y);
+  };
+  for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
+    const cairo_path_data_t* const data = path->data + i;
+    if (data->header.type == CAIRO_PATH_MOVE_TO) {
+      cairo_move_to(cairo, data[1].point.x, data[1].point.y);
+      first = at = {data[1].point.x, data[1].point.y};
+      opening = nullptr;
+      continue;
+    }
+    before = at;
+    add(data);
+    if (!opening) opening = data;
+    if (data->header.type == CAIRO_PATH_CLOSE_PATH) add(opening);  // for the corner between them
+    if (++count % kSegments != 0) continue;
+    cairo_stroke(cairo);
+    cairo_move_to(cairo, before.x, before.y);  // the next part has this corner
+    add(data);
+  }
+  cairo_stroke(cairo);
 }
 
 void ZR_DrawSegmentWithNodes(CZR_DrawContext& context, const PathSegment& segment) {

@@ -20,6 +20,15 @@ CZR_Image Fill(const CZR_VyrnPath& path, double zoom, Point origin) {
   context.Fill();
   return context.CreateImage();
 }
+
+// How many pixels are clearly different.
+int CountOthers(const CZR_Image& a, const CZR_Image& b) {
+  int count = 0;
+  for (long y = 0; y < 100; ++y) {
+    for (long x = 0; x < 100; ++x) count += std::abs(a.GetAlphaAt(x, y) - b.GetAlphaAt(x, y)) > 40;
+  }
+  return count;
+}
 }  // namespace
 
 TEST(DrawPath, ShowsTheSameAtEveryZoom) {
@@ -54,4 +63,65 @@ TEST(DrawPath, LeavesOutWhatIsNoNumber) {
   path.LineTo(std::numeric_limits<double>::infinity(), 50);
   path.RecomputeBounds();
   Fill(path, 1, {0, 0});
+}
+
+// Flowers of many petals, lines or curves, in views that show all of them, an edge, and a petal from very near.
+TEST(DrawPath, LongOutlinesLookTheSameWithFewSegments) {
+  for (const bool isCurved : {false, true}) {
+    CZR_VyrnPath flower;
+    const auto at = [](int i) {
+      const double angle = i * 2 * M_PI / 60'000, radius = 40 + 8 * std::sin(12 * angle) + 0.01 * std::sin(997 * angle);
+      return Point{50 + radius * std::cos(angle), 50 + radius * std::sin(angle)};
+    };
+    flower.MoveTo(at(0).x, at(0).y);
+    for (int i = 3; i <= 60'000; i += 3) {
+      const Point a = at(i - 2), b = at(i - 1), c = at(i);
+      isCurved ? flower.CurveTo(a.x, a.y, b.x, b.y, c.x, c.y) : flower.LineTo(c.x, c.y);
+    }
+    flower.Close();
+    flower.RecomputeBounds();
+    for (const auto& [zoom, origin] : std::initializer_list<std::pair<double, Point>>{
+             {1, {0, 0}}, {0.1, {40, 40}}, {8, {-600, -300}}, {20, {0, 0}}, {3'000, {-273'000, -150'000}}}) {
+      for (const bool isStroked : {false, true}) {
+        std::size_t segments = 0;
+        const auto draw = [&](auto add) {
+          CZR_DrawContext context;
+          context.CreateSurface(100, 100, SurfaceKind::Argb);
+          context.Translate(origin.x, origin.y);
+          context.Scale(zoom, zoom);
+          context.SetLineWidth(3 / zoom);
+          context.SetLineJoin(1);  // pointed ones make spikes of turns that nobody sees
+          add(context);
+          isStroked ? context.Stroke() : context.Fill();
+          return context.CreateImage();
+        };
+        const CZR_Image whole = draw([&](CZR_DrawContext& context) { ZR_AddPath(context, flower); });
+        const CZR_Image seen =
+            draw([&](CZR_DrawContext& context) { segments = ZR_AddSeenPath(context, flower, 3 / zoom); });
+        EXPECT_LE(CountOthers(whole, seen), 8) << zoom << " " << isStroked << isCurved;
+        EXPECT_LT(segments, 4'000u) << zoom;
+      }
+    }
+  }
+}
+
+TEST(DrawPath, StrokesInPartsAreOneStroke) {
+  CZR_VyrnPath path;
+  path.MoveTo(10, 10);
+  for (int i = 0; i < 100; ++i) path.LineTo(i % 2 ? 10 : 90, 10 + i * 0.8);
+  path.CurveTo(90, 95, 50, 95, 10, 95);
+  path.Close();
+  path.RecomputeBounds();
+  const auto draw = [&](auto stroke) {
+    CZR_DrawContext context;
+    context.CreateSurface(100, 100, SurfaceKind::Argb);
+    context.SetLineWidth(2);
+    ZR_AddPath(context, path);
+    stroke(context);
+    context.Stroke();  // no path is left
+    return context.CreateImage();
+  };
+  const CZR_Image whole = draw([](CZR_DrawContext& context) { context.Stroke(); });
+  const CZR_Image parts = draw([](CZR_DrawContext& context) { ZR_StrokeInParts(context); });
+  EXPECT_EQ(CountOthers(whole, parts), 0);
 }

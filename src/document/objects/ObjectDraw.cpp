@@ -71,14 +71,23 @@ class Painter {
   // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
   void AddOutline() {
     m_open.clear();
+    m_segments = 0;
     const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
     m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
       } else {
-        ZR_AddPath(m_context, path);
+        AddPath(path);
       }
     });
+    ZR_CoarsenEdges(m_context, m_segments);
+  }
+
+  // Dashes are counted along all of a line.
+  void AddPath(const CZR_VyrnPath& path) {
+    if (!m_colors.isOnMat || ZR_GetDashes(m_object)) return ZR_AddPath(m_context, path);
+    const double width = std::max(Own(Attributes::StrokeWidth), Pixel());
+    m_segments += ZR_AddSeenPath(m_context, path, width * std::max(1.0, Own(Attributes::StrokeMiter)));
   }
 
   void Fill() {
@@ -127,11 +136,17 @@ class Painter {
     }
     if (const CZR_VyrnStrokePattern* const dashes = ZR_GetDashes(m_object)) m_context.SetDash(dashes->GetLengths());
     if (Has(DrawFlags::Hairline)) m_context.SetLineWidth(Pixel());
-    m_context.Stroke();
+    StrokePath();
     for (const CZR_VyrnPath* path : m_open) {
-      ZR_AddPath(m_context, *path);
-      m_context.Stroke();
+      m_segments = 0;
+      AddPath(*path);
+      StrokePath();
     }
+  }
+
+  void StrokePath() {
+    const bool isOpaque = Own(Attributes::StrokeAlpha) == 1 || Has(DrawFlags::CutPreview | DrawFlags::LayerColor);
+    m_segments < kCrowded || !isOpaque ? m_context.Stroke() : ZR_StrokeInParts(m_context);
   }
 
   void PrepareStroke() {
@@ -164,6 +179,7 @@ class Painter {
   const DrawColors& m_colors;
   bool m_fills, m_strokes;
   std::vector<const CZR_VyrnPath*> m_open;
+  std::size_t m_segments = 0;  // of the context's path, when it is on the mat
 };
 
 }  // namespace
