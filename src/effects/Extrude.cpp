@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -83,10 +84,12 @@ PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_Doub
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxExtrudeParams& params, Foreground& foreground, Purpose purpose) {
   if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
   const PointMap toBack = ZR_MakeProjection(params, foreground.GetBounds());
+  const ObjectSpan pieces = foreground.GetPieces();
+  std::vector<Backdrop> made(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = ExtrudeObject(*pieces[i], toBack); });
   const ObjectPtr solids = ZR_NewContainer(ObjectKind::Group);
-  for (const CZR_VyrnObject* const piece : foreground.GetPieces()) {
-    Backdrop solid = ExtrudeObject(*piece, toBack);
-    if (!solid.object) return solid;
+  for (Backdrop& solid : made) {
+    if (!solid.object) return std::move(solid);
     solids->AddChild(std::move(solid.object));
   }
   const bool isResult = purpose == Purpose::Result;

@@ -43,8 +43,9 @@ const CZR_VyrnObject* Foreground::GetArea() {
 }
 
 const CZR_VyrnObject* Foreground::GetGrownArea(double distance) {
-  if (std::exchange(m_grownBy, distance) != distance && GetArea())
-    m_grown = ZR_Offset(std::array{m_area.get()}, {.distance = distance});
+  if (m_grownBy == distance || !GetArea()) return m_grown.get();
+  m_grown = ZR_Offset(std::array{m_area.get()}, {.distance = distance});
+  m_grownBy = distance;  // now: it may have been stopped
   return m_grown.get();
 }
 

@@ -1,12 +1,23 @@
 #include "workspace/LargeWork.h"
 
-#include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
 #include "document/objects/VyrnObject.h"
 #include "ui/WaitCursor.h"
 
 namespace Text {
 constexpr TextId kBuildingOutlines{31310};
+}
+
+JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work) {
+  return ZR_RunJob(title, [&work](CZR_VyrnProgress& progress) {
+    try {
+      const StopScope scope([&progress] { return progress.IsCancelled(); });
+      work();
+    } catch (const WorkStopped&) {
+      return false;
+    }
+    return !progress.IsCancelled();
+  });
 }
 
 bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work) {
@@ -18,14 +29,5 @@ bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work) {
     work();
     return true;
   }
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kBuildingOutlines), [&work](CZR_VyrnProgress& progress) {
-    try {
-      const StopScope scope([&progress] { return progress.IsCancelled(); });
-      work();
-    } catch (const WorkStopped&) {
-      return false;
-    }
-    return !progress.IsCancelled();
-  });
-  return end == JobEnd::Done;
+  return ZR_RunStoppable(CZR_String(Text::kBuildingOutlines), work) == JobEnd::Done;
 }

@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kExtrude{4062};
@@ -68,18 +69,17 @@ void BackdropDialog::InitControls() {
 }
 
 void BackdropDialog::UpdatePreview() {
-  ShowPreview(m_effect.make(m_foreground, Purpose::Preview).object, m_effect.shown);
+  Backdrop made;
+  ZR_RunForNodes(m_foreground.GetPieces(), [&] { made = m_effect.make(m_foreground, Purpose::Preview); });
+  ShowPreview(std::move(made.object), m_effect.shown);
 }
 
 bool BackdropDialog::Prepare() {
   Backdrop made;
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kApplying), [&](CZR_VyrnProgress& progress) {
-    progress.SetCanCancel(false);
-    made = m_effect.make(m_foreground, Purpose::Result);
-    return true;
-  });
+  const JobEnd end =
+      ZR_RunStoppable(CZR_String(Text::kApplying), [&] { made = m_effect.make(m_foreground, Purpose::Result); });
   m_result = std::move(made.object);
-  return Check(end == JobEnd::Done ? made.fault : Fx::Fault::NoImage);
+  return end != JobEnd::Cancelled && Check(end == JobEnd::Done ? made.fault : Fx::Fault::NoImage);
 }
 
 bool BackdropDialog::Apply() {
