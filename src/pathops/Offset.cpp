@@ -93,15 +93,20 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   return shape;
 }
 
-ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
-  if (m_entries.empty()) {
-    for (CZR_VyrnObject* leaf : LeavesOf(m_objects, params)) {
-      if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
-      m_entries.push_back({leaf});
-    }
+void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
+  if (!m_entries.empty()) return;
+  m_madeBy.reset();
+  for (CZR_VyrnObject* leaf : LeavesOf(m_objects, params)) {
+    if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
+    m_entries.push_back({leaf});
   }
+}
+
+ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
+  ListEntries(params);
   std::atomic<bool> hasFailed = false;
-  ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
+  const bool isMade = std::exchange(m_madeBy, std::nullopt) == params;
+  ZR_RunInParallel(isMade ? 0 : m_entries.size(), [&](std::size_t i) {
     auto& [object, isRead, figure, result] = m_entries[i];
     if (!isRead) figure = ClipperBridge::ReadUnited({object}, {.read = RenderFlags::Style});
     isRead = true;
@@ -110,6 +115,7 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
     if (!grown) hasFailed = true;
   });
   if (hasFailed) m_entries.clear();
+  m_madeBy = params;
   ObjectList results;
   for (const Entry& entry : m_entries) {
     CZR_VyrnObject* const result = entry.result.get();
@@ -122,12 +128,27 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& params) {
-  const ObjectList offsets = OffsetEach(params);
+  constexpr std::size_t kMany = 1000;
+  ListEntries(params);
+  const bool areKept = m_entries.size() > kMany;  // as they will be applied, which also takes a tenth of the memory
+  CZR_VyrnOffsetParams how = params;
+  how.simplify = params.simplify || areKept;
+  const ObjectList offsets = OffsetEach(how);
   if (offsets.empty()) return nullptr;
   ObjectPtr all = ZR_NewShape();
   ZR_CopyLook(*offsets.front(), *all, kLook);
-  for (CZR_VyrnObject* offset : offsets) offset->GetPathList().MovePathsTo(all->GetPathList());
-  for (Entry& entry : m_entries) entry.result.reset();
+  CZR_VyrnPathList paths;  // of no object, which would be measured after each
+  for (CZR_VyrnObject* offset : offsets) {
+    if (areKept)
+      paths.AddPathCopies(offset->GetPathList());
+    else
+      offset->GetPathList().MovePathsTo(paths);
+  }
+  paths.MovePathsTo(all->GetPathList());
+  if (!areKept) {
+    for (Entry& entry : m_entries) entry.result.reset();
+    m_madeBy.reset();
+  }
   all->RecomputeBoundsFromPaths();
   return all;
 }

@@ -27,6 +27,8 @@ struct CZR_VyrnOffsetParams {
   bool dropInner = false;  // sub-paths inside others of their object take no part
   bool skipLocked = false, skipHidden = false;
   std::optional<ImageTracing> traceImages{};  // for the union; none: pictures take no part
+
+  friend bool operator==(const CZR_VyrnOffsetParams&, const CZR_VyrnOffsetParams&) = default;
 };
 
 // One grey shape around the union of the objects. Null: nothing is left, or it has failed.
@@ -49,10 +51,12 @@ class CZR_VyrnObjectUtilsOffset {
   struct Read;
   struct Entry;
   void ReadUnited(const CZR_VyrnOffsetParams& params);
+  void ListEntries(const CZR_VyrnOffsetParams& params);
 
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;
   std::vector<Entry> m_entries;
+  std::optional<CZR_VyrnOffsetParams> m_madeBy;  // the entries' results; none: they have none
 };
 
 // For Neighbours::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a

@@ -1,10 +1,12 @@
 #include "pathops/nest/Placement.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <limits>
 #include <tuple>
 
+#include "core/threads/Parallel.h"
 #include "geometry/Boxes.h"
 #include "pathops/nest/NoFit.h"
 
@@ -70,10 +72,14 @@ class CZR_VyrnNestPlacer {
 
  private:
   std::optional<IntPoint> FindRoom(const Turned& part, const IntPolygon& onSheet, const std::function<bool()>& goOn) {
-    IntPolygons forbidden;
-    for (const IntPolygon& placed : m_placed) {
-      if (!goOn() || forbidden.emplace_back(ZR_NoFitPolygon(placed, part.outline)).empty()) return std::nullopt;
-    }
+    IntPolygons forbidden(m_placed.size());
+    std::atomic<bool> hasFailed = false;
+    ZR_RunInParallel(m_placed.size(), [&](std::size_t i) {
+      if (hasFailed) return;
+      if (goOn()) forbidden[i] = ZR_NoFitPolygon(m_placed[i], part.outline);
+      if (forbidden[i].empty()) hasFailed = true;
+    });
+    if (hasFailed) return std::nullopt;
     const auto allowed = ClipperBridge::Clip({onSheet}, forbidden, BoolOp::Difference, ClipperBridge::Filled::NonZero);
     if (!allowed) return std::nullopt;
     std::optional<IntPoint> best;
