@@ -1,7 +1,9 @@
 #include "text/VyrnObjectGroupText.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "core/text/Unicode.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
@@ -95,11 +97,10 @@ void CZR_VyrnObjectGroupText::Restyle(LetterRange range, const std::function<voi
 }
 
 void CZR_VyrnObjectGroupText::UpdateAutoName() {
-  CZR_String name;
-  for (const char16_t character : GetText({0, std::min<std::size_t>(GetLetterCount(), 8)})) {
-    name += character < '!' || character > '}' ? '_' : static_cast<char>(character);
-  }
-  SetName(name);
+  std::u16string name = GetText({0, std::min<std::size_t>(GetLetterCount(), 8)});
+  const auto isGap = [](char16_t letter) { return letter <= ' ' || (letter >= '~' && letter <= 0xA0); };
+  std::ranges::replace_if(name, isGap, u'_');
+  SetName(ZR_Utf16ToUtf8(name));
 }
 
 void CZR_VyrnObjectGroupText::Layout() {

@@ -3,15 +3,12 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
+#include "ui/Notice.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 #include "ui/controls/ControlSlider.h"
-
-namespace Text {
-constexpr TextId kValueRefused{9001};
-}  // namespace Text
 
 FieldValue::FieldValue(double& value)
     : get([&value] { return value; }), set([&value](double next) {
@@ -152,7 +149,10 @@ void FieldsDialog::Take(Field& field) {
     return OnValueChanged(code);
   }
   field.refused = field.control->GetText();
-  if (field.reverts) field.show();
+  if (field.reverts) {
+    ZR_ShowRefused(m_impl.FindOwnWidget(code), *field.refused, Confirming::Free);
+    field.show();
+  }
   OnValueRefused(code);  // which may take its time, in a message box
   // The Return or the click that has ended the typing must not confirm the old value unseen.
   if (field.reverts) After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });

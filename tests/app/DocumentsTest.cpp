@@ -450,7 +450,22 @@ TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   for (const ObjectPtr& shape : imported.GetChildren()) EXPECT_TRUE(shape->GetDashPattern().value);
 }
 
-// Runs in a process of its own, which the next test kills.
+// What a clip hides may hang over.
+TEST_F(Documents, AnImportLiesOnTheMatWithAllThatIsSeenOfIt) {
+  ZR_AddFileFormats();
+  PathOf("window.svg").WriteWholeFile(R"svg(<svg width="11in" height="11in" viewBox="0 0 11 11">
+      <clipPath id="c"><rect id="seen" width="11" height="11"/></clipPath>
+      <g clip-path="url(#c)"><rect x="-2" y="-2" width="15" height="15"/></g></svg>)svg");
+  NewDrawing();
+  EXPECT_TRUE(window.OpenFile(PathOf("window.svg")));
+  const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize() * kUnitsPerInch;
+  CZR_DoubleRect seen{-1, -1, -1, -1};
+  window.GetCurrentPage()->GetRoot().Walk([&seen](const CZR_VyrnObject& each) {
+    if (each.GetOwn(Attributes::Name) == "seen") seen = each.GetBounds();
+  });
+  EXPECT_TRUE((CZR_DoubleRect{-0.01, -0.01, mat.x + 0.01, mat.y + 0.01}.Contains(seen)));
+}
+
 TEST_F(Documents, ObjectsThatTurnWithTheMatAreAStepOfTheHistory) {
   NewDrawing();
   History history(*window.GetDocument());
@@ -493,6 +508,7 @@ TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
   static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
 }
 
+// Runs in a process of its own, which the next test kills.
 TEST_F(Documents, DISABLED_WaitsToBeKilled) {
   NewDrawing();
   window.GetDocument()->projectHelp.notes = "Two\nlines";

@@ -84,6 +84,32 @@ TEST_F(ProjectFile, CuttingValuesAreKeptOnlyWhereNoPresetHasThem) {
   }
 }
 
+// Those that were saved with one of its attributes three times can be opened, too.
+TEST_F(ProjectFile, AnEllipticalGradientComesBack) {
+  CZR_VyrnDocument document;
+  CZR_VyrnObject& shape = *document.AddPage(std::make_unique<CZR_VyrnPage>(document)).AddObject(MakeShape(10, 20));
+  const auto gradient = std::make_shared<CZR_VyrnGradient>();
+  gradient->m_nType = CZR_VyrnGradient::kRadial;
+  gradient->SetRadialCircles(50, 40, 0, 50, 40, 30, CZR_Matrix::Stretching(2, 1));
+  shape.SetFillType(FillType::Gradient);
+  shape.SetGradient(gradient);
+  const CZR_Path path = PathOf("oval.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
+  for (const bool isDoubled : {false, true}) {
+    CZR_VyrnDocument reopened;
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened)) << isDoubled;
+    const GradientPtr read = reopened.GetPage(0)->GetRoot().GetChild(0)->GetGradient().value;
+    for (const GradientPoints& points : {read->m_base, read->m_applied, read->m_displayed}) {
+      EXPECT_TRUE(points.isOval);
+      EXPECT_EQ(points.endRadius - points.end, Point(60, 0));
+      EXPECT_EQ(points.endSide - points.end, Point(0, 30));
+    }
+    CZR_String text(ZR_AsText(*path.ReadWholeFile()));
+    text.ReplaceAll(R"(oval="true")", R"(oval="true" oval="true" oval="true")");
+    ASSERT_TRUE(path.WriteWholeFile(text));
+  }
+}
+
 std::vector<const CZR_VyrnObject*> LeavesOf(const CZR_VyrnDocument& document) {
   std::vector<const CZR_VyrnObject*> leaves;
   document.GetPage(0)->GetRoot().Walk([&leaves](const CZR_VyrnObject& object) {

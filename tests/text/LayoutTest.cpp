@@ -173,3 +173,7 @@ TEST(Caret, FindsItsWayInATurnedTextInsideAMovedGroup) {
   text.MoveCursorBy(1);
   EXPECT_EQ(text.GetSelection().first, 3u);
 }
+
+TEST(Texts, AreNamedAfterTheirFirstLetters) {
+  EXPECT_EQ(ZR_MakeText("Jürgen ~ Zoë", {.font = InstalledFont()}, TextKind::Straight)->GetName().value, "Jürgen__");
+}

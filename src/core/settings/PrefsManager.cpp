@@ -1,9 +1,5 @@
 #include "core/settings/PrefsManager.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -11,6 +7,8 @@
 
 #include "core/codec/Base64.h"
 #include "core/files/AtomicFile.h"
+#include "core/files/FileLock.h"
+#include "core/settings/MergeLists.h"
 #include "core/text/Numbers.h"
 
 namespace {
@@ -94,32 +92,6 @@ void PutItems(Values& values, const PrefsList& list, const Items& items) {
   if (!items.empty() || values.contains(list.count)) values[std::string(list.count)] = std::to_string(items.size());
 }
 
-// What we have taken away goes, what we have added comes; the order is ours when nobody else has changed anything.
-Items MergeItems(const Items& before, const Items& ours, Items theirs) {
-  const auto has = [](const Items& items, const Values& item) { return std::ranges::find(items, item) != items.end(); };
-  if (theirs == before) return ours;
-  std::erase_if(theirs, [&](const Values& item) { return has(before, item) && !has(ours, item); });
-  for (const Values& item : ours) {
-    if (!has(before, item) && !has(theirs, item)) theirs.push_back(item);
-  }
-  return theirs;
-}
-
-// One program at a time reads, merges and writes. Where no lock can be made, nothing can be written either.
-class Lock {
- public:
-  explicit Lock(const CZR_Path& file) : m_descriptor(open(file.GetPath().c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
-    if (m_descriptor >= 0) flock(m_descriptor, LOCK_EX);
-  }
-  Lock(const Lock&) = delete;
-  Lock& operator=(const Lock&) = delete;
-  ~Lock() {
-    if (m_descriptor >= 0) close(m_descriptor);
-  }
-
- private:
-  int m_descriptor;
-};
 }  // namespace
 
 struct CZR_PrefsManager::Content {
@@ -160,7 +132,7 @@ void CZR_PrefsManager::Load() { m_saved = m_values = Read().values; }
 
 bool CZR_PrefsManager::Save() {
   if (!m_file.GetFolder().IsDirectory()) m_file.GetFolder().CreateFolder();
-  const Lock lock(WithSuffix(m_file, ".lock"));
+  const FileLock lock(m_file);
   Content content = Read();
   if (m_values == m_saved && (content.whole || content.missing)) return true;
 
@@ -174,7 +146,7 @@ void CZR_PrefsManager::Merge(Values& theirs) const {
   Values before = m_saved, ours = m_values;
   std::vector<Items> lists;
   for (const PrefsList& list : m_lists) {
-    lists.push_back(MergeItems(TakeItems(before, list), TakeItems(ours, list), TakeItems(theirs, list)));
+    lists.push_back(ZR_MergeLists(TakeItems(before, list), TakeItems(ours, list), TakeItems(theirs, list)));
   }
   for (const auto& [key, value] : before) {
     if (!ours.contains(key)) theirs.erase(key);

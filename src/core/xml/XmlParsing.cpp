@@ -100,9 +100,24 @@ void ShareLongValues(xmlNode& element) {
   }
 }
 
+// Some projects have an attribute twice, with one value: that must not cost the whole file. The library goes on only
+// where it recovers, and calls the file malformed.
+void PassDoubledAttributes(void*, xmlError* error) {
+  if (error->domain == XML_FROM_PARSER && error->code == XML_ERR_ATTRIBUTE_REDEFINED && error->ctxt)
+    static_cast<xmlParserCtxt*>(error->ctxt)->recovery = 1;
+}
+
+void ForgetDoubledAttributes(xmlParserCtxt& parser) {
+  if (parser.wellFormed || parser.errNo != XML_ERR_ATTRIBUTE_REDEFINED) return;
+  parser.wellFormed = 1;
+  parser.errNo = XML_ERR_OK;
+  parser.recovery = 0;
+}
+
 void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, int namespaces,
                   const xmlChar** namespaceList, int attributes, int defaulted, const xmlChar** attributeList) {
   auto* parser = static_cast<xmlParserCtxt*>(context);
+  ForgetDoubledAttributes(*parser);
   if (parser->nodeNr >= kDeepestElement) return Refuse(parser);
   xmlSAX2StartElementNs(context, name, prefix, uri, namespaces, namespaceList, attributes, defaulted, attributeList);
   if (!parser->node || !parser->node->doc) return;
@@ -148,7 +163,7 @@ ParserPtr MakeParser(Parsing& parsing) {
   ParserPtr parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
   if (!parser) return parser;
   parser->_private = &parsing;
-  xmlSetStructuredErrorFunc(nullptr, [](void*, xmlError*) {});  // this thread's; some print in spite of the options
+  xmlSetStructuredErrorFunc(nullptr, PassDoubledAttributes);  // this thread's; some print in spite of the options
   parser->sax->getEntity = GetEntity;
   parser->sax->getParameterEntity = GetParameterEntity;
   parser->sax->startElementNs = StartElement;

@@ -2,13 +2,15 @@
 
 #include "core/MessageBox.h"
 #include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 namespace Text {
-constexpr TextId kBeyondReach{31201};
+constexpr TextId kBeyondReach{31201}, kNothingSelected{16014};
 }
 
 namespace {
@@ -39,6 +41,14 @@ bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted) {
   const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct),
                                 CZR_String(Text::kBeyondReach)};
   return question.Show() == "ok  "_code;
+}
+
+// "Selection only" may have been ticked by a print, and is not seen in every window.
+void ZR_TellOfNothingToCut(const CutSession& session) {
+  const bool onlySelected = session.cutter.Limit(session.document.cutChoices).onlySelected;
+  if (!onlySelected || session.document.GetCurrentPage()->GetSelection().CountObjects() > 0)
+    return ZR_ReportDeviceError(DeviceError::NothingToCut);
+  ZR_MessageBoxById(Text::kNothingSelected);
 }
 
 Code ZR_AskToRepeatCut() {

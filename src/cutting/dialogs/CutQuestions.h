@@ -8,6 +8,8 @@ struct CutSession;
 // Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
 bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted = false);
 
+void ZR_TellOfNothingToCut(const CutSession& session);
+
 // For cutters whose mat has an origin of its own, or that tell of themselves: there is none in the catalogue yet.
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
 Code ZR_AskToRepeatCut();       // "bRep" or "ok  "

@@ -61,7 +61,7 @@ bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
   if (!Prepare()) return false;
   CZR_VyrnCutJobList& jobs = m_session.jobs;
   jobs.savePath = file;
-  if (jobs.BuildJobs({}, m_session.cutter) == 0) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  if (jobs.BuildJobs({}, m_session.cutter) == 0) return ZR_TellOfNothingToCut(m_session), false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     if (SendJob(CutRoad::Cut) != Outcome::Sent) return false;
   }
@@ -97,7 +97,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session, true))) return {};
   if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
   m_session.marks = m_session.printed.emplace(cutter, *m_session.document.GetCurrentPage()).Build();
-  if (!m_session.marks) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
+  if (!m_session.marks) return ZR_TellOfNothingToCut(m_session), Next();
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
 }
@@ -201,7 +201,7 @@ void CZR_VyrnCutUI::TellOfLimits() {
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), FollowsMarks());
-  if (m_session.jobs.GetJobs().empty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), Next();
+  if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
   CZR_VyrnCutterSettings before = settings;

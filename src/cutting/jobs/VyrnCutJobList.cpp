@@ -162,7 +162,9 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = PathsOf({&object, 1});
     const CZR_DoubleRect box = BoundsOf(paths);
-    const bool isArea = std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+    // The pieces of a printed sheet are never taken apart: nothing is cut between them.
+    const bool isArea =
+        !m_isPrinted && std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
     if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
       cropped.objects.push_back(object);
       continue;
@@ -187,7 +189,7 @@ void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page, bool isPrint
   m_pieces.clear();
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
     if (!tiling.tiles[i].active) continue;
-    const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
+    const CZR_Rect tile = isPrinted ? tiling.tiles[i].area : tiling.GetCutRect(tiling.tiles[i]);
     for (const CZR_VyrnCutJob& job : m_whole) {
       CZR_VyrnCutJob cropped = CropToTile(job, tile, isPrinted ? Point{} : GetShift(tiling, tile));
       cropped.name += ZR_FormatText(" Tile %d", i + 1);

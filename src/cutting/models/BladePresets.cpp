@@ -15,6 +15,21 @@ constexpr PresetField<Preset> kFields[] = {
     {"ovi", BladeValues::OvercutIndex, &Preset::overcutIndex},
 };
 
+Preset ReadXml(CZR_XmlElement element) {
+  Preset preset{element.GetAttribute("name").GetText(), ZR_ReadPresetType(element)};
+  for (const auto& field : kFields) field.Read(element, preset);
+  return preset;
+}
+
+std::string ToElement(const Preset& preset) {
+  return ZR_MakePresetElement([&preset](CZR_XmlWriter& writer) {
+    writer.WriteText("<preset").WriteAttribute("name", preset.name);
+    for (const auto& field : kFields) field.Write(writer, preset);
+    ZR_WritePresetType(writer, preset.type);
+    writer.WriteText(" />\n");
+  });
+}
+
 }  // namespace
 
 CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) {
@@ -29,6 +44,9 @@ void CZR_VyrnBladePresetManager::AddPreset(const Preset& preset, bool makeDefaul
 }
 
 void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
+  if (FindUserByName(preset.name)) {
+    for (preset.name += " *"; FindUserByName(preset.name);) preset.name += "*";
+  }
   preset.locked = false;
   const auto isLater = [&](const Preset& each) { return ZR_IsBeforeNoCase(preset.name, each.name); };
   m_user.insert(std::ranges::find_if(m_user, isLater), preset);
@@ -83,26 +101,22 @@ const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
 
 bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
   std::vector<Preset> read;
-  const bool hasList = ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) {
-    Preset& preset = read.emplace_back(Preset{element.GetAttribute("name").GetText(), ZR_ReadPresetType(element)});
-    for (const auto& field : kFields) field.Read(element, preset);
-  });
-  if (!hasList) return false;
+  if (!ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) { read.push_back(ReadXml(element)); })) return false;
   m_user.clear();
-  for (const Preset& preset : read) InsertUserPreset(preset);
+  m_saved.clear();
+  for (const Preset& preset : read) {
+    m_saved.push_back(ToElement(preset));
+    InsertUserPreset(preset);
+  }
   m_isModified = false;
   return true;
 }
 
 bool CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
   if (!m_isModified) return true;
-  m_isModified = !ZR_WritePresetFile(file, kList, [this](CZR_XmlWriter& writer) {
-    for (const Preset& preset : m_user) {
-      writer.WriteText("<preset").WriteAttribute("name", preset.name);
-      for (const auto& field : kFields) field.Write(writer, preset);
-      ZR_WritePresetType(writer, preset.type);
-      writer.WriteText(" />\n");
-    }
-  });
+  PresetElements ours;
+  for (const Preset& preset : m_user) ours.push_back(ToElement(preset));
+  m_isModified = !ZR_MergeIntoPresetFile(file, kList, m_saved, std::move(ours),
+                                         [](CZR_XmlElement element) { return ToElement(ReadXml(element)); });
   return !m_isModified;
 }

@@ -36,7 +36,7 @@ class CZR_VyrnBladePresetManager {
 
   void AddPreset(const CZR_VyrnBladePreset& preset,
                  bool makeDefault);                   // built in; the first of its type is the default
-  void InsertUserPreset(CZR_VyrnBladePreset preset);  // from Z to A
+  void InsertUserPreset(CZR_VyrnBladePreset preset);  // from A to Z; a name that is taken gets asterisks
   bool DeletePreset(std::string_view name);           // the user's; false: there is none
 
   std::vector<const CZR_VyrnBladePreset*> List() const;  // built in, the custom cut entry, the user's
@@ -48,11 +48,12 @@ class CZR_VyrnBladePresetManager {
   const CZR_VyrnBladePreset* FindPreset(const CZR_VyrnBladePreset& like) const;  // by its type and what it defines
 
   bool LoadXml(const CZR_Path& file);  // in place of the user's; false, and they stay: it has none
-  bool SaveXml(const CZR_Path& file);  // if they have changed
+  bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
   std::vector<CZR_VyrnBladePreset> m_builtIn, m_user;
   CZR_VyrnBladePreset m_custom[2];
   CZR_String m_defaults[2];
+  std::vector<std::string> m_saved;  // as the file had them when it was last read or written
   bool m_isModified = false;
 };

@@ -44,7 +44,7 @@ Preset ReadXml(CZR_XmlElement element) {
   return preset;
 }
 
-void WriteXml(CZR_XmlWriter& writer, const Preset& preset) {
+void Write(CZR_XmlWriter& writer, const Preset& preset) {
   writer.WriteText("<preset").WriteAttribute("name", preset.name);
   for (const auto& field : kFields) {
     field.Write(writer, preset);
@@ -54,6 +54,10 @@ void WriteXml(CZR_XmlWriter& writer, const Preset& preset) {
   }
   if (HasAny(preset.defined, Crs)) writer.WriteAttribute("crs", preset.crs);
   writer.WriteText(" />\n");
+}
+
+std::string ToElement(const Preset& preset) {
+  return ZR_MakePresetElement([&preset](CZR_XmlWriter& writer) { Write(writer, preset); });
 }
 
 }  // namespace
@@ -140,15 +144,20 @@ bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
   std::vector<Preset> read;
   if (!ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) { read.push_back(ReadXml(element)); })) return false;
   m_user.clear();
-  for (const Preset& preset : read) InsertUserPreset(preset);
+  m_saved.clear();
+  for (const Preset& preset : read) {
+    m_saved.push_back(ToElement(preset));
+    InsertUserPreset(preset);
+  }
   m_isModified = false;
   return true;
 }
 
 bool CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
   if (!m_isModified) return true;
-  m_isModified = !ZR_WritePresetFile(file, kList, [this](CZR_XmlWriter& writer) {
-    for (const Preset& preset : m_user) WriteXml(writer, preset);
-  });
+  PresetElements ours;
+  for (const Preset& preset : m_user) ours.push_back(ToElement(preset));
+  m_isModified = !ZR_MergeIntoPresetFile(file, kList, m_saved, std::move(ours),
+                                         [](CZR_XmlElement element) { return ToElement(ReadXml(element)); });
   return !m_isModified;
 }

@@ -34,11 +34,12 @@ class CZR_VyrnCutMaterialPresetManager {
   const Preset* FindPreset(const Preset& like) const;         // what stands here for the preset of an object
 
   bool LoadXml(const CZR_Path& file);  // in place of the user's; false, and they stay: it has none
-  bool SaveXml(const CZR_Path& file);  // if they have changed
+  bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
   std::vector<Preset> m_builtIn, m_user;
   Preset m_custom[2];
   CZR_String m_defaults[2];
+  std::vector<std::string> m_saved;  // as the file had them when it was last read or written
   bool m_isModified = false;
 };

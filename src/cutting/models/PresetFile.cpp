@@ -1,5 +1,7 @@
 #include "cutting/models/PresetFile.h"
 
+#include "core/files/FileLock.h"
+#include "core/settings/MergeLists.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read) {
@@ -16,12 +18,27 @@ bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::f
   return isFound;
 }
 
-bool ZR_WritePresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlWriter&)>& write) {
-  CZR_XmlWriter writer;
-  if (!file.GetFolder().CreateFolder() || !writer.Open(file)) return false;
-  writer.WriteText("<").WriteText(list).WriteText(" name=\"\" >\n");
+std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
   write(writer);
-  return writer.WriteText("</").WriteText(list).WriteText(">").Close();
+  return writer.GetText();
+}
+
+// Ours come first: of two with one name the first one keeps it, and our tools use ours.
+bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved, PresetElements ours,
+                            const std::function<std::string(CZR_XmlElement)>& read) {
+  if (!file.GetFolder().CreateFolder()) return false;
+  const FileLock lock(file);
+  PresetElements theirs;
+  const bool isThere = ZR_ReadPresetFile(file, list, [&](CZR_XmlElement element) { theirs.push_back(read(element)); });
+  CZR_XmlWriter writer;
+  if (!writer.Open(file)) return false;
+  writer.WriteText("<").WriteText(list).WriteText(" name=\"\" >\n");
+  for (const std::string& preset : isThere ? ZR_MergeLists(saved, theirs, ours) : ours) writer.WriteText(preset);
+  if (!writer.WriteText("</").WriteText(list).WriteText(">").Close()) return false;
+  saved = std::move(ours);
+  return true;
 }
 
 int ZR_ReadPresetType(CZR_XmlElement preset) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "core/text/StrictNumber.h"
 #include "core/xml/XmlReader.h"
@@ -9,7 +11,14 @@
 
 // False, and nothing is read: there is no such list in it.
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read);
-bool ZR_WritePresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlWriter&)>& write);
+
+// Presets as their elements in the file.
+using PresetElements = std::vector<std::string>;
+std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write);
+// Several programs may do so: what others have added or deleted since `saved` holds, too. `saved` becomes `ours`.
+// read: how we would write an element that is in the file.
+bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved, PresetElements ours,
+                            const std::function<std::string(CZR_XmlElement)>& read);
 
 int ZR_ReadPresetType(CZR_XmlElement preset);
 void ZR_WritePresetType(CZR_XmlWriter& writer, int type);

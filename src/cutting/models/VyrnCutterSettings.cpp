@@ -208,15 +208,21 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   const Tool usual = tool;
   SetMaterialPreset(tool, preset);
   // They may be another model's. What this one has no control for stays as it is.
-  constexpr SliderRange kListed{1, 40};
-  const auto limit = [&](std::int64_t Tool::*value, ModelFlags slider, SliderRange range, ModelFlags2 list = {}) {
-    const bool hasSlider = HasAny(GetTraits().flags, slider);
-    const auto [least, most] = hasSlider ? range : kListed;
-    const bool isOffered = hasSlider || HasAny(GetTraits().flags2, list);
-    tool.*value = isOffered ? std::clamp<std::int64_t>(tool.*value, least, most) : usual.*value;
+  const auto limit = [&](bool isOffered, SliderRange range, std::initializer_list<std::int64_t Tool::*> values) {
+    for (const auto value : values)
+      tool.*value = isOffered ? std::clamp<std::int64_t>(tool.*value, range.least, range.most) : usual.*value;
   };
-  limit(&Tool::speed, ModelFlags::SpeedSlider, m_model->speeds, ModelFlags2::SpeedList);
-  limit(&Tool::pressure, ModelFlags::ForceSlider, m_model->pressures);
+  const auto has = [this](ModelFlags slider, ModelFlags2 other = {}) {
+    return HasAny(GetTraits().flags, slider) || HasAny(GetTraits().flags2, other);
+  };
+  using F2 = ModelFlags2;
+  constexpr SliderRange kListed{1, 40};
+  const SliderRange speeds = has({}, F2::SpeedList) ? kListed : m_model->speeds;
+  limit(has(ModelFlags::SpeedSlider, F2::SpeedList), speeds, {&Tool::speed});
+  limit(has({}, F2::SecondSpeedSlider | F2::SecondSpeedList), speeds, {&Tool::moveSpeed});
+  limit(has(ModelFlags::ForceSlider), m_model->pressures, {&Tool::pressure});
+  limit(has({}, F2::PlungeAndLiftLists), kListed, {&Tool::plungeSpeed, &Tool::liftSpeed});
+  limit(has({}, F2::DepthLists), {1, GetDeepestDepth()}, {&Tool::startDepth, &Tool::endDepth});
   return tool;
 }
 

@@ -197,7 +197,7 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
     context.SetMiterLimit(10);
   }
   const bool isConstant = type != CutDrawType::ColorLayerKeyCut && type != CutDrawType::None;
-  context.SetLineWidth(isConstant ? width * pixel : width);
+  context.SetLineWidth(std::max(isConstant ? width * pixel : width, pixel));  // what is cut is seen, however thin
   context.SetColor(CutColor(type));
 }
 

@@ -1,6 +1,7 @@
 #include "document/objects/ObjectMarkers.h"
 
 #include <cmath>
+#include <optional>
 
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -11,21 +12,16 @@ constexpr unsigned kSelected = 0xFF5555, kPlain = 0xFFFFFF, kBlack = 0;
 
 double SquareSide(DrawFlags flags) { return HasAny(flags, DrawFlags::SmallMarkers) ? 4 : 6; }
 
-void FillAndOutline(CZR_DrawContext& context, unsigned color) {
-  context.SetColor(color);
-  context.Fill(true);
-  context.SetColor(kBlack);
-  context.Stroke();
-}
-
-// With a white rim, for black artwork.
-void StrokeLine(CZR_DrawContext& context, Point from, Point to) {
+// In black with a white rim, for black artwork.
+void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
   const double point = 1 / context.GetScale();
-  context.MoveTo(from.x, from.y);
-  context.LineTo(to.x, to.y);
   context.SetColor(kPlain);
   context.SetLineWidth(3 * point);
   context.Stroke(true);
+  if (fill) {
+    context.SetColor(*fill);
+    context.Fill(true);
+  }
   context.SetColor(kBlack);
   context.SetLineWidth(point);
   context.Stroke();
@@ -34,7 +30,7 @@ void StrokeLine(CZR_DrawContext& context, Point from, Point to) {
 void DrawSquare(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned color, double side) {
   side /= context.GetScale();
   context.AddRectangle(node.position.x - side / 2, node.position.y - side / 2, side, side);
-  FillAndOutline(context, color);
+  Outline(context, color);
 }
 
 // Between two handles, or two on one side.
@@ -47,9 +43,11 @@ void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
                        Step step) {
   const double radius = 3 / context.GetScale();
   const auto draw = [&](const CZR_VyrnPathPoint& at, const CZR_VyrnPathPoint& anchor) {
-    StrokeLine(context, at.position, anchor.position);
+    context.MoveTo(at.position.x, at.position.y);
+    context.LineTo(anchor.position.x, anchor.position.y);
+    Outline(context);
     context.AddCircle(at.position.x, at.position.y, radius);
-    FillAndOutline(context, kPlain);
+    Outline(context, kPlain);
   };
   if (!handle || !handle->IsControlPoint()) return;
   draw(*handle, node);
@@ -102,7 +100,7 @@ void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
     DrawSquare(context, node, packedColor, small ? 4 : 8);
   } else {
     context.AddCircle(node.position.x, node.position.y, (small ? 2 : 5) / context.GetScale());
-    FillAndOutline(context, packedColor);
+    Outline(context, packedColor);
   }
   context.Restore();
 }

@@ -4,7 +4,6 @@
 
 #include "core/MessageBox.h"
 #include "cutting/dialogs/CutQuestions.h"
-#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/layout/CutOrder.h"
@@ -177,7 +176,7 @@ bool Dialog::UpdateDataFromControls() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
-  if (job.IsEmpty()) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  if (job.IsEmpty()) return ZR_TellOfNothingToCut(m_session), false;
   if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
   const Point bed = GetPresets().GetModel().GetBed();
   if (FitsBed(job, bed)) return ZR_AgreesToOpenCut(m_session);

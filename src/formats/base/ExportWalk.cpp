@@ -44,7 +44,7 @@ class Walk {
     const bool clips = how != ClipMode::None;
     const std::span<const ObjectPtr> members = group.GetChildren().first(group.GetChildren().size() - clips);
     if (clips && m_abilities.clipping && !place.inClipPath) {
-      m_target.BeginClipping(how);
+      m_target.BeginClipping(how, group);
       Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == ClipMode::Path});
       m_target.BeginClipped(how);
       AddAll(members, place);

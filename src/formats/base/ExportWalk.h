@@ -46,7 +46,7 @@ class ExportTarget {
   virtual void BeginGroup(const CZR_String& name) = 0;
   virtual void EndGroup() = 0;
   // In this order: what clips or masks, without its groups; then what that acts on.
-  virtual void BeginClipping(ClipMode how) = 0;
+  virtual void BeginClipping(ClipMode how, const CZR_VyrnObject& group) = 0;
   virtual void BeginClipped(ClipMode how) = 0;
   virtual void EndClipped() = 0;
   virtual void AddShape(const ExportShape& shape) = 0;

@@ -50,11 +50,12 @@ void ZR_AddCraftFormats() {
   importers["mtc"].make = std::make_unique<CZR_VyrnObjectImporterMtc>;
   importers["mds"] = ZR_ImporterOf(ZR_ReadMds);
   importers["plt"] = RowOf(ZR_ReadPlt, {&Attributes::Name, &Attributes::Library});
-  importers["gsd"] = RowOf(ZR_ReadGsd, {&Attributes::Name});
+  importers["gsd"] = RowOf(ZR_ReadGsd, {&Attributes::Name, &Attributes::Library});
   importers["fcm"] = RowOf(ZR_ReadFcm);
   importers["wpc"] = RowOf(ZR_ReadWpc);
   for (const EmbroideryFormat& format : ZR_EmbroideryFormats())
-    importers[CZR_String(format.ending)] = RowOf(std::bind_front(ZR_ReadEmbroidery, format), {&Attributes::Name});
+    importers[CZR_String(format.ending)] =
+        RowOf(std::bind_front(ZR_ReadEmbroidery, format), {&Attributes::Name, &Attributes::Library});
   importers["dwg"] = Refusal(Text::kSaveAsDxf);
   importers["xxx"] = Refusal(Text::kSaveAsOtherStitches);
 

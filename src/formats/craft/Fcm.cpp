@@ -70,13 +70,18 @@ class FcmReader : RecordReader {
     for (std::size_t left = m_out.CheckCount(m_in, groups, 8); left > 0 && GoesOn(); --left) ReadGroup();
   }
 
-  // Lines for the pen are a shape of their own.
+  // Lines for the pen are a shape of their own, which is not filled.
   void SetDrawn(bool isDrawn) {
     if (std::exchange(m_isDrawn, isDrawn) != isDrawn) {
       m_out.DropEmptyShape();
       m_out.BeginShape();
     }
-    if (isDrawn) m_out.GetShape()->SetDraw();
+    if (!isDrawn) return;
+    CZR_VyrnObject& shape = *m_out.GetShape();
+    shape.SetDraw();
+    shape.SetFillType(FillType::None);
+    shape.SetStrokeType(StrokeType::Color);
+    shape.SetStrokeColor({});
   }
 
   void ReadGroup() {
@@ -94,6 +99,15 @@ class FcmReader : RecordReader {
 
   bool m_isDrawn = false;
 };
+
+// Machines draw first and cut then, but what is cut is filled here and would hide what is drawn on it.
+void BringDrawnToFront(CZR_VyrnObject& design) {
+  std::vector<CZR_VyrnObject*> drawn;
+  for (const ObjectPtr& shape : design.GetChildren()) {
+    if (shape->GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) drawn.push_back(shape.get());
+  }
+  design.Restack(drawn, Stacking::Front);
+}
 
 class Stream : public CZR_BitStreamLittleEndian {
  public:
@@ -243,7 +257,9 @@ bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, double height,
 ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   ShapeBuilder out(importer, ObjectKind::Group, kToUnits);
   FcmReader(file, out).Read();
-  return out.Finish();
+  ObjectPtr design = out.Finish();
+  if (design) BringDrawnToFront(*design);
+  return design;
 }
 
 bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {

@@ -144,20 +144,63 @@ void ShapeBuilder::EndPath(PathEnd end) {
   if (m_shape) m_shape->GetPathList().EndPath(end);
 }
 
-ObjectPtr ShapeBuilder::Finish() {
-  EndShape();
+// Of all that has an outline; null: nothing has.
+static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
   std::optional<CZR_DoubleRect> all;
-  bool isDrawable = false;
-  m_root->Walk([&](const CZR_VyrnObject& object) {
+  root.Walk([&all](const CZR_VyrnObject& object) {
     const CZR_VyrnPathList& paths = object.GetPathList();
     if (paths.GetPaths().empty()) return;
-    isDrawable = isDrawable || paths.HasDrawablePath();
     if (!all) all = paths.GetNodeBounds();
     all->Include(paths.GetNodeBounds());
   });
+  return all;
+}
+
+static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
+
+// A single stray point can make a drawing too large. Far from where most shapes are, a few may be left out.
+void ShapeBuilder::LeaveOutStrays() {
+  std::vector<CZR_VyrnObject*> shapes;
+  std::vector<double> x, y;
+  m_root->Walk([&](CZR_VyrnObject& object) {
+    if (object.GetPathList().GetPaths().empty()) return;
+    const Point center = object.GetPathList().GetNodeBounds().Center();
+    shapes.push_back(&object);
+    x.push_back(center.x);
+    y.push_back(center.y);
+  });
+  const auto median = [](std::vector<double>& values) {
+    std::ranges::nth_element(values, values.begin() + std::ssize(values) / 2);
+    return values[values.size() / 2];
+  };
+  const Point middle{median(x), median(y)};
+  std::erase_if(shapes, [middle](const CZR_VyrnObject* shape) {
+    CZR_DoubleRect box = shape->GetPathList().GetNodeBounds();
+    box.Include(CZR_DoubleRect{middle.x, middle.y, middle.x, middle.y});
+    return std::max({middle.x - box.left, box.right - middle.x, middle.y - box.top, box.bottom - middle.y}) <
+           kLargest / 2;
+  });
+  if (shapes.size() * 2 >= x.size()) return;
+  GetReport().others += std::ssize(shapes);
+  for (CZR_VyrnObject* object : shapes) {
+    while (object->GetParent() != m_root.get() && object->GetParent()->GetChildren().size() == 1)
+      object = object->GetParent();
+    object->RemoveFromParent(Leaving::WithOwnMatrix);
+  }
+}
+
+ObjectPtr ShapeBuilder::Finish() {
+  EndShape();
+  if (const auto all = GetNodeBounds(*m_root); all && m_leavesOutImpossible && IsTooLarge(*all)) LeaveOutStrays();
+  const std::optional<CZR_DoubleRect> all = GetNodeBounds(*m_root);
+  bool isDrawable = false;
+  m_root->Walk([&](const CZR_VyrnObject& object) {
+    isDrawable = isDrawable || object.GetPathList().HasDrawablePath();
+    return !isDrawable;
+  });
   if (!isDrawable && GetReport().problem == TextId{})
     GetReport().problem = m_hasLeftOut ? Text::kFileDamaged : Text::kNothingToImport;
-  if (isDrawable && !(all->Width() < kLargest && all->Height() < kLargest)) Fail(Text::kTooComplex);
+  if (isDrawable && IsTooLarge(*all)) Fail(Text::kTooComplex);
   if (!isDrawable || HasStopped()) return nullptr;
   if (std::max(std::abs(all->left), std::abs(all->top)) > kLargest)
     m_root->ApplyMatrix(CZR_Matrix::Translation(-all->left, -all->top), TransformFlags::Bake);

@@ -17,7 +17,7 @@ class ShapeBuilder {
   // Points and boxes are given in the file's units, which the matrix turns into those of a page.
   ShapeBuilder(CZR_VyrnObjectImporter& importer, ObjectKind root, const CZR_Matrix& toUnits);
   void SetMatrix(const CZR_Matrix& toUnits) { m_toUnits = toUnits; }
-  // For files whose shapes are read one by one: an impossible number costs its shape, not the drawing.
+  // For files whose shapes are read one by one: an impossible number, or one far off, costs its shape, not the drawing.
   void LeaveOutImpossible() { m_leavesOutImpossible = true; }
 
   void Fail(TextId problem = Text::kFileDamaged);  // the first problem counts
@@ -54,6 +54,7 @@ class ShapeBuilder {
  private:
   CZR_VyrnPathList& GetPaths() { return (m_shape ? *m_shape : BeginShape()).GetPathList(); }
   Point ToUnits(Point point);
+  void LeaveOutStrays();
   bool CanDraw() const { return !m_hasFailed && !m_isImpossible; }
 
   CZR_VyrnObjectImporter& m_importer;

@@ -31,6 +31,7 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   const Document::Page& which = document.GetPages()[number];
   m_hiddenLayers = &document.GetHiddenLayers();
   m_resources.scopes = {which.resources};
+  state.matrix = state.patternMatrix = CZR_Matrix::Rotation(which.rotation);
   std::string content;
   TextId problem{};
   for (const Object& stream : which.contents.GetElements()) {

@@ -120,8 +120,8 @@ TextId Document::Load(std::string_view file) {
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
-  std::optional<TextId> problem = LoadObjects(file);
-  if (!problem) {  // it expects 20 bytes of each entry, no more and no less
+  std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
+  if (!problem) {  // it expects 20 bytes of each entry, no more and no less, and that each object ends
     if (const std::optional<std::string> repaired = WithPlainTable(file)) problem = LoadObjects(*repaired);
   }
   if (problem) return *problem;
@@ -159,19 +159,21 @@ void Document::ListHiddenLayers() {
 bool Document::ListPages() {
   struct Node {
     Object self, inherited;
+    double rotation = 0;
   };
   std::vector<Node> waiting{{Object(m_document.get(), m_document->GetCatalog())["Pages"], {}}};
   if (!waiting[0].self.IsDictionary()) return false;
   std::unordered_set<const void*> seen;
   while (!waiting.empty()) {
-    const auto [node, inherited] = waiting.back();
+    const auto [node, inherited, outerRotation] = waiting.back();
     waiting.pop_back();
     const Object resources = node["Resources"] ? node["Resources"] : inherited, kids = node["Kids"];
+    const double rotation = node["Rotate"].GetNumber(outerRotation);
     if (!kids) {
-      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources});
+      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources, rotation});
     } else if (seen.insert(kids.GetIdentity()).second) {
       const std::vector<Object> all = kids.GetElements();
-      for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources});
+      for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources, rotation});
     }
   }
   return m_pages.empty() || !std::ranges::all_of(m_pages, &Object::IsBroken, &Page::contents);

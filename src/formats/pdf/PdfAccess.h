@@ -55,6 +55,7 @@ class Document {
  public:
   struct Page {
     Object contents{}, resources{};
+    double rotation = 0;  // degrees, clockwise
   };
 
   explicit Document(std::string_view file);

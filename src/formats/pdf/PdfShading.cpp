@@ -13,11 +13,7 @@ Shading ReadShading(const Object& shading, ColorSpaces& spaces, Budget& budget) 
     return {};
   Shading read{coordinates, ReadInterval(shading["Domain"]), ReadFunction(shading["Function"], budget),
                std::bind_front(&ColorSpace::ToRgb, space)};
-  // A straight way through inks is a bent one in RGB.
-  constexpr int kSteps = 16;
-  for (int i = 1; i < kSteps && (space->kind != ColorSpace::Device || space->components == 4); ++i) {
-    read.function.breaks.push_back(std::lerp(read.domain.from, read.domain.to, double(i) / kSteps));
-  }
+  if (space->kind != ColorSpace::Device || space->components == 4) read.BendThroughInks();
   return read;
 }
 

@@ -77,24 +77,56 @@ std::optional<std::size_t> TakePrevious(std::string& trailer) {
   return error == std::errc() ? std::optional(number) : std::nullopt;
 }
 
-}  // namespace
+struct Table {
+  std::map<std::size_t, Entry> entries{};  // empty: there is no sound one
+  std::string trailer{};                   // the newest
+};
 
-std::optional<std::string> WithPlainTable(std::string_view file) {
+Table ReadTable(std::string_view file) {
   constexpr std::string_view kStart = "startxref";
   const std::size_t last = file.rfind(kStart);
   std::optional<std::size_t> at = last == file.npos ? std::nullopt : Reader(file, last + kStart.size()).TakeNumber();
-  std::map<std::size_t, Entry> entries;
-  std::string newest;
+  Table table;
   for (std::set<std::size_t> seen; at && seen.insert(*at).second;) {
     Reader reader(file, *at);
-    if (!ReadSection(reader, entries)) return std::nullopt;
+    if (!ReadSection(reader, table.entries)) return {};
     std::string trailer(reader.GetRest().substr(0, reader.GetRest().find(kStart)));
     at = TakePrevious(trailer);
-    if (newest.empty()) newest = std::move(trailer);
+    if (table.trailer.empty()) table.trailer = std::move(trailer);
   }
+  return table;
+}
+
+// Of each object that the next one follows without a word: cairo 1.12 writes gradients so.
+std::map<std::size_t, std::string_view> FindOpenObjects(std::string_view file, const Table& table) {
+  std::map<std::size_t, std::size_t> places;
+  for (const auto& [number, entry] : table.entries) {
+    if (entry.isUsed && entry.offset < file.size()) places.emplace(entry.offset, number);
+  }
+  std::map<std::size_t, std::string_view> open;
+  for (auto place = places.begin(); place != places.end(); ++place) {
+    const auto next = std::next(place);
+    if (next == places.end()) break;
+    const std::string_view text = file.substr(place->first, next->first - place->first);
+    const std::size_t last = text.find_last_not_of(kWhite);
+    if (last != text.npos && text[last] == '>' && text.rfind("endobj") == text.npos) open.emplace(place->second, text);
+  }
+  return open;
+}
+
+}  // namespace
+
+bool HasOpenObjects(std::string_view file) { return !FindOpenObjects(file, ReadTable(file)).empty(); }
+
+std::optional<std::string> WithPlainTable(std::string_view file) {
+  auto [entries, newest] = ReadTable(file);
   if (entries.empty()) return std::nullopt;
   std::string whole(file);
   whole += '\n';
+  for (const auto& [number, text] : FindOpenObjects(file, {entries})) {
+    entries[number].offset = whole.size();
+    (whole += text) += "endobj\n";
+  }
   const std::size_t table = whole.size();
   whole += "xref\n";
   for (const auto& [number, entry] : entries) {

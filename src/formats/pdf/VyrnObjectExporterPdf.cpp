@@ -32,7 +32,7 @@ class PdfTarget : public ExportTarget {
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
 
-  void BeginClipping(ClipMode how) override {
+  void BeginClipping(ClipMode how, const CZR_VyrnObject&) override {
     m_inClipPath = how == ClipMode::Path;
     if (!m_inClipPath) BeginForm();
   }

@@ -241,7 +241,8 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {
       if (layer.picture) {
-        constexpr DrawFlags kFlags = DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
+        constexpr DrawFlags kFlags =
+            DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
         ZR_DrawTree(*layer.picture, context, kFlags, {.previewFill = 1});
         continue;
       }

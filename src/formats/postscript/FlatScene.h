@@ -41,6 +41,9 @@ class FlatScene {
   // What follows is seen only in there, until it is left again.
   void EnterClip(std::span<const ObjectPtr> outlines);
   void LeaveClip() { m_clips.pop_back(); }
+  // What was added since then is forgotten.
+  std::size_t GetCount() const { return m_areas.size(); }
+  void ReturnTo(std::size_t count) { m_areas.erase(m_areas.begin() + std::ptrdiff_t(count), m_areas.end()); }
 
   void Add(Outline outline, FlatLayer opaque);
   // Back to front; the first one is all of the outline.

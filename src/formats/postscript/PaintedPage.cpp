@@ -67,14 +67,14 @@ ObjectPtr MakeClipping(const CZR_String& name, std::vector<ObjectPtr> members, O
   return group;
 }
 
-// Whether all of a box, but for a margin, lies in an outline that is a rectangle, however turned or slanted.
-bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box, double margin) {
+// Whether all of a box, but for a margin, lies in a path that is a rectangle, however turned or slanted.
+bool IsRectangleAround(const CZR_VyrnPath& path, const CZR_DoubleRect& box, double margin) {
   std::vector<Point> corners;
-  for (const PathSegment& side : outline.GetPathList().GetPath(0)->GetSegments()) {
+  for (const PathSegment& side : path.GetSegments()) {
     if (side.IsCurve()) return false;
     if (side.start->position != side.end->position) corners.push_back(side.start->position);
   }
-  if (corners.size() != 4 || outline.GetPathList().GetPaths().size() != 1) return false;
+  if (corners.size() != 4) return false;
   if (ZR_Distance(corners[0] + corners[2], corners[1] + corners[3]) > margin) return false;
   const Point u = corners[1] - corners[0], v = corners[3] - corners[0];
   CZR_Matrix toSquare = CZR_Matrix::Affine(u.x, u.y, v.x, v.y, corners[0].x, corners[0].y);
@@ -85,6 +85,11 @@ bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box,
                              [&](Point at) {
                                return CZR_DoubleRect{0, 0, 1, 1}.Contains(toSquare.TransformPoint(at));
                              });
+}
+
+bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box, double margin) {
+  const auto& paths = outline.GetPathList().GetPaths();
+  return paths.size() == 1 && IsRectangleAround(*paths[0], box, margin);
 }
 
 bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> objects, double margin) {
@@ -316,10 +321,11 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
   }
 }
 
-// The edges of a page count for nobody's size.
+// The edges of a page count for nobody's size, whatever holes there are in it.
 void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   const CZR_DoubleRect& box = outline->GetBounds();
-  if (!IsRectangleAround(*outline, box, 1e-6 * (1 + box.Width() + box.Height()))) return;
+  const auto& paths = outline->GetPathList().GetPaths();
+  if (!IsRectangleAround(*paths[0], box, 1e-6 * (1 + box.Width() + box.Height()))) return;
   double line = 0;  // how far one may reach, with its corners
   CZR_DoubleRect all = members[0]->GetBounds();
   for (const ObjectPtr& member : members) {
@@ -333,7 +339,13 @@ void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
                            std::min(box.right, all.right + line), std::min(box.bottom, all.bottom + line)};
   PaintedPath path;
   path.AddRect(met, kToUnits.GetInverse());
-  if (ObjectPtr trimmed = MakeShape(path, PathEnd::Close)) outline = std::move(trimmed);
+  ObjectPtr trimmed = MakeShape(path, PathEnd::Close);
+  if (!trimmed) return;
+  for (const auto& hole : paths | std::views::drop(1)) {
+    trimmed->GetPathList().AddPathCopy(*hole, PathCopy::ResetOriginals);
+  }
+  trimmed->RecomputeBoundsFromPaths();
+  outline = std::move(trimmed);
 }
 
 ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const {

@@ -29,10 +29,14 @@ class PaintedPath {
   void Close();
   void AddRect(const CZR_DoubleRect& rect, const CZR_Matrix& matrix);
   void Append(const PaintedPath& other);
-  void Clear() { m_nodes.clear(); }
+  void Clear(bool toClip = false) {
+    m_nodes.clear();
+    m_isInClip = toClip;
+  }
 
   std::span<const Node> GetNodes() const { return m_nodes; }
   bool IsEmpty() const { return m_nodes.empty(); }
+  bool IsInClip() const { return m_isInClip; }         // the outline of all that is not clipped comes before it
   Point GetCurrentPoint() const { return m_current; }  // it outlasts Clear
 
  private:
@@ -40,6 +44,7 @@ class PaintedPath {
 
   std::vector<Node> m_nodes;
   Point m_start, m_current;
+  bool m_isInClip = false;
 };
 
 // Of an area, or of a line.

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "draw/VyrnGradient.h"
 #include "formats/postscript/PostscriptFiles.h"
 #include "formats/postscript/PostscriptTokenizer.h"
 #include "formats/postscript/operators/Operators.h"
@@ -388,6 +389,13 @@ bool VM::Restore(const Value& save) {
 
 CZR_Color VM::GetFillColor() const { return ToColor(graphics.fillColor); }
 
+// Lines have no gradients: they get the colour of its middle.
+static CZR_Color GetStrokeColor(const GraphicsState& state) {
+  if (!state.pattern || !state.pattern->gradient) return ToColor(state.strokeColor);
+  CZR_VyrnGradient gradient = *state.pattern->gradient;
+  return gradient.GetStops()[gradient.InsertStopAt(0.5)].m_color;
+}
+
 void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   PaintedPath& path = graphics.path;
   const bool isPainted = (fills || strokes) && !graphics.isUnseen && !path.IsEmpty();
@@ -397,7 +405,7 @@ void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   const Paint fill{.color = GetFillColor(),
                    .gradient = graphics.pattern ? graphics.pattern->gradient : nullptr,
                    .isNonZero = !isEvenOdd};
-  Paint stroke{.color = ToColor(graphics.strokeColor)};
+  Paint stroke{.color = GetStrokeColor(graphics)};
   if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
   othersLeftOut += fills && graphics.pattern && !fill.gradient;
   if (m_compound) {

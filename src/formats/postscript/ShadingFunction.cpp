@@ -141,6 +141,11 @@ ShadingFunction ZR_CalculatorFunction(Interval domain, std::string_view program)
   return {[calculate](double t) { return calculate({&t, 1}); }, EvenSteps(domain, kMostSteps)};
 }
 
+void Shading::BendThroughInks() {
+  constexpr int kSteps = 16;
+  for (int i = 1; i < kSteps; ++i) function.breaks.push_back(std::lerp(domain.from, domain.to, double(i) / kSteps));
+}
+
 std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, const CZR_Matrix& matrix) {
   const std::vector<double>& c = shading.coordinates;
   CZR_Matrix inverse = matrix;

@@ -39,6 +39,8 @@ struct Shading {
   Interval domain{};
   ShadingFunction function{};
   std::function<Rgb(std::span<const double>)> toRgb{};
+
+  void BendThroughInks();  // a straight way through them is a bent one in RGB
 };
 // Through the matrix. Null: it has no extent, or no function.
 std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, const CZR_Matrix& matrix);

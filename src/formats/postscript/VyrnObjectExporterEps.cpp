@@ -59,9 +59,11 @@ class EpsTarget : public ExportTarget {
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
 
-  // A mask clips by its outlines.
-  void BeginClipping(ClipMode) override {
-    if (m_clipping++ == 0) Write("gsave\n");
+  // A mask clips by its outlines. Where it is more than they tell, what it shows is painted over that as a picture.
+  void BeginClipping(ClipMode how, const CZR_VyrnObject& group) override {
+    if (m_clipping++ > 0) return;
+    Write("gsave\n");
+    m_clips.push_back({group, how == ClipMode::Mask, m_scene.GetCount()});
   }
   void BeginClipped(ClipMode) override {
     if (--m_clipping > 0) return;
@@ -72,20 +74,26 @@ class EpsTarget : public ExportTarget {
       m_clipOutlines.push_back(std::move(united));
     }
     m_scene.EnterClip(m_clipOutlines);
-    for (const ObjectPtr& outline : std::exchange(m_clipOutlines, {})) {
-      for (const auto& path : outline->GetPathList().GetPaths()) WritePath(*path);
+    for (const ObjectPtr& outline : m_clipOutlines) {
+      for (const auto& path : outline->GetPathList().GetPaths()) {
+        WritePath(*path);
+        m_clips.back().paths.push_back({path.get()});
+      }
     }
+    std::ranges::move(std::exchange(m_clipOutlines, {}), std::back_inserter(m_keptOutlines));
     Write("eoclip newpath\n");
   }
   void EndClipped() override {
     if (m_clipping > 0) return;
     m_scene.LeaveClip();
+    if (m_clips.back().isSoft) PaintMasked(m_clips.back());
+    m_clips.pop_back();
     Write("grestore\n");
   }
 
   void AddShape(const ExportShape& shape) override {
     if (m_clipping == 1) KeepClipOutline(shape.paths);
-    if (m_clipping > 0) return;
+    if (m_clipping > 0) return NoteSoftness(shape);
     const int fill = shape.GetFillType();
     if (fill == FillType::Pattern) {
       FillWithPattern(shape);
@@ -98,6 +106,7 @@ class EpsTarget : public ExportTarget {
   void AddImage(const CZR_VyrnObjectImage& image) override {
     const std::array outline{CutPath{image.GetPathList().GetPath(0)}};
     if (m_clipping == 1) KeepClipOutline(outline);
+    if (m_clipping > 0) m_clips.back().isSoft = m_clips.back().isMask;
     std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
     if (!pixels) return;
     const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
@@ -147,6 +156,29 @@ class EpsTarget : public ExportTarget {
     CZR_VyrnPathList& kept = m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>())->GetPathList();
     for (const CutPath& each : paths) kept.AddPathCopy(*each.path, PathCopy::ResetOriginals);
     kept.CloseAllPaths();
+  }
+
+  struct Clip {
+    const CZR_VyrnObject& group;
+    bool isMask;
+    std::size_t before;  // of the scene's areas
+    bool isSoft = false;
+    std::vector<CutPath> paths{};
+  };
+
+  // Only what is white in a mask shows all.
+  void NoteSoftness(const ExportShape& shape) {
+    const CZR_VyrnObject& object = shape.object;
+    const bool isWhite = shape.GetFillType() == FillType::Color && object.GetOwn(Attributes::FillAlpha) >= 1 &&
+                         object.GetOwn(Attributes::FillColor).IsWhite();
+    m_clips.back().isSoft |= m_clips.back().isMask && !isWhite;
+  }
+
+  void PaintMasked(const Clip& clip) {
+    constexpr double kDpi = 150, kMost = 2048;  // pixels a side
+    m_scene.ReturnTo(clip.before);
+    const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent({clip.paths, false}, {.picture = &clip.group});
+    if (!pieces.empty()) WriteDrawn(pieces, FlatScene::GetBox(pieces[0].area), kDpi, 1, kMost);
   }
 
   static std::string_view GetRule(const CZR_VyrnObject& object) {
@@ -238,15 +270,18 @@ class EpsTarget : public ExportTarget {
 
   // Ramps above each other are smooth, and need few pixels.
   void WriteIntricate(const FlatScene::Piece& piece) {
-    constexpr double kFewest = 32, kMost = 400;  // a side
-    const CZR_DoubleRect box = FlatScene::GetBox(piece.area);
-    const auto pixels = [&](double units) { return std::clamp(std::ceil(units * kPointsPerUnit), kFewest, kMost); };
+    WriteDrawn({&piece, 1}, FlatScene::GetBox(piece.area), 72, 32, 400);
+  }
+
+  void WriteDrawn(std::span<const FlatScene::Piece> pieces, const CZR_DoubleRect& box, double dpi, double fewest,
+                  double most) {
+    const auto pixels = [&](double units) { return std::clamp(std::ceil(units / kUnitsPerInch * dpi), fewest, most); };
     CZR_DrawContext context;
     if (!(box.Width() * box.Height() > 0) ||
         !context.CreateSurface(long(pixels(box.Width())), long(pixels(box.Height())), SurfaceKind::Rgb))
       return;
     const CZR_Matrix toUnits = CZR_Matrix::Affine(box.Width(), 0, 0, box.Height(), box.left, box.top);
-    FlatScene::Draw({&piece, 1}, context, toUnits);
+    FlatScene::Draw(pieces, context, toUnits);
     WriteImage(context.CreateImage(), toUnits, true);
   }
 
@@ -348,7 +383,8 @@ class EpsTarget : public ExportTarget {
   std::optional<CZR_DoubleRect> m_box;
   FlatScene m_scene;   // there is no opacity in these files
   int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
-  std::vector<ObjectPtr> m_clipOutlines;
+  std::vector<ObjectPtr> m_clipOutlines, m_keptOutlines;  // the second are those of all clips so far
+  std::vector<Clip> m_clips;                              // that are open
 };
 
 bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,

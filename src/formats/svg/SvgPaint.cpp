@@ -206,13 +206,14 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   const SvgStyle& style = state.style;
   const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
   const bool hasWidth = width > 0 && SvgIsWithinReach({0, 0, width, width});
+  constexpr double kThinnest = 0.01;  // units; elsewhere a line without width is not seen, and so it goes out again
   const bool isNone = style.stroke.IsNone() || (!hasWidth && !style.fill.IsNone());  // a bare line is there to be cut
   shape->SetOwn(Attributes::StrokeType, isNone ? StrokeType::None : StrokeType::Color);
   if (isNone) return shape->SetOwn(Attributes::StrokeColor, kWhite);
   const SvgColor color = GetStrokeColor(shape, state);
   shape->SetOwn(Attributes::StrokeColor, ToColor(color));
   shape->SetOwn(Attributes::StrokeAlpha, style.strokeOpacity * state.opacity * color.alpha);
-  if (hasWidth) shape->SetOwn(Attributes::StrokeWidth, width);
+  shape->SetOwn(Attributes::StrokeWidth, hasWidth ? width : kThinnest);
   shape->SetOwn(Attributes::StrokeCap, style.cap);
   shape->SetOwn(Attributes::StrokeJoin, style.join);
   shape->SetOwn(Attributes::StrokeMiter, std::max(1.0, style.miterLimit));

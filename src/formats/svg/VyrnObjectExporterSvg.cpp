@@ -36,7 +36,7 @@ class SvgTarget : public ExportTarget {
   void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : name); }
   void EndGroup() override { m_out.EndGroup(); }
 
-  void BeginClipping(ClipMode how) override {
+  void BeginClipping(ClipMode how, const CZR_VyrnObject&) override {
     m_inClipPath = how == ClipMode::Path;
     m_out.BeginGroup("");
     m_clipIds.push_back(m_inClipPath ? fmt::format("CLIP{}", ++m_clips) : fmt::format("MASK{}", ++m_masks));

@@ -31,7 +31,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   }
   if (unread) ZR_MessageBoxById(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
-  if (placing.where == Placing::InView) {
+  if (placing.where == Placing::InView && objects.size() > 1) {
     Point size;  // of their row
     for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};
     placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetPlaceFor(size)};

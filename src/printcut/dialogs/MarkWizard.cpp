@@ -2,7 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
-#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "document/VyrnDocument.h"
 #include "print/PageMarks.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -109,7 +109,7 @@ void MarkWizard::UpdateControlsFromData() {
 
 bool MarkWizard::UpdateDataFromControls() {
   if (m_session.jobs.BuildJobs(ZR_GetJobOptions(), m_session.cutter) > 0) return true;
-  ZR_ReportDeviceError(DeviceError::NothingToCut);
+  ZR_TellOfNothingToCut(m_session);
   return false;
 }
 

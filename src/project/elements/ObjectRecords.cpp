@@ -35,8 +35,8 @@ void GradientFields(Fields& fields, Gradient& gradient) {
   point("rx1", "ry1", &GradientPoints::startRadius, hasAll);
   point("rx2", "ry2", &GradientPoints::endRadius, hasAll);
   if (hasAll && (Fields::kReads || gradient.m_base.isOval)) {
-    for (const auto set : {&CZR_VyrnGradient::m_base, &CZR_VyrnGradient::m_applied, &CZR_VyrnGradient::m_displayed})
-      fields("oval", (gradient.*set).isOval);
+    fields("oval", gradient.m_base.isOval);  // one for all: no attribute may stand there twice
+    if constexpr (Fields::kReads) gradient.m_applied.isOval = gradient.m_displayed.isOval = gradient.m_base.isOval;
     point("sx2", "sy2", &GradientPoints::endSide, true);
   }
   MatrixFields(fields, "", gradient.m_mTransform);

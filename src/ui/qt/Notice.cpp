@@ -19,7 +19,8 @@ using namespace std::chrono_literals;
 // Part of the window: a tool tip would go with the next change of the focus, which is what ends most typing.
 class Notice : public QLabel {
  public:
-  Notice(QWidget& box, const QString& text) : QLabel(text, box.window()) {
+  Notice(QWidget& box, const QString& text, Confirming confirming)
+      : QLabel(text, box.window()), m_holds(confirming == Confirming::Held) {
     constexpr int kMargin = 6, kWidest = 360;
     setObjectName("notice");
     setTextFormat(Qt::PlainText);
@@ -41,7 +42,7 @@ class Notice : public QLabel {
     raise();
   }
 
-  bool TakeRefusal() { return !std::exchange(m_isTaken, true) && m_age.elapsed() < 500; }
+  bool TakeRefusal() { return std::exchange(m_holds, false) && m_age.elapsed() < 500; }
 
  private:
   // Below the box, or above it where the window ends.
@@ -53,18 +54,18 @@ class Notice : public QLabel {
   }
 
   QElapsedTimer m_age;
-  bool m_isTaken = false;
+  bool m_holds;
 };
 
 QPointer<Notice> g_notice;  // one at a time
 
 }  // namespace
 
-void ZR_ShowRefused(QWidget* box, std::string_view typed) {
+void ZR_ShowRefused(QWidget* box, std::string_view typed, Confirming confirming) {
   delete g_notice;
   if (!box || !box->isVisible()) return;
   const CZR_String text = ZR_FormatText(CZR_String(Text::kValueRefused), CZR_String(typed));
-  g_notice = new Notice(*box, QString::fromUtf8(text));
+  g_notice = new Notice(*box, QString::fromUtf8(text), confirming);
 }
 
 bool ZR_TakeRefusal(const QWidget& window) {

@@ -126,3 +126,10 @@ TEST(Makers, EachSaysWhatItsGoldenFileHas) {
     EXPECT_EQ(told, ZR_AsText(file.ReadWholeFile().value_or(Bytes()))) << one.name;
   }
 }
+
+TEST(Makers, NoPagesAreNoReasonToCutNothing) {
+  Workshop shop(BrandNamed("madrel_test"), 1);
+  shop.settings.pages = 0;
+  shop.Add({Square(1, 1, 1)});
+  EXPECT_THAT(shop.Cut(), testing::HasSubstr("D"));
+}

@@ -57,7 +57,8 @@ std::string Describe(const CZR_VyrnPage& page) {
 std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Settings&)) {
   Workshop shop(brand, model);
   shop.wire.medium = Medium::Spool;
-  shop.settings.useSoftwareSpeed = shop.settings.useMoveSpeed = true;
+  shop.settings.useMoveSpeed = true;
+  if (HasAny(shop.settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) shop.settings.useSoftwareSpeed = true;
   ChangeTools<&Tool::multiCut>(shop.settings);
   change(shop.settings);
   shop.AddCircle({3, 4}, 1);
@@ -106,7 +107,9 @@ TEST(Controls, WhatAWindowShowsIsSent) {
       for (const auto& value : kValues) {
         const bool isShown =
             HasAny(ZR_GetOfferedValues(traits), value.tool) || HasAny(traits.dialogGroups, value.settings);
-        if (isShown && Use(brand, model, value.change) == usual)
+        // And the other way round: a force that nobody can see would cut through the backing.
+        const bool mustBeShown = HasAny(value.tool, PresetValues::Speed | PresetValues::Pressure);
+        if ((isShown || mustBeShown) && (Use(brand, model, value.change) != usual) != isShown)
           ADD_FAILURE() << brand.company << " " << brand.models[model].name << ": " << value.name;
       }
     }

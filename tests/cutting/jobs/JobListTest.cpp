@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
 
 namespace {
@@ -192,4 +193,30 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
   jobs.list.PrepareFromDocument(jobs.page);
   jobs.Build();
   EXPECT_EQ(jobs.list.FindTileOutOfReach(jobs.page.tiling), 1u);
+}
+
+TEST(JobList, APrintedSheetIsNotCutBetweenItsTiles) {
+  Jobs jobs;
+  jobs.page.RemoveAllObjects();
+  jobs.Add({Square(1, 1, 4)});
+  jobs.page.tiling.tiles = {{{0, 0, 288, 480}}, {{288, 0, 480, 480}}};
+  jobs.page.tiling.columns.overlaps = true;
+  jobs.page.tiling.columns.overlap = 0.5;
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.list.SetSplitsIntoTiles(true);
+  for (const auto& [isPrinted, length] : {std::pair(false, 26), {true, 16}}) {
+    jobs.Build();
+    jobs.list.BuildJobsForPage(jobs.page, isPrinted);
+    double cut = 0;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      std::vector<CutPath> paths;
+      for (const CZR_VyrnObject* const piece : job.objects)
+        piece->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+      for (const CutPath& each : paths) {
+        for (const PathSegment& segment : each.path->GetSegments())
+          cut += ZR_Distance(segment.start->position, segment.end->position) / 96;
+      }
+    }
+    EXPECT_NEAR(cut, length, 0.01) << isPrinted;
+  }
 }

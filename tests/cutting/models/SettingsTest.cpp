@@ -124,6 +124,35 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.separatePens), std::tuple(1016, true));
 }
 
+TEST_F(Settings, TwoRunningProgramsKeepEachOthersPresets) {
+  const auto add = [](const CZR_VyrnCutter& cutter, const char* name, long value) {
+    CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+    settings.GetBladePresets().InsertUserPreset({name, Preset::Cut, BladeValues::Offset, value});
+    settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset(name, value, value, Preset::Cut));
+    ASSERT_TRUE(cutter.SavePresets());
+  };
+  add(Start("kov"), "Old", 1);
+  const CZR_VyrnCutter one = Start("kov"), other = Start("kov");
+  one.GetSettings().GetTool(0);
+  other.GetSettings().GetTool(0);  // both have read the files
+  add(one, "Vinyl", 2);
+  add(other, "Felt", 3);
+  add(one, "Paper", 4);
+  other.GetSettings().DeleteMaterialPreset("Old");
+  other.GetSettings().DeleteBladePreset("Old");
+  add(other, "Vinyl", 5);
+  add(one, "Card", 6);
+
+  const CZR_VyrnCutter next = Start("kov");
+  const CZR_VyrnCutterSettings& settings = next.GetSettings();
+  const std::vector<CZR_String> blades = settings.ListBlades();
+  EXPECT_THAT(std::span(blades).subspan(3), ElementsAre("Card (0.15 mm)", "Felt (0.07 mm)", "Paper (0.10 mm)",
+                                                        "Vinyl (0.05 mm)", "Vinyl * (0.12 mm)"));
+  const std::vector<std::string> materials = Names(settings.GetMaterialPresets().List());
+  EXPECT_THAT(std::span(materials).subspan(4), ElementsAre("Card", "Felt", "Paper", "Vinyl", "Vinyl *"));
+  EXPECT_EQ(settings.GetMaterialPresets().FindByName("Vinyl *")->speed, 5);
+}
+
 TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   const CZR_VyrnCutter cutter = Start("kov");
   CZR_VyrnCutterSettings& settings = cutter.GetSettings();
@@ -143,16 +172,20 @@ TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset), std::tuple(3, 44, 40));
 }
 
-TEST_F(Settings, AnObjectsOwnSpeedAndForceStayWithinWhatTheModelTakes) {
+TEST_F(Settings, AnObjectsOwnSpeedsAndForceStayWithinWhatTheModelTakes) {
+  auto another = ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut);
+  another.moveSpeed = another.plungeSpeed = another.liftSpeed = 9999;
+  another.defined |= PresetValues::MoveSpeed | PresetValues::PlungeSpeed | PresetValues::LiftSpeed;
   for (const CZR_VyrnCutter* const offered : catalogue.GetCutters()) {
     CZR_VyrnCutter cutter(offered->GetBrand());
     for (std::size_t model = 0; cutter.SetModelIndex(model); ++model) {
       SCOPED_TRACE(cutter.GetCompanyName() + " " + cutter.GetModelName());
       const CutterModel& row = cutter.GetBrand().models[model];
       const auto& usual = cutter.GetSettings().GetTool(0, Preset::Cut);
-      const auto tool =
-          cutter.GetSettings().GetToolWith(0, ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut));
+      const auto tool = cutter.GetSettings().GetToolWith(0, another);
       EXPECT_LE(tool.speed, std::max<std::int64_t>({row.speeds.most, 40, usual.speed}));
+      EXPECT_LE(std::max({tool.moveSpeed, tool.plungeSpeed, tool.liftSpeed}),
+                std::max<std::int64_t>({row.speeds.most, 40, usual.moveSpeed}));
       EXPECT_LE(tool.pressure, std::max<std::int64_t>(row.pressures.most, usual.pressure));
     }
   }

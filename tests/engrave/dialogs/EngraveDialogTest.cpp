@@ -187,7 +187,7 @@ TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
     InNextDialog([](QWidget* save) { EXPECT_TRUE(FindShown(save, "bLoc"_code)); }, "not!"_code);
     Tick(General, "bSav"_code);
   });
-  EXPECT_THAT(told, ElementsAre(HasSubstr("nothing")));
+  EXPECT_THAT(told, ElementsAre(HasSubstr("Nothing is selected")));
 }
 
 TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {

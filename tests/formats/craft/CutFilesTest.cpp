@@ -191,6 +191,18 @@ TEST_F(CutFiles, FcmOfOtherMakers) {
   }
 }
 
+// A card with a drawing on it, in the order of the machine.
+TEST_F(CutFiles, FcmShowsWhatIsDrawnOnWhatIsCut) {
+  AddRect(root, {48, 48, 72, 72}).SetDraw();
+  AddRect(root, {0, 0, 96, 96});
+  const ObjectPtr back = Import("a.fcm", Export("a.fcm")).object;
+  ASSERT_EQ(back->GetChildren().size(), 2u);
+  const CZR_VyrnObject &card = *back->GetChild(0), &drawing = *back->GetChild(1);
+  EXPECT_TRUE(card.GetBounds().Contains(drawing.GetBounds()));
+  EXPECT_EQ(drawing.GetCutDrawType().value, CutDrawType::Draw);
+  EXPECT_TRUE(card.HasVisibleFill() && drawing.HasVisibleStroke() && !drawing.HasVisibleFill());
+}
+
 TEST(BatchFcm, FoldersAndArchives) {
   namespace fs = std::filesystem;
   fs::create_directories(TestFile("in/a/b").GetPath().c_str());

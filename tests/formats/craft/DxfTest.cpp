@@ -140,12 +140,13 @@ TEST(Dxf, RefusesWhatItCannotDraw) {
   }
 }
 
-TEST(Dxf, AnImpossibleNumberCostsItsShapeAlone) {
+TEST(Dxf, AnImpossibleOrStrayNumberCostsItsShapeAlone) {
   const std::string before = Line(0, 0, 1, 0), after = Line(0, 2, 1, 2);
   const CZR_String sound = Describe(Import("a.dxf", Dxf(before + after)).object.get());
   for (const std::string bad :
        {"0 LINE 10 3 11 1e308 ", "0 CIRCLE 40 nan ", "0 ARC 40 1 51 what ", "0 ELLIPSE 11 2 40 0.5 42 nan ",
-        "0 LWPOLYLINE 10 5 20 5 10 6 20 5 10 6 20 -1e308 10 7 20 5 ", "0 INSERT 2 b 10 1e308 ",
+        "0 LWPOLYLINE 10 5 20 5 10 6 20 5 10 6 20 -1e308 10 7 20 5 ", "0 INSERT 2 b 10 1e308 ", "0 LINE 10 3 11 2e7 ",
+        "0 CIRCLE 10 1e9 40 1 ", "0 INSERT 2 b 20 -3e6 ",
         "0 POLYLINE 0 VERTEX 10 5 20 5 0 VERTEX 10 nan 42 1 0 VERTEX 10 7 20 5 0 SEQEND "}) {
     const Imported result = Import("a.dxf", Dxf(before + bad + after, "0 BLOCK 2 b 0 LINE 11 1 0 ENDBLK "));
     EXPECT_EQ(Describe(result.object.get()), sound) << bad;

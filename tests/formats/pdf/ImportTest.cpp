@@ -129,6 +129,16 @@ TEST(PdfImport, PagesLookAsPopplerDrawsThem) {
   }
 }
 
+TEST(PdfImport, TurnedPagesStandAsViewersShowThem) {
+  Page page = kPages[4].second;
+  page.content = kPaper + page.content;
+  const CZR_Path plain = Written("plain.pdf", page.ToFile()), turned = Scratch("turned.pdf");
+  for (const char* option : {"--rotate=+90", "--rotate=+180", "--rotate=+270"}) {
+    Call({"qpdf", option, plain.GetPath(), turned.GetPath()});
+    ExpectAsPoppler(turned, option, 300);
+  }
+}
+
 TEST(PdfImport, LayersThatAreOffStayOut) {
   const std::string box = " 20 20 40 40 re f ";
   Page page{"/OC /Off BDC" + box + "/Span BMC" + box + "EMC EMC /OC /On BDC" + box + "EMC /OC /All BDC" + box +
@@ -232,6 +242,10 @@ TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
   for (std::size_t at = 0; (at = narrow.find(" n \n", at)) != narrow.npos;) narrow.erase(at + 2, 1);
   changed.WriteWholeFile(narrow);
   expectSame("entries of 19 bytes");
+  std::string open = ContentOf(plain);
+  open.replace(open.find("endobj"), 7, 7, ' ');
+  changed.WriteWholeFile(open);
+  expectSame("an object without its end");
 }
 
 TEST(PdfImport, ClipsAndMasksBecomeGroups) {

@@ -83,11 +83,14 @@ TEST_F(EpsExport, WhatIsTranslucentShowsAllThatLiesBelowIt) {
       "<path d='M0 12h40' fill='none' stroke='black' stroke-width='14' stroke-opacity='.4'/>",
       "<circle cx='14' cy='20' r='13' fill='gold' fill-opacity='.5'/><circle cx='26' cy='20' r='13' "
       "fill='url(#fade)'/>",
-      "<g clip-path='url(#round)'><rect y='10' width='40' height='20' fill='yellow' fill-opacity='.7'/></g>"};
+      "<g clip-path='url(#round)'><rect y='10' width='40' height='20' fill='yellow' fill-opacity='.7'/></g>",
+      "<g mask='url(#soft)'><circle cx='20' cy='20' r='17' fill='crimson'/></g>"};
   std::string cells =
       "<linearGradient id='ramp'><stop stop-color='navy'/><stop offset='1' stop-color='lime'/></linearGradient>"
       "<linearGradient id='fade' x2='0' y2='1'><stop stop-color='orange'/><stop offset='1' stop-color='white' "
-      "stop-opacity='0'/></linearGradient><clipPath id='round'><circle cx='20' cy='20' r='15'/></clipPath>";
+      "stop-opacity='0'/></linearGradient><clipPath id='round'><circle cx='20' cy='20' r='15'/></clipPath>"
+      "<linearGradient id='light'><stop/><stop offset='1' stop-color='white'/></linearGradient><mask id='soft'><rect "
+      "width='40' height='40' fill='url(#light)'/></mask>";
   for (std::size_t column = 0; column < std::size(kBelow); ++column) {
     for (std::size_t row = 0; row < std::size(kAbove); ++row) {
       cells += fmt::format("<g transform='translate({} {})'>{}{}</g>", 4 + 47 * column, 4 + 47 * row, kBelow[column],

@@ -119,6 +119,8 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"t clip", "nothing"},
       {"0 0 8.9 9 rectclip t fill 0 0 8 9 rectclip t fill",
        "(#000000 3z, <clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
+      {"gsave clippath 6 0 moveto 9 0 lineto 9 3 lineto closepath eoclip t stroke grestore t fill",  // an arrow's line
+       "(<clipped>(line#000000 3, <ClipMask>(#ffffff 4z 3z)), #000000 3z)"},
       {"t gsave clip fill grestore", "(<clipped>(#000000 3z, <ClipMask>(#ffffff 3z)))"},
       {"-999 -999 moveto 999 0 rlineto 0 1999 rlineto -999 0 rlineto closepath clip t fill",
        "(<clipped>(#000000 3z, <ClipMask>(#ffffff 4z)))"},
@@ -130,6 +132,12 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"<< /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t fill 1 setgray t fill",
        "(2 stops 3z, #ffffff 3z)"},
       {ramp + "dup shfill t clip shfill", "(<clipped>(2 stops 4z, <ClipMask>(#ffffff 3z))) others 1"},
+      {"1 0 0 setrgbcolor << /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t stroke",
+       "(line#7f7f7f 3)"},
+      {"/s " + ramp +
+           "def s /ColorSpace [/Separation (Sea) /DeviceRGB {1 exch sub dup 1}] put << /PatternType 2 "
+           "/Shading s >> matrix makepattern setpattern t stroke",
+       "(line#8080ff 3)"},
       {"<< /PatternType 1 >> matrix makepattern setpattern t fill", "(#000000 3z) others 1"},
       // Images
       {"t fill /DeviceRGB setcolorspace " + image + ">> image rr<$!rr<~>", "(#000000 3z, image ff000000ff00)"},

@@ -189,6 +189,7 @@ TEST(SvgImport, Looks) {
        "#000000 | none #ff0000 8 10-6-1-10-6-1"},
       {"stroke-dasharray='4'", "fill='red'", "#ff0000"},
       {"stroke='red' stroke-dasharray='4'", "stroke-width='0' stroke-dasharray='0'", "#000000"},
+      {"", "fill='none' stroke='red' stroke-width='0'", "none #ff0000 0.01"},
       {"", "fill='none' stroke='url(#box)' stroke-width='2'", "none #550000*0.75 2"},
       {"", "fill='none' stroke='url(#half)' stroke-width='2'", "none #0000ff*0.5 2"},
       {"", "fill='url(#void)'", "none"},

@@ -182,7 +182,7 @@ void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
 
 bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   if (!m_general.Accept()) return false;
-  if (BuildJobs() == 0) return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  if (BuildJobs() == 0) return ZR_TellOfNothingToCut(m_session), false;
   return (!m_tiles || m_tiles->Accept()) && (!m_copies || m_copies->Accept());
 }
 

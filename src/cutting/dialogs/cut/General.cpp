@@ -104,7 +104,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   AddNumber("ePag"_code,
             {[this] { return double(GetSettings().pages); },
              [this](double pages) { return GetSettings().pages = long(pages), true; }},
-            {.min = 0, .decimals = 0, .least = 0, .most = 10000});
+            {.min = 1, .decimals = 0, .least = 1, .most = 10000});
   for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
   ShowWhen("gJob"_code, [this] {
     using enum ModelFlags;

@@ -71,7 +71,7 @@ constexpr ModelTraits kRoland = {
     .device = DeviceKind::Roland,
     .dialect = &Dialects::kRoland,
     .dialogs = kSettable,
-    .flags = kUsualControls & ~(ForceSlider | OvercutBox),
+    .flags = kUsualControls & ~OvercutBox,
     .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
     .portKinds = kUsualPorts,
     .defaults = Setup{.laser = kUsualLaser, .flow = 8},
@@ -83,20 +83,20 @@ constexpr ModelTraits kRoland = {
     .markLayout = MarkLayoutId::Roland,
     .bladeOffset = 10,
 };
-constexpr ModelTraits Roland(long speed, ModelFlags more = {}, long tcpPort = 9100) {
+constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
   ModelTraits traits = kRoland;
-  traits.flags |= more;
   traits.defaults.line.tcpPort = tcpPort;
   traits.cutSpeed = traits.drawSpeed = speed;
   traits.cutPressure = 140;
   traits.drawPressure = 120;
   return traits;
 }
-constexpr ModelTraits kGr = Roland(50, ForceSlider, 8080), kGr2 = Roland(50, ForceSlider);
-constexpr ModelTraits kGs = Roland(30, ForceSlider);
-constexpr ModelTraits kGx24 = With(Roland(30, {}, 8080), [](ModelTraits& its) { its.portKinds |= PortKinds::Tcp; });
+constexpr ModelTraits kGr = Roland(50, 8080), kGr2 = Roland(50);
+constexpr ModelTraits kGs = Roland(30);
+constexpr ModelTraits kGx24 = With(Roland(30, 8080), [](ModelTraits& its) { its.portKinds |= PortKinds::Tcp; });
 constexpr ModelTraits kStika = With(Roland(20), [](ModelTraits& its) {
   its.dialect = &Dialects::kStika;
+  its.flags &= ~ForceSlider;  // it is told a speed alone
   its.originCorner = 0;
   its.axes = Axes::Upright;
   its.copiesRunAlongX = false;

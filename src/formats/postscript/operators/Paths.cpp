@@ -73,9 +73,16 @@ void Clip(VM& vm, const PaintedPath& path, bool isEvenOdd = false) {
   if (!path.IsEmpty() && vm.Spend(64 + path.GetNodes().size()))
     vm.graphics.place = vm.page.Clip(vm.graphics.place, path, PaintedPage::ClipKind::Frame, isEvenOdd);
 }
+// The path stays. Behind clippath it is a hole in what can be painted on: so lines end where their arrowheads begin.
 template <bool kEvenOdd>
-void ClipToPath(VM& vm, Args) {  // which stays
-  Clip(vm, vm.graphics.path, kEvenOdd);
+void ClipToPath(VM& vm, Args) {
+  constexpr CZR_DoubleRect kEverywhere{-1e6, -1e6, 1e6, 1e6};
+  const PaintedPath& path = vm.graphics.path;
+  if (path.IsEmpty() || !path.IsInClip()) return Clip(vm, path, kEvenOdd);
+  PaintedPath around;
+  around.AddRect(vm.page.GetClipBox(vm.graphics.place).value_or(kEverywhere), {});
+  around.Append(path);
+  Clip(vm, around, kEvenOdd);
 }
 
 // Four numbers, or an array with four for each.
@@ -171,7 +178,7 @@ constexpr Operator kRows[] = {
     {"arcto", "xxxxx", ArcTo},
     {"closepath", "", [](VM& vm, Args) { vm.graphics.path.Close(); }},
     {"currentpoint", "", [](VM& vm, Args) { vm.Push(GetCurrentPoint(vm).x, GetCurrentPoint(vm).y); }},
-    {"clippath", "", NewPath},
+    {"clippath", "", [](VM& vm, Args) { vm.graphics.path.Clear(true); }},
     {"clip", "", ClipToPath<false>},
     {"eoclip", "", ClipToPath<true>},
     {"rectclip", "x", RectClip},

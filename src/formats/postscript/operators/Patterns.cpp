@@ -1,4 +1,4 @@
-// Patterns and shadings. Axial and radial ones in the device's colours become gradients; all others are left out.
+// Patterns and shadings. Axial and radial ones become gradients; all others are left out.
 #include "core/io/BitReader.h"
 #include "draw/VyrnGradient.h"
 #include "formats/postscript/ShadingFunction.h"
@@ -100,12 +100,15 @@ class FunctionReader {
 // Null: it cannot be shown.
 std::shared_ptr<const CZR_VyrnGradient> ReadShading(VM& vm, const Value& shading, const CZR_Matrix& toDevice) {
   const std::int64_t type = vm.Get(shading, "ShadingType").GetInteger();
-  const ColorSpace space = ReadColorSpace(vm.Get(shading, "ColorSpace"));
-  if ((type != kAxial && type != kRadial) || !space.IsDevice()) return nullptr;
-  FunctionReader reader(vm, space.components);
-  const Shading read{reader.GetNumbers(shading, "Coords"), reader.GetInterval(shading, "Domain"),
-                     reader.Read(vm.Get(shading, "Function")),
-                     [](std::span<const double> color) { return DeviceToRgb(color); }};
+  const Value space = vm.Get(shading, "ColorSpace");
+  const auto [name, components] = ReadColorSpace(space);
+  if ((type != kAxial && type != kRadial) || name == "Indexed" || name == "Pattern") return nullptr;
+  FunctionReader reader(vm, components);
+  Shading read{reader.GetNumbers(shading, "Coords"), reader.GetInterval(shading, "Domain"),
+               reader.Read(vm.Get(shading, "Function")), [&](std::span<const double> color) {
+                 return ToRgb(vm, space, color).value_or(Rgb{1, 1, 1});
+               }};
+  if (name != "DeviceGray" && name != "DeviceRGB") read.BendThroughInks();
   if (read.coordinates.size() != (type == kAxial ? 4 : 6) || !vm.Spend(read.function.breaks.size() * 4 * kNumberSteps))
     return nullptr;
   return ZR_MakeGradient(read, toDevice);
