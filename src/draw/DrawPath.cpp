@@ -262,7 +262,6 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
   cairo_t* const cairo = context.GetCairo();
   const std::unique_ptr<cairo_path_t, decltype(&cairo_path_destroy)> path(cairo_copy_path(cairo), cairo_path_destroy);
   cairo_new_path(cairo);
-  if (cairo_get_antialias(cairo) == CAIRO_ANTIALIAS_FAST) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_DEFAULT);
   Point first{}, before{}, at{};
   const cairo_path_data_t* opening = nullptr;  // the segment after the first point
   int count = 0;
