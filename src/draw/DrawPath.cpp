@@ -254,7 +254,7 @@ std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, d
 
 void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
   if (segments < kCrowded) return;
-  cairo_set_antialias(context.GetCairo(), segments < 4 * kCrowded ? CAIRO_ANTIALIAS_FAST : CAIRO_ANTIALIAS_NONE);
+  cairo_set_antialias(context.GetCairo(), segments < 8 * kCrowded ? CAIRO_ANTIALIAS_FAST : CAIRO_ANTIALIAS_NONE);
 }
 
 void ZR_StrokeInParts(CZR_DrawContext& context) {

@@ -27,27 +27,32 @@ bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   return true;
 }
 
-static bool Plan(CZR_VyrnObject& object, double tolerance, Replacements& changes) {
+// Those with an outline of their own, a text's letters for the text. False: one is out of reach.
+static bool ListOutlines(CZR_VyrnObject& object, ObjectList& outlines) {
   const CZR_VyrnObject* const text = ZR_TextOf(object);
   for (const ObjectPtr& child : (text ? *text : object).GetChildren()) {
-    if (!Plan(*child, tolerance, changes)) return false;
+    if (!ListOutlines(*child, outlines)) return false;
   }
   if (object.GetKind() == ObjectKind::Path || !object.IsPlainKind() || object.GetPathList().GetPaths().empty()) {
     return true;
   }
-  if (!ZR_IsInReach(object.GetPathList())) return false;
-  ObjectPtr shape = ZR_NewShape();
-  ZR_AddOutline(object, *shape, RenderFlags::None);
-  ZR_SimplifyPaths(shape->GetPathList(), tolerance);
-  changes.SetOutline(object, std::move(shape));
-  return true;
+  outlines.push_back(&object);
+  return ZR_IsInReach(object.GetPathList());
 }
 
 Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
-  Replacements changes;
+  ObjectList outlines;
   for (CZR_VyrnObject* object : objects) {
-    if (!Plan(*object, tolerance, changes)) return {};
+    if (!ListOutlines(*object, outlines)) return {};
   }
+  std::vector<ObjectPtr> shapes(outlines.size());
+  ZR_RunInParallel(shapes.size(), [&](std::size_t i) {
+    shapes[i] = ZR_NewShape();
+    ZR_AddOutline(*outlines[i], *shapes[i], RenderFlags::None);
+    ZR_SimplifyPaths(shapes[i]->GetPathList(), tolerance);
+  });
+  Replacements changes;
+  for (std::size_t i = 0; i < shapes.size(); ++i) changes.SetOutline(*outlines[i], std::move(shapes[i]));
   return changes;
 }
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "core/xml/XmlParts.h"
 #include "core/xml/XmlPieces.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlReaderSAX.h"
@@ -305,4 +306,16 @@ TEST_F(XmlFile, ADamagedStreamSaysSoWhereverItIs) {
     EXPECT_THROW(walk(), XmlIsDamaged) << text.substr(std::max<std::size_t>(text.size(), 9) - 9);
   }
   EXPECT_FALSE(XmlStream(CZR_Path(m_folder + "/none")).GetRootElement());
+}
+
+TEST_F(XmlFile, LongListsKeepTheirOrder) {
+  for (const int count : {0, 3, 50'000}) {
+    CZR_XmlWriterMemory writer;
+    writer.Open({.bWriteHeader = false});
+    std::string expected;
+    for (int i = 0; i < count; ++i) expected += std::to_string(i) + " ";
+    ZR_WriteInParallel(writer, std::size_t(count),
+                       [](CZR_XmlWriter& part, std::size_t i) { part.WriteValue(i).WriteText(" "); });
+    EXPECT_TRUE(writer.GetText() == expected) << count;
+  }
 }

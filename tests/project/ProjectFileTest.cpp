@@ -9,6 +9,7 @@
 #include <csignal>
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/threads/Job.h"
 #include "document/Neighbours.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/VyrnAutosave.h"
@@ -343,6 +344,39 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(parts.projects[0], recovered));
   EXPECT_EQ(recovered.GetPageCount(), 1u);
   EXPECT_TRUE(CZR_VyrnAutosave::FindRecoverable().empty());
+}
+
+// Cancels once it has been told how far it is.
+class CancelledProgress : public CZR_VyrnProgress {
+ public:
+  void SetStatus(std::string_view) override {}
+  void SetProgress(long value, long of) override { m_isCancelled = value > 0 && value < of; }
+  bool IsCancelled() const override { return m_isCancelled; }
+
+ private:
+  bool m_isCancelled = false;
+};
+
+TEST_F(ProjectFile, OneThatIsCancelledOrCutShortLeavesNoPart) {
+  CZR_VyrnDocument document, reopened;
+  Fill(document);
+  for (int i = 0; i < 12'000; ++i) document.GetPage(1)->AddObject(Box(i, 0, 5, 5));
+  const CZR_Path path = PathOf("many.vyrp5"), again = PathOf("again.vyrp5"), cut = PathOf("cut.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
+  const std::string content = ContentOf(path);
+  ASSERT_GT(content.size(), 3u << 20) << "more than is read at once";
+  ASSERT_TRUE(cut.WriteWholeFile(std::string_view(content).substr(0, content.size() - 20)));
+
+  CancelledProgress progress;
+  EXPECT_FALSE(CZR_VyrnVyrpReader().Read(path, reopened, ReadFlags::None, &progress));
+  EXPECT_EQ(reopened.GetPageCount(), 0u);
+  EXPECT_FALSE(CZR_VyrnVyrpReader().Read(cut, reopened));
+  EXPECT_EQ(reopened.GetPageCount(), 0u);
+  EXPECT_EQ(reopened.projectHelp, CZR_VyrnProjectHelp());
+
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(again, reopened));
+  EXPECT_TRUE(content == ContentOf(again));
 }
 
 }  // namespace

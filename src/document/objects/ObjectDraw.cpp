@@ -144,9 +144,10 @@ class Painter {
     }
   }
 
+  // In parts it is a little bolder.
   void StrokePath() {
     const bool isOpaque = Own(Attributes::StrokeAlpha) == 1 || Has(DrawFlags::CutPreview | DrawFlags::LayerColor);
-    m_segments < kCrowded || !isOpaque ? m_context.Stroke() : ZR_StrokeInParts(m_context);
+    m_segments < 8 * kCrowded || !isOpaque ? m_context.Stroke() : ZR_StrokeInParts(m_context);
   }
 
   void PrepareStroke() {

@@ -6,6 +6,7 @@
 #include "document/undo/EditScope.h"
 #include "pathops/Simplify.h"
 #include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -46,10 +47,12 @@ bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
 }
 
 void CZR_VyrnSimplifyDialog::UpdatePreview() {
-  const CZR_WaitCursor wait;
   ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
-  for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
-  ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
+  const bool isMade = ZR_RunForNodes(m_inputs, [&] {
+    for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
+    ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
+  });
+  if (!isMade) copies = ZR_NewContainer(ObjectKind::Folder);
   std::swap(m_output, copies);
   RefreshPreviews();
 }
@@ -73,9 +76,11 @@ bool CZR_VyrnSimplifyDialog::OnCommand(Code command) {
 
 bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
   if (!AcceptThreshold()) return false;
+  Replacements changes;
+  if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) return false;
   const CZR_WaitCursor wait;
   EditScope edit(*m_workspace.GetDocument(), "Simplify");
-  ZR_Simplify(m_inputs, m_threshold / 100);
+  changes.Apply();
   edit.Commit();
   return true;
 }
