@@ -81,8 +81,6 @@ Point MatGeometry::PointInMat(double share) const {
   return {place(mat.left, mat.right, view.x), place(mat.top, mat.bottom, view.y)};
 }
 
-Point MatGeometry::GetMatCenterPoint() const { return ViewToDoc(PointInMat(0.5)); }
-
 Point MatGeometry::GetDefaultPlacePoint() const {
   constexpr double kFromEdge = 0.3;  // inches
   const Point at = PointInMat(0.25);

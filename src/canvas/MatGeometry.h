@@ -40,7 +40,6 @@ class MatGeometry {
 
   // Points that something goes to, in inches
   Point GetViewCenter() const;
-  Point GetMatCenterPoint() const;      // of the mat, or of the view if the mat goes on to the right or below
   Point GetDefaultPlacePoint() const;   // for new objects: a quarter in, and not at the very edge
   Point GetPlaceFor(Point size) const;  // the same, but for what would overhang the mat and fits on it
 

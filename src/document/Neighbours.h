@@ -26,8 +26,8 @@ struct CutterFrame {
 
 struct ShadowShape {
   double distance = 0;  // 96 units an inch
-  int corner = 0;       // ShadowType
-  double limit = 8;     // of pointed corners
+  ShadowType corner{};
+  double limit = 8;  // of pointed corners
 };
 
 struct Neighbours {

@@ -68,7 +68,10 @@ class Report {
   }
   template <class T>
   void PrintValue(std::string_view name, const T& value) {
-    Print(" {}={}", name, value);
+    if constexpr (std::is_enum_v<T>)
+      return PrintValue(name, int(value));
+    else
+      Print(" {}={}", name, value);
   }
 
   // Attributes that are 0, black or empty are left out.
@@ -103,7 +106,7 @@ class Report {
     Print("{:{}}effect paths={} nodes={} box={},{},{},{}", "", depth * 2, size.paths, size.points, rounded(left),
           rounded(top), rounded(right), rounded(bottom));
     PrintValue("stroke", result.GetStrokeColor().value);
-    Print(" cut={}\n", result.GetCutDrawType().value);
+    Print(" cut={}\n", int(result.GetCutDrawType().value));
   }
 
   bool m_withIds;

@@ -101,13 +101,6 @@ void CZR_DrawContext::MarkDirty() {
   if (cairo_surface_t* surface = OwnSurface(*this)) cairo_surface_mark_dirty(surface);
 }
 
-void CZR_DrawContext::MarkDirtyRect(const CZR_Rect& rect) {
-  cairo_surface_t* surface = OwnSurface(*this);
-  if (!surface) return;
-  cairo_surface_mark_dirty_rectangle(surface, static_cast<int>(rect.left), static_cast<int>(rect.top),
-                                     static_cast<int>(rect.Width()), static_cast<int>(rect.Height()));
-}
-
 void CZR_DrawContext::Save() { cairo_save(GetCairo()); }
 void CZR_DrawContext::Restore() { cairo_restore(GetCairo()); }
 void CZR_DrawContext::Translate(double dx, double dy) { cairo_translate(GetCairo(), dx, dy); }
@@ -179,12 +172,6 @@ void CZR_DrawContext::AddTriangle(const CZR_Rect& rect, bool pointsRight) {
   LineTo(base, static_cast<double>(rect.top));
 }
 
-void CZR_DrawContext::DashedLineTo(double x, double y, double dash) {
-  const double lengths[] = {dash, dash};
-  SetDash(lengths);
-  LineTo(x, y);
-}
-
 void CZR_DrawContext::Stroke(bool keep) { keep ? cairo_stroke_preserve(GetCairo()) : cairo_stroke(GetCairo()); }
 void CZR_DrawContext::Fill(bool keep) { keep ? cairo_fill_preserve(GetCairo()) : cairo_fill(GetCairo()); }
 void CZR_DrawContext::Clip(bool keep) { keep ? cairo_clip_preserve(GetCairo()) : cairo_clip(GetCairo()); }
@@ -246,10 +233,6 @@ void CZR_DrawContext::PaintAll(const DrawColor& color, double alpha, int cairoOp
 
 void CZR_DrawContext::FillAllReplace(const DrawColor& color, double alpha) {
   PaintAll(color, alpha, CAIRO_OPERATOR_SOURCE);
-}
-
-void CZR_DrawContext::FillAllBlend(const DrawColor& color, double alpha) {
-  PaintAll(color, alpha, CAIRO_OPERATOR_OVER);
 }
 
 void CZR_DrawContext::Clear() { PaintAll(0, 0, CAIRO_OPERATOR_CLEAR); }

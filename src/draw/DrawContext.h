@@ -67,7 +67,6 @@ class CZR_DrawContext {
   int GetBitsPerPixel() const;
   void Flush() const;
   void MarkDirty();
-  void MarkDirtyRect(const CZR_Rect& rect);
 
   void Save();
   void Restore();
@@ -95,7 +94,6 @@ class CZR_DrawContext {
   void AddRectangle(const CZR_DoubleRect& rect) { AddRectangle(rect.left, rect.top, rect.Width(), rect.Height()); }
   void AddCircle(double x, double y, double radius);
   void AddTriangle(const CZR_Rect& rect, bool pointsRight);
-  void DashedLineTo(double x, double y, double dash);
 
   // Painting clears the path, unless it is kept.
   void Stroke(bool keep = false);
@@ -112,8 +110,7 @@ class CZR_DrawContext {
 
   void FillAll(const DrawColor& color);
   void FillAllReplace(const DrawColor& color, double alpha);  // whatever was there
-  void FillAllBlend(const DrawColor& color, double alpha);
-  void Clear();  // to transparent black
+  void Clear();                                               // to transparent black
   void StrokeRect(const CZR_DoubleRect& rect, const DrawColor& color);
   void FillRect(const CZR_DoubleRect& rect, const DrawColor& color);
   void FillRectBlend(const CZR_DoubleRect& rect, const DrawColor& color, double alpha);

@@ -47,8 +47,6 @@ class CZR_Image {
 
   // With keepAspect, the largest size that fits.
   void Resize(long width, long height, bool keepAspect);
-  void ResizeToWidth(long width, bool keepAspect);
-  void ResizeToHeight(long height, bool keepAspect);
   CZR_Image ResizedCopy(long width, long height, bool keepAspect) const;
   void Sharpen();
 
@@ -98,5 +96,4 @@ class CZR_ImagePng : public CZR_Image {
  public:
   bool Decode(std::span<const std::uint8_t> png, int bitsPerPixel = 0);  // false: the picture is as it was
   bool LoadPngFile(const CZR_Path& path);
-  bool LoadResourcePng(std::string_view name);  // from res/
 };

@@ -185,8 +185,3 @@ bool CZR_ImagePng::LoadPngFile(const CZR_Path& path) {
   const std::optional<Bytes> png = path.ReadWholeFile();
   return png && Decode(*png);
 }
-
-bool CZR_ImagePng::LoadResourcePng(std::string_view name) {
-  CZR_Path path;
-  return path.SetToResource(name) && LoadPngFile(path);
-}

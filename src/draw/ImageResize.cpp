@@ -128,18 +128,6 @@ void CZR_Image::Resize(long width, long height, bool keepAspect) {
   if (!resized.IsEmpty()) *this = std::move(resized);
 }
 
-void CZR_Image::ResizeToWidth(long width, bool keepAspect) {
-  if (IsEmpty() || width == m_width) return;
-  const double height = static_cast<double>(width) * static_cast<double>(m_height) / static_cast<double>(m_width);
-  Resize(width, keepAspect ? std::max(static_cast<long>(height), 1L) : m_height, false);
-}
-
-void CZR_Image::ResizeToHeight(long height, bool keepAspect) {
-  if (IsEmpty() || height == m_height) return;
-  const double width = static_cast<double>(height) * (static_cast<double>(m_width) / static_cast<double>(m_height));
-  Resize(keepAspect ? std::max(static_cast<long>(width), 1L) : m_width, height, false);
-}
-
 void CZR_Image::Sharpen() {
   const long width = std::min({5L, m_width, m_height});
   if (m_bitsPerPixel < 24 || width % 2 == 0) return;

@@ -61,7 +61,7 @@ std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const Preset& preset)
   const CZR_VyrnEngravePenPalette& pens = preset.pens;
   if (preset.markMode != MarkMode::ByColor || object.GetKind() == ObjectKind::Image) return pens.kDefaultPen;
   if (HasStroke(object) && !IsFillSeen(object)) return pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue());
-  const int fill = object.GetFillType().value;
+  const FillType fill = object.GetFillType().value;
   if (const GradientPtr gradient = object.GetGradient().value; gradient && fill == FillType::Gradient)
     return FindGradientPen(*gradient, pens);
   if (fill == FillType::Pattern && object.GetPatternObject()) return pens.kDefaultPen;

@@ -19,8 +19,8 @@ CZR_DoubleRect GetInkedBox(const CZR_VyrnObject& object, CZR_DrawContext& scratc
   if (!object.HasVisibleStroke()) return box;
   object.Draw(scratch, DrawFlags::PathOnly | DrawFlags::Members, {});
   scratch.SetLineWidth(object.GetOwn(Attributes::StrokeWidth));
-  scratch.SetLineCap(object.GetOwn(Attributes::StrokeCap));
-  scratch.SetLineJoin(object.GetOwn(Attributes::StrokeJoin));
+  scratch.SetLineCap(int(object.GetOwn(Attributes::StrokeCap)));
+  scratch.SetLineJoin(int(object.GetOwn(Attributes::StrokeJoin)));
   scratch.SetMiterLimit(object.GetOwn(Attributes::StrokeMiter));
   CZR_DoubleRect stroke;
   cairo_stroke_extents(scratch.GetCairo(), &stroke.left, &stroke.top, &stroke.right, &stroke.bottom);

@@ -58,6 +58,6 @@ CZR_Matrix CZR_Matrix::GetInverse() const {
 
 CZR_Matrix CZR_MatrixStack::Compose() const {
   CZR_Matrix out;
-  for (const CZR_Matrix& step : steps_ | std::views::reverse) out.Concat(step);
+  for (const CZR_Matrix& step : m_steps | std::views::reverse) out.Concat(step);
   return out;
 }

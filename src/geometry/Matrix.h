@@ -51,12 +51,12 @@ constexpr Point ZR_PerspectiveMapPoint(const CZR_Matrix& map, Point p) {
 // Steps of a transform that is told from the outside in: the last one pushed acts first.
 class CZR_MatrixStack {
  public:
-  void Push(const CZR_Matrix& step) { steps_.push_back(step); }
+  void Push(const CZR_Matrix& step) { m_steps.push_back(step); }
   void PushTranslate(double tx, double ty) { Push(CZR_Matrix::Translation(tx, ty)); }
   void PushStretch(double sx, double sy) { Push(CZR_Matrix::Stretching(sx, sy)); }
   void PushRotate(double degrees) { Push(CZR_Matrix::Rotation(degrees)); }
   CZR_Matrix Compose() const;
 
  private:
-  std::vector<CZR_Matrix> steps_;
+  std::vector<CZR_Matrix> m_steps;
 };

@@ -7,86 +7,86 @@
 #include "geometry/fitting/GreedyBezierFitter.h"
 
 void CZR_VyrnPath::Close() {
-  if (closed_) return;
+  if (m_closed) return;
   const CZR_VyrnPathPoint* first = GetAnchor(0);
   CZR_VyrnPathPoint* last = GetAnchorFromEnd(0);
   if (first == last) return;
   if (ZR_Distance(first->position, last->position) > 0.01) last = &AddPoint(first->position);
   last->PlaceOn(*first);
-  closed_ = true;
+  m_closed = true;
 }
 
 bool CZR_VyrnPath::CloseIfEndsMeet() {
-  closed_ = !points_.empty() && ZR_IsNear(points_.front()->original, points_.back()->original, 0.5);
-  if (!closed_) return false;
-  const Point end = points_.back()->original;
+  m_closed = !m_points.empty() && ZR_IsNear(m_points.front()->original, m_points.back()->original, 0.5);
+  if (!m_closed) return false;
+  const Point end = m_points.back()->original;
   const auto isDoubled = [&](std::size_t fromEnd) {
-    return fromEnd <= points_.size() && ZR_IsNear(points_[points_.size() - fromEnd]->original, end, 0.1);
+    return fromEnd <= m_points.size() && ZR_IsNear(m_points[m_points.size() - fromEnd]->original, end, 0.1);
   };
-  while (isDoubled(2) && points_[points_.size() - 2]->IsAnchor()) DropPoints(points_.size() - 1, 1);
+  while (isDoubled(2) && m_points[m_points.size() - 2]->IsAnchor()) DropPoints(m_points.size() - 1, 1);
   // A last curve that never leaves its end.
-  if (isDoubled(2) && isDoubled(3) && isDoubled(4) && points_[points_.size() - 3]->IsControlPoint()) {
-    DropPoints(points_.size() - 3, 3);
+  if (isDoubled(2) && isDoubled(3) && isDoubled(4) && m_points[m_points.size() - 3]->IsControlPoint()) {
+    DropPoints(m_points.size() - 3, 3);
   }
   return true;
 }
 
 void CZR_VyrnPath::Reverse() {
-  std::ranges::reverse(points_);
+  std::ranges::reverse(m_points);
   Relink();
 }
 
 void CZR_VyrnPath::SetStartPoint(CZR_VyrnPathPoint& node) {
-  if (!closed_) {
+  if (!m_closed) {
     if (node.IsLast()) Reverse();
     return;
   }
   if (node.IsFirst() || node.IsLast()) return;
   // The old end takes the place of the old start, which becomes the new end.
-  CZR_VyrnPathPoint* closing = points_.front();
-  points_.erase(points_.begin());
-  std::ranges::rotate(points_, points_.begin() + IndexOf(node));
-  points_.push_back(closing);
+  CZR_VyrnPathPoint* closing = m_points.front();
+  m_points.erase(m_points.begin());
+  std::ranges::rotate(m_points, m_points.begin() + IndexOf(node));
+  m_points.push_back(closing);
   closing->PlaceOn(node);
-  closing->type_ = node.type_;
+  closing->m_type = node.m_type;
   Relink();
 }
 
 CZR_VyrnPathPoint& CZR_VyrnPath::InsertPoint(std::size_t before, Point at, PointKind pointKind, NodeType type) {
-  if (before >= points_.size()) return AddPoint(at, pointKind, type);
+  if (before >= m_points.size()) return AddPoint(at, pointKind, type);
   auto* node = new CZR_VyrnPathPoint(this, pointKind, type, at);
-  node->next_ = points_[before];
-  node->previous_ = std::exchange(node->next_->previous_, node);
-  if (node->previous_) node->previous_->next_ = node;
-  points_.insert(points_.begin() + before, node);
-  nodeBounds_.Include(at);
+  node->m_next = m_points[before];
+  node->m_previous = std::exchange(node->m_next->m_previous, node);
+  if (node->m_previous) node->m_previous->m_next = node;
+  m_points.insert(m_points.begin() + before, node);
+  m_nodeBounds.Include(at);
   return *node;
 }
 
 bool CZR_VyrnPath::RemoveLastSegment() {
-  if (points_.size() < 2) return false;
-  if (points_[points_.size() - 2]->IsAnchor()) {
-    DropPoints(points_.size() - 1, 1);
+  if (m_points.size() < 2) return false;
+  if (m_points[m_points.size() - 2]->IsAnchor()) {
+    DropPoints(m_points.size() - 1, 1);
     return true;
   }
-  if (points_.size() < 4 || points_[points_.size() - 3]->IsAnchor()) return false;
-  DropPoints(points_.size() - 3, 3);
+  if (m_points.size() < 4 || m_points[m_points.size() - 3]->IsAnchor()) return false;
+  DropPoints(m_points.size() - 3, 3);
   return true;
 }
 
 bool CZR_VyrnPath::DeletePoint(CZR_VyrnPathPoint& node) {
-  if (node.path_ != this || !node.IsAnchor() || points_.size() < 2) return false;
+  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 2) return false;
   const bool wasFirst = node.IsFirst(), wasLast = node.IsLast();
   const std::size_t index = IndexOf(node);
-  const bool afterCurve = index > 2 && node.previous_->IsControlPoint();
-  const bool beforeCurve = node.next_ && node.next_->IsControlPoint();
+  const bool afterCurve = index > 2 && node.m_previous->IsControlPoint();
+  const bool beforeCurve = node.m_next && node.m_next->IsControlPoint();
   // Two curves become one with the outer handles; a curve beside a line or an end goes with its node.
   const std::size_t first = !afterCurve ? index : beforeCurve ? index - 1 : index - 2;
   const std::size_t count = afterCurve || beforeCurve ? 3 : 1;
-  DropPoints(first, std::min(count, points_.size() - first));
-  if (!closed_ || points_.empty()) return true;
-  if (wasFirst) points_.back()->PlaceOn(*points_.front());
-  if (wasLast) points_.front()->PlaceOn(*points_.back());
+  DropPoints(first, std::min(count, m_points.size() - first));
+  if (!m_closed || m_points.empty()) return true;
+  if (wasFirst) m_points.back()->PlaceOn(*m_points.front());
+  if (wasLast) m_points.front()->PlaceOn(*m_points.back());
   return true;
 }
 
@@ -99,21 +99,21 @@ bool CZR_VyrnPath::Smooth() {
 }
 
 std::size_t CZR_VyrnPath::IndexOf(const CZR_VyrnPathPoint& node) const {
-  return std::ranges::find(points_, &node) - points_.begin();
+  return std::ranges::find(m_points, &node) - m_points.begin();
 }
 
 void CZR_VyrnPath::DropPoints(std::size_t first, std::size_t count) {
-  const auto begin = points_.begin() + first;
-  CZR_VyrnPathPoint* before = first > 0 ? points_[first - 1] : nullptr;
-  CZR_VyrnPathPoint* after = first + count < points_.size() ? points_[first + count] : nullptr;
-  if (before) before->next_ = after;
-  if (after) after->previous_ = before;
+  const auto begin = m_points.begin() + first;
+  CZR_VyrnPathPoint* before = first > 0 ? m_points[first - 1] : nullptr;
+  CZR_VyrnPathPoint* after = first + count < m_points.size() ? m_points[first + count] : nullptr;
+  if (before) before->m_next = after;
+  if (after) after->m_previous = before;
   std::for_each(begin, begin + count, [this](CZR_VyrnPathPoint* node) { Destroy(node); });
-  points_.erase(begin, begin + count);
+  m_points.erase(begin, begin + count);
 }
 
 void CZR_VyrnPath::Destroy(CZR_VyrnPathPoint* node) {
-  if (penNode_ == node) penNode_ = nullptr;
-  if (previousPenNode_ == node) previousPenNode_ = nullptr;
+  if (m_penNode == node) m_penNode = nullptr;
+  if (m_previousPenNode == node) m_previousPenNode = nullptr;
   delete node;
 }

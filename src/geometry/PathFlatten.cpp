@@ -34,24 +34,24 @@ double CountSteps(const CZR_CubicBezier& curve, double step) {
 class Flattener {
  public:
   Flattener(const FlattenOptions& options, std::vector<Point>& points, bool samplesAll)
-      : options_(options), points_(points), samplesAll_(samplesAll) {}
+      : m_options(options), m_points(points), m_samplesAll(samplesAll) {}
 
   void Start(Point at) { Emit(at); }
 
   void AddLine(Point end) {
-    const double length = ZR_Distance(last_, end);
-    if (!options_.splitLines || !(length > options_.step)) return EmitIfApart(end);
-    const Point start = last_;
-    const double step = std::max(options_.step, length / kMostSteps);
+    const double length = ZR_Distance(m_last, end);
+    if (!m_options.splitLines || !(length > m_options.step)) return EmitIfApart(end);
+    const Point start = m_last;
+    const double step = std::max(m_options.step, length / kMostSteps);
     constexpr double kRounding = 1 - 1e-9;  // no doubled end
     for (double k = 1; k * step < length * kRounding; ++k) Emit(ZR_Lerp(start, end, k * step / length));
     Emit(end);  // however close to the last step: corners stay in place
   }
 
   void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {
-    const CZR_CubicBezier curve{last_, segment.control1->*at, segment.control2->*at, segment.end->*at};
-    if (curve.HasRetractedHandles() && !samplesAll_) return EmitIfApart(curve.end);
-    const double steps = std::min(CountSteps(curve, options_.step), kMostSteps);
+    const CZR_CubicBezier curve{m_last, segment.control1->*at, segment.control2->*at, segment.end->*at};
+    if (curve.HasRetractedHandles() && !m_samplesAll) return EmitIfApart(curve.end);
+    const double steps = std::min(CountSteps(curve, m_options.step), kMostSteps);
     const Point c = (curve.control1 - curve.start) * 3;
     const Point b = (curve.control2 - curve.control1) * 3 - c;
     const Point a = curve.end - curve.start - c - b;
@@ -64,17 +64,17 @@ class Flattener {
 
  private:
   void EmitIfApart(Point at) {
-    if (std::abs(at.x - last_.x) > options_.apart || std::abs(at.y - last_.y) > options_.apart) Emit(at);
+    if (std::abs(at.x - m_last.x) > m_options.apart || std::abs(at.y - m_last.y) > m_options.apart) Emit(at);
   }
   void Emit(Point at) {
-    last_ = at;
-    points_.push_back(at * options_.factor);
+    m_last = at;
+    m_points.push_back(at * m_options.factor);
   }
 
-  const FlattenOptions& options_;
-  std::vector<Point>& points_;
-  bool samplesAll_;  // also curves that are lines
-  Point last_;
+  const FlattenOptions& m_options;
+  std::vector<Point>& m_points;
+  bool m_samplesAll;  // also curves that are lines
+  Point m_last;
 };
 
 std::vector<Point> Sample(const CZR_VyrnPath& path, const FlattenOptions& options, bool samplesAll) {
@@ -109,10 +109,10 @@ void CZR_VyrnPath::FlattenInPlace(const FlattenOptions& options) {
 }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Resample(const FlattenOptions& options) const {
-  if (points_.empty()) return nullptr;
+  if (m_points.empty()) return nullptr;
   auto path = std::make_unique<CZR_VyrnPath>();
   for (const Point& at : Sample(*this, options, true)) path->AddPoint(at);
-  path->closed_ = closed_;
+  path->m_closed = m_closed;
   path->kind = kind;
   return path;
 }

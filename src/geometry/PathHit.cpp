@@ -58,10 +58,10 @@ bool ZR_PolygonContains(std::span<const Point> polygon, std::span<const Point> o
 }
 
 int CZR_VyrnPath::GetWinding(Point at) const {
-  if (points_.empty() || !nodeBounds_.Contains(at)) return 0;
+  if (m_points.empty() || !m_nodeBounds.Contains(at)) return 0;
   int winding = 0;
-  Point previous = points_.back()->position;
-  for (const CZR_VyrnPathPoint* node : points_) {
+  Point previous = m_points.back()->position;
+  for (const CZR_VyrnPathPoint* node : m_points) {
     if (CrossesRay(at, previous, node->position)) winding += node->position.y > previous.y ? 1 : -1;
     previous = node->position;
   }
@@ -69,10 +69,10 @@ int CZR_VyrnPath::GetWinding(Point at) const {
 }
 
 bool CZR_VyrnPath::MayContain(const CZR_VyrnPath& other) const {
-  const CZR_DoubleRect &mine = curveBounds_, &theirs = other.curveBounds_;
+  const CZR_DoubleRect &mine = m_curveBounds, &theirs = other.m_curveBounds;
   const auto isNear = [](double a, double b) { return std::abs(a - b) <= 20; };
-  return closed_ && (mine.Contains(theirs) || (isNear(mine.left, theirs.left) && isNear(mine.right, theirs.right) &&
-                                               isNear(mine.top, theirs.top) && isNear(mine.bottom, theirs.bottom)));
+  return m_closed && (mine.Contains(theirs) || (isNear(mine.left, theirs.left) && isNear(mine.right, theirs.right) &&
+                                                isNear(mine.top, theirs.top) && isNear(mine.bottom, theirs.bottom)));
 }
 
 bool CZR_VyrnPath::ContainsPath(const CZR_VyrnPath& other) const {
@@ -81,11 +81,11 @@ bool CZR_VyrnPath::ContainsPath(const CZR_VyrnPath& other) const {
 }
 
 bool CZR_VyrnPath::IntersectsPath(const CZR_VyrnPath& other) const {
-  if (!curveBounds_.Overlaps(other.curveBounds_)) return false;
+  if (!m_curveBounds.Overlaps(other.m_curveBounds)) return false;
   const std::vector<Point> mine = Flatten({.step = 5}), theirs = other.Flatten({.step = 5});
   for (std::size_t i = 1; i < theirs.size(); ++i) {
     const CZR_DoubleRect box = ZR_BoxBetween(theirs[i - 1], theirs[i]);
-    if (!curveBounds_.Overlaps(box)) continue;
+    if (!m_curveBounds.Overlaps(box)) continue;
     for (std::size_t k = 1; k < mine.size(); ++k) {
       if (box.Overlaps(ZR_BoxBetween(mine[k - 1], mine[k])) &&
           ZR_SegmentsTouch(theirs[i - 1], theirs[i], mine[k - 1], mine[k]))
@@ -97,7 +97,7 @@ bool CZR_VyrnPath::IntersectsPath(const CZR_VyrnPath& other) const {
 
 std::optional<CZR_VyrnPathHit> CZR_VyrnPath::FindNearestHit(Point at, double within, PathHitFlags flags) const {
   std::optional<CZR_VyrnPathHit> best;
-  if (DistanceToBox(at, nodeBounds_) >= within) return best;
+  if (DistanceToBox(at, m_nodeBounds) >= within) return best;
   for (const PathSegment& segment : GetSegments()) {
     if (HasAny(flags, PathHitFlags::SkipLastSegment) && segment.end->IsLast()) continue;
     if (DistanceToBox(at, BoxOf(segment)) >= within) continue;

@@ -7,10 +7,10 @@
 #include "geometry/VyrnPathList.h"
 
 void CZR_VyrnPathList::MarkInnerPaths() const {
-  innerMarksStale_ = false;
-  for (const auto& path : paths_) path->kind = PathKind::Outer;
-  if (paths_.size() == 1) {
-    paths_.front()->kind = PathKind::Only;
+  m_innerMarksStale = false;
+  for (const auto& path : m_paths) path->kind = PathKind::Outer;
+  if (m_paths.size() == 1) {
+    m_paths.front()->kind = PathKind::Only;
     return;
   }
   // From left to right: what lies inside a sub-path begins right of its left edge, give or take the slack of
@@ -21,7 +21,7 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
     std::vector<Point> polygon{};
   };
   std::vector<Outline> outlines;
-  for (const auto& path : paths_) outlines.push_back({path.get()});
+  for (const auto& path : m_paths) outlines.push_back({path.get()});
   const auto left = [](const Outline& outline) { return outline.path->GetCurveBounds().left; };
   std::ranges::sort(outlines, {}, left);
   const auto polygonOf = [](Outline& outline) -> const std::vector<Point>& {
@@ -40,7 +40,7 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
 }
 
 void CZR_VyrnPathList::RenewInnerMarks() const {
-  if (innerMarksStale_) MarkInnerPaths();
+  if (m_innerMarksStale) MarkInnerPaths();
 }
 
 bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
@@ -50,15 +50,15 @@ bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
 
 void CZR_VyrnPathList::RemoveInnerPaths() {
   RenewInnerMarks();
-  if (penPath_ && penPath_->kind == PathKind::Inner) penPath_ = nullptr;
-  std::erase_if(paths_, [](const auto& path) { return path->kind == PathKind::Inner; });
+  if (m_penPath && m_penPath->kind == PathKind::Inner) m_penPath = nullptr;
+  std::erase_if(m_paths, [](const auto& path) { return path->kind == PathKind::Inner; });
   UniteBounds();
 }
 
 bool CZR_VyrnPathList::HitTest(Point at, double tolerance, PathHitFlags flags) const {
   int winding = 0;
   const bool isFilled = !HasAny(flags, PathHitFlags::OutlineOnly);
-  for (const auto& path : paths_) {
+  for (const auto& path : m_paths) {
     if (HasAny(flags, PathHitFlags::SkipInner) && IsInner(*path)) continue;
     if (isFilled && (path->IsClosed() || HasAny(flags, PathHitFlags::OpenFilled))) winding += path->GetWinding(at);
     if (!(isFilled && path->IsClosed()) && path->FindNearestHit(at, tolerance)) return true;
@@ -72,7 +72,7 @@ bool CZR_VyrnPathList::HitOutline(Point at, double tolerance, double zoom, PathH
 
 std::optional<CZR_VyrnPathHit> CZR_VyrnPathList::FindNearestHit(Point at, double within, PathHitFlags flags) const {
   std::optional<CZR_VyrnPathHit> best;
-  for (const auto& path : paths_) {
+  for (const auto& path : m_paths) {
     if (HasAny(flags, PathHitFlags::SkipInner) && IsInner(*path)) continue;
     const std::optional<CZR_VyrnPathHit> hit = path->FindNearestHit(at, best ? best->distance : within, flags);
     if (hit) best = hit;
@@ -82,9 +82,9 @@ std::optional<CZR_VyrnPathHit> CZR_VyrnPathList::FindNearestHit(Point at, double
 
 bool CZR_VyrnPathList::BoxHit(Point at, Point margin) const {
   // A level or upright line has a box too thin to hit.
-  const double mx = nodeBounds_.Width() < 1 ? std::max(margin.x, 1.0) : margin.x;
-  const double my = nodeBounds_.Height() < 1 ? std::max(margin.y, 1.0) : margin.y;
-  return nodeBounds_.Overlaps({at.x - mx, at.y - my, at.x + mx, at.y + my});
+  const double mx = m_nodeBounds.Width() < 1 ? std::max(margin.x, 1.0) : margin.x;
+  const double my = m_nodeBounds.Height() < 1 ? std::max(margin.y, 1.0) : margin.y;
+  return m_nodeBounds.Overlaps({at.x - mx, at.y - my, at.x + mx, at.y + my});
 }
 
 std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_DoubleRect& rect,
@@ -96,9 +96,9 @@ std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_
     return node.IsAnchor() || node.selected || !HasAny(flags, PointSearch::SelectedHandles);
   };
   std::vector<CZR_VyrnPathPoint*> found;
-  for (const auto& path : paths_) {
+  for (const auto& path : m_paths) {
     // While the pen draws, its nodes run ahead of the box.
-    if (path.get() != penPath_ && !path->GetNodeBounds().Overlaps(rect)) continue;
+    if (path.get() != m_penPath && !path->GetNodeBounds().Overlaps(rect)) continue;
     if (HasAny(flags, PointSearch::SkipInner) && IsInner(*path)) continue;
     for (CZR_VyrnPathPoint* node : path->GetPoints()) {
       if (!node->IsInRect(rect) || !isWanted(*node)) continue;

@@ -5,8 +5,8 @@
 
 CZR_VyrnPath& CZR_VyrnPathList::AddPenPath() {
   FinishPenPath(PenEnd::Trim);
-  penPath_ = &AddPath(std::make_unique<CZR_VyrnPath>());
-  return *penPath_;
+  m_penPath = &AddPath(std::make_unique<CZR_VyrnPath>());
+  return *m_penPath;
 }
 
 void CZR_VyrnPathList::BeginPenPath(double x, double y) {
@@ -20,42 +20,42 @@ void CZR_VyrnPathList::BeginPenPathAt(bool noHandles, double x, double y) {
 }
 
 void CZR_VyrnPathList::PenAddNode(bool smooth, double x, double y) {
-  if (!penPath_) return BeginPenPathAt(smooth, x, y);
-  penPath_->PenAddNode(smooth, x, y);
+  if (!m_penPath) return BeginPenPathAt(smooth, x, y);
+  m_penPath->PenAddNode(smooth, x, y);
 }
 
 void CZR_VyrnPathList::PenStartSegment(bool trim, double x, double y) {
-  if (penPath_) penPath_->PenStartSegment(trim, x, y);
+  if (m_penPath) m_penPath->PenStartSegment(trim, x, y);
 }
 
 void CZR_VyrnPathList::PenDragSegmentEnd(bool adjust, double x, double y) {
-  if (penPath_) penPath_->PenDragSegmentEnd(adjust, x, y);
+  if (m_penPath) m_penPath->PenDragSegmentEnd(adjust, x, y);
 }
 
 void CZR_VyrnPathList::PenMoveNode(double dx, double dy) {
-  if (penPath_) penPath_->PenMoveNode(dx, dy);
+  if (m_penPath) m_penPath->PenMoveNode(dx, dy);
 }
 
 void CZR_VyrnPathList::PenSetNodeType(NodeType type) {
-  if (penPath_) penPath_->PenSetNodeType(type);
+  if (m_penPath) m_penPath->PenSetNodeType(type);
 }
 
 bool CZR_VyrnPathList::PenCommitNode(bool keep, bool close) {
-  if (!penPath_) return false;
-  const bool closed = !penPath_->PenCommitNode(keep, close);
-  if (closed) penPath_ = nullptr;
+  if (!m_penPath) return false;
+  const bool closed = !m_penPath->PenCommitNode(keep, close);
+  if (closed) m_penPath = nullptr;
   UniteBounds();
   TellOwner();
   return closed;
 }
 
 void CZR_VyrnPathList::PenDropStart() {
-  if (penPath_) penPath_->PenDropStart();
+  if (m_penPath) m_penPath->PenDropStart();
 }
 
 void CZR_VyrnPathList::FinishPenPath(PenEnd end) {
-  if (!penPath_) return;
-  CZR_VyrnPath& path = *std::exchange(penPath_, nullptr);
+  if (!m_penPath) return;
+  CZR_VyrnPath& path = *std::exchange(m_penPath, nullptr);
   path.FinishPenPath(end != PenEnd::Keep);
   if (end == PenEnd::Close) path.Close();
   UniteBounds();
@@ -69,7 +69,7 @@ std::optional<ReopenedCurve> CZR_VyrnPathList::ReopenLastCurve() {
   const CZR_VyrnPathPoint* control1 = control2 ? control2->GetIncomingHandle() : nullptr;
   if (!control1 || control1->IsFirst()) return std::nullopt;
   const ReopenedCurve curve{control1->position, control2->position, end->position};
-  penPath_ = path;
+  m_penPath = path;
   path->SetPenNode(control1->GetPrevious());
   path->RemoveLastSegment();
   return curve;
@@ -78,7 +78,7 @@ std::optional<ReopenedCurve> CZR_VyrnPathList::ReopenLastCurve() {
 bool CZR_VyrnPathList::PenAppendCurve(Point control1, Point control2, Point end) {
   CZR_VyrnPath* path = GetPath(0);
   if (!path || path->GetPoints().empty()) return false;
-  penPath_ = path;
+  m_penPath = path;
   path->PenAppendCurve(control1, control2, end);
   return true;
 }
@@ -86,22 +86,14 @@ bool CZR_VyrnPathList::PenAppendCurve(Point control1, Point control2, Point end)
 // A node that starts its sub-path becomes its end.
 bool CZR_VyrnPathList::Continue(CZR_VyrnPathPoint& node) {
   if (node.GetPath()->GetList() != this) return false;
-  penPath_ = node.GetPath();
-  if (node.IsFirst() && !node.IsLast()) penPath_->Reverse();
-  return true;
-}
-
-bool CZR_VyrnPathList::ContinueAtNode(CZR_VyrnPathPoint& node, bool add) {
-  if (!Continue(node)) return false;
-  penPath_->SetPenNode(node.GetPreviousAnchor());
-  penPath_->previousPenNode_ = penPath_->penNode_ ? penPath_->penNode_->GetPreviousAnchor() : nullptr;
-  if (add) penPath_->PenAddNode(false, node.position.x, node.position.y);
+  m_penPath = node.GetPath();
+  if (node.IsFirst() && !node.IsLast()) m_penPath->Reverse();
   return true;
 }
 
 bool CZR_VyrnPathList::ContinueFromNode(CZR_VyrnPathPoint& node, bool add) {
   if (!Continue(node)) return false;
-  penPath_->SetPenNode(&node);
-  if (add) penPath_->PenStartSegment(false, node.position.x, node.position.y);
+  m_penPath->SetPenNode(&node);
+  if (add) m_penPath->PenStartSegment(false, node.position.x, node.position.y);
   return true;
 }

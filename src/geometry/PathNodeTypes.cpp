@@ -23,7 +23,7 @@ static bool MayShapeBox(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& incom
 
 // Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes.
 void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
-  const Point from = end.previous_->position, to = end.position;
+  const Point from = end.m_previous->position, to = end.position;
   const std::size_t index = IndexOf(end);
   InsertPoint(index, ZR_Lerp(from, to, part), PointKind::Control);
   InsertPoint(index + 1, ZR_Lerp(to, from, part), PointKind::Control);
@@ -34,10 +34,10 @@ void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& 
   const CZR_VyrnPathPoint *anchorBefore = incoming.GetPreviousAnchor(), *anchorAfter = outgoing.GetNextAnchor();
   if (!anchorBefore || !anchorAfter) return;
   const Point node = incoming.position, before = anchorBefore->position, after = anchorAfter->position;
-  const bool wasLineBefore = incoming.previous_->IsAnchor(), wasLineAfter = outgoing.next_->IsAnchor();
+  const bool wasLineBefore = incoming.m_previous->IsAnchor(), wasLineAfter = outgoing.m_next->IsAnchor();
   if (wasLineBefore) BendLine(incoming, 0);
-  if (wasLineAfter) BendLine(*outgoing.next_, 0);
-  CZR_VyrnPathPoint &in = *incoming.previous_, &out = *outgoing.next_;
+  if (wasLineAfter) BendLine(*outgoing.m_next, 0);
+  CZR_VyrnPathPoint &in = *incoming.m_previous, &out = *outgoing.m_next;
   if (!wasLineBefore && in.position != node) {
     const bool keepsLength = !symmetric && !wasLineAfter;
     const double length = ZR_Distance(keepsLength ? out.position : in.position, node);
@@ -52,14 +52,14 @@ void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& 
 }
 
 bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
-  if (node.path_ != this || !node.IsAnchor() || points_.size() < 3) return false;
+  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 3) return false;
   // Where a closed sub-path meets itself, two nodes are one. An open end has only one side.
-  const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
-  CZR_VyrnPathPoint& incoming = isSeam ? *points_.back() : node;
-  CZR_VyrnPathPoint& outgoing = isSeam ? *points_.front() : node;
+  const bool isSeam = m_closed && (node.IsFirst() || node.IsLast());
+  CZR_VyrnPathPoint& incoming = isSeam ? *m_points.back() : node;
+  CZR_VyrnPathPoint& outgoing = isSeam ? *m_points.front() : node;
   const bool mayHaveShapedBox = MayShapeBox(*this, incoming, outgoing);
-  CZR_VyrnPathPoint* in = incoming.previous_;
-  CZR_VyrnPathPoint* out = outgoing.next_;
+  CZR_VyrnPathPoint* in = incoming.m_previous;
+  CZR_VyrnPathPoint* out = outgoing.m_next;
   switch (type) {
     case NodeType::Corner:
       if (in && in->IsControlPoint()) in->Place(incoming.position);
@@ -78,18 +78,18 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   incoming.SetNodeType(type);
   outgoing.SetNodeType(type);
   if (mayHaveShapedBox || MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
-  if (list_) list_->UpdateBoundsAndNotify();
+  if (m_list) m_list->UpdateBoundsAndNotify();
   return true;
 }
 
 bool CZR_VyrnPath::ResetNodeType(CZR_VyrnPathPoint& node) {
-  if (node.path_ != this || !node.IsAnchor() || points_.size() < 3) return false;
-  const bool isSeam = closed_ && (node.IsFirst() || node.IsLast());
-  CZR_VyrnPathPoint& incoming = isSeam ? *points_.back() : node;
-  CZR_VyrnPathPoint& outgoing = isSeam ? *points_.front() : node;
+  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 3) return false;
+  const bool isSeam = m_closed && (node.IsFirst() || node.IsLast());
+  CZR_VyrnPathPoint& incoming = isSeam ? *m_points.back() : node;
+  CZR_VyrnPathPoint& outgoing = isSeam ? *m_points.front() : node;
   incoming.SetNodeType(NodeType::Cusp);
   outgoing.SetNodeType(NodeType::Cusp);
   if (MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
-  if (list_) list_->UpdateBoundsAndNotify();
+  if (m_list) m_list->UpdateBoundsAndNotify();
   return true;
 }

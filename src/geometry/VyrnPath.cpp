@@ -56,36 +56,36 @@ Boxes Measure(std::span<CZR_VyrnPathPoint* const> points, Point CZR_VyrnPathPoin
 }  // namespace
 
 SegmentRange::SegmentRange(std::span<CZR_VyrnPathPoint* const> points)
-    : first_(points.data()), end_(points.data() + points.size()) {
-  while (first_ != end_ && (*first_)->IsControlPoint()) ++first_;
-  if (first_ != end_) ++first_;
+    : m_first(points.data()), m_end(points.data() + points.size()) {
+  while (m_first != m_end && (*m_first)->IsControlPoint()) ++m_first;
+  if (m_first != m_end) ++m_first;
 }
 
 CZR_VyrnPathPoint& CZR_VyrnPath::Append(double x, double y, PointKind pointKind, NodeType type) {
   auto* node = new CZR_VyrnPathPoint(this, pointKind, type, {x, y});
   CZR_DoubleRect box{x, y, x, y};
-  if (points_.empty()) {
-    points_.reserve(8);
+  if (m_points.empty()) {
+    m_points.reserve(8);
   } else {
-    node->previous_ = points_.back();
-    node->previous_->next_ = node;
-    box.Include(nodeBounds_);
+    node->m_previous = m_points.back();
+    node->m_previous->m_next = node;
+    box.Include(m_nodeBounds);
   }
-  nodeBounds_ = curveBounds_ = box;
-  points_.push_back(node);
+  m_nodeBounds = m_curveBounds = box;
+  m_points.push_back(node);
   return *node;
 }
 
 void CZR_VyrnPath::CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) {
-  if (points_.empty()) return;
+  if (m_points.empty()) return;
   Append(x1, y1, PointKind::Control);
   Append(x2, y2, PointKind::Control);
   Append(x3, y3);
 }
 
 void CZR_VyrnPath::QuadCurveTo(double cx, double cy, double x, double y) {
-  if (points_.empty()) return;
-  const auto curve = CZR_CubicBezier::FromQuadratic(points_.back()->position, {cx, cy}, {x, y});
+  if (m_points.empty()) return;
+  const auto curve = CZR_CubicBezier::FromQuadratic(m_points.back()->position, {cx, cy}, {x, y});
   CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, x, y);
 }
 
@@ -107,42 +107,42 @@ void CZR_VyrnPath::AddCircle(const CZR_DoubleRect& rect) {
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchor(std::size_t n) const {
-  for (CZR_VyrnPathPoint* node : points_) {
+  for (CZR_VyrnPathPoint* node : m_points) {
     if (node->IsAnchor() && n-- == 0) return node;
   }
   return nullptr;
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchorFromEnd(std::size_t n) const {
-  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) {
+  for (CZR_VyrnPathPoint* node : m_points | std::views::reverse) {
     if (node->IsAnchor() && n-- == 0) return node;
   }
   return nullptr;
 }
 
 std::size_t CZR_VyrnPath::GetNodeCount() const {
-  const std::size_t anchors = std::ranges::count_if(points_, &CZR_VyrnPathPoint::IsAnchor);
-  return anchors - (closed_ && anchors > 0);
+  const std::size_t anchors = std::ranges::count_if(m_points, &CZR_VyrnPathPoint::IsAnchor);
+  return anchors - (m_closed && anchors > 0);
 }
 
-bool CZR_VyrnPath::HasOneAnchorAtMost() const { return points_.size() < 2 || GetNodeCount() < 2; }
+bool CZR_VyrnPath::HasOneAnchorAtMost() const { return m_points.size() < 2 || GetNodeCount() < 2; }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Clone(PathPositions positions) const {
   auto copy = std::make_unique<CZR_VyrnPath>();
-  copy->points_.reserve(points_.size());
-  for (const CZR_VyrnPathPoint* source : points_) {
-    auto* node = new CZR_VyrnPathPoint(copy.get(), source->kind_, source->type_, source->position);
+  copy->m_points.reserve(m_points.size());
+  for (const CZR_VyrnPathPoint* source : m_points) {
+    auto* node = new CZR_VyrnPathPoint(copy.get(), source->m_kind, source->m_type, source->position);
     if (positions != PathPositions::Current) node->original = source->original;
     if (positions == PathPositions::Original) node->position = source->original;
     node->shown = source->shown;
-    copy->points_.push_back(node);
+    copy->m_points.push_back(node);
   }
   copy->Relink();
   copy->pierce = pierce;
   copy->kind = kind;
-  copy->closed_ = closed_;
-  copy->nodeBounds_ = nodeBounds_;
-  copy->curveBounds_ = curveBounds_;
+  copy->m_closed = m_closed;
+  copy->m_nodeBounds = m_nodeBounds;
+  copy->m_curveBounds = m_curveBounds;
   if (positions == PathPositions::Original) copy->RecomputeBounds();
   return copy;
 }
@@ -150,45 +150,47 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Clone(PathPositions positions) const
 void CZR_VyrnPath::MovePointsTo(CZR_VyrnPath& target) {
   if (&target == this) return;
   target.DeletePoints();
-  target.points_.swap(points_);
-  for (CZR_VyrnPathPoint* node : target.points_) node->path_ = &target;
-  penNode_ = previousPenNode_ = nullptr;
+  target.m_points.swap(m_points);
+  for (CZR_VyrnPathPoint* node : target.m_points) node->m_path = &target;
+  m_penNode = m_previousPenNode = nullptr;
 }
 
 void CZR_VyrnPath::DeletePoints() {
   // From the last to the first: the pool gives them out again in the order of memory.
-  for (CZR_VyrnPathPoint* node : points_ | std::views::reverse) Destroy(node);
-  points_.clear();
+  for (CZR_VyrnPathPoint* node : m_points | std::views::reverse) Destroy(node);
+  m_points.clear();
 }
 
 void CZR_VyrnPath::DropLeadingControlPoints() {
-  if (points_.empty() || points_.front()->IsAnchor()) return;
-  DropPoints(0, std::ranges::find_if(points_, &CZR_VyrnPathPoint::IsAnchor) - points_.begin());
+  if (m_points.empty() || m_points.front()->IsAnchor()) return;
+  DropPoints(0, std::ranges::find_if(m_points, &CZR_VyrnPathPoint::IsAnchor) - m_points.begin());
 }
 
 void CZR_VyrnPath::DeselectAllPoints() {
-  for (CZR_VyrnPathPoint* node : points_) node->selected = false;
+  for (CZR_VyrnPathPoint* node : m_points) node->selected = false;
 }
 
 void CZR_VyrnPath::Relink() {
   CZR_VyrnPathPoint* previous = nullptr;
-  for (CZR_VyrnPathPoint* node : points_) {
-    node->previous_ = previous;
-    if (previous) previous->next_ = node;
+  for (CZR_VyrnPathPoint* node : m_points) {
+    node->m_previous = previous;
+    if (previous) previous->m_next = node;
     previous = node;
   }
-  if (previous) previous->next_ = nullptr;
+  if (previous) previous->m_next = nullptr;
 }
 
-CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const { return Measure(points_, &CZR_VyrnPathPoint::original).curves; }
+CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const {
+  return Measure(m_points, &CZR_VyrnPathPoint::original).curves;
+}
 
 void CZR_VyrnPath::RecomputeBounds() {
-  const Boxes boxes = Measure(points_, &CZR_VyrnPathPoint::position);
-  nodeBounds_ = boxes.nodes;
-  curveBounds_ = boxes.curves;
+  const Boxes boxes = Measure(m_points, &CZR_VyrnPathPoint::position);
+  m_nodeBounds = boxes.nodes;
+  m_curveBounds = boxes.curves;
 }
 
 void CZR_VyrnPath::UpdateBoundsAndNotify() {
   RecomputeBounds();
-  if (list_) list_->UpdateBoundsAndNotify();
+  if (m_list) m_list->UpdateBoundsAndNotify();
 }

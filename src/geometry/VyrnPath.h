@@ -38,13 +38,13 @@ class SegmentRange {
     using value_type = PathSegment;
     using difference_type = std::ptrdiff_t;
     Iterator() = default;
-    Iterator(CZR_VyrnPathPoint* const* at, CZR_VyrnPathPoint* const* end) : at_(at), end_(end) { StopIfIncomplete(); }
+    Iterator(CZR_VyrnPathPoint* const* at, CZR_VyrnPathPoint* const* end) : m_at(at), m_end(end) { StopIfIncomplete(); }
     PathSegment operator*() const {
-      if ((*at_)->IsAnchor()) return {at_[-1], nullptr, nullptr, at_[0]};
-      return {at_[-1], at_[0], at_[1], at_[2]};
+      if ((*m_at)->IsAnchor()) return {m_at[-1], nullptr, nullptr, m_at[0]};
+      return {m_at[-1], m_at[0], m_at[1], m_at[2]};
     }
     Iterator& operator++() {
-      at_ += (*at_)->IsAnchor() ? 1 : 3;
+      m_at += (*m_at)->IsAnchor() ? 1 : 3;
       StopIfIncomplete();
       return *this;
     }
@@ -53,23 +53,23 @@ class SegmentRange {
       ++*this;
       return before;
     }
-    friend bool operator==(const Iterator& a, const Iterator& b) { return a.at_ == b.at_; }
+    friend bool operator==(const Iterator& a, const Iterator& b) { return a.m_at == b.m_at; }
 
    private:
     void StopIfIncomplete() {
-      if (end_ - at_ < 3 && at_ != end_ && (*at_)->IsControlPoint()) at_ = end_;
+      if (m_end - m_at < 3 && m_at != m_end && (*m_at)->IsControlPoint()) m_at = m_end;
     }
-    CZR_VyrnPathPoint* const* at_ = nullptr;
-    CZR_VyrnPathPoint* const* end_ = nullptr;
+    CZR_VyrnPathPoint* const* m_at = nullptr;
+    CZR_VyrnPathPoint* const* m_end = nullptr;
   };
 
   explicit SegmentRange(std::span<CZR_VyrnPathPoint* const> points);
-  Iterator begin() const { return {first_, end_}; }
-  Iterator end() const { return {end_, end_}; }
+  Iterator begin() const { return {m_first, m_end}; }
+  Iterator end() const { return {m_end, m_end}; }
 
  private:
-  CZR_VyrnPathPoint* const* first_;  // the node after the first anchor
-  CZR_VyrnPathPoint* const* end_;
+  CZR_VyrnPathPoint* const* m_first;  // the node after the first anchor
+  CZR_VyrnPathPoint* const* m_end;
 };
 
 struct FlattenOptions {
@@ -115,22 +115,22 @@ class CZR_VyrnPath {
   void AddEllipse(const CZR_DoubleRect& rect);  // not closed yet
   void AddCircle(const CZR_DoubleRect& rect);   // as wide as the box, whatever its height
 
-  bool IsClosed() const { return closed_; }
-  void SetClosed(bool closed) { closed_ = closed; }
+  bool IsClosed() const { return m_closed; }
+  void SetClosed(bool closed) { m_closed = closed; }
   void Close();            // a sub-path with a single anchor stays open
   bool CloseIfEndsMeet();  // within half a unit; drops doubled nodes there
 
   // Nodes. They never move in memory.
-  std::span<CZR_VyrnPathPoint* const> GetPoints() const { return points_; }
-  SegmentRange GetSegments() const { return SegmentRange(points_); }
-  CZR_VyrnPathPoint* GetFirstPoint() const { return points_.empty() ? nullptr : points_.front(); }
-  CZR_VyrnPathPoint* GetLastPoint() const { return points_.empty() ? nullptr : points_.back(); }
+  std::span<CZR_VyrnPathPoint* const> GetPoints() const { return m_points; }
+  SegmentRange GetSegments() const { return SegmentRange(m_points); }
+  CZR_VyrnPathPoint* GetFirstPoint() const { return m_points.empty() ? nullptr : m_points.front(); }
+  CZR_VyrnPathPoint* GetLastPoint() const { return m_points.empty() ? nullptr : m_points.back(); }
   CZR_VyrnPathPoint* GetAnchor(std::size_t n) const;  // counted from 0, without control points
   CZR_VyrnPathPoint* GetAnchorFromEnd(std::size_t n) const;
-  std::size_t GetPointCount() const { return points_.size(); }
+  std::size_t GetPointCount() const { return m_points.size(); }
   std::size_t GetNodeCount() const;  // anchors, without the one that closes the path
   bool HasOneAnchorAtMost() const;
-  CZR_VyrnPathList* GetList() const { return list_; }
+  CZR_VyrnPathList* GetList() const { return m_list; }
 
   std::unique_ptr<CZR_VyrnPath> Clone(PathPositions positions = PathPositions::Both) const;
   void MovePointsTo(CZR_VyrnPath& target);  // they replace its own
@@ -168,7 +168,7 @@ class CZR_VyrnPath {
                                                 PathHitFlags flags = PathHitFlags::None) const;
 
   // The pen. It draws a segment to the pointer, whose nodes follow its pen node.
-  CZR_VyrnPathPoint* GetPenNode() const { return penNode_; }
+  CZR_VyrnPathPoint* GetPenNode() const { return m_penNode; }
   void BeginPenPath(double x, double y);
   void BeginPenPathAt(bool noHandles, double x, double y);
   void PenAppendCurve(Point control1, Point control2, Point end);
@@ -176,7 +176,7 @@ class CZR_VyrnPath {
   void PenAddNode(bool smooth, double x, double y);         // smooth: by a straight segment
   void PenDragSegmentEnd(bool adjust, double x, double y);  // adjust: its first handle, too
   void PenMoveNode(double dx, double dy);
-  bool PenSetNodeType(NodeType type) { return penNode_ && ConvertNode(*penNode_, type); }
+  bool PenSetNodeType(NodeType type) { return m_penNode && ConvertNode(*m_penNode, type); }
   CZR_VyrnPathPoint* PenCommitNode(bool keep, bool close);  // null: that closed the sub-path
   void PenDropStart();
   void FinishPenPath(bool trim);
@@ -188,13 +188,13 @@ class CZR_VyrnPath {
   void TransformFromOriginals(const CZR_Matrix& matrix);
   template <class Map>
   void MapPoints(Map map) {  // from the original positions to the current ones
-    for (CZR_VyrnPathPoint* node : points_) node->position = map(node->original);
+    for (CZR_VyrnPathPoint* node : m_points) node->position = map(node->original);
     RecomputeBounds();
   }
 
   // Of all nodes; and of the outline, which building leaves as large as the first until RecomputeBounds.
-  const CZR_DoubleRect& GetNodeBounds() const { return nodeBounds_; }
-  const CZR_DoubleRect& GetCurveBounds() const { return curveBounds_; }
+  const CZR_DoubleRect& GetNodeBounds() const { return m_nodeBounds; }
+  const CZR_DoubleRect& GetCurveBounds() const { return m_curveBounds; }
   CZR_DoubleRect GetOriginalBounds() const;  // of the outline
   void RecomputeBounds();
   void UpdateBoundsAndNotify();  // after nodes were moved by hand
@@ -213,13 +213,13 @@ class CZR_VyrnPath {
   void DropPointsAfterPenNode();
   void Relink();
 
-  std::vector<CZR_VyrnPathPoint*> points_;  // its own
-  CZR_VyrnPathList* list_ = nullptr;
-  CZR_VyrnPathPoint* penNode_ = nullptr;  // where the pen stands while it draws
-  CZR_VyrnPathPoint* previousPenNode_ = nullptr;
-  CZR_DoubleRect nodeBounds_;
-  CZR_DoubleRect curveBounds_;
-  bool closed_ = false;
+  std::vector<CZR_VyrnPathPoint*> m_points;  // its own
+  CZR_VyrnPathList* m_list = nullptr;
+  CZR_VyrnPathPoint* m_penNode = nullptr;  // where the pen stands while it draws
+  CZR_VyrnPathPoint* m_previousPenNode = nullptr;
+  CZR_DoubleRect m_nodeBounds;
+  CZR_DoubleRect m_curveBounds;
+  bool m_closed = false;
 };
 
 bool ZR_PolygonContains(std::span<const Point> polygon, Point at);                      // even-odd

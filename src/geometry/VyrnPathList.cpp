@@ -9,17 +9,17 @@
 
 CZR_VyrnPath& CZR_VyrnPathList::AddPath(std::unique_ptr<CZR_VyrnPath> path) {
   path->DropLeadingControlPoints();
-  path->list_ = this;
-  paths_.push_back(std::move(path));
-  innerMarksStale_ = true;
-  GrowBounds(*paths_.back());
-  return *paths_.back();
+  path->m_list = this;
+  m_paths.push_back(std::move(path));
+  m_innerMarksStale = true;
+  GrowBounds(*m_paths.back());
+  return *m_paths.back();
 }
 
 void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy flags) {
   if (HasAny(flags, PathCopy::SkipInner)) source.RenewInnerMarks();
-  const std::size_t count = source.paths_.size();  // it may be this list
-  for (std::size_t i = 0; i < count; ++i) CopyPath(*source.paths_[i], flags);
+  const std::size_t count = source.m_paths.size();  // it may be this list
+  for (std::size_t i = 0; i < count; ++i) CopyPath(*source.m_paths[i], flags);
   if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
   TellOwner();
 }
@@ -37,13 +37,13 @@ void CZR_VyrnPathList::CopyPath(const CZR_VyrnPath& source, PathCopy flags) {
 }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
-  const auto found = std::ranges::find(paths_, &path, &std::unique_ptr<CZR_VyrnPath>::get);
-  if (found == paths_.end()) return nullptr;
+  const auto found = std::ranges::find(m_paths, &path, &std::unique_ptr<CZR_VyrnPath>::get);
+  if (found == m_paths.end()) return nullptr;
   std::unique_ptr<CZR_VyrnPath> detached = std::move(*found);
-  detached->list_ = nullptr;
-  if (penPath_ == &path) penPath_ = nullptr;
-  innerMarksStale_ = true;
-  paths_.erase(found);
+  detached->m_list = nullptr;
+  if (m_penPath == &path) m_penPath = nullptr;
+  m_innerMarksStale = true;
+  m_paths.erase(found);
   UniteBounds();
   TellOwner();
   return detached;
@@ -51,49 +51,49 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
 
 void CZR_VyrnPathList::MovePathsTo(CZR_VyrnPathList& target) {
   if (&target == this) return;
-  for (auto& path : std::exchange(paths_, {})) target.AddPath(std::move(path));
+  for (auto& path : std::exchange(m_paths, {})) target.AddPath(std::move(path));
   Clear();
   target.TellOwner();
   TellOwner();
 }
 
 void CZR_VyrnPathList::Clear() {
-  current_.reset();
-  penPath_ = nullptr;
-  innerMarksStale_ = true;
-  while (!paths_.empty()) paths_.pop_back();  // the last first: see CZR_VyrnPath::DeletePoints
-  nodeBounds_ = curveBounds_ = {};
+  m_current.reset();
+  m_penPath = nullptr;
+  m_innerMarksStale = true;
+  while (!m_paths.empty()) m_paths.pop_back();  // the last first: see CZR_VyrnPath::DeletePoints
+  m_nodeBounds = m_curveBounds = {};
 }
 
 void CZR_VyrnPathList::MoveTo(PathEnd previous, double x, double y) {
   EndPath(previous);
-  current_ = std::make_unique<CZR_VyrnPath>();
-  current_->MoveTo(x, y);
+  m_current = std::make_unique<CZR_VyrnPath>();
+  m_current->MoveTo(x, y);
 }
 
 void CZR_VyrnPathList::LineTo(double x, double y) {
-  if (!current_) return MoveTo(PathEnd::Open, x, y);
-  current_->LineTo(x, y);
+  if (!m_current) return MoveTo(PathEnd::Open, x, y);
+  m_current->LineTo(x, y);
 }
 
 void CZR_VyrnPathList::CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) {
-  if (current_) current_->CurveTo(x1, y1, x2, y2, x3, y3);
+  if (m_current) m_current->CurveTo(x1, y1, x2, y2, x3, y3);
 }
 
 void CZR_VyrnPathList::QuadCurveTo(double cx, double cy, double x, double y) {
-  if (current_) current_->QuadCurveTo(cx, cy, x, y);
+  if (m_current) m_current->QuadCurveTo(cx, cy, x, y);
 }
 
 CZR_VyrnPath* CZR_VyrnPathList::EndPath(PathEnd end) {
-  if (!current_) return nullptr;
-  if (end == PathEnd::Close) current_->Close();
-  if (end == PathEnd::CloseIfMeeting) current_->CloseIfEndsMeet();
-  CZR_VyrnPath& path = AddPath(std::move(current_));
+  if (!m_current) return nullptr;
+  if (end == PathEnd::Close) m_current->Close();
+  if (end == PathEnd::CloseIfMeeting) m_current->CloseIfEndsMeet();
+  CZR_VyrnPath& path = AddPath(std::move(m_current));
   TellOwner();
   return &path;
 }
 
-std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachCurrentPath() { return std::move(current_); }
+std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachCurrentPath() { return std::move(m_current); }
 
 CZR_VyrnPath& CZR_VyrnPathList::AddRect(const CZR_DoubleRect& rect) {
   MoveTo(PathEnd::CloseIfMeeting, rect.left, rect.top);
@@ -122,37 +122,37 @@ CZR_VyrnPath& CZR_VyrnPathList::AddRoundedRect(const CZR_DoubleRect& rect, doubl
 
 CZR_VyrnPath& CZR_VyrnPathList::AddCircle(const CZR_DoubleRect& rect) {
   EndPath(PathEnd::CloseIfMeeting);
-  current_ = std::make_unique<CZR_VyrnPath>();
-  current_->AddCircle(rect);
+  m_current = std::make_unique<CZR_VyrnPath>();
+  m_current->AddCircle(rect);
   return *EndPath(PathEnd::Close);
 }
 
 CZR_VyrnPath& CZR_VyrnPathList::AddEllipse(const CZR_DoubleRect& rect) {
   EndPath(PathEnd::Close);
-  current_ = std::make_unique<CZR_VyrnPath>();
-  current_->AddEllipse(rect);
+  m_current = std::make_unique<CZR_VyrnPath>();
+  m_current->AddEllipse(rect);
   return *EndPath(PathEnd::Close);
 }
 
 void CZR_VyrnPathList::AddPathsTo(std::vector<CutPath>& target, bool skipInner) const {
-  const CZR_Color color = owner_ ? owner_->PathColor() : CZR_Color(StandardColor::White);
-  for (const auto& path : paths_) {
+  const CZR_Color color = m_owner ? m_owner->PathColor() : CZR_Color(StandardColor::White);
+  for (const auto& path : m_paths) {
     if (!skipInner || !IsInner(*path)) target.push_back({path.get(), color});
   }
 }
 
 void CZR_VyrnPathList::Flatten(const FlattenOptions& options) {
-  for (const auto& path : paths_) path->FlattenInPlace(options);
+  for (const auto& path : m_paths) path->FlattenInPlace(options);
   UniteBounds();
 }
 
 void CZR_VyrnPathList::SmoothPaths() {
-  for (const auto& path : paths_) path->Smooth();
+  for (const auto& path : m_paths) path->Smooth();
   RecomputeBounds();
 }
 
 void CZR_VyrnPathList::FitCurves(double tolerance) {
-  for (const auto& path : paths_) {
+  for (const auto& path : m_paths) {
     std::vector<Point> points;
     for (const CZR_VyrnPathPoint* node : path->GetPoints()) points.push_back(node->position);
     if (const auto fitted = ZR_FitBezierChain(points, tolerance)) fitted->MovePointsTo(*path);
@@ -161,94 +161,94 @@ void CZR_VyrnPathList::FitCurves(double tolerance) {
 }
 
 void CZR_VyrnPathList::ReverseAllPaths() {
-  for (const auto& path : paths_) path->Reverse();
+  for (const auto& path : m_paths) path->Reverse();
 }
 
 std::size_t CZR_VyrnPathList::CloseTouchingPaths() {
-  return std::ranges::count_if(paths_, [](const auto& path) { return path->CloseIfEndsMeet(); });
+  return std::ranges::count_if(m_paths, [](const auto& path) { return path->CloseIfEndsMeet(); });
 }
 
 std::size_t CZR_VyrnPathList::CloseAllPaths() {
-  const std::size_t open = std::ranges::count_if(paths_, [](const auto& path) { return !path->IsClosed(); });
-  for (const auto& path : paths_) path->Close();
+  const std::size_t open = std::ranges::count_if(m_paths, [](const auto& path) { return !path->IsClosed(); });
+  for (const auto& path : m_paths) path->Close();
   return open;
 }
 
 void CZR_VyrnPathList::DeselectAllPoints() {
-  for (const auto& path : paths_) path->DeselectAllPoints();
+  for (const auto& path : m_paths) path->DeselectAllPoints();
 }
 
 std::size_t CZR_VyrnPathList::GetPointCount() const {
-  return std::transform_reduce(paths_.begin(), paths_.end(), std::size_t{}, std::plus{},
+  return std::transform_reduce(m_paths.begin(), m_paths.end(), std::size_t{}, std::plus{},
                                [](const auto& path) { return path->GetPointCount(); });
 }
 
 std::size_t CZR_VyrnPathList::GetNodeCount() const {
-  return std::transform_reduce(paths_.begin(), paths_.end(), std::size_t{}, std::plus{},
+  return std::transform_reduce(m_paths.begin(), m_paths.end(), std::size_t{}, std::plus{},
                                [](const auto& path) { return path->GetNodeCount(); });
 }
 
 bool CZR_VyrnPathList::HasDrawablePath() const {
-  return std::ranges::any_of(paths_, [](const auto& path) { return path->GetPointCount() > 1; });
+  return std::ranges::any_of(m_paths, [](const auto& path) { return path->GetPointCount() > 1; });
 }
 
 void CZR_VyrnPathList::Translate(double dx, double dy) {
-  for (const auto& path : paths_) path->Translate(dx, dy);
+  for (const auto& path : m_paths) path->Translate(dx, dy);
   UniteBounds();
   TellOwner();
 }
 
 void CZR_VyrnPathList::CommitPositions() {
-  for (const auto& path : paths_) path->CommitPositions();
+  for (const auto& path : m_paths) path->CommitPositions();
 }
 
 void CZR_VyrnPathList::TransformOriginals(const CZR_Matrix& matrix) {
-  for (const auto& path : paths_) path->TransformOriginals(matrix);
+  for (const auto& path : m_paths) path->TransformOriginals(matrix);
   UniteBounds();
 }
 
 void CZR_VyrnPathList::TransformFromOriginals(const CZR_Matrix& matrix) {
-  for (const auto& path : paths_) path->TransformFromOriginals(matrix);
+  for (const auto& path : m_paths) path->TransformFromOriginals(matrix);
   UniteBounds();
 }
 
 CZR_DoubleRect CZR_VyrnPathList::GetOriginalBounds() const {
-  if (paths_.empty()) return {};
-  CZR_DoubleRect bounds = paths_.front()->GetOriginalBounds();
-  for (const auto& path : paths_) bounds.Include(path->GetOriginalBounds());
+  if (m_paths.empty()) return {};
+  CZR_DoubleRect bounds = m_paths.front()->GetOriginalBounds();
+  for (const auto& path : m_paths) bounds.Include(path->GetOriginalBounds());
   return bounds;
 }
 
 void CZR_VyrnPathList::RecomputeBounds() {
-  for (const auto& path : paths_) path->RecomputeBounds();
-  innerMarksStale_ = true;
+  for (const auto& path : m_paths) path->RecomputeBounds();
+  m_innerMarksStale = true;
   UniteBounds();
 }
 
 void CZR_VyrnPathList::UpdateBoundsAndNotify() {
-  innerMarksStale_ = true;
+  m_innerMarksStale = true;
   UniteBounds();
   TellOwner();
-  if (owner_) owner_->OnParentGroupPath();
+  if (m_owner) m_owner->OnParentGroupPath();
 }
 
 // A box of zeros belongs to a sub-path without nodes.
 void CZR_VyrnPathList::GrowBounds(const CZR_VyrnPath& path) {
-  if (path.nodeBounds_ == CZR_DoubleRect{}) return;
-  if (nodeBounds_ == CZR_DoubleRect{}) {
-    nodeBounds_ = path.nodeBounds_;
-    curveBounds_ = path.curveBounds_;
+  if (path.m_nodeBounds == CZR_DoubleRect{}) return;
+  if (m_nodeBounds == CZR_DoubleRect{}) {
+    m_nodeBounds = path.m_nodeBounds;
+    m_curveBounds = path.m_curveBounds;
   } else {
-    nodeBounds_.Include(path.nodeBounds_);
-    curveBounds_.Include(path.curveBounds_);
+    m_nodeBounds.Include(path.m_nodeBounds);
+    m_curveBounds.Include(path.m_curveBounds);
   }
 }
 
 void CZR_VyrnPathList::UniteBounds() {
-  nodeBounds_ = curveBounds_ = {};
-  for (const auto& path : paths_) GrowBounds(*path);
+  m_nodeBounds = m_curveBounds = {};
+  for (const auto& path : m_paths) GrowBounds(*path);
 }
 
 void CZR_VyrnPathList::TellOwner() {
-  if (owner_) owner_->RecomputeBoundsFromPaths();
+  if (m_owner) m_owner->RecomputeBoundsFromPaths();
 }

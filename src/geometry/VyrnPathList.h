@@ -32,13 +32,13 @@ struct ReopenedCurve {
 
 class CZR_VyrnPathList {
  public:
-  explicit CZR_VyrnPathList(PathListOwner* owner = nullptr) : owner_(owner) {}
+  explicit CZR_VyrnPathList(PathListOwner* owner = nullptr) : m_owner(owner) {}
   CZR_VyrnPathList(const CZR_VyrnPathList&) = delete;
   CZR_VyrnPathList& operator=(const CZR_VyrnPathList&) = delete;
   ~CZR_VyrnPathList() { Clear(); }
 
-  std::span<const std::unique_ptr<CZR_VyrnPath>> GetPaths() const { return paths_; }
-  CZR_VyrnPath* GetPath(std::size_t index) const { return index < paths_.size() ? paths_[index].get() : nullptr; }
+  std::span<const std::unique_ptr<CZR_VyrnPath>> GetPaths() const { return m_paths; }
+  CZR_VyrnPath* GetPath(std::size_t index) const { return index < m_paths.size() ? m_paths[index].get() : nullptr; }
 
   // Adding a path does not tell the owner; removing one and copying do.
   CZR_VyrnPath& AddPath(std::unique_ptr<CZR_VyrnPath> path);
@@ -56,8 +56,7 @@ class CZR_VyrnPathList {
   void QuadCurveTo(double cx, double cy, double x, double y);
   CZR_VyrnPath* EndPath(PathEnd end);                 // null: there was none
   std::unique_ptr<CZR_VyrnPath> DetachCurrentPath();  // instead of EndPath
-  const CZR_VyrnPathPoint* GetStartPoint() const { return current_ ? current_->GetFirstPoint() : nullptr; }
-  const CZR_VyrnPathPoint* GetCurrentPoint() const { return current_ ? current_->GetLastPoint() : nullptr; }
+  const CZR_VyrnPathPoint* GetCurrentPoint() const { return m_current ? m_current->GetLastPoint() : nullptr; }
 
   CZR_VyrnPath& AddRect(const CZR_DoubleRect& rect);
   CZR_VyrnPath& AddRoundedRect(const CZR_DoubleRect& rect, double rx, double ry);  // radii up to half a side
@@ -83,7 +82,7 @@ class CZR_VyrnPathList {
   CZR_VyrnPathPoint* FindNearestPoint(Point at, PointSearch flags, double within = 7) const;  // in x and in y
 
   // The pen draws on a sub-path that is in the list from its start. PenAddNode and the like need one.
-  CZR_VyrnPathPoint* GetPenNode() const { return penPath_ ? penPath_->GetPenNode() : nullptr; }
+  CZR_VyrnPathPoint* GetPenNode() const { return m_penPath ? m_penPath->GetPenNode() : nullptr; }
   void BeginPenPath(double x, double y);
   void BeginPenPathAt(bool noHandles, double x, double y);
   void PenAddNode(bool smooth, double x, double y);  // without a sub-path it begins one, smooth meaning no handles
@@ -97,7 +96,6 @@ class CZR_VyrnPathList {
   // Taking up a sub-path again; null or false when there is nothing of the kind.
   std::optional<ReopenedCurve> ReopenLastCurve();  // takes the first sub-path's last curve away
   bool PenAppendCurve(Point control1, Point control2, Point end);
-  bool ContinueAtNode(CZR_VyrnPathPoint& node, bool add);    // with the anchor before the node as the pen's
   bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // with the node itself
 
   void Flatten(const FlattenOptions& options);  // each sub-path becomes its polyline
@@ -118,12 +116,12 @@ class CZR_VyrnPathList {
   void TransformFromOriginals(const CZR_Matrix& matrix);
   template <class Map>
   void MapPoints(Map map) {  // from the original positions to the current ones
-    for (const auto& path : paths_) path->MapPoints(map);
+    for (const auto& path : m_paths) path->MapPoints(map);
     UniteBounds();
   }
 
-  const CZR_DoubleRect& GetNodeBounds() const { return nodeBounds_; }
-  const CZR_DoubleRect& GetCurveBounds() const { return curveBounds_; }
+  const CZR_DoubleRect& GetNodeBounds() const { return m_nodeBounds; }
+  const CZR_DoubleRect& GetCurveBounds() const { return m_curveBounds; }
   CZR_DoubleRect GetOriginalBounds() const;  // of the outline
   void RecomputeBounds();                    // from the nodes
   void UpdateBoundsAndNotify();              // from the boxes of the paths
@@ -138,11 +136,11 @@ class CZR_VyrnPathList {
   void UniteBounds();
   void TellOwner();
 
-  std::vector<std::unique_ptr<CZR_VyrnPath>> paths_;
-  std::unique_ptr<CZR_VyrnPath> current_;  // under construction
-  CZR_VyrnPath* penPath_ = nullptr;        // one of paths_
-  PathListOwner* owner_;
-  mutable bool innerMarksStale_ = true;
-  CZR_DoubleRect nodeBounds_;
-  CZR_DoubleRect curveBounds_;
+  std::vector<std::unique_ptr<CZR_VyrnPath>> m_paths;
+  std::unique_ptr<CZR_VyrnPath> m_current;  // under construction
+  CZR_VyrnPath* m_penPath = nullptr;        // one of m_paths
+  PathListOwner* m_owner;
+  mutable bool m_innerMarksStale = true;
+  CZR_DoubleRect m_nodeBounds;
+  CZR_DoubleRect m_curveBounds;
 };

@@ -114,21 +114,21 @@ void CZR_VyrnPathPoint::operator delete(void* memory) {
 }
 
 void CZR_VyrnPathPoint::SetNodeType(NodeType type) {
-  type_ = type;
+  m_type = type;
   for (CZR_VyrnPathPoint* handle : {GetIncomingHandle(), GetOutgoingHandle()}) {
     if (handle) handle->shown = type != NodeType::Corner;
   }
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathPoint::GetPreviousAnchor() const {
-  CZR_VyrnPathPoint* node = previous_;
-  while (node && node->IsControlPoint()) node = node->previous_;
+  CZR_VyrnPathPoint* node = m_previous;
+  while (node && node->IsControlPoint()) node = node->m_previous;
   return node;
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPathPoint::GetNextAnchor() const {
-  CZR_VyrnPathPoint* node = next_;
-  while (node && node->IsControlPoint()) node = node->next_;
+  CZR_VyrnPathPoint* node = m_next;
+  while (node && node->IsControlPoint()) node = node->m_next;
   return node;
 }
 

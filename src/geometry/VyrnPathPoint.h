@@ -22,25 +22,25 @@ class CZR_VyrnPathPoint {
   Point position;  // what is drawn and cut
   Point original;  // what transforms start from
 
-  bool IsAnchor() const { return kind_ == PointKind::Anchor; }
-  bool IsControlPoint() const { return kind_ == PointKind::Control; }
-  PointKind GetKind() const { return kind_; }
-  NodeType GetNodeType() const { return type_; }
+  bool IsAnchor() const { return m_kind == PointKind::Anchor; }
+  bool IsControlPoint() const { return m_kind == PointKind::Control; }
+  PointKind GetKind() const { return m_kind; }
+  NodeType GetNodeType() const { return m_type; }
   void SetNodeType(NodeType type);  // also hides or shows the handles next to it; moves nothing
   void Place(Point at) { position = original = at; }
   void PlaceOn(const CZR_VyrnPathPoint& other) { position = other.position, original = other.original; }
 
-  CZR_VyrnPath* GetPath() const { return path_; }
-  CZR_VyrnPathPoint* GetPrevious() const { return previous_; }
-  CZR_VyrnPathPoint* GetNext() const { return next_; }
+  CZR_VyrnPath* GetPath() const { return m_path; }
+  CZR_VyrnPathPoint* GetPrevious() const { return m_previous; }
+  CZR_VyrnPathPoint* GetNext() const { return m_next; }
   CZR_VyrnPathPoint* GetPreviousAnchor() const;
   CZR_VyrnPathPoint* GetNextAnchor() const;
-  bool IsFirst() const { return !previous_; }
-  bool IsLast() const { return !next_; }
+  bool IsFirst() const { return !m_previous; }
+  bool IsLast() const { return !m_next; }
   CZR_VyrnPathPoint* GetIncomingHandle() const {
-    return previous_ && previous_->IsControlPoint() ? previous_ : nullptr;
+    return m_previous && m_previous->IsControlPoint() ? m_previous : nullptr;
   }
-  CZR_VyrnPathPoint* GetOutgoingHandle() const { return next_ && next_->IsControlPoint() ? next_ : nullptr; }
+  CZR_VyrnPathPoint* GetOutgoingHandle() const { return m_next && m_next->IsControlPoint() ? m_next : nullptr; }
   bool HasHandles() const;  // on two sides, or two on one
 
   bool HitTest(Point at) const;  // within 3 units
@@ -52,13 +52,13 @@ class CZR_VyrnPathPoint {
  private:
   friend class CZR_VyrnPath;
   CZR_VyrnPathPoint(CZR_VyrnPath* path, PointKind kind, NodeType type, Point at)
-      : position(at), original(at), path_(path), kind_(kind), type_(type) {}
+      : position(at), original(at), m_path(path), m_kind(kind), m_type(type) {}
 
-  CZR_VyrnPathPoint* previous_ = nullptr;
-  CZR_VyrnPathPoint* next_ = nullptr;
-  CZR_VyrnPath* path_;
-  PointKind kind_;
-  NodeType type_;
+  CZR_VyrnPathPoint* m_previous = nullptr;
+  CZR_VyrnPathPoint* m_next = nullptr;
+  CZR_VyrnPath* m_path;
+  PointKind m_kind;
+  NodeType m_type;
 
  public:
   bool shown = true;  // searches find only shown nodes

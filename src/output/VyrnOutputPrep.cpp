@@ -49,7 +49,7 @@ bool IsShown(const CZR_VyrnObject& object, OutputFilter filter) {
 }
 
 bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
-  const int type = object.GetCutDrawType().value;
+  const CutDrawType type = object.GetCutDrawType().value;
   return !(HasAny(filter, OutputFilter::NoImages) && object.GetKind() == ObjectKind::Image) &&
          !(HasAny(filter, OutputFilter::NoOnlyPrinted) && type == CutDrawType::PrintCutPrint) &&
          !(HasAny(filter, OutputFilter::NoOnlyCut) && type == CutDrawType::PrintCutCut);

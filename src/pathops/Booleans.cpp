@@ -45,7 +45,7 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
     const ObjectPtr resolved = pieces.size() > 1 ? ZR_ForEvenOdd(*piece) : nullptr;
     ZR_AddOutline(resolved ? *resolved : *piece, *shape);
   }
-  if (pieces.size() > 1) shape->SetOwn(Attributes::IntAttrB, FillRule::EvenOdd);
+  if (pieces.size() > 1) shape->SetOwn(Attributes::FillRule, FillRule::EvenOdd);
   ZR_CopyLook(*objects.front(), *shape, kLook);
   shape->SetName("<Merge>");
   return shape;

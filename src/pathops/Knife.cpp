@@ -223,7 +223,7 @@ class AreaCut {
 // What the blade cuts through falls into pieces; other lines are only divided.
 bool FallsApart(const CZR_VyrnObject& leaf) {
   const DashPtr& dashes = leaf.GetOwn(Attributes::DashPattern);
-  const int type = leaf.GetCutDrawType().value;
+  const CutDrawType type = leaf.GetCutDrawType().value;
   return (!dashes || dashes->IsSolid()) &&
          (type == CutDrawType::Cut || type == CutDrawType::PrintCutCut || type == CutDrawType::PrintCutPrint ||
           type == CutDrawType::ColorLayerKeyCut);

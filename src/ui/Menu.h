@@ -49,7 +49,6 @@ class CZR_Menu {
 
   bool EnableItem(Code command, bool enable);
   bool IsItemEnabled(Code command) const;
-  void EnableAll(bool enable);
   bool CheckItem(Code command, bool check);
   bool IsItemChecked(Code command) const;
   void UncheckAll();

@@ -39,7 +39,6 @@ class CZRNS_Control_Impl {
   CZR_Rect GetFrame() const;  // in the parent
   void SetFrame(const CZR_Rect& frame);
   CZR_Rect GetScreenRect() const;
-  bool IsMouseInside() const;
   void SetToolTip(std::string_view text);
   void SetCursor(const CZR_Cursor& cursor);
   bool StartDrag(const DragContent& content);

@@ -176,7 +176,7 @@ TEST(MatView, ALineThatIsCutIsSeenWithoutFillOrStroke) {
   CZR_VyrnObject& contour = window.AddRectangle({1.2, 1.2, 3.2, 2.2});
   contour.SetFillType(FillType::None);
   contour.SetStrokeType(StrokeType::None);
-  for (const int type : {CutDrawType::Cut, CutDrawType::PrintCutPrint, CutDrawType::PrintCutCut}) {
+  for (const CutDrawType type : {CutDrawType::Cut, CutDrawType::PrintCutPrint, CutDrawType::PrintCutCut}) {
     contour.SetCutDrawType(type);
     EXPECT_EQ(window.Grab() == empty, type == CutDrawType::PrintCutPrint);
   }

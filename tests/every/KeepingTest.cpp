@@ -33,10 +33,10 @@ template <class T>
 std::vector<T> ValuesFor(const Attribute<T>& attribute) {
   if constexpr (std::is_same_v<T, bool>) {
     return {true, false};
-  } else if constexpr (std::is_same_v<T, int>) {
-    std::vector<int> values;
+  } else if constexpr (IsChoice<T>) {
+    std::vector<T> values;
     const int count = attribute.mixed == Attribute<int>::kFirst ? 3 : attribute.mixed;
-    for (int value = 0; value < count; ++value) values.push_back(value);
+    for (int value = 0; value < count; ++value) values.push_back(T(value));
     return values;
   } else if constexpr (std::is_same_v<T, std::int64_t>) {
     return {1};

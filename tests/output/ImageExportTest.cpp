@@ -15,7 +15,7 @@ namespace {
 using Options = CZR_VyrnImageExportOptions;
 constexpr unsigned kRed = 0x0000FF, kBlue = 0xFF0000, kWhite = 0xFFFFFF, kGrey = 0x808080;
 
-ObjectPtr Box(const CZR_DoubleRect& inches, unsigned color, int cutDrawType = CutDrawType::Cut) {
+ObjectPtr Box(const CZR_DoubleRect& inches, unsigned color, CutDrawType cutDrawType = CutDrawType::Cut) {
   auto box = std::make_unique<CZR_VyrnObjectShape>();
   box->GetPathList().AddRect({inches.left * 96, inches.top * 96, inches.right * 96, inches.bottom * 96});
   box->SetFillColor(CZR_Color(color));

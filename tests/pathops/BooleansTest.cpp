@@ -51,7 +51,7 @@ TEST(Booleans, WhatFillsByWindingStaysSolid) {
     return shape ? AreaOf(ZR_Unite(std::array{shape.get()}, false).get()) : 0;
   };
   EXPECT_NEAR(areaOf(solid), 7500, 1);
-  solid->SetOwn(Attributes::IntAttrB, FillRule::Winding);
+  solid->SetOwn(Attributes::FillRule, FillRule::Winding);
   const std::pair<ObjectPtr, double> cases[] = {
       {solid->Duplicate(DuplicateFlags::Geometry), 10000},
       {ZR_PlainShape(*solid), 10000},

@@ -76,8 +76,8 @@ TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   shape.GetPathList().AddPath(std::move(path));
   shape.SetName(std::string(500, 'n'));
   shape.SetRotationCenter(Point{0.1, 0.2});
-  shape.SetShadowParam(3.25);
-  shape.SetIntAttrB(1);
+  shape.SetShadowMiter(3.25);
+  shape.SetFillRule(FillRule::Winding);
   shape.SetDataIds({7, 9}, DataIds::First);
   shape.SetDataIds({8}, DataIds::Second);
   shape.SetLayerColor({0.1, 0.2, 0.3});

@@ -15,7 +15,7 @@
 
 namespace {
 
-bool IsShown(int kind) {
+bool IsShown(CutDrawType kind) {
   const AppSettingsValues& settings = ZR_AppSettings();
   switch (kind) {
     case CutDrawType::Draw:

@@ -3,6 +3,7 @@
 
 #include "core/Unit.h"
 #include "cutting/marks/VyrnRegMarks.h"
+#include "document/objects/ObjectFlags.h"
 #include "output/VyrnOutputPrep.h"
 
 class OutputPreview {
@@ -28,7 +29,7 @@ class OutputPreview {
   struct Item {
     const CZR_VyrnObject* object;
     CZR_DoubleRect box;
-    int kind;
+    CutDrawType kind;
   };
 
   void Prepare(CZR_VyrnPage& page);

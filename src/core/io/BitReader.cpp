@@ -64,12 +64,6 @@ std::uint8_t CZR_BitReaderLittleEndian::PeekUInt8() const {
   return position < m_data.size() ? std::uint8_t(m_data[position]) : 0;
 }
 
-std::array<double, 9> CZR_BitReaderLittleEndian::ReadFloatMatrix() {
-  std::array<double, 9> entries{};
-  for (double& entry : entries) entry = ReadFloat();
-  return entries;
-}
-
 Bytes CZR_BitReaderLittleEndian::ReadBytes(std::size_t count) { return ZR_AsBytes(Take(count)); }
 
 CZR_String CZR_BitReaderLittleEndian::ReadChars(std::size_t count) {
@@ -79,12 +73,6 @@ CZR_String CZR_BitReaderLittleEndian::ReadChars(std::size_t count) {
 
 CZR_String CZR_BitReaderLittleEndian::ReadString32(std::size_t longest) {
   return ReadChars(std::min<std::size_t>(ReadUInt32(), longest));
-}
-
-CZR_String CZR_BitReaderLittleEndian::ReadString32Reserved(std::size_t longest) {
-  const std::size_t length = ReadUInt32();
-  ReadUInt32();
-  return ReadChars(std::min(length, longest));
 }
 
 long CZR_BitReaderLittleEndian::ReadBits(unsigned count, bool isSigned) {

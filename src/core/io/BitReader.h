@@ -33,15 +33,13 @@ class CZR_BitReaderLittleEndian {
   std::int32_t ReadInt32() { return Read<std::int32_t>(); }
   float ReadFloat() { return Read<float>(); }
   double ReadDouble() { return Read<double>(); }
-  std::array<double, 9> ReadFloatMatrix();  // a row after the other
 
   Bytes ReadBytes(std::size_t count);  // those that are there
   // A text ends at its first zero byte, but is read whole.
   CZR_String ReadChars(std::size_t count);
   CZR_String ReadString8() { return ReadChars(ReadUInt8()); }
   CZR_String ReadString16() { return ReadChars(ReadUInt16()); }
-  CZR_String ReadString32(std::size_t longest);          // the rest of a longer one stays unread
-  CZR_String ReadString32Reserved(std::size_t longest);  // with four bytes of no meaning before the text
+  CZR_String ReadString32(std::size_t longest);  // the rest of a longer one stays unread
 
   void AlignToByte();
   // Up to 32, the highest bit of a byte first. Signed: two's complement, from two bits on.

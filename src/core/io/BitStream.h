@@ -12,7 +12,6 @@ class CZR_BitStreamLittleEndian {
   void WriteUInt8(std::uint8_t value) { Write(value); }
   void WriteUInt16(std::uint16_t value) { Write(value); }
   void WriteUInt32(std::uint32_t value) { Write(value); }
-  void WriteUInt64(std::uint64_t value) { Write(value); }
   void WriteFloat(float value) { Write(value); }
   void WriteDouble(double value) { Write(value); }
   void WriteBytes(std::string_view bytes);

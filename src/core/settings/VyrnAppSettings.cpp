@@ -254,7 +254,3 @@ double CZR_VyrnAppSettings::GetDxfImportFactor() const {
   constexpr double kFactors[] = {0.1, 0.125, 0.25, 0.5, 1, 2, 4, 8, 10};
   return import_dxf_scale >= 0 && import_dxf_scale < std::ssize(kFactors) ? kFactors[import_dxf_scale] : 1;
 }
-
-double CZR_VyrnAppSettings::GetUserGridStep() const {
-  return user_grid_hdistance / static_cast<double>(std::max(user_grid_hsubdivisions, 1L));
-}

@@ -61,7 +61,6 @@ class CZR_VyrnAppSettings : public AppSettingsValues {
 
   long GetSvgDpi() const;
   double GetDxfImportFactor() const;
-  double GetUserGridStep() const;
 
  private:
   void Store();

@@ -254,7 +254,7 @@ struct CutterBrand {
   const char* company;    // as users read it
   const char* shortName;  // in files; no two brands have the same
   int id = 33;            // in files, too: it chooses the mat. That one has the company's name
-  int subId = 0;          // tells apart those with one mat
+  int family = 0;         // tells apart those with one mat
   std::span<const CutterModel> models;
   Housing housing = Housing::None;
   std::size_t firstModel = 0;

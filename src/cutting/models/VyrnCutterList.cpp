@@ -68,9 +68,9 @@ bool CZR_VyrnCutterList::SavePrefsAndPresets() const {
   return isAllSaved;
 }
 
-CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int subId) const {
+CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int family) const {
   const auto found = std::ranges::find_if(m_cutters, [&](const CZR_VyrnCutter* each) {
-    return each->GetBrand().id == id && (subId < 0 || each->GetBrand().subId == subId);
+    return each->GetBrand().id == id && (family < 0 || each->GetBrand().family == family);
   });
   return found == m_cutters.end() ? nullptr : *found;
 }

@@ -21,7 +21,7 @@ class CZR_VyrnCutterList {
   void Clear();
 
   CZR_VyrnCutter* FindByCompany(std::string_view company) const;  // in any case; null: none
-  CZR_VyrnCutter* FindById(int id, int subId = -1) const;         // -1: any
+  CZR_VyrnCutter* FindById(int id, int family = -1) const;        // -1: any
   CZR_VyrnCutter* FindByShortName(std::string_view name) const;
 
   bool SavePrefsAndPresets() const;  // of those that were used

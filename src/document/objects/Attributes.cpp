@@ -137,10 +137,10 @@ bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity
 
 template <class T>
 bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) const {
-  if constexpr (std::is_same_v<T, int>) {
-    if (attribute.id == AttributeId::FillType && !CanBeFilled()) return value == FillType::None;
-    return value != attribute.mixed;
+  if constexpr (std::is_same_v<T, FillType>) {
+    if (!CanBeFilled()) return value == FillType::None;
   }
+  if constexpr (IsChoice<T>) return value != T(attribute.mixed);
   if constexpr (std::is_same_v<T, bool>) {
     if (!value) return true;
     if (attribute.id == AttributeId::Visible) return AreAncestorsVisible();
@@ -195,7 +195,7 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
     case AttributeId::Style:
     case AttributeId::ShadowType:
     case AttributeId::ShadowSize:
-    case AttributeId::ShadowParam:
+    case AttributeId::ShadowMiter:
       RebuildShadow();
       break;
     case AttributeId::PatternFill:
@@ -213,6 +213,14 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
   template bool CZR_VyrnObject::Set(const Attribute<T>&, const std::type_identity_t<T>&);
 ZR_ATTRIBUTES_OF(bool)
 ZR_ATTRIBUTES_OF(int)
+ZR_ATTRIBUTES_OF(FillType)
+ZR_ATTRIBUTES_OF(StrokeType)
+ZR_ATTRIBUTES_OF(StrokeCap)
+ZR_ATTRIBUTES_OF(StrokeJoin)
+ZR_ATTRIBUTES_OF(CutDrawType)
+ZR_ATTRIBUTES_OF(OutlineStyle)
+ZR_ATTRIBUTES_OF(ShadowType)
+ZR_ATTRIBUTES_OF(FillRule)
 ZR_ATTRIBUTES_OF(std::int64_t)
 ZR_ATTRIBUTES_OF(double)
 ZR_ATTRIBUTES_OF(CZR_Color)

@@ -75,6 +75,9 @@ enum class AttributeId : std::uint8_t {
 };
 
 template <class T>
+inline constexpr bool IsChoice = std::is_enum_v<T> || std::is_same_v<T, int>;
+
+template <class T>
 struct Attribute {
   using Value = T;
 
@@ -133,8 +136,8 @@ bool ZR_AddAnswer(const Attribute<T>& attribute, Common<T>& all, const Common<T>
   if (all.agreement == Agreement::None) all = one;
   if (one.agreement == Agreement::Same && ZR_SameValue(all.value, one.value)) return true;
   all.agreement = Agreement::Mixed;
-  if constexpr (std::is_same_v<T, int>) {
-    if (attribute.mixed != Attribute<T>::kFirst) all.value = attribute.mixed;
+  if constexpr (IsChoice<T>) {
+    if (attribute.mixed != Attribute<T>::kFirst) all.value = T(attribute.mixed);
   }
   if constexpr (std::is_constructible_v<T, std::nullptr_t> && !std::is_same_v<T, CZR_String>) {
     if (!all.value) all.value = one.value;  // the first that there is

@@ -9,7 +9,7 @@ bool CZR_VyrnObject::CanBeCut() const {
 }
 
 bool CZR_VyrnObject::IsPrintable() const {
-  const int type = GetOwn(Attributes::CutDrawType);
+  const CutDrawType type = GetOwn(Attributes::CutDrawType);
   const bool onlyCut = type == CutDrawType::PrintCutCut || type == CutDrawType::ColorLayerKeyCut;
   return !HasPathObject() && IsVisible() && !onlyCut;
 }

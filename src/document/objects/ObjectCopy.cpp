@@ -58,7 +58,7 @@ void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) c
   flags = WithoutOtherEffects(flags, GetEffect().value);
   ZR_ForEachAttribute([&](const auto& attribute) {
     // The limit of pointed corners goes with their type.
-    const bool isLimit = attribute.id == AttributeId::ShadowParam;
+    const bool isLimit = attribute.id == AttributeId::ShadowMiter;
     const CopyFlags copied = isLimit ? Attributes::ShadowType.copied : attribute.copied;
     if (!HasAny(copied, flags | CopyFlags::Always)) return;
     if (!m_children.empty() && HasAny(copied, CopyFlags::LeavesOnly)) return;

@@ -14,8 +14,8 @@ namespace {
 constexpr unsigned kOutlineGrey = 0x888888;
 constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
 
-unsigned CutColor(int cutDrawType) {
-  switch (cutDrawType) {
+unsigned CutColor(CutDrawType type) {
+  switch (type) {
     case CutDrawType::Cut:
     case CutDrawType::PrintCutCut:
       return 0x0000FF;
@@ -47,7 +47,7 @@ class Painter {
 
   void Draw() {
     m_context.Save();
-    if (Own(Attributes::IntAttrC) != 1) m_context.SetOperator(0);
+    if (Own(Attributes::Compositing) != 1) m_context.SetOperator(0);
     const bool leavesPath = Has(DrawFlags::PathOnly) && !Has(DrawFlags::LayerColor);
     if (m_fills || m_strokes || leavesPath) {
       AddOutline();
@@ -92,7 +92,8 @@ class Painter {
 
   void Fill() {
     const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
-    const int rule = Own(Attributes::IntAttrB), type = Own(Attributes::FillType);
+    const FillRule rule = Own(Attributes::FillRule);
+    const FillType type = Own(Attributes::FillType);
     const bool winds = &m_outline == &m_object && m_object.FillsByWinding(RenderFlags::Style);
     if (rule == FillRule::EvenOdd || rule == FillRule::Winding) m_context.SetFillRule(winds ? 0 : 1);
     const GradientPtr& gradient = Own(Attributes::Gradient);
@@ -151,8 +152,8 @@ class Painter {
   }
 
   void PrepareStroke() {
-    m_context.SetLineCap(Own(Attributes::StrokeCap));
-    m_context.SetLineJoin(Own(Attributes::StrokeJoin));
+    m_context.SetLineCap(int(Own(Attributes::StrokeCap)));
+    m_context.SetLineJoin(int(Own(Attributes::StrokeJoin)));
     m_context.SetMiterLimit(Own(Attributes::StrokeMiter));
     m_context.SetLineWidth(std::max(Own(Attributes::StrokeWidth), m_colors.isOnMat ? Pixel() : 0));
     const CZR_Color color = StrokeColor();
@@ -187,7 +188,7 @@ class Painter {
 
 void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width) {
   const double pixel = 1 / context.GetScale();
-  const int type = object.GetOwn(Attributes::CutDrawType);
+  const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
   if (type == CutDrawType::Draw && !HasAny(flags, DrawFlags::NoPenUnderlay)) {
     const PenPtr& pen = object.GetOwn(Attributes::StrokePen);
     const CZR_Color& color = pen ? pen->color : object.GetOwn(Attributes::StrokeColor);

@@ -4,7 +4,9 @@
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 
-static bool HasAnyShadow(int style) { return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout; }
+static bool HasAnyShadow(OutlineStyle style) {
+  return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
+}
 
 CZR_VyrnObject* CZR_VyrnObject::GetEffectObject() {
   return m_extras && m_extras->look.m_Effect ? m_extras->effectObject.get() : nullptr;

@@ -25,23 +25,12 @@ enum class ObjectKind : int {
 };
 
 // What an attribute can be. Mixed is only ever answered for several objects; setting it changes nothing.
-namespace FillType {
-enum : int { None, Color, Pattern, Gradient, Mixed };
-}
-namespace FillRule {  // what sub-paths that overlap fill
-enum : int { EvenOdd, Winding };
-}
-namespace StrokeType {
-enum : int { None, Color, Pen, Mixed };
-}
-namespace StrokeCap {
-enum : int { Butt, Round, Square };
-}
-namespace StrokeJoin {
-enum : int { Miter, Round, Bevel };
-}
-namespace CutDrawType {
-enum : int {
+enum class FillType : int { None, Color, Pattern, Gradient, Mixed };
+enum class FillRule : int { EvenOdd, Winding };  // what sub-paths that overlap fill
+enum class StrokeType : int { None, Color, Pen, Mixed };
+enum class StrokeCap : int { Butt, Round, Square };
+enum class StrokeJoin : int { Miter, Round, Bevel };
+enum class CutDrawType : int {
   Cut,
   Draw,
   Score,
@@ -54,13 +43,8 @@ enum : int {
   None,
   Mixed
 };
-}
-namespace OutlineStyle {
-enum : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
-}
-namespace ShadowType {
-enum : int { Straight, Rounded, Pointed, Mixed };
-}
+enum class OutlineStyle : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
+enum class ShadowType : int { Straight, Rounded, Pointed, Mixed };
 namespace RotateType {
 enum : int { Angle, Skew, Mixed };
 }

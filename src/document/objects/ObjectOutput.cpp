@@ -10,19 +10,19 @@ const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) con
   if (!m_extras) return m_paths;
   const CZR_VyrnObject* const effect = GetEffectObject();
   if (effect && m_extras->look.m_Effect->IsAmong(flags)) return effect->m_paths;
-  const int style = GetOwn(Attributes::Style);
+  const OutlineStyle style = GetOwn(Attributes::Style);
   const bool shadowed = style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
   if (HasAny(flags, RenderFlags::Style) && shadowed && GetStyleObject()) return GetStyleObject()->m_paths;
   return m_paths;
 }
 
 bool CZR_VyrnObject::FillsByWinding(RenderFlags flags) const {
-  return GetOwn(Attributes::IntAttrB) == FillRule::Winding && &GetRenderPathList(flags) == &m_paths;
+  return GetOwn(Attributes::FillRule) == FillRule::Winding && &GetRenderPathList(flags) == &m_paths;
 }
 
 void CZR_VyrnObject::CopyFillingTo(CZR_VyrnObject& target, RenderFlags flags) const {
   const bool isOwn = &GetRenderPathList(flags) == &m_paths;
-  target.SetOwn(Attributes::IntAttrB, isOwn ? GetOwn(Attributes::IntAttrB) : FillRule::EvenOdd);
+  target.SetOwn(Attributes::FillRule, isOwn ? GetOwn(Attributes::FillRule) : FillRule::EvenOdd);
   target.SetOwn(Attributes::FillsOpen, isOwn && GetOwn(Attributes::FillsOpen));
 }
 

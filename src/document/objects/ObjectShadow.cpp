@@ -4,12 +4,12 @@
 #include "geometry/PageUnits.h"
 
 void CZR_VyrnObject::RebuildShadow() {
-  const int style = GetOwn(Attributes::Style);
+  const OutlineStyle style = GetOwn(Attributes::Style);
   AdoptResult(&Extras::styleObject, nullptr);
   if ((style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout) && m_paths.GetPointCount() > 0) {
     ShadowShape shape{.distance = GetOwn(Attributes::ShadowSize) * kUnitsPerInch,
                       .corner = GetOwn(Attributes::ShadowType)};
-    if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowParam);
+    if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowMiter);
     if (ZR_Neighbours().shadow) AdoptResult(&Extras::styleObject, ZR_Neighbours().shadow(*this, shape));
   }
   MarkHoles();

@@ -21,7 +21,9 @@ CZR_VyrnObject::~CZR_VyrnObject() = default;
 void DropObject::operator()(CZR_VyrnObject* object) const { delete object; }
 
 void CZR_VyrnObject::SetId(std::int64_t id) {
+  constexpr std::int64_t kDamaged = std::int64_t(1) << 52;  // files could not tell the numbers after it apart
   m_id = id;
+  if (id >= kDamaged) return;
   std::int64_t next = NextId();
   while (next <= id && !NextId().compare_exchange_weak(next, id + 1)) continue;
 }

@@ -131,8 +131,8 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void Clear();  // outline, matrix, and all that is built from them
   void ClearPaths();
 
-  // Attributes (Attributes.inc, Attributes.cpp): Common<int> GetFillType() const, bool SetFillType(const int&) and so
-  // on. A setter answers false when it refuses the value.
+  // Attributes (Attributes.inc, Attributes.cpp): Common<FillType> GetFillType() const, bool SetFillType(const
+  // FillType&) and so on. A setter answers false when it refuses the value.
 #define ATTRIBUTE(name, type, ...)                                 \
   Common<type> Get##name() const { return Get(Attributes::name); } \
   bool Set##name(const type& value) { return Set(Attributes::name, value); }

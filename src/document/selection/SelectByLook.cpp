@@ -11,16 +11,20 @@
 
 namespace {
 
-const Attribute<int>& TypeOf(Look which) { return which == Look::Fill ? Attributes::FillType : Attributes::StrokeType; }
+// Calls use with the attribute that says how the fill or stroke is painted.
+template <class Use>
+void WithType(Look which, Use use) {
+  which == Look::Fill ? use(Attributes::FillType) : use(Attributes::StrokeType);
+}
 
 // Calls use with the attribute that paints a fill or stroke of that type, if there is one.
 template <class Use>
-void WithPaint(Look which, int type, Use use) {
-  if (which == Look::Stroke) {
-    if (type == StrokeType::Color) use(Attributes::StrokeColor);
-    if (type == StrokeType::Pen) use(Attributes::StrokePen);
-    return;
-  }
+void WithPaint(StrokeType type, Use use) {
+  if (type == StrokeType::Color) use(Attributes::StrokeColor);
+  if (type == StrokeType::Pen) use(Attributes::StrokePen);
+}
+template <class Use>
+void WithPaint(FillType type, Use use) {
   if (type == FillType::Color) use(Attributes::FillColor);
   if (type == FillType::Pattern) use(Attributes::PatternFill);
   if (type == FillType::Gradient) use(Attributes::Gradient);
@@ -42,28 +46,33 @@ const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double 
 
 }  // namespace
 
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected) {
+template <class Type>
+static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, bool onlySelected) {
   CZR_VyrnSelection& selection = page.GetSelection();
   const auto ask = [&](const auto& attribute) {
     return selection.IsEmpty() ? ZR_DefaultStyle().Get().Get(attribute) : selection.Get(attribute);
   };
-  const auto [type, agreement] = ask(TypeOf(which));
+  const auto [type, agreement] = ask(typeOf);
   if (agreement != Agreement::Same) return;
   std::function<bool(const CZR_VyrnObject&)> hasPaint = [](const CZR_VyrnObject&) { return true; };
-  WithPaint(which, type, [&](const auto& paint) {
+  WithPaint(type, [&](const auto& paint) {
     hasPaint = [&paint, value = ask(paint).value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
   });
-  const bool takesGroups = type <= FillType::Color;  // strokes count alike
+  const bool takesGroups = int(type) <= int(FillType::Color);  // strokes count alike
 
   std::vector<CZR_VyrnObject*> found;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
-    const bool matches = (!onlySelected || object.IsSelected()) && Has(object, TypeOf(which), type) && hasPaint(object);
+    const bool matches = (!onlySelected || object.IsSelected()) && Has(object, typeOf, type) && hasPaint(object);
     if (matches) found.push_back(&object);
     return !matches && object.IsContainer();
   });
   selection.Clear();
   selection.Add(found);
+}
+
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected) {
+  WithType(which, [&](const auto& typeOf) { SelectByLook(page, typeOf, onlySelected); });
 }
 
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) {
@@ -80,15 +89,17 @@ void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which) {
   std::erase(objects, &source);
   if (CZR_UndoAction_Vyrn* const action = page.GetOpenAction()) action->RecordAttributes(objects);
   objects.push_back(&ZR_DefaultStyle().Get());
-  const int type = source.GetOwn(TypeOf(which));
-  for (CZR_VyrnObject* object : objects) {
-    WithPaint(which, type, [&]<class T>(const Attribute<T>& paint) {
-      const T value = source.GetOwn(paint);
-      if constexpr (std::is_same_v<T, GradientPtr>) {
-        if (value && object->GetPage()) return object->FitGradient(value, nullptr);
-      }
-      object->Set(paint, value);
-    });
-    object->Set(TypeOf(which), type);
-  }
+  WithType(which, [&](const auto& typeOf) {
+    const auto type = source.GetOwn(typeOf);
+    for (CZR_VyrnObject* object : objects) {
+      WithPaint(type, [&]<class T>(const Attribute<T>& paint) {
+        const T value = source.GetOwn(paint);
+        if constexpr (std::is_same_v<T, GradientPtr>) {
+          if (value && object->GetPage()) return object->FitGradient(value, nullptr);
+        }
+        object->Set(paint, value);
+      });
+      object->Set(typeOf, type);
+    }
+  });
 }

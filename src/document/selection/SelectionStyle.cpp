@@ -22,6 +22,14 @@ void CZR_VyrnSelection::Set(const Attribute<T>& attribute, const std::type_ident
   template Common<type> CZR_VyrnSelection::Get(const Attribute<type>&) const; \
   template void CZR_VyrnSelection::Set(const Attribute<type>&, const std::type_identity_t<type>&);
 INSTANTIATE(int)
+INSTANTIATE(FillType)
+INSTANTIATE(StrokeType)
+INSTANTIATE(StrokeCap)
+INSTANTIATE(StrokeJoin)
+INSTANTIATE(CutDrawType)
+INSTANTIATE(OutlineStyle)
+INSTANTIATE(ShadowType)
+INSTANTIATE(FillRule)
 INSTANTIATE(std::int64_t)
 INSTANTIATE(double)
 INSTANTIATE(bool)
@@ -56,7 +64,7 @@ void CZR_VyrnSelection::SetGradientLine(Point from, Point to) {
   ForEach([&](CZR_VyrnObject& object) { object.SetGradientLine(from, to); });
 }
 
-void CZR_VyrnSelection::SetOutlineStyle(int style) {
+void CZR_VyrnSelection::SetOutlineStyle(OutlineStyle style) {
   if (style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout) {
     ApplyIdentityTransform(TransformFlags::Bake);
   }

@@ -100,7 +100,7 @@ class CZR_VyrnSelection {
   enum class GradientSpan { Block, EachObject };
   void SetGradientOver(const GradientPtr& gradient, GradientSpan span);
   void SetGradientLine(Point from, Point to);
-  void SetOutlineStyle(int style);  // shadows are built from baked outlines
+  void SetOutlineStyle(OutlineStyle style);  // shadows are built from baked outlines
   void ReversePaths();
   void ClosePaths();
   void RebuildEffects();

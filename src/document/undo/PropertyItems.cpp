@@ -28,6 +28,8 @@ void WriteValue(CZR_XmlWriter& writer, std::string_view name, const T& value) {
     ZR_WriteExactColor(writer, name, value);
   } else if constexpr (std::is_same_v<T, PivotPoint>) {
     ZR_WritePivot(writer, name, value);
+  } else if constexpr (std::is_enum_v<T>) {
+    writer.WriteAttribute(name, int(value));
   } else {
     writer.WriteAttribute(name, value);
   }
@@ -74,7 +76,7 @@ bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
 
 bool ShapesResults(AttributeId id) {
   return id == AttributeId::Style || id == AttributeId::ShadowType || id == AttributeId::ShadowSize ||
-         id == AttributeId::ShadowParam || id == AttributeId::PatternFill || id == AttributeId::IntAttrB ||
+         id == AttributeId::ShadowMiter || id == AttributeId::PatternFill || id == AttributeId::FillRule ||
          id == AttributeId::FillsOpen;
 }
 

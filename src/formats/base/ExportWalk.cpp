@@ -140,15 +140,15 @@ bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
 }
 
 bool ExportShape::HasStroke() const {
-  const int type = object.GetOwn(Attributes::StrokeType);
+  const StrokeType type = object.GetOwn(Attributes::StrokeType);
   return type == StrokeType::Color || (type == StrokeType::Pen && object.GetOwn(Attributes::StrokePen));
 }
 
-int ExportShape::GetFillType() const {
+FillType ExportShape::GetFillType() const {
   if (isDashed || areLines || object.HasPathObject() || object.GetEffectLook() == EffectLook::Lines)
     return FillType::None;
   if (object.GetEffectLook() == EffectLook::Stones) return FillType::Color;
-  const int type = object.GetOwn(Attributes::FillType);
+  const FillType type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||
                           (type == FillType::Gradient && object.GetOwn(Attributes::Gradient));
   return isComplete ? type : FillType::None;

@@ -147,7 +147,7 @@ class PieceWriter {
 
   void Add(const CutOutline& outline) {
     const auto& [object, path] = outline;
-    const int type = object.GetOwn(Attributes::CutDrawType);
+    const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
     const unsigned use = type == CutDrawType::Draw          ? kIsDrawn
                          : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
                                                             : kIsCut;

@@ -71,7 +71,7 @@ class PdfTarget : public ExportTarget {
     const bool isCutLine =
         m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
-    const int fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
+    const FillType fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
     if (fill == FillType::Gradient) FillWithGradient(shape);
     if (fill == FillType::Pattern) FillWithPattern(shape);
     const bool fills = fill == FillType::Color, strokes = isCutLine || shape.HasStroke();
@@ -138,7 +138,8 @@ class PdfTarget : public ExportTarget {
 
   // Where they are not what a page begins with.
   void WriteEnds(const CZR_VyrnObject& object) {
-    const int cap = object.GetOwn(Attributes::StrokeCap), join = object.GetOwn(Attributes::StrokeJoin);
+    const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
+    const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);
     const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
     if (cap == StrokeCap::Round || cap == StrokeCap::Square) m_out.Write(double(cap), "J");
     if (join == StrokeJoin::Round || join == StrokeJoin::Bevel) m_out.Write(double(join), "j");

@@ -129,10 +129,10 @@ IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject
     const auto band = ClipperBridge::Grow(*figure, {.distance = reach, .join = OffsetJoin::Round, .isStroke = true});
     return band ? band->closed : IntPolygons();
   }
-  const JoinType join = kJoins[std::clamp(look.GetOwn(Attributes::StrokeJoin), 0, 2)];
+  const JoinType join = kJoins[std::clamp(int(look.GetOwn(Attributes::StrokeJoin)), 0, 2)];
   ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), std::max(1.0, reach * 0.002));
   band.AddPaths(figure->closed, join, etClosedLine);
-  band.AddPaths(figure->open, join, kEnds[std::clamp(look.GetOwn(Attributes::StrokeCap), 0, 2)]);
+  band.AddPaths(figure->open, join, kEnds[std::clamp(int(look.GetOwn(Attributes::StrokeCap)), 0, 2)]);
   IntPolygons area;
   band.Execute(area, reach);
   return area;

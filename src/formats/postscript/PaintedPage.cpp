@@ -37,16 +37,16 @@ void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
     shape.SetOwn(Attributes::FillColor, fill->color);
     shape.SetOwn(Attributes::FillAlpha, fill->alpha);
     if (fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
-    if (fill->isNonZero) shape.SetOwn(Attributes::IntAttrB, FillRule::Winding);
-    if (fill->blendMode != 0) shape.SetOwn(Attributes::IntAttrC, fill->blendMode);
+    if (fill->isNonZero) shape.SetOwn(Attributes::FillRule, FillRule::Winding);
+    if (fill->blendMode != 0) shape.SetOwn(Attributes::Compositing, fill->blendMode);
   }
   if (stroke) {
     shape.SetOwn(Attributes::StrokeColor, stroke->color);
     shape.SetOwn(Attributes::StrokeAlpha, stroke->alpha);
     shape.SetOwn(Attributes::StrokeWidth, stroke->width);
     if (stroke->dashes) shape.SetOwn(Attributes::DashPattern, stroke->dashes);
-    shape.SetOwn(Attributes::StrokeCap, stroke->cap);
-    shape.SetOwn(Attributes::StrokeJoin, stroke->join);
+    shape.SetOwn(Attributes::StrokeCap, StrokeCap(stroke->cap));
+    shape.SetOwn(Attributes::StrokeJoin, StrokeJoin(stroke->join));
     shape.SetOwn(Attributes::StrokeMiter, stroke->miter);
   }
 }

@@ -92,7 +92,7 @@ class EpsTarget : public ExportTarget {
   void AddShape(const ExportShape& shape) override {
     if (m_clipping == 1) KeepClipOutline(shape.paths);
     if (m_clipping > 0) return NoteSoftness(shape);
-    const int fill = shape.GetFillType();
+    const FillType fill = shape.GetFillType();
     if (fill == FillType::Pattern) {
       FillWithPattern(shape);
     } else if (fill != FillType::None) {
@@ -219,8 +219,8 @@ class EpsTarget : public ExportTarget {
     const CZR_VyrnObject& object = shape.object;
     const double width = object.GetOwn(Attributes::StrokeWidth);
     std::string how = fmt::format("{} {} {} {} [", Rounded(width * kPointsPerUnit),
-                                  std::clamp(object.GetOwn(Attributes::StrokeCap), 0, 2),
-                                  std::clamp(object.GetOwn(Attributes::StrokeJoin), 0, 2),
+                                  std::clamp(int(object.GetOwn(Attributes::StrokeCap)), 0, 2),
+                                  std::clamp(int(object.GetOwn(Attributes::StrokeJoin)), 0, 2),
                                   Rounded(std::max(1.0, object.GetOwn(Attributes::StrokeMiter))));
     for (const double length : shape.dashes) how += fmt::format("{} ", Rounded(length * kPointsPerUnit));
     Paint(shape, FlatScene::Outline(shape),

@@ -20,7 +20,7 @@ constexpr std::string_view kMarksGroup = "VYRN.REGMARKS", kMarksSuffix = ".REGMA
 // The first that a shape's name holds decides.
 struct NameSuffix {
   std::string_view text;
-  int cutDrawType;
+  CutDrawType cutDrawType;
   bool dashed;
 };
 constexpr NameSuffix kSuffixes[] = {{".SCORE", CutDrawType::Cut, true},

@@ -177,7 +177,7 @@ void SvgBuilder::SetFill(const ObjectPtr& shape, const State& state) {
   const SvgPaint& paint = state.style.fill;
   const bool isEvenOdd = state.clips ? state.style.clipsEvenOdd : state.style.fillsEvenOdd;
   const auto isOpen = [](const auto& path) { return !path->IsClosed(); };
-  shape->SetOwn(Attributes::IntAttrB, isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
+  shape->SetOwn(Attributes::FillRule, isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
   shape->SetOwn(Attributes::FillsOpen, !paint.IsNone() && std::ranges::any_of(shape->GetPathList().GetPaths(), isOpen));
   shape->SetOwn(Attributes::FillAlpha, state.style.fillOpacity * state.opacity);
   if (!paint.server) {

@@ -39,9 +39,10 @@ struct Value {
   }
 
   // The number of the word, where there is one.
-  void ReadWord(int& field, std::initializer_list<std::string_view> words) const {
+  template <class Choice>
+  void ReadWord(Choice& field, std::initializer_list<std::string_view> words) const {
     const auto* const found = std::ranges::find(words, text);
-    if (found != words.end()) field = int(found - words.begin());
+    if (found != words.end()) field = Choice(found - words.begin());
   }
 
   const SvgNode* Find(Element kind) const {

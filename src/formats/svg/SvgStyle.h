@@ -1,6 +1,7 @@
 // How an element looks: what it inherits, then its attributes, the rules that fit it, and its style attribute.
 #pragma once
 
+#include "document/objects/ObjectFlags.h"
 #include "formats/svg/SvgParser.h"
 #include "formats/svg/SvgValues.h"
 
@@ -21,7 +22,8 @@ struct SvgStyle {
   double fillOpacity = 1, strokeOpacity = 1;
   SvgLength strokeWidth{1};
   std::string_view dashes{};
-  int cap = 0, join = 0;  // as our strokes have them
+  StrokeCap cap{};
+  StrokeJoin join{};
   double miterLimit = 4;
   bool fillsEvenOdd = false, clipsEvenOdd = false;
   bool hasMarkers = false;

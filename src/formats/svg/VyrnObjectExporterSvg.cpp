@@ -206,7 +206,8 @@ class SvgTarget : public ExportTarget {
 
   // Where they are not what SVG takes for granted.
   void WriteEnds(const CZR_VyrnObject& object) {
-    const int cap = object.GetOwn(Attributes::StrokeCap), join = object.GetOwn(Attributes::StrokeJoin);
+    const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
+    const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);
     const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
     if (cap == StrokeCap::Round || cap == StrokeCap::Square)
       m_out.Write("stroke-linecap:", cap == StrokeCap::Round ? "round;" : "square;");

@@ -28,7 +28,7 @@ void CZR_VyrnObjectRhinestone::AddStones(std::span<const Point> centers) {
 }
 
 bool CZR_VyrnObjectRhinestone::CanBeCut() const {
-  const int type = GetOwn(Attributes::CutDrawType);
+  const CutDrawType type = GetOwn(Attributes::CutDrawType);
   if (!IsVisible() || type == CutDrawType::PrintCutPrint || type == CutDrawType::None) return false;
   return m_bSingle || GetPathList().HasDrawablePath();
 }

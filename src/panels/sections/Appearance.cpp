@@ -37,14 +37,14 @@ constexpr double kSmallestAmount = 0.01, kLargestAmount = 10000;  // that may be
 
 struct ShapeRow {
   Code button;
-  const Attribute<int>& attribute;
-  int value;
+  std::variant<StrokeCap, StrokeJoin> value;
 };
 constexpr ShapeRow kShapes[] = {
-    {"bEnb"_code, Attributes::StrokeCap, StrokeCap::Butt},    {"bEnr"_code, Attributes::StrokeCap, StrokeCap::Round},
-    {"bEns"_code, Attributes::StrokeCap, StrokeCap::Square},  {"bJnm"_code, Attributes::StrokeJoin, StrokeJoin::Miter},
-    {"bJnr"_code, Attributes::StrokeJoin, StrokeJoin::Round}, {"bJnb"_code, Attributes::StrokeJoin, StrokeJoin::Bevel},
+    {"bEnb"_code, StrokeCap::Butt},   {"bEnr"_code, StrokeCap::Round},  {"bEns"_code, StrokeCap::Square},
+    {"bJnm"_code, StrokeJoin::Miter}, {"bJnr"_code, StrokeJoin::Round}, {"bJnb"_code, StrokeJoin::Bevel},
 };
+const Attribute<StrokeCap>& AttributeOf(StrokeCap) { return Attributes::StrokeCap; }
+const Attribute<StrokeJoin>& AttributeOf(StrokeJoin) { return Attributes::StrokeJoin; }
 
 // Its picture, fitted into twice that size for sharp screens; empty: it is no pattern.
 CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
@@ -115,10 +115,11 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
     const Common<double> all = look.Get(row.attribute);
     m_amounts[i].box.ShowValue(UnlessMixed(all), row.decimals, row.slider ? 100 : 1);
     if (!m_amounts[i].slider.IsHeld()) m_amounts[i].slider.SetPos(std::lround(all.value * 100));
+    if (row.attribute.id == AttributeId::StrokeMiter)
+      m_amounts[i].box.Enable(UnlessMixed(look.Get(Attributes::StrokeJoin)) == StrokeJoin::Miter);
   }
-  m_amounts.back().box.Enable(UnlessMixed(look.Get(Attributes::StrokeJoin)) == StrokeJoin::Miter);
-  for (std::size_t i = 0; i < m_shapes.size(); ++i)
-    m_shapes[i].SetPressed(UnlessMixed(look.Get(kShapes[i].attribute)) == kShapes[i].value);
+  const auto isCommon = [&look](auto value) { return UnlessMixed(look.Get(AttributeOf(value))) == value; };
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) m_shapes[i].SetPressed(std::visit(isCommon, kShapes[i].value));
 
   const Common<DashPtr> dashes = look.Get(Attributes::DashPattern);
   CZR_VyrnStrokeManager& manager = GetStrokeManager();
@@ -130,11 +131,11 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
-  const int type = UnlessMixed(look.Get(Attributes::FillType)).value_or(-1);
+  const std::optional<FillType> type = UnlessMixed(look.Get(Attributes::FillType));
   const Common<CZR_Color> color = look.Get(Attributes::FillColor);
   const Common<GradientPtr> gradient = look.Get(Attributes::Gradient);
-  m_fillType.SetCurSel(type);
-  m_fill.Show(type >= 0);
+  m_fillType.SetCurSel(type ? int(*type) : -1);
+  m_fill.Show(type.has_value());
   m_fill.Enable(type == FillType::Pattern    ? m_workspace.IsEnabled(kChoosePattern)
                 : type == FillType::Gradient ? m_workspace.IsEnabled(kEditGradient)
                                              : true);
@@ -148,10 +149,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
-  const int type = UnlessMixed(look.Get(Attributes::StrokeType)).value_or(-1);
+  const std::optional<StrokeType> type = UnlessMixed(look.Get(Attributes::StrokeType));
   const Common<CZR_Color> color = look.Get(Attributes::StrokeColor);  // a pen answers with its own
-  m_strokeType.SetCurSel(type);
-  m_stroke.Show(type >= 0);
+  m_strokeType.SetCurSel(type ? int(*type) : -1);
+  m_stroke.Show(type.has_value());
   m_stroke.Enable(type != StrokeType::Pen || m_workspace.IsEnabled(kChoosePen));
   if (type == StrokeType::None) return m_stroke.SetNone();
   m_stroke.SetColor(color.value,
@@ -206,7 +207,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnEditEnd(CZR_Control& control) {
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
-  const int type = m_fillType.GetCurSel();
+  const auto type = FillType(m_fillType.GetCurSel());
   const Common<EffectPtr> pattern = ReadLook().Get(Attributes::PatternFill);
   if (type == FillType::Pattern && (!pattern.value || IsMixed(pattern))) {
     m_workspace.OnCommand(kChoosePattern);
@@ -228,10 +229,11 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
 
 void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const CZR_ControlSwatch& swatch) {
   const bool isFill = &swatch == &m_fill;
-  const int type = (isFill ? m_fillType : m_strokeType).GetCurSel();
-  if (type == FillType::None) return;
-  if (type != FillType::Color) {
-    m_workspace.OnCommand(!isFill ? kChoosePen : type == FillType::Pattern ? kChoosePattern : kEditGradient);
+  const auto fill = FillType(m_fillType.GetCurSel());
+  const auto stroke = StrokeType(m_strokeType.GetCurSel());
+  if (isFill ? fill == FillType::None : stroke == StrokeType::None) return;
+  if (isFill ? fill != FillType::Color : stroke != StrokeType::Color) {
+    m_workspace.OnCommand(!isFill ? kChoosePen : fill == FillType::Pattern ? kChoosePattern : kEditGradient);
     return;
   }
   const std::optional<CZR_Color> color = ZR_PickColor(swatch.GetColor(), PickerStart::LastMode);
@@ -261,11 +263,11 @@ bool CZR_VyrnPropertiesSectionUI4Appearance::OnCommand(Code command) {
   if (amount != std::end(kAmounts))
     OnSlider(std::size_t(amount - kAmounts));
   else if (shape != std::end(kShapes))
-    Apply(Text::kStroke, shape->attribute, shape->value);
+    std::visit([this](auto value) { Apply(Text::kStroke, AttributeOf(value), value); }, shape->value);
   else if (command == m_fillType.GetCode())
     OnFillTypeChanged();
   else if (command == m_strokeType.GetCode())
-    Apply(Text::kStroke, Attributes::StrokeType, m_strokeType.GetCurSel());
+    Apply(Text::kStroke, Attributes::StrokeType, StrokeType(m_strokeType.GetCurSel()));
   else if (command == m_fill.GetCode() || command == m_stroke.GetCode())
     OnSwatch(command == m_fill.GetCode() ? m_fill : m_stroke);
   else if (command == m_lineStyles.GetCode())

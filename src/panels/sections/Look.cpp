@@ -3,7 +3,7 @@
 #include "document/style/VyrnObjectStyle.h"
 
 // What a type has no use for is not seen, and so is not taken.
-static bool IsSeen(AttributeId id, int fill, int stroke) {
+static bool IsSeen(AttributeId id, FillType fill, StrokeType stroke) {
   switch (id) {
     case AttributeId::FillColor:
       return fill == FillType::Color;
@@ -32,7 +32,8 @@ static bool HasPicture(const CZR_VyrnObject* object) {
 
 void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look) {
   if (std::ranges::any_of(selected, HasPicture)) return;
-  const int fill = look.Get(Attributes::FillType).value, stroke = look.Get(Attributes::StrokeType).value;
+  const FillType fill = look.Get(Attributes::FillType).value;
+  const StrokeType stroke = look.Get(Attributes::StrokeType).value;
   look.ForEach([&](const auto& attribute, const auto& all) {
     if (all.agreement == Agreement::Same && IsSeen(attribute.id, fill, stroke))
       ZR_DefaultStyle().Get().SetOwn(attribute, all.value);

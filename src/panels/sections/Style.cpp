@@ -14,7 +14,7 @@ constexpr TextId kWeld{4025}, kShadowSize{4026}, kStyle{4031}, kCutLineType{4094
 }  // namespace Text
 
 struct CZR_VyrnPropertiesSectionUI4Style::Values
-    : CommonValues<Attributes::Style, Attributes::ShadowType, Attributes::ShadowSize, Attributes::ShadowParam,
+    : CommonValues<Attributes::Style, Attributes::ShadowType, Attributes::ShadowSize, Attributes::ShadowMiter,
                    Attributes::Weld, Attributes::CutDrawType, Attributes::Tool, Attributes::CutPreset> {
   using CommonValues::CommonValues;
 };
@@ -27,8 +27,8 @@ constexpr Code kEditPresets = "bPrs"_code;  // the button, and the command of th
 
 struct StyleRow {
   TextId title;
-  int style;
-  std::optional<int> corners{};  // of its shadow
+  OutlineStyle style;
+  std::optional<ShadowType> corners{};  // of its shadow
 };
 constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
                                 {Text::kShadow, OutlineStyle::Shadow, ShadowType::Pointed},
@@ -43,7 +43,7 @@ constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
 constexpr struct { double largest, step; } kArrows[] = {{10, 0.05}, {200, 5}, {20, 0.2}};
 
 // Empty: no list offers it.
-CZR_String CutLineTitle(int type) {
+CZR_String CutLineTitle(CutDrawType type) {
   switch (type) {
     case CutDrawType::Cut:
       return "Vector";
@@ -80,7 +80,7 @@ bool HasObjectPresets() {
 }
 
 // What is drawn needs the values of a pen, and nothing else may keep them.
-void MatchPreset(CZR_VyrnObject& object, int type, const CutPresetPtr& forPens) {
+void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& forPens) {
   const CutPresetPtr& own = object.GetOwn(Attributes::CutPreset);
   const bool isForPens = own && own->type == Preset::Draw;
   if (type == CutDrawType::Draw && !isForPens) object.SetCutPreset(forPens);
@@ -135,7 +135,8 @@ void CZR_VyrnPropertiesSectionUI4Style::UpdateControlsFromData() {
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::ShowShadow(const Values& values) {
-  const int style = values.Get(Attributes::Style).value, corners = values.Get(Attributes::ShadowType).value;
+  const OutlineStyle style = values.Get(Attributes::Style).value;
+  const ShadowType corners = values.Get(Attributes::ShadowType).value;
   const auto* const row = std::ranges::find_if(
       kStyles, [&](const StyleRow& each) { return each.style == style && each.corners.value_or(corners) == corners; });
   m_style.SetCurSel(row == std::end(kStyles) ? -1 : int(row - kStyles));
@@ -147,12 +148,12 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowShadow(const Values& values) {
   m_size.ShowLength(UnlessMixed(values.Get(Attributes::ShadowSize)), GetUnit(), 3);
   m_miterLabel.Show(hasShadow && corners == ShadowType::Pointed);
   m_miter.Show(m_miterLabel.IsVisible());
-  m_miter.ShowValue(UnlessMixed(values.Get(Attributes::ShadowParam)), 3);
+  m_miter.ShowValue(UnlessMixed(values.Get(Attributes::ShadowMiter)), 3);
 }
 
 // What the objects have is listed, too, though the cutter may not know it.
 void CZR_VyrnPropertiesSectionUI4Style::ShowCutLineType(const Values& values) {
-  const int type = values.Get(Attributes::CutDrawType).value;
+  const CutDrawType type = values.Get(Attributes::CutDrawType).value;
   m_cutTypes = {CutDrawType::Cut, CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint};
   if (GetCutterSettings() && GetCutterSettings()->CanScore())
     m_cutTypes.insert(m_cutTypes.begin() + 2, CutDrawType::Score);
@@ -223,7 +224,7 @@ void CZR_VyrnPropertiesSectionUI4Style::OnEditEnd(CZR_Control& control) {
       isSize ? m_size.GetTyped(-kLargestShadow * factor, kLargestShadow * factor) : m_miter.GetTyped(0, kLargestMiter);
   if (typed) {
     EditSelection(Text::kShadowSize, [&](CZR_VyrnSelection& selection) {
-      selection.Set(isSize ? Attributes::ShadowSize : Attributes::ShadowParam, *typed / factor);
+      selection.Set(isSize ? Attributes::ShadowSize : Attributes::ShadowMiter, *typed / factor);
       if (selection.HasEffects()) selection.RebuildEffects();
     });
   }
@@ -231,7 +232,7 @@ void CZR_VyrnPropertiesSectionUI4Style::OnEditEnd(CZR_Control& control) {
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
-  const int type = m_cutTypes[std::size_t(m_cutType.GetCurSel())];
+  const CutDrawType type = m_cutTypes[std::size_t(m_cutType.GetCurSel())];
   const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
   const CutPresetPtr forPens =
       settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;

@@ -45,6 +45,6 @@ class CZR_VyrnPropertiesSectionUI4Style : public CZR_VyrnPropertiesSectionUI4 {
   CZR_ControlButton m_editPresets;
   NumberBox m_size, m_miter;
   CZR_ControlCheckBox m_weld;
-  std::vector<int> m_cutTypes;  // of the lists' items
+  std::vector<CutDrawType> m_cutTypes;  // of the lists' items
   std::vector<CutPresetPtr> m_presets;
 };

@@ -66,7 +66,7 @@ class Writer {
   }
 
   void WriteFill(const CZR_VyrnObject& object) {
-    const int type = object.GetOwn(Attributes::FillType);
+    const FillType type = object.GetOwn(Attributes::FillType);
     const CZR_VyrnPatternFill* const pattern = type == FillType::Pattern ? CZR_VyrnPatternFill::Of(object) : nullptr;
     m_stream.WriteUInt8(std::uint8_t(pattern || type == FillType::None ? type : FillType::Color));
     m_stream.WriteUInt32(object.GetOwn(Attributes::FillColor).GetRGBValue());
@@ -224,8 +224,9 @@ class Reader {
     return ZR_ReadPathBlock(object.GetPathList(), {1, 1}, kCurrentBlock, offsets, m_reader);
   }
 
-  void Choice(CZR_VyrnObject& object, const Attribute<int>& attribute, int last) {
-    const int value = m_reader.ReadUInt8();
+  template <class T>
+  void Choice(CZR_VyrnObject& object, const Attribute<T>& attribute, std::type_identity_t<T> last) {
+    const auto value = T(m_reader.ReadUInt8());
     m_isDamaged |= value > last;
     object.SetOwn(attribute, value);
   }

@@ -60,6 +60,8 @@ class FieldWriter {
       Text(name, NumberText(value, m_format));
     } else if constexpr (std::is_same_v<T, CZR_Color>) {
       Color(name, value);
+    } else if constexpr (std::is_enum_v<T>) {
+      m_writer.WriteAttribute(name, int(value));
     } else {
       m_writer.WriteAttribute(name, value);
     }
@@ -68,8 +70,9 @@ class FieldWriter {
   void operator()(std::string_view name, Packed<T> value) {
     IsExact() ? Color(name, value.color) : (*this)(name, value.color.GetRGBValue());
   }
-  void operator()(std::string_view name, int value, Words words) {
-    Text(name, std::size_t(value) < words.size() ? words[value] : std::string_view());
+  template <class T>
+  void operator()(std::string_view name, const T& value, Words words) {
+    Text(name, std::size_t(value) < words.size() ? words[std::size_t(value)] : std::string_view());
   }
 
  private:
@@ -117,12 +120,13 @@ class FieldReader {
     if (!attribute) return;
     value.color = IsExact() ? Color(attribute, {}) : CZR_Color(unsigned(attribute.GetULong()));
   }
-  void operator()(std::string_view name, int& value, Words words) {
+  template <class T>
+  void operator()(std::string_view name, T& value, Words words) {
     const CZR_XmlElement attribute = Find(name);
     if (!attribute) return;
     const CZR_String text = attribute.GetText();
     for (std::size_t i = 0; i < words.size(); ++i) {
-      if (!text.empty() && words[i] == text) value = int(i);
+      if (!text.empty() && words[i] == text) value = T(i);
     }
   }
 

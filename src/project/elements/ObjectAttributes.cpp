@@ -332,10 +332,10 @@ void ObjectTable(Object& each) {
   each(kFrom5, "pc_group", Own::PrintCutGroup);
   each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
   each.DataIds(Exact, "y", DataIds::Second);
-  each.IfSet("shadow_param", Own::ShadowParam);
-  each.IfSet("fill_rule", Own::IntAttrB);
+  each.IfSet("shadow_param", Own::ShadowMiter);
+  each.IfSet("fill_rule", Own::FillRule);
   each.IfSet("fill_open", Own::FillsOpen);
-  each.IfSet("compositing", Own::IntAttrC);
+  each.IfSet("compositing", Own::Compositing);
   each.RotationCenter();
 }
 

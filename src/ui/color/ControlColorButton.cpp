@@ -13,7 +13,7 @@ std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode) 
 }
 
 void CZR_ControlColorButton::OnClick() {
-  const std::optional<CZR_Color> color = m_isReadOnly ? std::nullopt : ZR_PickColor(GetColor());
+  const std::optional<CZR_Color> color = ZR_PickColor(GetColor());
   if (!color) return;
   SetColor(*color);
   TellDialog();

@@ -7,15 +7,10 @@
 
 class CZR_ControlColorButton : public CZR_ControlSwatch {
  public:
-  void SetReadOnly(bool readOnly) { m_isReadOnly = readOnly; }
-
   bool WantsFocus() const override { return true; }
 
  protected:
   void OnClick() override;
-
- private:
-  bool m_isReadOnly = false;
 };
 
 // None: cancelled. Fills and strokes open the picker in the mode in which the last one of them was picked.

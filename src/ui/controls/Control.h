@@ -26,7 +26,6 @@ class CZR_Control {
   CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }  // only where no layout places it
   CZR_Rect GetScreenRect() const { return m_impl.GetScreenRect(); }
-  bool IsMouseOver() const { return m_impl.IsMouseInside(); }
 
   void SetText(std::string_view text) { m_impl.SetText(text); }
   CZR_String GetText() const { return m_impl.GetText(); }

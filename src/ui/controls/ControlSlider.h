@@ -27,8 +27,7 @@ class CZR_ControlStepper : public CZR_Control {
 class CZR_ControlProgressBar : public CZR_Control {
  public:
   void SetRange(long min, long max);
-  void SetIndeterminate() { SetRange(0, 0); }  // until the next SetRange
-  void SetValue(long value);                   // kept within the range
+  void SetValue(long value);  // kept within the range
   long GetValue() const { return m_value; }
   void StepUp() { SetValue(GetValue() + 1); }
 

@@ -4,7 +4,4 @@
 
 #include "ui/controls/Control.h"
 
-class CZR_ControlTextViewBox : public CZR_Control {
- public:
-  void ClearText() { SetText({}); }
-};
+class CZR_ControlTextViewBox : public CZR_Control {};

@@ -4,7 +4,6 @@
 #include <QAbstractSlider>
 #include <QButtonGroup>
 #include <QComboBox>
-#include <QCursor>
 #include <QEvent>
 #include <QGroupBox>
 #include <QLabel>
@@ -301,11 +300,6 @@ void CZRNS_Control_Impl::SetFrame(const CZR_Rect& frame) {
 CZR_Rect CZRNS_Control_Impl::GetScreenRect() const {
   const QWidget* const widget = GetWidget();
   return widget ? FromQt({widget->mapToGlobal(QPoint()), widget->size()}) : CZR_Rect{};
-}
-
-bool CZRNS_Control_Impl::IsMouseInside() const {
-  const QWidget* const widget = GetWidget();
-  return widget && widget->rect().contains(widget->mapFromGlobal(QCursor::pos()));
 }
 
 void CZRNS_Control_Impl::SetToolTip(std::string_view text) {

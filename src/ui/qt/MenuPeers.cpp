@@ -229,10 +229,6 @@ bool CZR_Menu::IsItemEnabled(Code command) const {
   return action && action->isEnabled();
 }
 
-void CZR_Menu::EnableAll(bool enable) {
-  m_impl->Each([enable](QAction& action) { action.setEnabled(enable); });
-}
-
 bool CZR_Menu::CheckItem(Code command, bool check) {
   return m_impl->With(command, [check](QAction& action) {
     action.setCheckable(true);

@@ -47,8 +47,8 @@ std::string Describe(const CZR_VyrnPage& page) {
   std::string text;
   for (const auto& object : page.GetRoot().GetChildren()) {
     const CZR_DoubleRect box = object->GetBounds();
-    text += ZR_FormatText("%d: %.3f %.3f %.3f %.3f\n", object->GetCutDrawType().value, box.left, box.top, box.right,
-                          box.bottom);
+    text += ZR_FormatText("%d: %.3f %.3f %.3f %.3f\n", int(object->GetCutDrawType().value), box.left, box.top,
+                          box.right, box.bottom);
   }
   return text;
 }

@@ -187,7 +187,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
 }
 
 TEST(CutDialog, ThePreviewShowsAShapeThatHasNoStroke) {
-  const auto look = [](int stroke, double alpha) {
+  const auto look = [](StrokeType stroke, double alpha) {
     Shop shop;
     auto& shape = shop.Add({Square(1, 1, 5)});
     shape.SetStrokeType(stroke);

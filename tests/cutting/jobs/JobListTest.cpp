@@ -27,7 +27,7 @@ struct Jobs : Design {
     AddNamed("p", kRed, CutDrawType::PrintCutPrint, 0);
     list.PrepareFromDocument(page);
   }
-  CZR_VyrnObject& AddNamed(const char* name, const CZR_Color& color, int type, long tool) {
+  CZR_VyrnObject& AddNamed(const char* name, const CZR_Color& color, CutDrawType type, long tool) {
     CZR_VyrnObject& object = Add({Square(1 + double(page.GetRoot().GetChildren().size()) * 2, 1, 1)});
     object.SetName(name);
     object.SetFillColor(color);

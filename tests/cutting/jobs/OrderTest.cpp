@@ -124,7 +124,7 @@ TEST(Order, IsThatOfThePlainRules) {
 TEST(Order, ByLayersCompoundsToolsAndStrays) {
   Sorting sorting;
   sorting.traits = {.originCorner = 0, .toolCount = 2};
-  const auto add = [&](const char* name, const std::vector<Polyline>& outlines, int type = CutDrawType::Cut) {
+  const auto add = [&](const char* name, const std::vector<Polyline>& outlines, CutDrawType type = CutDrawType::Cut) {
     CZR_VyrnObject& object = sorting.Add(outlines);
     object.SetName(name);
     object.SetCutDrawType(type);
@@ -146,7 +146,7 @@ TEST(Order, ByLayersCompoundsToolsAndStrays) {
 
 // A fold line from edge to edge cannot be scored in a plate that has dropped out.
 TEST(Order, WhatIsScoredComesBeforeAnythingIsCutFree) {
-  for (const int type : {CutDrawType::Score, CutDrawType::Creasing}) {
+  for (const CutDrawType type : {CutDrawType::Score, CutDrawType::Creasing}) {
     Sorting sorting;
     sorting.traits.secondPressure = 5;
     sorting.Add({Square(1, 1, 4)}).SetName("P");

@@ -16,7 +16,7 @@ TEST(ObjectHits, ThinObjectsAndHoles) {
   ring->GetPathList().AddRect({96, 96, 192, 192});
   EXPECT_TRUE(ring->HitTestPaths({0.5, 0.5}, 0));
   EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, 0));
-  ring->SetOwn(Attributes::IntAttrB, FillRule::Winding);
+  ring->SetOwn(Attributes::FillRule, FillRule::Winding);
   EXPECT_TRUE(ring->HitTestPaths({1.5, 1.5}, 0));
   ring->GetPathList().GetPath(1)->Reverse();
   EXPECT_FALSE(ring->HitTestPaths({1.5, 1.5}, 0));

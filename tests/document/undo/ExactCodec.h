@@ -44,6 +44,8 @@ class ExactCodec : public PageCodec {
       } else if constexpr (kIsRecord<T>) {
         if (value) writer.WriteAttribute(attribute.name, Records<T>().size());
         if (value) Records<T>().push_back(value);
+      } else if constexpr (std::is_enum_v<T>) {
+        writer.WriteAttribute(attribute.name, int(value));
       } else {
         writer.WriteAttribute(attribute.name, value);
       }

@@ -103,7 +103,7 @@ class RandomEdits {
         action.RecordAttributes(objects);
         selection.SetStyle(Pick(2) ? OutlineStyle::Blackout : OutlineStyle::Normal);
         selection.SetStrokeColor(CZR_Color(Pick(255), Pick(255), Pick(255)));
-        selection.SetCutDrawType(Pick(3));
+        selection.SetCutDrawType(CutDrawType(Pick(3)));
         break;
       default:
         action.RecordTransforms(objects);

@@ -18,7 +18,7 @@ std::string Describe(const CZR_VyrnObject& object) {
     const CZR_Image pixels = image->LoadImageFile().value();
     return fmt::format("image {:02x}", fmt::join(pixels.GetPixels(), ""));
   }
-  const int fill = object.GetOwn(Attributes::FillType);
+  const FillType fill = object.GetOwn(Attributes::FillType);
   if (fill == FillType::Color) parts.push_back(ZR_ColorToHexText(object.GetOwn(Attributes::FillColor).GetRGBValue()));
   if (fill == FillType::Gradient)
     parts.push_back(fmt::format("{} stops", object.GetOwn(Attributes::Gradient)->GetStops().size()));

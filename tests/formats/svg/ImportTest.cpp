@@ -29,15 +29,16 @@ std::string Nodes(const ObjectPtr& root) {
 
 // Where they are not those of a new shape: the fill's rule, an open fill, and the line's ends, corners and limit.
 std::string Shape(const CZR_VyrnObject& shape) {
-  std::string text = shape.GetIntAttrB().value == FillRule::Winding ? "" : " evenodd";
+  std::string text = shape.GetFillRule().value == FillRule::Winding ? "" : " evenodd";
   if (shape.GetFillsOpen().value) text += " open";
   if (!shape.HasVisibleStroke()) return text;
-  for (const int value : {shape.GetStrokeCap().value, shape.GetStrokeJoin().value}) text += fmt::format(" {}", value);
+  for (const int value : {int(shape.GetStrokeCap().value), int(shape.GetStrokeJoin().value)})
+    text += fmt::format(" {}", value);
   return text + fmt::format(" {:g}", shape.GetStrokeMiter().value);
 }
 
 std::string Look(const CZR_VyrnObject& shape) {
-  const auto paint = [](int type, const CZR_Color& color, double alpha) {
+  const auto paint = [](FillType type, const CZR_Color& color, double alpha) {
     if (type == FillType::None) return std::string("none");
     return ZR_ColorToHexText(color.GetRGBValue()) + (alpha == 1 ? "" : fmt::format("*{:.3g}", alpha));
   };
@@ -47,11 +48,11 @@ std::string Look(const CZR_VyrnObject& shape) {
     text = ToText(points.start) + ">" + ToText(points.end);
     if (gradient->m_nType == CZR_VyrnGradient::kRadial) text += fmt::format("r{:g}", points.GetEndRadius());
     for (const auto& stop : gradient->GetStops()) {
-      text += fmt::format(" {:.2f}{}", stop.m_fOffset, paint(1, stop.m_color, stop.m_fOpacity));
+      text += fmt::format(" {:.2f}{}", stop.m_fOffset, paint(FillType::Color, stop.m_color, stop.m_fOpacity));
     }
   }
   if (shape.HasVisibleStroke()) {
-    text += fmt::format(" {} {:g}", paint(1, shape.GetStrokeColor().value, shape.GetStrokeAlpha().value),
+    text += fmt::format(" {} {:g}", paint(FillType::Color, shape.GetStrokeColor().value, shape.GetStrokeAlpha().value),
                         shape.GetStrokeWidth().value);
   }
   if (const DashPtr dashes = shape.GetDashPattern().value)
@@ -283,7 +284,8 @@ TEST(SvgImport, NamesSayWhatTheCutterDoesAndWhereTheMarksAre) {
     const ObjectPtr root = importer.ImportData(Svg(shapes + marks), ImportFlags::Dpi96);
     EXPECT_EQ(Tree(*root), "{pen,a,b}");
     EXPECT_EQ(BoxOf(*root), "24,48 120,144");
-    for (int i = 0; const int type : {CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint}) {
+    for (int i = 0;
+         const CutDrawType type : {CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint}) {
       EXPECT_EQ(root->GetChild(i++)->GetCutDrawType().value, type);
     }
     importer.AdjustPage(page);

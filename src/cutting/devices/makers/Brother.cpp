@@ -31,7 +31,7 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_Vy
     return Point{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
                  (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
   };
-  int type = CutDrawType::Cut;
+  CutDrawType type = CutDrawType::Cut;
   for (const CutCommand& command : job.builder.GetCommands()) {
     if (const auto* const action = std::get_if<CutAction>(&command)) {
       type = *action == CutAction::Draw    ? CutDrawType::Draw

@@ -89,7 +89,7 @@ constexpr ModelTraits kMighty = {
     .defaults = Setup{.mode = CutMode::Origin, .laser = kNearLaser, .baud = 19200, .flow = 1}};
 constexpr CutterModel kInspirations[] = {{"Inspiration", &kInspiration, {1, 5}, {1, 50}, "Pazzles"}};
 constexpr CutterModel kVues[] = {{"Vue", &kVue, {1, 5}, {1, 50}, "PazzlesVue"}};
-constexpr CutterModel kMighties[] = {{"Mighty", &kMighty, {}, {}, "PazzlesMighty"}};
+constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fileName = "PazzlesMighty"}};
 
 // Its jobs are drawings, whose steps are the page's own units.
 constexpr ModelTraits kBrother =
@@ -113,7 +113,7 @@ constexpr ModelTraits kEcraft =
                    .axes = Axes::Ecraft,
                    .takesMatSideways = true,
                    .extras = ExtraValues::Ecraft});
-constexpr CutterModel kEcrafts[] = {{"eCraft", &kEcraft, {}, {}, "CraftwellEcraft"}};
+constexpr CutterModel kEcrafts[] = {{.name = "eCraft", .traits = &kEcraft, .fileName = "CraftwellEcraft"}};
 
 constexpr ModelTraits kGazelle =
     Plain({.flags = (kPlainControls & ~MirrorBoxes) | PrintAndCut,
@@ -160,18 +160,55 @@ constexpr CutterModel kTests[] = {{"test", &kTest, {1, 10}, {1, 33}}};
 
 constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
 constexpr CutterBrand kBrands[] = {
-    {"Boss Kut Gazelle", "bosskut", 32, 35, kGazelles, Housing::None, 0, kFtdiBridge, {}, "Boss Kut"},
-    {"Brother", "brother", 12, 17, kBrothers, Housing::Usual},
-    {"Craftwell eCraft", "craftwell", 26, 30, kEcrafts, Housing::None, 0, kFtdiBridge, {}, "Craftwell"},
-    {"Janome", "janome", 49, 54, kJanomes},
-    {"Katana", "katana", 52, 58, kKatanas, Housing::Usual},
-    {"Pazzles Inspiration", "pazzles", 67, 79, kInspirations, Housing::None, 0, kFtdiBridge, kPazzlesMargins,
-     "Pazzles"},
-    {"Pazzles Mighty", "pazzlesmighty", 67, 81, kMighties, Housing::Usual},
-    {"Pazzles Vue", "pazzlesvue", 68, 80, kVues, Housing::None, 0, kFtdiBridge, kPazzlesMargins},
-    {"Sizzix eclips", "eclips", 93, 113, kEclipses},
-    {"Sizzix eclips 2", "eclips2", 94, 114, kEclips2s},
-    {"test", "test", 88, 141, kTests, Housing::Usual, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}, "Test"},
+    {.company = "Boss Kut Gazelle",
+     .shortName = "bosskut",
+     .id = 32,
+     .family = 35,
+     .models = kGazelles,
+     .prefsName = "Boss Kut"},
+    {.company = "Brother",
+     .shortName = "brother",
+     .id = 12,
+     .family = 17,
+     .models = kBrothers,
+     .housing = Housing::Usual},
+    {.company = "Craftwell eCraft",
+     .shortName = "craftwell",
+     .id = 26,
+     .family = 30,
+     .models = kEcrafts,
+     .prefsName = "Craftwell"},
+    {.company = "Janome", .shortName = "janome", .id = 49, .family = 54, .models = kJanomes},
+    {.company = "Katana", .shortName = "katana", .id = 52, .family = 58, .models = kKatanas, .housing = Housing::Usual},
+    {.company = "Pazzles Inspiration",
+     .shortName = "pazzles",
+     .id = 67,
+     .family = 79,
+     .models = kInspirations,
+     .margins = kPazzlesMargins,
+     .prefsName = "Pazzles"},
+    {.company = "Pazzles Mighty",
+     .shortName = "pazzlesmighty",
+     .id = 67,
+     .family = 81,
+     .models = kMighties,
+     .housing = Housing::Usual},
+    {.company = "Pazzles Vue",
+     .shortName = "pazzlesvue",
+     .id = 68,
+     .family = 80,
+     .models = kVues,
+     .margins = kPazzlesMargins},
+    {.company = "Sizzix eclips", .shortName = "eclips", .id = 93, .family = 113, .models = kEclipses},
+    {.company = "Sizzix eclips 2", .shortName = "eclips2", .id = 94, .family = 114, .models = kEclips2s},
+    {.company = "test",
+     .shortName = "test",
+     .id = 88,
+     .family = 141,
+     .models = kTests,
+     .housing = Housing::Usual,
+     .margins = {0.2, 0.2, 0.8, 0.2},
+     .prefsName = "Test"},
 };
 
 }  // namespace

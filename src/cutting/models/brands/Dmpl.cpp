@@ -121,11 +121,22 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
 });
 constexpr CutterModel kTambers[] = {{"TAMBER (AutoMark)", &kTamber, kSpeeds, kForces, "Tamber"},
                                     {"TAMBER (Manual)", &kTamberManual, kSpeeds, kForces, "TamberManual"}};
-constexpr CutterModel kProtos[] = {{"proto", &kTamber, kSpeeds, kForces, "Tamber", {}, "SZProto"}};
-constexpr CutterModel kZgs[] = {{"eclips 2 ZG", &kTamber, kSpeeds, kForces, "Tamber", {}, "Sizzix_eclips2zg"}};
+constexpr CutterModel kProtos[] = {{.name = "proto",
+                                    .traits = &kTamber,
+                                    .speeds = kSpeeds,
+                                    .pressures = kForces,
+                                    .fileName = "Tamber",
+                                    .presetName = "SZProto"}};
+constexpr CutterModel kZgs[] = {{.name = "eclips 2 ZG",
+                                 .traits = &kTamber,
+                                 .speeds = kSpeeds,
+                                 .pressures = kForces,
+                                 .fileName = "Tamber",
+                                 .presetName = "Sizzix_eclips2zg"}};
 constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& its) { its.offersNextSheet = true; });
-constexpr CutterModel kMyDigiDis[] = {{"Curve", &kMyDigiDi, kSpeeds, kForces, nullptr, {}, "MyDigiDi"},
-                                      {"Pro", &kMyDigiDi, kSpeeds, kForces}};
+constexpr CutterModel kMyDigiDis[] = {
+    {.name = "Curve", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces, .presetName = "MyDigiDi"},
+    {"Pro", &kMyDigiDi, kSpeeds, kForces}};
 
 constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.device = DeviceKind::MadrelPrinter;
@@ -182,19 +193,19 @@ constexpr CutterBrand kBrands[] = {
     {.company = "Black Cat Cougar/Lynx",
      .shortName = "blackcat",
      .id = 9,
-     .subId = 13,
+     .family = 13,
      .models = kBlackCats,
      .prefsName = "Black Cat"},
-    {"KNK", "knk", 54, 60, kKnks},
-    {"KNK Force", "knk_force", 54, 61, kKnkForces},
-    {"KNK Orbit", "knk_orbit", 54, 62, kOrbits},
-    {"Madrel", "madrel", 30, 46, kMadrels},
-    {"Madrel PR", "madrel_test", 30, 47, kPrinters},
-    {"MyDigiDi", "mydigidi", 65, 77, kMyDigiDis},
-    {"Silver Bullet", "silverbullet", 95, 116, kSilverBullets},
-    {"Sizzix eclips 2 ZG", "eclips2 ZG", 93, 115, kZgs},
-    {"SZProto", "szproto", 0, 115, kProtos},
-    {"TAMBER", "madrel_tamber", 55, 63, kTambers},
+    {.company = "KNK", .shortName = "knk", .id = 54, .family = 60, .models = kKnks},
+    {.company = "KNK Force", .shortName = "knk_force", .id = 54, .family = 61, .models = kKnkForces},
+    {.company = "KNK Orbit", .shortName = "knk_orbit", .id = 54, .family = 62, .models = kOrbits},
+    {.company = "Madrel", .shortName = "madrel", .id = 30, .family = 46, .models = kMadrels},
+    {.company = "Madrel PR", .shortName = "madrel_test", .id = 30, .family = 47, .models = kPrinters},
+    {.company = "MyDigiDi", .shortName = "mydigidi", .id = 65, .family = 77, .models = kMyDigiDis},
+    {.company = "Silver Bullet", .shortName = "silverbullet", .id = 95, .family = 116, .models = kSilverBullets},
+    {.company = "Sizzix eclips 2 ZG", .shortName = "eclips2 ZG", .id = 93, .family = 115, .models = kZgs},
+    {.company = "SZProto", .shortName = "szproto", .id = 0, .family = 115, .models = kProtos},
+    {.company = "TAMBER", .shortName = "madrel_tamber", .id = 55, .family = 63, .models = kTambers},
 };
 
 }  // namespace

@@ -103,7 +103,7 @@ constexpr auto kModels = [] {
 constexpr CutterBrand kBrands[] = {{.company = "KOV",
                                     .shortName = "kovengraver",
                                     .id = 36,
-                                    .subId = 37,
+                                    .family = 37,
                                     .models = kModels,
                                     .housing = Housing::Engraver,
                                     .usbIds = UsbIds::kKov,

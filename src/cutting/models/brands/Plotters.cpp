@@ -25,8 +25,8 @@ constexpr CutterModel kFocusBinding[] = {{"FPT-330", &kFpt, kSpeeds, kPressures,
                                          {"FPT-1200", &kFpt, kSpeeds, kPressures, "FocusBindingFpt"}};
 
 constexpr CutterBrand kBrands[] = {
-    {"Plotter Generic", "plottergeneric", 33, 84, kGeneric},
-    {"Focusbinding", "focusbinding", 29, 33, kFocusBinding},
+    {.company = "Plotter Generic", .shortName = "plottergeneric", .id = 33, .family = 84, .models = kGeneric},
+    {.company = "Focusbinding", .shortName = "focusbinding", .id = 29, .family = 33, .models = kFocusBinding},
 };
 
 }  // namespace

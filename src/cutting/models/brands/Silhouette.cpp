@@ -77,13 +77,31 @@ constexpr CutterModel kPortrait2s[] = {{"Portrait 2", &kPortrait2, kSpeeds, kFor
 constexpr CutterModel kXyrons[] = {{"Wishblade", &kXyron, kSpeeds, kForces, "XyronWishblade"}};
 
 constexpr CutterBrand kBrands[] = {
-    {"Silhouette SD", "silhouette", 88, 102, kSds, Housing::None, 0, kFtdiBridge, {0.2, 0.2, 0.8, 0.2}},
-    {"Silhouette CAMEO (1/2)", "silhouette_cameo", 88, 102, kCameos},
-    {"Silhouette Portrait", "silhouette_portrait", 88, 102, kPortraits},
-    {"Silhouette Curio", "silhouette_curio", 89, 106, kCurios},
-    {"Silhouette CAMEO 3", "silhouette_cameo3", 90, 103, kCameo3s},
-    {"Silhouette Portrait 2", "silhouette_portrait2", 88, 108, kPortrait2s},
-    {"Xyron Wishblade", "xyron", 0, 135, kXyrons, Housing::None, 0, kFtdiBridge, {}, "Xyron"},
+    {.company = "Silhouette SD",
+     .shortName = "silhouette",
+     .id = 88,
+     .family = 102,
+     .models = kSds,
+     .margins = {0.2, 0.2, 0.8, 0.2}},
+    {.company = "Silhouette CAMEO (1/2)", .shortName = "silhouette_cameo", .id = 88, .family = 102, .models = kCameos},
+    {.company = "Silhouette Portrait",
+     .shortName = "silhouette_portrait",
+     .id = 88,
+     .family = 102,
+     .models = kPortraits},
+    {.company = "Silhouette Curio", .shortName = "silhouette_curio", .id = 89, .family = 106, .models = kCurios},
+    {.company = "Silhouette CAMEO 3", .shortName = "silhouette_cameo3", .id = 90, .family = 103, .models = kCameo3s},
+    {.company = "Silhouette Portrait 2",
+     .shortName = "silhouette_portrait2",
+     .id = 88,
+     .family = 108,
+     .models = kPortrait2s},
+    {.company = "Xyron Wishblade",
+     .shortName = "xyron",
+     .id = 0,
+     .family = 135,
+     .models = kXyrons,
+     .prefsName = "Xyron"},
 };
 
 }  // namespace
