@@ -71,6 +71,38 @@ bool IsTooFlat(cairo_t* cairo) {
   return isFlat || !(std::max({std::abs(xx), std::abs(yx), std::abs(xy), std::abs(yy)}) < kMostInOne);
 }
 
+// Of a less flat one that depends on where it lies, and on how large the target is: it is tried on another surface.
+bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, double height) {
+  constexpr double kSquashed = 16, kMostInRow = 32'767;  // pixels of the picture
+  cairo_surface_t* const target = cairo_get_group_target(cairo);
+  if (cairo_surface_get_type(target) != CAIRO_SURFACE_TYPE_IMAGE) return false;
+  const int right = cairo_image_surface_get_width(target), bottom = cairo_image_surface_get_height(target);
+  cairo_matrix_t matrix, toPixels;
+  cairo_get_matrix(cairo, &matrix);
+  toPixels = matrix;
+  cairo_matrix_invert(&toPixels);
+  const auto& [xx, yx, xy, yy, x0, y0] = toPixels;
+  const double most = std::max({std::abs(xx), std::abs(yx), std::abs(xy), std::abs(yy)});
+  if (most < kSquashed || most * std::max(right, bottom) < kMostInRow) return false;
+
+  cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_A8, right, bottom);
+  double x = 1, y = 1;
+  cairo_surface_get_device_scale(target, &x, &y);
+  cairo_surface_set_device_scale(surface, x, y);
+  cairo_surface_get_device_offset(target, &x, &y);
+  cairo_surface_set_device_offset(surface, x, y);
+  cairo_t* const trial = cairo_create(surface);
+  cairo_set_matrix(trial, &matrix);
+  cairo_rectangle(trial, 0, 0, width, height);
+  cairo_clip(trial);
+  cairo_set_source(trial, pattern);
+  cairo_paint(trial);
+  const bool hasGivenUp = cairo_status(trial) != CAIRO_STATUS_SUCCESS;
+  cairo_destroy(trial);
+  cairo_surface_destroy(surface);
+  return hasGivenUp;
+}
+
 }  // namespace
 
 Picture::Level Picture::Level::From(const CZR_Image& image) {
@@ -165,7 +197,8 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
   context.Transform(fromPixels);
   context.Scale(static_cast<double>(m_width) / width, static_cast<double>(m_height) / height);
   context.ClipRect(0, 0, width, height);
-  const bool isSeen = IsPrintersPage(cairo) || !IsTooFlat(cairo);
+  const bool isSeen =
+      IsPrintersPage(cairo) || !(IsTooFlat(cairo) || WouldCairoGiveUp(cairo, pattern.get(), width, height));
   if (isSeen && how.tint) {
     context.SetColorAlpha(*how.tint, how.opacity);
     cairo_mask(cairo, pattern.get());

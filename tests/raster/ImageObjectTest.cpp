@@ -98,6 +98,15 @@ TEST(ImageObject, OneThatIsSquashedFlatHarmsNothingAroundIt) {
   }
 }
 
+TEST(ImageObject, OneThatIsSkewedFarAsideHarmsNothingAroundIt) {
+  CZR_DrawContext context;
+  context.CreateSurface(256, 256, SurfaceKind::Rgb);
+  Picture::FromImage(Quarters(20, 20))
+      ->Paint(context, CZR_Matrix::Affine(3.56157, 0, 20406.3, 3.56157, 210.86, 210.86));
+  context.FillAll(0x0000FF);
+  EXPECT_EQ(context.CreateImage().GetPixel(32, 32).value_or(0) & 0xFFFFFF, 0x0000FFu);
+}
+
 TEST(ImageObject, OutputHasThePixelsThatTheScreenLacks) {
   CZR_Image stripes(3000, 2, 8);
   for (long i = 0; i < 6000; i += 2) *stripes.GetPixelAddress(i, 0) = 255;
