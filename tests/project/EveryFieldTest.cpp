@@ -311,7 +311,12 @@ class EveryField : public testing::Test {
     ZR_Neighbours().textItem = ZR_MakeTextItem;
     ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
   }
-  ~EveryField() override { ZR_Neighbours() = {}; }
+  ~EveryField() override {
+    ZR_Neighbours() = {};
+    ZR_ObjectDefaults().nextId = m_nextId;  // an id was among the fields
+  }
+
+  const std::int64_t m_nextId = ZR_ObjectDefaults().nextId;
 
   static void ExpectKept(CZR_VyrnDocument& changed) {
     const std::string project = Project(changed), pages = Pages(changed);
