@@ -2,10 +2,13 @@
 
 #include <QAbstractButton>
 #include <QAbstractSlider>
+#include <QApplication>
 #include <QButtonGroup>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QEvent>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMetaProperty>
@@ -156,11 +159,24 @@ class ListKeys : public QObject {
  private:
   bool eventFilter(QObject*, QEvent* event) override {
     m_isKey = event->type() == QEvent::KeyPress;  // an open list takes the focus, and has keys of its own
-    return false;
+    return m_isKey && !m_box->isEditable() && GoesOnWithName(*static_cast<QKeyEvent*>(event));
+  }
+
+  // A space opens the list, but within a name that is being typed it belongs to that.
+  bool GoesOnWithName(const QKeyEvent& key) {
+    const bool isTyping = m_lastLetter.isValid() && !m_lastLetter.hasExpired(QApplication::keyboardInputInterval());
+    if (key.text().isEmpty() || !key.text()[0].isPrint()) return false;
+    if (key.key() == Qt::Key_Space && !isTyping) return false;
+    m_lastLetter.start();
+    if (key.key() != Qt::Key_Space) return false;
+    QKeyEvent letter(QEvent::KeyPress, Qt::Key_unknown, key.modifiers(), key.text());
+    QApplication::sendEvent(m_box, &letter);
+    return true;
   }
 
   QComboBox* const m_box;
   bool m_isKey = false;
+  QElapsedTimer m_lastLetter{};
 };
 
 // Qt's own keys fail while a drop list has the focus, or a control outside the pages.
