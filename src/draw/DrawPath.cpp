@@ -241,6 +241,16 @@ Seen FindSeen(cairo_t* cairo, double reach) {
   const double margin = reach + 2 * pixel;
   return {{part.left - margin, part.top - margin, part.right + margin, part.bottom + margin}, pixel};
 }
+
+bool HasEnds(const cairo_path_t& path) {
+  bool isOpen = false;
+  for (int i = 0; i < path.num_data; i += path.data[i].header.length) {
+    const cairo_path_data_type_t type = path.data[i].header.type;
+    if (type == CAIRO_PATH_MOVE_TO && isOpen) return true;
+    isOpen = type == CAIRO_PATH_LINE_TO || type == CAIRO_PATH_CURVE_TO;
+  }
+  return isOpen;
+}
 }  // namespace
 
 void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) { AddPath(context.GetCairo(), path, nullptr); }
@@ -261,6 +271,12 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
   constexpr int kSegments = 16;
   cairo_t* const cairo = context.GetCairo();
   const std::unique_ptr<cairo_path_t, decltype(&cairo_path_destroy)> path(cairo_copy_path(cairo), cairo_path_destroy);
+  const cairo_line_cap_t cap = cairo_get_line_cap(cairo);
+  const bool fitsCorners = cap == CAIRO_LINE_CAP_ROUND && cairo_get_line_join(cairo) == CAIRO_LINE_JOIN_ROUND;
+  if (cap != CAIRO_LINE_CAP_BUTT && !fitsCorners) {  // a part's caps would stick out where the line turns
+    if (HasEnds(*path)) return context.Stroke();
+    cairo_set_line_cap(cairo, CAIRO_LINE_CAP_BUTT);
+  }
   cairo_new_path(cairo);
   Point first{}, before{}, at{};
   const cairo_path_data_t* opening = nullptr;  // the segment after the first point
@@ -293,6 +309,7 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
     add(data);
   }
   cairo_stroke(cairo);
+  cairo_set_line_cap(cairo, cap);
 }
 
 void ZR_DrawSegmentWithNodes(CZR_DrawContext& context, const PathSegment& segment) {

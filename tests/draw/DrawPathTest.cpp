@@ -110,18 +110,23 @@ TEST(DrawPath, StrokesInPartsAreOneStroke) {
   path.MoveTo(10, 10);
   for (int i = 0; i < 100; ++i) path.LineTo(i % 2 ? 10 : 90, 10 + i * 0.8);
   path.CurveTo(90, 95, 50, 95, 10, 95);
-  path.Close();
   path.RecomputeBounds();
-  const auto draw = [&](auto stroke) {
-    CZR_DrawContext context;
-    context.CreateSurface(100, 100, SurfaceKind::Argb);
-    context.SetLineWidth(2);
-    ZR_AddPath(context, path);
-    stroke(context);
-    context.Stroke();  // no path is left
-    return context.CreateImage();
-  };
-  const CZR_Image whole = draw([](CZR_DrawContext& context) { context.Stroke(); });
-  const CZR_Image parts = draw([](CZR_DrawContext& context) { ZR_StrokeInParts(context); });
-  EXPECT_EQ(CountOthers(whole, parts), 0);
+  for (const bool isClosed : {false, true}) {
+    if (isClosed) path.Close();
+    for (const int cap : {0, 1, 2}) {
+      const auto draw = [&](auto stroke) {
+        CZR_DrawContext context;
+        context.CreateSurface(100, 100, SurfaceKind::Argb);
+        context.SetLineWidth(2);
+        context.SetLineCap(cap);
+        ZR_AddPath(context, path);
+        stroke(context);
+        context.Stroke();  // no path is left
+        return context.CreateImage();
+      };
+      const CZR_Image whole = draw([](CZR_DrawContext& context) { context.Stroke(); });
+      const CZR_Image parts = draw([](CZR_DrawContext& context) { ZR_StrokeInParts(context); });
+      EXPECT_EQ(CountOthers(whole, parts), 0) << isClosed << cap;
+    }
+  }
 }
