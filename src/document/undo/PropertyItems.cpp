@@ -230,15 +230,16 @@ void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& co
       return false;
     });
   }
-  m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
-    ZR_WriteInParallel(writer, wholes.size(),
-                       [&](CZR_XmlWriter& part, std::size_t i) { codec.WriteObjectsBegin(*wholes[i], part); });
-  });
+  std::ranges::move(ZR_WriteTexts(wholes.size(), [&](CZR_XmlWriter& writer,
+                                                     std::size_t i) { codec.WriteObjectsBegin(*wholes[i], writer); }),
+                    std::back_inserter(m_before));
 }
 
 void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Objects)).WriteAttribute("pg", m_page);
-  writer.WriteText(">\n<before>").WriteText(m_before).WriteText("</before>\n<after>");
+  writer.WriteText(">\n<before>");
+  for (const std::string& before : m_before) writer.WriteText(before);
+  writer.WriteText("</before>\n<after>");
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   std::vector<const CZR_VyrnObject*> objects;
   for (const std::int64_t id : m_ids) objects.push_back(page ? page->FindObjectBySerial(id) : nullptr);

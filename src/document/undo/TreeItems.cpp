@@ -27,31 +27,38 @@ std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
 }
 
 TreeItem::TreeItem(const CZR_VyrnPage& page)
-    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {
-  m_keptText.Open({.bWriteHeader = false});
-}
+    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {}
+
+// What is in it is listed by itself.
+static bool HasOwnEntries(const CZR_VyrnObject& object) { return !object.IsText() && !object.GetChildren().empty(); }
 
 static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, PageCodec& codec) {
-  if (object.IsText() || object.GetChildren().empty()) return codec.WriteObjectsBegin(object, writer);
+  if (!HasOwnEntries(object)) return codec.WriteObjectsBegin(object, writer);
   object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
 }
 
 // The first state is the nearest to that before the edit.
-void TreeItem::Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted) {
-  object.Walk([&](const CZR_VyrnObject& each) {
-    const std::size_t from = m_keptText.GetText().size();
-    const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Piece{from, 0, isDeleted});
-    if (isNew) {
-      WriteItself(each, m_keptText, codec);
-      kept->second.size = m_keptText.GetText().size() - from;
-    }
-    return !each.IsText();
-  });
+void TreeItem::Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted) {
+  std::vector<const CZR_VyrnObject*> single;
+  std::vector<Kept*> texts;
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Kept{{}, isDeleted});
+      if (isNew && HasOwnEntries(each)) {  // at once: while one is written, its members do not find it whole
+        kept->second.text = ZR_WriteToText([&](CZR_XmlWriter& writer) { WriteItself(each, writer, codec); });
+      } else if (isNew) {
+        single.push_back(&each);
+        texts.push_back(&kept->second);
+      }
+      return !each.IsText();
+    });
+  }
+  std::vector<std::string> written = ZR_WriteTexts(
+      single.size(), [&](CZR_XmlWriter& writer, std::size_t i) { codec.WriteObjectsBegin(*single[i], writer); });
+  for (std::size_t i = 0; i < texts.size(); ++i) texts[i]->text = std::move(written[i]);
 }
 
-void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, true);
-}
+void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, true); }
 
 bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   if (m_kept.empty()) return false;
@@ -59,9 +66,7 @@ bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   return kept != m_kept.end() && kept->second.isDeleted;
 }
 
-void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, false);
-}
+void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
 // Of each parent's children that stay with it, the largest number that keep their order need not move.
 static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
@@ -153,8 +158,7 @@ void TreeItem::WriteChange(const Change& change, CZR_XmlWriter& writer, const st
   }
   writer.WriteText(">");
   if (goes) {
-    const auto [from, size, isDeleted] = deleted->second;
-    writer.WriteText(std::string_view(m_keptText.GetText()).substr(from, size));
+    writer.WriteText(deleted->second.text);
   } else {
     writeAdded();
   }
@@ -172,7 +176,7 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
     if (changes[i].places[0].IsInTree() || !after.IsInTree()) continue;
     const CZR_VyrnObject& object = *const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id);
     added[i] = &object;
-    if (!object.IsText() && !object.GetChildren().empty())
+    if (HasOwnEntries(object))
       groups[i] = ZR_WriteToText([&](CZR_XmlWriter& group) { WriteItself(object, group, codec); });
   }
   ZR_WriteInParallel(writer, changes.size(), [&](CZR_XmlWriter& part, std::size_t i) {
