@@ -102,6 +102,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
   void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
+  bool ReadChange(CZR_XmlElement element, PageCodec& codec);
   void Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted);  // with all below it
 
   CZR_VyrnDocument& m_document;
