@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/xml/XmlParts.h"
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
@@ -215,28 +216,31 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   m_side = int(direction);
-  for (const CZR_XmlElement& each : element.GetChildren()) {
-    Change& change = m_changes.emplace_back();
-    std::int64_t id, count;
-    if (!ZR_ReadIds(each, id, count)) return false;
-    const auto read = [&](const char* parent, const char* index) {
-      return Place{id, each.GetAttribute(parent).GetLong(-1), each.GetAttribute(index).GetULong()};
-    };
-    change.places[0] = read("p0", "i0");
-    change.places[1] = read("p1", "i1");
-    const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
-    if (comes && goes) return false;
-    if (!comes && !goes) {
-      change.count = static_cast<std::size_t>(count);
-      continue;
-    }
-    if (!change.places[m_side].IsInTree()) continue;  // it only leaves
-    for (const CZR_XmlElement& object : each.GetChildren()) {
-      change.object = codec.ReadObjectOfKind(object.GetName(), object);
-    }
-    if (!change.object) return false;
-    change.object->SetId(id);
+  bool isSound = true;
+  XmlStream::TakeChildren(element, [&](CZR_XmlElement each) { isSound = isSound && ReadChange(each, codec); });
+  return isSound;
+}
+
+bool TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) {
+  Change& change = m_changes.emplace_back();
+  std::int64_t id, count;
+  if (!ZR_ReadIds(element, id, count)) return false;
+  const auto read = [&](const char* parent, const char* index) {
+    return Place{id, element.GetAttribute(parent).GetLong(-1), element.GetAttribute(index).GetULong()};
+  };
+  change.places[0] = read("p0", "i0");
+  change.places[1] = read("p1", "i1");
+  const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
+  if (comes && goes) return false;
+  if (!comes && !goes) {
+    change.count = static_cast<std::size_t>(count);
+    return true;
   }
+  if (!change.places[m_side].IsInTree()) return true;  // it only leaves
+  for (const CZR_XmlElement& object : element.GetChildren())
+    change.object = codec.ReadObjectOfKind(object.GetName(), object);
+  if (!change.object) return false;
+  change.object->SetId(id);
   return true;
 }
 
