@@ -470,6 +470,42 @@ TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   for (const ObjectPtr& shape : imported.GetChildren()) EXPECT_TRUE(shape->GetDashPattern().value);
 }
 
+TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
+  ZR_AddFileFormats();
+  NewDrawing();
+  CZR_VyrnObject& shape = *window.GetCurrentPage()->GetRoot().GetChild(0);
+  const CZR_VyrnAppSettings before = ZR_AppSettings();
+  const auto writes = [&](const char* name) {
+    PathOf(name).DeleteFile();
+    asked.clear();
+    const bool isWritten = ZR_ExportTo(window, PathOf(name));
+    EXPECT_EQ(PathOf(name).FileExists(), isWritten) << name;
+    EXPECT_EQ(asked.size(), isWritten ? 0 : 1) << name;
+    return isWritten;
+  };
+  for (const char* name : {"a.plt", "a.nc", "a.fcm"}) {
+    EXPECT_TRUE(writes(name));
+    shape.SetVisible(false);
+    EXPECT_FALSE(writes(name)) << "hidden";
+    shape.SetVisible(true);
+    shape.SetCutDrawType(CutDrawType::PrintCutPrint);
+    EXPECT_FALSE(writes(name)) << "only printed";
+    shape.SetCutDrawType(CutDrawType::Cut);
+    const Point place = shape.GetPosition();
+    shape.SetPosition(-50, place.y);
+    EXPECT_FALSE(writes(name)) << "beside the mat";
+    shape.SetPosition(place.x, place.y);
+  }
+  ZR_AppSettings().export_selection = true;
+  for (const char* name : {"a.svg", "a.pdf", "a.eps", "a.png"}) {
+    window.GetCurrentPage()->GetSelection().Clear();
+    EXPECT_FALSE(writes(name));
+    window.GetCurrentPage()->GetSelection().Add(shape);
+    EXPECT_TRUE(writes(name));
+  }
+  ZR_AppSettings() = before;
+}
+
 // What a clip hides may hang over.
 TEST_F(Documents, AnImportLiesOnTheMatWithAllThatIsSeenOfIt) {
   ZR_AddFileFormats();
