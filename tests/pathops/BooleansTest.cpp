@@ -8,6 +8,7 @@
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
+#include "pathops/SweepPolygons.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
 #include "tests/text/Letters.h"
@@ -40,6 +41,28 @@ TEST(Booleans, RandomPairsFillWhatCairoComposes) {
         wrong += !isRim && (pixels[i] > 127) != fills(inA[i], inB[i]);
       }
       ASSERT_LE(wrong, 2);  // cairo is off by a pixel now and then where edges cross
+    }
+  }
+}
+
+TEST(Booleans, ManyLinesMakeTheSameAreasAsFew) {
+  std::mt19937 random(5);
+  for (int i = 0; i < 40; ++i) {
+    IntPolygons pair[2];
+    for (IntPolygons& polygons : pair) {
+      for (int n = 1 + i % 3; n > 0; --n) {
+        IntPolygon& polygon = polygons.emplace_back();
+        for (int k = 3 + i % 9; k > 0; --k) polygon.emplace_back(random() % 9'000, random() % 9'000);
+      }
+    }
+    for (const BoolOp op : {BoolOp::Intersection, BoolOp::Difference, BoolOp::Xor}) {
+      using enum ClipperBridge::Filled;
+      const auto few = ClipperBridge::Clip(pair[0], pair[1], op, EvenOdd),
+                 many = ZR_CombineBySweep(pair[0], pair[1], op);
+      ASSERT_TRUE(few && many);
+      const auto others = ClipperBridge::Clip(*few, *many, BoolOp::Xor, EvenOdd);
+      EXPECT_LT(ClipperBridge::AreaOf(*others), 1e5) << i << " " << int(op);  // rounded edges, of 8e7
+      EXPECT_NEAR(ClipperBridge::AreaOf(*few), ClipperBridge::AreaOf(*many), 1e5) << "holes run the other way round";
     }
   }
 }
