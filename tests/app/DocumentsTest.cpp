@@ -12,6 +12,7 @@
 #include <iostream>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/Export.h"
 #include "app/documents/Import.h"
 #include "app/documents/Pages.h"
@@ -48,7 +49,9 @@
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Field;
 using testing::IsEmpty;
 
 class Documents : public testing::Test {
@@ -421,6 +424,23 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   ZR_Importers().erase("fcm");
 }
 
+TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {
+  ZR_Importers()["new"] = ZR_ImporterOf(
+      [](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter&) { return std::make_unique<CZR_VyrnObjectShape>(); });
+  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file) { return file.WriteWholeFile("card"); };
+  CZR_FileFilterList offered;
+  CZR_VyrnImportDialog::AddFilters(offered);
+  EXPECT_THAT(offered.GetFilters(), Contains(Field(&CZR_FileFilter::description, "NEW (*.new)")));
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("card.NEW"));
+  Command("mExp"_code);
+  EXPECT_EQ(ZR_AsText(PathOf("card.NEW").ReadWholeFile().value()), "card");
+  EXPECT_TRUE(window.OpenFile(PathOf("card.NEW")));
+  EXPECT_EQ(Names().size(), 2u);
+  ZR_Importers().erase("new");
+  ZR_Exporters().erase("new");
+}
+
 TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   ZR_AddFileFormats();
   PathOf("card.svg").WriteWholeFile(R"(<svg><rect id="x.REGMARKS" width="144" height="144"/><text>Hello</text>
@@ -448,6 +468,42 @@ TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {
   EXPECT_TRUE(window.OpenFile(PathOf("card.vyrp5")));
   const CZR_VyrnObject& imported = *window.GetCurrentPage()->GetRoot().GetChild(1);
   for (const ObjectPtr& shape : imported.GetChildren()) EXPECT_TRUE(shape->GetDashPattern().value);
+}
+
+TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
+  ZR_AddFileFormats();
+  NewDrawing();
+  CZR_VyrnObject& shape = *window.GetCurrentPage()->GetRoot().GetChild(0);
+  const CZR_VyrnAppSettings before = ZR_AppSettings();
+  const auto writes = [&](const char* name) {
+    PathOf(name).DeleteFile();
+    asked.clear();
+    const bool isWritten = ZR_ExportTo(window, PathOf(name));
+    EXPECT_EQ(PathOf(name).FileExists(), isWritten) << name;
+    EXPECT_EQ(asked.size(), isWritten ? 0 : 1) << name;
+    return isWritten;
+  };
+  for (const char* name : {"a.plt", "a.nc", "a.fcm"}) {
+    EXPECT_TRUE(writes(name));
+    shape.SetVisible(false);
+    EXPECT_FALSE(writes(name)) << "hidden";
+    shape.SetVisible(true);
+    shape.SetCutDrawType(CutDrawType::PrintCutPrint);
+    EXPECT_FALSE(writes(name)) << "only printed";
+    shape.SetCutDrawType(CutDrawType::Cut);
+    const Point place = shape.GetPosition();
+    shape.SetPosition(-50, place.y);
+    EXPECT_FALSE(writes(name)) << "beside the mat";
+    shape.SetPosition(place.x, place.y);
+  }
+  ZR_AppSettings().export_selection = true;
+  for (const char* name : {"a.svg", "a.pdf", "a.eps", "a.png"}) {
+    window.GetCurrentPage()->GetSelection().Clear();
+    EXPECT_FALSE(writes(name));
+    window.GetCurrentPage()->GetSelection().Add(shape);
+    EXPECT_TRUE(writes(name));
+  }
+  ZR_AppSettings() = before;
 }
 
 // What a clip hides may hang over.

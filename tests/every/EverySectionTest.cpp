@@ -234,7 +234,7 @@ TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
   };
   Do("set eDs1 10\nset eDs2 8\nanswer bAdd\nclick bLns");
   EXPECT_EQ(dashes(), (std::vector{10.0, 10.0})) << "a 0 ends it";
-  Do("set eGp1 3\nanswer bRep\nclick bLns");
+  Do("set eGp1 3\nset eDs2 8\nanswer bRep\nclick bLns");
   EXPECT_EQ(dashes(), (std::vector{10.0, 3.0, 8.0, 8.0}));
   CZR_VyrnStrokeManager next(GetAppFolders()[AppFolder::LineStyles]);
   const std::size_t builtIn = next.GetPatterns().size();

@@ -102,6 +102,43 @@ TEST(Filters, QuantizingKeepsTheFrequentColors) {
   }
 }
 
+// Discs of a few colours on a ground, and a line of the last one, with the noise and the soft edges of a photograph.
+TEST(Filters, EachColorOfAFlatDrawingIsFound) {
+  std::mt19937 random(3);
+  const auto distance = [](const ZR_RGBA& a, const ZR_RGBA& b) {
+    return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
+  };
+  const auto nearest = [&](const std::vector<ZR_RGBA>& palette, const ZR_RGBA& color) {
+    double least = INFINITY;
+    for (const ZR_RGBA& each : palette) least = std::min(least, distance(each, color));
+    return least;
+  };
+  for (std::size_t drawing = 0; drawing < 60; ++drawing) {
+    std::vector<ZR_RGBA> colors;
+    while (colors.size() < 3 + drawing % 4) {
+      const ZR_RGBA color{std::uint8_t(random()), std::uint8_t(random()), std::uint8_t(random()), 255};
+      if (nearest(colors, color) > 90) colors.push_back(color);
+    }
+    CZR_Image image(200, 200, 24);
+    for (long y = 0; y < 200; ++y) {
+      for (long x = 0; x < 200; ++x) {
+        std::size_t color = y > 20 && y < 32 ? colors.size() - 1 : 0;
+        for (std::size_t i = 1; i + 1 < colors.size(); ++i) {
+          if (std::hypot(x - 40. - 30. * double(i), y - 100. - 20. * double(i % 2)) < 40. / double(i) + 8) color = i;
+        }
+        std::ranges::copy(std::array{colors[color].red, colors[color].green, colors[color].blue},
+                          image.GetPixelAddress(x, y));
+      }
+    }
+    image = ZR_GaussianBlur(std::move(image), 1);
+    for (std::uint8_t& value : std::span(image.GetPixelAddress(0, 0), 200 * 200 * 3))
+      value = std::uint8_t(std::clamp(int(value) + int(random() % 9) - 4, 0, 255));
+    const std::vector<ZR_RGBA> palette = ZR_QuantizeImage(image, int(colors.size()), true).palette;
+    for (const ZR_RGBA& color : colors)
+      EXPECT_LT(nearest(palette, color), 45) << drawing << ": " << int(color.red) << ", " << int(color.green);
+  }
+}
+
 // A crest: along navy and yellow there must be no thread of red, but a red line that is drawn there stays.
 TEST(Filters, SoftEdgesGoToTheirSides) {
   constexpr ZR_RGBA kNavy{20, 30, 90, 255}, kYellow{250, 210, 40, 255}, kRed{200, 30, 30, 255},

@@ -4,9 +4,16 @@
 #include "app/dialogs/VyrnExportDialog.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
+
+// Why the file would be empty; none: it would not.
+static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page) {
+  if (exporter.findsCuts) return exporter.findsCuts(page) ? TextId{} : Text::kNothingToCutInFile;
+  return ZR_AppSettings().export_selection && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
+}
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byTiles) {
   const CZR_VyrnPage* const page = window.GetCurrentPage();
@@ -16,12 +23,14 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byT
     ZR_MessageBoxById(Text::kCannotWriteKind, path.GetFilename());
     return false;
   }
+  TextId problem{};
   const auto write = [&](CZR_VyrnProgress& progress) {
     progress.SetCanCancel(false);
-    return (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
+    problem = FindNothing(*exporter, *page);
+    return problem == TextId{} && (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
   };
   if (ZR_RunJob(CZR_String(Text::kExporting), write) == JobEnd::Done) return true;
-  ZR_MessageBoxById(Text::kCannotWrite, path.GetPath());
+  problem == TextId{} ? ZR_MessageBoxById(Text::kCannotWrite, path.GetPath()) : ZR_MessageBoxById(problem);
   return false;
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -152,7 +153,10 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
-      if (!Had(number)) continue;  // it only leaves
+      if (!Had(number)) {
+        XmlStream::Pass(child);  // it only leaves
+        continue;
+      }
       auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
       if (!page) return false;
       continue;
@@ -204,7 +208,8 @@ void WholePageItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    if (side.GetName() != ZR_NameOfState(direction) || side.GetChildren().empty()) continue;  // the page had gone
+    if (side.GetName() != ZR_NameOfState(direction)) XmlStream::Pass(side);
+    if (side.GetChildren().empty()) continue;  // the page had gone, or it is the other state
     m_page = ZR_ReadPage(m_document, m_number, side, codec);
     if (!m_page) return false;
   }

@@ -11,6 +11,7 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/time/Date.h"
+#include "core/xml/XmlStream.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -184,9 +185,14 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
 
 static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_Path& file,
                                               PageCodec& codec) {
-  CZR_XmlReader reader;
-  if (!reader.ParseFile(file)) return nullptr;
-  return ZR_ReadPage(document, number, reader.GetRootElement(), codec);
+  try {
+    XmlStream stream(file);
+    std::unique_ptr<CZR_VyrnPage> page = ZR_ReadPage(document, number, stream.GetRootElement(), codec);
+    stream.ReadToEnd();
+    return page;
+  } catch (const XmlIsDamaged&) {
+    return nullptr;
+  }
 }
 
 static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index) {

@@ -96,9 +96,8 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
   group.RemoveChildren(merged, Leaving::WithOwnMatrix);
 }
 
-ObjectPtr CZR_VyrnObjectImporter::TakeFillOfDashed(CZR_VyrnObject& shape) {
-  const DashPtr& dashes = shape.GetOwn(Attributes::DashPattern);
-  if (!dashes || dashes->IsSolid() || shape.GetOwn(Attributes::FillType) == FillType::None) return nullptr;
+ObjectPtr CZR_VyrnObjectImporter::TakeFill(CZR_VyrnObject& shape) {
+  if (shape.GetOwn(Attributes::FillType) == FillType::None) return nullptr;
   ObjectPtr fill = shape.Duplicate(DuplicateFlags::Geometry);
   fill->SetOwn(Attributes::DashPattern, nullptr);
   fill->SetOwn(Attributes::StrokeType, StrokeType::None);

@@ -51,9 +51,9 @@ class CZR_VyrnObjectImporter {
 
   // Members that lie in the box of another become sub-paths of that one: for formats whose holes are shapes.
   static void MergeNestedShapes(CZR_VyrnObject& group);
-  // What fills a dashed shape, which itself can have no fill: a shape of its own, to be put right behind it. It is
-  // printed and not cut, or its outline would cut through the dashes. Null: the shape is as it was.
-  static ObjectPtr TakeFillOfDashed(CZR_VyrnObject& shape);
+  // What fills a shape, as a shape of its own: a dashed one can have no fill, and others have theirs over the line. It
+  // is printed and not cut, or its outline would be cut twice, and through dashes. Null: there is none.
+  static ObjectPtr TakeFill(CZR_VyrnObject& shape);
   // Equal dash patterns become those of the program's list, and new ones join it. Main thread.
   static void ShareDashPatterns(CZR_VyrnObject& object);
 

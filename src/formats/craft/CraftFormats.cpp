@@ -2,6 +2,7 @@
 
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
+#include "formats/craft/CutOutlines.h"
 #include "formats/craft/Fcm.h"
 #include "formats/craft/Mtc.h"
 #include "formats/craft/PlotWriters.h"
@@ -68,4 +69,5 @@ void ZR_AddCraftFormats() {
   ZR_Exporters()["fcm"].write = [](const CZR_VyrnPage& page, const CZR_Path& file) {
     return Write(CZR_VyrnObjectExporterFcm(), page, file);
   };
+  for (const char* ending : {"plt", "nc", "fcm"}) ZR_Exporters()[ending].findsCuts = ZR_HasAnythingToCut;
 }

@@ -14,6 +14,15 @@ std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_
   return objects;
 }
 
+bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
+  CZR_VyrnOutputPrep prep;
+  prep.AddCuttableObjects(&page);
+  prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .weld = false, .dash = false});
+  std::vector<CZR_VyrnObject*> objects;
+  prep.CollectPaths(objects);
+  return !ZR_GetCutOutlines(objects).empty();
+}
+
 std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {
   std::vector<CutOutline> outlines;
   for (const CZR_VyrnObject* object : objects) {

@@ -7,6 +7,8 @@
 // A page's objects, back to front, welded, dashed and kept within the mat's usable area. They live as long as `prep`.
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep);
 
+bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashes change nothing of that
+
 struct CutOutline {
   const CZR_VyrnObject& object;
   const CZR_VyrnPath& path;  // has two nodes or more

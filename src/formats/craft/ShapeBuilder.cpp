@@ -158,17 +158,20 @@ static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
 
 static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
 
-// A single stray point can make a drawing too large. Far from where most shapes are, a few may be left out.
+// A single stray point can make a drawing too large. Those that are too large themselves, and those far from where most
+// others are, may be left out, if they are few.
 void ShapeBuilder::LeaveOutStrays() {
-  std::vector<CZR_VyrnObject*> shapes;
+  std::vector<CZR_VyrnObject*> strays, shapes;
   std::vector<double> x, y;
   m_root->Walk([&](CZR_VyrnObject& object) {
     if (object.GetPathList().GetPaths().empty()) return;
-    const Point center = object.GetPathList().GetNodeBounds().Center();
+    const CZR_DoubleRect& box = object.GetPathList().GetNodeBounds();
+    if (IsTooLarge(box)) return strays.push_back(&object);
     shapes.push_back(&object);
-    x.push_back(center.x);
-    y.push_back(center.y);
+    x.push_back(box.Center().x);
+    y.push_back(box.Center().y);
   });
+  if (shapes.empty() || strays.size() > shapes.size()) return;
   const auto median = [](std::vector<double>& values) {
     std::ranges::nth_element(values, values.begin() + std::ssize(values) / 2);
     return values[values.size() / 2];
@@ -181,8 +184,9 @@ void ShapeBuilder::LeaveOutStrays() {
            kLargest / 2;
   });
   if (shapes.size() * 2 >= x.size()) return;
-  GetReport().others += std::ssize(shapes);
-  for (CZR_VyrnObject* object : shapes) {
+  strays.insert(strays.end(), shapes.begin(), shapes.end());
+  GetReport().others += std::ssize(strays);
+  for (CZR_VyrnObject* object : strays) {
     while (object->GetParent() != m_root.get() && object->GetParent()->GetChildren().size() == 1)
       object = object->GetParent();
     object->RemoveFromParent(Leaving::WithOwnMatrix);

@@ -166,8 +166,13 @@ void Parser::RunXObject(const Token& name) {
 
 void Parser::PlaceImage(const Object& image) {
   if (m_skipsImages) return;
-  const auto [known, isNew] = m_pictures.try_emplace({image.GetIdentity(), state.inWhite});
-  if (isNew) known->second = ReadImage(image, state.inWhite, m_spaces, m_budget, m_report.others);
+  const bool isStencil = image["ImageMask"].IsTrue();
+  const CZR_Color color = isStencil ? GetPaint(state.fill).color : CZR_Color();
+  const auto [known, isNew] = m_pictures.try_emplace({image.GetIdentity(), state.inWhite, color.GetRGBValue()});
+  if (isNew) {
+    known->second = isStencil ? ReadStencil(image, color, m_budget)
+                              : ReadImage(image, state.inWhite, m_spaces, m_budget, m_report.others);
+  }
   const PicturePtr& picture = known->second;
   if (!picture) return void(++m_report.others);
   const auto toSquare = CZR_Matrix::Affine(1.0 / picture->GetWidth(), 0, 0, -1.0 / picture->GetHeight(), 0, 1);

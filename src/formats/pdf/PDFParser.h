@@ -94,7 +94,7 @@ class CZR_PDFParser {
   std::map<const void*, std::string> m_contents;
   std::map<const void*, Shading> m_shadings;
   std::map<const void*, CZR_PDFParser_Font> m_fonts;
-  std::map<std::pair<const void*, bool>, PicturePtr> m_pictures;
+  std::map<std::tuple<const void*, bool, unsigned>, PicturePtr> m_pictures;  // in white or not; a stencil's colour
 };
 
 }  // namespace pdf

@@ -56,6 +56,7 @@ Object::Object(const PoDoFo::PdfMemDocument* document, const PoDoFo::PdfObject* 
   }
 }
 
+bool Object::IsTrue() const { return m_object && m_object->IsBool() && m_object->GetBool(); }
 bool Object::IsInteger() const { return m_object && m_object->IsNumber(); }
 bool Object::IsArray() const { return m_object && m_object->IsArray(); }
 bool Object::IsDictionary() const { return m_object && m_object->IsDictionary(); }

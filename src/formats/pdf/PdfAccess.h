@@ -31,6 +31,7 @@ class Object {
 
   explicit operator bool() const { return m_object != nullptr; }
   bool IsBroken() const { return m_isBroken; }  // a reference to what is missing or cannot be read
+  bool IsTrue() const;
   bool IsInteger() const;
   bool IsArray() const;
   bool IsDictionary() const;  // a stream is one, too

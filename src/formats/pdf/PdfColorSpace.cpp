@@ -34,13 +34,11 @@ Rgb LabToRgb(const Components& lab, std::span<const double> white) {
           shown(0.055648 * x - 0.204043 * y + 1.057311 * z)};
 }
 
-// Only a spot colour's alternate may be one.
-std::optional<ColorSpace> ParseLab(const Object& space) {
-  const std::vector<Object> array = space.GetElements();
-  if (array.size() < 2 || array[0].GetName() != "Lab") return std::nullopt;
-  std::vector<double> white = array[1]["WhitePoint"].GetNumbers();
+// Of paints and spot colours. The samples of pictures have other ranges, and are not read.
+ColorSpace ParseLab(const Object& settings) {
+  std::vector<double> white = settings["WhitePoint"].GetNumbers();
   white.resize(3);
-  return ColorSpace{.components = 3, .convert = [white](const Components& lab) { return LabToRgb(lab, white); }};
+  return {ColorSpace::Lab, 3, [white](const Components& lab) { return LabToRgb(lab, white); }};
 }
 
 // From a name such as "C=0 M=100 Y=0 K=0" or "R=255 G=0 B=0". None: any other.
@@ -143,6 +141,7 @@ std::optional<ColorSpace> ColorSpaces::ParseArray(std::vector<Object> array, int
   if (family == "Indexed" && count == 4) return ParseIndexed(array, depth);
   if (family == "Separation" && count >= 4) return ParseSeparation(array, depth);
   if (family == "DeviceN") return ParseDeviceN(array, depth);
+  if (family == "Lab") return ParseLab(array[1]);
   if (family == "CalGray") return GetDeviceSpace(1);
   if (family == "CalRGB") return GetDeviceSpace(3);
   if (family == "Pattern") return MakePatternSpace(Parse(array[1], depth));
@@ -166,7 +165,7 @@ std::optional<ColorSpace> ColorSpaces::ParseProfile(const Object& stream) {
 // What the table does not reach is black.
 std::optional<ColorSpace> ColorSpaces::ParseIndexed(std::span<const Object> array, int depth) {
   const ColorSpace* const base = Parse(array[1], depth);
-  if (!base || base->kind == ColorSpace::Pattern) return std::nullopt;
+  if (!base || base->kind == ColorSpace::Pattern || base->kind == ColorSpace::Lab) return std::nullopt;
   const std::string table = array[3].IsDictionary() ? DecodeStream(array[3], m_budget).bytes : array[3].GetString();
   std::vector<Rgb> palette(std::size_t(std::clamp(array[2].GetNumber(), 0.0, 255.0)) + 1);
   std::vector<double> entry(base->components);
@@ -183,8 +182,7 @@ std::optional<ColorSpace> ColorSpaces::ParseDeviceN(std::span<const Object> arra
   const std::size_t count = array[1].GetElements().size();
   if (std::optional<ColorSpace> named = ParseNamedInks(array[1])) return named;
   if (count == 0 || count > ColorSpace::kMostComponents) return std::nullopt;
-  std::optional<ColorSpace> alternate = ParseLab(array[2]);
-  if (const ColorSpace* const other = Parse(array[2], depth)) alternate = *other;
+  const ColorSpace* const alternate = Parse(array[2], depth);
   const auto convert = [count, alternate, mix = ReadColorFunction(array[3], m_budget)](const Components& tints) {
     return alternate && mix ? alternate->ToRgb(mix(std::span(tints).first(count))) : Rgb();
   };
@@ -193,8 +191,7 @@ std::optional<ColorSpace> ColorSpaces::ParseDeviceN(std::span<const Object> arra
 
 // Without a way to its colour it is a black ink.
 ColorSpace ColorSpaces::ParseSeparation(std::span<const Object> array, int depth) {
-  std::optional<ColorSpace> alternate = ParseLab(array[2]);
-  if (const ColorSpace* const other = Parse(array[2], depth)) alternate = *other;
+  const ColorSpace* const alternate = Parse(array[2], depth);
   const auto convert = [alternate, tint = ReadFunction(array[3], m_budget).at](const Components& c) {
     return alternate && tint ? alternate->ToRgb(tint(Share(c[0]))) : Rgb{1 - c[0], 1 - c[0], 1 - c[0]};
   };

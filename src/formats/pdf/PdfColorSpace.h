@@ -15,7 +15,7 @@ namespace pdf {
 struct CZR_PDFParser_ColorSpace {
   static constexpr std::size_t kMostComponents = 32;
   using Components = std::array<double, kMostComponents>;
-  enum Kind { Device, Indexed, Pattern, Other };  // one with a profile counts as a device's
+  enum Kind { Device, Indexed, Pattern, Lab, Other };  // one with a profile counts as a device's
 
   Rgb ToRgb(std::span<const double> values) const;          // those that are missing are 0
   CZR_Color ToPaint(std::span<const double> values) const;  // of a fill or a line: only these go by the profile

@@ -1,7 +1,6 @@
 #include "formats/pdf/PdfExportContext.h"
 
 #include <fmt/format.h>
-#include <zlib.h>
 
 #include <algorithm>
 #include <charconv>
@@ -10,34 +9,16 @@
 
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
+#include "formats/postscript/Filters.h"
 #include "raster/Picture.h"
+#include "raster/codecs/JpegSamples.h"
 
 namespace {
 
-std::string Deflate(std::string_view bytes) {
-  constexpr int kEffort = 3;  // zlib's usual 6 takes twice as long, for a tenth less
-  uLongf size = compressBound(bytes.size());
-  std::string packed(size, '\0');
-  const auto* const from = reinterpret_cast<const Bytef*>(bytes.data());
-  if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, from, bytes.size(), kEffort) != Z_OK) {
-    throw std::bad_alloc();
-  }
-  packed.resize(size);
-  return packed;
-}
-
 // Empty: readers of PDF need not know this kind of JPEG.
 std::string_view GetJpegColorSpace(const Bytes& file) {
-  constexpr std::uint8_t kMarker = 0xFF, kBaseline = 0xC0, kProgressive = 0xC2;
-  constexpr std::size_t kPrecision = 4, kComponents = 9;  // where a frame's header has them
-  if (!ZR_AsText(file).starts_with("\xFF\xD8")) return {};
-  for (std::size_t at = 2; at + kComponents < file.size() && file[at] == kMarker;) {
-    if (file[at + 1] >= kBaseline && file[at + 1] <= kProgressive && file[at + kPrecision] == 8) {
-      return file[at + kComponents] == 1 ? "/DeviceGray" : file[at + kComponents] == 3 ? "/DeviceRGB" : "";
-    }
-    at += 2 + (std::size_t(file[at + 2]) << 8 | file[at + 3]);
-  }
-  return {};
+  const std::size_t components = ZR_CountPlainJpegComponents(file);
+  return components == 1 ? "/DeviceGray" : components == 3 ? "/DeviceRGB" : "";
 }
 
 std::string DescribeImage(long width, long height, std::string_view colorSpace) {
@@ -201,7 +182,7 @@ auto CZR_PdfExportContext::AddStream(std::string_view entries, std::string_view 
 }
 
 auto CZR_PdfExportContext::AddDeflated(std::string_view entries, std::string_view bytes) -> Reference {
-  return AddStream(entries, "/FlateDecode", Deflate(bytes));
+  return AddStream(entries, "/FlateDecode", ZR_Deflate(bytes));
 }
 
 void CZR_PdfExportContext::Emit(std::string_view bytes) {

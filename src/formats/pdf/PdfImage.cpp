@@ -106,6 +106,7 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   Decoded data = DecodeStream(image, budget);
   const std::vector<double> decode = image["Decode"].GetNumbers();
   auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
+  if (image["ImageMask"].IsTrue()) bits = 1;
   if (data.isJpeg) {
     if (space && space->components != 4 && !IsInverting(decode)) return ReadJpeg(std::move(data.bytes), space);
     // Here a file's inks are what they say, whatever its own markers claim.
@@ -116,7 +117,8 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
     data.bytes = ZR_AsText(read->samples);
     bits = 8;
   }
-  if (!space || space->kind == ColorSpace::Pattern || !std::has_single_bit(bits)) return {};
+  if (!space || space->kind == ColorSpace::Pattern || space->kind == ColorSpace::Lab || !std::has_single_bit(bits))
+    return {};
   const std::size_t rowBytes = (std::size_t(width) * space->components * bits + 7) / 8;
   const std::size_t rows = std::min(std::size_t(height), data.bytes.size() / rowBytes);
   CZR_Image rgb;
@@ -148,6 +150,21 @@ CZR_Image WithAlpha(const CZR_Image& rgb, const CZR_Image& mask) {
 }
 
 }  // namespace
+
+PicturePtr ReadStencil(const Object& mask, const CZR_Color& color, Budget& budget) {
+  const CZR_Image covered = ReadPixels(mask, &GetDeviceSpace(1), budget).rgb;  // black paints
+  if (covered.IsEmpty()) return nullptr;
+  CZR_Image image(covered.GetWidth(), covered.GetHeight(), 32);
+  image.SetHasAlpha(true);
+  image.FillPacked(color.GetRGBValue());
+  for (long y = 0; y < image.GetHeight(); ++y) {
+    for (long x = 0; x < image.GetWidth(); ++x)
+      image.GetPixelAddress(x, y)[3] = std::uint8_t(255 - *covered.GetPixelAddress(x, y));
+  }
+  const std::size_t count = std::size_t(image.GetWidth() * image.GetHeight());
+  return budget.Hold(count * kPixelBytes / 2) && budget.Spend(count / kPixelsPerStep) ? Picture::FromImage(image)
+                                                                                      : nullptr;
+}
 
 PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut) {
   Pixels pixels = ReadPixels(image, spaces.Parse(image["ColorSpace"]), budget);

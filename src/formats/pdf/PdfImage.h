@@ -10,4 +10,7 @@ namespace pdf {
 // cannot be read is counted.
 PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut);
 
+// One that lets a colour through. Null: as above.
+PicturePtr ReadStencil(const Object& mask, const CZR_Color& color, Budget& budget);
+
 }  // namespace pdf

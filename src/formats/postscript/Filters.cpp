@@ -137,6 +137,18 @@ Unpacked ZR_Inflate(std::string_view packed, std::size_t most, const SpendOnByte
   return InflateExpecting(kUsualRatio * packed.size() + kPiece, packed, most, spend);
 }
 
+std::string ZR_Deflate(std::string_view bytes) {
+  constexpr int kEffort = 3;  // zlib's usual 6 takes twice as long, for a tenth less
+  uLongf size = compressBound(bytes.size());
+  std::string packed(size, '\0');
+  const auto* const from = reinterpret_cast<const Bytef*>(bytes.data());
+  if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, from, bytes.size(), kEffort) != Z_OK) {
+    throw std::bad_alloc();
+  }
+  packed.resize(size);
+  return packed;
+}
+
 std::uint32_t ZR_GetSample(std::string_view row, std::size_t index, unsigned bits) {
   if (bits == 8) return std::uint8_t(row[index]);
   const std::size_t first = index * bits, last = first + bits - 1;

@@ -22,6 +22,7 @@ struct Unpacked {
 };
 using SpendOnBytes = std::function<bool(std::size_t count)>;  // false: the work ends
 Unpacked ZR_Inflate(std::string_view packed, std::size_t most, const SpendOnBytes& spend);
+std::string ZR_Deflate(std::string_view bytes);  // throws std::bad_alloc
 Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t most, const SpendOnBytes& spend);
 
 // The value of that number in a row of values with up to 32 bits each, the highest bit first. It must be there.

@@ -195,7 +195,9 @@ void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, cons
   SetLook(*shape, fill, stroke);
   const bool isOpen = !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed);
   if (fill && isOpen) shape->SetOwn(Attributes::FillsOpen, true);  // its area has an edge that its line has not
-  if (ObjectPtr area = CZR_VyrnObjectImporter::TakeFillOfDashed(*shape)) Put(in, std::move(area));
+  const DashPtr& dashes = shape->GetOwn(Attributes::DashPattern);
+  ObjectPtr area = dashes && !dashes->IsSolid() ? CZR_VyrnObjectImporter::TakeFill(*shape) : nullptr;
+  if (area) Put(in, std::move(area));
   Put(in, std::move(shape));
 }
 

@@ -8,25 +8,28 @@
 #include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
+#include "formats/postscript/Filters.h"
 #include "formats/postscript/FlatScene.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "pathops/Offset.h"
 #include "raster/VyrnObjectImage.h"
+#include "raster/codecs/JpegSamples.h"
 
 namespace {
 
 constexpr std::string_view kProlog = R"(%%BeginProlog
-10 dict begin
+20 dict begin
 /m {moveto} bind def /l {lineto} bind def /c {curveto} bind def /h {closepath} bind def
 /pen {setdash setmiterlimit setlinejoin setlinecap setlinewidth} bind def
 /ramp {/C1 exch def /C0 exch def << /FunctionType 2 /Domain [0 1] /N 1 /C0 C0 /C1 C1 >>} bind def
 /picture {
-  /H exch def /W exch def /Smooth exch def /data currentfile /ASCII85Decode filter def
-  gsave concat /DeviceRGB setcolorspace
-  << /ImageType 1 /Width W /Height H /BitsPerComponent 8 /Decode [0 1 0 1 0 1] /ImageMatrix [W 0 0 H 0 0]
+  /Packing exch def /N exch def /H exch def /W exch def /Smooth exch def
+  /text currentfile /ASCII85Decode filter def /data text Packing filter def
+  gsave concat N 1 eq {/DeviceGray} {/DeviceRGB} ifelse setcolorspace
+  << /ImageType 1 /Width W /Height H /BitsPerComponent 8 /Decode [N {0 1} repeat] /ImageMatrix [W 0 0 H 0 0]
      /DataSource data /Interpolate Smooth >> image
-  data flushfile grestore
+  data flushfile text flushfile grestore
 } bind def
 %%EndProlog
 %%Page: 1 1
@@ -105,12 +108,16 @@ class EpsTarget : public ExportTarget {
     const std::array outline{CutPath{image.GetPathList().GetPath(0)}};
     if (m_clipping == 1) KeepClipOutline(outline);
     if (m_clipping > 0) m_clips.back().isSoft = m_clips.back().isMask;
-    std::optional<CZR_Image> pixels = m_clipping > 0 ? std::nullopt : image.LoadImageFile();
-    if (!pixels) return;
-    const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(pixels->GetWidth()), double(pixels->GetHeight()));
-    PaintImage(std::move(*pixels), CZR_Matrix::Multiply(toPixels, image.GetImageMatrix()), {outline, false},
-               {.picture = &image, .opacity = image.GetOwn(Attributes::FillAlpha)});
+    if (m_clipping > 0 || image.IsMissing()) return;
+    const Picture& picture = *image.GetPicture();
+    const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(picture.GetWidth()), double(picture.GetHeight()));
+    const CZR_Matrix toUnits = CZR_Matrix::Multiply(toPixels, image.GetImageMatrix());
+    const FlatLayer layer{.picture = &image, .opacity = image.GetOwn(Attributes::FillAlpha)};
     Include(image.GetBounds(), 0);
+    if (!IsSeen(toUnits)) return;
+    if (layer.opacity >= 1 && WritePhotograph(picture, toUnits)) return m_scene.Add({outline, false}, layer);
+    if (std::optional<CZR_Image> pixels = picture.Decode())
+      PaintImage(std::move(*pixels), toUnits, {outline, false}, layer);
   }
 
   std::string_view GetText() const { return {m_text.data(), m_text.size()}; }
@@ -340,9 +347,13 @@ class EpsTarget : public ExportTarget {
     Write(" makepattern setpattern\n");
   }
 
+  bool IsSeen(const CZR_Matrix& pictureToUnits) const {
+    return std::isnormal(pictureToUnits.GetDeterminant()) && !IsBelowPicture();
+  }
+
   // On what lies below it.
   void PaintImage(CZR_Image image, const CZR_Matrix& toUnits, FlatScene::Outline outline, const FlatLayer& layer) {
-    if (image.IsEmpty() || !std::isnormal(toUnits.GetDeterminant()) || IsBelowPicture()) return;
+    if (image.IsEmpty() || !IsSeen(toUnits)) return;
     image.AddAlpha();
     image.Premultiply();
     bool isOpaque = layer.opacity >= 1;
@@ -373,29 +384,45 @@ class EpsTarget : public ExportTarget {
     }
   }
 
-  void WriteImage(const CZR_Image& image, CZR_Matrix fromUnitSquare, bool isSmooth) {
+  void WriteImage(const CZR_Image& image, const CZR_Matrix& fromUnitSquare, bool isSmooth) {
+    std::string colors;
+    colors.reserve(std::size_t(image.GetWidth() * image.GetHeight()) * 3);
+    for (const std::uint8_t* pixel = image.GetPixels().data(); pixel != std::to_address(image.GetPixels().end());
+         pixel += image.GetBytesPerPixel())
+      colors.append(pixel, pixel + 3);
+    BeginPicture(fromUnitSquare);
+    Write("{} {} {} 3 /FlateDecode picture\n", isSmooth, image.GetWidth(), image.GetHeight());
+    WriteData(ZR_AsBytes(ZR_Deflate(colors)));
+  }
+
+  // As it is in its file: unpacked it is ten times as large. False: it is none that all readers know.
+  bool WritePhotograph(const Picture& picture, const CZR_Matrix& fromUnitSquare) {
+    const Bytes file = picture.IsJpeg() ? picture.ReadPlainBytes().value_or(Bytes()) : Bytes();
+    const std::size_t components = ZR_CountPlainJpegComponents(file);
+    if (components == 0) return false;
+    BeginPicture(fromUnitSquare);
+    Write("false {} {} {} /DCTDecode picture\n", picture.GetWidth(), picture.GetHeight(), components);
+    WriteData(file);
+    return true;
+  }
+
+  void BeginPicture(CZR_Matrix fromUnitSquare) {
     fromUnitSquare.Concat(m_toPoints);
     Write("[");
     for (const double* row : fromUnitSquare.m) WritePair({row[0], row[1]});
-    Write("] {} {} {} picture\n", isSmooth, image.GetWidth(), image.GetHeight());
-    Bytes line;
-    for (const std::uint8_t* pixel = image.GetPixels().data(); pixel != std::to_address(image.GetPixels().end());
-         pixel += image.GetBytesPerPixel()) {
-      line.insert(line.end(), pixel, pixel + 3);
-      if (line.size() == kBytesPerLine) WriteDataLine(line);
+    Write("] ");
+  }
+
+  // Indented, so that no line begins like a comment.
+  void WriteData(const Bytes& bytes) {
+    constexpr std::size_t kBytesPerLine = 60;
+    for (std::size_t at = 0; at < bytes.size(); at += kBytesPerLine) {
+      std::array<char, kBytesPerLine / 4 * 5> text;
+      const std::span line = std::span(bytes).subspan(at, std::min(kBytesPerLine, bytes.size() - at));
+      Write(" {}\n", std::string_view(text.data(), std::size_t(ZR_Ascii85Encode(line, text))));
     }
-    WriteDataLine(line);
     Write("~>\n");
   }
-
-  // Indented, so that it never begins like a comment. It is empty then.
-  void WriteDataLine(Bytes& line) {
-    std::array<char, kBytesPerLine / 4 * 5> text;
-    Write(" {}\n", std::string_view(text.data(), std::size_t(ZR_Ascii85Encode(line, text))));
-    line.clear();
-  }
-
-  static constexpr std::size_t kBytesPerLine = 60;
 
   const CZR_Matrix m_toPoints;
   const double m_dpi;  // of patterns

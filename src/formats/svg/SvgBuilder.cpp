@@ -148,9 +148,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
     m_others.insert(&node);
     ++m_filters;
   }
-  if (const std::string_view transform = node.Get("transform"); !transform.empty()) {
-    state.Enter(SvgParseTransform(transform));
-  }
+  if (!own.transform.empty()) state.Enter(SvgParseTransform(own.transform));
   if (node.kind == Element::Use) {
     const Point at = state.ReadPoint(node, "x", "y");
     state.Enter(CZR_Matrix::Translation(at.x, at.y));
@@ -173,10 +171,14 @@ void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, cons
   Objects members;
   switch (node.kind) {
     case Element::Svg:
-    case Element::Symbol:
-      EnterViewport(node, use, state);
+    case Element::Symbol: {
+      const State outer = state;
+      const CZR_DoubleRect area = EnterViewport(node, use, state);
       if (&node == m_tree.GetRoot()) return AddChildren(node, state, out);
-      [[fallthrough]];
+      AddChildren(node, state, members);
+      if (!state.style.own.showsAll) ClipToViewport(area, outer, members);
+      return AddGroup(node, state, std::move(members), out);
+    }
     case Element::Group:
       AddChildren(node, state, members);
       return AddGroup(node, state, std::move(members), out);
@@ -205,7 +207,7 @@ void SvgBuilder::AddChildren(const SvgNode& node, const State& state, Objects& o
   for (const SvgNode* child = node.firstChild; child && m_budget >= 0; child = child->next) Add(*child, state, out);
 }
 
-void SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const {
+CZR_DoubleRect SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const {
   const std::optional<CZR_DoubleRect> box = SvgParseViewBox(node.Get("viewBox"));
   const auto side = [&](std::string_view name, Axis axis, double whole) {
     const double own = state.Read(node, name, axis).value_or(whole);
@@ -218,6 +220,7 @@ void SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& s
   const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   state.Enter(box ? SvgFitViewBox(*box, area, node.Get("preserveAspectRatio")) : CZR_Matrix::Translation(at.x, at.y));
   state.viewport.size = box ? Point{box->Width(), box->Height()} : size;
+  return area;
 }
 
 void SvgBuilder::AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out) {
@@ -252,11 +255,15 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   }
   const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // how it is cut, not how it looks
   SetStroke(shape, state);
+  if (state.inWhite) PaintWhite(*shape);
   const SvgNode* const server = state.style.fill.server;
   if (server && server->kind == Element::Pattern) return AddWithPattern(std::move(shape), state, out);
-  ObjectPtr fill = shape->GetOwn(Attributes::DashPattern) != named ? m_importer.TakeFillOfDashed(*shape) : nullptr;
-  if (fill) out.push_back(std::move(fill));
+  const bool isDashed = shape->GetOwn(Attributes::DashPattern) != named;
+  const bool strokesFirst = state.style.strokesFirst && shape->HasVisibleStroke();
+  ObjectPtr fill = isDashed || strokesFirst ? m_importer.TakeFill(*shape) : nullptr;
+  if (fill && !strokesFirst) out.push_back(std::move(fill));
   out.push_back(std::move(shape));
+  if (fill) out.push_back(std::move(fill));
 }
 
 void SvgBuilder::SetName(CZR_VyrnObject& shape, std::string_view name) {

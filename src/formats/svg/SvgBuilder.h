@@ -34,7 +34,8 @@ class SvgBuilder {
     SvgStyle style{};
     double opacity = 1;  // of all above it, too
     bool hidden = false;
-    bool clips = false;  // only its outline counts
+    bool clips = false;    // only its outline counts
+    bool inWhite = false;  // inside a mask that acts by its alpha
   };
 
   // SvgBuilder.cpp
@@ -47,7 +48,7 @@ class SvgBuilder {
   void AddChildren(const SvgNode& node, const State& state, Objects& out);
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
-  void EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;
+  CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
   ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
@@ -56,6 +57,7 @@ class SvgBuilder {
   void SetFill(const ObjectPtr& shape, const State& state);
   void SetPlainFill(CZR_VyrnObject& shape, const State& state);
   void SetStroke(const ObjectPtr& shape, const State& state);
+  static void PaintWhite(CZR_VyrnObject& shape);
   SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
   std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
@@ -81,6 +83,7 @@ class SvgBuilder {
   Objects FillTile(const Tile& tile, Point shift);
   SvgColor GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern, const State& user);
   void AddWithPattern(ObjectPtr shape, const State& user, Objects& out);
+  void ClipToViewport(const CZR_DoubleRect& area, const State& outer, Objects& members);
 
   // SvgImage.cpp
   void AddImage(const SvgNode& node, const State& state, Objects& out);

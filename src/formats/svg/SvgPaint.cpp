@@ -222,6 +222,15 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   if (!dashes.empty()) shape->SetOwn(Attributes::DashPattern, ShareDashes(dashes, true));
 }
 
+void SvgBuilder::PaintWhite(CZR_VyrnObject& shape) {
+  shape.SetOwn(Attributes::FillColor, kWhite);
+  shape.SetOwn(Attributes::StrokeColor, kWhite);
+  if (!shape.GetOwn(Attributes::Gradient)) return;
+  const auto gradient = std::make_shared<CZR_VyrnGradient>(*shape.GetOwn(Attributes::Gradient));
+  for (CZR_VyrnGradientStop& stop : gradient->GetStops()) stop.m_color = kWhite;
+  shape.SetOwn(Attributes::Gradient, gradient);
+}
+
 std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
   const auto fits = [&first](const SvgNode& node) {
     if (first.kind == Element::Pattern) return node.kind == Element::Pattern;
@@ -326,6 +335,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
   if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {
     State state = GetStateInside(mask, user);
+    state.inWhite = state.style.own.masksByAlpha;
     if (mask.Get("maskContentUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     const long filters = m_filters;
     Objects shapes;

@@ -39,7 +39,6 @@ ObjectPtr MakeFrame(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
   frame->GetPathList().TransformOriginals(matrix);
   frame->RecomputeBoundsFromPaths();
   frame->SetOwn(Attributes::StrokeType, StrokeType::None);
-  frame->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // a tile's edge is no line
   return frame;
 }
 
@@ -142,7 +141,10 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
     for (double column = firstColumn; column <= lastColumn; ++column) {
       const Point shift{column * width, row * height};
       Objects members = FillTile(*tile, shift);
-      if (isCut) members.push_back(MakeFrame(ZR_MovedBox(box, shift), tile->space.matrix));
+      if (isCut) {
+        members.push_back(MakeFrame(ZR_MovedBox(box, shift), tile->space.matrix));
+        members.back()->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // a tile's edge is no line
+      }
       tiles.push_back(MakeGroup(pattern.Get("id"), std::move(members), user));
       if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
     }
@@ -159,6 +161,18 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
   out.push_back(MakeGroup({}, std::move(tiles), user));
   out.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
   if (line) out.push_back(std::move(line));
+}
+
+// Only where something lies beyond its edge: most files draw within it.
+void SvgBuilder::ClipToViewport(const CZR_DoubleRect& area, const State& outer, Objects& members) {
+  const double slack = 1e-2 * std::max(area.Width(), area.Height());
+  const bool isArea = area.Width() > 0 && area.Height() > 0 && std::isnormal(outer.matrix.GetDeterminant());
+  if (!isArea || members.empty() || ZR_Inset(area, -slack).Contains(BoxIn(outer, members, false))) return;
+  members.push_back(MakeFrame(area, outer.matrix));
+  ObjectPtr clipped = MakeGroup("<clipped>", std::move(members), outer);
+  clipped->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  members.clear();
+  members.push_back(std::move(clipped));
 }
 
 }  // namespace zrsvgparser

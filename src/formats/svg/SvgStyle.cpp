@@ -51,6 +51,12 @@ struct Value {
   }
 };
 
+// The ones that are not named come after those that are, the fill first.
+void ReadPaintOrder(SvgStyle& style, Value value) {
+  const std::size_t stroke = value.text.find("stroke");
+  style.strokesFirst = stroke != value.text.npos && stroke < value.text.find("fill");
+}
+
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }
 
 constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] = {
@@ -79,6 +85,10 @@ constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] 
     {"mask", [](SvgStyle& s, Value v) { s.own.mask = v.Find(Element::Mask); }},
     {"display", [](SvgStyle& s, Value v) { s.own.displayed = v.text != "none"; }},
     {"visibility", [](SvgStyle& s, Value v) { s.own.visible = v.text != "hidden" && v.text != "collapse"; }},
+    {"overflow", [](SvgStyle& s, Value v) { s.own.showsAll = v.text == "visible" || v.text == "auto"; }},
+    {"mask-type", [](SvgStyle& s, Value v) { s.own.masksByAlpha = v.text == "alpha"; }},
+    {"transform", [](SvgStyle& s, Value v) { s.own.transform = v.text; }},
+    {"paint-order", ReadPaintOrder},
     {"filter", [](SvgStyle& s, Value v) { s.own.hasFilter = v.text != "none"; }},
     {"marker", ReadMarker},
     {"marker-start", ReadMarker},

@@ -27,12 +27,16 @@ struct SvgStyle {
   double miterLimit = 4;
   bool fillsEvenOdd = false, clipsEvenOdd = false;
   bool hasMarkers = false;
+  bool strokesFirst = false;  // the fill covers the inner half of the line
 
   struct Own {  // not inherited
     double opacity = 1, stopOpacity = 1;
     SvgColor stopColor{};
     const SvgNode *clip = nullptr, *mask = nullptr;
+    std::string_view transform{};
     bool displayed = true, visible = true, hasFilter = false;
+    bool showsAll = false;      // of a viewport: what lies beyond it, too
+    bool masksByAlpha = false;  // whatever its colours
   } own{};
 };
 

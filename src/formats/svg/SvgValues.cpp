@@ -26,6 +26,16 @@ constexpr NamedColor kNamedColors[] = {
 };
 static_assert(std::size(kNamedColors) == 147 && std::ranges::is_sorted(kNamedColors, {}, &NamedColor::name));
 
+// An attribute has plain numbers, a style sheet has units. None: one that depends on something else.
+std::optional<double> ReadTransformValue(Scanner& scanner) {
+  constexpr std::pair<std::string_view, double> kUnits[] = {
+      {"", 1}, {"deg", 1}, {"grad", 0.9}, {"turn", 360}, {"rad", 180 / M_PI}};
+  const std::optional<SvgLength> value = scanner.Length();
+  const auto* const unit =
+      std::ranges::find(kUnits, value ? value->unit : "%", &std::pair<std::string_view, double>::first);
+  return unit == std::end(kUnits) ? std::nullopt : std::optional(value->value * unit->second);
+}
+
 std::optional<CZR_Matrix> MakeTransform(std::string_view name, const double (&v)[6], int count) {
   if (name == "matrix" && count == 6) return CZR_Matrix::Affine(v[0], v[1], v[2], v[3], v[4], v[5]);
   if (name == "translate" && count <= 2) return CZR_Matrix::Translation(v[0], v[1]);
@@ -174,7 +184,7 @@ CZR_Matrix SvgParseTransform(std::string_view text) {
     if (!scanner.Take('(')) return all;
     double values[6] = {};
     int count = 0;
-    for (std::optional<double> value; count < 6 && (value = scanner.Number());) values[count++] = *value;
+    for (std::optional<double> value; count < 6 && (value = ReadTransformValue(scanner));) values[count++] = *value;
     const auto step = count > 0 && scanner.Take(')') ? MakeTransform(name, values, count) : std::nullopt;
     if (!step) return all;
     all = CZR_Matrix::Multiply(*step, all);

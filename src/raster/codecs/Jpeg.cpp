@@ -201,6 +201,20 @@ std::optional<JpegSamples> ZR_ReadJpegSamples(FileBytes file) {
   return ReadSamples(reader, read) ? std::optional(std::move(read)) : std::nullopt;
 }
 
+std::size_t ZR_CountPlainJpegComponents(std::span<const std::uint8_t> file) {
+  constexpr std::uint8_t kMarker = 0xFF, kStart = 0xD8, kBaseline = 0xC0, kProgressive = 0xC2;
+  constexpr std::size_t kPrecision = 4, kComponents = 9;  // where a frame's header has them
+  if (file.size() < 2 || file[0] != kMarker || file[1] != kStart) return 0;
+  for (std::size_t at = 2; at + kComponents < file.size() && file[at] == kMarker;) {
+    if (file[at + 1] >= kBaseline && file[at + 1] <= kProgressive && file[at + kPrecision] == 8) {
+      const std::size_t count = file[at + kComponents];
+      return count == 1 || count == 3 ? count : 0;
+    }
+    at += 2 + (std::size_t(file[at + 2]) << 8 | file[at + 3]);
+  }
+  return 0;
+}
+
 std::size_t ZR_FindJpegEnd(std::span<const std::uint8_t> data) {
   constexpr std::uint8_t kMarker = 0xFF, kFirstPlain = 0xD0, kStart = 0xD8, kEnd = 0xD9;
   std::size_t at = 2;

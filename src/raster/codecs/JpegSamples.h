@@ -13,5 +13,8 @@ struct JpegSamples {
 };
 std::optional<JpegSamples> ZR_ReadJpegSamples(std::span<const std::uint8_t> file);
 
+// 1 for greys, 3 for colours; 0: it is none, or of a kind that readers of documents need not know.
+std::size_t ZR_CountPlainJpegComponents(std::span<const std::uint8_t> file);
+
 // How many bytes of the data belong to the JPEG file that they begin with.
 std::size_t ZR_FindJpegEnd(std::span<const std::uint8_t> data);

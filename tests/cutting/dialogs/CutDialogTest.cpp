@@ -303,6 +303,22 @@ TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
   }
 }
 
+TEST(CutDialog, AsksBeforeLinesThatNoToolTakesAreLeftOut) {
+  for (const auto& [brand, type, tool, asks] : {std::tuple("silhouette_cameo3", CutDrawType::Draw, 0, true),
+                                                {"silhouette_cameo3", CutDrawType::Cut, 1, true},
+                                                {"silhouette_cameo3", CutDrawType::Draw, 1, false},
+                                                {"silhouette_portrait2", CutDrawType::Draw, 0, false}}) {
+    Shop shop(brand);
+    shop.messages.answer = "No!!"_code;
+    shop.Add({Square(1, 1, 3)});
+    CZR_VyrnObject& other = shop.Add({Square(5, 1, 3)});
+    other.SetCutDrawType(type);
+    other.SetTool(tool);
+    EXPECT_EQ(shop.Use([](Dialog&) {}), asks ? "not!"_code : "ok  "_code) << brand;
+    EXPECT_EQ(shop.messages.told.size(), asks) << brand;
+  }
+}
+
 TEST(CutDialog, CopiesMustFitTheirMaterial) {
   Shop shop;
   shop.Add({{{1, 1}, {3, 1}, {3, 2.000001}, {1, 2}}});  // so exact are objects that were turned

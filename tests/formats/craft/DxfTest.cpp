@@ -60,6 +60,8 @@ TEST(Dxf, Entities) {
       {Dxf(Line(0, 0, 1, 0) + Line(1, 1, 0, 1) + Line(1, 0, 1, 1) + Line(0, 0, 0, 1)), "1,-1 0,-1 0,0 1,0 1,-1 z"},
       {Dxf(Line(0, 0, 25.4, 0), "", 4), "0,0 1,0"},
       {Dxf(Line(0, 0, 0.254, 0), "", 6), "0,0 10,0"},
+      {Dxf(Line(0, 0, 1000, 0), "", 9), "0,0 1,0"},
+      {Dxf(Line(0, 0, 0.254, 0), "", 14), "0,0 1,0"},
       {Dxf(Line(0, 0, 96, 0), "", 0), "0,0 1,0"},
       {Dxf(Line(5e6, 0, 5e6 + 2, 0)), "0,0 2,0"},
       {Dxf(Line(0, 0, 1, 0) + "0 LINE 67 1 11 9 21 9 "), "0,0 1,0"},         // the sheet's frame
@@ -152,6 +154,22 @@ TEST(Dxf, AnImpossibleOrStrayNumberCostsItsShapeAlone) {
     EXPECT_EQ(Describe(result.object.get()), sound) << bad;
     EXPECT_EQ(result.report.others, 1) << bad;
     EXPECT_EQ(result.report.problem, TextId{}) << bad;
+  }
+}
+
+// However few there are.
+TEST(Dxf, TheOnlyOtherShapeMayBeAStray) {
+  const Imported result = Import("a.dxf", Dxf("0 CIRCLE 40 1 " + Line(0, 0, 2e7, 0)));
+  EXPECT_EQ(Describe(result.object.get()), Describe(Import("a.dxf", Dxf("0 CIRCLE 40 1 ")).object.get()));
+  EXPECT_EQ(result.report.others, 1);
+}
+
+TEST(Dxf, WhatCannotBeDrawnIsTold) {
+  const std::tuple<std::string, long, long> cases[] = {
+      {"0 MLINE 10 0 ", 0, 1}, {"0 REGION 1 x ", 0, 1}, {"0 MTEXT 1 a ", 1, 0}, {"0 POINT 10 0 0 RAY 10 0 ", 0, 0}};
+  for (const auto& [entity, texts, others] : cases) {
+    const ImportReport report = Import("a.dxf", Dxf(Line(0, 0, 1, 0) + entity)).report;
+    EXPECT_EQ(std::pair(report.texts, report.others), std::pair(texts, others)) << entity;
   }
 }
 

@@ -88,7 +88,7 @@ TEST(PdfBadInput, ABadResourceCostsOnlyItself) {
       {"/X Do", "<< /Subtype /Form /Length /none >>\nstream\nq\nendstream"},
       {"/X Do", Stream(image + "/ColorSpace /DeviceRGB", "short")},
       {"/X Do", Stream(image + "/ColorSpace /Loop", std::string(81, 'a'))},
-      {"/X Do", Stream(image + "/ImageMask true", std::string(81, 'a'))},
+      {"/X Do", Stream(image + "/ImageMask true", "aaaa")},
       {"/X Do", Stream(image + "/ColorSpace /DeviceGray /Filter /JPXDecode", std::string(81, 'a'))},
       {"/X Do", Stream(image + "/ColorSpace /DeviceGray /Filter /DCTDecode", "\xFF\xD8\xFF")},
       {"/X Do", Stream("/Subtype /Image /Width 999999 /Height 999999 /ColorSpace /DeviceGray", "a")},

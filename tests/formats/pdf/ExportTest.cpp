@@ -1,5 +1,4 @@
 // What is written is judged by qpdf, poppler and Ghostscript.
-#include "core/codec/Base64.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "raster/codecs/ImageFormats.h"
 #include "tests/core/Outside.h"
@@ -20,16 +19,6 @@ CZR_Image Render(const CZR_Path& pdf) {
 void CallGhostscript(const CZR_Path& pdf, const std::string& device, const CZR_Path& to) {
   Call({"gs", "-q", "-dPDFSTOPONERROR", "-r96", "-dGraphicsAlphaBits=4", "-sDEVICE=" + device, "-o", to.GetPath(),
         pdf.GetPath()});
-}
-
-// An element for a picture that ImageMagick makes: red above blue.
-std::string ImageOf(const std::string& name, std::vector<CZR_String> changes, std::string_view attributes) {
-  changes.insert(changes.begin(), {"convert-im6", "-size", "96x64", "gradient:red-blue", "-depth", "8"});
-  changes.push_back(Scratch(name).GetPath());
-  Call(changes);
-  return fmt::format("<image width='96' height='64' {} xlink:href='data:image/{};base64,{}'/>", attributes,
-                     name.ends_with("png") ? "png" : "jpeg",
-                     ZR_Base64Encode(ZR_AsText(Scratch(name).ReadWholeFile().value())));
 }
 
 class PdfExport : public ExportedPage {

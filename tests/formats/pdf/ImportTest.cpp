@@ -70,7 +70,21 @@ const std::pair<const char*, Page> kPages[] = {
               "0 0 9 9 re f")}}},
 };
 
+// 96 rows of 96 bits; the left half lets the colour through.
+std::string StencilRows() {
+  std::string rows;
+  for (int row = 0; row < 96; ++row) rows.append(6, '\0').append(6, '\xFF');
+  return rows;
+}
+
 const std::pair<const char*, Page> kColorPages[] = {
+    {"stencils",
+     {"0 .5 0 rg q 72 0 0 72 9 9 cm /M Do Q 1 0 0 rg q 0 72 -72 0 99 99 cm /M Do Q /Lab cs 60 50 -50 sc "
+      "q 72 0 0 72 108 108 cm /N Do Q 108 9 60 60 re f",
+      "/XObject << /M 5 0 R /N 6 0 R >> /ColorSpace << /Lab [/Lab << /WhitePoint [.9505 1 1.089] >>] >>",
+      {Stream("/Subtype /Image /ImageMask true /Width 96 /Height 96", StencilRows()),
+       Stream("/Subtype /Image /ImageMask true /Width 96 /Height 96 /BitsPerComponent 1 /Decode [1 0]",
+              StencilRows())}}},
     {"gradients as colours",
      {"/Pattern cs /P scn 10 10 m 200 10 l 100 100 l f q .5 0 0 .5 100 100 cm 0 0 180 99 re f Q "
       "/Round scn 10 110 80 80 re f 0 0 1 rg 0 200 216 16 re f",

@@ -52,6 +52,27 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   EXPECT_EQ(Imported(text).report.others, 0);
 }
 
+// Photographs as they are in their files, all others packed; and what follows the last one is read, too.
+TEST_F(EpsExport, PicturesStaySmallAndAreReadAgain) {
+  const std::vector<CZR_String> noise{"-attenuate", ".5", "+noise", "Gaussian"};
+  const auto with = [&noise](std::vector<CZR_String> more) {
+    more.insert(more.begin(), noise.begin(), noise.end());
+    return more;
+  };
+  AddSvg(Svg("<rect width='288' height='288' fill='lime'/>" + ImageOf("a.jpg", with({}), "x='10' y='10'") +
+             ImageOf("b.jpg", {}, "transform='translate(180 60) rotate(30)' opacity='.6'") +
+             ImageOf("c.jpg", with({"-colorspace", "Gray"}), "x='10' y='100'") +
+             ImageOf("d.jpg", {"-colorspace", "CMYK"}, "x='10' y='200'") +
+             ImageOf("e.jpg", {"-interlace", "JPEG"}, "x='150' y='200'") +
+             ImageOf("f.png", {"-alpha", "set", "-channel", "A", "-fx", "i/w"}, "x='180' y='10'") +
+             "<rect x='120' y='120' width='30' height='30' fill='red'/>"));
+  ASSERT_TRUE(Export());
+  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 150);
+  EXPECT_LT(CountDifferences(DrawFrom(*Imported(ContentOf(file)).group), Draw(), {}, kEdges), 150);
+  constexpr std::size_t kUnpacked = 6 * 96 * 64 * 3;
+  EXPECT_LT(ContentOf(file).size(), kUnpacked / 3);
+}
+
 TEST_F(EpsExport, WhatIsNotOpaqueIsMixedWithWhatLiesBelow) {
   AddSvg(
       Svg("<rect width='40' height='40' fill-opacity='.2'/><rect y='50' width='40' height='40' fill='red'/>"

@@ -1,6 +1,7 @@
 // A page of three inches, and what compares it with another program's picture of its export.
 #pragma once
 
+#include "core/codec/Base64.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/EffectSettings.h"
@@ -24,6 +25,16 @@ inline long CountDifferences(const CZR_Image& part, const CZR_Image& whole, CZR_
     }
   }
   return count;
+}
+
+// An element for a picture that ImageMagick makes: red above blue.
+inline std::string ImageOf(const std::string& name, std::vector<CZR_String> changes, std::string_view attributes) {
+  changes.insert(changes.begin(), {"convert-im6", "-size", "96x64", "gradient:red-blue", "-depth", "8"});
+  changes.push_back(Scratch(name).GetPath());
+  Call(changes);
+  return fmt::format("<image width='96' height='64' {} xlink:href='data:image/{};base64,{}'/>", attributes,
+                     name.ends_with("png") ? "png" : "jpeg",
+                     ZR_Base64Encode(ZR_AsText(Scratch(name).ReadWholeFile().value())));
 }
 
 // Red stripes, as wide as a tenth of an inch, with nothing between them.

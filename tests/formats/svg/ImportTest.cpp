@@ -93,6 +93,8 @@ TEST(SvgImport, Outlines) {
       {"<rect x='1' width='25%' height='3pt'/>", "1,0 51,0 51,4 1,4 1,0 z"},
       {"<rect width='.005' height='.005' transform='scale(2000)'/>", "0,0 10,0 10,10 0,10 0,0 z"},
       {"<line x2='1' transform='translate(10)rotate(90),scale(2 3)'/>", "10,0 10,2 ."},
+      {"<line x2='1' transform='scale(9)' style='transform:translate(10px, 0) rotate(.25turn) scale(2 3)'/>",
+       "10,0 10,2 ."},
       {"<line x2='9' y2='9' transform='skewX(45) scale(1 2 3) translate(9)'/>", "0,0 18,9 ."},
       {"<line x1='10' y1='10' x2='20' y2='10' transform='rotate(90 10 10)'/>", "10,10 10,20 ."},
       {"<use href='#a' x='5' transform='scale(2)'/><defs><line id='a' x2='1'/><line id='a' x2='9'/></defs>",
@@ -191,6 +193,9 @@ TEST(SvgImport, Looks) {
       {"stroke-dasharray='4'", "fill='red'", "#ff0000"},
       {"stroke='red' stroke-dasharray='4'", "stroke-width='0' stroke-dasharray='0'", "#000000"},
       {"", "fill='none' stroke='red' stroke-width='0'", "none #ff0000 0.01"},
+      {"paint-order='markers stroke'", "fill='red' stroke='#00f'", "none #0000ff 1 | #ff0000"},
+      {"paint-order='fill stroke'", "fill='red' stroke='#00f'", "#ff0000 #0000ff 1"},
+      {"style='paint-order:stroke'", "fill='red' stroke='#00f' stroke-dasharray='4'", "none #0000ff 1 4-4 | #ff0000"},
       {"", "fill='none' stroke='url(#box)' stroke-width='2'", "none #550000*0.75 2"},
       {"", "fill='none' stroke='url(#half)' stroke-width='2'", "none #0000ff*0.5 2"},
       {"", "fill='url(#void)'", "none"},
@@ -211,6 +216,18 @@ TEST(SvgImport, Looks) {
     for (const CZR_VyrnObject* leaf : Leaves(root)) looks.push_back(Look(*leaf));
     EXPECT_EQ(fmt::format("{}", fmt::join(looks, " | ")), expected) << group << rect;
   }
+}
+
+// In its colours it would hide nearly all.
+TEST(SvgImport, MaskThatActsByItsAlphaIsWhite) {
+  const ObjectPtr root = Read(
+      "<linearGradient id='fade'><stop stop-color='navy'/><stop offset='1' stop-opacity='0'/></linearGradient>"
+      "<mask id='m' style='mask-type:alpha' maskUnits='userSpaceOnUse'><rect width='9' height='9' fill='#111' "
+      "fill-opacity='.5' stroke='red'/><rect width='9' height='9' fill='url(#fade)'/></mask>"
+      "<g mask='url(#m)'><rect width='9' height='9' fill='teal'/></g>");
+  std::vector<std::string> looks;
+  for (const CZR_VyrnObject* leaf : Leaves(root)) looks.push_back(Look(*leaf));
+  EXPECT_THAT(looks, testing::ElementsAre("#008080", "#ffffff*0.5 #ffffff 1", "0,0>9,0 0.00#ffffff 1.00#ffffff*0"));
 }
 
 TEST(SvgImport, FillsAndLinesKeepTheirShape) {
@@ -255,6 +272,11 @@ TEST(SvgImport, Trees) {
        "<rect id='a' width='9' height='9' fill='url(#p)' stroke='red'/>",
        "{|p|o,|,p|o,|,a|,a}"},
       {"<g id='g'><line id='a' x2='1'/><use href='#g'/><use href='#g'/></g>", "{g{a}}"},
+      {"<svg id='v' width='9' height='9'><line id='a' x2='9'/></svg>", "{v{a}}"},
+      {"<svg id='v' width='9' height='9'><line id='a' x2='20'/></svg>", "{v{<clipped>|a,|}}"},
+      {"<svg id='v' width='9' height='9' overflow='visible'><line id='a' x2='20'/></svg>", "{v{a}}"},
+      {"<symbol id='s' viewBox='0 0 9 9'><line id='a' x2='20'/></symbol><use href='#s' width='5' height='5'/>",
+       "{{s{<clipped>|a,|}}}"},
   };
   for (const auto& [svg, expected] : cases) EXPECT_EQ(Tree(*Read(svg)), expected) << svg;
   EXPECT_EQ(Tree(*CZR_VyrnObjectImporterSvg().ImportData(Svg("<g/>"), ImportFlags::KeepEmptyGroups)), "{{}}");

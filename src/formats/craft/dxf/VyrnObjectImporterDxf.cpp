@@ -28,7 +28,8 @@ constexpr int kInches = 1, kMillimetres = 4;  // values of $INSUNITS
 std::optional<double> FindUnitFactor(int code) {
   constexpr double kMillimetre = 1 / 25.4;
   constexpr std::pair<int, double> kInInches[] = {
-      {kInches, 1}, {2, 12}, {kMillimetres, kMillimetre}, {5, 10 * kMillimetre}, {6, 1000 * kMillimetre}, {10, 36}};
+      {kInches, 1}, {2, 12},  {kMillimetres, kMillimetre}, {5, 10 * kMillimetre},  {6, 1000 * kMillimetre},
+      {9, 0.001},   {10, 36}, {13, kMillimetre / 1000},    {14, 100 * kMillimetre}};
   const auto* const unit = std::ranges::find(kInInches, code, &std::pair<int, double>::first);
   return unit == std::end(kInInches) ? std::nullopt : std::optional(unit->second * kUnitsPerInch);
 }
@@ -166,9 +167,11 @@ class Painter {
     if (type == "INSERT") return AddInsert(entity, plane);
 
     constexpr std::string_view kTexts[] = {"TEXT", "MTEXT", "ATTRIB"};
-    constexpr std::string_view kOthers[] = {"HATCH", "DIMENSION", "MULTILEADER", "SOLID", "TRACE", "3DFACE", "IMAGE"};
-    m_out.GetReport().texts += std::ranges::count(kTexts, type);
-    m_out.GetReport().others += std::ranges::count(kOthers, type);
+    // Helps for drawing, and frames of a printed sheet.
+    constexpr std::string_view kNotShown[] = {"POINT", "XLINE", "RAY", "ATTDEF", "VIEWPORT"};
+    const bool isText = std::ranges::count(kTexts, type) > 0;
+    m_out.GetReport().texts += isText;
+    m_out.GetReport().others += !isText && std::ranges::count(kNotShown, type) == 0;
   }
 
   CZR_VyrnObject& BeginShape() {
