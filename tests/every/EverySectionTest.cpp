@@ -94,7 +94,7 @@ const struct {
     {Panel::Appearance, "click bEns", [](Selected s) { return AllHave(s, Attributes::StrokeCap, StrokeCap::Square); }},
     {Panel::Appearance, "click bJnr", [](Selected s) { return AllHave(s, Attributes::StrokeJoin, StrokeJoin::Round); }},
     {Panel::Appearance, "set mLns 2",
-     [](Selected s) { return AllHave(s, Attributes::DashPattern, GetStrokeManager().GetAt(2)); }},
+     [](Selected s) { return AllHave(s, Attributes::DashPattern, ZR_GetStrokeManager().GetAt(2)); }},
     {Panel::Style, "set mSty 6",
      [](Selected s) {
        return AllHave(s, Attributes::Style, OutlineStyle::ShadowBlackout) && s.GetAt(0)->GetStyleObject();
@@ -103,7 +103,7 @@ const struct {
     {Panel::Style, "set mEcd 2",
      [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
     {Panel::Style, "set mEcd Raster", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
-    {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, 2); }},
+    {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, ClipMode::Mask); }},
 };
 
 Program& Open(const Program::Selection& selection, Panel panel) {

@@ -383,7 +383,7 @@ TEST_F(EveryField, OfUndoIsInProjects) {
     object.SetOwn(Attributes::ShadowMiter, 3);
     object.SetOwn(Attributes::FillRule, FillRule::Winding);
     object.SetOwn(Attributes::FillsOpen, true);
-    object.SetOwn(Attributes::Compositing, 1);
+    object.SetOwn(Attributes::Compositing, Compositing::Multiply);
   });
   const std::string pages = Pages(document);
   for (const Field& field : ListFieldsToTry(pages, tried)) {

@@ -22,7 +22,7 @@ CZR_Image Noise(long width, long height, int bits) {
 }  // namespace
 
 TEST(Filters, SmallPictures) {
-  using namespace DitherMethod;
+  using enum DitherMethod;
   const CZR_Image colors = ImageOf(4, 24, {10, 20, 31, 255, 0, 0, 0, 255, 0, 255, 255, 255});
   const CZR_Image greys = ImageOf(5, 8, {0, 100, 127, 128, 255});
   const CZR_Image speck = ImageOf(4, 8, {9, 9, 9, 9, 9, 200, 9, 9, 9, 9, 9, 9});
@@ -68,9 +68,9 @@ TEST(Filters, DitheringKeepsTheMeanOfARamp) {
   for (long i = 0; i < 512 * 48; ++i) *ramp.GetPixelAddress(i, 0) = std::uint8_t(i % 512 / 2);
   std::vector<Dither> all{{DitherMethod::Floyd}, {DitherMethod::Jarvis}, {DitherMethod::Stucki}};
   for (int pattern = 0; pattern < 4; ++pattern)
-    for (long size = 2; size <= 10; ++size) all.push_back({DitherMethod::Ordered, pattern, size});
+    for (long size = 2; size <= 10; ++size) all.push_back({DitherMethod::Ordered, DitherPattern(pattern), size});
   for (const Dither& dither : all) {
-    SCOPED_TRACE(testing::Message() << dither.method << " " << dither.pattern << " " << dither.size);
+    SCOPED_TRACE(testing::Message() << int(dither.method) << " " << int(dither.pattern) << " " << dither.size);
     EXPECT_NEAR(MeanOf(ZR_BlackWhite(ramp, 128, dither)), 127.5, 0.03 * 127.5);
     EXPECT_NEAR(MeanOf(ZR_Grayscale(ramp, GreyMethod::Average, 4, dither)), 127.5, 0.03 * 127.5);
     EXPECT_EQ(MeanOf(ZR_BlackWhite(ImageOf(10, 8, Bytes(100, 255)), 128, dither)), 255);

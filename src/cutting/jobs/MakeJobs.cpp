@@ -56,7 +56,7 @@ void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObj
     job.isMaterialJob = true;
     job.tool = tool.slot;
     job.tools = {tool, tool};
-    job.draws = group.preset.type == CZR_VyrnCutMaterialPreset::Draw;
+    job.draws = group.preset.type == ToolKind::Draw;
     for (const auto& [object, selected] : group.entries) {
       if (selected && (!among || among->contains(object))) job.objects.push_back(object);
     }

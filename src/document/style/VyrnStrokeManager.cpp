@@ -109,7 +109,7 @@ void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern&
   context.Restore();
 }
 
-CZR_VyrnStrokeManager& GetStrokeManager() {
+CZR_VyrnStrokeManager& ZR_GetStrokeManager() {
   static CZR_VyrnStrokeManager manager = [] {
     CZR_VyrnStrokeManager made(GetAppFolders()[AppFolder::LineStyles]);
     made.LoadCustom();

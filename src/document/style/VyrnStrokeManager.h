@@ -40,4 +40,4 @@ class CZR_VyrnStrokeManager {
 // A line with these dashes across the middle of the rectangle, in the current colour: for lists.
 void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern, const CZR_DoubleRect& rect);
 
-CZR_VyrnStrokeManager& GetStrokeManager();  // that of the program, with the user's patterns
+CZR_VyrnStrokeManager& ZR_GetStrokeManager();  // that of the program, with the user's patterns

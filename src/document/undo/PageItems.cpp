@@ -33,7 +33,7 @@ void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, con
   };
   DocumentMat mat = document.GetMat();
   mat.preset = static_cast<int>(n[0]);
-  mat.SetOrientation(static_cast<int>(n[1]));
+  mat.SetOrientation(static_cast<DocumentMat::Orientation>(n[1]));
   mat.SetMatSizeUnits(size(2));
   mat.SetMaterialSizeUnits(size(4));
   mat.materialOffset = size(6);
@@ -67,7 +67,7 @@ static void WriteMarks(CZR_XmlWriter& writer, const PageRegMarks& marks) {
 static PageRegMarks ReadMarks(const CZR_XmlElement& attribute) {
   const std::vector<double> n = ZR_ReadNumbers(attribute);
   if (n.size() != 17) return {};
-  return {.kind = static_cast<int>(n[0]),
+  return {.kind = static_cast<PageRegMarks::Kind>(n[0]),
           .rectangle = {n[1], n[2], n[3], n[4]},
           .topLeft = {n[5], n[6]},
           .topRight = {n[7], n[8]},

@@ -97,7 +97,7 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("material_hu", material.height);
   const MatSize most = mat.GetMatSizeUnits();
   mat.SetMaterialSizeUnits({std::min(material.width, most.width), std::min(material.height, most.height)});
-  int orientation = mat.GetOrientation();
+  DocumentMat::Orientation orientation = mat.GetOrientation();
   fields("mat_orientation", orientation, Words(kOrientations));
   mat.SetOrientation(orientation);
   document.SetMat(mat);

@@ -373,7 +373,7 @@ void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_Vy
   if (fields.IsExact()) return;
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
-    object.SetOwn(Attributes::DashPattern, GetStrokeManager().GetAt(1));
+    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));
   }
   if (!object.IsGroup()) object.SetOwn(Attributes::PrintCutGroup, false);
 }

@@ -149,7 +149,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     Shop shop;
     DocumentMat mat;
     mat.SetMatSize({12, 12});
-    mat.SetOrientation(choices & 1);
+    mat.SetOrientation(DocumentMat::Orientation(choices & 1));
     shop.document.SetMat(mat);
     shop.UseBlade(0, 0);
     const Polyline letter = LetterF({5, 6});
