@@ -79,15 +79,6 @@ Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
   return {std::move(shape), inputs.front()};
 }
 
-static CZR_VyrnObject* Place(ObjectSpan inputs, Combined made) {
-  return made.result ? ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result)) : nullptr;
-}
-
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan objects, bool simplify) {
-  const ObjectList inputs = ZR_WithoutPictures(objects);
-  return Place(inputs, ZR_BuildWeld(inputs, simplify));
-}
-
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
   const ObjectList inputs = ZR_WithoutPictures(objects);
   const bool isAlone = inputs.size() == 1 && ZR_HavePictures(objects);
@@ -126,9 +117,4 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
   result->SetName(row.name);
   return {std::move(result), &cut};
-}
-
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan objects, PairOp op, bool simplify) {
-  const ObjectList inputs = ZR_WithoutPictures(objects);
-  return Place(inputs, ZR_BuildCombined(inputs, op, simplify));
 }
