@@ -67,8 +67,19 @@ TEST(Plt, Commands) {
       {"PU0,0;PD10,0;TC1;PU20,0;PD30,0;TC2;PU40,0;PD50,0;TC3", "[[0,0 10,0 | 20,0 30,0]; [40,0 50,0]]"},
       {"TB1,0,9;PU0,0;PD10,0;TB1,0,50,7;PU0,0;PD10,0;TB;PD99,99", "0,0 10,0 | 1108.33,0 1118.33,0"},
       {"IN;PU5,5;PD7;", "nothing"},
+      {"INSP1PU0,0PD10,0PA10,10PR-5,0,0,5PU3,3PAPD0,0", "0,15 10,15 10,5 5,5 5,0 | 8,-3 0,15"},
+      {"PU10,0;PD;AA0,0,-2,5;PU;PA20,0;PD;AR10,0,2", "10,0 9.99,0.35 | 20,0 20.01,-0.35"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
+}
+
+TEST(Plt, CirclesAreClosedAndWhatIsNotDrawnIsTold) {
+  const Imported result = Import("a.plt", "IN;PU1016,1016;CI508,5;LBPD9,9\3EA20,20;PD2032,1016;");
+  const CZR_VyrnPathList& paths = result.object->GetPathList();
+  ASSERT_EQ(paths.GetPaths().size(), 2u);
+  EXPECT_TRUE(paths.GetPath(0)->IsClosed());
+  EXPECT_NEAR(paths.GetPath(0)->GetCurveBounds().Width(), 96, 0.01);
+  EXPECT_EQ(std::pair(result.report.texts, result.report.others), std::pair(1L, 1L));
 }
 
 TEST_F(CutFiles, ASquareToTheLetter) {
