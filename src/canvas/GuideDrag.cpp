@@ -22,7 +22,7 @@ bool GuideDrag::Begin(Point at) {
   const MatGeometry& geometry = m_mat.GetGeometry();
   const Point inches = geometry.ViewToDoc(at);
   // In the left ruler the horizontal ones can be seen.
-  const int direction = isLeft ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
+  const auto direction = isLeft ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
   CZR_VyrnGuideline* const picked = guides.FindGuideAt(direction, inches, geometry.GetZoom());
   if (picked && picked->locked) return true;
   guides.currentGuide = picked;

@@ -1,4 +1,5 @@
-// The kinds of files: one table serves opening, dropping, importing and every filter of a file dialog.
+// What files are called in file dialogs, what other endings they have, and which are more than a drawing. A format
+// needs a row here only where "DXF (*.dxf)" would not say it.
 #pragma once
 
 #include <span>
@@ -7,14 +8,11 @@
 
 // What opening a file of that type means.
 enum class FileKind {
-  Other,    // offered in dialogs, never opened by the main window
+  Other,    // imported, if formats/ has an importer for it
   Project,  // replaces or joins the open documents
-  Drawing,  // imported as objects; the importer goes by the ending
-  Image,    // imported as a picture
   Design,   // a design of the store or the library
   Order,    // what the store sends for the downloads
   Archive,  // a collection for the library
-  Font,
 };
 
 struct FileType {

@@ -29,7 +29,8 @@ double ZR_FromThousandths(std::int64_t units);
 
 class DocumentMat {
  public:
-  enum Orientation : int { Horizontal = 0, Vertical = 1 };
+  enum class Orientation : int { Horizontal, Vertical };
+  using enum Orientation;
 
   int preset = 1;  // 12 x 6 inches, 12 x 12, 24 x 12
   MatSize materialOffset{0, 0};
@@ -40,14 +41,14 @@ class DocumentMat {
   MatSize GetMaterialSizeUnits() const { return m_material; }
   Point GetMaterialSize() const;
   Point GetOrientedMaterialSize() const;
-  int GetOrientation() const { return m_orientation; }
+  Orientation GetOrientation() const { return m_orientation; }
   const CZR_DoubleRect& GetUsableArea() const { return m_usable; }
   Point GetCutterOriginOnMat(int corner) const;
 
   bool SetMatSizeUnits(MatSize size);  // the material becomes as large; false: outside the limits
   bool SetMatSize(Point inches);
   bool SetMaterialSizeUnits(MatSize size);  // false: below an inch or larger than the mat
-  void SetOrientation(int orientation) { m_orientation = orientation; }
+  void SetOrientation(Orientation orientation) { m_orientation = orientation; }
   void UpdateUsableArea(const CutterFrame& cutter);
 
   friend bool operator==(const DocumentMat&, const DocumentMat&) = default;
@@ -56,6 +57,6 @@ class DocumentMat {
   Point Oriented(Point size) const { return m_orientation == Vertical ? Point{size.y, size.x} : size; }
 
   MatSize m_size{}, m_material{};
-  int m_orientation = Vertical;
+  Orientation m_orientation = Vertical;
   CZR_DoubleRect m_usable{0, 0, 12, 12};
 };

@@ -24,7 +24,7 @@ class Report {
     const auto [width, height] = mat.GetMatSizeUnits();
     const auto [materialWidth, materialHeight] = mat.GetMaterialSizeUnits();
     Print("document mat={}x{} material={}x{} orientation={}\n", width, height, materialWidth, materialHeight,
-          mat.GetOrientation());
+          int(mat.GetOrientation()));
     for (const auto& page : document.GetPages()) {
       Print("page{} name='{}'", Id(page->GetNumber()), std::string_view(page->GetName()));
       PrintValue("color", page->GetColor());
@@ -59,7 +59,7 @@ class Report {
   }
   void PrintValue(std::string_view name, const GradientPtr& gradient) {
     const auto& [start, end, startRadius, endRadius, endSide, isOval] = gradient->m_applied;
-    Print(" {}={}:{},{},{},{},{},{},{},{}", name, gradient->m_nType, start.x, start.y, end.x, end.y, startRadius.x,
+    Print(" {}={}:{},{},{},{},{},{},{},{}", name, int(gradient->m_nType), start.x, start.y, end.x, end.y, startRadius.x,
           startRadius.y, endRadius.x, endRadius.y);
     if (isOval) Print(",{},{}", endSide.x, endSide.y);
     for (const CZR_VyrnGradientStop& stop : gradient->GetStops()) {

@@ -167,7 +167,7 @@ bool CZR_VyrnDocument::SetMaterialSizeUnits(MatSize size) {
   return true;
 }
 
-void CZR_VyrnDocument::SetOrientation(int orientation, bool moveObjects) {
+void CZR_VyrnDocument::SetOrientation(DocumentMat::Orientation orientation, bool moveObjects) {
   if (orientation == m_mat.GetOrientation()) return;
   if (moveObjects && m_openAction) {
     for (const auto& page : m_pages) m_openAction->RecordTransforms(page->GetRoot());

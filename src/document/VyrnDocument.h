@@ -66,8 +66,8 @@ class CZR_VyrnDocument {
   void SetMat(const DocumentMat& mat);
   bool SetMatSizeUnits(MatSize size);
   bool SetMaterialSizeUnits(MatSize size);
-  void SetOrientation(int orientation, bool moveObjects);  // moveObjects: they turn with the mat
-  void UpdateUsableArea();                                 // after another cutter was chosen
+  void SetOrientation(DocumentMat::Orientation orientation, bool moveObjects);  // moveObjects: they turn with the mat
+  void UpdateUsableArea();                                                      // after another cutter was chosen
 
   // Identity. A file that was never saved has no path.
   const CZR_String& GetName() const { return m_name; }

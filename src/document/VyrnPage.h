@@ -20,7 +20,7 @@ struct PrintedSheet;
 struct PageRegMarks {
   enum Kind : int { None, Rectangle, Corners };
 
-  int kind = None;
+  Kind kind = None;
   CZR_DoubleRect rectangle{};
   Point topLeft{}, topRight{}, bottomRight{}, bottomLeft{};
   bool useSegmentX = false, useSegmentY = false;  // the frame is split along x, y

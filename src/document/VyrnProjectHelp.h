@@ -8,8 +8,10 @@
 #include "core/text/String.h"
 
 struct CZR_VyrnProjectHelp {
-  enum CutKind : int { Cut, PrintThenCut, Pattern, Font, Draw };
-  enum HelpKind : int { None, Text, Html };
+  enum class CutKind : int { Cut, PrintThenCut, Pattern, Font, Draw };
+  enum class HelpKind : int { None, Text, Html };
+  using enum CutKind;
+  using enum HelpKind;
   struct File {
     CZR_String name{};  // without a folder
     Bytes data{};
@@ -19,8 +21,8 @@ struct CZR_VyrnProjectHelp {
   CZR_String title{}, author{}, email{}, website{}, notes{};
   CZR_String category{}, keywords[4]{}, description{};
   std::int64_t id = 0;
-  int cutKind = Cut;
-  int helpKind = None;
+  CutKind cutKind = Cut;
+  HelpKind helpKind = None;
   CZR_String helpText{};
   std::vector<File> helpFiles{};  // an "index.html" and what it shows
   friend bool operator==(const CZR_VyrnProjectHelp&, const CZR_VyrnProjectHelp&) = default;

@@ -39,7 +39,8 @@ struct GradientPoints {
 
 class CZR_VyrnGradient {
  public:
-  enum : int { kLinear = 0, kRadial = 1 };
+  enum class Type : int { kLinear, kRadial };
+  using enum Type;
 
   CZR_VyrnGradient();  // from black to white
 
@@ -79,7 +80,7 @@ class CZR_VyrnGradient {
   bool SaveToFile(const CZR_Path& path) const;
 
   // All of these lie in project files.
-  int m_nType = kLinear;
+  Type m_nType = kLinear;
   GradientPoints m_base{}, m_applied{}, m_displayed{};  // as set; with the matrix; with a drag that goes on
   CZR_Matrix m_mTransform{}, m_mTransform2{};           // the second is only kept
   CZR_String m_strName{};

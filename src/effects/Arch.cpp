@@ -48,7 +48,7 @@ Warp ZR_MakeWarp(const CZR_VyrnFxArchSettings& arch, const CZR_DoubleRect& box) 
   const double a = arch.width * kUnitsPerInch / 2, b = arch.height * kUnitsPerInch / 2;
   const Ellipse ellipse(a, b);
   const Point center{box.Center().x, box.bottom};
-  const double start = arch.position * ellipse.GetQuarterLength();
+  const double start = int(arch.position) * ellipse.GetQuarterLength();
   const double outwards = arch.offset * kUnitsPerInch - (arch.alignment == Settings::Inside ? box.Height() : 0);
 
   Warp warp{

@@ -4,13 +4,20 @@
 #include "effects/Warp.h"
 
 struct CZR_VyrnFxArchSettings {
-  enum Position : int { Top, Right, Bottom, Left };  // of the selection's middle; at the bottom it still reads upright
-  enum Alignment : int { Outside, Inside };
+  enum class Position : int {
+    Top,
+    Right,
+    Bottom,
+    Left
+  };  // of the selection's middle; at the bottom it still reads upright
+  enum class Alignment : int { Outside, Inside };
+  using enum Position;
+  using enum Alignment;
 
   double width = 3, height = 2;
   double offset = 0;  // outwards
-  int position = Top;
-  int alignment = Outside;
+  Position position = Top;
+  Alignment alignment = Outside;
 };
 
 Warp ZR_MakeWarp(const CZR_VyrnFxArchSettings& arch, const CZR_DoubleRect& box);

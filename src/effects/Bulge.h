@@ -10,10 +10,11 @@ struct CZR_VyrnFxBulgeSettings {
   };
   // Top and bottom, or left and right.
   struct Pair {
-    enum Link : int { Independent, Parallel, Mirrored };
+    enum class Link : int { Independent, Parallel, Mirrored };
+    using enum Link;
 
     Side first{}, second{};
-    int link = Independent;
+    Link link = Independent;
 
     void Follow();  // the second takes after the first, if they are linked
   };

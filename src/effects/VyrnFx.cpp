@@ -16,7 +16,7 @@ ObjectPtr MakeGuide(const Warp& warp) {
   ObjectPtr shape = ZR_NewShape();
   shape->SetPathList(*warp.guide, PathCopy::ResetOriginals);
   shape->SetFillType(FillType::None);
-  if (warp.guideKind == Warp::Guide::Dashed) shape->SetDashPattern(GetStrokeManager().GetAt(1));
+  if (warp.guideKind == Warp::Guide::Dashed) shape->SetDashPattern(ZR_GetStrokeManager().GetAt(1));
   return shape;
 }
 

@@ -28,10 +28,10 @@ CZR_DoubleRect Around(std::span<const CZR_DoubleRect> boxes) {
 }
 
 Dither GetDither(const CZR_VyrnEngravePreset& preset) {
-  constexpr int kDiffusions[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};
-  const int method =
+  constexpr DitherMethod kDiffusions[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};
+  const DitherMethod method =
       preset.halftone == Halftone::Ordered ? DitherMethod::Ordered : kDiffusions[preset.errorDiffusionType];
-  return {method, int(preset.ditherPattern), preset.ditherMatrix};
+  return {method, DitherPattern(preset.ditherPattern), preset.ditherMatrix};
 }
 
 // The eight greys of each byte of bits.

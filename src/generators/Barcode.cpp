@@ -32,8 +32,8 @@ TextId ProblemOf(int status) {
 Generated ZR_BuildBarcode(const CZR_VyrnBarCodeSettings& settings) {
   const std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)> symbol(ZBarcode_Create(), ZBarcode_Delete);
   if (!symbol) return Text::kNoCode;
-  const bool isKnown = std::size_t(settings.symbology) < std::size(kSymbologies);
-  symbol->symbology = isKnown ? kSymbologies[settings.symbology] : BARCODE_CODE128;
+  const auto chosen = std::size_t(settings.symbology);
+  symbol->symbology = chosen < std::size(kSymbologies) ? kSymbologies[chosen] : BARCODE_CODE128;
   symbol->input_mode = UNICODE_MODE;
   symbol->show_hrt = 0;
   symbol->scale = 0.5;  // a unit a module

@@ -3,12 +3,10 @@
 
 #include "generators/Generated.h"
 
-namespace Symbology {
-enum : int { Code39, Code128, Ean, Ean128, Upc, UpcE };
-}
+enum class Symbology : int { Code39, Code128, Ean, Ean128, Upc, UpcE };
 
 struct CZR_VyrnBarCodeSettings {
-  int symbology = Symbology::Code128;
+  Symbology symbology = Symbology::Code128;
   CZR_String text{};
   double width = 1.5, height = 0.5;  // inches
 };

@@ -9,11 +9,14 @@ struct CZR_VyrnDuplicateSettings {
 };
 
 struct CZR_VyrnRotatedDuplicateSettings {
-  enum : int { Evenly, ByAngle };
-  enum : int { Clockwise, Counterclockwise };
+  enum class Mode : int { Evenly, ByAngle };
+  enum class Direction : int { Clockwise, Counterclockwise };
+  using enum Mode;
+  using enum Direction;
 
   std::int64_t copies = 1;
-  int mode = Evenly, direction = Clockwise;
+  Mode mode = Evenly;
+  Direction direction = Clockwise;
   double angle = 360;  // degrees
   Point offset{};      // inches from the middle of the box to the centre of the ring
 

@@ -3,12 +3,10 @@
 
 #include "document/objects/VyrnObject.h"
 
-namespace MirrorMode {
-enum : int { LeftToRight, RightToLeft, TopToBottom, BottomToTop };
-}
+enum class MirrorMode : int { LeftToRight, RightToLeft, TopToBottom, BottomToTop };
 
 struct CZR_VyrnSymmetricalMirrorParams {
-  int mode = MirrorMode::LeftToRight;
+  MirrorMode mode = MirrorMode::LeftToRight;
   Point center{};  // inches; the axis runs through it
   bool addCenterLine = false;
 

@@ -99,7 +99,8 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   const double step = fills ? length / count : width + spacing;
 
   // Copies that do not turn keep their middle on the line beside the guide.
-  const double lift = params.offset * kUnitsPerInch + (params.alignment - Params::Centered) * box.Height() / 2;
+  const double lift =
+      params.offset * kUnitsPerInch + (int(params.alignment) - int(Params::Centered)) * box.Height() / 2;
   const bool turns = params.warp || params.follow;
   CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
   if (width != box.Width()) alongGuide.Stretch(width / box.Width(), 1);

@@ -10,11 +10,16 @@ inline constexpr TextId kNoGuide{23009};
 
 // Lengths are inches. Above is on the left of the way along the guide.
 struct CZR_VyrnObjectOnPathParams {
-  enum : int { ByCount, AsManyAsFit };
-  enum : int { Below, Centered, Above };
-  enum : int { NoCrop, KeepInside, KeepOutside };
+  enum class Repeat : int { ByCount, AsManyAsFit };
+  enum class Alignment : int { Below, Centered, Above };
+  enum class Crop : int { NoCrop, KeepInside, KeepOutside };
+  using enum Repeat;
+  using enum Alignment;
+  using enum Crop;
 
-  int repeat = ByCount, alignment = Centered, crop = NoCrop;
+  Repeat repeat = ByCount;
+  Alignment alignment = Centered;
+  Crop crop = NoCrop;
   std::int64_t count = 0;  // copies beyond the first
   double startOffset = 0, spacing = 0, offset = 0;
   bool follow = true, stretch = false, warp = false, weld = false, reverse = false;

@@ -8,7 +8,7 @@ struct CZR_VyrnPuzzleSettings {
 
   double m_dWidth = 1, m_dHeight = 1, m_dCornerRadius = 0;  // inches
   std::int64_t m_nRows = 2, m_nColumns = 2;
-  double m_dVariance = 10;  // 0: all pieces are alike
+  double variance = 10;  // 0: all pieces are alike
 };
 
 Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed);  // the same seed gives the same puzzle

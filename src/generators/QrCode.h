@@ -3,9 +3,7 @@
 
 #include "generators/Generated.h"
 
-namespace QrKind {
-enum : int { BizCard, MeCard, VCard, Email, Location, PlainText, Sms, Telephone, Url, Count };
-}
+enum class QrKind : int { BizCard, MeCard, VCard, Email, Location, PlainText, Sms, Telephone, Url, Count };
 
 struct CZR_VyrnQRContact {
   CZR_String firstName{}, lastName{}, title{}, company{}, workPhone{}, cellPhone{}, email{};
@@ -13,7 +11,7 @@ struct CZR_VyrnQRContact {
 };
 
 struct CZR_VyrnQRCodeData {
-  int kind = QrKind::Url;
+  QrKind kind = QrKind::Url;
   CZR_VyrnQRContact contact{};   // of the cards
   CZR_String first{}, second{};  // of the others: address, latitude, text, number or URL; message or longitude
   double width = 1, height = 1;  // inches

@@ -5,7 +5,7 @@
 #include "pathops/Offset.h"
 
 struct ShadowLayerSettings {
-  int join = OffsetJoin::Miter;
+  OffsetJoin join = OffsetJoin::Miter;
   double size = 0.05;  // inches, of the first layer
   double miterLimit = 1;
   std::int64_t count = 1;

@@ -26,8 +26,9 @@ std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& 
     toGrid.RotateAbout(degrees, area * 0.5);
     families.push_back({std::floor(across / pitch + 1e-7) + 1, along, toGrid});
   };
-  if (m_nLineTypes & LatticeBars::Vertical) add(area.x, area.y, {}, m_dAngle + m_dRotate);
-  if (m_nLineTypes & LatticeBars::Horizontal) add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);
+  if (HasAny(m_nLineTypes, LatticeBars::Vertical)) add(area.x, area.y, {}, m_dAngle + m_dRotate);
+  if (HasAny(m_nLineTypes, LatticeBars::Horizontal))
+    add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);
 
   CZR_DoubleRect grid{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const auto& [count, length, toGrid] : families)

@@ -3,15 +3,13 @@
 
 #include "generators/GeneratedEffect.h"
 
-namespace LatticeBars {
-enum : int { Horizontal = 1, Vertical = 2, Both = 3 };
-}
+enum class LatticeBars : unsigned { Horizontal = 1, Vertical = 2, Both = 3 };
 
 struct CZR_VyrnLatticeSettings : EffectRecord<CZR_VyrnLatticeSettings> {
   double m_dWidth = 0.1, m_dGap = 0.3;  // inches
   double m_dAngle = 30, m_dRotate = 0;  // degrees: of the vertical bars alone; of all
   bool m_bInverse = false;
-  int m_nLineTypes = LatticeBars::Both;
+  LatticeBars m_nLineTypes = LatticeBars::Both;
 
   // A shape for each family, with the bars that reach the box. All bars together are centred on it.
   std::vector<ObjectPtr> BuildBars(const CZR_DoubleRect& box) const;

@@ -89,7 +89,7 @@ void AddGraduatedLines(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, co
 }
 
 Point AnchorOf(const CZR_DoubleRect& box, const CZR_VyrnLineFill& how) {
-  using namespace LineFillAnchor;
+  using enum LineFillAnchor;
   const Point corner{how.anchor == TopRight || how.anchor == BottomRight ? box.right : box.left,
                      how.anchor == BottomLeft || how.anchor == BottomRight ? box.bottom : box.top};
   return (how.anchor == Center ? box.Center() : corner) + how.anchorOffset * kUnitsPerInch;
@@ -150,7 +150,7 @@ void CZR_VyrnLineFill::SaveLastUsed() const {
 }
 
 double CZR_VyrnLineFill::GetWork(const CZR_VyrnObject& source) const {
-  using namespace LineFillKind;
+  using enum LineFillKind;
   const bool isGraduated = kind == GraduatedLines || kind == GraduatedCircles;
   const double gap = isGraduated ? startSpacing : kind == Rays ? 1 : spacing;
   const double longest = std::max({gap, gradientLength, ZR_Length(anchorOffset)});
@@ -178,7 +178,7 @@ ObjectPtr CZR_VyrnLineFill::BuildOn(const CZR_VyrnObject& outline, const CZR_Vyr
                                                          AddRays};
   if (std::size_t(kind) >= std::size(kBuilders)) return nullptr;
   ObjectPtr fill = ZR_NewShape();
-  kBuilders[kind](fill->GetPathList(), outline, *this);
+  kBuilders[std::size_t(kind)](fill->GetPathList(), outline, *this);
   if (keepOutline) ZR_AddOutline(outline, *fill);
   return fill;
 }

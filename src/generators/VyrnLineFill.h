@@ -3,21 +3,17 @@
 
 #include "generators/GeneratedEffect.h"
 
-namespace LineFillKind {
-enum : int { Contours, GraduatedLines, GraduatedCircles, Lines, Rays };
-}
-namespace LineFillAnchor {
-enum : int { Center, TopLeft, TopRight, BottomLeft, BottomRight };
-}
+enum class LineFillKind : int { Contours, GraduatedLines, GraduatedCircles, Lines, Rays };
+enum class LineFillAnchor : int { Center, TopLeft, TopRight, BottomLeft, BottomRight };
 
 // Lengths are inches.
 struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
-  int kind = LineFillKind::Lines;
+  LineFillKind kind = LineFillKind::Lines;
   double angle = 0;  // degrees; of rays, from one to the next
   double spacing = 0.05;
   std::int64_t passes = 0;  // further sets of lines, spread over half a turn
   bool alternate = true, keepOutline = false;
-  int anchor = LineFillAnchor::TopLeft;  // of circles and rays
+  LineFillAnchor anchor = LineFillAnchor::TopLeft;  // of circles and rays
   Point anchorOffset{};
   double startSpacing = 0.05, growth = 30, gradientLength = 0;  // of the graduated kinds; the growth in percent
   double ra = 15;                                               // comes with files, and is only kept

@@ -51,7 +51,7 @@ PatternPtr CZR_VyrnPatternFill::ReadBinary(CZR_BitReaderLittleEndian& reader) {
   reader.ReadUInt32();
   for (double* value : {&layout.origin.x, &layout.origin.y, &layout.size.x, &layout.size.y})
     *value = reader.ReadFloat();
-  layout.offsetKind = reader.ReadUInt8();
+  layout.offsetKind = PatternOffset(reader.ReadUInt8());
   for (double* value : {&layout.offset, &layout.rotation, &layout.skew}) *value = reader.ReadFloat();
   for (bool* flag : {&layout.transformSync, &layout.mirrorV, &layout.mirrorH}) *flag = reader.ReadUInt8() != 0;
   reader.ReadUInt32();  // the picture's width and height

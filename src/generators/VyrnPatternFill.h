@@ -8,17 +8,13 @@
 class CZR_BitReaderLittleEndian;
 class CZR_BitStreamLittleEndian;
 
-namespace PatternOffset {
-enum : int { None, Rows, Columns };  // which are shifted, every other one
-}
-namespace PatternSource {
-enum : int { Library, File, Store };
-}
+enum class PatternOffset : int { None, Rows, Columns };  // which are shifted, every other one
+enum class PatternSource : int { Library, File, Store };
 
 struct PatternLayout {
   Point origin{}, pan{}, size{1, 1};          // inches
   double rotation = 0, skew = 0, offset = 0;  // degrees; inches
-  int offsetKind = PatternOffset::None;
+  PatternOffset offsetKind = PatternOffset::None;
   bool mirrorH = false, mirrorV = false;  // every other column; row
   bool transformSync = false;             // only kept
 
@@ -33,7 +29,7 @@ class CZR_VyrnPatternFill : public EffectSettings {
  public:
   struct Source {  // where the picture was taken from
     CZR_Path file;
-    int kind;
+    PatternSource kind;
   };
 
   // Null: no picture, or a layout that is not sensible. JPEG and PNG bytes are kept as they are.

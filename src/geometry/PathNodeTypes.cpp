@@ -1,32 +1,25 @@
 // Turning a node into a cusp, a corner, or a smooth or symmetric one: its handles follow.
 #include "geometry/Lines.h"
 #include "geometry/VyrnPath.h"
-#include "geometry/VyrnPathList.h"
 
-// Whether the curves on both sides of a node may touch an edge of the outline's box; their handles hold them. Of a long
-// outline few do, and to measure it anew for each of its nodes took minutes.
-static bool MayShapeBox(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& incoming,
-                        const CZR_VyrnPathPoint& outgoing) {
-  if (path.GetPointCount() < 1'000) return true;
-  const CZR_DoubleRect& box = path.GetCurveBounds();
-  const auto isInside = [&box](const CZR_VyrnPathPoint& node) {
-    const Point at = node.position;
-    return at.x > box.left && at.x < box.right && at.y > box.top && at.y < box.bottom;
-  };
-  const CZR_VyrnPathPoint *first = incoming.GetPreviousAnchor(), *last = outgoing.GetNextAnchor();
-  for (const CZR_VyrnPathPoint* node = &incoming; node; node = node == first ? nullptr : node->GetPrevious())
-    if (!isInside(*node)) return true;
-  for (const CZR_VyrnPathPoint* node = &outgoing; node; node = node == last ? nullptr : node->GetNext())
-    if (!isInside(*node)) return true;
-  return false;
+// Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes, and are only
+// linked yet: very many nodes may be converted, and each time the whole list would move.
+void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
+  CZR_VyrnPathPoint& start = *end.m_previous;
+  const Point from = start.position, to = end.position;
+  auto* const first = new CZR_VyrnPathPoint(this, PointKind::Control, NodeType::Cusp, ZR_Lerp(from, to, part));
+  auto* const second = new CZR_VyrnPathPoint(this, PointKind::Control, NodeType::Cusp, ZR_Lerp(to, from, part));
+  CZR_VyrnPathPoint* const chain[] = {&start, first, second, &end};
+  for (std::size_t i = 0; i < 3; ++i) {
+    chain[i]->m_next = chain[i + 1];
+    chain[i + 1]->m_previous = chain[i];
+  }
 }
 
-// Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes.
-void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
-  const Point from = end.m_previous->position, to = end.position;
-  const std::size_t index = IndexOf(end);
-  InsertPoint(index, ZR_Lerp(from, to, part), PointKind::Control);
-  InsertPoint(index + 1, ZR_Lerp(to, from, part), PointKind::Control);
+void CZR_VyrnPath::ListLinkedPoints() {
+  CZR_VyrnPathPoint* const first = m_points.front();
+  m_points.clear();
+  for (CZR_VyrnPathPoint* node = first; node; node = node->m_next) m_points.push_back(node);
 }
 
 // Both handles on one line. One that is there leads; without any, the chord between the neighbours gives the direction.
@@ -51,13 +44,13 @@ void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& 
   }
 }
 
-bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
+// Its handles may be linked only, and the boxes wait.
+bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
   if (node.m_path != this || !node.IsAnchor() || m_points.size() < 3) return false;
   // Where a closed sub-path meets itself, two nodes are one. An open end has only one side.
   const bool isSeam = m_closed && (node.IsFirst() || node.IsLast());
   CZR_VyrnPathPoint& incoming = isSeam ? *m_points.back() : node;
   CZR_VyrnPathPoint& outgoing = isSeam ? *m_points.front() : node;
-  const bool mayHaveShapedBox = MayShapeBox(*this, incoming, outgoing);
   CZR_VyrnPathPoint* in = incoming.m_previous;
   CZR_VyrnPathPoint* out = outgoing.m_next;
   switch (type) {
@@ -77,19 +70,35 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   }
   incoming.SetNodeType(type);
   outgoing.SetNodeType(type);
-  if (mayHaveShapedBox || MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
-  if (m_list) m_list->UpdateBoundsAndNotify();
   return true;
 }
 
-bool CZR_VyrnPath::ResetNodeType(CZR_VyrnPathPoint& node) {
-  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 3) return false;
-  const bool isSeam = m_closed && (node.IsFirst() || node.IsLast());
-  CZR_VyrnPathPoint& incoming = isSeam ? *m_points.back() : node;
-  CZR_VyrnPathPoint& outgoing = isSeam ? *m_points.front() : node;
-  incoming.SetNodeType(NodeType::Cusp);
-  outgoing.SetNodeType(NodeType::Cusp);
-  if (MayShapeBox(*this, incoming, outgoing)) RecomputeBounds();
-  if (m_list) m_list->UpdateBoundsAndNotify();
+bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
+  if (!Convert(node, type)) return false;
+  ListLinkedPoints();
+  UpdateBoundsAndNotify();
   return true;
+}
+
+std::size_t CZR_VyrnPath::ConvertNodes(Nodes nodes, NodeType type) {
+  std::size_t count = 0;
+  for (CZR_VyrnPathPoint* const node : nodes) count += node->GetNodeType() != type && Convert(*node, type);
+  if (count == 0) return 0;
+  ListLinkedPoints();
+  UpdateBoundsAndNotify();
+  return count;
+}
+
+std::size_t CZR_VyrnPath::ResetNodeTypes(Nodes nodes) {
+  std::size_t count = 0;
+  for (CZR_VyrnPathPoint* const node : nodes) {
+    if (node->m_path != this || !node->IsAnchor() || m_points.size() < 3) continue;
+    if (node->GetNodeType() == NodeType::Cusp) continue;
+    const bool isSeam = m_closed && (node->IsFirst() || node->IsLast());
+    (isSeam ? m_points.back() : node)->SetNodeType(NodeType::Cusp);
+    (isSeam ? m_points.front() : node)->SetNodeType(NodeType::Cusp);
+    ++count;
+  }
+  if (count > 0) UpdateBoundsAndNotify();
+  return count;
 }

@@ -147,9 +147,11 @@ class CZR_VyrnPath {
   bool RemoveLastSegment();
   bool Smooth();  // fits new curves to the outline
 
-  // Node types. False for control points and sub-paths of fewer than three nodes.
+  // Node types. Not for control points, nor for sub-paths of fewer than three nodes.
+  using Nodes = std::span<CZR_VyrnPathPoint* const>;
   bool ConvertNode(CZR_VyrnPathPoint& node, NodeType type);  // moves or adds handles
-  bool ResetNodeType(CZR_VyrnPathPoint& node);               // to a cusp, and moves nothing
+  std::size_t ConvertNodes(Nodes nodes, NodeType type);      // those of other types; gives their number
+  std::size_t ResetNodeTypes(Nodes nodes);                   // likewise, to cusps, and moves nothing
 
   // Polylines. That of a closed sub-path ends on its start.
   std::vector<Point> Flatten(const FlattenOptions& options) const;
@@ -207,7 +209,9 @@ class CZR_VyrnPath {
   std::size_t IndexOf(const CZR_VyrnPathPoint& node) const;
   void DropPoints(std::size_t first, std::size_t count);
   void Destroy(CZR_VyrnPathPoint* node);
+  bool Convert(CZR_VyrnPathPoint& node, NodeType type);
   void BendLine(CZR_VyrnPathPoint& end, double part);
+  void ListLinkedPoints();
   void AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric);
   void SetPenNode(CZR_VyrnPathPoint* node);
   void DropPointsAfterPenNode();

@@ -1,6 +1,5 @@
 #include "library/ImportList.h"
 
-#include "core/FileTypes.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
@@ -65,11 +64,8 @@ bool ReadPicture(Item& item) {
 
 std::optional<Item> Item::FromFile(const CZR_Path& file, CZR_VyrnProgress* progress) {
   Item item{.source = file, .design = {.tags = {.title = file.GetStem()}, .preview = kPreviewMember}};
-  const FileType* const type = ZR_FindFileType(file.GetExtension());
-  const bool isRead = ZR_IsEqualNoCase(file.GetExtension(), "ttf") ? ReadFont(item)
-                      : type && type->kind == FileKind::Drawing    ? ReadDrawing(item, progress)
-                                                                   : ReadPicture(item);
-  if (!isRead) return {};
+  const bool isFont = ZR_IsEqualNoCase(file.GetExtension(), "ttf");
+  if (!(isFont ? ReadFont(item) : ReadPicture(item) || ReadDrawing(item, progress))) return {};
   item.members[kPreviewMember] = item.preview.EncodePng().value_or(Bytes());
   return item;
 }

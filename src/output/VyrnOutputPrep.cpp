@@ -164,7 +164,7 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
 
 void CZR_VyrnOutputPrep::Dash() {
   const auto& isWanted = ZR_CutsFoldsAsDashes();
-  const DashPtr forFolds = isWanted && isWanted() ? GetStrokeManager().GetAt(1) : nullptr;
+  const DashPtr forFolds = isWanted && isWanted() ? ZR_GetStrokeManager().GetAt(1) : nullptr;
   for (CZR_VyrnObject*& output : m_outputs) {
     if (!IsOutline(output) || IsPierced(*output)) continue;
     const bool isFold = forFolds && output->GetCutDrawType().value == CutDrawType::Score;

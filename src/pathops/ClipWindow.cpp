@@ -28,7 +28,7 @@ bool Hides(const CZR_VyrnObject& leaf) {
 
 // Open outlines clip as if they were closed. A mask's strokes show things, too, but have no area.
 std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
-  const bool isMask = group.GetOwn(Attributes::ClipMode) == int(ClipMode::Mask);
+  const bool isMask = group.GetOwn(Attributes::ClipMode) == ClipMode::Mask;
   std::vector<IntPolygons> areas;
   ObjectList leaves;
   group.GetChildren().back()->CollectLeaves(leaves, true, false);

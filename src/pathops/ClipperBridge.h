@@ -5,6 +5,7 @@
 #include <polyclipping/clipper.hpp>
 
 #include "pathops/Booleans.h"
+#include "pathops/Offset.h"
 
 inline constexpr double kClipperScale = 100;  // steps a unit, of what is read from objects and becomes one
 
@@ -25,7 +26,7 @@ struct CZR_VyrnClipperOptions {  // of reading
 
 struct IntGrowth {
   double distance = 0;  // steps
-  int join = 2;         // OffsetJoin
+  OffsetJoin join = OffsetJoin::Miter;
   double miterLimit = 10;
   bool isStroke = false;  // a band along closed polygons, too
 };

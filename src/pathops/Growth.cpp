@@ -58,7 +58,7 @@ class Side {
   }
 
  private:
-  int m_join;
+  OffsetJoin m_join;
   double m_distance, m_reach, m_leastMiter, m_chord;
 };
 

@@ -194,7 +194,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
   object.CopyFillingTo(*original, RenderFlags::None);
   const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
-      figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, int(shape.corner), shape.limit})
+      figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, OffsetJoin(shape.corner), shape.limit})
              : std::nullopt;
   ObjectPtr shadow = grown ? ClipperBridge::NewShape(*grown, true, {}) : nullptr;
   if (shadow) shadow->Transform(after, TransformFlags::Store);

@@ -8,9 +8,9 @@
 struct IntFigure;
 struct ShadowShape;
 
-namespace OffsetJoin {
-enum : int { Square, Round, Miter };  // any other number is Miter, too
-}
+enum class OffsetJoin : int { Square, Round, Miter };  // any other number is Miter, too
+
+inline constexpr OffsetJoin kListedJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};  // by dialogs
 
 struct ImageTracing {
   int threshold = 128;  // of 255: what is darker counts
@@ -20,7 +20,7 @@ struct ImageTracing {
 };
 
 struct CZR_VyrnOffsetParams {
-  int join = OffsetJoin::Miter;
+  OffsetJoin join = OffsetJoin::Miter;
   double distance = 1;  // units; below 0: inwards
   double miterLimit = 8;
   bool simplify = true;

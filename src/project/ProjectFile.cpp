@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
 #include "draw/Image.h"
+#include "project/Joining.h"
 #include "project/ProjectPreview.h"
 #include "project/elements/DocumentElements.h"
 #include "project/elements/HeaderElements.h"
@@ -121,50 +122,69 @@ void Report(CZR_VyrnProgress* progress, std::uintmax_t done, std::uintmax_t of) 
 
 bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags,
                               CZR_VyrnProgress* progress) {
-  m_error = ProjectError::Unreadable;
-  m_leftOut = 0;
-  m_missingImages.clear();
-  const bool isOpen = HasAny(flags, ReadFlags::IntoOpenDocument);
-  try {
-    XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
-    if (isOpen) file.ReadToEnd();  // what is damaged must not reach it
-    ReadContent(path, document, flags, file);
-    return m_error == ProjectError::None;
-  } catch (const XmlIsDamaged&) {
-  } catch (const WorkStopped&) {
+  if (HasAny(flags, ReadFlags::IntoOpenDocument)) {
+    if (!ReadToJoin(path, document, progress)) return false;
+    Join(document, flags);
+    return true;
   }
-  m_error = ProjectError::Unreadable;
-  if (isOpen) return false;
+  if (ReadFile(path, document, nullptr, progress)) return true;
   document.InitDefaults();
   document.projectHelp = CZR_VyrnProjectHelp();
   return false;
 }
 
-void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags,
+bool CZR_VyrnVyrpReader::ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument& open, CZR_VyrnProgress* progress) {
+  m_joining = std::make_unique<CZR_VyrnDocument>();
+  m_joining->pageNameSuffix.Format(" (%s)", path.GetStem());
+  return ReadFile(path, *m_joining, &open, progress);
+}
+
+void CZR_VyrnVyrpReader::Join(CZR_VyrnDocument& open, ReadFlags flags) {
+  const EmptyPage emptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage) ? EmptyPage::GivesWay : EmptyPage::Stays;
+  ZR_JoinDocument(open, *m_joining, m_format, emptyPage);
+  m_joining.reset();
+}
+
+bool CZR_VyrnVyrpReader::ReadFile(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open,
+                                  CZR_VyrnProgress* progress) {
+  m_error = ProjectError::Unreadable;
+  m_leftOut = 0;
+  m_missingImages.clear();
+  try {
+    XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
+    ReadContent(path, document, open, file);
+    return m_error == ProjectError::None;
+  } catch (const XmlIsDamaged&) {
+  } catch (const WorkStopped&) {
+  }
+  m_error = ProjectError::Unreadable;
+  return false;
+}
+
+void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open,
                                      XmlStream& file) {
   Content content;
   if (!FindContent(file.GetRootElement(), ZR_Lower(path.GetExtension()), content)) return;
   CZR_VyrnVyrpState state(content.format);
   state.file = path;
-  state.intoOpenDocument = HasAny(flags, ReadFlags::IntoOpenDocument);
-  state.replacesEmptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage);
+  state.intoOpenDocument = open;
   state.scoresToDashes = content.format != Format::V5;
-  if (state.intoOpenDocument) {
-    document.pageNameSuffix.Format(" (%s)", path.GetStem());
+  if (open) {
+    for (const auto& page : open->GetPages()) state.ReserveIds(page->GetRoot());
   } else {
     ZR_ReadProjectNotes(document.projectHelp, content.notes, content.format);
     if (content.help) ZR_ReadProjectHelp(document.projectHelp, content.help);
   }
   ZR_ReadDocumentData(document, content.data, state);
   file.ReadToEnd();
-  document.pageNameSuffix.clear();
+  m_format = content.format;
   m_leftOut = state.leftOut;
   if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
   m_error = ProjectError::None;
 }
 
 bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,
-                               const CZR_VyrnSpoolData* spool) {
+                               const CZR_VyrnSpoolData* spool, CZR_VyrnProgress* progress) {
   const Version* const version = Find(kWritten, ZR_Lower(path.GetExtension()));
   m_error = version ? ProjectError::NotWritten : ProjectError::UnknownExtension;
   if (!version) return false;
@@ -173,6 +193,11 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
 
   FieldWriter fields(writer, version->format);
   fields.file = path;
+  if (progress) {
+    std::uintmax_t all = 0;
+    for (const auto& page : document.GetPages()) page->GetRoot().Walk([&all](const CZR_VyrnObject&) { ++all; });
+    fields.onObject = [=, done = std::uintmax_t{}]() mutable { Report(progress, done++, all); };
+  }
   fields.linksImages = HasAny(flags, WriteFlags::LinkImages);
   const bool hasNotes = !HasAny(flags, WriteFlags::NoNotes);
   writer.WriteText("<zandrel version_major=\"2\" version_minor=\"24\" product=\"morrowline\">\n");
@@ -185,7 +210,11 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
     if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
   }
   if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);
-  ZR_WriteDocumentData(document, fields);
+  try {
+    ZR_WriteDocumentData(document, fields);
+  } catch (const WorkStopped&) {
+    return false;
+  }
   writer.WriteText("</zandrel>\n");
   if (!writer.Close()) return false;
   m_error = ProjectError::None;

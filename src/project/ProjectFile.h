@@ -37,6 +37,9 @@ class CZR_VyrnVyrpReader {
   // With progress, Cancel ends it like a damaged file. A document that no window has may be read on any thread.
   bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None,
             CZR_VyrnProgress* progress = nullptr);
+  // The same into an open document, in two steps: the first one on any thread, while nobody changes the document.
+  bool ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument& open, CZR_VyrnProgress* progress = nullptr);
+  void Join(CZR_VyrnDocument& open, ReadFlags flags);
   ProjectError GetError() const { return m_error; }
   // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
   // over the file would lose them.
@@ -45,8 +48,12 @@ class CZR_VyrnVyrpReader {
   std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
 
  private:
-  void ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags, XmlStream& file);
+  bool ReadFile(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open,
+                CZR_VyrnProgress* progress);
+  void ReadContent(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open, XmlStream& file);
 
+  std::unique_ptr<CZR_VyrnDocument> m_joining{};  // read, and not joined yet
+  Format m_format = Format::V5;
   ProjectError m_error = ProjectError::None;
   int m_leftOut = 0;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;
@@ -56,8 +63,9 @@ class CZR_VyrnVyrpReader {
 class CZR_VyrnVyrpWriter {
  public:
   // spool: for a program that is to cut the file at once.
+  // With progress, Cancel leaves the old file.
   bool Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
-             const CZR_VyrnSpoolData* spool = nullptr);
+             const CZR_VyrnSpoolData* spool = nullptr, CZR_VyrnProgress* progress = nullptr);
   ProjectError GetError() const { return m_error; }
 
  private:

@@ -3,7 +3,7 @@
 #include "core/threads/Job.h"
 
 static Dither HalftoneOf(const CZR_VyrnImageFxSettings& settings) {
-  constexpr int kKernels[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};
+  constexpr DitherMethod kKernels[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};
   if (settings.halftoneType == settings.ErrorDiffusion) return {kKernels[std::clamp(settings.kernel, 0, 2)]};
   return {DitherMethod::Ordered, settings.pattern, 2L << settings.matrix};
 }

@@ -12,13 +12,18 @@ enum class ImageEffect { BlackWhite = 1, Brightness, Grayscale, Halftone };
 
 // Of all four effects; each reads its own.
 struct CZR_VyrnImageFxSettings {
-  enum : int { Dithering, ErrorDiffusion };  // types of halftone
+  enum class HalftoneType : int { Dithering, ErrorDiffusion };
+  using enum HalftoneType;
 
   int threshold = 128;
   int brightness = 0, contrast = 0;
-  int greyMethod = GreyMethod::Average, levels = 255;
-  int ditherMethod = DitherMethod::None, pattern = DitherPattern::Bayer, matrix = 2;  // 2x2, 4x4, 8x8
-  int halftoneType = Dithering, kernel = 0;                                           // Floyd, Stucki, Jarvis
+  GreyMethod greyMethod = GreyMethod::Average;
+  int levels = 255;
+  DitherMethod ditherMethod = DitherMethod::None;
+  DitherPattern pattern = DitherPattern::Bayer;
+  int matrix = 2;  // 2x2, 4x4, 8x8
+  HalftoneType halftoneType = Dithering;
+  int kernel = 0;  // Floyd, Stucki, Jarvis
 
   friend bool operator==(const CZR_VyrnImageFxSettings&, const CZR_VyrnImageFxSettings&) = default;
 };

@@ -87,7 +87,7 @@ double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text) {
   return GetJustifiedWidth(text.GetSettings(), ZR_GetLines(text));
 }
 
-double ZR_GetLineStart(int justify, double lineWidth, double justifiedWidth) {
+double ZR_GetLineStart(Justify justify, double lineWidth, double justifiedWidth) {
   if (justify == Justify::Center) return (justifiedWidth - lineWidth) / 2;
   return justify == Justify::Right ? justifiedWidth - lineWidth : 0;
 }

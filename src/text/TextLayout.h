@@ -12,7 +12,7 @@ struct TextLine {
 };
 std::vector<TextLine> ZR_GetLines(const CZR_VyrnObjectGroupText& text);  // none follows a last break
 double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text);        // within which lines are justified
-double ZR_GetLineStart(int justify, double lineWidth, double justifiedWidth);
+double ZR_GetLineStart(Justify justify, double lineWidth, double justifiedWidth);
 
 // Full justification (Justify.cpp)
 struct ExtraSpace {

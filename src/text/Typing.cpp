@@ -55,7 +55,7 @@ void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<
 
 // What share of its growth a straight text has on its left.
 double GetGrowthToLeft(const CZR_VyrnObjectGroupText& text) {
-  const int justify = text.GetSettings().justify;
+  const Justify justify = text.GetSettings().justify;
   if (text.GetTextKind() != TextKind::Straight || text.GetLetterCount() == 0) return 0;
   return justify == Justify::Center ? 0.5 : justify == Justify::Right ? 1 : 0;
 }

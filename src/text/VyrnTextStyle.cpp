@@ -13,17 +13,16 @@ constexpr double kLeast = 1e-4, kMost = 1e5;  // nothing is divided by 0, and al
 using Style = CZR_VyrnTextStyle;
 using enum TextSettingRow::Unit;
 constexpr TextSettingRow kRows[] = {
-    {TextSetting::Size, &Style::size, nullptr, kLeast, kMost, Text::kUndoTextSize, "eTsz"_code, Length},
-    {TextSetting::FixedSize, nullptr, &Style::fixedSize, 0, 2, Text::kUndoTextSize, "mTfz"_code, Choice},
-    {TextSetting::Width, &Style::width, nullptr, kLeast, kMost, Text::kUndoTextWidth, "eTwd"_code, Percent},
-    {TextSetting::Tracking, &Style::tracking, nullptr, kLeast, kMost, Text::kUndoTextSpacing, "eTtk"_code, Percent},
-    {TextSetting::VOffset, &Style::vOffset, nullptr, -kMost, kMost, Text::kUndoTextOffset, "eTvo"_code, Length},
-    {TextSetting::Rotate, &Style::rotate, nullptr, -kMost, kMost, Text::kUndoTextRotation, "eTra"_code, Degrees},
-    {TextSetting::Skew, &Style::skew, nullptr, -kMost, kMost, Text::kUndoTextSkew, "eTrs"_code, Degrees},
-    {TextSetting::RotateType, nullptr, &Style::rotateType, 0, 1, Text::kUndoTextRotation, "eTro"_code, Choice},
-    {TextSetting::LineSpacing, &Style::lineSpacing, nullptr, -kMost, kMost, Text::kUndoTextSpacing, "eLed"_code,
-     Length},
-    {TextSetting::Justify, nullptr, &Style::justify, 0, 3, Text::kUndoTextStyle, 0, Choice},
+    {TextSetting::Size, &Style::size, kLeast, kMost, Text::kUndoTextSize, "eTsz"_code, Length},
+    {TextSetting::FixedSize, &Style::fixedSize, 0, 2, Text::kUndoTextSize, "mTfz"_code, Choice},
+    {TextSetting::Width, &Style::width, kLeast, kMost, Text::kUndoTextWidth, "eTwd"_code, Percent},
+    {TextSetting::Tracking, &Style::tracking, kLeast, kMost, Text::kUndoTextSpacing, "eTtk"_code, Percent},
+    {TextSetting::VOffset, &Style::vOffset, -kMost, kMost, Text::kUndoTextOffset, "eTvo"_code, Length},
+    {TextSetting::Rotate, &Style::rotate, -kMost, kMost, Text::kUndoTextRotation, "eTra"_code, Degrees},
+    {TextSetting::Skew, &Style::skew, -kMost, kMost, Text::kUndoTextSkew, "eTrs"_code, Degrees},
+    {TextSetting::RotateType, &Style::rotateType, 0, 1, Text::kUndoTextRotation, "eTro"_code, Choice},
+    {TextSetting::LineSpacing, &Style::lineSpacing, -kMost, kMost, Text::kUndoTextSpacing, "eLed"_code, Length},
+    {TextSetting::Justify, &Style::justify, 0, 3, Text::kUndoTextStyle, 0, Choice},
 };
 
 }  // namespace
@@ -37,18 +36,13 @@ bool TextSettings::IsValid() const {
 }
 
 double CZR_VyrnTextStyle::Get(TextSetting setting) const {
-  const TextSettingRow& row = kRows[std::size_t(setting)];
-  return row.number ? this->*row.number : this->*row.choice;
+  return std::visit([this](auto member) { return double(this->*member); }, kRows[std::size_t(setting)].member);
 }
 
 bool CZR_VyrnTextStyle::Set(TextSetting setting, double value) {
   const TextSettingRow& row = kRows[std::size_t(setting)];
   if (!(value >= row.least && value <= row.most)) return false;
-  if (row.number) {
-    this->*row.number = value;
-  } else {
-    this->*row.choice = static_cast<int>(value);
-  }
+  std::visit([&]<class T>(T CZR_VyrnTextStyle::*member) { this->*member = T(value); }, row.member);
   m_mixed[std::size_t(setting)] = false;
   const bool turns = setting == TextSetting::Rotate || setting == TextSetting::RotateType;
   if (turns && rotateType == RotateType::Angle) Set(TextSetting::Skew, rotate);

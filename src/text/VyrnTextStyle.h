@@ -3,38 +3,38 @@
 
 #include <bitset>
 #include <span>
+#include <variant>
 
 #include "core/Code.h"
+#include "document/objects/ObjectFlags.h"
 #include "text/VyrnFontRef.h"
 
 enum class TextKind { Straight, Vertical, OnPath, Arch };
 
 // With the numbers that files and lists have.
-namespace Justify {
-enum : int { Left, Center, Right, Full };
-}
-namespace FixedSize {  // of the outline: as the font has it, or one em high
-enum : int { None, Height, Proportional };
-}
-namespace ArchType {  // files know of two more, whose letters stand in a straight line
-enum : int { CenterBelow, CenterAbove };
-}
+enum class Justify : int { Left, Center, Right, Full };
+enum class FixedSize : int { None, Height, Proportional };  // of the outline: as the font has it, or one em high
+enum class ArchType : int { CenterBelow, CenterAbove };     // files know of two more, whose letters stand in a line
 
 struct LetterStyle {
   CZR_VyrnFontRef font{};
   double size = 1, width = 1, tracking = 1, vOffset = 0;  // inches, factors, inches
   double rotate = 0, skew = 0;                            // degrees, clockwise
-  int rotateType = 0, fixedSize = FixedSize::None;
+  RotateType rotateType = RotateType::Angle;
+  FixedSize fixedSize = FixedSize::None;
 
   friend bool operator==(const LetterStyle&, const LetterStyle&) = default;
 };
 
 // How full justification stretches a line.
 struct CZR_VyrnTextJustifySettings {
-  enum Adjust : int { CharAndWord, Word, CharWidth, CharSize };  // the last two change the letters for good
-  enum WidthMode : int { Custom, LongestLine };
+  enum class Adjust : int { CharAndWord, Word, CharWidth, CharSize };  // the last two change the letters for good
+  enum class WidthMode : int { Custom, LongestLine };
+  using enum Adjust;
+  using enum WidthMode;
 
-  int adjustMethod = Word, widthMode = LongestLine;
+  Adjust adjustMethod = Word;
+  WidthMode widthMode = LongestLine;
   int lastLineMode = 0;  // is only kept
   double width = 1;      // inches
 
@@ -43,14 +43,14 @@ struct CZR_VyrnTextJustifySettings {
 
 struct ArchSettings {
   double radius = 3, angle = 0;  // inches; degrees to the reader's right, within a turn
-  int type = ArchType::CenterBelow;
+  ArchType type = ArchType::CenterBelow;
 
   friend bool operator==(const ArchSettings&, const ArchSettings&) = default;
 };
 
 // Of a whole text; each kind heeds its own.
 struct TextSettings {
-  int justify = Justify::Left;
+  Justify justify = Justify::Left;
   double lineSpacing = 0;  // inches between lines, beyond the font's
   CZR_VyrnTextJustifySettings full{};
   ArchSettings arch{};
@@ -69,7 +69,7 @@ class CZR_VyrnTextStyle : public LetterStyle {
       : LetterStyle(letter), lineSpacing(text.lineSpacing), justify(text.justify) {}
 
   double lineSpacing;
-  int justify;
+  Justify justify;
 
   double Get(TextSetting setting) const;
   bool Set(TextSetting setting, double value);  // false: it is refused. Letters that turn as a whole skew as much
@@ -88,14 +88,15 @@ struct TextSettingRow {
   enum class Unit { Choice, Length, Percent, Degrees };
 
   TextSetting setting;
-  double CZR_VyrnTextStyle::*number;  // or
-  int CZR_VyrnTextStyle::*choice;
+  using Style = CZR_VyrnTextStyle;
+  std::variant<double Style::*, FixedSize Style::*, RotateType Style::*, Justify Style::*> member;
   double least, most;
   TextId undoName;
   Code control;  // in the Text section; 0: it has several
   Unit unit;
 
   bool IsOfLetters() const { return setting < TextSetting::LineSpacing; }
+  bool IsChoice() const { return unit == Unit::Choice; }
 };
 std::span<const TextSettingRow> ZR_TextSettingRows();  // in the order of TextSetting
 

@@ -216,9 +216,9 @@ ObjectPtr TraceRun::FinishResult(ObjectPtr traced) const {
 ObjectPtr TraceRun::ApplyOutline(ObjectPtr traced) const {
   const CZR_VyrnTraceSettings& s = m_settings;
   if (s.m_nOutlineMode == TraceOutline::None) return traced;
-  const int join = s.m_nOutlineMode == TraceOutline::Square  ? OffsetJoin::Square
-                   : s.m_nOutlineMode == TraceOutline::Round ? OffsetJoin::Round
-                                                             : OffsetJoin::Miter;
+  const OffsetJoin join = s.m_nOutlineMode == TraceOutline::Square  ? OffsetJoin::Square
+                          : s.m_nOutlineMode == TraceOutline::Round ? OffsetJoin::Round
+                                                                    : OffsetJoin::Miter;
   const double distance = s.m_dOutlineDistance * kUnitsPerInch * (s.m_bOutlineInside ? -1 : 1);
   ObjectPtr outline = ZR_Offset(std::array{traced.get()}, {join, distance, std::max(s.m_dOutlineMiterLimit, 0.0)});
   if (!outline) return traced;

@@ -86,12 +86,12 @@ void FieldsDialog::AddSlider(Code code, FieldValue value, long min, long max) {
   m_fields.back()->store = [&slider, value] { return value.set(double(slider.GetPos())); };
 }
 
-void FieldsDialog::AddList(Code code, int& item, const std::vector<TextId>& items, std::function<void()> chosen) {
+void FieldsDialog::AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen) {
   auto& list = Add<CZR_ControlDropList>(code);
   list.SetItems(std::vector<CZR_String>(items.begin(), items.end()));
-  m_fields.back()->show = [&list, &item] { list.SetCurSel(item); };
-  m_fields.back()->store = [&list, &item, chosen = std::move(chosen)] {
-    item = list.GetCurSel();
+  m_fields.back()->show = [&list, get = std::move(item.get)] { list.SetCurSel(get()); };
+  m_fields.back()->store = [&list, set = std::move(item.set), chosen = std::move(chosen)] {
+    set(list.GetCurSel());
     if (chosen) chosen();
     return true;
   };

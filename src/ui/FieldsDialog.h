@@ -18,6 +18,16 @@ struct FieldValue {
   std::function<bool(double)> set;
 };
 
+// A place in a list: a number, or a choice whose numbers are those places.
+struct ListItem {
+  template <class Choice>
+  ListItem(Choice& value)
+      : get([&value] { return int(value); }), set([&value](int item) { value = static_cast<Choice>(item); }) {}
+
+  std::function<int()> get;
+  std::function<void(int)> set;
+};
+
 struct FieldRange {
   static constexpr double kAny = std::numeric_limits<double>::max(), kAboveZero = 1e-9;
 
@@ -39,7 +49,7 @@ class FieldsDialog : public CZR_Dialog {
   void AddPercent(Code code, FieldValue factor, const FieldRange& range);             // the range is in percent
   void AddNumber(Code code, FieldValue value, const FieldRange& range);
   void AddSlider(Code code, FieldValue value, long min, long max);
-  void AddList(Code code, int& item, const std::vector<TextId>& items, std::function<void()> chosen = {});
+  void AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen = {});
   void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
   void AddColor(Code code, CZR_Color& color);
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // of one that was added

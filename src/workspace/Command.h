@@ -6,6 +6,7 @@
 
 #include "core/Code.h"
 #include "core/text/String.h"
+#include "document/objects/ObjectFlags.h"
 
 class CZR_Menu;
 class CZR_VyrnWorkspaceUI;
@@ -16,7 +17,7 @@ struct CommandState {
   int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders by what they hold
   int items = 0;                                        // likewise, but a folder is one
   bool severalPaths = false, canUngroup = false, canClip = false;
-  int clipMode = 0;                                                            // of the first one
+  ClipMode clipMode = ClipMode::None;                                          // of the first one
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied
 };
 

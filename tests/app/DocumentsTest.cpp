@@ -12,6 +12,7 @@
 #include <iostream>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/Export.h"
 #include "app/documents/Import.h"
 #include "app/documents/Pages.h"
@@ -48,7 +49,9 @@
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Field;
 using testing::IsEmpty;
 
 class Documents : public testing::Test {
@@ -419,6 +422,23 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   EXPECT_TRUE(window.OpenFile(PathOf("a.FCM")));
   EXPECT_THAT(Names(), ElementsAre("Imported"));
   ZR_Importers().erase("fcm");
+}
+
+TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {
+  ZR_Importers()["new"] = ZR_ImporterOf(
+      [](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter&) { return std::make_unique<CZR_VyrnObjectShape>(); });
+  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file) { return file.WriteWholeFile("card"); };
+  CZR_FileFilterList offered;
+  CZR_VyrnImportDialog::AddFilters(offered);
+  EXPECT_THAT(offered.GetFilters(), Contains(Field(&CZR_FileFilter::description, "NEW (*.new)")));
+  NewDrawing();
+  AnswerFilePanel(folder.filePath("card.NEW"));
+  Command("mExp"_code);
+  EXPECT_EQ(ZR_AsText(PathOf("card.NEW").ReadWholeFile().value()), "card");
+  EXPECT_TRUE(window.OpenFile(PathOf("card.NEW")));
+  EXPECT_EQ(Names().size(), 2u);
+  ZR_Importers().erase("new");
+  ZR_Exporters().erase("new");
 }
 
 TEST_F(Documents, AnImportIsOneStepWithItsMarksAndDashesAndSaysWhatItLeftOut) {

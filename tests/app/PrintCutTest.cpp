@@ -137,12 +137,12 @@ class PrintCut : public MainWindow {
 
 TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
   using enum MarkPlacement;
-  constexpr int kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
+  constexpr auto kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
   const struct {
     const char* brand;
     Point laserSign;
     MarkPlacement placement;
-    int orientation;
+    DocumentMat::Orientation orientation;
     double degrees;
     std::vector<Corner> walk;  // on the page
   } cases[] = {
@@ -366,7 +366,7 @@ TEST_F(PrintCut, AScanOverASerialLineIsFollowedByACutOnThePrint) {
   for (const auto& one : cases) {
     for (const auto& [orientation, finds] :
          {std::pair(DocumentMat::Vertical, true), {DocumentMat::Horizontal, true}, {DocumentMat::Vertical, false}}) {
-      SCOPED_TRACE(testing::Message() << one.brand << " " << orientation << " " << finds);
+      SCOPED_TRACE(testing::Message() << one.brand << " " << int(orientation) << " " << finds);
       CZR_VyrnCutterSettings& settings = Choose(one.brand, one.model);
       settings.laserOffset = {};
       window->GetDocument()->SetOrientation(orientation, false);

@@ -51,7 +51,7 @@ class MatInput : public testing::Test {
     QApplication::sendEvent(&window.GetWidget(), &event);
   }
   int GetTool() { return window.mat.GetTools().GetInfo()->id; }
-  const CZR_VyrnSnapGuides::Guides& GetGuides(int direction) {
+  const CZR_VyrnSnapGuides::Guides& GetGuides(CZR_VyrnGuideline::Direction direction) {
     return window.GetCurrentPage()->GetSnapGuides().GetGuides(direction);
   }
 

@@ -154,7 +154,7 @@ TEST(MatView, PaintsWhatItLeftOutOnceTheJobIsOver) {
 }
 
 TEST(MatView, GroupsClipAndMaskTheirMembers) {
-  for (const int mode : {1, 2}) {
+  for (const ClipMode mode : {ClipMode::Path, ClipMode::Mask}) {
     MatWindow window;
     CZR_VyrnObject& shown = window.AddRectangle({1, 1, 5, 5});
     CZR_VyrnObject& mask = window.AddRectangle({2, 2, 3.5, 3.5}, 0xFFFFFF);
@@ -164,8 +164,8 @@ TEST(MatView, GroupsClipAndMaskTheirMembers) {
     group->SetClipMode(mode);
     window.GetCurrentPage()->AddObject(std::move(group));
     window.mat.Refresh();
-    EXPECT_EQ(ColorAt(window, {1.5, 1.5}).rgb(), kWhite) << mode;
-    EXPECT_EQ(ColorAt(window, {2.6, 2.7}).green() < 120, true) << mode;
+    EXPECT_EQ(ColorAt(window, {1.5, 1.5}).rgb(), kWhite) << int(mode);
+    EXPECT_EQ(ColorAt(window, {2.6, 2.7}).green() < 120, true) << int(mode);
   }
 }
 

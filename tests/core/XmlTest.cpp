@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "core/xml/XmlParts.h"
-#include "core/xml/XmlPieces.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlReaderSAX.h"
 #include "core/xml/XmlStream.h"
@@ -218,32 +217,6 @@ TEST_F(XmlFile, SaxReaderStopsAtEachElement) {
   EXPECT_EQ(reader.NextElement(), nullptr);
 }
 
-TEST_F(XmlFile, PiecesAreHandedOutAsTheyEndAndLeaveTheTree) {
-  const std::string text =
-      "<r><head a='1'/><list n='7'>" + Repeat("\n<o>x<p/></o>" + std::string(100, ' '), 200'000) + "</list><tail/></r>";
-  ASSERT_TRUE(m_path.WriteWholeFile(text));  // more than is parsed in one go
-  int count = 0;
-  std::size_t most = 0;
-  CZR_XmlElement head;
-  const auto take = [&](const XmlPiece& piece) {
-    const CZR_XmlElement element = piece.GetElement(piece.GetDepth());
-    if (element.GetName() == "head") head = element;
-    if (element.GetName() != "o") return false;
-    const CZR_XmlElement list = piece.GetElement(2);
-    count += list.GetAttribute("n").GetLong() == 7 && element.GetText() == "x" && !element.GetChildren().empty();
-    most = std::max(most, std::size_t(std::ranges::distance(list.GetChildren())));
-    return true;
-  };
-  XmlPieces pieces;
-  ASSERT_TRUE(pieces.ParseFile(m_path, take));
-  EXPECT_EQ(count, 200'000);
-  EXPECT_EQ(most, 1u) << "the others have gone";
-  EXPECT_EQ(head.GetAttribute("a").GetLong(), 1) << "what was not done with stays";
-  EXPECT_FALSE(pieces.ParseMemory("<r><o>x</o><o></r>", take)) << "not well formed";
-  const auto fail = [](const XmlPiece&) -> bool { throw std::runtime_error("no"); };
-  EXPECT_THROW(pieces.ParseMemory("<r><o/></r>", fail), std::runtime_error);
-}
-
 namespace {
 
 std::string Describe(CZR_XmlElement element) {
@@ -282,11 +255,17 @@ TEST_F(XmlFile, WhatIsTakenFromAStreamLeavesIt) {
     return count;
   };
   std::ptrdiff_t left = 0;
-  XmlStream stream(m_path);
-  EXPECT_EQ(take(stream.GetRootElement(), left), 200'000);
-  EXPECT_EQ(left, 0);
-  stream.ReadToEnd();
-  EXPECT_EQ(std::ranges::distance(stream.GetRootElement().GetChildren()), 2);
+  for (XmlStream& stream : std::array{XmlStream(m_path), XmlStream(text)}) {
+    EXPECT_EQ(take(stream.GetRootElement(), left), 200'000);
+    EXPECT_EQ(left, 0);
+    stream.ReadToEnd();
+    EXPECT_EQ(std::ranges::distance(stream.GetRootElement().GetChildren()), 2);
+  }
+  XmlStream passed(text);
+  const auto list = passed.GetRootElement().GetChildren().begin();
+  XmlStream::Pass(*list);
+  EXPECT_TRUE((*list).GetChildren().empty());
+  EXPECT_EQ((*std::next(list)).GetName(), "tail");
   CZR_XmlReader whole;
   ASSERT_TRUE(whole.ParseFile(m_path));
   EXPECT_EQ(take(whole.GetRootElement(), left), 200'000);

@@ -306,7 +306,7 @@ TEST(Fx, WhatClipsGoesOnClippingAndPicturesStay) {
       group->AddChild(hasPicture ? ObjectPtr(std::move(picture)) : MakeBox({0, 0, 96, 96}));
       for (const double x : {30, 60}) window->AddChild(MakeRing({x, 48}, 20));
       group->AddChild(std::move(window));
-      group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+      group->SetOwn(Attributes::ClipMode, ClipMode::Path);
       page.Select(std::move(group));
     }
     const CZR_VyrnObject& window = *page.Get().GetRoot().GetChild(0)->GetChild(1);

@@ -94,7 +94,7 @@ const struct {
     {Panel::Appearance, "click bEns", [](Selected s) { return AllHave(s, Attributes::StrokeCap, StrokeCap::Square); }},
     {Panel::Appearance, "click bJnr", [](Selected s) { return AllHave(s, Attributes::StrokeJoin, StrokeJoin::Round); }},
     {Panel::Appearance, "set mLns 2",
-     [](Selected s) { return AllHave(s, Attributes::DashPattern, GetStrokeManager().GetAt(2)); }},
+     [](Selected s) { return AllHave(s, Attributes::DashPattern, ZR_GetStrokeManager().GetAt(2)); }},
     {Panel::Style, "set mSty 6",
      [](Selected s) {
        return AllHave(s, Attributes::Style, OutlineStyle::ShadowBlackout) && s.GetAt(0)->GetStyleObject();
@@ -103,7 +103,7 @@ const struct {
     {Panel::Style, "set mEcd 2",
      [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
     {Panel::Style, "set mEcd Raster", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
-    {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, 2); }},
+    {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, ClipMode::Mask); }},
 };
 
 Program& Open(const Program::Selection& selection, Panel panel) {
@@ -234,7 +234,7 @@ TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
   };
   Do("set eDs1 10\nset eDs2 8\nanswer bAdd\nclick bLns");
   EXPECT_EQ(dashes(), (std::vector{10.0, 10.0})) << "a 0 ends it";
-  Do("set eGp1 3\nanswer bRep\nclick bLns");
+  Do("set eGp1 3\nset eDs2 8\nanswer bRep\nclick bLns");
   EXPECT_EQ(dashes(), (std::vector{10.0, 3.0, 8.0, 8.0}));
   CZR_VyrnStrokeManager next(GetAppFolders()[AppFolder::LineStyles]);
   const std::size_t builtIn = next.GetPatterns().size();

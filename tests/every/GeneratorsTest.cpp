@@ -63,10 +63,11 @@ void Drag(QWidget* view, QPointF from, QPointF to) {
 TEST_F(Generators, EffectsAndPatternsOutlastCancelUndoAndFiles) {
   const CZR_Path source = TestFile("tile.png");
   Quarters(16, 16).SavePng(source);
-  const PatternLayout layout{.size = {0.3, 0.2}, .rotation = 25, .offset = 0.1, .offsetKind = 1, .mirrorH = true};
+  const PatternLayout layout{
+      .size = {0.3, 0.2}, .rotation = 25, .offset = 0.1, .offsetKind = PatternOffset::Rows, .mirrorH = true};
   GetPage().GetSelection().SetFillType(FillType::Pattern);
   GetPage().GetSelection().SetPatternFill(
-      CZR_VyrnPatternFill::FromPicture(Picture::FromFile(source), layout, {source, 1}));
+      CZR_VyrnPatternFill::FromPicture(Picture::FromFile(source), layout, {source, PatternSource::File}));
   source.DeleteFile();
   const std::pair<std::string, std::string> effects[] = {{"set eAng -45; set eSzw 0.2", "mOLt"},
                                                          {"set cFil 1; set eSiz 2", "mOrh"},

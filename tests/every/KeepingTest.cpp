@@ -33,7 +33,7 @@ template <class T>
 std::vector<T> ValuesFor(const Attribute<T>& attribute) {
   if constexpr (std::is_same_v<T, bool>) {
     return {true, false};
-  } else if constexpr (IsChoice<T>) {
+  } else if constexpr (std::is_enum_v<T>) {
     std::vector<T> values;
     const int count = attribute.mixed == Attribute<int>::kFirst ? 3 : attribute.mixed;
     for (int value = 0; value < count; ++value) values.push_back(T(value));

@@ -37,6 +37,7 @@ constexpr const char* kEdits[] = {
 };
 constexpr long kSteps = 3 * std::ssize(kEdits);
 constexpr char kBegin = 2, kEnd = 3;  // around each state in its output
+constexpr const char* kStepsWanted = "ZR_STEPS_WANTED";
 
 std::string Describe(const CZR_VyrnDocument& document) { return ZR_ReportDocument(document, ReportIds::Hidden); }
 
@@ -48,6 +49,7 @@ std::vector<std::string> RunAndKill(const char* test, By recovers, const QTempor
   environment.insert("HOME", home.path());
   environment.insert("XDG_CONFIG_HOME", home.filePath("config"));
   if (recovers == By::NextStart) environment.insert("XDG_STATE_HOME", home.filePath("state"));
+  environment.insert(kStepsWanted, QString::number(edits));
   QProcess program;
   program.setProcessEnvironment(environment);
   program.start(QApplication::applicationFilePath(),
@@ -97,7 +99,8 @@ TEST(Killed, DISABLED_MakesADecalUntilItIs) {
   Program& program = Program::Get();
   program.CloseAll();
   program.GetWindow().NewDocument();
-  for (const char* const step : kDecal) {
+  // It is killed while it waits: on a busy machine the next step would otherwise be done before that.
+  for (const char* const step : std::span(kDecal).first(std::size_t(qEnvironmentVariableIntValue(kStepsWanted)))) {
     const std::string said = program.Run(step);
     ASSERT_EQ(said.find("failed"), said.npos) << said;
     Tell(DescribeDecal(program.GetWindow()));

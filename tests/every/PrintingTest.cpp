@@ -62,7 +62,7 @@ class Printing : public Test {
 TEST_F(Printing, ASquareHasItsSizeAndItsPlace) {
   constexpr Point kLetter{8.5, 11}, kA4{8.268, 11.693};
   const struct {
-    int mat;
+    DocumentMat::Orientation mat;
     const char *paper, *orientation;
     Point size, corner;  // of the sheet; the square's on it
   } cases[] = {
@@ -75,7 +75,7 @@ TEST_F(Printing, ASquareHasItsSizeAndItsPlace) {
       {DocumentMat::Horizontal, "A4 (210 × 297 mm)", "Landscape", {kA4.y, kA4.x}, {1, 5 - (12 - kA4.x)}},
   };
   for (const auto& [mat, paper, orientation, size, corner] : cases) {
-    SCOPED_TRACE(ZR_FormatText("%d %s %s", mat, paper, orientation));
+    SCOPED_TRACE(ZR_FormatText("%d %s %s", int(mat), paper, orientation));
     program.GetWindow().GetDocument()->SetOrientation(mat, false);
     const PrintServer::Sheet sheet = Print(ZR_FormatText("set mPap \"%s\"\nset mOri %s", paper, orientation));
     EXPECT_NEAR(sheet.size.x, size.x, 0.01);

@@ -39,9 +39,9 @@ TEST(QrCode, EveryKindIsReadBack) {
       {"+49 1", "", "tel:+49 1"},
       {"bücher.de", "", "http://bücher.de"},
   };
-  static_assert(std::size(kinds) == QrKind::Count);
+  static_assert(std::size(kinds) == std::size_t(QrKind::Count));
   for (int kind = 0; const auto& [first, second, read] : kinds) {
-    const ObjectPtr code = ZR_BuildQrCode({kind++, card, first, second, 2, 2.25}).object;
+    const ObjectPtr code = ZR_BuildQrCode({QrKind(kind++), card, first, second, 2, 2.25}).object;
     EXPECT_EQ(Scan(*code, {2, 2.25}), read);
     EXPECT_NEAR(AreaOf(code.get()) / (4.5 * 96 * 96), 0.5, 0.07) << "nothing but its dark modules";
   }
@@ -56,9 +56,9 @@ TEST(QrCode, LongFieldsEndAtAWholeCharacterOrAreTooMuch) {
 }
 
 TEST(Barcode, EverySymbologyIsReadBackOrSaysWhyNot) {
-  using namespace Symbology;
+  using enum Symbology;
   const struct {
-    int symbology;
+    Symbology symbology;
     CZR_String typed, read;
   } cases[] = {
       {Code39, "ZAN-39", "ZAN-39"},

@@ -73,12 +73,12 @@ TEST(Stones, AreCountedOut) {
 }
 
 TEST(Stones, AutoSpacingClosesACircleEvenly) {
-  for (const int mode : {AutoSpacing::DecreaseOrIncrease, AutoSpacing::Decrease, AutoSpacing::Increase}) {
+  for (const AutoSpacing mode : {AutoSpacing::DecreaseOrIncrease, AutoSpacing::Decrease, AutoSpacing::Increase}) {
     const ObjectPtr circle = Circle(0, 0, 20.5 * kPitch / (2 * std::numbers::pi));
     Give<Stones>(circle, [mode](Stones& stones) { stones.m_bAutoSpacing = true, stones.m_nAutoMode = mode; });
     const std::vector<Point> centers = CentersOf(*circle);
     const double step = ZR_Distance(centers[0], centers[1]);
-    EXPECT_NEAR(ZR_Distance(centers.back(), centers[0]), step, 1.2) << mode;
+    EXPECT_NEAR(ZR_Distance(centers.back(), centers[0]), step, 1.2) << int(mode);
     EXPECT_EQ(step > kPitch, mode == AutoSpacing::Increase);
   }
 }
@@ -106,7 +106,7 @@ TEST(Stones, AClipShowsThemWholeOrNotAtAll) {
   Give<Stones>(line);
   group->AddChild(std::move(line));
   group->AddChild(Rect(-20, 0, 3 * kPitch, 40));  // through the middle of the fourth
-  group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  group->SetOwn(Attributes::ClipMode, ClipMode::Path);
   const CZR_Image picture = Shot(*group, {0, 0, 100, 40});
   EXPECT_NE(ColorAt(picture, 2 * kPitch, 20), 0xFFFFFF);
   EXPECT_EQ(ColorAt(picture, 3 * kPitch - 2, 20), 0xFFFFFF);
@@ -126,26 +126,29 @@ TEST(Stones, ByThemselvesStayRound) {
 TEST(Lattice, AndItsInverseAddUpToTheShape) {
   const ObjectPtr ring = Circle(500, 300, 120, 40);
   const double whole = AreaOf(ring.get());
-  for (const auto& [bars, angle, rotate, share] :
-       {std::tuple(3, 30., 0., 7. / 16), {3, 0., 45., 7. / 16}, {1, 0., 0., 0.25}, {2, 330., 100., 0.25}}) {
+  for (const auto& [bars, angle, rotate, share] : {std::tuple(LatticeBars::Both, 30., 0., 7. / 16),
+                                                   {LatticeBars::Both, 0., 45., 7. / 16},
+                                                   {LatticeBars::Horizontal, 0., 0., 0.25},
+                                                   {LatticeBars::Vertical, 330., 100., 0.25}}) {
     double areas[2];
     for (const bool inverse : {false, true}) {
       areas[inverse] = AreaOf(Give<Lattice>(ring, [&](Lattice& lattice) {
         lattice.m_nLineTypes = bars, lattice.m_dAngle = angle, lattice.m_dRotate = rotate, lattice.m_bInverse = inverse;
       }));
     }
-    EXPECT_NEAR((areas[0] + areas[1]) / whole, 1, 0.005) << bars << " " << angle;
-    EXPECT_NEAR(areas[0] / whole, share, 0.04) << bars << " " << angle;
+    EXPECT_NEAR((areas[0] + areas[1]) / whole, 1, 0.005) << int(bars) << " " << angle;
+    EXPECT_NEAR(areas[0] / whole, share, 0.04) << int(bars) << " " << angle;
   }
   const ObjectPtr box = Rect(0, 0, 96, 96);
-  ExpectBounds(Give<Lattice>(box, [](Lattice& lattice) { lattice.m_nLineTypes = 2, lattice.m_dAngle = 0; }),
-               {4.8, 0, 91.2, 96});
+  ExpectBounds(
+      Give<Lattice>(box, [](Lattice& lattice) { lattice.m_nLineTypes = LatticeBars::Vertical, lattice.m_dAngle = 0; }),
+      {4.8, 0, 91.2, 96});
 }
 
 TEST(LineFill, EveryKindLiesInside) {
-  using namespace LineFillKind;
+  using enum LineFillKind;
   const struct {
-    int kind;
+    LineFillKind kind;
     double angle;
     int passes = 0;
     double cover = 0;  // the lines' length times the spacing, in areas

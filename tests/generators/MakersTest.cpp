@@ -59,11 +59,11 @@ TEST(Puzzle, VarianceMakesItsPiecesDifferAndNeverLetsThemCross) {
 }
 
 TEST(Mirror, JoinsWhatMeetsTheAxis) {
-  using namespace MirrorMode;
+  using enum MirrorMode;
   const double disc = AreaOf(Circle(0, 0, 96).get());
   const struct {
     ObjectPtr shape;
-    int mode;
+    MirrorMode mode;
     std::size_t closed, open;
     double area;
   } cases[] = {

@@ -108,24 +108,23 @@ TEST(PathNodeTypes, TheHandlesFollowTheType) {
   EXPECT_FALSE(in.shown || out.shown);
 }
 
-TEST(PathNodeTypes, TheBoxesOfALongOutlineFollowEachOfItsNodes) {
-  CZR_VyrnPath path;
-  for (int i = 0; i < 1'500; ++i) {  // a star whose points have ten lengths: few of them reach the box
-    const double angle = i * 0.4189, length = i % 2 == 0 ? 50 : 100 + i % 10;
-    path.AddPoint({length * std::cos(angle), length * std::sin(angle)});
-  }
-  path.SetClosed(true);
-  path.RecomputeBounds();
+TEST(PathNodeTypes, ManyNodesAtOnceBecomeWhatTheyDoOneByOne) {
+  const auto star = Polyline({});
+  for (int i = 0; i < 1'500; ++i)
+    star->AddPoint({(50 + i % 2 * (50 + i % 10)) * std::cos(i * 0.4189), 100 * std::sin(i * 0.4189)});
+  star->CurveTo(0, 0, 7, 70, 10, 9);
+  star->SetClosed(true);
   for (const NodeType type : {NodeType::Smooth, NodeType::Symmetric, NodeType::Cusp, NodeType::Corner}) {
-    const std::vector<CZR_VyrnPathPoint*> all(path.GetPoints().begin(), path.GetPoints().end());
-    for (CZR_VyrnPathPoint* const node : all) {
-      if (!node->IsAnchor()) continue;
-      path.ConvertNode(*node, type);
-      const CZR_DoubleRect nodes = path.GetNodeBounds(), curves = path.GetCurveBounds();
-      path.RecomputeBounds();
-      ASSERT_TRUE(nodes == path.GetNodeBounds());
-      ASSERT_TRUE(curves == path.GetCurveBounds());
-    }
+    const auto other = star->Clone();
+    std::size_t count = 0;
+    const std::vector<CZR_VyrnPathPoint*> all(star->GetPoints().begin(), star->GetPoints().end());
+    const std::vector<CZR_VyrnPathPoint*> others(other->GetPoints().begin(), other->GetPoints().end());
+    for (CZR_VyrnPathPoint* const node : others)
+      count += node->GetNodeType() != type && other->ConvertNode(*node, type);
+    EXPECT_EQ(star->ConvertNodes(all, type), count);
+    EXPECT_EQ(Positions(*star), Positions(*other));
+    EXPECT_TRUE(star->GetCurveBounds() == other->GetCurveBounds());
+    EXPECT_EQ(star->ConvertNodes(all, type), 0u);
   }
 }
 

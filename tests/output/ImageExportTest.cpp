@@ -62,7 +62,7 @@ TEST_F(ImageExport, WhatIsPrintedGoesOutInEachFormat) {
     group->AddChild(Box({0, top, 4, top + 1}, kBlue));
     group->AddChild(Box({0, top, 1, top + 1}, kRed, CutDrawType::PrintCutCut));
     group->AddChild(Box({0, top, 2, top + 1}, kGrey));
-    group->SetClipMode(int(mode));
+    group->SetClipMode(mode);
     page.AddObject(std::move(group));
   }
   page.AddObject(Box({3, 1, 4, 3}, kRed, CutDrawType::PrintCutCut));
@@ -100,7 +100,7 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
     Options options;
     CZR_Point<long> size;
     std::vector<Probe> probes;
-    int orientation = DocumentMat::Vertical;
+    DocumentMat::Orientation orientation = DocumentMat::Vertical;
   } kCases[] = {
       {{.background = CZR_Color(kGrey)}, {400, 300}, {{99, 99, kGrey}, {100, 100, kRed}}},
       {{.transparent = true, .regMarks = {mark.get()}}, {400, 300}, {{99, 99, 0, 0}, {9, 9, 0}}},

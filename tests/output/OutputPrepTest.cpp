@@ -129,7 +129,7 @@ TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
   CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject& line = *group.AddChild(Line(1, 2, 9, 2));
   group.AddChild(Box(2.5, 1, 4, 3));
-  group.SetOwn(Attributes::ClipMode, 1);
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
   SetDashes(line, {96, 96});  // from 1 to 2, 3 to 4 and so on
   const Objects out = Run();
   ASSERT_EQ(out.size(), 1u);
@@ -163,7 +163,7 @@ TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
 }
 
 TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
-  for (const int mode : {1, 2}) {
+  for (const ClipMode mode : {ClipMode::Path, ClipMode::Mask}) {
     CZR_VyrnObject& outer = Add("outer", std::make_unique<CZR_VyrnObjectGroup>());
     CZR_VyrnObject& inner = *outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
     const auto add = [&](const char* name, ObjectPtr object) -> CZR_VyrnObject& {
@@ -210,7 +210,7 @@ TEST_F(OutputPrep, ManyMembersShareARoundWindow) {
   auto ring = std::make_unique<CZR_VyrnObjectShape>();
   for (const double radius : {4.3, 1.7}) ring->GetPathList().AddEllipse(ZR_BoxAround({6 * 96, 6 * 96}, radius * 96));
   group.AddChild(std::move(ring));
-  group.SetOwn(Attributes::ClipMode, 1);
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
   double area = 0;
   for (const CZR_VyrnObject* const part : Run()) area += SquareInches(*part);
   EXPECT_NEAR(area, std::numbers::pi * (4.3 * 4.3 - 1.7 * 1.7), 0.05);
@@ -221,7 +221,7 @@ TEST_F(OutputPrep, AClipIsCutOnlyAsTheEdgeOfAPicture) {
   CZR_VyrnObject &ground = *group.AddChild(Box(1, 1, 5, 5)), &window = *group.AddChild(Box(2, 2, 5, 4));
   ground.SetName("ground");
   window.SetName("window");
-  group.SetOwn(Attributes::ClipMode, 1);
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
   const Objects out = Run();
   ASSERT_THAT(Names(out), ElementsAre("ground"));
   ExpectBox(*out[0], 2, 2, 5, 4);
@@ -244,7 +244,7 @@ TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {
   Add("picture", std::make_unique<CZR_VyrnObject>(ObjectKind::Image));
   CZR_VyrnObject& clipping = Add("clipping", std::make_unique<CZR_VyrnObjectGroup>());
   clipping.AddChild(Box(0, 0, 1, 1))->SetCutDrawType(CutDrawType::PrintCutPrint);
-  clipping.SetClipMode(1);
+  clipping.SetClipMode(ClipMode::Path);
 
   Objects out;
   prep.AddPrintableObjects(&page);

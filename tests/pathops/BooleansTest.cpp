@@ -129,7 +129,7 @@ TEST(Offset, CornersAndInsides) {
     CZR_VyrnOffsetParams params;
     double area;
   } cases[] = {{square, {.distance = 10}, 120 * 120},
-               {square, {.join = 5, .distance = 10}, 120 * 120},
+               {square, {.join = OffsetJoin(5), .distance = 10}, 120 * 120},
                {square, {.join = OffsetJoin::Round, .distance = 10}, 14000 + 100 * kPi},
                {square, {.join = OffsetJoin::Square, .distance = 10}, 14400 - 4 * std::pow(10 * std::sqrt(2) - 10, 2)},
                {square, {.distance = -10}, 80 * 80},

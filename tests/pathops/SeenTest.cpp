@@ -40,7 +40,7 @@ ObjectPtr Clipped() {
   group->AddChild(Colored(Rect(10, 10, 300, 120), 0x2080F0));
   group->AddChild(Colored(Rect(10, 120, 300, 230), 0x608000));
   group->AddChild(Colored(Circle(120, 120, 80), 0xFFFFFF));
-  group->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  group->SetOwn(Attributes::ClipMode, ClipMode::Path);
   return group;
 }
 

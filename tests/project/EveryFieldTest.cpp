@@ -287,9 +287,11 @@ bool HasMeaning(std::string_view name) {
 std::vector<Field> ListFieldsToTry(std::string_view xml, std::set<std::string>& tried) {
   std::vector<Field> fields = ListFields(xml);
   std::set<std::string> ofObjects;
-  for (const Field& field : fields) {
-    if (field.name.starts_with("shape.")) ofObjects.insert(field.name.substr(5));
-  }
+  const auto add = [&ofObjects](const std::string& name) {
+    if (name.starts_with("shape.")) ofObjects.insert(name.substr(5));
+  };
+  for (const Field& field : fields) add(field.name);
+  for (const std::string& name : tried) add(name);
   std::erase_if(fields, [&](const Field& field) {
     const bool isOfObjects =
         !field.name.starts_with("shape.") && ofObjects.contains(field.name.substr(field.name.find('.'))) &&
@@ -376,6 +378,13 @@ TEST_F(EveryField, OfUndoIsInProjects) {
   ASSERT_TRUE(Open(Project(filled), document));
   std::set<std::string> tried;
   ListFieldsToTry(Project(document), tried);
+  document.GetPage(0)->GetRoot().Walk([](CZR_VyrnObject& object) {  // undo leaves out what each new shape has
+    if (object.GetKind() != ObjectKind::Shape) return;
+    object.SetOwn(Attributes::ShadowMiter, 3);
+    object.SetOwn(Attributes::FillRule, FillRule::Winding);
+    object.SetOwn(Attributes::FillsOpen, true);
+    object.SetOwn(Attributes::Compositing, Compositing::Multiply);
+  });
   const std::string pages = Pages(document);
   for (const Field& field : ListFieldsToTry(pages, tried)) {
     SCOPED_TRACE(field.name);
@@ -391,4 +400,27 @@ TEST_F(EveryField, OfUndoIsInProjects) {
     ASSERT_TRUE(Open(Project(changed), opened));
     EXPECT_TRUE(HaveSameFields(Pages(changed), Pages(opened)));
   }
+}
+
+// A step of the history leaves out what every new shape has; the user may choose other standards meanwhile.
+TEST_F(EveryField, OfAShapeOutlastsOtherStandards) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  page.AddObject(std::make_unique<CZR_VyrnObjectShape>());
+  const std::string pages = Pages(document);
+  for (const char* const name : {"Delete", "Empty"}) {  // the last step alone would have kept the object itself
+    EditScope edit(document, name);
+    page.RemoveAllObjects();
+    page.SetName(name);
+    edit.Commit();
+  }
+  ObjectDefaults& standards = ZR_ObjectDefaults();
+  const ObjectDefaults before = standards;
+  standards.color = CZR_Color(1, 0, 0);
+  standards.shadowSize = 1;
+  standards.keepAspectRatio = !before.keepAspectRatio;
+  document.GetUndoManager().Undo();
+  document.GetUndoManager().Undo();
+  standards = before;
+  EXPECT_EQ(pages, Pages(document));
 }

@@ -31,7 +31,7 @@ ObjectPtr MakeTree(bool isSmall) {
   dashed.SetFillAlpha(0.5);
   dashed.SetStrokeWidth(4);
   dashed.SetStrokeCap(StrokeCap::Round);
-  dashed.SetDashPattern(GetStrokeManager().Share(CZR_VyrnStrokePattern({6, 3.5}, true)));
+  dashed.SetDashPattern(ZR_GetStrokeManager().Share(CZR_VyrnStrokePattern({6, 3.5}, true)));
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   image->SetImage(Quarters(40, 20));
   image->ReplacePicture(Picture::FromImage(Quarters(4, 4)));
@@ -101,7 +101,7 @@ TEST(ObjectStream, ATreeComesBackWithItsOutlinesAndItsLook) {
   EXPECT_FALSE(dashed.GetPathList().GetPath(2)->IsClosed());
   EXPECT_EQ(dashed.GetName().value, "Süd");
   EXPECT_EQ(dashed.GetOwn(Attributes::DashPattern),
-            GetStrokeManager().FindEqual(CZR_VyrnStrokePattern({6, 3.5}, true)));
+            ZR_GetStrokeManager().FindEqual(CZR_VyrnStrokePattern({6, 3.5}, true)));
   // Stones come back as their holes, without the pictures that are drawn on them.
   for (CZR_VyrnObject* each : {tree.get(), read.get()}) each->GetChild(0)->GetChild(0)->GetChild(4)->SetVisible(false);
   EXPECT_LE(Difference(Look(*read), Look(*tree)), 16);  // colours are rounded to bytes
@@ -115,7 +115,7 @@ TEST(ObjectStream, WhatARecordCannotHoldIsChangedOrRefused) {
   ASSERT_TRUE(read);
   EXPECT_EQ(read->GetFillType().value, FillType::Color);
   EXPECT_EQ(read->GetCutDrawType().value, CutDrawType::Cut);
-  EXPECT_EQ(read->GetDashPattern().value, GetStrokeManager().GetAt(1));
+  EXPECT_EQ(read->GetDashPattern().value, ZR_GetStrokeManager().GetAt(1));
 
   for (int i = 0; i < 0xFFFF; ++i) shape->GetPathList().AddRect({0, 0, 1, 1});
   Stream stream;

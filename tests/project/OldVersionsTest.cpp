@@ -156,7 +156,7 @@ TEST_F(OldVersions, Version6) {
   EXPECT_EQ(shape.GetOwn(Attributes::StrokeColor), CZR_Color(65280u));  // not the pen's
   EXPECT_EQ(shape.GetOwn(Attributes::StrokePen)->name, "Red");
   EXPECT_EQ(shape.GetOwn(Attributes::Tool), -3);
-  EXPECT_EQ(shape.GetOwn(Attributes::ClipMode), 2);
+  EXPECT_EQ(shape.GetOwn(Attributes::ClipMode), ClipMode::Mask);
   EXPECT_FALSE(shape.GetOwn(Attributes::PrintCutGroup));
   EXPECT_EQ(shape.GetPathList().GetPaths().size(), 1u);
   EXPECT_EQ(NodesOf(shape)[1], (Point{100, 8.5}));

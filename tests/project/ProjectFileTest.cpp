@@ -377,6 +377,36 @@ TEST_F(ProjectFile, OneThatIsCancelledOrCutShortLeavesNoPart) {
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
   ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(again, reopened));
   EXPECT_TRUE(content == ContentOf(again));
+
+  EXPECT_FALSE(CZR_VyrnVyrpReader().Read(path, reopened, ReadFlags::IntoOpenDocument, &(progress = {})));
+  EXPECT_FALSE(CZR_VyrnVyrpReader().Read(cut, reopened, ReadFlags::IntoOpenDocument));
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(again, reopened));
+  EXPECT_TRUE(content == ContentOf(again)) << "an open document is as it was";
+
+  reopened.GetPage(0)->AddObject(Box(1, 1, 5, 5));
+  EXPECT_FALSE(CZR_VyrnVyrpWriter().Write(again, reopened, WriteFlags::None, nullptr, &(progress = {})));
+  EXPECT_TRUE(content == ContentOf(again)) << "and so is the file";
+}
+
+TEST_F(ProjectFile, AWrongByteInANameIsTold) {
+  CZR_VyrnDocument document;
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document)).AddObject(Box(1, 1, 5, 5));
+  const CZR_Path path = PathOf("byte.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document));
+  const std::string content = ContentOf(path);
+  const std::tuple<std::string, std::string, int> kCases[] = {
+      {"<pth ", "<pti ", 1},
+      {"<transform ", "<trensform ", 1},
+      {"<pth ", "<hint x='1'/><pth ", 0},  // of a newer version
+  };
+  for (const auto& [from, to, leftOut] : kCases) {
+    std::string changed = content;
+    ASSERT_NE(changed.find(from), changed.npos);
+    ASSERT_TRUE(path.WriteWholeFile(changed.replace(changed.find(from), from.size(), to)));
+    CZR_VyrnVyrpReader reader;
+    EXPECT_TRUE(reader.Read(path, document)) << to;
+    EXPECT_EQ(reader.GetLeftOut(), leftOut) << to;
+  }
 }
 
 }  // namespace

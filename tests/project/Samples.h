@@ -58,7 +58,7 @@ inline CZR_VyrnPage& AddFullPage(CZR_VyrnDocument& document) {
   styled.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 3.5}, true));
   styled.SetWeld(true);
   styled.SetTool(2);
-  styled.SetClipMode(1);
+  styled.SetClipMode(ClipMode::Path);
 
   CZR_VyrnObject& ramp = *page.AddObject(MakeShape(400, 100));
   auto gradient = std::make_shared<CZR_VyrnGradient>();

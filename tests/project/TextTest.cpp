@@ -48,14 +48,19 @@ class Texts : public testing::Test {
   }
 
   // With all that can be set, turned, in a group that is moved.
-  void BeginStyled(TextKind kind, int justify) {
+  void BeginStyled(TextKind kind, Justify justify) {
+    using Line = CZR_VyrnTextJustifySettings;
     Begin(kind, "Wavy to\nall of us go");
     Text().Restyle({1, 3}, [](LetterStyle& style) { style.size = 0.8, style.width = 1.3, style.tracking = 1.2; });
     Text().Restyle({2, 6}, [](LetterStyle& style) { style.rotate = style.skew = 20, style.vOffset = 0.1; });
     Text().Restyle({8, 9}, [](LetterStyle& style) { style.rotateType = RotateType::Skew, style.rotate = 90; });
     Text().Restyle({9, 14},
                    [](LetterStyle& style) { style.fixedSize = FixedSize::Proportional, style.font.bold = true; });
-    Text().SetSettings({justify, 0.2, {.adjustMethod = 0, .widthMode = 0, .width = 6}, {2.5, 15, justify % 2}, 40});
+    Text().SetSettings({justify,
+                        0.2,
+                        {.adjustMethod = Line::CharAndWord, .widthMode = Line::Custom, .width = 6},
+                        {2.5, 15, ArchType(int(justify) % 2)},
+                        40});
     CZR_VyrnObject& whole = *Page().GetSelection().GetSingle();
     whole.Rotate(25);
     CZR_VyrnObject& group = *Page().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
@@ -154,9 +159,9 @@ TEST_F(Texts, AreReplacedInOneStepThatKeepsTheStyleOfWhatStays) {
 
 TEST_F(Texts, ComeBackFromEachVersionAndGoOnWhereTheyWere) {
   for (const TextKind kind : kTextKinds) {
-    for (const int justify : {Justify::Center, Justify::Full}) {
+    for (const Justify justify : {Justify::Center, Justify::Full}) {
       for (const char* ending : {"vyrp2", "vyrp3", "vyrp4", "vyrp5"}) {
-        SCOPED_TRACE(testing::Message() << int(kind) << " " << justify << " " << ending);
+        SCOPED_TRACE(testing::Message() << int(kind) << " " << int(justify) << " " << ending);
         BeginStyled(kind, justify);
         const auto saved = Letters();
         const CZR_Path path = Save(ending);
@@ -250,8 +255,8 @@ TEST_F(Texts, AreSplitWithoutMovingALetter) {
   for (const TextKind kind : kTextKinds) {
     for (const auto& [pieces, count] :
          {std::pair(TextPieces::Letters, 15u), {TextPieces::Words, 6}, {TextPieces::Lines, 2}}) {
-      for (const int justify : {Justify::Center, Justify::Right}) {
-        SCOPED_TRACE(testing::Message() << int(kind) << " " << int(pieces) << " " << justify);
+      for (const Justify justify : {Justify::Center, Justify::Right}) {
+        SCOPED_TRACE(testing::Message() << int(kind) << " " << int(pieces) << " " << int(justify));
         BeginStyled(kind, justify);
         const auto whole = Letters();
         const std::string before = Report();

@@ -22,7 +22,7 @@ CZR_Image Noise(long width, long height, int bits) {
 }  // namespace
 
 TEST(Filters, SmallPictures) {
-  using namespace DitherMethod;
+  using enum DitherMethod;
   const CZR_Image colors = ImageOf(4, 24, {10, 20, 31, 255, 0, 0, 0, 255, 0, 255, 255, 255});
   const CZR_Image greys = ImageOf(5, 8, {0, 100, 127, 128, 255});
   const CZR_Image speck = ImageOf(4, 8, {9, 9, 9, 9, 9, 200, 9, 9, 9, 9, 9, 9});
@@ -68,9 +68,9 @@ TEST(Filters, DitheringKeepsTheMeanOfARamp) {
   for (long i = 0; i < 512 * 48; ++i) *ramp.GetPixelAddress(i, 0) = std::uint8_t(i % 512 / 2);
   std::vector<Dither> all{{DitherMethod::Floyd}, {DitherMethod::Jarvis}, {DitherMethod::Stucki}};
   for (int pattern = 0; pattern < 4; ++pattern)
-    for (long size = 2; size <= 10; ++size) all.push_back({DitherMethod::Ordered, pattern, size});
+    for (long size = 2; size <= 10; ++size) all.push_back({DitherMethod::Ordered, DitherPattern(pattern), size});
   for (const Dither& dither : all) {
-    SCOPED_TRACE(testing::Message() << dither.method << " " << dither.pattern << " " << dither.size);
+    SCOPED_TRACE(testing::Message() << int(dither.method) << " " << int(dither.pattern) << " " << dither.size);
     EXPECT_NEAR(MeanOf(ZR_BlackWhite(ramp, 128, dither)), 127.5, 0.03 * 127.5);
     EXPECT_NEAR(MeanOf(ZR_Grayscale(ramp, GreyMethod::Average, 4, dither)), 127.5, 0.03 * 127.5);
     EXPECT_EQ(MeanOf(ZR_BlackWhite(ImageOf(10, 8, Bytes(100, 255)), 128, dither)), 255);
@@ -99,6 +99,43 @@ TEST(Filters, QuantizingKeepsTheFrequentColors) {
       EXPECT_LE(std::ssize(result.GetPalette()), colors);
       EXPECT_GE(std::ssize(result.GetPalette()), (colors + 7) / 8);
     }
+  }
+}
+
+// Discs of a few colours on a ground, and a line of the last one, with the noise and the soft edges of a photograph.
+TEST(Filters, EachColorOfAFlatDrawingIsFound) {
+  std::mt19937 random(3);
+  const auto distance = [](const ZR_RGBA& a, const ZR_RGBA& b) {
+    return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
+  };
+  const auto nearest = [&](const std::vector<ZR_RGBA>& palette, const ZR_RGBA& color) {
+    double least = INFINITY;
+    for (const ZR_RGBA& each : palette) least = std::min(least, distance(each, color));
+    return least;
+  };
+  for (std::size_t drawing = 0; drawing < 60; ++drawing) {
+    std::vector<ZR_RGBA> colors;
+    while (colors.size() < 3 + drawing % 4) {
+      const ZR_RGBA color{std::uint8_t(random()), std::uint8_t(random()), std::uint8_t(random()), 255};
+      if (nearest(colors, color) > 90) colors.push_back(color);
+    }
+    CZR_Image image(200, 200, 24);
+    for (long y = 0; y < 200; ++y) {
+      for (long x = 0; x < 200; ++x) {
+        std::size_t color = y > 20 && y < 32 ? colors.size() - 1 : 0;
+        for (std::size_t i = 1; i + 1 < colors.size(); ++i) {
+          if (std::hypot(x - 40. - 30. * double(i), y - 100. - 20. * double(i % 2)) < 40. / double(i) + 8) color = i;
+        }
+        std::ranges::copy(std::array{colors[color].red, colors[color].green, colors[color].blue},
+                          image.GetPixelAddress(x, y));
+      }
+    }
+    image = ZR_GaussianBlur(std::move(image), 1);
+    for (std::uint8_t& value : std::span(image.GetPixelAddress(0, 0), 200 * 200 * 3))
+      value = std::uint8_t(std::clamp(int(value) + int(random() % 9) - 4, 0, 255));
+    const std::vector<ZR_RGBA> palette = ZR_QuantizeImage(image, int(colors.size()), true).palette;
+    for (const ZR_RGBA& color : colors)
+      EXPECT_LT(nearest(palette, color), 45) << drawing << ": " << int(color.red) << ", " << int(color.green);
   }
 }
 

@@ -52,7 +52,7 @@ TEST(Lines, AreStretchedByBlanksFirstThenByLetters) {
   const double ink = Mono("H")->GetLetter(0).GetInkWidth();
   const struct {
     const char* words;
-    int adjust;
+    Full::Adjust adjust;
     double width;
     double second, last;  // where these letters begin, in steps
   } cases[] = {
@@ -67,7 +67,7 @@ TEST(Lines, AreStretchedByBlanksFirstThenByLetters) {
       {"HHH", Full::CharSize, 2 * (2 * kStep + ink), 2, 4},
   };
   for (const auto& [words, adjust, width, second, last] : cases) {
-    SCOPED_TRACE(std::string(words) + " " + std::to_string(adjust) + " " + std::to_string(width));
+    SCOPED_TRACE(std::string(words) + " " + std::to_string(int(adjust)) + " " + std::to_string(width));
     const TextPtr text = Mono(words, {.justify = Justify::Full, .full = {adjust, Full::Custom, 0, width}});
     EXPECT_NEAR(FootOf(*text, 1).x, second * kStep, 1e-3);
     EXPECT_NEAR(FootOf(*text, text->GetLetterCount() - 1).x, last * kStep, 1e-3);
@@ -92,7 +92,7 @@ TEST(Lines, AreWrappedBeforeTheWordThatDoesNotFit) {
 TEST(Letters, OfAFixedSizeAreAnEmHighAndKeepTheirFoot) {
   const TextPtr text = Mono("aa");
   const auto before = LettersIn(*text);
-  for (const int mode : {FixedSize::Height, FixedSize::Proportional}) {
+  for (const FixedSize mode : {FixedSize::Height, FixedSize::Proportional}) {
     text->Restyle({0, 1}, [mode](LetterStyle& style) { style.fixedSize = mode; });
     const CZR_DoubleRect box = text->GetLetter(0).GetBounds();
     const double wider = mode == FixedSize::Height ? 1 : 96 / before[0].Height();
@@ -114,7 +114,7 @@ TEST(Columns, HaveTheirLettersCentred) {
 }
 
 TEST(Arches, KeepTheDistancesOfTheLine) {
-  for (const int type : {ArchType::CenterBelow, ArchType::CenterAbove}) {
+  for (const ArchType type : {ArchType::CenterBelow, ArchType::CenterAbove}) {
     const TextPtr text = Mono("HHH", {.arch = {2, 390, type}}, TextKind::Arch);
     EXPECT_EQ(text->GetSettings().arch.angle, 30);
     const double down = type == ArchType::CenterBelow ? 1 : -1;

@@ -221,7 +221,7 @@ TEST_F(Areas, WhatAClipHidGoesWithIt) {
   CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
   group.AddChild(Box(1, 1, 6, 6));
   group.AddChild(Box(2, 2, 2.2, 2.2));
-  group.SetClipMode(int(ClipMode::Path));
+  group.SetClipMode(ClipMode::Path);
   ZR_AppSettings().erase_thick = 1;
   for (const int tool : {kEraser, kCrop}) {
     SelectTool(tool);

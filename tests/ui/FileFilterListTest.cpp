@@ -15,7 +15,7 @@ TEST(FileFilterList, TakesDescriptionsAndOtherEndingsFromTheTableOfTypes) {
   EXPECT_TRUE(jpeg.Matches("JPEG"));
   EXPECT_FALSE(jpeg.Matches("jp"));
   EXPECT_EQ(list.GetFilter(1)->GetFirstExtension(), "tif");
-  EXPECT_EQ(list.GetFilter(2)->description, "*.unknown");
+  EXPECT_EQ(list.GetFilter(2)->description, "UNKNOWN (*.unknown)");
   EXPECT_EQ(list.GetFilter(3), nullptr);
 }
 

@@ -44,9 +44,9 @@ Commands ZR_ObjectCommands() {
       {"mCPm"_code, EditPage<Text::kGroup, ClipSelection>, canClip, nullptr, long(ClipMode::Path)},
       {"mCMm"_code, EditPage<Text::kGroup, ClipSelection>, canClip, nullptr, long(ClipMode::Mask)},
       {"mCPr"_code, EditPage<Text::kGroup, ZR_ReleaseClips>,
-       [](const CommandState& state) { return state.clipMode == 1; }},
+       [](const CommandState& state) { return state.clipMode == ClipMode::Path; }},
       {"mCMr"_code, EditPage<Text::kGroup, ZR_ReleaseClips>,
-       [](const CommandState& state) { return state.clipMode == 2; }},
+       [](const CommandState& state) { return state.clipMode == ClipMode::Mask; }},
 
       {"mLyc"_code, EditPage<Text::kDuplicateInPlace, ZR_DuplicateSelection>, NeedsSelection},
       {"mLmu"_code, Accept},

@@ -134,9 +134,12 @@ bool IsOwnMaterial(Workspace& workspace, long) {
   return document && !ZR_FindMatPreset(kMaterialPresets, document->GetMat().GetMaterialSizeUnits());
 }
 
-void TurnMatAlone(CZR_VyrnDocument& document, long orientation) { document.SetOrientation(int(orientation), false); }
+void TurnMatAlone(CZR_VyrnDocument& document, long orientation) {
+  document.SetOrientation(DocumentMat::Orientation(orientation), false);
+}
 
-void SetOrientation(Workspace& workspace, long orientation) {
+void SetOrientation(Workspace& workspace, long wanted) {
+  const auto orientation = DocumentMat::Orientation(wanted);
   CZR_VyrnDocument& document = *workspace.GetDocument();
   bool moveObjects = false;
   const CZR_VyrnPage* const page = document.GetCurrentPage();
@@ -148,15 +151,15 @@ void SetOrientation(Workspace& workspace, long orientation) {
     if (answer == "not!"_code) return;
     moveObjects = answer == "ok  "_code;
   }
-  if (!moveObjects) return ChangeMat<TurnMatAlone>(workspace, orientation);
+  if (!moveObjects) return ChangeMat<TurnMatAlone>(workspace, wanted);
   EditScope edit(document, CZR_String(Text::kMatOrientation));  // the steps before it hold the old places
-  document.SetOrientation(int(orientation), true);
+  document.SetOrientation(orientation, true);
   edit.Commit();
 }
 
 bool IsOrientation(Workspace& workspace, long orientation) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
-  return document && document->GetMat().GetOrientation() == orientation;
+  return document && document->GetMat().GetOrientation() == DocumentMat::Orientation(orientation);
 }
 
 void SetUnit(Workspace& workspace, long unit) {
@@ -211,8 +214,8 @@ Commands ZR_PageCommands() {
       {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSizeItem>},
       {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
       {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSizeItem>},
-      {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Horizontal},
-      {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, DocumentMat::Vertical},
+      {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Horizontal)},
+      {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Vertical)},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},
       {"mRu2"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Centimetre)},
       {"mRu3"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Millimetre)},

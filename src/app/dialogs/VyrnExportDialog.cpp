@@ -7,6 +7,9 @@
 
 CZR_PathList CZR_VyrnExportDialog::Show(std::string_view name, bool byTiles) const {
   static std::vector<std::string> endings{"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps", "plt"};
+  for (const auto& [ending, exporter] : ZR_Exporters()) {
+    if (std::ranges::find(endings, ending) == endings.end()) endings.push_back(ending);
+  }
   CZR_FileDialogParams params{.name = CZR_String(name)};
   params.name.ReplaceAll("/", "-");
   for (const std::string& ending : endings) {

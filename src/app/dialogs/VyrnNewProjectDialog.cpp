@@ -45,7 +45,7 @@ void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
   m_name.SelectAllText();
   m_boxes.SetUp(m_project.mat.GetMatSizeUnits(), m_project.unit);
   SelectItemOfSize();
-  m_orientation.SetCurSel(m_project.mat.GetOrientation());
+  m_orientation.SetCurSel(int(m_project.mat.GetOrientation()));
   m_units.SetCurSel(int(m_project.unit));
 }
 
@@ -81,7 +81,7 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   const std::optional<MatSize> size = m_boxes.TakeSize();
   if (!size) return false;
   if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);  // or the material stays
-  m_project.mat.SetOrientation(m_orientation.GetCurSel());
+  m_project.mat.SetOrientation(DocumentMat::Orientation(m_orientation.GetCurSel()));
   ZR_AppSettings().last_mat_units = m_project.unit = m_boxes.GetUnit();
   if (!GetItem().name.empty()) ZR_AppSettings().last_mat_custom = GetItem().name;
   return true;

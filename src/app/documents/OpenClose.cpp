@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Reach.h"
@@ -40,27 +41,20 @@ static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDo
   document.SetFilePath(path);
   document.GetUndoManager().Clear();
   if (!progress) return true;
-  progress->SetCanCancel(false);
   document.GetUndoManager().Autosave();  // here, since the first one writes all of a large document
-  return true;
+  return !progress->IsCancelled();
 }
 
-// A document that no window has yet may be read as a job. That is for large ones: a job's window takes the keyboard.
-static JobEnd ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& document) {
+// A job is for large files: its window takes the keyboard. The small ones are read without progress.
+static JobEnd ReadFile(const CZR_Path& path, const std::function<bool(CZR_VyrnProgress* progress)>& read) {
   constexpr std::uintmax_t kLarge = 4 << 20;  // bytes; some thousand objects
   std::error_code error;
   const std::uintmax_t size = std::filesystem::file_size(path.GetPath().c_str(), error);
   if (error || size < kLarge) {
     const CZR_WaitCursor wait;
-    return ReadNew(reader, path, document, nullptr) ? JobEnd::Done : JobEnd::Failed;
+    return read(nullptr) ? JobEnd::Done : JobEnd::Failed;
   }
-  return ZR_RunJob(CZR_String(Text::kOpening),
-                   [&](CZR_VyrnProgress& progress) { return ReadNew(reader, path, document, &progress); });
-}
-
-static bool ReadInto(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDocument& open) {
-  const CZR_WaitCursor wait;
-  return reader.Read(path, open, ReadFlags::IntoOpenDocument | ReadFlags::ReplaceEmptyPage);
+  return ZR_RunJob(CZR_String(Text::kOpening), [&read](CZR_VyrnProgress& progress) { return read(&progress); });
 }
 
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
@@ -71,7 +65,8 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   auto document = std::make_unique<CZR_VyrnDocument>();
   document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
   CZR_VyrnVyrpReader reader;
-  const JobEnd end = ReadNew(reader, path, *document);
+  const JobEnd end =
+      ReadFile(path, [&](CZR_VyrnProgress* progress) { return ReadNew(reader, path, *document, progress); });
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
   if (end != JobEnd::Done) return nullptr;
   if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
@@ -138,12 +133,14 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return ZR_OpenProject(window, path);
   if (!ZR_IsWithinReach(path)) return false;
-  EditScope edit(*document, CZR_String(Text::kAddObject));
   CZR_VyrnVyrpReader reader;
-  if (!ReadInto(reader, path, *document)) {
+  const JobEnd end =
+      ReadFile(path, [&](CZR_VyrnProgress* progress) { return reader.ReadToJoin(path, *document, progress); });
+  if (end == JobEnd::Failed)
     ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
-    return false;
-  }
+  if (end != JobEnd::Done) return false;
+  EditScope edit(*document, CZR_String(Text::kAddObject));
+  reader.Join(*document, ReadFlags::ReplaceEmptyPage);
   ZR_AskForMissingImages(reader.GetMissingImages());
   ZR_AskForMissingFonts(*document);
   edit.Commit();

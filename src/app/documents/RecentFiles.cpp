@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
@@ -23,34 +24,41 @@ CZR_Path CZR_VyrnRecentFiles::GetFolder() {
   return folder.IsDirectory() ? folder : GetAppFolders()[AppFolder::MyProjects];
 }
 
+// Each change begins with the list as another running program may have left it.
+void CZR_VyrnRecentFiles::Change(const std::function<void(CZR_PathList&)>& change) {
+  m_file.GetFolder().CreateFolder();
+  const FileLock lock(m_file);
+  Load();
+  const CZR_PathList before = m_files;
+  change(m_files);
+  if (m_files != before) Save();
+}
+
 void CZR_VyrnRecentFiles::Add(const CZR_Path& path) {
-  if (!GetFiles().empty() && m_files.front() == path) return;
-  std::erase(m_files, path);
-  m_files.insert(m_files.begin(), path);
-  if (m_files.size() > kMostFiles) m_files.resize(kMostFiles);
-  Save();
+  Change([&](CZR_PathList& files) {
+    std::erase(files, path);
+    files.insert(files.begin(), path);
+    if (files.size() > kMostFiles) files.resize(kMostFiles);
+  });
 }
 
 void CZR_VyrnRecentFiles::Remove(const CZR_Path& path) {
-  if (!m_isLoaded) Load();
-  if (std::erase(m_files, path) > 0) Save();
+  Change([&](CZR_PathList& files) { std::erase(files, path); });
 }
 
 void CZR_VyrnRecentFiles::RemoveMissing() {
-  if (!m_isLoaded) Load();
-  if (std::erase_if(m_files, [](const CZR_Path& path) { return !path.FileExists(); }) > 0) Save();
+  Change([](CZR_PathList& files) { std::erase_if(files, [](const CZR_Path& path) { return !path.FileExists(); }); });
 }
 
 void CZR_VyrnRecentFiles::Clear() {
-  m_isLoaded = true;
-  m_files.clear();
-  Save();
+  Change([](CZR_PathList& files) { files.clear(); });
 }
 
 void CZR_VyrnRecentFiles::Load() {
   m_isLoaded = true;
   CZR_XmlReader reader;
   if (!reader.ParseFile(m_file)) return;
+  m_files.clear();
   for (const CZR_XmlElement& list : reader.GetRootElement().GetChildren()) {
     if (list.GetName() != "recent_projects") continue;
     for (const CZR_XmlElement& entry : list.GetChildren()) {
@@ -62,7 +70,6 @@ void CZR_VyrnRecentFiles::Load() {
 }
 
 void CZR_VyrnRecentFiles::Save() const {
-  m_file.GetFolder().CreateFolder();
   CZR_XmlWriter writer;
   if (writer.Open(m_file)) {
     writer.WriteText("<recent_projects>\n");

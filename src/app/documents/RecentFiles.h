@@ -1,6 +1,8 @@
 // The projects that were opened and saved last. They have a file of their own, which older versions read, too.
 #pragma once
 
+#include <functional>
+
 #include "core/files/Path.h"
 
 class CZR_VyrnRecentFiles {
@@ -15,6 +17,7 @@ class CZR_VyrnRecentFiles {
   void Clear();
 
  private:
+  void Change(const std::function<void(CZR_PathList&)>& change);
   void Load();
   void Save() const;
 

@@ -42,11 +42,11 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   CZR_VyrnDocument& document = *window.GetDocument();
   const WriteFlags flags =
       WriteFlags::Thumbnail | (ZR_AppSettings().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
-  const auto write = [&](CZR_VyrnProgress&) { return CZR_VyrnVyrpWriter().Write(path, document, flags); };
-  if (ZR_RunJob(CZR_String(Text::kSaving), write) != JobEnd::Done) {
-    SayNotWritten(path);
-    return false;
-  }
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kSaving), [&](CZR_VyrnProgress& progress) {
+    return CZR_VyrnVyrpWriter().Write(path, document, flags, nullptr, &progress);
+  });
+  if (end == JobEnd::Failed) SayNotWritten(path);
+  if (end != JobEnd::Done) return false;
   document.GetUndoManager().MarkSaved();
   document.SetFilePath(path);
   document.GetUndoManager().fileStamp = ZR_GetFileStamp(path);

@@ -28,7 +28,7 @@ void AddOutline(CZR_DrawContext& context, std::span<const Point> points) {
 // They point up at the top edge, or left at the left one, where they leave room for three digits.
 void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts& at) {
   const ArrowShape& arrow = kArrows[scene.style.marks.arrow];
-  const bool isUp = scene.orientation == 1;
+  const bool isUp = scene.orientation == DocumentMat::Vertical;
   for (int i = 1; i <= arrow.count; ++i) {
     const double along = static_cast<double>(i) / (arrow.count + 1);
     const double base = (isUp ? 24 : 14) * at.zoom;
@@ -51,11 +51,11 @@ struct Corner {
   bool isRight, isBottom;
 };
 // By the number that cutters give it.
-Corner CornerOf(int number, int orientation) {
+Corner CornerOf(int number, DocumentMat::Orientation orientation) {
   static constexpr Corner kLying[] = {{false, true}, {false, false}, {true, true}, {true, false}};
   static constexpr Corner kUpright[] = {{false, false}, {true, false}, {false, true}, {true, true}};
   const int known = number >= 0 && number <= 3 ? number : 3;
-  return orientation == 1 ? kUpright[known] : kLying[known];
+  return orientation == DocumentMat::Vertical ? kUpright[known] : kLying[known];
 }
 
 // The corner itself, and which way the cutting area lies.

@@ -123,7 +123,7 @@ class Mat {
 
   void DrawUsableArea() {
     CZR_DoubleRect area = m_scene.usableArea;
-    if (m_scene.orientation == 1) area = {area.top, area.left, area.bottom, area.right};
+    if (m_scene.orientation == DocumentMat::Vertical) area = {area.top, area.left, area.bottom, area.right};
     const Point from = Point{m_at.cutting.left, m_at.cutting.top};
     m_context.SetColor(m_style.gridMajor);
     ZR_DrawDashedRect(m_context,
@@ -184,8 +184,9 @@ class Mat {
     const CZR_DoubleRect& area = m_at.cutting;
     const Point size = m_scene.materialSize * m_at.inch;
     const CZR_DoubleRect material =
-        m_scene.orientation == 1 ? CZR_DoubleRect{area.left, area.top, area.left + size.y, area.top + size.x}
-                                 : CZR_DoubleRect{area.left, area.bottom - size.y, area.left + size.x, area.bottom};
+        m_scene.orientation == DocumentMat::Vertical
+            ? CZR_DoubleRect{area.left, area.top, area.left + size.y, area.top + size.x}
+            : CZR_DoubleRect{area.left, area.bottom - size.y, area.left + size.x, area.bottom};
     m_context.AddRectangle(area);
     m_context.AddRectangle(material);
     m_context.SetColorAlpha(ZR_PackRgb(102, 102, 102), 0.5);

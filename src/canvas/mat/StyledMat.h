@@ -7,6 +7,7 @@
 #include "canvas/mat/PrintArea.h"
 #include "canvas/mat/VyrnMatStyle.h"
 #include "core/Unit.h"
+#include "document/DocumentMat.h"
 
 class CZR_DrawContext;
 
@@ -14,9 +15,9 @@ class CZR_DrawContext;
 struct MatScene {
   CZR_VyrnMatStyle style{};
   MatGeometry geometry{};  // where the view is scrolled to plays no part
-  int orientation = 1;
+  DocumentMat::Orientation orientation = DocumentMat::Vertical;
   Unit unit = Unit::Inch;
-  CZR_DoubleRect usableArea{};  // inches, as for orientation 0
+  CZR_DoubleRect usableArea{};  // inches, as for a horizontal mat
   Point materialSize{};         // likewise
   double gridStep = 0;          // inches between major lines; 0: no grid
   long gridParts = 0;           // between two of them

@@ -1,8 +1,11 @@
 #include "canvas/preview/VyrnObjectPreviewPainter.h"
 
+#include <cairo.h>
+
 #include <algorithm>
 #include <cmath>
 
+#include "core/threads/Parallel.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/cut/VyrnTilingData.h"
 #include "document/objects/TreeDrawing.h"
@@ -32,6 +35,34 @@ void AddOverlapLines(CZR_DrawContext& context, const CZR_DoubleRect& tile, const
     context.MoveTo(reach.left, y);
     context.LineTo(reach.right, y);
   }
+}
+
+// The visible part of a context, in points. Its corner is on a whole pixel at every usual scale of the screen.
+CZR_Rect VisiblePart(CZR_DrawContext& context) {
+  constexpr double kWhole = 20;
+  double left, top, right, bottom;
+  cairo_clip_extents(context.GetCairo(), &left, &top, &right, &bottom);
+  return {long(std::floor(left / kWhole) * kWhole), long(std::floor(top / kWhole) * kWhole), long(std::ceil(right)),
+          long(std::ceil(bottom))};
+}
+
+// Long lists on all cores: each part of them in a layer, which are then laid over each other.
+void DrawInLayers(CZR_DrawContext& context, std::size_t count,
+                  const std::function<void(CZR_DrawContext& layer, std::size_t first, std::size_t end)>& draw) {
+  constexpr std::size_t kMany = 2000, kLayers = 8;
+  const CZR_Rect part = VisiblePart(context);
+  if (count < kMany || part.Width() <= 0 || part.Height() <= 0) return draw(context, 0, count);
+  std::vector<CZR_DrawContext> layers(kLayers);
+  const double scale = context.GetDeviceScale();
+  ZR_RunInParallel(kLayers, [&](std::size_t i) {
+    if (!layers[i].CreateSurface(part.Width(), part.Height(), SurfaceKind::Argb, scale)) return;
+    layers[i].SetScale(context.GetScale());
+    layers[i].Save();
+    layers[i].Translate(-double(part.left), -double(part.top));
+    draw(layers[i], count * i / kLayers, count * (i + 1) / kLayers);
+    layers[i].Restore();
+  });
+  for (CZR_DrawContext& layer : layers) layer.DrawTo(context, part.left, part.top);
 }
 
 }  // namespace
@@ -83,8 +114,11 @@ CZR_DoubleRect CZR_VyrnObjectPreviewPainter::GetContentBounds() const {
 }
 
 void CZR_VyrnObjectPreviewPainter::Draw(CZR_DrawContext& context, const CZR_DoubleRect& target, DrawFlags flags) const {
-  GetFit(target).Draw(context, [&] {
-    for (const CZR_VyrnObject* const object : m_objects) ZR_DrawTree(*object, context, flags);
+  const PreviewFit fit = GetFit(target);
+  DrawInLayers(context, m_objects.size(), [&](CZR_DrawContext& layer, std::size_t first, std::size_t end) {
+    fit.Draw(layer, [&] {
+      for (std::size_t i = first; i < end; ++i) ZR_DrawTree(*m_objects[i], layer, flags);
+    });
   });
 }
 

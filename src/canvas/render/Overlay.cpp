@@ -71,7 +71,7 @@ void ZR_DrawRubberBand(CZR_DrawContext& context, const MatGeometry& geometry, co
 
 void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides) {
   const CZR_DoubleRect view = ViewOf(geometry);
-  for (const int direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
+  for (const auto direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
     for (const auto& guide : guides.GetGuides(direction)) {
       if (!guide->visible) continue;
       const auto [x, y] = geometry.DocToView(guide->at);

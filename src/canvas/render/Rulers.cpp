@@ -87,7 +87,7 @@ class Ruler {
 
   void DrawGuides() {
     if (!m_scene.guides) return;
-    const int direction = m_isUpright ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
+    const auto direction = m_isUpright ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
     for (const auto& guide : m_scene.guides->GetGuides(direction))
       if (guide->visible) DrawMark(Along(m_scene.geometry.DocToView(guide->at)), guide->color);
   }

@@ -3,16 +3,14 @@
 #include <libxml/parserInternals.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
-#include <exception>
 #include <filesystem>
-#include <fstream>
 #include <limits>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
-#include "core/xml/XmlPieces.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlStream.h"
 
@@ -58,9 +56,7 @@ class EntityBudget {
 
 struct Parsing {
   EntityBudget budget{};
-  const XmlPieces::IsDone* isDone = nullptr;  // null: no pieces are wanted
-  void* stream = nullptr;                     // that elements belong to until they end; null: there is none
-  std::exception_ptr thrown{};                // by it; the library's own functions cannot pass it on
+  void* stream = nullptr;  // that elements belong to until they end; null: there is none
 };
 
 Parsing& ParsingOf(xmlParserCtxt* parser) { return *static_cast<Parsing*>(parser->_private); }
@@ -134,21 +130,6 @@ void DropThrough(xmlNode& last) {
   }
 }
 
-void EndElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri) {
-  auto* parser = static_cast<xmlParserCtxt*>(context);
-  xmlNode* const element = parser->node;
-  const int depth = parser->nodeNr;
-  xmlSAX2EndElementNs(context, name, prefix, uri);
-  Parsing& parsing = ParsingOf(parser);
-  if (!element || !parser->wellFormed) return;
-  try {
-    if ((*parsing.isDone)(XmlPiece(element, depth)) && depth > 1) DropThrough(*element);
-  } catch (...) {
-    parsing.thrown = std::current_exception();
-    Refuse(parser);
-  }
-}
-
 void EndStreamElement(void* context, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri) {
   auto* parser = static_cast<xmlParserCtxt*>(context);
   if (parser->node) parser->node->_private = nullptr;
@@ -167,80 +148,82 @@ ParserPtr MakeParser(Parsing& parsing) {
   parser->sax->getEntity = GetEntity;
   parser->sax->getParameterEntity = GetParameterEntity;
   parser->sax->startElementNs = StartElement;
-  if (parsing.isDone) parser->sax->endElementNs = EndElement;
   if (parsing.stream) parser->sax->endElementNs = EndStreamElement;
   return parser;
 }
 
-// Null: it is not well formed.
-template <class Read>
-xmlDoc* Parse(Read read, const XmlPieces::IsDone* isDone = nullptr) {
-  Parsing parsing{.isDone = isDone};
-  const ParserPtr parser = MakeParser(parsing);
-  if (!parser) return nullptr;
-  xmlDoc* const document = read(parser.get());
-  if (parsing.thrown) {
-    xmlFreeDoc(document);
-    std::rethrow_exception(parsing.thrown);
-  }
-  return document;
+// 0: it cannot be told.
+std::uintmax_t SizeOf(const CZR_Path& path) {
+  std::error_code error;
+  const std::uintmax_t size = std::filesystem::file_size(path.GetPath().c_str(), error);
+  return error ? 0 : size;
+}
+
+struct CloseFile {
+  void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using Input = std::unique_ptr<std::FILE, CloseFile>;
+
+Input Open(const CZR_Path& path) { return Input(std::fopen(path.GetPath().c_str(), "rb")); }
+Input Open(std::string_view text) {
+  return Input(text.empty() ? nullptr : fmemopen(const_cast<char*>(text.data()), text.size(), "rb"));
 }
 
 // At once, the library takes no more than 2 GB, and copies them.
-class FileInPieces {
+class InputInPieces {
  public:
-  explicit FileInPieces(const CZR_Path& path) : m_file(path.GetPath().c_str(), std::ios::binary) {}
+  explicit InputInPieces(Input input) : m_input(std::move(input)) {}
 
   bool StartParser(xmlParserCtxt* parser) const {
-    if (!m_file || xmlCtxtResetPush(parser, nullptr, 0, nullptr, nullptr) != 0) return false;
+    if (!m_input || xmlCtxtResetPush(parser, nullptr, 0, nullptr, nullptr) != 0) return false;
     xmlCtxtUseOptions(parser, kOptions);
     return true;
   }
-  bool HasMore() const { return bool(m_file); }
+  bool HasMore() const { return !std::feof(m_input.get()); }
   std::size_t GetDone() const { return m_done; }
 
   // False: it is not well formed, or cannot be read.
   bool FeedTo(xmlParserCtxt* parser) {
-    m_file.read(m_piece.data(), std::ssize(m_piece));
-    const auto size = static_cast<std::size_t>(m_file.gcount());
+    const std::size_t size = std::fread(m_piece.data(), 1, m_piece.size(), m_input.get());
     m_done += size;
-    xmlParseChunk(parser, m_piece.data(), static_cast<int>(size), !m_file);
+    xmlParseChunk(parser, m_piece.data(), static_cast<int>(size), !HasMore());
     // The parser looks through an unfinished tag again with each piece, and a picture in an attribute takes many.
     const bool isWithinTag = !std::memchr(m_piece.data(), '<', size);
     m_piece.resize(isWithinTag ? std::min(2 * m_piece.size(), kLargestPiece) : kPiece);
-    return parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && (m_file || m_file.eof());
+    return parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && !std::ferror(m_input.get());
   }
 
  private:
-  std::ifstream m_file;
+  Input m_input;
   std::vector<char> m_piece = std::vector<char>(kPiece);
   std::size_t m_done = 0;
 };
 
-xmlDoc* ReadInPieces(xmlParserCtxt* parser, const CZR_Path& path) {
-  FileInPieces file(path);
-  bool isSound = file.StartParser(parser);
-  while (isSound && file.HasMore()) isSound = file.FeedTo(parser);
-  xmlDoc* const document = std::exchange(parser->myDoc, nullptr);
+// Null: it is not well formed.
+xmlDoc* ParseInPieces(const CZR_Path& path) {
+  Parsing parsing;
+  const ParserPtr parser = MakeParser(parsing);
+  InputInPieces file(Open(path));
+  bool isSound = parser && file.StartParser(parser.get());
+  while (isSound && file.HasMore()) isSound = file.FeedTo(parser.get());
+  xmlDoc* const document = parser ? std::exchange(parser->myDoc, nullptr) : nullptr;
   if (isSound) return document;
   xmlFreeDoc(document);
   return nullptr;
 }
 
-xmlDoc* ParseText(std::string_view text, const XmlPieces::IsDone* isDone = nullptr) {
-  if (text.size() > std::numeric_limits<int>::max()) return nullptr;
-  const auto read = [text](xmlParserCtxt* parser) {
-    return xmlCtxtReadMemory(parser, text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
-  };
-  return Parse(read, isDone);
+xmlDoc* ParseText(std::string_view text) {
+  Parsing parsing;
+  const ParserPtr parser =
+      text.size() <= std::numeric_limits<int>::max() ? MakeParser(parsing) : ParserPtr(nullptr, xmlFreeParserCtxt);
+  if (!parser) return nullptr;
+  return xmlCtxtReadMemory(parser.get(), text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
 }
 
-xmlDoc* ParseWholeFile(const CZR_Path& path, const XmlPieces::IsDone* isDone = nullptr) {
-  std::error_code error;
-  if (std::filesystem::file_size(path.GetPath().c_str(), error) > kLargestPiece && !error)
-    return Parse([&path](xmlParserCtxt* parser) { return ReadInPieces(parser, path); }, isDone);
+xmlDoc* ParseFile(const CZR_Path& path) {
+  if (SizeOf(path) > kLargestPiece) return ParseInPieces(path);
   const auto bytes = path.ReadWholeFile();
-  return bytes ? ParseText(ZR_AsText(*bytes), isDone) : nullptr;
+  return bytes ? ParseText(ZR_AsText(*bytes)) : nullptr;
 }
 
 CZR_XmlElement RootOf(xmlDoc* document) { return CZR_XmlElement(document ? xmlDocGetRootElement(document) : nullptr); }
@@ -251,7 +234,7 @@ void CZR_XmlReader::FreeDocument::operator()(xmlDoc* document) const { xmlFreeDo
 
 bool CZR_XmlReader::ParseFile(const CZR_Path& path) {
   m_document.reset();  // two trees may be too much
-  m_document.reset(ParseWholeFile(path));
+  m_document.reset(::ParseFile(path));
   return m_document != nullptr;
 }
 
@@ -262,56 +245,40 @@ bool CZR_XmlReader::ParseMemory(std::string_view text) {
 }
 
 CZR_XmlElement CZR_XmlReader::GetRootElement() const { return RootOf(m_document.get()); }
-CZR_XmlElement XmlPieces::GetRootElement() const { return RootOf(m_document.get()); }
-
-CZR_XmlElement XmlPiece::GetElement(int depth) const {
-  const xmlNode* element = m_element;
-  for (int at = m_depth; at > depth; --at) element = element->parent;
-  return CZR_XmlElement(element);
-}
-
-bool XmlPieces::ParseFile(const CZR_Path& path, const IsDone& isDone) {
-  m_document.reset(ParseWholeFile(path, &isDone), xmlFreeDoc);
-  return m_document != nullptr;
-}
-
-bool XmlPieces::ParseMemory(std::string_view text, const IsDone& isDone) {
-  m_document.reset(ParseText(text, &isDone), xmlFreeDoc);
-  return m_document != nullptr;
-}
 
 class XmlStream::Source {
  public:
-  Source(const CZR_Path& path, OnRead onRead) : m_file(path), m_onRead(std::move(onRead)) {
-    std::error_code error;
-    m_size = std::filesystem::file_size(path.GetPath().c_str(), error);
-    m_isSound = !error && m_parser && m_file.StartParser(m_parser.get());
+  Source(Input input, std::uintmax_t size, OnRead onRead)
+      : m_input(std::move(input)), m_size(size), m_onRead(std::move(onRead)) {
+    m_isSound = m_parser && m_input.StartParser(m_parser.get());
   }
   ~Source() { xmlFreeDoc(GetDocument()); }
   Source(const Source&) = delete;
   Source& operator=(const Source&) = delete;
 
   xmlDoc* GetDocument() const { return m_parser ? m_parser->myDoc : nullptr; }
-  bool HasMore() const { return m_isSound && m_file.HasMore(); }
+  bool HasMore() const { return m_isSound && m_input.HasMore(); }
 
   void ReadOn() {
     if (!HasMore()) throw XmlIsDamaged();
-    if (m_onRead) m_onRead(m_file.GetDone(), m_size);
-    m_isSound = m_file.FeedTo(m_parser.get());
+    if (m_onRead) m_onRead(m_input.GetDone(), m_size);
+    m_isSound = m_input.FeedTo(m_parser.get());
     if (!m_isSound) throw XmlIsDamaged();
   }
 
  private:
   Parsing m_parsing{.stream = this};
   ParserPtr m_parser = MakeParser(m_parsing);
-  FileInPieces m_file;
+  InputInPieces m_input;
+  std::uintmax_t m_size;
   OnRead m_onRead;
-  std::uintmax_t m_size = 0;
   bool m_isSound = false;
 };
 
 XmlStream::XmlStream(const CZR_Path& path, OnRead onRead)
-    : m_source(std::make_unique<Source>(path, std::move(onRead))) {}
+    : m_source(std::make_unique<Source>(Open(path), SizeOf(path), std::move(onRead))) {}
+
+XmlStream::XmlStream(std::string_view text) : m_source(std::make_unique<Source>(Open(text), text.size(), nullptr)) {}
 
 XmlStream::~XmlStream() = default;
 

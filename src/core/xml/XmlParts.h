@@ -2,9 +2,15 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "core/xml/XmlWriter.h"
 
+using WriteEntry = std::function<void(CZR_XmlWriter& writer, std::size_t i)>;
+
 // Calls write(writer, 0) to write(writer, count - 1), several at once; what they write follows in that order.
-void ZR_WriteInParallel(CZR_XmlWriter& writer, std::size_t count,
-                        const std::function<void(CZR_XmlWriter& writer, std::size_t i)>& write);
+void ZR_WriteInParallel(CZR_XmlWriter& writer, std::size_t count, const WriteEntry& write);
+
+// The same for later, each by itself: one text of them all would be copied again and again while it grows.
+std::vector<std::string> ZR_WriteTexts(std::size_t count, const WriteEntry& write);

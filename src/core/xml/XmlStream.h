@@ -13,13 +13,14 @@ struct XmlIsDamaged : std::runtime_error {
   XmlIsDamaged() : std::runtime_error("the XML is not well formed") {}
 };
 
-// Its handles are used on one thread. Whoever asks one for children or a text may get XmlIsDamaged instead.
+// Its handles are used on one thread at a time. Whoever asks one for children or a text may get XmlIsDamaged instead.
 class XmlStream {
  public:
   // Called before each piece, with the bytes that have been read and all of them. What it throws ends the walk.
   using OnRead = std::function<void(std::uintmax_t done, std::uintmax_t of)>;
 
   explicit XmlStream(const CZR_Path& path, OnRead onRead = {});
+  explicit XmlStream(std::string_view text);  // which stays where it is
   ~XmlStream();
   CZR_XmlElement GetRootElement() const;  // none: the file cannot be read
   void ReadToEnd();                       // what follows may be damaged, too
@@ -34,6 +35,9 @@ class XmlStream {
       Drop(element);
     }
   }
+
+  // Goes past an element that nobody wants, however large it is.
+  static void Pass(CZR_XmlElement element) { TakeChildren(element, Pass); }
 
   static void ReadOn(const _xmlNode& open);  // for the handles: that element has not ended
 

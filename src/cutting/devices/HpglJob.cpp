@@ -197,7 +197,7 @@ Steps CZR_VyrnDeviceHpgl::GetRoomForSwing() const {
   if (!GetBuilderRules().compensates) return {};
   double swing = 0;
   for (long slot = 0; slot < m_settings.GetToolCount(); ++slot)
-    swing = std::max(swing, m_settings.GetTool(slot, CZR_VyrnCutMaterialPreset::Cut).bladeOffset);
+    swing = std::max(swing, m_settings.GetTool(slot, ToolKind::Cut).bladeOffset);
   const long most = std::lround(std::ceil(swing));
   const Steps start = m_settings.originOffset + m_settings.headOrigin;
   return {std::clamp(most - start.x, 0L, most), std::clamp(most - start.y, 0L, most)};

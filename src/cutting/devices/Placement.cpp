@@ -94,7 +94,7 @@ Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame) {
   return ZR_RoundSteps({-std::trunc(std::min(one.x, other.x)), -std::trunc(std::min(one.y, other.y))});
 }
 
-Steps ZR_GetMarkDistances(const BuiltMarks& marks, int orientation) {
+Steps ZR_GetMarkDistances(const BuiltMarks& marks, DocumentMat::Orientation orientation) {
   const Steps span = ZR_RoundSteps(marks.expected[BottomRight] - marks.expected[TopLeft]);
   return orientation == DocumentMat::Vertical ? Steps{span.y, span.x} : span;
 }

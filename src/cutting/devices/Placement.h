@@ -21,6 +21,6 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
 
 // For cutters that find the marks themselves, and count from the one nearest to their origin.
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame);
-Steps ZR_GetMarkDistances(const BuiltMarks& marks, int orientation);  // along the feed, and across
+Steps ZR_GetMarkDistances(const BuiltMarks& marks, DocumentMat::Orientation orientation);  // along the feed, and across
 
 Steps ZR_RoundSteps(Point steps);

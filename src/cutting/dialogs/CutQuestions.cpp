@@ -10,7 +10,7 @@
 #include "geometry/PageUnits.h"
 
 namespace Text {
-constexpr TextId kBeyondReach{31201}, kNothingSelected{16014};
+constexpr TextId kBeyondReach{31201}, kLeftOut{31202}, kNothingSelected{16014};
 }
 
 namespace {
@@ -32,15 +32,22 @@ bool IsTileCutOpen(const CutSession& session) {
   });
 }
 
+bool Confirm(TextId question) {
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(question)}.Show() ==
+         "ok  "_code;
+}
+
 }  // namespace
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
 bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted) {
-  if (!session.jobs.IsCutOpen(session.cutter) && !(isPrinted && IsTileCutOpen(session))) return true;
-  const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct),
-                                CZR_String(Text::kBeyondReach)};
-  return question.Show() == "ok  "_code;
+  const bool isCutOpen = session.jobs.IsCutOpen(session.cutter) || (isPrinted && IsTileCutOpen(session));
+  return !isCutOpen || Confirm(Text::kBeyondReach);
+}
+
+bool ZR_AgreesToLeaveLinesOut(const CutSession& session) {
+  return !session.jobs.LeavesLinesOut(session.cutter) || Confirm(Text::kLeftOut);
 }
 
 // "Selection only" may have been ticked by a print, and is not seen in every window.

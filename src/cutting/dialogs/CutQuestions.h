@@ -8,6 +8,9 @@ struct CutSession;
 // Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
 bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted = false);
 
+// Asked only where a cutter has several tools, and lines that none of them takes.
+bool ZR_AgreesToLeaveLinesOut(const CutSession& session);
+
 void ZR_TellOfNothingToCut(const CutSession& session);
 
 // For cutters whose mat has an origin of its own, or that tell of themselves: there is none in the catalogue yet.

@@ -79,13 +79,13 @@ bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
   return m_preview.OnZoomCommand(command) || JobPrompt::OnCommand(command);
 }
 
-Code CZR_VyrnInsertToolDialog::Run() {
+Code InsertToolDialog::Run() {
   const Code end = DoModal(m_job.pen ? "CZRNS_VyrnInsertPenWindowController" : "CZRNS_VyrnInsertBladeWindowController");
   if (end == "ok  "_code) m_cutter.GetSettings().GetTool(m_job.tool, m_job.tools[0].holder) = m_job.tools[0];
   return end;
 }
 
-void CZR_VyrnInsertToolDialog::InitControls() {
+void InsertToolDialog::InitControls() {
   JobPrompt::InitControls();
   if (m_job.pen) return;
   AttachControls({{"uImg"_code, &m_picture}});

@@ -51,9 +51,9 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
 
 // Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";
 // after OK the cutter's tool has the values, too.
-class CZR_VyrnInsertToolDialog : public JobPrompt {
+class InsertToolDialog : public JobPrompt {
  public:
-  CZR_VyrnInsertToolDialog(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
+  InsertToolDialog(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
       : JobPrompt(cutter, jobs, index) {}
   Code Run();
 

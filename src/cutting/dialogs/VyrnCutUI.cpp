@@ -33,6 +33,11 @@ bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
              .Show() == "ok  "_code;
 }
 
+// Such as a pen's job and the blade's.
+bool SharesSheet(const CZR_VyrnCutJob& job, const CZR_VyrnCutJob& next) {
+  return job.colorGroup == next.colorGroup && job.tile == next.tile;
+}
+
 }  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
@@ -234,8 +239,9 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
     settings.SelectTool(job.tool);
-    // The next job needs the printed sheet where it is.
-    const bool keepsSheet = road == CutRoad::PrintAndCut && m_session.job + 1 < jobs.GetJobs().size();
+    // The next job may need the sheet where it is.
+    const bool keepsSheet = m_session.job + 1 < jobs.GetJobs().size() &&
+                            (road == CutRoad::PrintAndCut || SharesSheet(job, jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
     if (!saves && (hadPen || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {

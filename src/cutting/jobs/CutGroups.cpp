@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/text/Ascii.h"
+#include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/BladePresets.h"
 #include "document/objects/VyrnObject.h"
 
@@ -51,6 +52,7 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects) {
     }
     groups[*place].objects.push_back(object);
   }
+  ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
 }
 
@@ -102,6 +104,11 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects) {
       NeedGroup(own ? *own : custom[draws], object->GetTool().value).entries.push_back({object});
     }
   }
+  ZR_PutInnerFirst(groups, [](const CUT_MATERIAL_PRESET_GROUP& group) {
+    CutObjects its;
+    for (const CUT_MATERIAL_PRESET_GROUP::Entry& entry : group.entries) its.push_back(entry.object);
+    return its;
+  });
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (CZR_VyrnObject* const key : keys) group.entries.push_back({key});

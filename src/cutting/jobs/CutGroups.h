@@ -20,7 +20,7 @@ struct CUT_COLOR_GROUP {
 
 class CUT_COLOR_GROUPS {
  public:
-  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
+  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met, but inner ones first
 
   void SetObjects(CutObjects objects);
   bool IsByStroke() const { return m_byStroke; }  // else by fill
@@ -50,7 +50,7 @@ struct CUT_MATERIAL_PRESET_GROUP {
 
 class CUT_MATERIAL_PRESET_GROUPS {
  public:
-  std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
+  std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first those that draw, then inner ones, then by name
 
   void SetObjects(const CutObjects& objects);
   // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.

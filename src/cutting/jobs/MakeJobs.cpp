@@ -56,7 +56,7 @@ void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObj
     job.isMaterialJob = true;
     job.tool = tool.slot;
     job.tools = {tool, tool};
-    job.draws = group.preset.type == CZR_VyrnCutMaterialPreset::Draw;
+    job.draws = group.preset.type == ToolKind::Draw;
     for (const auto& [object, selected] : group.entries) {
       if (selected && (!among || among->contains(object))) job.objects.push_back(object);
     }
@@ -160,7 +160,10 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
   }
   // Plain HPGL cannot change holders: the user must, between the jobs.
   if (cutter.GetSupport() != Support::PlainHpgl) MergeToolPairs(jobs, seconds, options.byColor);
-  std::ranges::move(seconds, std::back_inserter(jobs));
+  // Nothing is drawn on pieces that have been cut out.
+  const auto cutting = std::ranges::stable_partition(seconds, &Job::draws);
+  jobs.insert(jobs.begin(), std::move_iterator(seconds.begin()), std::move_iterator(cutting.begin()));
+  std::ranges::move(cutting, std::back_inserter(jobs));
 
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());

@@ -1,5 +1,7 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 
+#include <unordered_set>
+
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -64,6 +66,19 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
 bool CZR_VyrnCutJobList::IsCutOpen(const CZR_VyrnCutter& cutter) const {
   return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
     return m_prepared.IsCropped(object) && (object->IsSelected() || !TakesSelectionOnly(cutter));
+  });
+}
+
+// Of a single tool, the user sees what it leaves to the next run; materials are ticked one by one.
+bool CZR_VyrnCutJobList::LeavesLinesOut(const CZR_VyrnCutter& cutter) const {
+  if (cutter.GetSettings().GetToolCount() < 2) return false;
+  std::unordered_set<const CZR_VyrnObject*> taken;
+  for (const CZR_VyrnCutJob& job : m_jobs) {
+    if (job.isMaterialJob) return false;
+    taken.insert(job.objects.begin(), job.objects.end());
+  }
+  return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
+    return !taken.contains(object) && (object->IsSelected() || !TakesSelectionOnly(cutter));
   });
 }
 

@@ -21,6 +21,8 @@ class CZR_VyrnCutJobList {
   bool SetSplitsIntoTiles(bool splits);
   // Of what is ticked, a shape crosses the edge of the cutter's reach: the rest of it is cut, and stays open there.
   bool IsCutOpen(const CZR_VyrnCutter& cutter) const;
+  // The cutter has several tools, and what is ticked has lines that none of them is set for: no job has them.
+  bool LeavesLinesOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer

@@ -131,7 +131,7 @@ void BuiltMarks::AddNumberShapes() {
   }
 }
 
-void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, int orientation) const {
+void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, DocumentMat::Orientation orientation) const {
   const auto [left, top, right, bottom] = rectangle;
   context.Save();
   context.SetColor(kBlack);

@@ -7,6 +7,7 @@
 #include "core/text/String.h"
 #include "cutting/marks/Correction.h"
 #include "cutting/marks/Layouts.h"
+#include "document/DocumentMat.h"
 #include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"
 
@@ -48,8 +49,9 @@ struct BuiltMarks {
 
   void Draw(CZR_DrawContext& context, bool forPrint) const;
   void AddNumberShapes();  // the labels as outlines, for those who only take shapes
-  void DrawGuideLines(CZR_DrawContext& context, int orientation) const;  // for pictures: where the sheet is fed
-  bool CheckFits(const CZR_DoubleRect& printable) const;                 // inches
+  void DrawGuideLines(CZR_DrawContext& context,
+                      DocumentMat::Orientation orientation) const;  // for pictures: where the sheet is fed
+  bool CheckFits(const CZR_DoubleRect& printable) const;            // inches
   // From where the marks were found, in steps; a corner without a mark follows from the others. None: they span
   // nothing.
   std::optional<RegMarkCorrection> CorrectPoint(Corners measured) const;

@@ -33,7 +33,7 @@ std::string ToElement(const Preset& preset) {
 }  // namespace
 
 CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) {
-  for (const int type : {CZR_VyrnCutMaterialPreset::Cut, CZR_VyrnCutMaterialPreset::Draw}) {
+  for (const ToolKind type : {ToolKind::Cut, ToolKind::Draw}) {
     m_custom[type] = {kCustomPresetNames[type], type, custom};
   }
 }
@@ -63,12 +63,12 @@ bool CZR_VyrnBladePresetManager::DeletePreset(std::string_view name) {
 std::vector<const Preset*> CZR_VyrnBladePresetManager::List() const {
   std::vector<const Preset*> all;
   for (const Preset& preset : m_builtIn) all.push_back(&preset);
-  all.push_back(&m_custom[CZR_VyrnCutMaterialPreset::Cut]);
+  all.push_back(&m_custom[ToolKind::Cut]);
   for (const Preset& preset : m_user) all.push_back(&preset);
   return all;
 }
 
-const Preset& CZR_VyrnBladePresetManager::GetDefault(int type) const {
+const Preset& CZR_VyrnBladePresetManager::GetDefault(ToolKind type) const {
   const Preset* const preset = FindBuiltInByName(m_defaults[type]);
   return preset ? *preset : m_custom[type];
 }

@@ -23,7 +23,7 @@ enum class BladeValues : unsigned {
 
 struct CZR_VyrnBladePreset {
   CZR_String name{};
-  int type = CZR_VyrnCutMaterialPreset::Cut;
+  ToolKind type = ToolKind::Cut;
   BladeValues defined = BladeValues::None;
   std::int64_t offset = 0, offsetIndex = 0, overcut = 0, overcutIndex = 0;
   bool locked = true;  // built in, or custom
@@ -40,8 +40,8 @@ class CZR_VyrnBladePresetManager {
   bool DeletePreset(std::string_view name);           // the user's; false: there is none
 
   std::vector<const CZR_VyrnBladePreset*> List() const;  // built in, the custom cut entry, the user's
-  CZR_VyrnBladePreset& GetCustom(int type) { return m_custom[type != CZR_VyrnCutMaterialPreset::Cut]; }
-  const CZR_VyrnBladePreset& GetDefault(int type) const;  // without one, the custom entry
+  CZR_VyrnBladePreset& GetCustom(ToolKind type) { return m_custom[type != ToolKind::Cut]; }
+  const CZR_VyrnBladePreset& GetDefault(ToolKind type) const;  // without one, the custom entry
   // Null: there is none.
   const CZR_VyrnBladePreset* FindBuiltInByName(std::string_view name) const;     // the custom entries, too
   const CZR_VyrnBladePreset* FindUserByName(std::string_view name) const;        // in any case

@@ -139,7 +139,7 @@ struct ValueScale {
 struct MaterialRow {
   const char* name;
   long speed, pressure;
-  int type = CZR_VyrnCutMaterialPreset::Cut;
+  ToolKind type = ToolKind::Cut;
   bool isDefault = false;
   PresetValues more = PresetValues::None;  // that it defines; Blade is the custom pen, and Abt is on
   long multiCut = 1, plungeSpeed = 0, startDepth = 0, endDepth = 0, secondPressure = 0;
@@ -150,7 +150,7 @@ struct BladeRow {
   const char* name;
   long offset, overcut;  // steps, or places in the model's lists
   BladeValues defined = BladeValues::Offset | BladeValues::Overcut;
-  int type = CZR_VyrnCutMaterialPreset::Cut;
+  ToolKind type = ToolKind::Cut;
   bool isDefault = false;
 };
 

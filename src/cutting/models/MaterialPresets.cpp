@@ -62,7 +62,7 @@ std::string ToElement(const Preset& preset) {
 
 }  // namespace
 
-Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, int type) {
+Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, ToolKind type) {
   return {.name = CZR_String(name),
           .type = type,
           .pressure = pressure,
@@ -76,7 +76,7 @@ Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, i
 }
 
 CZR_VyrnCutMaterialPresetManager::CZR_VyrnCutMaterialPresetManager(PresetValues custom) {
-  for (const int type : {Preset::Cut, Preset::Draw}) {
+  for (const ToolKind type : {Preset::Cut, Preset::Draw}) {
     m_custom[type] = {.name = kCustomPresetNames[type], .type = type, .defined = custom, .custom = true};
   }
 }
@@ -115,7 +115,7 @@ std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mod
   return all;
 }
 
-const Preset& CZR_VyrnCutMaterialPresetManager::GetDefault(int type) const {
+const Preset& CZR_VyrnCutMaterialPresetManager::GetDefault(ToolKind type) const {
   const Preset* const preset = FindByName(m_defaults[type]);
   return preset ? *preset : m_custom[type];
 }

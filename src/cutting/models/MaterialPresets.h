@@ -10,7 +10,7 @@
 enum class PresetMode { All, Cut, Draw };
 
 // Defines speed, pressure and move speed; the other speeds and the second pressure follow from them.
-CZR_VyrnCutMaterialPreset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, int type);
+CZR_VyrnCutMaterialPreset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, ToolKind type);
 
 // What is handed out lasts until a preset is added or deleted.
 class CZR_VyrnCutMaterialPresetManager {
@@ -26,8 +26,8 @@ class CZR_VyrnCutMaterialPresetManager {
 
   // Built in, the custom cut and draw entries, the user's. The mode does not hide the custom ones.
   std::vector<const Preset*> List(PresetMode mode = PresetMode::All) const;
-  Preset& GetCustom(int type) { return m_custom[type != Preset::Cut]; }
-  const Preset& GetDefault(int type) const;  // without one, the custom entry
+  Preset& GetCustom(ToolKind type) { return m_custom[type != Preset::Cut]; }
+  const Preset& GetDefault(ToolKind type) const;  // without one, the custom entry
   // Null: there is none.
   const Preset* FindByName(std::string_view name) const;
   const Preset* FindUserByName(std::string_view name) const;  // in any case

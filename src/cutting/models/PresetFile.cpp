@@ -41,11 +41,10 @@ bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetE
   return true;
 }
 
-int ZR_ReadPresetType(CZR_XmlElement preset) {
-  return preset.GetAttribute("type").GetText() == "draw" ? CZR_VyrnCutMaterialPreset::Draw
-                                                         : CZR_VyrnCutMaterialPreset::Cut;
+ToolKind ZR_ReadPresetType(CZR_XmlElement preset) {
+  return preset.GetAttribute("type").GetText() == "draw" ? ToolKind::Draw : ToolKind::Cut;
 }
 
-void ZR_WritePresetType(CZR_XmlWriter& writer, int type) {
-  writer.WriteText(type == CZR_VyrnCutMaterialPreset::Draw ? R"( type="draw")" : R"( type="cut")");
+void ZR_WritePresetType(CZR_XmlWriter& writer, ToolKind type) {
+  writer.WriteText(type == ToolKind::Draw ? R"( type="draw")" : R"( type="cut")");
 }

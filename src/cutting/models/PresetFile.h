@@ -8,6 +8,7 @@
 #include "core/text/StrictNumber.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 
 // False, and nothing is read: there is no such list in it.
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read);
@@ -20,8 +21,8 @@ std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& writ
 bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved, PresetElements ours,
                             const std::function<std::string(CZR_XmlElement)>& read);
 
-int ZR_ReadPresetType(CZR_XmlElement preset);
-void ZR_WritePresetType(CZR_XmlWriter& writer, int type);
+ToolKind ZR_ReadPresetType(CZR_XmlElement preset);
+void ZR_WritePresetType(CZR_XmlWriter& writer, ToolKind type);
 
 // A value that a preset may define.
 template <class Preset>

@@ -156,7 +156,7 @@ void PortFields(auto field, auto& port) {
   field("n", port.name);
 }
 
-void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, long slot, int kind) {
+void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, long slot, ToolKind kind) {
   const Tool& tool = settings.GetTool(slot, kind);
   writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
   ToolFields(Writing{writer}, tool, 0);
@@ -164,7 +164,7 @@ void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, lo
   writer.WriteAttribute("used", settings.GetToolKind(slot) == kind).WriteText(" />\n");
 }
 
-void ReadTool(CZR_XmlElement element, CZR_VyrnCutterSettings& settings, int kind, long leastSpeed) {
+void ReadTool(CZR_XmlElement element, CZR_VyrnCutterSettings& settings, ToolKind kind, long leastSpeed) {
   const long slot = element.GetAttribute("i").GetLong();
   if (settings.ToSlot(slot) != slot) return;
   Tool& tool = settings.GetTool(slot, kind);
@@ -209,8 +209,8 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
   ExtraFields(Writing{writer}, *this, GetTraits().extras);
   writer.WriteText(" />\n");
   for (long slot = 0; slot < GetToolCount(); ++slot) {
-    WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Cut);
-    WriteTool(writer, *this, slot, CZR_VyrnCutMaterialPreset::Draw);
+    WriteTool(writer, *this, slot, ToolKind::Cut);
+    WriteTool(writer, *this, slot, ToolKind::Draw);
   }
   if (m_marks) m_marks->WriteLayoutXml(writer);
   if (!camera.empty()) writer.WriteText("<camera").WriteAttribute("name", camera).WriteText(" />\n");
@@ -223,8 +223,9 @@ void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
     if (name == "settings") ReadValues(element, *this);
-    if (name == kToolElements[0] || name == kToolElements[1])
-      ReadTool(element, *this, name == kToolElements[1], leastSpeed);
+    for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
+      if (name == kToolElements[kind]) ReadTool(element, *this, kind, leastSpeed);
+    }
     if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
     if (name == "camera") camera = element.GetAttribute("name").GetText();
     if (name == "connection") ReadConnection(element, *this);

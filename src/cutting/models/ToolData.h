@@ -5,8 +5,8 @@
 
 struct CZR_VyrnCutterSettingsToolData {
   long slot = 0;
-  int holder = CZR_VyrnCutMaterialPreset::Cut;  // or Draw
-  bool takesAllLines = false;                   // those to be cut and those to be drawn alike
+  ToolKind holder = ToolKind::Cut;
+  bool takesAllLines = false;  // those to be cut and those to be drawn alike
   bool promptsForBlade = false;
 
   double bladeOffset = 0, overcut = 0;                  // steps
@@ -22,7 +22,7 @@ struct CZR_VyrnCutterSettingsToolData {
   CZR_String materialPreset{}, bladePreset{};
   bool isBladeBuiltIn = true;
 
-  bool Draws() const { return holder == CZR_VyrnCutMaterialPreset::Draw; }
+  bool Draws() const { return holder == ToolKind::Draw; }
 
   // Each goes by what the preset defines. The settings' SetMaterialPreset also chooses the preset's blade.
   void ApplyMaterialPreset(const CZR_VyrnCutMaterialPreset& preset);

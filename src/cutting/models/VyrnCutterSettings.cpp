@@ -53,14 +53,14 @@ Preset MakeMaterial(const MaterialRow& row) {
   return preset;
 }
 
-MaterialRow GetPlainMaterial(const ModelTraits& traits, int kind) {
+MaterialRow GetPlainMaterial(const ModelTraits& traits, ToolKind kind) {
   return kind == Preset::Cut ? MaterialRow{"Cut", traits.cutSpeed, traits.cutPressure}
                              : MaterialRow{"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw};
 }
 
 bool IsCustom(const MaterialRow& row) { return std::string_view(row.name) == kCustomPresetNames[row.type]; }
 
-MaterialRow GetCustomMaterial(const ModelTraits& traits, int kind) {
+MaterialRow GetCustomMaterial(const ModelTraits& traits, ToolKind kind) {
   const auto own =
       std::ranges::find_if(traits.materials, [kind](auto& row) { return row.type == kind && IsCustom(row); });
   return own == traits.materials.end() ? GetPlainMaterial(traits, kind) : *own;
@@ -104,7 +104,7 @@ void CZR_VyrnCutterSettings::AddDefaultPresets() {
   }
 }
 
-CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, int kind) const {
+CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, ToolKind kind) const {
   const ModelTraits& traits = GetTraits();
   const bool cuts = kind == Preset::Cut;
   Tool tool{.slot = slot};

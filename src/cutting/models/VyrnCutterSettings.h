@@ -50,14 +50,14 @@ class CZR_VyrnCutterSettings : public CutterValues {
   // Tools. A slot has one to cut and one to draw, and uses one of them; a slot that there is not stands for the first.
   long GetToolCount() const { return long(m_slots.size()); }
   long ToSlot(long tool) const { return tool >= 0 && tool < GetToolCount() ? tool : 0; }
-  Tool& GetTool(long slot, int kind) { return SlotAt(slot).tools[kind != CZR_VyrnCutMaterialPreset::Cut]; }
-  const Tool& GetTool(long slot, int kind) const {
+  Tool& GetTool(long slot, ToolKind kind) { return SlotAt(slot).tools[kind != ToolKind::Cut]; }
+  const Tool& GetTool(long slot, ToolKind kind) const {
     return const_cast<CZR_VyrnCutterSettings*>(this)->GetTool(slot, kind);
   }
   Tool& GetTool(long slot) { return GetTool(slot, GetToolKind(slot)); }
   const Tool& GetTool(long slot) const { return GetTool(slot, GetToolKind(slot)); }
-  int GetToolKind(long slot) const { return m_slots[std::size_t(ToSlot(slot))].kind; }
-  void SetToolKind(long slot, int kind) { SlotAt(slot).kind = kind; }
+  ToolKind GetToolKind(long slot) const { return m_slots[std::size_t(ToSlot(slot))].kind; }
+  void SetToolKind(long slot, ToolKind kind) { SlotAt(slot).kind = kind; }
   std::vector<CZR_String> ListToolSlots() const;
   long GetToolIndex() const { return m_toolIndex; }  // the slot that dialogs show
   bool SelectTool(long slot);                        // false: there is none
@@ -85,7 +85,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
  private:
   struct Slot {
     std::array<Tool, 2> tools;
-    int kind;
+    ToolKind kind;
   };
   struct Presets {
     CZR_VyrnCutMaterialPresetManager materials;
@@ -94,7 +94,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
 
   Slot& SlotAt(long slot) { return m_slots[std::size_t(ToSlot(slot))]; }
   void AddDefaultPresets();
-  Tool MakeTool(long slot, int kind) const;
+  Tool MakeTool(long slot, ToolKind kind) const;
   void ForgetMissingPresets();
   CZR_Path GetPresetFile(const char* kind, const CZR_Path& folder) const;
 

@@ -2,9 +2,10 @@
 
 #include <atomic>
 
+#include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/xml/XmlReader.h"
-#include "core/xml/XmlWriter.h"
+#include "core/settings/MergeLists.h"
+#include "cutting/models/PresetFile.h"
 
 namespace {
 
@@ -19,6 +20,20 @@ PenPtr Nearest(std::span<const PenPtr> pens, const CZR_Color& color) {
 CZR_VyrnPen ReadPen(CZR_XmlElement element) {
   const auto channel = [&](const char* name) { return int(element.GetAttribute(name).GetULong() & 0xFF); };
   return {CZR_Color(channel("r"), channel("g"), channel("b")), element.GetAttribute("name").GetText()};
+}
+
+std::string ToElement(const CZR_VyrnPen& pen) {
+  return ZR_MakePresetElement([&](CZR_XmlWriter& writer) {
+    const ZR_RGBA color(pen.color.GetRGBValue());
+    writer.WriteText("<pen").WriteAttribute("r", color.red).WriteAttribute("g", color.green);
+    writer.WriteAttribute("b", color.blue).WriteAttribute("name", pen.name).WriteText(" />\n");
+  });
+}
+
+PresetElements ToElements(const CZR_VyrnPenSet& set) {
+  PresetElements elements;
+  for (const PenPtr& pen : set.GetPens()) elements.push_back(ToElement(*pen));
+  return elements;
 }
 
 }  // namespace
@@ -80,20 +95,26 @@ bool CZR_VyrnPenSet::LoadFile(const CZR_Path& path) {
     }
   }
   m_path = path;
+  m_saved = ToElements(*this);
   return true;
 }
 
+// What another running program has added to its own file meanwhile stays there.
 bool CZR_VyrnPenSet::SaveFile(const CZR_Path& path) {
-  if (!path.IsEmpty()) m_path = path;
+  const bool isOwn = path.IsEmpty() || path == m_path;
+  if (!isOwn) m_path = path;
+  if (m_path.IsEmpty()) return false;
+  const FileLock lock(m_path);
+  PresetElements ours = ToElements(*this);
+  CZR_VyrnPenSet theirs;
+  const bool isThere = isOwn && theirs.LoadFile(m_path);
   CZR_XmlWriter writer;
-  if (m_path.IsEmpty() || !writer.Open(m_path)) return false;
+  if (!writer.Open(m_path)) return false;
   writer.WriteText("<pen_set").WriteAttribute("name", name).WriteAttribute("lock", locked).WriteText(" >\n");
-  for (const PenPtr& pen : m_pens) {
-    const ZR_RGBA color(pen->color.GetRGBValue());
-    writer.WriteText("<pen").WriteAttribute("r", color.red).WriteAttribute("g", color.green);
-    writer.WriteAttribute("b", color.blue).WriteAttribute("name", pen->name).WriteText(" />\n");
-  }
-  return writer.WriteText("</pen_set>\n").Close();
+  for (const std::string& pen : isThere ? ZR_MergeLists(m_saved, ours, theirs.m_saved) : ours) writer.WriteText(pen);
+  if (!writer.WriteText("</pen_set>\n").Close()) return false;
+  m_saved = std::move(ours);
+  return true;
 }
 
 void CZR_VyrnPenManager::LoadFolder(const CZR_Path& from) {

@@ -36,6 +36,7 @@ class CZR_VyrnPenSet {
   std::int64_t m_id = NextId();
   std::vector<PenPtr> m_pens;
   CZR_Path m_path;
+  std::vector<std::string> m_saved{};  // the pens' elements in the file, when it was last loaded or saved
 };
 
 class CZR_VyrnPenManager {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/text/String.h"
+#include "document/DocumentMat.h"
 #include "geometry/Point.h"
 
 struct PrintedSheet {
@@ -15,7 +16,7 @@ struct PrintedSheet {
 
   CZR_String cutter{};  // whose marks they are
   CZR_String marks{};   // how they were set: an element, as that cutter's files have it
-  int orientation = 0;  // of the mat
+  DocumentMat::Orientation orientation{};
   Point mat{}, paper{};
   CZR_DoubleRect printable{};  // of the paper
   CZR_DoubleRect artwork{};    // that they may go around

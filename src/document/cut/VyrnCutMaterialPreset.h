@@ -30,10 +30,10 @@ enum class PresetValues : unsigned {
 };
 
 struct CZR_VyrnCutMaterialPreset {
-  enum : int { Cut, Draw };
+  enum Kind : int { Cut, Draw };  // of its tool; lists have a place for each
 
   CZR_String name{};
-  int type = Cut;
+  Kind type = Cut;
   std::int64_t pressure = 0, secondPressure = 0;
   std::int64_t speed = 0, moveSpeed = 0, plungeSpeed = 0, liftSpeed = 0;
   CZR_String blade{};  // the name of its blade preset
@@ -54,3 +54,4 @@ struct CZR_VyrnCutMaterialPreset {
   }
   friend bool operator==(const CZR_VyrnCutMaterialPreset&, const CZR_VyrnCutMaterialPreset&) = default;
 };
+using ToolKind = CZR_VyrnCutMaterialPreset::Kind;

@@ -4,7 +4,7 @@
 
 CZR_VyrnCutOrderOptions CZR_VyrnCutOrderOptions::FromSettings() {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  return {.sort = settings.cutsort_sort,
+  return {.sort = Sort(settings.cutsort_sort),
           .bandHeight = settings.cutsort_min_roll_inch,
           .keepCompoundPaths = settings.cusort_keep_cpth,
           .innerFirst = settings.cutsort_inner,
@@ -14,7 +14,7 @@ CZR_VyrnCutOrderOptions CZR_VyrnCutOrderOptions::FromSettings() {
 
 void CZR_VyrnCutOrderOptions::StoreInSettings() const {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  settings.cutsort_sort = sort;
+  settings.cutsort_sort = int(sort);
   settings.cutsort_min_roll_inch = bandHeight;
   settings.cusort_keep_cpth = keepCompoundPaths;
   settings.cutsort_inner = innerFirst;

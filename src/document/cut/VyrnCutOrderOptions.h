@@ -2,9 +2,10 @@
 #pragma once
 
 struct CZR_VyrnCutOrderOptions {
-  enum Sort : long { ClosestToOrigin, FarthestFromOrigin, BackToFront, FrontToBack };
+  enum class Sort : int { ClosestToOrigin, FarthestFromOrigin, BackToFront, FrontToBack };
+  using enum Sort;
 
-  long sort = ClosestToOrigin;
+  Sort sort = ClosestToOrigin;
   double bandHeight = 3;  // inches
   bool keepCompoundPaths = false, innerFirst = true;
   bool minimizeRoller = true;  // band by band

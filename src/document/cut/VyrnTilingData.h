@@ -14,10 +14,11 @@ struct CZR_VyrnTilingData_Tile {
 };
 
 struct CZR_VyrnTilingData {
-  enum Split : int { Even, Fixed, Custom };
+  enum class Split : int { Even, Fixed, Custom };
+  using enum Split;
 
   struct Axis {
-    int split = Even;
+    Split split = Even;
     std::int64_t count = 1;  // Even: of equal tiles
     double size = 1;         // Fixed: inches
     bool overlaps = false;

@@ -140,7 +140,7 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
   if constexpr (std::is_same_v<T, FillType>) {
     if (!CanBeFilled()) return value == FillType::None;
   }
-  if constexpr (IsChoice<T>) return value != T(attribute.mixed);
+  if constexpr (std::is_enum_v<T>) return value != T(attribute.mixed);
   if constexpr (std::is_same_v<T, bool>) {
     if (!value) return true;
     if (attribute.id == AttributeId::Visible) return AreAncestorsVisible();
@@ -212,7 +212,6 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
   template Common<T> CZR_VyrnObject::Get(const Attribute<T>&) const;                         \
   template bool CZR_VyrnObject::Set(const Attribute<T>&, const std::type_identity_t<T>&);
 ZR_ATTRIBUTES_OF(bool)
-ZR_ATTRIBUTES_OF(int)
 ZR_ATTRIBUTES_OF(FillType)
 ZR_ATTRIBUTES_OF(StrokeType)
 ZR_ATTRIBUTES_OF(StrokeCap)
@@ -221,6 +220,9 @@ ZR_ATTRIBUTES_OF(CutDrawType)
 ZR_ATTRIBUTES_OF(OutlineStyle)
 ZR_ATTRIBUTES_OF(ShadowType)
 ZR_ATTRIBUTES_OF(FillRule)
+ZR_ATTRIBUTES_OF(ClipMode)
+ZR_ATTRIBUTES_OF(Compositing)
+ZR_ATTRIBUTES_OF(RotateType)
 ZR_ATTRIBUTES_OF(std::int64_t)
 ZR_ATTRIBUTES_OF(double)
 ZR_ATTRIBUTES_OF(CZR_Color)

@@ -75,9 +75,6 @@ enum class AttributeId : std::uint8_t {
 };
 
 template <class T>
-inline constexpr bool IsChoice = std::is_enum_v<T> || std::is_same_v<T, int>;
-
-template <class T>
 struct Attribute {
   using Value = T;
 
@@ -136,7 +133,7 @@ bool ZR_AddAnswer(const Attribute<T>& attribute, Common<T>& all, const Common<T>
   if (all.agreement == Agreement::None) all = one;
   if (one.agreement == Agreement::Same && ZR_SameValue(all.value, one.value)) return true;
   all.agreement = Agreement::Mixed;
-  if constexpr (IsChoice<T>) {
+  if constexpr (std::is_enum_v<T>) {
     if (attribute.mixed != Attribute<T>::kFirst) all.value = T(attribute.mixed);
   }
   if constexpr (std::is_constructible_v<T, std::nullptr_t> && !std::is_same_v<T, CZR_String>) {

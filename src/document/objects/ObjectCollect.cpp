@@ -25,7 +25,7 @@ bool CZR_VyrnObject::HasVisibleFill() const {
 }
 
 void CZR_VyrnObject::Collect(std::vector<CZR_VyrnObject*>& list, Test test) {
-  const bool clips = IsGroup() && !PassesTransforms() && GetOwn(Attributes::ClipMode) != 0;
+  const bool clips = IsGroup() && !PassesTransforms() && GetOwn(Attributes::ClipMode) != ClipMode::None;
   if (clips && test == &CZR_VyrnObject::IsPrintable) return list.push_back(this);
   for (const ObjectPtr& child : m_children) child->Collect(list, test);
   if (!IsGroup() && (this->*test)()) list.push_back(this);

@@ -47,7 +47,7 @@ class Painter {
 
   void Draw() {
     m_context.Save();
-    if (Own(Attributes::Compositing) != 1) m_context.SetOperator(0);
+    if (Own(Attributes::Compositing) != Compositing::Multiply) m_context.SetOperator(0);
     const bool leavesPath = Has(DrawFlags::PathOnly) && !Has(DrawFlags::LayerColor);
     if (m_fills || m_strokes || leavesPath) {
       AddOutline();

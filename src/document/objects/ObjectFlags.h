@@ -45,9 +45,10 @@ enum class CutDrawType : int {
 };
 enum class OutlineStyle : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
 enum class ShadowType : int { Straight, Rounded, Pointed, Mixed };
-namespace RotateType {
-enum : int { Angle, Skew, Mixed };
-}
+enum class RotateType : int { Angle, Skew, Mixed };  // Skew: by an angle of its own
+enum class ClipMode : int { None, Path, Mask };      // how a group's frontmost member hides the others
+// As PDF's blend modes are numbered. They are kept; what is drawn covers what lies below it.
+enum class Compositing : int { Normal, Multiply };
 
 enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
 

@@ -20,8 +20,7 @@ bool ZR_IsPrintAndCut(const CZR_VyrnObject& object) {
 }
 
 static ClipMode ClipModeOf(const CZR_VyrnObject& object) {
-  return object.IsGroup() && !object.GetChildren().empty() ? ClipMode(object.GetOwn(Attributes::ClipMode))
-                                                           : ClipMode::None;
+  return object.IsGroup() && !object.GetChildren().empty() ? object.GetOwn(Attributes::ClipMode) : ClipMode::None;
 }
 
 // Strokes reach beyond the outline, pointed corners even more.

@@ -5,13 +5,14 @@
 #include "document/objects/VyrnObjectGroup.h"
 
 struct CZR_VyrnCanvasSource {
-  enum : int { L, F };  // kinds, as files call them
+  enum class Kind : int { L, F };  // as files call them
+  using enum Kind;
 
   CZR_String firstName{}, secondName{};
   double x = 0, y = 0, width = 1, height = 1;  // inches
   double angle = 0;                            // degrees
   std::int64_t id = 0;
-  int kind = L;
+  Kind kind = L;
   bool keepRatio = false;
   bool flipHorizontal = false, flipVertical = false;
   bool useFillColor = true;

@@ -32,7 +32,7 @@ bool CZR_VyrnSnapGuides::RemoveGuide(const CZR_VyrnGuideline& guide) {
   return std::erase_if(guides, [&](const auto& each) { return each.get() == &guide; }) > 0;
 }
 
-void CZR_VyrnSnapGuides::ClearGuides(int direction) {
+void CZR_VyrnSnapGuides::ClearGuides(CZR_VyrnGuideline::Direction direction) {
   currentGuide = nullptr;
   m_guides[direction == CZR_VyrnGuideline::Vertical].clear();
 }
@@ -42,7 +42,8 @@ void CZR_VyrnSnapGuides::ClearGuides() {
   ClearGuides(CZR_VyrnGuideline::Vertical);
 }
 
-CZR_VyrnGuideline* CZR_VyrnSnapGuides::FindGuideAt(int direction, Point at, double zoom) const {
+CZR_VyrnGuideline* CZR_VyrnSnapGuides::FindGuideAt(CZR_VyrnGuideline::Direction direction, Point at,
+                                                   double zoom) const {
   const double scale = kUnitsPerInch * zoom;
   for (const auto& guide : GetGuides(direction)) {
     const Point off = (guide->at - at) * scale;

@@ -14,9 +14,10 @@ class CZR_VyrnObject;
 class CZR_VyrnPage;
 
 struct CZR_VyrnGuideline {
-  enum Direction : int { Horizontal, Vertical };
+  enum class Direction : int { Horizontal, Vertical };
+  using enum Direction;
 
-  int direction = Horizontal;
+  Direction direction = Horizontal;
   Point at{};        // inches; a horizontal one lies at its y
   double angle = 0;  // stored with it
   CZR_Color color{0.0, 0.0, 1.0};
@@ -57,13 +58,16 @@ class CZR_VyrnSnapGuides {
  public:
   // Guide lines, horizontal and vertical ones each in the order of adding.
   using Guides = std::vector<std::unique_ptr<CZR_VyrnGuideline>>;
-  const Guides& GetGuides(int direction) const { return m_guides[direction == CZR_VyrnGuideline::Vertical]; }
+  const Guides& GetGuides(CZR_VyrnGuideline::Direction direction) const {
+    return m_guides[direction == CZR_VyrnGuideline::Vertical];
+  }
   std::vector<CZR_VyrnGuideline> CopyGuides() const;
   CZR_VyrnGuideline* AddGuide(const CZR_VyrnGuideline& guide);  // null: there is one at that place
   bool RemoveGuide(const CZR_VyrnGuideline& guide);
-  void ClearGuides(int direction);
+  void ClearGuides(CZR_VyrnGuideline::Direction direction);
   void ClearGuides();
-  CZR_VyrnGuideline* FindGuideAt(int direction, Point at, double zoom) const;  // within two points on screen
+  // Within two points on screen.
+  CZR_VyrnGuideline* FindGuideAt(CZR_VyrnGuideline::Direction direction, Point at, double zoom) const;
   void SetAllGuidesLocked(bool locked);
   CZR_VyrnGuideline* currentGuide = nullptr;  // below the pointer, or being dragged
 

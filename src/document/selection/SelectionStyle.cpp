@@ -21,7 +21,9 @@ void CZR_VyrnSelection::Set(const Attribute<T>& attribute, const std::type_ident
 #define INSTANTIATE(type)                                                     \
   template Common<type> CZR_VyrnSelection::Get(const Attribute<type>&) const; \
   template void CZR_VyrnSelection::Set(const Attribute<type>&, const std::type_identity_t<type>&);
-INSTANTIATE(int)
+INSTANTIATE(ClipMode)
+INSTANTIATE(Compositing)
+INSTANTIATE(RotateType)
 INSTANTIATE(FillType)
 INSTANTIATE(StrokeType)
 INSTANTIATE(StrokeCap)

@@ -1,6 +1,7 @@
 #include "document/selection/VyrnNodeSelection.h"
 
 #include <algorithm>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "document/Change.h"
@@ -152,25 +153,28 @@ std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
 
 template <class Edit>
 std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
+  struct OfPath {
+    CZR_VyrnObject* object;
+    std::vector<CZR_VyrnPathPoint*> anchors{};
+  };
+  std::unordered_map<CZR_VyrnPath*, OfPath> paths;
+  for (const Entry& entry : GetEntries())
+    paths.try_emplace(entry.path, OfPath{entry.object}).first->second.anchors.push_back(entry.anchor);
   std::size_t count = 0;
-  for (const Entry& entry : GetEntries()) {
-    if (!edit(entry)) continue;
-    entry.object->SetModified();
-    ++count;
+  for (const auto& [path, its] : paths) {
+    const std::size_t edited = edit(*path, its.anchors);
+    if (edited > 0) its.object->SetModified();
+    count += edited;
   }
   return count;
 }
 
 std::size_t CZR_VyrnNodeSelection::SetNodeType(NodeType type) {
-  return CountEdited([type](const Entry& entry) {
-    return entry.anchor->GetNodeType() != type && entry.path->ConvertNode(*entry.anchor, type);
-  });
+  return CountEdited([type](CZR_VyrnPath& path, CZR_VyrnPath::Nodes nodes) { return path.ConvertNodes(nodes, type); });
 }
 
 std::size_t CZR_VyrnNodeSelection::MakeCusp() {
-  return CountEdited([](const Entry& entry) {
-    return entry.anchor->GetNodeType() != NodeType::Cusp && entry.path->ResetNodeType(*entry.anchor);
-  });
+  return CountEdited([](CZR_VyrnPath& path, CZR_VyrnPath::Nodes nodes) { return path.ResetNodeTypes(nodes); });
 }
 
 void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {

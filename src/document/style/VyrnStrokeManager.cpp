@@ -4,7 +4,9 @@
 
 #include <cmath>
 
+#include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/MergeLists.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "draw/DrawContext.h"
@@ -47,32 +49,51 @@ DashPtr CZR_VyrnStrokeManager::Replace(const CZR_VyrnStrokePattern& old, const C
   return m_patterns[*index] = std::make_shared<CZR_VyrnStrokePattern>(pattern);
 }
 
-bool CZR_VyrnStrokeManager::SaveCustom() const {
-  CZR_XmlWriter writer;
-  if (!m_folder.CreateFolder() || !writer.Open(CZR_Path().SetInFolder(kFile, m_folder))) return false;
-  for (const DashPtr& pattern : m_patterns) {
-    if (!pattern->IsCustom()) continue;
-    writer.WriteText("<custom_stroke").WriteAttribute("sz", pattern->GetLengths().size());
-    const CZR_VyrnStrokePattern::Lengths& lengths = pattern->GetAllLengths();
-    for (std::size_t i = 0; i < lengths.size(); ++i) writer.WriteAttribute(fmt::format("p{}", i), lengths[i]);
-    writer.WriteText(" />\n");
-  }
-  return writer.Close();
-}
-
-bool CZR_VyrnStrokeManager::LoadCustom() {
+// None: there is no such file, or it is empty or damaged.
+static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_Path& file) {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(CZR_Path().SetInFolder(kFile, m_folder))) return false;
-  const XmlChildren elements = reader.GetRootElement().GetChildren();
-  for (const CZR_XmlElement& element : elements) {
+  if (!reader.ParseFile(file) || reader.GetRootElement().GetChildren().empty()) return std::nullopt;
+  std::vector<CZR_VyrnStrokePattern> patterns;
+  for (const CZR_XmlElement& element : reader.GetRootElement().GetChildren()) {
     if (element.GetName() != "custom_stroke") continue;
     CZR_VyrnStrokePattern::Lengths lengths;
     for (std::size_t i = 0; i < lengths.size(); ++i) {
       lengths[i] = element.GetAttribute(fmt::format("p{}", i)).GetDouble();
     }
-    Add(CZR_VyrnStrokePattern(lengths, true));
+    patterns.emplace_back(lengths, true);
   }
-  return !elements.empty();
+  return patterns;
+}
+
+// What another running program has added meanwhile stays in the file.
+bool CZR_VyrnStrokeManager::SaveCustom() {
+  if (!m_folder.CreateFolder()) return false;
+  const CZR_Path file = CZR_Path().SetInFolder(kFile, m_folder);
+  const FileLock lock(file);
+  std::vector<CZR_VyrnStrokePattern> ours;
+  for (const DashPtr& pattern : m_patterns) {
+    if (pattern->IsCustom()) ours.push_back(*pattern);
+  }
+  CZR_XmlWriter writer;
+  const auto theirs = ReadPatterns(file);
+  if (!writer.Open(file)) return false;
+  for (const CZR_VyrnStrokePattern& pattern : theirs ? ZR_MergeLists(m_saved, ours, *theirs) : ours) {
+    writer.WriteText("<custom_stroke").WriteAttribute("sz", pattern.GetLengths().size());
+    const CZR_VyrnStrokePattern::Lengths& lengths = pattern.GetAllLengths();
+    for (std::size_t i = 0; i < lengths.size(); ++i) writer.WriteAttribute(fmt::format("p{}", i), lengths[i]);
+    writer.WriteText(" />\n");
+  }
+  if (!writer.Close()) return false;
+  m_saved = std::move(ours);
+  return true;
+}
+
+bool CZR_VyrnStrokeManager::LoadCustom() {
+  const auto patterns = ReadPatterns(CZR_Path().SetInFolder(kFile, m_folder));
+  if (!patterns) return false;
+  m_saved = *patterns;
+  for (const CZR_VyrnStrokePattern& pattern : *patterns) Add(pattern);
+  return true;
 }
 
 void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern, const CZR_DoubleRect& rect) {
@@ -88,7 +109,7 @@ void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern&
   context.Restore();
 }
 
-CZR_VyrnStrokeManager& GetStrokeManager() {
+CZR_VyrnStrokeManager& ZR_GetStrokeManager() {
   static CZR_VyrnStrokeManager manager = [] {
     CZR_VyrnStrokeManager made(GetAppFolders()[AppFolder::LineStyles]);
     made.LoadCustom();

@@ -28,15 +28,16 @@ class CZR_VyrnStrokeManager {
   DashPtr Replace(const CZR_VyrnStrokePattern& old, const CZR_VyrnStrokePattern& pattern);
 
   // "custom_strokes.xml" in the folder. False: it cannot be written; there is none, or it is empty or damaged.
-  bool SaveCustom() const;
+  bool SaveCustom();
   bool LoadCustom();
 
  private:
   CZR_Path m_folder;
   std::vector<DashPtr> m_patterns;
+  std::vector<CZR_VyrnStrokePattern> m_saved{};  // those in the file, when it was last loaded or saved
 };
 
 // A line with these dashes across the middle of the rectangle, in the current colour: for lists.
 void ZR_DrawStrokePattern(CZR_DrawContext& context, const CZR_VyrnStrokePattern& pattern, const CZR_DoubleRect& rect);
 
-CZR_VyrnStrokeManager& GetStrokeManager();  // that of the program, with the user's patterns
+CZR_VyrnStrokeManager& ZR_GetStrokeManager();  // that of the program, with the user's patterns

@@ -16,6 +16,7 @@ class CZR_VyrnStrokePattern {
     // Files may hold anything, and with a length that is none nothing would be painted any more.
     const auto isLength = [](double length) { return length > 0 && std::isfinite(length); };
     m_count = std::ranges::find_if_not(m_lengths, isLength) - m_lengths.begin();
+    std::fill(m_lengths.begin() + m_count, m_lengths.end(), 0);  // or files would bring back what lies behind the end
     if (m_count % 2 == 0) return;
     m_lengths[m_count] = m_lengths[m_count - 1];  // the last dash has a gap of its own length
     ++m_count;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -32,7 +33,7 @@ void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, con
   };
   DocumentMat mat = document.GetMat();
   mat.preset = static_cast<int>(n[0]);
-  mat.SetOrientation(static_cast<int>(n[1]));
+  mat.SetOrientation(static_cast<DocumentMat::Orientation>(n[1]));
   mat.SetMatSizeUnits(size(2));
   mat.SetMaterialSizeUnits(size(4));
   mat.materialOffset = size(6);
@@ -66,7 +67,7 @@ static void WriteMarks(CZR_XmlWriter& writer, const PageRegMarks& marks) {
 static PageRegMarks ReadMarks(const CZR_XmlElement& attribute) {
   const std::vector<double> n = ZR_ReadNumbers(attribute);
   if (n.size() != 17) return {};
-  return {.kind = static_cast<int>(n[0]),
+  return {.kind = static_cast<PageRegMarks::Kind>(n[0]),
           .rectangle = {n[1], n[2], n[3], n[4]},
           .topLeft = {n[5], n[6]},
           .topRight = {n[7], n[8]},
@@ -152,7 +153,10 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
-      if (!Had(number)) continue;  // it only leaves
+      if (!Had(number)) {
+        XmlStream::Pass(child);  // it only leaves
+        continue;
+      }
       auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
       if (!page) return false;
       continue;
@@ -204,7 +208,8 @@ void WholePageItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    if (side.GetName() != ZR_NameOfState(direction) || side.GetChildren().empty()) continue;  // the page had gone
+    if (side.GetName() != ZR_NameOfState(direction)) XmlStream::Pass(side);
+    if (side.GetChildren().empty()) continue;  // the page had gone, or it is the other state
     m_page = ZR_ReadPage(m_document, m_number, side, codec);
     if (!m_page) return false;
   }

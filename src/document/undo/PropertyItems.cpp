@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "core/xml/XmlParts.h"
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -178,15 +179,16 @@ bool AttributesItem::ReadValues(const CZR_XmlElement& element, PageCodec& codec,
 
 bool AttributesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
-  for (const CZR_XmlElement& each : element.GetChildren()) {
+  bool isSound = true;
+  XmlStream::TakeChildren(element, [&](CZR_XmlElement each) {
     Change& change = m_changes.emplace_back();
-    if (!ZR_ReadIds(each, change.id, change.count)) return false;
+    isSound = isSound && ZR_ReadIds(each, change.id, change.count);
     for (const CZR_XmlElement& side : each.GetChildren()) {
-      if (side.GetName() == ZR_NameOfState(direction) && !ReadValues(side, codec, change.values)) return false;
+      if (side.GetName() == ZR_NameOfState(direction)) isSound = isSound && ReadValues(side, codec, change.values);
     }
-    if (direction == UndoDirection::Undo && !change.values.holder) return false;
-  }
-  return true;
+    if (direction == UndoDirection::Undo && !change.values.holder) isSound = false;
+  });
+  return isSound;
 }
 
 void AttributesItem::Apply(CZR_VyrnDocument& document) {
@@ -230,15 +232,16 @@ void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& co
       return false;
     });
   }
-  m_before += ZR_WriteToText([&](CZR_XmlWriter& writer) {
-    ZR_WriteInParallel(writer, wholes.size(),
-                       [&](CZR_XmlWriter& part, std::size_t i) { codec.WriteObjectsBegin(*wholes[i], part); });
-  });
+  std::ranges::move(ZR_WriteTexts(wholes.size(), [&](CZR_XmlWriter& writer,
+                                                     std::size_t i) { codec.WriteObjectsBegin(*wholes[i], writer); }),
+                    std::back_inserter(m_before));
 }
 
 void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Objects)).WriteAttribute("pg", m_page);
-  writer.WriteText(">\n<before>").WriteText(m_before).WriteText("</before>\n<after>");
+  writer.WriteText(">\n<before>");
+  for (const std::string& before : m_before) writer.WriteText(before);
+  writer.WriteText("</before>\n<after>");
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   std::vector<const CZR_VyrnObject*> objects;
   for (const std::int64_t id : m_ids) objects.push_back(page ? page->FindObjectBySerial(id) : nullptr);
@@ -250,14 +253,16 @@ void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 
 bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
+  bool isSound = true;
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    if (side.GetName() != ZR_NameOfState(direction)) continue;
-    for (const CZR_XmlElement& each : side.GetChildren()) {
+    const bool isWanted = side.GetName() == ZR_NameOfState(direction);
+    XmlStream::TakeChildren(side, [&](CZR_XmlElement each) {
+      if (!isWanted || !isSound) return;
       m_objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
-      if (!m_objects.back()) return false;
-    }
+      isSound = bool(m_objects.back());
+    });
   }
-  return true;
+  return isSound;
 }
 
 void ObjectsItem::Apply(CZR_VyrnDocument& document) {

@@ -57,8 +57,8 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
  private:
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<std::int64_t> m_ids;   // recorded
-  std::string m_before;              //
-  RecordedIds m_recorded;            //
-  std::vector<ObjectPtr> m_objects;  // read
+  std::vector<std::int64_t> m_ids;    // recorded
+  std::vector<std::string> m_before;  //
+  RecordedIds m_recorded;             //
+  std::vector<ObjectPtr> m_objects;   // read
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/VyrnGradient.h"
@@ -183,32 +184,36 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
 
 bool TransformItem::ReadXml(const CZR_XmlElement& element, PageCodec&, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
-  for (const CZR_XmlElement& each : element.GetChildren()) {
-    Change& change = m_changes.emplace_back();
-    if (!ZR_ReadIds(each, change.id, change.count)) return false;
-    const auto attribute = [&each, direction](const char* before, const char* after) {
-      return each.GetAttribute(direction == UndoDirection::Undo ? before : after);
-    };
-    if (const CZR_XmlElement matrix = attribute("m0", "m1")) {
-      change.hasMatrix = true;
-      if (!ZR_ReadMatrix(matrix, change.state.matrix)) return false;
-    }
-    if (const CZR_XmlElement width = attribute("w0", "w1")) {
-      change.hasStroke = true;
-      change.state.strokeWidth = width.GetDouble();
-    }
-    if (const CZR_XmlElement pivot = attribute("r0", "r1")) {
-      change.hasPivot = true;
-      change.state.rotationCenter = ZR_ReadPivot(pivot);
-    }
-    if (const CZR_XmlElement color = attribute("c0", "c1")) {
-      change.hasColor = true;
-      change.state.layerColor = ZR_ReadExactColor(color);
-    }
-    if (const CZR_XmlElement lines = attribute("g0", "g1")) {
-      change.gradientLines = ZR_ReadNumbers(lines);
-      if (change.gradientLines.size() != kGradientNumbers) return false;
-    }
+  bool isSound = true;
+  XmlStream::TakeChildren(element, [&](CZR_XmlElement each) { isSound = isSound && ReadChange(each, direction); });
+  return isSound;
+}
+
+bool TransformItem::ReadChange(CZR_XmlElement element, UndoDirection direction) {
+  Change& change = m_changes.emplace_back();
+  if (!ZR_ReadIds(element, change.id, change.count)) return false;
+  const auto attribute = [&element, direction](const char* before, const char* after) {
+    return element.GetAttribute(direction == UndoDirection::Undo ? before : after);
+  };
+  if (const CZR_XmlElement matrix = attribute("m0", "m1")) {
+    change.hasMatrix = true;
+    if (!ZR_ReadMatrix(matrix, change.state.matrix)) return false;
+  }
+  if (const CZR_XmlElement width = attribute("w0", "w1")) {
+    change.hasStroke = true;
+    change.state.strokeWidth = width.GetDouble();
+  }
+  if (const CZR_XmlElement pivot = attribute("r0", "r1")) {
+    change.hasPivot = true;
+    change.state.rotationCenter = ZR_ReadPivot(pivot);
+  }
+  if (const CZR_XmlElement color = attribute("c0", "c1")) {
+    change.hasColor = true;
+    change.state.layerColor = ZR_ReadExactColor(color);
+  }
+  if (const CZR_XmlElement lines = attribute("g0", "g1")) {
+    change.gradientLines = ZR_ReadNumbers(lines);
+    if (change.gradientLines.size() != kGradientNumbers) return false;
   }
   return true;
 }

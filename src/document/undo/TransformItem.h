@@ -48,6 +48,7 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
     std::vector<double> gradientLines{};  // where the gradient lies; empty: as it is
   };
   void RecordOne(const CZR_VyrnObject& object);
+  bool ReadChange(CZR_XmlElement element, UndoDirection direction);
   CZR_UndoTransformState GetState(const Before& before, std::int64_t id) const;
   bool HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const;
 

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/xml/XmlParts.h"
+#include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
@@ -27,31 +28,38 @@ std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
 }
 
 TreeItem::TreeItem(const CZR_VyrnPage& page)
-    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {
-  m_keptText.Open({.bWriteHeader = false});
-}
+    : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {}
+
+// What is in it is listed by itself.
+static bool HasOwnEntries(const CZR_VyrnObject& object) { return !object.IsText() && !object.GetChildren().empty(); }
 
 static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, PageCodec& codec) {
-  if (object.IsText() || object.GetChildren().empty()) return codec.WriteObjectsBegin(object, writer);
+  if (!HasOwnEntries(object)) return codec.WriteObjectsBegin(object, writer);
   object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
 }
 
 // The first state is the nearest to that before the edit.
-void TreeItem::Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted) {
-  object.Walk([&](const CZR_VyrnObject& each) {
-    const std::size_t from = m_keptText.GetText().size();
-    const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Piece{from, 0, isDeleted});
-    if (isNew) {
-      WriteItself(each, m_keptText, codec);
-      kept->second.size = m_keptText.GetText().size() - from;
-    }
-    return !each.IsText();
-  });
+void TreeItem::Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted) {
+  std::vector<const CZR_VyrnObject*> single;
+  std::vector<Kept*> texts;
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Kept{{}, isDeleted});
+      if (isNew && HasOwnEntries(each)) {  // at once: while one is written, its members do not find it whole
+        kept->second.text = ZR_WriteToText([&](CZR_XmlWriter& writer) { WriteItself(each, writer, codec); });
+      } else if (isNew) {
+        single.push_back(&each);
+        texts.push_back(&kept->second);
+      }
+      return !each.IsText();
+    });
+  }
+  std::vector<std::string> written = ZR_WriteTexts(
+      single.size(), [&](CZR_XmlWriter& writer, std::size_t i) { codec.WriteObjectsBegin(*single[i], writer); });
+  for (std::size_t i = 0; i < texts.size(); ++i) texts[i]->text = std::move(written[i]);
 }
 
-void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, true);
-}
+void TreeItem::OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, true); }
 
 bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   if (m_kept.empty()) return false;
@@ -59,9 +67,7 @@ bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   return kept != m_kept.end() && kept->second.isDeleted;
 }
 
-void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  for (const CZR_VyrnObject* object : objects) Keep(*object, codec, false);
-}
+void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
 // Of each parent's children that stay with it, the largest number that keep their order need not move.
 static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
@@ -153,8 +159,7 @@ void TreeItem::WriteChange(const Change& change, CZR_XmlWriter& writer, const st
   }
   writer.WriteText(">");
   if (goes) {
-    const auto [from, size, isDeleted] = deleted->second;
-    writer.WriteText(std::string_view(m_keptText.GetText()).substr(from, size));
+    writer.WriteText(deleted->second.text);
   } else {
     writeAdded();
   }
@@ -172,7 +177,7 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
     if (changes[i].places[0].IsInTree() || !after.IsInTree()) continue;
     const CZR_VyrnObject& object = *const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(after.id);
     added[i] = &object;
-    if (!object.IsText() && !object.GetChildren().empty())
+    if (HasOwnEntries(object))
       groups[i] = ZR_WriteToText([&](CZR_XmlWriter& group) { WriteItself(object, group, codec); });
   }
   ZR_WriteInParallel(writer, changes.size(), [&](CZR_XmlWriter& part, std::size_t i) {
@@ -211,28 +216,31 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   m_side = int(direction);
-  for (const CZR_XmlElement& each : element.GetChildren()) {
-    Change& change = m_changes.emplace_back();
-    std::int64_t id, count;
-    if (!ZR_ReadIds(each, id, count)) return false;
-    const auto read = [&](const char* parent, const char* index) {
-      return Place{id, each.GetAttribute(parent).GetLong(-1), each.GetAttribute(index).GetULong()};
-    };
-    change.places[0] = read("p0", "i0");
-    change.places[1] = read("p1", "i1");
-    const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
-    if (comes && goes) return false;
-    if (!comes && !goes) {
-      change.count = static_cast<std::size_t>(count);
-      continue;
-    }
-    if (!change.places[m_side].IsInTree()) continue;  // it only leaves
-    for (const CZR_XmlElement& object : each.GetChildren()) {
-      change.object = codec.ReadObjectOfKind(object.GetName(), object);
-    }
-    if (!change.object) return false;
-    change.object->SetId(id);
+  bool isSound = true;
+  XmlStream::TakeChildren(element, [&](CZR_XmlElement each) { isSound = isSound && ReadChange(each, codec); });
+  return isSound;
+}
+
+bool TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) {
+  Change& change = m_changes.emplace_back();
+  std::int64_t id, count;
+  if (!ZR_ReadIds(element, id, count)) return false;
+  const auto read = [&](const char* parent, const char* index) {
+    return Place{id, element.GetAttribute(parent).GetLong(-1), element.GetAttribute(index).GetULong()};
+  };
+  change.places[0] = read("p0", "i0");
+  change.places[1] = read("p1", "i1");
+  const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
+  if (comes && goes) return false;
+  if (!comes && !goes) {
+    change.count = static_cast<std::size_t>(count);
+    return true;
   }
+  if (!change.places[m_side].IsInTree()) return true;  // it only leaves
+  for (const CZR_XmlElement& object : element.GetChildren())
+    change.object = codec.ReadObjectOfKind(object.GetName(), object);
+  if (!change.object) return false;
+  change.object->SetId(id);
   return true;
 }
 

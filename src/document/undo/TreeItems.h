@@ -102,17 +102,18 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
   void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
-  void Keep(const CZR_VyrnObject& object, PageCodec& codec, bool isDeleted);  // with all below it
+  // With all below them.
+  void Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted);
+  bool ReadChange(CZR_XmlElement element, PageCodec& codec);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   std::vector<Place> m_before;  // recorded
-  struct Piece {
-    std::size_t from, size;
-    bool isDeleted;  // else it may come back
+  struct Kept {
+    std::string text{};
+    bool isDeleted = false;  // else it may come back
   };
-  std::unordered_map<std::int64_t, Piece> m_kept;  // in this text:
-  CZR_XmlWriterMemory m_keptText;
+  std::unordered_map<std::int64_t, Kept> m_kept;
   std::string m_finished;         // what was written when the page left
   std::vector<Change> m_changes;  // read
   int m_side = 0;                 // of their places: the one that is wanted

@@ -72,7 +72,6 @@ class CZR_UndoAction_Vyrn {
   static void Select(CZR_VyrnDocument& document, const Selected& selected);
   static void Select(CZR_VyrnPage& page, Objects objects, std::optional<Point> typingAt);
   bool ReplayText(UndoDirection direction);
-  static bool ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root, UndoDirection direction);
 
   // What is recorded of a page, one item a kind; null: nothing yet.
   struct PageItems {

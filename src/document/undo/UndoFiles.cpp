@@ -7,7 +7,7 @@
 
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
-#include "core/xml/XmlPieces.h"
+#include "core/xml/XmlStream.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -25,89 +25,37 @@ constexpr std::string_view NameOfSelected(UndoDirection direction) {
   return direction == UndoDirection::Undo ? "select0" : "select1";
 }
 
-// Takes an action's items from its file while that is read: as a whole, it may be many times as large as the document.
-class ItemReader {
- public:
-  ItemReader(CZR_VyrnDocument& document, PageCodec& codec, UndoDirection direction)
-      : m_document(document), m_codec(codec), m_direction(direction) {}
-
-  bool Take(const XmlPiece& piece) {
-    if (piece.GetDepth() < kItemDepth) return false;
-    const CZR_XmlElement element = piece.GetElement(kItemDepth);
-    m_hasSelected = m_hasSelected || element.GetName() == NameOfSelected(m_direction);
-    if (element.GetName() != "item") return false;
-    if (!m_isWithinItem) BeginItem(static_cast<int>(element.GetAttribute("t").GetLong()));
-    m_isWithinItem = piece.GetDepth() > kItemDepth;
-    if (piece.GetDepth() != m_pieceDepth) return false;
-    m_isSound = m_isSound && m_items.back()->ReadXml(element, m_codec, m_direction);
-    return m_pieceDepth > kItemDepth;
-  }
-
-  bool IsSound() const { return m_isSound && m_hasSelected; }
-  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& GetItems() { return m_items; }
-
- private:
-  static constexpr int kItemDepth = 3;  // in "vyrn_undo", which is in the root
-
-  // Items that are lists read what is there, and add it to what they have: one entry at a time.
-  static int PieceDepthOf(UndoItemKind kind) {
-    switch (kind) {
-      case UndoItemKind::Tree:
-      case UndoItemKind::Transforms:
-      case UndoItemKind::Attributes:
-        return kItemDepth + 1;
-      case UndoItemKind::Objects:  // in "before" and "after"
-        return kItemDepth + 2;
-      default:
-        return kItemDepth;
-    }
-  }
-
-  void BeginItem(int kind) {
-    m_items.push_back(CZR_UndoActionItemFactory(kind, m_document));
-    m_isSound = m_isSound && m_items.back();
-    m_pieceDepth = PieceDepthOf(UndoItemKind(kind));
-  }
-
-  CZR_VyrnDocument& m_document;
-  PageCodec& m_codec;
-  UndoDirection m_direction;
-  bool m_isSound = true, m_isWithinItem = false;
-  int m_pieceDepth = kItemDepth;
-  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
-  bool m_hasSelected = false;
+// What a file has of one state. Nothing is done yet.
+struct Step {
+  std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> items{};
+  CZR_XmlElement selected{};  // in the file, as are some values of the items
 };
 
-// A large file is read behind a window. Cancel leaves all as it is: WorkStopped is thrown.
-bool ParseFile(const CZR_Path& path, XmlPieces& file, const XmlPieces::IsDone& take) {
-  constexpr std::uintmax_t kLarge = 8 << 20;  // bytes; some tenths of a second
-  std::error_code error;
-  const bool isLarge = std::filesystem::file_size(path.GetPath().c_str(), error) > kLarge && !error;
-  if (!isLarge || ZR_IsJobRunning()) return file.ParseFile(path, take);
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
-    try {
-      return file.ParseFile(path, [&](const XmlPiece& piece) {
-        if (progress.IsCancelled()) throw WorkStopped();
-        return take(piece);
-      });
-    } catch (const WorkStopped&) {
-      return false;
-    }
-  });
-  if (end == JobEnd::Cancelled) throw WorkStopped();
-  return end == JobEnd::Done;
-}
-
-// Returns false, and nothing has changed: the file is damaged. What was selected stays in it.
-template <class Parse>
-bool ReplayItems(CZR_VyrnDocument& document, UndoDirection direction, Parse parse) {
+// False: the file is damaged.
+bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection direction, Step& step) {
   const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
   if (!codec) return false;
-  ItemReader reader(document, *codec, direction);
-  if (!parse([&reader](const XmlPiece& piece) { return reader.Take(piece); }) || !reader.IsSound()) return false;
+  const std::string_view selected = direction == UndoDirection::Undo ? "select0" : "select1";
+  try {
+    for (const CZR_XmlElement body : file.GetRootElement().GetChildren()) {
+      for (const CZR_XmlElement element : body.GetChildren()) {
+        if (element.GetName() == selected) step.selected = element;
+        if (element.GetName() != "item") continue;
+        const int kind = static_cast<int>(element.GetAttribute("t").GetLong());
+        step.items.push_back(CZR_UndoActionItemFactory(kind, document));
+        if (!step.items.back() || !step.items.back()->ReadXml(element, *codec, direction)) return false;
+      }
+    }
+    file.ReadToEnd();
+  } catch (const XmlIsDamaged&) {
+    return false;
+  }
+  return bool(step.selected);
+}
 
+void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_VyrnDocument& document,
+           UndoDirection direction) {
   // What was recorded later was taken from a later state: going back, the first one has the last word.
-  auto& items = reader.GetItems();
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   if (direction == UndoDirection::Undo) std::reverse(others, items.end());
@@ -117,7 +65,21 @@ bool ReplayItems(CZR_VyrnDocument& document, UndoDirection direction, Parse pars
     stale.Add(item->GetStaleResults());
   }
   stale.Build(document);
-  return true;
+}
+
+// A large file is read behind a window. Cancel leaves all as it is: WorkStopped is thrown.
+bool ReadBehindWindow(const std::function<bool()>& read, CZR_VyrnProgress*& shown) {
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
+    shown = &progress;
+    try {
+      return read();
+    } catch (const WorkStopped&) {
+      return false;
+    }
+  });
+  shown = nullptr;
+  if (end == JobEnd::Cancelled) throw WorkStopped();
+  return end == JobEnd::Done;
 }
 
 }  // namespace
@@ -234,26 +196,31 @@ bool CZR_UndoAction_Vyrn::RollBack() {
 }
 
 bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
-  XmlPieces file;
-  return ReplayItems(m_document, direction, [&](const auto& take) { return file.ParseMemory(m_text, take); }) &&
-         ReplayElement(m_document, file.GetRootElement(), direction);
+  XmlStream text(m_text);
+  Step step;
+  if (!ReadStep(text, m_document, direction, step)) return false;
+  Apply(step.items, m_document, direction);
+  Select(m_document, step.selected);
+  return true;
 }
 
 bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path& path, UndoDirection direction) {
-  XmlPieces file;
-  if (ReplayItems(document, direction, [&](const auto& take) { return ParseFile(path, file, take); }))
-    return ReplayElement(document, file.GetRootElement(), direction);
-  spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
-  return false;
-}
-
-// The items are done, and only what was selected is left to do.
-bool CZR_UndoAction_Vyrn::ReplayElement(CZR_VyrnDocument& document, const CZR_XmlElement& root,
-                                        UndoDirection direction) {
-  for (const CZR_XmlElement& body : root.GetChildren()) {
-    for (const CZR_XmlElement& element : body.GetChildren()) {
-      if (element.GetName() == NameOfSelected(direction)) Select(document, element);
-    }
+  constexpr std::uintmax_t kLarge = 8 << 20;  // bytes; some tenths of a second
+  std::error_code error;
+  const bool isLarge = std::filesystem::file_size(path.GetPath().c_str(), error) > kLarge && !error;
+  CZR_VyrnProgress* progress = nullptr;
+  XmlStream file(path, [&progress](std::uintmax_t done, std::uintmax_t of) {
+    if (!progress) return;
+    if (progress->IsCancelled()) throw WorkStopped();
+    progress->SetProgress(long(done), long(of));
+  });
+  Step step;
+  const auto read = [&] { return ReadStep(file, document, direction, step); };
+  if (!(isLarge && !ZR_IsJobRunning() ? ReadBehindWindow(read, progress) : read())) {
+    spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
+    return false;
   }
+  Apply(step.items, document, direction);
+  Select(document, step.selected);
   return true;
 }

@@ -11,6 +11,7 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/time/Date.h"
+#include "core/xml/XmlStream.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -104,7 +105,9 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
       .WriteAttribute("time", m_document.GetUndoManager().fileStamp.time);
   const CZR_VyrnProjectHelp& help = m_document.projectHelp;
   ForEachNote(help, [&writer](std::string_view key, const CZR_String& note) { writer.WriteAttribute(key, note); });
-  writer.WriteAttribute("id", help.id).WriteAttribute("cut", help.cutKind).WriteAttribute("help_kind", help.helpKind);
+  writer.WriteAttribute("id", help.id)
+      .WriteAttribute("cut", int(help.cutKind))
+      .WriteAttribute("help_kind", int(help.helpKind));
   ZR_WriteMat(writer, "mat", m_document.GetMat());
   if (const std::optional<RotaryPiece>& round = m_document.rotary)
     writer.WriteAttribute("rotary", round->diameter).WriteAttribute("rotary_offset", round->offset);
@@ -184,9 +187,14 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
 
 static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_Path& file,
                                               PageCodec& codec) {
-  CZR_XmlReader reader;
-  if (!reader.ParseFile(file)) return nullptr;
-  return ZR_ReadPage(document, number, reader.GetRootElement(), codec);
+  try {
+    XmlStream stream(file);
+    std::unique_ptr<CZR_VyrnPage> page = ZR_ReadPage(document, number, stream.GetRootElement(), codec);
+    stream.ReadToEnd();
+    return page;
+  } catch (const XmlIsDamaged&) {
+    return nullptr;
+  }
 }
 
 static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index) {
@@ -200,8 +208,8 @@ static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index
   ForEachNote(
       help, [&index](std::string_view key, CZR_String& note) { note = CZR_String(index.GetAttribute(key).GetText()); });
   help.id = index.GetAttribute("id").GetLong();
-  help.cutKind = static_cast<int>(index.GetAttribute("cut").GetLong());
-  help.helpKind = static_cast<int>(index.GetAttribute("help_kind").GetLong());
+  help.cutKind = CZR_VyrnProjectHelp::CutKind(index.GetAttribute("cut").GetLong());
+  help.helpKind = CZR_VyrnProjectHelp::HelpKind(index.GetAttribute("help_kind").GetLong());
   for (const CZR_XmlElement& file : index.GetChildren()) {
     if (file.GetName() == "help")
       help.helpFiles.push_back({file.GetAttribute("name").GetText(), file.GetAttribute("data").GetBase64()});

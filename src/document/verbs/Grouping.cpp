@@ -96,7 +96,7 @@ bool ZR_UngroupSelection(CZR_VyrnPage& page) {
 static void SetClip(CZR_VyrnObject& group, ClipMode mode, const char* name) {
   if (CZR_UndoAction_Vyrn* const action = group.GetPage()->GetDocument().GetOpenAction())
     action->RecordAttributes(group);
-  group.SetClipMode(int(mode));
+  group.SetClipMode(mode);
   if (name) group.SetName(name);
 }
 
@@ -117,7 +117,7 @@ bool ZR_ClipSelection(CZR_VyrnPage& page, ClipMode mode) {
 bool ZR_ReleaseClips(CZR_VyrnPage& page) {
   bool released = false;
   for (CZR_VyrnObject* object : page.GetSelection().GetObjects()) {
-    if (object->GetClipMode().value == int(ClipMode::None)) continue;
+    if (object->GetClipMode().value == ClipMode::None) continue;
     const CZR_String name = object->GetName().value;
     const bool isNamedForIt = name.starts_with("<ClipPath>") || name.starts_with("<ClipMask>");  // or a copy: "… (1)"
     SetClip(*object, ClipMode::None, isNamedForIt ? "<Group>" : nullptr);

@@ -5,10 +5,10 @@
 #include <span>
 #include <vector>
 
+#include "document/objects/ObjectFlags.h"
+
 class CZR_VyrnObject;
 class CZR_VyrnPage;
-
-enum class ClipMode : int { None, Path, Mask };
 
 // A folder, as which every design is imported, stands for what is shown in it while nothing else is selected.
 std::vector<CZR_VyrnObject*> ZR_OpenOnlyFolder(std::span<CZR_VyrnObject* const> selected);

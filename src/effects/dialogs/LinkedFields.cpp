@@ -53,11 +53,11 @@ void AddAngle(FieldsDialog& dialog, Code box, Code slider, double& angle) {
   dialog.AddSlider(slider, folded, -360, 360);
 }
 
-FieldValue Rim(double& diameter, const int& mode) {
+FieldValue Rim(double& diameter, const WrapperFields::RimMode& mode) {
   static constexpr double kFactors[] = {1, 0.5, std::numbers::pi};
-  return {[&] { return diameter * kFactors[mode]; },
+  return {[&] { return diameter * kFactors[int(mode)]; },
           [&](double value) {
-            diameter = value / kFactors[mode];
+            diameter = value / kFactors[int(mode)];
             return true;
           }};
 }

@@ -9,13 +9,16 @@
 
 // The wrapper's settings, with what its boxes stand for. They are the only ones that are remembered.
 struct WrapperFields : CZR_VyrnFxWrapperSettings {
-  enum RimMode : int { Diameter, Radius, Circumference };
-  enum HeightMode : int { Slant, Upright };
+  enum class RimMode : int { Diameter, Radius, Circumference };
+  enum class HeightMode : int { Slant, Upright };
+  using enum RimMode;
+  using enum HeightMode;
 
   WrapperFields();
   void Remember() const;
 
-  int topMode = Diameter, bottomMode = Diameter, heightMode = Slant;
+  RimMode topMode = Diameter, bottomMode = Diameter;
+  HeightMode heightMode = Slant;
 };
 
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBulgeSettings& bulge, const CZR_DoubleRect& box);

@@ -4,8 +4,8 @@
 #include "cutting/dialogs/CutSession.h"
 #include "engrave/dialogs/EngravePane.h"
 #include "engrave/dialogs/EngravePreview.h"
-#include "ui/controls/ControlHtmlView.h"
 #include "ui/controls/ControlTab.h"
+#include "ui/controls/HtmlView.h"
 
 class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwner {
  public:
@@ -44,6 +44,6 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   Point m_field;  // that the mat was last given, or gave
   CZR_ControlTab m_tabs;
   CZR_VyrnControlCutEngravePreview m_preview;
-  CZR_ControlHtmlView m_help;
+  HtmlView m_help;
   std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // as the tabs are
 };

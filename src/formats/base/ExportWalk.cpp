@@ -40,7 +40,7 @@ class Walk {
 
  private:
   void AddGroup(const CZR_VyrnObject& group, Place place) {
-    const auto how = ClipMode(group.GetOwn(Attributes::ClipMode));
+    const ClipMode how = group.GetOwn(Attributes::ClipMode);
     const bool clips = how != ClipMode::None;
     const std::span<const ObjectPtr> members = group.GetChildren().first(group.GetChildren().size() - clips);
     if (clips && m_abilities.clipping && !place.inClipPath) {

@@ -1,9 +1,10 @@
 #include "formats/base/Formats.h"
 
 #include <fstream>
-#include "document/objects/VyrnObject.h"
 
 #include "core/FileTypes.h"
+#include "core/text/Ascii.h"
+#include "document/objects/VyrnObject.h"
 #include "raster/codecs/ImageFormats.h"
 
 namespace {
@@ -19,8 +20,9 @@ class FunctionImporter : public CZR_VyrnObjectImporter {
 
 template <class Row>
 const Row* Find(const std::map<CZR_String, Row>& rows, const CZR_Path& file) {
-  const FileType* const type = ZR_FindFileType(file.GetExtension());
-  const auto found = type ? rows.find(CZR_String(type->ending)) : rows.end();
+  const CZR_String ending = file.GetExtension();
+  const FileType* const type = ZR_FindFileType(ending);
+  const auto found = rows.find(type ? CZR_String(type->ending) : ZR_Lower(ending));
   return found == rows.end() ? nullptr : &found->second;
 }
 

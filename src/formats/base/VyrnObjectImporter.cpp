@@ -113,9 +113,9 @@ void CZR_VyrnObjectImporter::ShareDashPatterns(CZR_VyrnObject& object) {
     const DashPtr own = each.GetOwn(Attributes::DashPattern);
     if (!own) return;
     DashPtr& known = shared[own];
-    if (!known) known = GetStrokeManager().Share(*own);
+    if (!known) known = ZR_GetStrokeManager().Share(*own);
     // Only the user's own and the built-in ones come back from a project.
-    if (!known) known = GetStrokeManager().Share(CZR_VyrnStrokePattern(own->GetAllLengths(), true));
+    if (!known) known = ZR_GetStrokeManager().Share(CZR_VyrnStrokePattern(own->GetAllLengths(), true));
     each.SetOwn(Attributes::DashPattern, known);
   });
 }

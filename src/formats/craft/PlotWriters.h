@@ -4,12 +4,15 @@
 #include "formats/base/VyrnObjectExporter.h"
 
 struct PlotOptions {
-  enum Origin : int { TopLeft, TopRight, BottomLeft, BottomRight };  // of the mat; the numbers rise away from it
-  enum Resolution : int { Low, Normal, High };
+  enum class Origin : int { TopLeft, TopRight, BottomLeft, BottomRight };  // of the mat; the numbers rise away from it
+  enum class Resolution : int { Low, Normal, High };
+  using enum Origin;
+  using enum Resolution;
 
   double units = 1016;  // an inch; a whole number, like the velocity
   double penWidth = 0.35, penVelocity = 32;
-  int origin = TopLeft, resolution = Normal;
+  Origin origin = TopLeft;
+  Resolution resolution = Normal;
 };
 PlotOptions& ZR_NextPlotOptions();  // the answers of the dialog: the one export that follows takes them away
 

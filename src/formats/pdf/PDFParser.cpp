@@ -185,7 +185,7 @@ void Parser::ApplyExtGState(const Token& name) {
                                                      "HardLight", "SoftLight", "Difference", "Exclusion"};
   const Object settings = m_resources.Find("ExtGState", name.GetName());
   const auto* const mode = std::ranges::find(kBlendModes, settings["BM"].GetName());
-  if (mode != std::end(kBlendModes)) state.blendMode = int(mode - kBlendModes);
+  if (mode != std::end(kBlendModes)) state.blendMode = Compositing(mode - kBlendModes);
   state.stroke.alpha = std::clamp(settings["CA"].GetNumber(state.stroke.alpha), 0.0, 1.0);
   state.fill.alpha = std::clamp(settings["ca"].GetNumber(state.fill.alpha), 0.0, 1.0);
   state.line.width = settings["LW"].GetNumber(state.line.width);

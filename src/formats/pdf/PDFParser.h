@@ -23,7 +23,7 @@ struct CZR_VyrnPdfGState {
   CZR_Matrix matrix{}, patternMatrix{};  // to the page's points; the second is the first as its content began
   Ink fill{}, stroke{};
   LineStyle line{};
-  int blendMode = 0;
+  Compositing blendMode{};
   double groupAlpha = 1;                               // of the forms around
   bool inWhite = false;                                // inside a mask that acts by its alpha
   PaintedPage::Place place = nullptr, mask = nullptr;  // the second is that, or one around it

@@ -38,7 +38,7 @@ void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
     shape.SetOwn(Attributes::FillAlpha, fill->alpha);
     if (fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
     if (fill->isNonZero) shape.SetOwn(Attributes::FillRule, FillRule::Winding);
-    if (fill->blendMode != 0) shape.SetOwn(Attributes::Compositing, fill->blendMode);
+    shape.SetOwn(Attributes::Compositing, fill->blendMode);
   }
   if (stroke) {
     shape.SetOwn(Attributes::StrokeColor, stroke->color);
@@ -64,7 +64,7 @@ ObjectPtr MakeGroup(const CZR_String& name, std::vector<ObjectPtr> members) {
 ObjectPtr MakeClipping(const CZR_String& name, std::vector<ObjectPtr> members, ObjectPtr front, ClipMode mode) {
   members.push_back(std::move(front));
   ObjectPtr group = MakeGroup<CZR_VyrnObjectGroup>(name, std::move(members));
-  group->SetOwn(Attributes::ClipMode, int(mode));
+  group->SetOwn(Attributes::ClipMode, mode);
   return group;
 }
 
@@ -101,10 +101,10 @@ bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> object
 // A rectangle around all that is painted is the paper's edge, and nothing to cut.
 void DropPageClips(CZR_VyrnObject& group, const CZR_DoubleRect& all) {
   for (const ObjectPtr& child : group.GetChildren()) {
-    if (child->GetOwn(Attributes::ClipMode) != int(ClipMode::Path)) continue;
+    if (child->GetOwn(Attributes::ClipMode) != ClipMode::Path) continue;
     CZR_VyrnObject& folder = *child->GetChildren().back();
     if (!IsRectangleAround(*folder.GetChild(0), all, 1)) continue;
-    child->SetOwn(Attributes::ClipMode, int(ClipMode::None));
+    child->SetOwn(Attributes::ClipMode, ClipMode::None);
     child->RemoveChild(folder, Leaving::WithOwnMatrix);
     DropPageClips(*child, all);
   }

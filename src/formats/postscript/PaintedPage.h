@@ -52,7 +52,7 @@ struct Paint {
   CZR_Color color{};
   std::shared_ptr<const CZR_VyrnGradient> gradient{};  // fills in its place
   double alpha = 1;
-  int blendMode = 0;
+  Compositing blendMode{};
   bool isNonZero = false;  // or even-odd
   double width = 1;        // the page's units, and so are the dashes
   DashPtr dashes{};

@@ -312,7 +312,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
       ObjectPtr content = MakeGroup(std::string(clip.Get("id")) + " <clipping>", std::move(shapes), state);
       objects.push_back(MakeGroup("<ClipPath>", Only(std::move(content)), state));
       objects = Only(MakeGroup(std::string(name) + "<clipped>", std::move(objects), state));
-      objects[0]->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+      objects[0]->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
     if (state.style.own.clip) Clip(*state.style.own.clip, name, user, objects);
   });
@@ -322,7 +322,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
 void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& objects) {
   constexpr long kMostPoints = 2000, kPairsPerCost = 16;  // at worst each line crosses each other one
   Clip(clip, {}, user, objects);
-  if (objects.size() != 1 || objects[0]->GetOwn(Attributes::ClipMode) != int(ClipMode::Path)) return;
+  if (objects.size() != 1 || objects[0]->GetOwn(Attributes::ClipMode) != ClipMode::Path) return;
   long points = 0;
   objects[0]->Walk([&](const CZR_VyrnObject& each) { points += long(each.GetPathList().GetPointCount()); });
   if (points > kMostPoints || !Spend(points * points / kPairsPerCost)) return;
@@ -344,7 +344,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
     ObjectPtr content = MakeGroup(std::string(mask.Get("id")) + " <mask>", std::move(shapes), state);
     objects.push_back(MakeGroup("<Mask>", Only(std::move(content)), state));
     objects = Only(MakeGroup(name, std::move(objects), state));
-    objects[0]->SetOwn(Attributes::ClipMode, int(ClipMode::Mask));
+    objects[0]->SetOwn(Attributes::ClipMode, ClipMode::Mask);
   });
 }
 

@@ -146,7 +146,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
         members.back()->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // a tile's edge is no line
       }
       tiles.push_back(MakeGroup(pattern.Get("id"), std::move(members), user));
-      if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+      if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
   }
   ObjectPtr line = shape->HasVisibleStroke() ? shape->Duplicate(DuplicateFlags::Geometry) : nullptr;
@@ -159,7 +159,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
   shape->GetPathList().CloseAllPaths();
   tiles.push_back(std::move(shape));
   out.push_back(MakeGroup({}, std::move(tiles), user));
-  out.back()->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  out.back()->SetOwn(Attributes::ClipMode, ClipMode::Path);
   if (line) out.push_back(std::move(line));
 }
 
@@ -173,7 +173,7 @@ void SvgBuilder::ClipToViewport(const CZR_DoubleRect& area, const State& outer, 
   if (ZR_Inset(area, -slack).Contains(BoxIn(outer, members, false))) return;
   members.push_back(MakeFrame(area, outer.matrix));
   ObjectPtr clipped = MakeGroup("<clipped>", std::move(members), outer);
-  clipped->SetOwn(Attributes::ClipMode, int(ClipMode::Path));
+  clipped->SetOwn(Attributes::ClipMode, ClipMode::Path);
   members.clear();
   members.push_back(std::move(clipped));
 }

@@ -89,8 +89,9 @@ class CZR_VyrnQRCodeGeneratorDialog : public PlacingDialog {
   }
 
   void LayoutForKind() {
-    m_first.Show(kQrKinds[m_data.kind].first);
-    m_second.Show(kQrKinds[m_data.kind].second);
+    const auto& [title, first, second] = kQrKinds[int(m_data.kind)];
+    m_first.Show(first);
+    m_second.Show(second);
     for (Row* row = m_contact; const auto& [label, box, field] : kContactRows) {
       const bool isLeftOut =
           m_data.kind == QrKind::MeCard && (field == &Contact::title || field == &Contact::cellPhone);

@@ -12,7 +12,7 @@ constexpr TextId kBothBars{1370}, kHorizontalBars{1371}, kVerticalBars{1372};
 
 namespace {
 
-constexpr int kListedBars[] = {LatticeBars::Both, LatticeBars::Horizontal, LatticeBars::Vertical};
+constexpr LatticeBars kListedBars[] = {LatticeBars::Both, LatticeBars::Horizontal, LatticeBars::Vertical};
 
 class CZR_VyrnControlLatticePreview : public CZR_Control, public ViewClient {
  public:
@@ -42,7 +42,7 @@ class CZR_VyrnLatticeDialog : public EffectDialog {
   explicit CZR_VyrnLatticeDialog(CZR_VyrnWorkspaceUI& workspace)
       : EffectDialog(workspace, "Lattice"),
         m_settings(GetSelected<CZR_VyrnLatticeSettings>()),
-        m_listed(m_settings.m_nLineTypes % LatticeBars::Both) {}
+        m_listed(int(m_settings.m_nLineTypes) % int(LatticeBars::Both)) {}
 
  private:
   void InitControls() override {

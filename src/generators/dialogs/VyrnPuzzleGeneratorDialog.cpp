@@ -27,7 +27,7 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
     AddLength("ePzr"_code, m_settings.m_dCornerRadius, ZR_LengthRange(GetUnit(), {0, 10, 0.5}, 0, 2));
     AddNumber("eCol"_code, ZR_WholeField(m_settings.m_nColumns), kPieces);
     AddNumber("eRow"_code, ZR_WholeField(m_settings.m_nRows), kPieces);
-    AddNumber("eVar"_code, m_settings.m_dVariance, {.min = 0, .step = 0.5, .decimals = 1, .least = 0});
+    AddNumber("eVar"_code, m_settings.variance, {.min = 0, .step = 0.5, .decimals = 1, .least = 0});
   }
   void UpdateControlsFromData() override {
     PlacingDialog::UpdateControlsFromData();

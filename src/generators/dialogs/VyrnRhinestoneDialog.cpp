@@ -53,7 +53,7 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
   void UpdateControlsFromData() override {
     EffectDialog::UpdateControlsFromData();
     SelectSize();
-    m_stones.SetStone(ZR_FindStoneShape(m_settings.m_strStone));
+    m_stones.SetStone(ZR_FindStoneShape(m_settings.stone));
   }
 
   void SelectSize() {
@@ -79,7 +79,7 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
   }
 
   GeneratedEffectPtr MakeEffect() override {
-    if (m_stones.GetStone()) m_settings.m_strStone = m_stones.GetStone()->GetName();
+    if (m_stones.GetStone()) m_settings.stone = m_stones.GetStone()->GetName();
     return std::make_shared<CZR_VyrnRhinestoneSettings>(m_settings);
   }
 

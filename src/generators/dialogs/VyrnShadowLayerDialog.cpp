@@ -36,7 +36,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
               ZR_LengthRange(GetUnit(), {{{0.001, 10, 0.1}, {0.001, 200, 5}, {0.001, 20, 0.2}}}, 0));
     AddSlider("slSz"_code, ZR_StepsField(m_settings.size, 1 / kUnitsPerInch), 0, 3 * long(kUnitsPerInch));
     AddList("mTyp"_code, m_listedJoin, {Text::kPointedShadow, Text::kRoundedShadow, Text::kStraightShadow},
-            [this] { m_settings.join = OffsetJoin::Miter - m_listedJoin; });
+            [this] { m_settings.join = kListedJoins[m_listedJoin]; });
     AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
     for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, [this] { return m_listedJoin == 0; });
     AddNumber("eCnt"_code, ZR_WholeField(m_settings.count),
@@ -91,7 +91,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
 
   CZR_VyrnSelection& m_selection;
   ShadowLayerSettings m_settings;
-  int m_listedJoin = 0;  // OffsetJoin backwards
+  int m_listedJoin = 0;  // of kListedJoins
   bool m_isPrintCut = false, m_traces = false;
   ObjectPtr m_traced, m_shadow;
   std::optional<CZR_VyrnObjectUtilsOffset> m_source;

@@ -50,7 +50,7 @@ class CZR_VyrnControlSymmetricalMirrorObjectPreviewScrollable : public Preview {
     CZR_DoubleRect mask = GetClientRect();
     const Point axis = DocToView(m_params.center);
     double* const edges[] = {&mask.left, &mask.right, &mask.top, &mask.bottom};  // by MirrorMode
-    *edges[m_params.mode] =
+    *edges[int(m_params.mode)] =
         m_params.IsAxisVertical() ? std::clamp(axis.x, 0.0, mask.right) : std::clamp(axis.y, 0.0, mask.bottom);
     context.FillRectBlend(mask, 0, 0.9);
   }

@@ -82,7 +82,7 @@ double Walk(std::span<const Point> line, double step, Stones& stones, const Ston
 // What is added to the pitch, so that the last stone lies one step before the end.
 double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSettings& settings, const Stones& placed) {
   constexpr double kCloseEnough = 1;  // unit
-  const int mode = settings.m_nAutoMode;
+  const AutoSpacing mode = settings.m_nAutoMode;
   const bool decreases = mode == AutoSpacing::DecreaseOrIncrease || mode == AutoSpacing::Decrease;
   const bool increases = mode == AutoSpacing::DecreaseOrIncrease || mode == AutoSpacing::Increase;
   const double pitch = settings.GetPitch(), count = std::trunc(2 * pitch);

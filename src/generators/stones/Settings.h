@@ -3,15 +3,13 @@
 
 #include "generators/GeneratedEffect.h"
 
-namespace AutoSpacing {
-enum : int { DecreaseOrIncrease, Decrease, Increase };
-}
+enum class AutoSpacing : int { DecreaseOrIncrease, Decrease, Increase };
 
 struct CZR_VyrnRhinestoneSettings : EffectRecord<CZR_VyrnRhinestoneSettings> {
-  CZR_String m_strStone{};                       // the name of its shape
+  CZR_String stone{};                            // the name of its shape
   double m_dStoneSize = 3.2, m_dSpacing = 2;     // millimetres; from edge to edge
   bool m_bFill = false, m_bAutoSpacing = false;  // the latter makes the stones of a closed outline come out even
-  int m_nAutoMode = AutoSpacing::DecreaseOrIncrease;
+  AutoSpacing m_nAutoMode = AutoSpacing::DecreaseOrIncrease;
   std::int64_t m_nAutoThreshold = 50;  // percent of the pitch
 
   // These come with files, and are only kept.

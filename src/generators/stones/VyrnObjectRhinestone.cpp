@@ -13,13 +13,13 @@ ObjectPtr CZR_VyrnObjectRhinestone::Duplicate(DuplicateFlags what, CopyFlags pro
   auto& stones = static_cast<CZR_VyrnObjectRhinestone&>(*copy);
   stones.m_settings = m_settings;
   stones.m_shape = m_shape;
-  stones.m_bSingle = m_bSingle;
+  stones.isSingle = isSingle;
   return copy;
 }
 
 void CZR_VyrnObjectRhinestone::SetRhinestoneSettings(const CZR_VyrnRhinestoneSettings& settings) {
   m_settings = settings;
-  m_shape = ZR_FindStoneShape(settings.m_strStone);
+  m_shape = ZR_FindStoneShape(settings.stone);
 }
 
 void CZR_VyrnObjectRhinestone::AddStones(std::span<const Point> centers) {
@@ -30,7 +30,7 @@ void CZR_VyrnObjectRhinestone::AddStones(std::span<const Point> centers) {
 bool CZR_VyrnObjectRhinestone::CanBeCut() const {
   const CutDrawType type = GetOwn(Attributes::CutDrawType);
   if (!IsVisible() || type == CutDrawType::PrintCutPrint || type == CutDrawType::None) return false;
-  return m_bSingle || GetPathList().HasDrawablePath();
+  return isSingle || GetPathList().HasDrawablePath();
 }
 
 void CZR_VyrnObjectRhinestone::Transform(const CZR_Matrix& matrix, TransformFlags flags) {
@@ -80,7 +80,7 @@ static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnOb
   for (const CZR_VyrnObject* member = &owner; member->GetParent() && !holes.empty(); member = member->GetParent()) {
     const CZR_VyrnObject& group = *member->GetParent();
     const CZR_VyrnObject& clip = *group.GetChildren().back();
-    if (group.GetOwn(Attributes::ClipMode) != int(ClipMode::Path) || &clip == member) continue;
+    if (group.GetOwn(Attributes::ClipMode) != ClipMode::Path || &clip == member) continue;
     const std::vector<Outline> outlines = ReadOutlines(clip);
     const auto isShown = [&outlines](Point at) {
       return std::ranges::any_of(outlines, [at](const Outline& rings) {

@@ -21,7 +21,7 @@ class CZR_VyrnObjectRhinestone : public CZR_VyrnObjectShape {
   void Transform(const CZR_Matrix& matrix, TransformFlags flags) override;  // stretched, stones stay round
   void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override;
 
-  bool m_bSingle = false;  // it stands for one stone
+  bool isSingle = false;  // it stands for one stone
 
  private:
   CZR_VyrnRhinestoneSettings m_settings;

@@ -116,7 +116,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
   void ShowPattern(const EntryPtr& entry) {
     const PicturePtr picture = entry->MakePicture();
     if (!picture) return ZR_MessageBoxById(Text::kDesignGone, entry->GetTitle());
-    const int kind = entry->kind == EntryKind::PatternImage ? PatternSource::File : PatternSource::Store;
+    const PatternSource kind = entry->kind == EntryKind::PatternImage ? PatternSource::File : PatternSource::Store;
     ShowPicture(picture, {entry->path, kind}, entry->GetTitle());
   }
 

@@ -4,7 +4,7 @@
 #include "core/net/Url.h"
 #include "library/dialogs/Dialogs.h"
 #include "ui/Dialog.h"
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 
 namespace Text {
 constexpr TextId kNoInstructions{29034};
@@ -19,7 +19,7 @@ class CZR_VyrnPublishHelpDialog : public CZR_Dialog {
   bool Open(std::string_view link) {
     std::optional<Bytes> html = Read(link);
     if (!html) return false;
-    CZR_ControlHtmlView::Page page(std::move(*html));
+    HtmlView::Page page(std::move(*html));
     for (auto& [picture, bytes] : page.pictures) bytes = Read(picture).value_or(Bytes());
     m_view.SetPage(page);
     return true;
@@ -39,7 +39,7 @@ class CZR_VyrnPublishHelpDialog : public CZR_Dialog {
   }
 
   const CZR_Path m_folder;
-  CZR_ControlHtmlView m_view;
+  HtmlView m_view;
 };
 
 std::unique_ptr<CZR_VyrnPublishHelpDialog> g_window;

@@ -4,7 +4,7 @@
 #include "online/dialogs/Store.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 
 namespace Text {
 constexpr TextId kOpeningStore{29112}, kStoreSilent{29113};
@@ -33,7 +33,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
  private:
   struct Visit {
     CZR_String address;
-    CZR_ControlHtmlView::Page page;
+    HtmlView::Page page;
   };
 
   void InitControls() override {
@@ -56,7 +56,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
         m_account = CZR_VyrnOnlineAccount::FromSettings();  // the user may have signed in for it
       return false;
     }
-    m_history.push_back({address, CZR_ControlHtmlView::Page(std::move(*answer))});
+    m_history.push_back({address, HtmlView::Page(std::move(*answer))});
     FetchPictures(m_history.back());
     ShowPage();
     return true;
@@ -83,7 +83,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
 
   CZR_VyrnOnlineAccount m_account = CZR_VyrnOnlineAccount::FromSettings();
   std::vector<Visit> m_history;
-  CZR_ControlHtmlView m_view;
+  HtmlView m_view;
   CZR_ControlButton m_back;
 };
 

@@ -24,7 +24,7 @@ DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start) {
   CZR_VyrnEditLineStyleDialog dialog(start);
   const Code answer = dialog.DoModal("CZRNS_VyrnEditLineStyleWindowController");
   if (answer == "not!"_code) return nullptr;
-  CZR_VyrnStrokeManager& manager = GetStrokeManager();
+  CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
   const CZR_VyrnStrokePattern pattern(dialog.m_lengths, true);
   const DashPtr made = answer == "bRep"_code ? manager.Replace(start, pattern) : manager.Share(pattern);
   if (!manager.SaveCustom()) ZR_MessageBoxById(Text::kLineStylesNotSaved);

@@ -122,7 +122,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   for (std::size_t i = 0; i < m_shapes.size(); ++i) m_shapes[i].SetPressed(std::visit(isCommon, kShapes[i].value));
 
   const Common<DashPtr> dashes = look.Get(Attributes::DashPattern);
-  CZR_VyrnStrokeManager& manager = GetStrokeManager();
+  CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
   if (dashes.value) manager.Share(*dashes.value);  // undo, or another document, may have one that was replaced
   FillLineStyleList();
   const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
@@ -162,7 +162,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
 // Opened files bring patterns, too.
 void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
   constexpr CZR_Rect kSample{0, 0, 100, 16};
-  const std::span<const DashPtr> patterns = GetStrokeManager().GetPatterns();
+  const std::span<const DashPtr> patterns = ZR_GetStrokeManager().GetPatterns();
   if (std::ranges::equal(patterns, m_listed)) return;
   m_listed.assign(patterns.begin(), patterns.end());
   m_lineStyles.SetItems(std::vector<CZR_String>(m_listed.size(), " "));
@@ -227,7 +227,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
   });
 }
 
-void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const CZR_ControlSwatch& swatch) {
+void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const Swatch& swatch) {
   const bool isFill = &swatch == &m_fill;
   const auto fill = FillType(m_fillType.GetCurSel());
   const auto stroke = StrokeType(m_strokeType.GetCurSel());
@@ -252,7 +252,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::EditLineStyle() {
   if (!made || !m_workspace.GetDocument()) return;
   m_workspace.GetMatView().FinishToolActions();
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kLineStyle));
-  if (shown && !GetStrokeManager().FindEqual(*shown)) ReplaceDashes(*m_workspace.GetDocument(), *shown, made);
+  if (shown && !ZR_GetStrokeManager().FindEqual(*shown)) ReplaceDashes(*m_workspace.GetDocument(), *shown, made);
   SetLineStyle(made);
   edit.Commit();
 }

@@ -40,12 +40,12 @@ class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionU
   void Apply(TextId name, const Attribute<T>& attribute, const std::type_identity_t<T>& value);
   void OnSlider(std::size_t amount);
   void OnFillTypeChanged();
-  void OnSwatch(const CZR_ControlSwatch& swatch);
+  void OnSwatch(const Swatch& swatch);
   void SetLineStyle(const DashPtr& pattern);
   void EditLineStyle();
 
   CZR_ControlDropList m_fillType, m_strokeType, m_lineStyles;
-  CZR_ControlSwatch m_fill, m_stroke;
+  Swatch m_fill, m_stroke;
   CZR_ControlButton m_editLineStyle;
   std::array<Amount, 4> m_amounts;
   std::array<CZR_ControlButtonSticky, 6> m_shapes;  // of ends and corners

@@ -81,7 +81,7 @@ void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   m_pageColor.SetColor(page ? page->GetColor() : CZR_Color(StandardColor::White));
   if (!page) return;
   ShowMatSizes(page->GetDocument());
-  m_orientation.SetCurSel(page->GetDocument().GetMat().GetOrientation());
+  m_orientation.SetCurSel(int(page->GetDocument().GetMat().GetOrientation()));
   m_showGuides.SetCheck(page->showGuides);
   m_editGuides.Enable(page->showGuides && m_workspace.IsEnabled(kEditGuides));
   const ObjectPtr& canvas = page->GetCanvasBackground();
@@ -160,7 +160,8 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
   else if (command == m_sizes.GetCode())
     m_workspace.OnCommand(m_sizeCommands[std::size_t(m_sizes.GetCurSel())]);
   else if (command == m_orientation.GetCode())
-    m_workspace.OnCommand(m_orientation.GetCurSel() == DocumentMat::Horizontal ? "mMoH"_code : "mMoV"_code);
+    m_workspace.OnCommand(DocumentMat::Orientation(m_orientation.GetCurSel()) == DocumentMat::Horizontal ? "mMoH"_code
+                                                                                                         : "mMoV"_code);
   else if (command == m_units.GetCode())
     m_workspace.OnCommand(kUnitRows[m_units.GetCurSel()].command);
   else if (command == m_showGuides.GetCode())

@@ -8,7 +8,7 @@ static constexpr const char* kPages[Hint::Count] = {
 
 void CZR_VyrnPropertiesSectionUI4Hints::InitControls() {
   AttachControls({{"bBak"_code, &m_back}, {"bFor"_code, &m_forward}, {"uHlp"_code, &m_view}});
-  m_view.m_OnPage.Add([this](const CZR_ControlHtmlView& view) {
+  m_view.m_OnPage.Add([this](const HtmlView& view) {
     m_back.Enable(view.CanGoBack());
     m_forward.Enable(view.CanGoForward());
   });

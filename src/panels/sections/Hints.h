@@ -3,7 +3,7 @@
 
 #include "panels/VyrnPropertiesSectionUI4.h"
 #include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 #include "workspace/ToolIds.h"
 
 class CZR_VyrnPropertiesSectionUI4Hints : public CZR_VyrnPropertiesSectionUI4 {
@@ -16,5 +16,5 @@ class CZR_VyrnPropertiesSectionUI4Hints : public CZR_VyrnPropertiesSectionUI4 {
   void InitControls() override;
 
   CZR_ControlButton m_back, m_forward;
-  CZR_ControlHtmlView m_view;
+  HtmlView m_view;
 };

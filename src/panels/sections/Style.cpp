@@ -203,7 +203,8 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowClipping() {
   const CZR_VyrnSelection* const selection = GetSelection();
   const auto isGroup = [](const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Group; };
   const bool areGroups = selection && std::ranges::all_of(selection->GetObjects(), isGroup);
-  m_clip.SetCurSel(areGroups ? UnlessMixed(selection->GetCommonClipMode()).value_or(-1) : 0);
+  const Common<ClipMode> mode = areGroups ? selection->GetCommonClipMode() : Common<ClipMode>{};
+  m_clip.SetCurSel(IsMixed(mode) ? -1 : int(mode.value));
   m_clip.Enable(m_workspace.IsEnabled("mCPm"_code));
 }
 

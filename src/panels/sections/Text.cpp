@@ -52,8 +52,8 @@ void CZR_VyrnPropertiesSectionUI4Text::InitControls() {
                   {"sTrs"_code, &m_skewLabel}});
   for (std::size_t i = 0; i < m_justify.size(); ++i) AttachControls({{kJustifyButtons[i], &m_justify[i]}});
   for (const TextSettingRow& row : ZR_TextSettingRows()) {
-    if (row.number) AttachControls({{row.control, &m_boxes[row.setting]}});
-    if (row.choice && row.control) AttachControls({{row.control, &m_lists[row.setting]}});
+    if (!row.IsChoice()) AttachControls({{row.control, &m_boxes[row.setting]}});
+    if (row.IsChoice() && row.control) AttachControls({{row.control, &m_lists[row.setting]}});
   }
 }
 
@@ -68,8 +68,9 @@ void CZR_VyrnPropertiesSectionUI4Text::UpdateControlsFromData() {
   ShowFonts();
   m_bold.SetPressed(style.font.bold);
   m_italic.SetPressed(style.font.italic);
-  const int justify = style.IsMixed(TextSetting::Justify) ? -1 : style.justify;
-  for (std::size_t i = 0; i < m_justify.size(); ++i) m_justify[i].SetPressed(int(i) == justify);
+  const std::optional<Justify> justify =
+      style.IsMixed(TextSetting::Justify) ? std::nullopt : std::optional(style.justify);
+  for (std::size_t i = 0; i < m_justify.size(); ++i) m_justify[i].SetPressed(Justify(i) == justify);
   m_justifySettings.Show(justify == Justify::Full);
   for (const TextSettingRow& row : ZR_TextSettingRows()) ShowSetting(row);
   const bool skews = style.rotateType == RotateType::Skew && !style.IsMixed(TextSetting::RotateType);
@@ -114,7 +115,7 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowSetting(const TextSettingRow& row) {
   const std::optional<double> value = style.IsMixed(row.setting) ? std::nullopt : std::optional(style.Get(row.setting));
   if (row.unit == SettingUnit::Length) {
     m_boxes[row.setting].ShowLength(value, GetUnit(), 2);
-  } else if (row.number) {
+  } else if (!row.IsChoice()) {
     m_boxes[row.setting].ShowValue(value, 2, GetFactor(row));
   } else if (row.control) {
     CZR_ControlDropList& list = m_lists[row.setting];

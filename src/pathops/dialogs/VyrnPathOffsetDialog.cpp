@@ -18,8 +18,8 @@ CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspac
   m_distance = settings.path_offset_inch;
   m_miterLimit = settings.path_offset_miter;
   m_isInside = settings.path_offset_inset;
-  const long join = settings.path_offset_type;
-  m_corner = join >= OffsetJoin::Square && join <= OffsetJoin::Miter ? int(OffsetJoin::Miter - join) : 0;
+  const auto* const corner = std::ranges::find(kListedJoins, OffsetJoin(settings.path_offset_type));
+  m_corner = corner == std::end(kListedJoins) ? 0 : corner - kListedJoins;
 }
 
 void CZR_VyrnPathOffsetDialog::InitControls() {
@@ -39,7 +39,7 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
 }
 
 bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) {
-  const CZR_VyrnOffsetParams params{.join = OffsetJoin::Miter - m_corner,
+  const CZR_VyrnOffsetParams params{.join = kListedJoins[m_corner],
                                     .distance = m_distance * (m_isInside ? -kUnitsPerInch : kUnitsPerInch),
                                     .miterLimit = m_miterLimit,
                                     .simplify = simplify,
@@ -70,6 +70,6 @@ bool CZR_VyrnPathOffsetDialog::Apply() {
   settings.path_offset_inch = m_distance;
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;
-  settings.path_offset_type = OffsetJoin::Miter - m_corner;
+  settings.path_offset_type = long(kListedJoins[m_corner]);
   return true;
 }

@@ -20,5 +20,5 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
   CZR_Control m_miterLabel;
   double m_distance, m_miterLimit;  // inches, from 0 up
   bool m_isInside;
-  int m_corner;  // in the list: OffsetJoin backwards
+  long m_corner;  // of kListedJoins
 };

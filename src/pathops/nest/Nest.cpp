@@ -96,7 +96,9 @@ std::ptrdiff_t CountGaps(const NestLayout& layout) {
 }
 
 // Its members would not be the same without it.
-bool IsWhole(const CZR_VyrnObject& group) { return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != 0; }
+bool IsWhole(const CZR_VyrnObject& group) {
+  return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != ClipMode::None;
+}
 
 }  // namespace
 

@@ -83,7 +83,7 @@ class CZR_VyrnAutoMarkCalibrateEditDialog : public CZR_Dialog {
 
   CZR_ControlEditBox m_x, m_y;
   CZR_ControlDropList m_units;
-  CZR_ControlHtmlView m_hints;
+  HtmlView m_hints;
 };
 
 }  // namespace

@@ -54,7 +54,7 @@ class CZR_VyrnScanCutDialog : public FieldsDialog {
   std::optional<CZR_Image> m_rectified;  // on the second page
 
   CZR_VyrnControlScanCutPreview m_preview;
-  CZR_ControlHtmlView m_hints;
+  HtmlView m_hints;
   CZR_ControlStaticText m_name;
   CZR_ControlDropList m_sizes;
   CZR_ControlButton m_ok, m_previous, m_zoomFit;

@@ -66,7 +66,7 @@ std::shared_ptr<const Record> CZR_VyrnVyrpState::Share(std::vector<std::shared_p
 
 DashPtr CZR_VyrnVyrpState::Share(const CZR_VyrnStrokePattern& pattern) {
   constexpr std::size_t kMostNew = 100;  // of a file's patterns, for the user's list
-  CZR_VyrnStrokeManager& users = GetStrokeManager();
+  CZR_VyrnStrokeManager& users = ZR_GetStrokeManager();
   const std::size_t before = users.GetPatterns().size();
   const bool mayAdd = format != Format::Exact && m_newPatterns < kMostNew;
   const DashPtr known = mayAdd ? users.Share(pattern) : users.FindEqual(pattern);

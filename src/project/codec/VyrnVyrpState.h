@@ -21,7 +21,6 @@ class CZR_VyrnVyrpState {
   CZR_Path file{};                                   // that is read; empty in undo
   std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
   bool intoOpenDocument = false;
-  bool replacesEmptyPage = false;  // the only page of the open document, when nothing is on it
   bool scoresToDashes = true;      // scoring lines become dashed cuts
   int leftOut = 0;                 // elements of unknown kinds, and damaged ones; undo and autosave allow none
   std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // that were looked for, by their names in the file

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/cricut/CricutData.h"
 #include "project/elements/PageElements.h"
 
@@ -98,7 +97,7 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("material_hu", material.height);
   const MatSize most = mat.GetMatSizeUnits();
   mat.SetMaterialSizeUnits({std::min(material.width, most.width), std::min(material.height, most.height)});
-  int orientation = mat.GetOrientation();
+  DocumentMat::Orientation orientation = mat.GetOrientation();
   fields("mat_orientation", orientation, Words(kOrientations));
   mat.SetOrientation(orientation);
   document.SetMat(mat);
@@ -109,55 +108,15 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   if (round.diameter > 0) document.rotary = round;
 }
 
-// Where a page goes that is added to an open document.
-enum class Joining { NewPage, InPlaceOfEmptyPage, IntoCurrentPage };
-
-Joining HowToJoin(const CZR_VyrnDocument& document, const CZR_VyrnVyrpState& state, bool isFirst) {
-  const CZR_VyrnPage* const only = document.GetPageCount() == 1 ? document.GetPage(0) : nullptr;
-  const bool replaces = state.replacesEmptyPage || HasAny(state.format, V3 | V3Old);
-  if (isFirst && replaces && only && only->IsEmpty()) return Joining::InPlaceOfEmptyPage;
-  const bool merges = isFirst && !state.replacesEmptyPage && HasAny(state.format, kFrom4);
-  return merges && document.GetCurrentPage() ? Joining::IntoCurrentPage : Joining::NewPage;
-}
-
-void MoveIntoCurrentPage(CZR_VyrnDocument& document, CZR_VyrnPage& page, Format format) {
-  CZR_VyrnObjectRoot& root = document.GetCurrentPage()->GetRoot();
-  if (format == V4) return page.GetRoot().MoveChildrenTo(root);
-  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
-  folder->SetName(document.GetName());
-  page.GetRoot().MoveChildrenTo(*root.AddChild(std::move(folder)));
-}
-
-void JoinPage(CZR_VyrnDocument& document, std::unique_ptr<CZR_VyrnPage> page, CZR_VyrnVyrpState& state, bool isFirst) {
-  page->SetName(page->GetName() + document.pageNameSuffix);
-  switch (HowToJoin(document, state, isFirst)) {
-    case Joining::NewPage:
-      document.AddPage(std::move(page));
-      break;
-    case Joining::InPlaceOfEmptyPage:
-      document.ReplacePage(std::move(page), document.GetPage(0)->GetNumber());
-      break;
-    case Joining::IntoCurrentPage:
-      MoveIntoCurrentPage(document, *page, state.format);
-      break;
-  }
-}
-
 void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  bool isFirst = true;
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "page") continue;
     auto page = std::make_unique<CZR_VyrnPage>(document);
     ZR_ReadPage(*page, child, state);
-    if (state.intoOpenDocument) {
-      JoinPage(document, std::move(page), state, isFirst);
-    } else {
-      document.AddPage(std::move(page));
-    }
-    isFirst = false;
+    document.AddPage(std::move(page));
   }
   const CZR_XmlElement index = element.GetAttribute("current");
-  if (state.intoOpenDocument || (!index && state.format == V2)) return;
+  if (!index && state.format == V2) return;
   CZR_VyrnPage* const current = document.GetPage(index.GetULong());
   if (current) document.SetCurrentPage(current);
 }
@@ -168,7 +127,6 @@ void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrp
   CricutDesign design = ZR_ReadCricutData(element);
   state.leftOut += design.leftOut;
   auto page = std::make_unique<CZR_VyrnPage>(document);
-  page->SetName(page->GetName() + document.pageNameSuffix);
   page->GetRoot().AddChildren(std::move(design.groups));
   page->GetRoot().Scale(TransformFlags::Store, kEnlargement, kEnlargement);
   document.AddPage(std::move(page));
@@ -227,12 +185,8 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
 }
 
 void ZR_ReadDocumentData(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  if (state.intoOpenDocument) {
-    for (const auto& page : document.GetPages()) state.ReserveIds(page->GetRoot());
-  } else {
-    document.InitDefaults();
-    if (state.format != V1) ReadMat(document, element, state.format);
-  }
+  document.InitDefaults();
+  if (state.format != V1) ReadMat(document, element, state.format);
   state.format == V1 ? ReadDesign(document, element, state) : ReadChildren(document, element, state);
   if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   document.UpdateUsableArea();

@@ -7,5 +7,5 @@
 
 void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields);
 void ZR_WriteOrientationAndUnit(const CZR_VyrnDocument& document, FieldWriter& fields);
-// The state's format is that of the data root. Into the open document, pages and objects are added to what is there.
+// The state's format is that of the data root.
 void ZR_ReadDocumentData(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state);

@@ -102,7 +102,7 @@ void Give(CZR_VyrnObject& object, const Record& record) {
 
 void ZR_WriteRhinestone(const CZR_VyrnObject& object, FieldWriter& fields) {
   WriteEffect<Stones>("rhinestone", object, fields, [](FieldWriter& writer, const Stones& stones) {
-    writer("name", stones.m_strStone);
+    writer("name", stones.stone);
     StoneFields(writer, stones);
   });
 }
@@ -110,7 +110,7 @@ void ZR_WriteRhinestone(const CZR_VyrnObject& object, FieldWriter& fields) {
 void ZR_ReadRhinestone(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
   Stones stones;
   FieldReader fields(element, format);
-  fields("name", stones.m_strStone);
+  fields("name", stones.stone);
   StoneFields(fields, stones);
   if (object.GetKind() != ObjectKind::Stones || format == Format::Exact) return Give(object, stones);
   static_cast<CZR_VyrnObjectRhinestone&>(object).SetRhinestoneSettings(stones);
@@ -143,8 +143,8 @@ void ZR_ReadLineFill(CZR_VyrnObject& object, CZR_XmlElement element, Format form
 void ZR_WriteShapeRhinestone(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (object.GetKind() != ObjectKind::Stones || !fields.IsExact()) return;
   const auto& stones = static_cast<const CZR_VyrnObjectRhinestone&>(object);
-  fields("single", stones.m_bSingle);
-  fields("stone", stones.GetRhinestoneSettings().m_strStone);
+  fields("single", stones.isSingle);
+  fields("stone", stones.GetRhinestoneSettings().stone);
   fields("stone_mm", stones.GetRhinestoneSettings().m_dStoneSize);
 }
 
@@ -152,9 +152,9 @@ void ZR_ReadShapeRhinestone(CZR_VyrnObject& object, CZR_XmlElement element, CZR_
   auto& stones = static_cast<CZR_VyrnObjectRhinestone&>(object);
   Stones settings = stones.GetRhinestoneSettings();
   FieldReader fields(element, state.format);
-  fields("single", stones.m_bSingle);
+  fields("single", stones.isSingle);
   if (fields.IsExact()) {
-    fields("stone", settings.m_strStone);
+    fields("stone", settings.stone);
     fields("stone_mm", settings.m_dStoneSize);
   }
   stones.SetRhinestoneSettings(settings);

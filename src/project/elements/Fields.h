@@ -5,6 +5,7 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -51,8 +52,9 @@ class FieldWriter {
   Format GetFormat() const { return m_format; }
   CZR_XmlWriter& GetWriter() { return m_writer; }
 
-  CZR_Path file{};           // that is written; empty in undo
-  bool linksImages = false;  // by their files, where they have one
+  CZR_Path file{};                   // that is written; empty in undo
+  bool linksImages = false;          // by their files, where they have one
+  std::function<void()> onObject{};  // before each one; what it throws ends the writing
 
   template <class T>
   void operator()(std::string_view name, const T& value) {

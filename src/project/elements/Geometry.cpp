@@ -266,6 +266,11 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
 std::string_view ListName(Format format) { return HasAny(format, kOld) ? "outlines" : "path_list"; }
 std::string_view PathName(Format format) { return HasAny(format, kFrom5) ? "pth" : "path"; }
 
+// It has nodes, but a name that no version knows. What else newer versions may have there is passed over.
+bool IsDamagedPath(CZR_XmlElement element) {
+  return element.GetAttribute("pts") && element.GetName() != PathName(V4) && element.GetName() != PathName(V5);
+}
+
 }  // namespace
 
 void ZR_WriteMatrixElement(std::string_view name, const CZR_Matrix& matrix, FieldWriter& fields) {
@@ -343,7 +348,10 @@ bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format form
   object.SetOwn(Attributes::EmHeight, height);
   bool whole = true;
   for (const CZR_XmlElement child : element.GetChildren()) {
-    if (child.GetName() != PathName(format)) continue;
+    if (child.GetName() != PathName(format)) {
+      whole &= !IsDamagedPath(child);
+      continue;
+    }
     FieldReader fields(child, format);
     unsigned long index = 0, pathKey = 0;
     int kind = 0;

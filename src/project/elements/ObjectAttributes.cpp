@@ -93,7 +93,7 @@ class ObjectWriter {
 
   template <class T, class... Rest>
   void operator()(Format formats, std::string_view name, const Attribute<T>& attribute, Rest... words) {
-    if (!m_fields.Has(formats)) return;
+    if (!m_fields.Has(formats) || IsUnderstood(attribute)) return;
     const T& value = m_object.GetOwn(attribute);
     if constexpr (std::is_same_v<T, CZR_Color>) {
       m_fields(name, Packed(value));
@@ -105,14 +105,14 @@ class ObjectWriter {
   // What most objects do not have, and programs that do not know it pass over.
   template <class T>
   void IfSet(std::string_view name, const Attribute<T>& attribute) {
-    static const ObjectLook look;
-    static const RareLook rare;
-    const T &value = m_object.GetOwn(attribute),
-            &standard = attribute.look ? look.*attribute.look : rare.*attribute.rare;
-    if (m_fields.IsExact() || (m_fields.Has(kFrom4) && value != standard)) m_fields(name, value);
+    const bool isWritten = m_fields.IsExact()
+                               ? !IsUnderstood(attribute)
+                               : m_fields.Has(kFrom4) && m_object.GetOwn(attribute) != Standard(attribute);
+    if (isWritten) m_fields(name, m_object.GetOwn(attribute));
   }
 
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
+    if (IsUnderstood(attribute)) return;
     const std::string_view text = m_object.GetOwn(attribute);
     m_fields(name, m_fields.Has(V4 | V5) ? Shorten(text) : text);
   }
@@ -167,10 +167,31 @@ class ObjectWriter {
     m_fields("shadow_size", m_object.GetOwn(Attributes::ShadowSize) * ShadowUnit(m_object, m_fields));
   }
 
-  void Written(std::string_view name, bool value) { m_fields(name, value); }
+  void Written(std::string_view name, bool value) {
+    if (!m_fields.IsExact()) m_fields(name, value);
+  }
   const CZR_VyrnObject& GetObject() const { return m_object; }
 
  private:
+  template <class T>
+  static const T& Standard(const Attribute<T>& attribute) {
+    static const ObjectLook look;
+    static const RareLook rare;
+    return attribute.look ? look.*attribute.look : rare.*attribute.rare;
+  }
+
+  // Undo leaves out what each new shape has: that would be most of what it writes, and there may be 100,000 of them.
+  // Colours come from the settings or a group, and so does whether proportions are kept.
+  template <class T>
+  bool IsUnderstood(const Attribute<T>& attribute) const {
+    if constexpr (std::is_same_v<T, CZR_Color>) {
+      return false;
+    } else {
+      return m_fields.IsExact() && m_object.GetKind() == ObjectKind::Shape &&
+             attribute.id != AttributeId::KeepAspectRatio && m_object.GetOwn(attribute) == Standard(attribute);
+    }
+  }
+
   const CZR_VyrnObject& m_object;
   FieldWriter& m_fields;
 };
@@ -352,7 +373,7 @@ void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_Vy
   if (fields.IsExact()) return;
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
-    object.SetOwn(Attributes::DashPattern, GetStrokeManager().GetAt(1));
+    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));
   }
   if (!object.IsGroup()) object.SetOwn(Attributes::PrintCutGroup, false);
 }

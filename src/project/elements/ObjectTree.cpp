@@ -196,6 +196,7 @@ void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
+  if (fields.onObject) fields.onObject();
   if (object.GetKind() == ObjectKind::Stones && object.GetEffectLook() == EffectLook::Stones && !fields.IsExact()) {
     const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
     holes->ApplyEffects();  // it is read as a plain shape, which would get stones along its holes

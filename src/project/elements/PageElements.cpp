@@ -171,7 +171,9 @@ constexpr int kMostGuides = 10'000;  // each is compared with all before it
 template <class Fields, class Guide>
 void GuideFields(Fields& fields, Guide& guide) {
   if constexpr (Fields::kReads) {
-    if (const CZR_XmlElement direction = fields.Find("d")) guide.direction = direction.GetText() != "h";
+    if (const CZR_XmlElement direction = fields.Find("d")) {
+      guide.direction = direction.GetText() == "h" ? Guide::Horizontal : Guide::Vertical;
+    }
   } else {
     fields("d", guide.direction, Words(kDirections));
   }
@@ -187,7 +189,7 @@ void GuideFields(Fields& fields, Guide& guide) {
 void WriteGuides(const CZR_VyrnPage& page, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
   writer.WriteText("<guides>");
-  for (const int direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
+  for (const auto direction : {CZR_VyrnGuideline::Horizontal, CZR_VyrnGuideline::Vertical}) {
     for (const auto& guide : page.GetSnapGuides().GetGuides(direction)) {
       writer.WriteText("<guide");
       GuideFields(fields, *guide);

@@ -22,7 +22,7 @@ void LayoutFields(Fields& fields, Layout& layout) {
   if constexpr (Fields::kReads) {
     const CZR_String kind = fields.Find("offset_type").GetText();
     for (int i = 0; i < int(std::size(kOffsetKinds)); ++i)
-      if (ZR_IsEqualNoCase(kind, kOffsetKinds[i])) layout.offsetKind = i;
+      if (ZR_IsEqualNoCase(kind, kOffsetKinds[i])) layout.offsetKind = PatternOffset(i);
   } else {
     fields("offset_type", layout.offsetKind, Words(kOffsetKinds));
   }

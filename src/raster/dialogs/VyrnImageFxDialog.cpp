@@ -42,26 +42,31 @@ constexpr SliderRow kSliders[] = {
     {Grayscale, &Settings::levels, "sMax"_code, "slMx"_code, "eMax"_code, 2, 255},
 };
 
+template <auto kMember>
+ListItem Item(Settings& settings) {
+  return settings.*kMember;
+}
+
 struct ListRow {
   ImageEffect effect;
-  int Settings::*value;
+  ListItem (*item)(Settings& settings);
   Code label, list;
   TextId items;
   int count;
   bool (*isShown)(const Settings& settings);
 };
 constexpr ListRow kLists[] = {
-    {BlackWhite, &Settings::ditherMethod, "sDit"_code, "mDit"_code, Text::kDitherMethods, 5, Always},
-    {BlackWhite, &Settings::matrix, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsOrdered},
-    {BlackWhite, &Settings::pattern, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsOrdered},
-    {Grayscale, &Settings::greyMethod, "sTyp"_code, "mTyp"_code, Text::kGreyMethods, 8, Always},
-    {Grayscale, &Settings::ditherMethod, "sDit"_code, "mDit"_code, Text::kDitherMethods, 5, IsAverage},
-    {Grayscale, &Settings::matrix, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsOrderedAverage},
-    {Grayscale, &Settings::pattern, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsOrderedAverage},
-    {Halftone, &Settings::halftoneType, "sTyp"_code, "mTyp"_code, Text::kHalftoneTypes, 2, Always},
-    {Halftone, &Settings::kernel, "sDif"_code, "mDif"_code, Text::kKernels, 3, IsDiffusing},
-    {Halftone, &Settings::matrix, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsDithering},
-    {Halftone, &Settings::pattern, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsDithering},
+    {BlackWhite, Item<&Settings::ditherMethod>, "sDit"_code, "mDit"_code, Text::kDitherMethods, 5, Always},
+    {BlackWhite, Item<&Settings::matrix>, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsOrdered},
+    {BlackWhite, Item<&Settings::pattern>, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsOrdered},
+    {Grayscale, Item<&Settings::greyMethod>, "sTyp"_code, "mTyp"_code, Text::kGreyMethods, 8, Always},
+    {Grayscale, Item<&Settings::ditherMethod>, "sDit"_code, "mDit"_code, Text::kDitherMethods, 5, IsAverage},
+    {Grayscale, Item<&Settings::matrix>, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsOrderedAverage},
+    {Grayscale, Item<&Settings::pattern>, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsOrderedAverage},
+    {Halftone, Item<&Settings::halftoneType>, "sTyp"_code, "mTyp"_code, Text::kHalftoneTypes, 2, Always},
+    {Halftone, Item<&Settings::kernel>, "sDif"_code, "mDif"_code, Text::kKernels, 3, IsDiffusing},
+    {Halftone, Item<&Settings::matrix>, "sMat"_code, "mMat"_code, Text::kMatrices, 3, IsDithering},
+    {Halftone, Item<&Settings::pattern>, "sPat"_code, "mPat"_code, Text::kPatterns, 4, IsDithering},
 };
 
 // Filters when it is painted: all the steps that a slider has made since then cost one run.
@@ -169,7 +174,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   }
 
   void AddRow(const ListRow& row) {
-    AddList(row.list, m_settings.*row.value, ZR_TextsFrom(row.items, row.count));
+    AddList(row.list, row.item(m_settings), ZR_TextsFrom(row.items, row.count));
     for (const Code code : {row.label, row.list}) ShowWhen(code, [this, &row] { return row.isShown(m_settings); });
   }
 

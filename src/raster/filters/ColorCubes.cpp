@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <limits>
 #include <memory>
 #include <numeric>
 
@@ -64,14 +65,15 @@ class PrunedTree {
     m_root = Build(places);
   }
 
-  std::vector<ZR_RGBA> Reduce(long colors, const CZR_VyrnProgress* progress) {
+  // Empty: it was cancelled.
+  std::vector<Tally> Reduce(long colors, const CZR_VyrnProgress* progress) {
     while (m_leaves > colors) {
       if (progress && progress->IsCancelled()) return {};
       Prune(m_root, m_root.cost, 0);
     }
-    std::vector<ZR_RGBA> palette;
-    Collect(m_root, palette);
-    return palette;
+    std::vector<Tally> leaves;
+    Collect(m_root, leaves);
+    return leaves;
   }
 
  private:
@@ -126,15 +128,41 @@ class PrunedTree {
     return true;
   }
 
-  void Collect(const Node& node, std::vector<ZR_RGBA>& palette) const {
-    if (node.children == 0) palette.push_back(node.tally.Mean(0));
-    for (unsigned i = 0; i < node.children; ++i) Collect(m_nodes[node.first + i], palette);
+  void Collect(const Node& node, std::vector<Tally>& leaves) const {
+    if (node.children == 0) leaves.push_back(node.tally);
+    for (unsigned i = 0; i < node.children; ++i) Collect(m_nodes[node.first + i], leaves);
   }
 
   std::vector<Node> m_nodes;
   long m_leaves = 0;
   Node m_root;
 };
+
+// What it costs to show both in their common mean: the sum of the squares by which their pixels move.
+double CostOfJoining(const Tally& a, const Tally& b) {
+  const auto square = [&](std::uint64_t Tally::*sum) {
+    const double away = double(a.*sum) / double(a.count) - double(b.*sum) / double(b.count);
+    return away * away;
+  };
+  const double weight = double(a.count) * double(b.count) / double(a.count + b.count);
+  return weight * (square(&Tally::red) + square(&Tally::green) + square(&Tally::blue));
+}
+
+// Always the two that cost least.
+void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
+  while (colors.size() > most) {
+    std::size_t kept = 0, gone = 1;
+    double least = std::numeric_limits<double>::infinity();
+    for (std::size_t i = 0; i < colors.size(); ++i) {
+      for (std::size_t k = i + 1; k < colors.size(); ++k) {
+        const double cost = CostOfJoining(colors[i], colors[k]);
+        if (cost < least) least = cost, kept = i, gone = k;
+      }
+    }
+    colors[kept].Add(colors[gone]);
+    colors.erase(colors.begin() + std::ptrdiff_t(gone));
+  }
+}
 
 // Seven levels deep, and grown pixel by pixel. Rare leaves give their pixels to a sibling, or to their parent.
 class MergedTree {
@@ -206,7 +234,13 @@ class MergedTree {
 }  // namespace
 
 std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors, const CZR_VyrnProgress* progress) {
-  return PrunedTree(image).Reduce(colors, progress);
+  // The cubes part colours at fixed places: one flat colour may lie in two of them, and push out a rarer one.
+  constexpr long kMostCubes = 256, kCubesOfColor = 8;
+  std::vector<Tally> found = PrunedTree(image).Reduce(std::min(colors * kCubesOfColor, kMostCubes), progress);
+  JoinLikeColors(found, std::size_t(colors));
+  std::vector<ZR_RGBA> palette;
+  for (const Tally& color : found) palette.push_back(color.Mean(0));
+  return palette;
 }
 
 std::vector<ZR_RGBA> ZR_MergeToPalette(const CZR_Image& image, long colors) {

@@ -78,9 +78,9 @@ void Ditherer::Order(std::uint8_t* greys) const {
 }
 
 void Ditherer::Diffuse(std::uint8_t* greys) {
-  constexpr std::array kRows{DiffuseRow<0>, DiffuseRow<1>, DiffuseRow<2>};
-  kRows[m_method - DitherMethod::Floyd](greys, m_width, m_output,
-                                        {m_errors[0].data(), m_errors[1].data(), m_errors[2].data()});
+  constexpr std::array kRows{DiffuseRow<0>, DiffuseRow<1>, DiffuseRow<2>};  // from Floyd on
+  kRows[int(m_method) - int(DitherMethod::Floyd)](greys, m_width, m_output,
+                                                  {m_errors[0].data(), m_errors[1].data(), m_errors[2].data()});
   std::ranges::fill(m_errors[0], 0);
   std::ranges::rotate(m_errors, m_errors.begin() + 1);
 }

@@ -6,12 +6,11 @@
 
 #include "raster/filters/DitherTables.h"
 
-namespace DitherMethod {
-enum : int { None, Ordered, Floyd, Jarvis, Stucki };
-}
+enum class DitherMethod : int { None, Ordered, Floyd, Jarvis, Stucki };
 
 struct Dither {
-  int method = DitherMethod::None, pattern = DitherPattern::Bayer;
+  DitherMethod method = DitherMethod::None;
+  DitherPattern pattern = DitherPattern::Bayer;
   long size = 8;  // of the pattern
 };
 
@@ -29,7 +28,7 @@ class Ditherer {
   void Order(std::uint8_t* greys) const;
   void Diffuse(std::uint8_t* greys);
 
-  int m_method;
+  DitherMethod m_method;
   GreyTable m_output;
   long m_width, m_row = 0;
   DitherTable m_table;

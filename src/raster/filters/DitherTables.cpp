@@ -160,7 +160,7 @@ Bytes MakeCorner(long size) {
 
 }  // namespace
 
-DitherTable ZR_GetDitherTable(int pattern, long size) {
+DitherTable ZR_GetDitherTable(DitherPattern pattern, long size) {
   const auto copy = [](Table table) { return Bytes(table.begin(), table.end()); };
   if (pattern == DitherPattern::Diagonal) {
     size = std::clamp(size, 4L, 10L) / 2 * 2;

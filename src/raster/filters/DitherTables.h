@@ -3,9 +3,7 @@
 
 #include "core/Bytes.h"
 
-namespace DitherPattern {
-enum : int { Dot, Bayer, Corner, Diagonal };
-}
+enum class DitherPattern : int { Dot, Bayer, Corner, Diagonal };
 
 struct DitherTable {
   long size = 0, levels = 0;  // level 0 is all black, the last one all white
@@ -13,4 +11,4 @@ struct DitherTable {
 };
 
 // Sizes are 2 to 8; of the diagonal pattern 4, 6, 8 and 10. For another one the nearest is taken.
-DitherTable ZR_GetDitherTable(int pattern, long size);
+DitherTable ZR_GetDitherTable(DitherPattern pattern, long size);

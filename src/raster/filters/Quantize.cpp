@@ -36,6 +36,33 @@ CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   return result;
 }
 
+// Where colours meet, their mixtures would push rarer ones out of the palette. Thin lines have nothing else: a few of
+// those pixels stay.
+CZR_Image WithFewSoftEdges(const CZR_Image& image) {
+  constexpr int kSteep = 24, kFew = 6;
+  constexpr long kReach = 2;
+  Bytes chosen;
+  int edges = 0;
+  const auto differs = [](const std::uint8_t* a, const std::uint8_t* b) {
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])}) > kSteep;
+  };
+  const long right = image.GetWidth() - 1, bottom = image.GetHeight() - 1;
+  for (long y = 0; y <= bottom; ++y) {
+    for (long x = 0; x <= right; ++x) {
+      const std::uint8_t* const pixel = image.GetPixelAddress(x, y);
+      const bool isEdge = differs(image.GetPixelAddress(std::max(x - kReach, 0L), y),
+                                  image.GetPixelAddress(std::min(x + kReach, right), y)) ||
+                          differs(image.GetPixelAddress(x, std::max(y - kReach, 0L)),
+                                  image.GetPixelAddress(x, std::min(y + kReach, bottom)));
+      if (!isEdge || ++edges % kFew == 0) chosen.insert(chosen.end(), pixel, pixel + 4);
+    }
+  }
+  CZR_Image few(std::ssize(chosen) / 4, 1, 32);
+  if (few.IsEmpty()) return image;
+  std::ranges::copy(chosen, few.GetPixelAddress(0, 0));
+  return few;
+}
+
 std::int16_t FindNearest(const std::vector<ZR_RGBA>& palette, const std::uint8_t* pixel) {
   const auto distance = [pixel](const ZR_RGBA& entry) {
     const int red = entry.red - pixel[0], green = entry.green - pixel[1], blue = entry.blue - pixel[2];
@@ -83,7 +110,8 @@ CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool bl
   if (pixels.IsEmpty()) return {};
   if (blur) pixels = Smoothed(pixels, progress);
   if (IsCancelled(progress)) return {};
-  std::vector<ZR_RGBA> palette = ZR_PruneToPalette(pixels, std::clamp(colors, 1, kMostColors), progress);
+  std::vector<ZR_RGBA> palette =
+      ZR_PruneToPalette(WithFewSoftEdges(pixels), std::clamp(colors, 1, kMostColors), progress);
   std::ranges::stable_sort(palette, {}, [](const ZR_RGBA& color) { return color.red + color.green + color.blue; });
   return MapToPalette(pixels, std::move(palette), progress);
 }

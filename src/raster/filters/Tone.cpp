@@ -20,7 +20,7 @@ CZR_Image MakeGrey(const CZR_Image& image, auto fillRow) {
   return greys;
 }
 
-CZR_Image Reduce(const CZR_Image& image, int method, const GreyTable& output, const Dither& dither) {
+CZR_Image Reduce(const CZR_Image& image, GreyMethod method, const GreyTable& output, const Dither& dither) {
   Ditherer ditherer(dither, output, image.GetWidth());
   return MakeGrey(image, [&](long y, std::uint8_t* row) {
     ZR_GetGreyRow(image, y, method, row);
@@ -30,7 +30,7 @@ CZR_Image Reduce(const CZR_Image& image, int method, const GreyTable& output, co
 
 }  // namespace
 
-void ZR_GetGreyRow(const CZR_Image& image, long y, int method, std::uint8_t* greys) {
+void ZR_GetGreyRow(const CZR_Image& image, long y, GreyMethod method, std::uint8_t* greys) {
   const auto map = [&](auto greyOf) { MapRow(image, y, greys, greyOf); };
   switch (image.GetBitsPerPixel() == 8 ? GreyMethod::Red : method) {
     case GreyMethod::Largest:
@@ -56,7 +56,7 @@ CZR_Image ZR_BlackWhite(const CZR_Image& image, int threshold, const Dither& dit
   return Reduce(image, GreyMethod::Average, ZR_ThresholdTable(threshold), dither);
 }
 
-CZR_Image ZR_Grayscale(const CZR_Image& image, int method, int levels, const Dither& dither) {
+CZR_Image ZR_Grayscale(const CZR_Image& image, GreyMethod method, int levels, const Dither& dither) {
   return Reduce(image, method, ZR_LevelTable(levels), method == GreyMethod::Average ? dither : Dither{});
 }
 

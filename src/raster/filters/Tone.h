@@ -4,16 +4,14 @@
 #include "draw/Image.h"
 #include "raster/filters/Dither.h"
 
-namespace GreyMethod {
-enum : int { Average, Largest, Smallest, Desaturation, Luma, Red, Green, Blue };
-}
+enum class GreyMethod : int { Average, Largest, Smallest, Desaturation, Luma, Red, Green, Blue };
 
-void ZR_GetGreyRow(const CZR_Image& image, long y, int method, std::uint8_t* greys);  // a byte a pixel
+void ZR_GetGreyRow(const CZR_Image& image, long y, GreyMethod method, std::uint8_t* greys);  // a byte a pixel
 
 // These give 8 bits a pixel, whatever the alpha.
 CZR_Image ZR_BlackWhite(const CZR_Image& image, int threshold, const Dither& dither = {});  // white above it
 // Only the average is dithered.
-CZR_Image ZR_Grayscale(const CZR_Image& image, int method = GreyMethod::Average, int levels = 255,
+CZR_Image ZR_Grayscale(const CZR_Image& image, GreyMethod method = GreyMethod::Average, int levels = 255,
                        const Dither& dither = {});
 CZR_Image ZR_ClosestColor(const CZR_Image& image, unsigned packed, int tolerance);  // black what is near it, else white
 

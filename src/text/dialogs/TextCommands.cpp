@@ -58,12 +58,12 @@ constexpr Command SizeRow(Code code, long inches) {
   return LeavingTool({code, run, NeedsPage, nullptr, inches});
 }
 
-constexpr Command AlignRow(Code code, long justify) {
+constexpr Command AlignRow(Code code, Justify justify) {
   const auto run = [](Workspace& workspace, long chosen) {
     ZR_SetTextSetting(workspace.GetCurrentPage(), TextSetting::Justify, double(chosen));
     workspace.Changed(Change::Selection);
   };
-  return LeavingTool({code, run, NeedsDocument, nullptr, justify});
+  return LeavingTool({code, run, NeedsDocument, nullptr, long(justify)});
 }
 
 void SwitchTypingInDialog(Workspace& workspace, long) {

@@ -23,17 +23,15 @@ void CZR_VyrnGuidelinesDialog::InitControls() {
   AddColor("bCol"_code, m_shown.color);
   AddCheck("cLok"_code, m_shown.locked);
   AddCheck("cVis"_code, m_shown.visible);
-  AttachControls({{"lvLh"_code, &m_lists[Guide::Horizontal]},
-                  {"lvLv"_code, &m_lists[Guide::Vertical]},
-                  {"bRem"_code, &m_remove},
-                  {"bMod"_code, &m_modify}});
-  m_lists[Guide::Horizontal].SetColumns({{CZR_String(Text::kHorizontal)}});
-  m_lists[Guide::Vertical].SetColumns({{CZR_String(Text::kVertical)}});
+  AttachControls(
+      {{"lvLh"_code, &m_horizontal}, {"lvLv"_code, &m_vertical}, {"bRem"_code, &m_remove}, {"bMod"_code, &m_modify}});
+  m_horizontal.SetColumns({{CZR_String(Text::kHorizontal)}});
+  m_vertical.SetColumns({{CZR_String(Text::kVertical)}});
 }
 
 void CZR_VyrnGuidelinesDialog::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
-  for (const int direction : {Guide::Horizontal, Guide::Vertical}) {
+  for (const Guide::Direction direction : {Guide::Horizontal, Guide::Vertical}) {
     std::vector<CZR_ListViewRow> rows;
     int selected = -1;
     for (const auto& guide : m_guides.GetGuides(direction)) {
@@ -41,15 +39,15 @@ void CZR_VyrnGuidelinesDialog::UpdateControlsFromData() {
       if (guide.get() == m_selected) selected = int(rows.size());
       rows.push_back({{{ZR_FormatText("%.3f, %.3f", x, y)}}});
     }
-    m_lists[direction].SetRows(std::move(rows));
-    m_lists[direction].SelectRow(selected);
+    GetList(direction).SetRows(std::move(rows));
+    GetList(direction).SelectRow(selected);
   }
   m_remove.Enable(m_selected);
   m_modify.Enable(m_selected);
 }
 
-void CZR_VyrnGuidelinesDialog::Choose(int direction) {
-  const int row = m_lists[direction].GetSelectedItem();
+void CZR_VyrnGuidelinesDialog::Choose(Guide::Direction direction) {
+  const int row = GetList(direction).GetSelectedItem();
   m_selected = row < 0 ? nullptr : m_guides.GetGuides(direction)[std::size_t(row)].get();
   if (m_selected) m_shown = *m_selected;
 }

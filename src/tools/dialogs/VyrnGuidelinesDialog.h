@@ -16,7 +16,10 @@ class CZR_VyrnGuidelinesDialog : public FieldsDialog {
  private:
   void InitControls() override;
   void UpdateControlsFromData() override;
-  void Choose(int direction);  // what is selected in that list
+  void Choose(CZR_VyrnGuideline::Direction direction);  // what is selected in that list
+  CZR_ControlListView& GetList(CZR_VyrnGuideline::Direction direction) {
+    return direction == CZR_VyrnGuideline::Horizontal ? m_horizontal : m_vertical;
+  }
   bool EditGuides(Code command);
   void Modify();
 
@@ -24,6 +27,6 @@ class CZR_VyrnGuidelinesDialog : public FieldsDialog {
   CZR_VyrnSnapGuides& m_guides;
   CZR_VyrnGuideline m_shown{};  // in the controls
   CZR_VyrnGuideline* m_selected = nullptr;
-  CZR_ControlListView m_lists[2];  // by direction
+  CZR_ControlListView m_horizontal, m_vertical;
   CZR_ControlButton m_remove, m_modify;
 };

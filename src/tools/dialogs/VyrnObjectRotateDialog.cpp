@@ -12,7 +12,7 @@ constexpr TextId kByAngle{1021}, kWithSkew{1022}, kRotate{4060}, kSkewedFlat{190
 
 CZR_VyrnObjectRotateDialog::CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& workspace)
     : TransformDialog(workspace, Text::kRotate, "bOra"_code),
-      m_mode(ZR_AppSettings().last_rotate_mode),
+      m_mode(RotateType(ZR_AppSettings().last_rotate_mode)),
       m_angle(ZR_AppSettings().last_rotate_angle),
       m_skew(ZR_AppSettings().last_rotate_skew) {}
 
@@ -34,7 +34,7 @@ bool CZR_VyrnObjectRotateDialog::AreValuesUsable() {
 void CZR_VyrnObjectRotateDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
   if (m_mode != RotateType::Skew) m_skew = m_angle;
   AppSettingsValues& settings = ZR_AppSettings();
-  settings.last_rotate_mode = m_mode;
+  settings.last_rotate_mode = int(m_mode);
   settings.last_rotate_angle = m_angle;
   settings.last_rotate_skew = m_skew;
   const double angle = std::fmod(m_angle, 360), skew = std::fmod(m_skew, 360);

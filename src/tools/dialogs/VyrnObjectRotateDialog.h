@@ -12,6 +12,6 @@ class CZR_VyrnObjectRotateDialog : public TransformDialog {
   bool AreValuesUsable() override;
   void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
 
-  int m_mode;  // RotateType
+  RotateType m_mode;
   double m_angle, m_skew;
 };

@@ -43,7 +43,7 @@ void CZR_VyrnFooterSectionUI_ToolTextArch::UpdateControlsFromData() {
   m_radius.SetUnit(GetUnit());
   m_radius.SetDouble(arch.radius * ZR_GetUnitInfo(GetUnit()).perInch, 3);
   m_angle.SetDouble(arch.angle, 2);
-  m_position.SetCurSel(arch.type);
+  m_position.SetCurSel(int(arch.type));
 }
 
 void CZR_VyrnFooterSectionUI_ToolTextArch::OnEditEnd(CZR_Control& control) {
@@ -62,7 +62,8 @@ void CZR_VyrnFooterSectionUI_ToolTextArch::OnEditEnd(CZR_Control& control) {
 
 bool CZR_VyrnFooterSectionUI_ToolTextArch::OnCommand(Code command) {
   if (command != "mPos"_code) return false;
-  const int type = ZR_DefaultArch().type = m_position.GetCurSel();
+  const auto type = ArchType(m_position.GetCurSel());
+  ZR_DefaultArch().type = type;
   ZR_ChangeTextSettings(GetTexts(m_workspace, TextKind::Arch), Text::kUndoArchPosition,
                         [type](TextSettings& text) { text.arch.type = type; });
   m_workspace.GetMatView().SetFocus();  // typing goes on

@@ -89,7 +89,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   struct : CZR_ControlColorButton {
     void OnClick() override { TellDialog(); }  // the colour comes from the picture, not from the picker
   } m_matchColor;
-  CZR_ControlSwatch m_hoveredColor;
+  Swatch m_hoveredColor;
   CZR_ControlStaticText m_sourceName, m_sourceSize, m_nodeCount, m_valueLabel, m_hoveredRgb, m_pickHint, m_brushLabel,
       m_staleNotice;
   CZR_ControlDropList m_mode, m_resample, m_editMode, m_maskKind;

@@ -6,7 +6,7 @@
 
 #include "ui/color/Swatch.h"
 
-class ColorBox : public CZR_ControlSwatch {
+class ColorBox : public Swatch {
  public:
   static void Arrange(std::span<ColorBox> grid, long columns);  // before they are attached
 

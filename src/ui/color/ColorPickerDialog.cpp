@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
+#include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
 
 namespace Text {
@@ -41,6 +42,15 @@ CZR_Path GetCustomFile() { return CZR_Path().SetInFolder("ColorPicker.dat", GetA
 CustomColors& ZR_CustomColorTable() {
   static CustomColors table = ZR_LoadCustomColours(GetCustomFile());
   return table;
+}
+
+// Another running program may have filled other boxes meanwhile.
+bool ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
+  const CZR_Path file = GetCustomFile();
+  const FileLock lock(file);
+  if (file.FileExists()) ZR_CustomColorTable() = ZR_LoadCustomColours(file);
+  ZR_CustomColorTable()[slot] = color;
+  return ZR_SaveCustomColours(file, ZR_CustomColorTable());
 }
 
 }  // namespace
@@ -182,9 +192,9 @@ void CZR_ColorPickerDialog::SelectCustomBox(std::size_t slot) {
 
 // At once: it stays, whatever becomes of the dialog and the program.
 void CZR_ColorPickerDialog::StoreCustomColor() {
-  m_custom[m_slot].SetColor(ZR_CustomColorTable()[m_slot] = m_data.color);
-  if (!ZR_SaveCustomColours(GetCustomFile(), ZR_CustomColorTable()))
-    ZR_MessageBoxById(Text::kCustomColorsNotSaved, GetCustomFile().GetPath());
+  const bool isSaved = ZR_KeepCustomColor(m_slot, m_data.color);
+  for (std::size_t slot = 0; slot < m_custom.size(); ++slot) m_custom[slot].SetColor(ZR_CustomColorTable()[slot]);
+  if (!isSaved) ZR_MessageBoxById(Text::kCustomColorsNotSaved, GetCustomFile().GetPath());
 }
 
 bool CZR_ColorPickerDialog::OnCommand(Code command) {

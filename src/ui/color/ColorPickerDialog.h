@@ -60,7 +60,7 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   std::array<Field, 4> m_fields;
   CZR_ControlStaticText m_hexLabel;
   CZR_ControlEditBox m_hex;
-  CZR_ControlSwatch m_new;
+  Swatch m_new;
   ColorBox m_old;
   std::array<ColorBox, std::tuple_size_v<CustomColors>> m_custom;
 };

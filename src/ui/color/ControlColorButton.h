@@ -5,7 +5,7 @@
 
 #include "ui/color/Swatch.h"
 
-class CZR_ControlColorButton : public CZR_ControlSwatch {
+class CZR_ControlColorButton : public Swatch {
  public:
   bool WantsFocus() const override { return true; }
 

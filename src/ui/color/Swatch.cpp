@@ -31,28 +31,28 @@ void ZR_DrawColorPatch(CZR_DrawContext& context, const CZR_DoubleRect& rect, con
   DrawEdge(context, rect);
 }
 
-void CZR_ControlSwatch::Set(Shown shown, bool isMixed) {
+void Swatch::Set(Shown shown, bool isMixed) {
   m_shown = std::move(shown);
   m_isMixed = isMixed;
   Redraw();
 }
 
-void CZR_ControlSwatch::SetPatternImage(const CZR_Image& image, bool isMixed) {
+void Swatch::SetPatternImage(const CZR_Image& image, bool isMixed) {
   const CZR_Rect room = GetClientRect();
   Set(image.ResizedCopy(2 * room.Width(), 2 * room.Height(), true), isMixed);  // twice, for sharp screens
 }
 
-CZR_Color CZR_ControlSwatch::GetColor() const {
+CZR_Color Swatch::GetColor() const {
   const auto* const color = std::get_if<CZR_Color>(&m_shown);
   return color ? *color : CZR_Color();
 }
 
-void CZR_ControlSwatch::SetSelected(bool selected) {
+void Swatch::SetSelected(bool selected) {
   m_isSelected = selected;
   Redraw();
 }
 
-void CZR_ControlSwatch::PaintContent(CZR_DrawContext& context, const CZR_Rect& rect) const {
+void Swatch::PaintContent(CZR_DrawContext& context, const CZR_Rect& rect) const {
   const CZR_DoubleRect box = rect;
   context.FillRect(box, 0xFFFFFF);
   if (m_isMixed) return DrawRedLine(context, {box.left, box.Center().y}, {box.right, box.Center().y});
@@ -64,7 +64,7 @@ void CZR_ControlSwatch::PaintContent(CZR_DrawContext& context, const CZR_Rect& r
       *image, {box.left, box.top, box.left + double(image->GetWidth()) / 2, box.top + double(image->GetHeight()) / 2});
 }
 
-void CZR_ControlSwatch::Paint(CZR_DrawContext& context, const CZR_Rect&) {
+void Swatch::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   const Theme theme = ZR_GetTheme();
   const CZR_Rect all = GetClientRect();
   const long ring = m_isSelected ? 3 : 0;
@@ -82,12 +82,12 @@ void CZR_ControlSwatch::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   context.Stroke();
 }
 
-bool CZR_ControlSwatch::OnKeyDown(const KeyEvent& event) {
+bool Swatch::OnKeyDown(const KeyEvent& event) {
   if (event.key != Key::Space) return false;
   OnClick();
   return true;
 }
 
-void CZR_ControlSwatch::OnMouseUp(const MouseEvent& event) {
+void Swatch::OnMouseUp(const MouseEvent& event) {
   if (event.button == 0 && CZR_DoubleRect(GetClientRect()).Contains(event.at)) OnClick();
 }

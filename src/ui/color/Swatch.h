@@ -8,7 +8,7 @@
 #include "draw/VyrnGradient.h"
 #include "ui/controls/Control.h"
 
-class CZR_ControlSwatch : public CZR_Control, public ViewClient {
+class Swatch : public CZR_Control, public ViewClient {
  public:
   // isMixed: several objects differ in it, and a mark is shown in its place.
   void SetNone() { Set({}, false); }

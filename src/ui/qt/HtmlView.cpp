@@ -4,7 +4,7 @@
 #include <QStringDecoder>
 #include <QTextBrowser>
 
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr qint64 kMostPixels = 64'000'000;  // of all of them
 // Qt's own would read whatever file a page names.
 class ForeignDocument : public QTextDocument {
  public:
-  ForeignDocument(const CZR_ControlHtmlView::Page& page, QObject* parent) : QTextDocument(parent) {
+  ForeignDocument(const HtmlView::Page& page, QObject* parent) : QTextDocument(parent) {
     qint64 pixelsLeft = kMostPixels;
     for (const auto& [link, bytes] : page.pictures) {
       QBuffer file;
@@ -44,7 +44,7 @@ class ForeignDocument : public QTextDocument {
 
 }  // namespace
 
-CZR_ControlHtmlView::Page::Page(Bytes text) : html(std::move(text)) {
+HtmlView::Page::Page(Bytes text) : html(std::move(text)) {
   for (const QTextFormat& format : ForeignDocument(*this, nullptr).allFormats()) {
     if (format.isImageFormat() && pictures.size() < kMostPictures)
       pictures[format.toImageFormat().name().toStdString()];
@@ -53,7 +53,7 @@ CZR_ControlHtmlView::Page::Page(Bytes text) : html(std::move(text)) {
 
 static QTextBrowser* BrowserOf(const CZRNS_Control_Impl& peer) { return qobject_cast<QTextBrowser*>(peer.GetWidget()); }
 
-void CZR_ControlHtmlView::OnInit() {
+void HtmlView::OnInit() {
   QTextBrowser* const browser = BrowserOf(m_impl);
   if (!browser) return;
   browser->setOpenExternalLinks(true);
@@ -70,14 +70,14 @@ void CZR_ControlHtmlView::OnInit() {
                    });
 }
 
-bool CZR_ControlHtmlView::Open(const CZR_Path& file) {
+bool HtmlView::Open(const CZR_Path& file) {
   QTextBrowser* const browser = BrowserOf(m_impl);
   if (!browser || !file.FileExists()) return false;
   browser->setSource(QUrl::fromLocalFile(QString::fromStdString(file.GetPath())), QTextDocument::HtmlResource);
   return true;
 }
 
-void CZR_ControlHtmlView::SetPage(const Page& page) {
+void HtmlView::SetPage(const Page& page) {
   QTextBrowser* const browser = BrowserOf(m_impl);
   if (!browser) return;
   browser->setOpenLinks(false);
@@ -87,14 +87,14 @@ void CZR_ControlHtmlView::SetPage(const Page& page) {
   browser->setDocument(document);
 }
 
-void CZR_ControlHtmlView::GoBack() {
+void HtmlView::GoBack() {
   if (QTextBrowser* const browser = BrowserOf(m_impl)) browser->backward();
 }
 
-void CZR_ControlHtmlView::GoForward() {
+void HtmlView::GoForward() {
   if (QTextBrowser* const browser = BrowserOf(m_impl)) browser->forward();
 }
 
-bool CZR_ControlHtmlView::CanGoBack() const { return BrowserOf(m_impl) && BrowserOf(m_impl)->isBackwardAvailable(); }
+bool HtmlView::CanGoBack() const { return BrowserOf(m_impl) && BrowserOf(m_impl)->isBackwardAvailable(); }
 
-bool CZR_ControlHtmlView::CanGoForward() const { return BrowserOf(m_impl) && BrowserOf(m_impl)->isForwardAvailable(); }
+bool HtmlView::CanGoForward() const { return BrowserOf(m_impl) && BrowserOf(m_impl)->isForwardAvailable(); }

@@ -13,6 +13,15 @@ std::string_view ToEnding(std::string_view pattern) {
   return pattern;
 }
 
+// "DXF (*.dxf)", where the table of types has no name of its own.
+CZR_String Describe(std::string_view pattern) {
+  const std::string_view ending = ToEnding(pattern);
+  if (const FileType* const type = ZR_FindFileType(ending)) return CZR_String(type->description);
+  CZR_String name(ending);
+  name.MakeUpper();
+  return ZR_FormatText("%s (*.%s)", name, ending);
+}
+
 }  // namespace
 
 std::vector<CZR_String> CZR_FileFilter::GetExtensions() const {
@@ -39,9 +48,7 @@ bool CZR_FileFilter::Matches(std::string_view extension) const {
 void CZR_FileFilterList::AddFilterPatterns(std::string_view description, const std::vector<std::string_view>& patterns,
                                            long position) {
   if (patterns.empty()) return;
-  const FileType* const type = ZR_FindFileType(ToEnding(patterns.front()));
-  if (description.empty()) description = type ? type->description : patterns.front();
-  CZR_FileFilter filter{.description = CZR_String(description)};
+  CZR_FileFilter filter{.description = description.empty() ? Describe(patterns.front()) : CZR_String(description)};
   for (const std::string_view pattern : patterns) filter.patterns.emplace_back(pattern);
   Insert(std::move(filter), position);
 }

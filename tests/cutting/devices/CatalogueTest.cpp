@@ -41,7 +41,7 @@ void ExpectToSurviveRestart(const CutterBrand& brand, std::size_t model) {
   for (const CZR_Path& file : GetAppFolders()[AppFolder::Prefs].GetChildPaths()) file.DeleteFile();
 }
 
-void ExpectTrueF(const CutterBrand& brand, std::size_t model, int orientation) {
+void ExpectTrueF(const CutterBrand& brand, std::size_t model, DocumentMat::Orientation orientation) {
   if (brand.IsLaser()) return;  // its device and its tests lie in a higher folder
   Workshop shop(brand, model);
   const bool isDriven = shop.cutter.GetSupport() != Support::None;
@@ -86,7 +86,7 @@ TEST(Catalogue, EveryModelIsKeptAndCutsALetterTrueToSize) {
     for (std::size_t model = 0; model < brand.models.size(); ++model) {
       SCOPED_TRACE(std::string(brand.company) + " " + brand.models[model].name);
       ExpectToSurviveRestart(brand, model);
-      for (const int orientation : {DocumentMat::Horizontal, DocumentMat::Vertical})
+      for (const DocumentMat::Orientation orientation : {DocumentMat::Horizontal, DocumentMat::Vertical})
         ExpectTrueF(brand, model, orientation);
     }
   }

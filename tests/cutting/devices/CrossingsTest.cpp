@@ -99,7 +99,7 @@ class Crossing : Workshop {
     for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
       CZR_VyrnCutterSettings::Tool& tool = settings.GetTool(slot);
       tool.bladeOffset = tool.overcut = 0;
-      settings.GetTool(slot, CZR_VyrnCutMaterialPreset::Cut).bladeOffset = 0;  // pens make room for it, too
+      settings.GetTool(slot, ToolKind::Cut).bladeOffset = 0;  // pens make room for it, too
       tool.multiCut = m_has[Passes] ? 2 : 1;
     }
     for (std::size_t i = 0; i < m_objects.size(); ++i) {
@@ -209,7 +209,7 @@ std::vector<Polyline> Crossing::Read(const CutRequest& request) {
   if (request.marks) {
     const Point segment{request.marks->segment.x * request.marks->stepsPerInch.x,
                         request.marks->segment.y * request.marks->stepsPerInch.y};
-    const int orientation = document.GetMat().GetOrientation();
+    const DocumentMat::Orientation orientation = document.GetMat().GetOrientation();
     tiles = ZR_MakeMarkTiles(ZR_GetMarkDistances(*request.marks, orientation),
                              orientation == DocumentMat::Vertical ? Point{segment.y, segment.x} : segment);
   }

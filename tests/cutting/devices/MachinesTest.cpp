@@ -39,7 +39,7 @@ long Count(std::string_view text, std::string_view part) {
 }
 
 struct Sheet : Workshop {
-  Sheet(const char* brand, std::size_t model = 0, int orientation = DocumentMat::Vertical)
+  Sheet(const char* brand, std::size_t model = 0, DocumentMat::Orientation orientation = DocumentMat::Vertical)
       : Workshop(BrandNamed(brand), model) {
     DocumentMat mat;
     mat.SetOrientation(orientation);
@@ -234,7 +234,7 @@ TEST(Machines, SilhouettesAndGraphtecsAreAskedUntilTheyKnow) {
 }
 
 TEST(Machines, ASagaIsGuidedOverASheetThatLiesTurned) {
-  for (const int orientation : {DocumentMat::Vertical, DocumentMat::Horizontal}) {
+  for (const DocumentMat::Orientation orientation : {DocumentMat::Vertical, DocumentMat::Horizontal}) {
     Sheet sheet("saga", 1, orientation);
     const Corners& expected = sheet.marks->expected;
     const CutFrame frame = sheet.cutter.MakeFrame(sheet.document.GetMat());
@@ -259,7 +259,7 @@ TEST(Machines, ASagaIsGuidedOverASheetThatLiesTurned) {
 
 // The same sheet, fed the same way: only the screen shows it turned.
 TEST(Machines, APrintedSheetIsCutAlikeFromBothMats) {
-  const auto cut = [](const CutterBrand& brand, std::size_t model, int orientation) {
+  const auto cut = [](const CutterBrand& brand, std::size_t model, DocumentMat::Orientation orientation) {
     Workshop shop(brand, model);
     shop.document.SetMatSizeUnits({12000, 12000});
     Polyline letter = LetterF({2, 3});

@@ -41,9 +41,9 @@ class Interview : public Workshop {
     jobs.copies.isOn = true;
     jobs.copies.SetCopyColumns(2);
     if (settings.GetToolCount() == 1) {
-      settings.SetToolKind(0, CZR_VyrnCutMaterialPreset::Draw);
+      settings.SetToolKind(0, ToolKind::Draw);
       Cut(), Note("draw");
-      settings.SetToolKind(0, CZR_VyrnCutMaterialPreset::Cut);
+      settings.SetToolKind(0, ToolKind::Cut);
     }
     Cut(), Note("cut");
     jobs.copies.isOn = false;

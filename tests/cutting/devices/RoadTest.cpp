@@ -50,9 +50,9 @@ void ExpectSampler(const std::vector<Polyline>& strokes, bool isVertical) {
 }  // namespace
 
 TEST(Road, ASamplerIsReadBackInTrueSizeHoweverItIsPlaced) {
-  for (const int orientation : {DocumentMat::Horizontal, DocumentMat::Vertical}) {
+  for (const DocumentMat::Orientation orientation : {DocumentMat::Horizontal, DocumentMat::Vertical}) {
     for (const CutMode mode : {CutMode::Wysiwyg, CutMode::Origin, CutMode::Center}) {
-      SCOPED_TRACE(testing::Message() << "orientation " << orientation << ", mode " << int(mode));
+      SCOPED_TRACE(testing::Message() << "orientation " << int(orientation) << ", mode " << int(mode));
       Workshop shop;
       shop.document.SetMatSizeUnits({14000, 10000});
       shop.document.SetOrientation(orientation, false);
@@ -124,7 +124,7 @@ TEST(Road, AtTheOriginABladeHasRoomToSwing) {
     const auto cut = [&](CutMode mode) {
       shop.settings.cutMode = mode;
       Polyline all;
-      for (const int kind : {CZR_VyrnCutMaterialPreset::Draw, CZR_VyrnCutMaterialPreset::Cut}) {
+      for (const ToolKind kind : {ToolKind::Draw, ToolKind::Cut}) {
         shop.settings.SetToolKind(0, kind);
         for (const Polyline& stroke : Strokes(shop.Cut())) all.insert(all.end(), stroke.begin(), stroke.end());
       }

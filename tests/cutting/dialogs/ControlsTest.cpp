@@ -10,7 +10,7 @@ using Tool = CZR_VyrnCutterSettingsToolData;
 
 template <auto kMember>
 void ChangeTools(Settings& settings) {
-  for (const int kind : {CZR_VyrnCutMaterialPreset::Cut, CZR_VyrnCutMaterialPreset::Draw}) {
+  for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
     for (long slot = 0; slot < settings.GetToolCount(); ++slot) settings.GetTool(slot, kind).*kMember += 4;
   }
 }

@@ -149,7 +149,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
     Shop shop;
     DocumentMat mat;
     mat.SetMatSize({12, 12});
-    mat.SetOrientation(choices & 1);
+    mat.SetOrientation(DocumentMat::Orientation(choices & 1));
     shop.document.SetMat(mat);
     shop.UseBlade(0, 0);
     const Polyline letter = LetterF({5, 6});
@@ -300,6 +300,22 @@ TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
     shop.Add({Square(10.5, 1, 3)});
     EXPECT_EQ(shop.Use([](Dialog&) {}), answer == "ok  "_code ? answer : "not!"_code);
     EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("stay open")));
+  }
+}
+
+TEST(CutDialog, AsksBeforeLinesThatNoToolTakesAreLeftOut) {
+  for (const auto& [brand, type, tool, asks] : {std::tuple("silhouette_cameo3", CutDrawType::Draw, 0, true),
+                                                {"silhouette_cameo3", CutDrawType::Cut, 1, true},
+                                                {"silhouette_cameo3", CutDrawType::Draw, 1, false},
+                                                {"silhouette_portrait2", CutDrawType::Draw, 0, false}}) {
+    Shop shop(brand);
+    shop.messages.answer = "No!!"_code;
+    shop.Add({Square(1, 1, 3)});
+    CZR_VyrnObject& other = shop.Add({Square(5, 1, 3)});
+    other.SetCutDrawType(type);
+    other.SetTool(tool);
+    EXPECT_EQ(shop.Use([](Dialog&) {}), asks ? "not!"_code : "ok  "_code) << brand;
+    EXPECT_EQ(shop.messages.told.size(), asks) << brand;
   }
 }
 

@@ -50,11 +50,11 @@ TEST(JobPrompts, GiveTheJobItsNewValuesOnlyWhenItIsCut) {
   EXPECT_EQ(it.settings.GetTool(0).pressure, usual);
 
   InNextDialog(raiseForce, "ok  "_code);
-  CZR_VyrnInsertToolDialog(it.cutter, it.jobs, 1).Run();
+  InsertToolDialog(it.cutter, it.jobs, 1).Run();
   EXPECT_EQ(it.settings.GetTool(0).pressure, usual + 2);
   job.pen = std::make_shared<CZR_VyrnPen>(CZR_VyrnPen{CZR_Color(0, 0, 255), "Sky", "Pastels"});
   InNextDialog([](QWidget* window) { EXPECT_EQ(TextOf(window, "sPCn"_code), "Sky / Pastels"); }, "bSkp"_code);
-  EXPECT_EQ(CZR_VyrnInsertToolDialog(it.cutter, it.jobs, 1).Run(), "bSkp"_code);
+  EXPECT_EQ(InsertToolDialog(it.cutter, it.jobs, 1).Run(), "bSkp"_code);
 }
 
 TEST(TestCut, IsCutWithTheNewValuesWhichCancelTakesBack) {

@@ -113,6 +113,36 @@ TEST(JobList, MaterialsBringTheirValues) {
   EXPECT_EQ(jobs.Build({.byMaterial = true, .pensFirst = true}), "[Vinyl/thin:d][< Custom Cut Preset >:akb]");
 }
 
+// A card with a window, a fold that is longer than it, and a line for the pen in the second holder.
+TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
+  for (int variant = 0; variant < 8; ++variant) {
+    const JobOptions options{.byColor = (variant & 1) != 0, .byMaterial = (variant & 2) != 0};
+    Jobs jobs({.device = variant & 4 ? DeviceKind::PlainHpgl : DeviceKind::Plotter, .toolCount = 2});
+    jobs.page.RemoveAllObjects();
+    const auto add = [&](CZR_VyrnObject& object, const char* name, const CZR_Color& color) -> CZR_VyrnObject& {
+      object.SetName(name);
+      object.SetFillColor(color);
+      object.SetCutPreset(std::make_shared<Preset>(Preset{.name = name, .type = Preset::Cut}));
+      return object;
+    };
+    add(jobs.Add({Square(1, 1, 4)}), "card", kRed);
+    add(jobs.Add({Square(2, 2, 1)}), "window", kBlue);
+    add(jobs.Add({{{0.8, 3.5}, {5.2, 3.5}}}, PathEnd::Open), "fold", CZR_Color(0, 255, 0));
+    CZR_VyrnObject& line = add(jobs.Add({{{2, 4}, {4, 4}}}, PathEnd::Open), "line", kBlue);
+    line.SetCutPreset(std::make_shared<Preset>(Preset{.name = "pen", .type = Preset::Draw}));
+    line.SetCutDrawType(CutDrawType::Draw);
+    line.SetTool(1);
+    jobs.list.PrepareFromDocument(jobs.page);
+    const std::string built = jobs.Build(options);
+    std::string done;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      for (const CZR_VyrnObject* const object : job.objects) done += object->GetName().value[0];
+    }
+    EXPECT_THAT(done, testing::UnorderedElementsAre('c', 'w', 'f', 'l')) << built;
+    EXPECT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << built;
+  }
+}
+
 TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
   Jobs jobs;
   CZR_VyrnTilingData& tiling = jobs.page.tiling;

@@ -110,12 +110,12 @@ TEST(Order, IsThatOfThePlainRules) {
   for (int variant = 0; variant < 32; ++variant) {
     const int corner = sorting.traits.originCorner = variant & 3;
     const bool isVertical = variant & 4, isFarthest = variant & 8, hasBands = variant & 16;
-    sorting.document.SetOrientation(isVertical, false);
+    sorting.document.SetOrientation(DocumentMat::Orientation(isVertical), false);
     const int kind = (isVertical ? 0 : 2) + ((corner >= 2) != isFarthest);
     const int preference = std::array{1, 1, 3, 0}[std::size_t(kind)] ^ (corner & 1) ^ isFarthest;
     Paths wanted, sorted;
     Emit(nested, kind, preference, hasBands ? 288 : 0, wanted);
-    for (const OrderedPath& path : sorting.Sort({.sort = isFarthest, .minimizeRoller = hasBands}))
+    for (const OrderedPath& path : sorting.Sort({.sort = Options::Sort(isFarthest), .minimizeRoller = hasBands}))
       sorted.push_back(path.path.path);
     EXPECT_TRUE(sorted == wanted) << variant;
   }

@@ -16,13 +16,13 @@ using enum MarkLayoutId;
 using enum MarkOffsetType;
 
 constexpr double kMm = 1 / 25.4;
-constexpr int kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
+constexpr auto kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
 
 // Artwork from 1, 1 to 5, 4 on a mat of 12 inches, and letter paper with margins of a quarter.
 struct Sheet : Design {
   CZR_VyrnRegMarks marks;
 
-  explicit Sheet(MarkLayoutId layout, int orientation = kTall) : marks(layout) {
+  explicit Sheet(MarkLayoutId layout, DocumentMat::Orientation orientation = kTall) : marks(layout) {
     document.SetOrientation(orientation, false);
     Add({{{1, 1}, {5, 1}, {5, 4}, {1, 4}}});
   }
@@ -45,7 +45,7 @@ TEST(Layouts, EachHasItsOwnFrameAndCount) {
   const struct {
     MarkLayoutId layout;
     MarkOffsetType type;
-    int orientation;
+    DocumentMat::Orientation orientation;
     CZR_DoubleRect rectangle;
     const char* numbers;
     std::size_t shapes = 4;
@@ -120,7 +120,7 @@ TEST(Layouts, SettersRefuseClampOrTie) {
 TEST(Layouts, SegmentMarksDivideTheSheet) {
   const struct {
     MarkLayoutId layout;
-    int orientation;
+    DocumentMat::Orientation orientation;
     double spacing;  // millimetres, on a frame of 250 by 300
     std::size_t shapes;
     Point segment;

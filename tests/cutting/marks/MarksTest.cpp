@@ -10,7 +10,7 @@ TEST(Marks, LieAroundTheArtworkOrInsidePageOrMat) {
   using enum MarkOffsetType;
   const struct {
     MarkOffsetType type;
-    int orientation;
+    DocumentMat::Orientation orientation;
     PageRegMarks own;
     CZR_DoubleRect rectangle;
     const char* labels;  // of top left, top right, bottom right, bottom left

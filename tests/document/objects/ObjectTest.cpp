@@ -190,7 +190,7 @@ TEST(Objects, GroupsAnswerForTheirMembers) {
   group.SetStrokeWidth(3);
   EXPECT_EQ(a->GetStrokeWidth().value + b->GetStrokeWidth().value, 6);
 
-  group.SetClipMode(2);  // then b is the mask, and only shows how much is seen of a
+  group.SetClipMode(ClipMode::Mask);  // then b is the mask, and only shows how much is seen of a
   group.SetFillColor(CZR_Color(0xFF00FFu));
   group.SetStrokeWidth(5);
   EXPECT_EQ(a->GetFillColor().value, CZR_Color(0xFF00FFu));

@@ -207,7 +207,7 @@ TEST(Job, TakesOnlyWhatBelongsToIt) {
   EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), (List{plain, onlyPrinted}));
   EXPECT_EQ(collect(&CZR_VyrnObject::CollectStroked), (List{plain, onlyCut}));
   EXPECT_EQ(collect(&CZR_VyrnObject::CollectFilled), (List{onlyCut, onlyPrinted}));
-  group.SetClipMode(1);
+  group.SetClipMode(ClipMode::Path);
   EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), List{&group});
 }
 

@@ -197,7 +197,7 @@ class RandomEdits {
         m_document.MovePage(Pick(count), Pick(count));
         break;
       case 3:
-        m_document.SetOrientation(Pick(2), true);
+        m_document.SetOrientation(DocumentMat::Orientation(Pick(2)), true);
         break;
       default:
         m_document.GetPage(Pick(count))->SetName("Name " + std::to_string(Pick(1000)));

@@ -77,7 +77,7 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   EXPECT_EQ(selection.GetSingle(), Find("<group>"));
 
   Edit([&] { return ZR_ClipSelection(page, ClipMode::Mask); });
-  EXPECT_EQ(Find("<ClipMask>")->GetClipMode().value, 2);
+  EXPECT_EQ(Find("<ClipMask>")->GetClipMode().value, ClipMode::Mask);
   Edit([&] { return ZR_ReleaseClips(page); });
   EXPECT_FALSE(ZR_ReleaseClips(page));
   Edit([&] { return ZR_UngroupSelection(page); });

@@ -64,7 +64,7 @@ std::string Look(const CZR_VyrnObject& shape) {
 std::string Tree(const CZR_VyrnObject& object) {
   std::string members;
   for (const ObjectPtr& child : object.GetChildren()) members += (members.empty() ? "" : ",") + Tree(*child);
-  const char* const around = std::array{"{}", "||", "//"}[object.GetOwn(Attributes::ClipMode)];
+  const char* const around = std::array{"{}", "||", "//"}[std::size_t(object.GetOwn(Attributes::ClipMode))];
   return (object.IsVisible() ? "" : "-") + object.GetName().value +
          (object.IsGroup() ? around[0] + members + around[1] : "");
 }

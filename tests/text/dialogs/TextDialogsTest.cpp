@@ -32,18 +32,18 @@ class TextDialogs : public testing::Test, public MatWindow {
 }  // namespace
 
 TEST_F(TextDialogs, PreviewsOfJustificationLeaveNoTraceAndOkIsOneStep) {
-  ZR_SetTextSetting(GetCurrentPage(), TextSetting::Justify, Justify::Full);
+  ZR_SetTextSetting(GetCurrentPage(), TextSetting::Justify, double(Justify::Full));
   const std::string before = ZR_ReportDocument(document);
   for (const Code answer : {"not!"_code, "ok  "_code}) {
     InNextDialog(
         [&](QWidget* dialog) {
           EXPECT_FALSE(FindShown(dialog, "eWid"_code));
-          ChooseItem(FindShown(dialog, "mWid"_code), CZR_VyrnTextJustifySettings::Custom);
-          ChooseItem(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::CharSize);
+          ChooseItem(FindShown(dialog, "mWid"_code), int(CZR_VyrnTextJustifySettings::Custom));
+          ChooseItem(FindShown(dialog, "mAdj"_code), int(CZR_VyrnTextJustifySettings::CharSize));
           Enter(FindShown(dialog, "eWid"_code), "8");
           Click(FindShown(dialog, "bUpd"_code));
           EXPECT_NEAR(Text().GetWidth(), 8, 0.5);
-          ChooseItem(FindShown(dialog, "mAdj"_code), CZR_VyrnTextJustifySettings::Word);
+          ChooseItem(FindShown(dialog, "mAdj"_code), int(CZR_VyrnTextJustifySettings::Word));
           Enter(FindShown(dialog, "eWid"_code), "5");
         },
         answer);

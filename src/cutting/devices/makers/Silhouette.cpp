@@ -48,7 +48,7 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
   std::optional<long> m_slot;
 };
 
-class CZR_VyrnDeviceCameo : public CZR_VyrnDeviceSilhouette {
+class CameoDevice : public CZR_VyrnDeviceSilhouette {
  public:
   using CZR_VyrnDeviceSilhouette::CZR_VyrnDeviceSilhouette;
 
@@ -62,9 +62,9 @@ class CZR_VyrnDeviceCameo : public CZR_VyrnDeviceSilhouette {
   bool ScanByOrigin(const Search& search);
 };
 
-class CZR_VyrnDevicePortrait : public CZR_VyrnDeviceCameo {
+class PortraitDevice : public CameoDevice {
  public:
-  using CZR_VyrnDeviceCameo::CZR_VyrnDeviceCameo;
+  using CameoDevice::CameoDevice;
 
  private:
   void SendInit(Purpose purpose) override;
@@ -75,7 +75,7 @@ CZR_VyrnDeviceHpgl::Tool CZR_VyrnDeviceSilhouette::StartWith(Purpose purpose) {
   return purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
 }
 
-void CZR_VyrnDevicePortrait::SendInit(Purpose purpose) {
+void PortraitDevice::SendInit(Purpose purpose) {
   const Tool tool = StartWith(purpose);
   m_toolOffset = {m_settings.useMat || GetMarks() ? 0 : -40, 0};  // the rollers need that much of a bare sheet
   m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea(m_dialect->areaCorner) + ForceAndSpeed(tool) +
@@ -98,7 +98,7 @@ bool CZR_VyrnDeviceSilhouette::TestConnection(CZR_VyrnProgress& progress) {
 }
 
 // A triangle.
-bool CZR_VyrnDeviceCameo::TestCut(CZR_VyrnProgress& progress) {
+bool CameoDevice::TestCut(CZR_VyrnProgress& progress) {
   if (!Open({}, &progress, "TestCutLog")) return false;
   const Tool& tool = GetFirstTool();
   m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
@@ -118,7 +118,7 @@ bool CZR_VyrnDeviceSilhouette::Scan(const Search& search) {
   return WaitMarkResult(Commands({"!10,0", "FJ", "FN0", "TB99", "TB55,1", move, Pair("TB23,", search.apart)}));
 }
 
-bool CZR_VyrnDeviceCameo::ScanAroundOrigin(const Search& search) {
+bool CameoDevice::ScanAroundOrigin(const Search& search) {
   const auto scan = [&](std::string_view move) {
     return WaitMarkResult(Commands({"FN0", "!10,0", "TB99", "TB51,400", "TB52,2", "TB53,10", "TB54,0,0", "TB55,1", move,
                                     Pair("TB23,", search.apart)}));
@@ -134,7 +134,7 @@ bool CZR_VyrnDeviceCameo::ScanAroundOrigin(const Search& search) {
   return false;
 }
 
-bool CZR_VyrnDeviceCameo::ScanByOrigin(const Search& search) {
+bool CameoDevice::ScanByOrigin(const Search& search) {
   m_output->Pause(100ms);
   const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
   return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
@@ -174,8 +174,8 @@ std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter) 
   return std::make_unique<CZR_VyrnDeviceSilhouette>(cutter);
 }
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeCameoDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceCameo>(cutter);
+  return std::make_unique<CameoDevice>(cutter);
 }
 std::unique_ptr<CZR_VyrnDevice> ZR_MakePortraitDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDevicePortrait>(cutter);
+  return std::make_unique<PortraitDevice>(cutter);
 }

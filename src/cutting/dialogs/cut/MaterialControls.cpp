@@ -263,7 +263,7 @@ bool MaterialControls::OnCommand(Code command) {
       SelectTool(m_slot.GetCurSel(), settings.GetToolKind(m_slot.GetCurSel()));
       break;
     case "mClt"_code:
-      SelectTool(tool.slot, m_kind.GetCurSel());
+      SelectTool(tool.slot, ToolKind(m_kind.GetCurSel()));
       break;
     case "mMat"_code:
       SelectMaterial(*settings.GetMaterialPresets().List().at(std::size_t(m_material.GetCurSel())));
@@ -328,7 +328,7 @@ void MaterialControls::Changed() {
   m_OnChange.Fire(*this);
 }
 
-void MaterialControls::SelectTool(long slot, int kind) {
+void MaterialControls::SelectTool(long slot, ToolKind kind) {
   Settings& settings = GetSettings();
   if (!m_other) {
     settings.SelectTool(slot);

@@ -75,7 +75,7 @@ class MaterialControls : public CZR_Dialog {
 
   bool TakeValue(Code command);
   void Changed();
-  void SelectTool(long slot, int kind);
+  void SelectTool(long slot, ToolKind kind);
   void SelectMaterial(const CZR_VyrnCutMaterialPreset& preset);
   void SelectBlade(const CZR_VyrnBladePreset& blade);
   void SelectLines(int item);

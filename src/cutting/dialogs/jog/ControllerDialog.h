@@ -4,8 +4,8 @@
 
 #include "cutting/dialogs/jog/BladeMover.h"
 #include "ui/FieldsDialog.h"
-#include "ui/controls/ControlHtmlView.h"
 #include "ui/controls/ControlStaticText.h"
+#include "ui/controls/HtmlView.h"
 
 namespace Text {
 inline constexpr TextId kNext{1050};
@@ -41,7 +41,7 @@ class ControllerDialog : public FieldsDialog {
 
  private:
   CZR_ControlStaticText m_position;
-  CZR_ControlHtmlView m_hints;
+  HtmlView m_hints;
   CZR_String m_hintFolder;
   TimerId m_timer = 0;
   bool m_hasBegunJob = false;

@@ -95,7 +95,7 @@ CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& docum
       m_jobs(jobs),
       m_scores(std::move(scores)),
       m_options(document.cutOrder),
-      m_sort(int(m_options.sort)) {}
+      m_sort(m_options.sort) {}
 
 bool CZR_VyrnCutPathSorterDialog::Run() {
   if (DoModal("CZRNS_VyrnCutOrderWindowController") != "ok  "_code) return false;

@@ -63,7 +63,8 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   const CZR_VyrnCutPathSorter::Test m_scores;
   CZR_VyrnCutOrderOptions m_options;
   std::vector<OrderedPath> m_paths;
-  int m_sort, m_speed = 1;
+  CZR_VyrnCutOrderOptions::Sort m_sort;
+  int m_speed = 1;
   bool m_showsMoves = true;
   Play m_play = Play::Stopped;
   std::chrono::milliseconds m_interval{};

@@ -130,7 +130,7 @@ void CZR_VyrnTilingDialog::ShowAxis(AxisControls& its) {
   const auto& range = kRanges[std::size_t(m_unit)];
   const double perInch = ZR_GetUnitInfo(m_unit).perInch;
   const bool isFixed = its.axis.split == Tiling::Fixed;
-  its.mode.SetCurSel(its.axis.split);
+  its.mode.SetCurSel(int(its.axis.split));
   its.value.Show(its.axis.split != Tiling::Custom);
   its.value.SetUnit(isFixed ? ZR_ToMeasureUnit(m_unit) : MeasureUnit::None);
   its.value.SetSpinPrecision(isFixed ? 3 : 0);
@@ -190,7 +190,7 @@ bool CZR_VyrnTilingDialog::OnCommand(Code command) {
   for (AxisControls* const its : {&m_columns, &m_rows}) {
     if (command != its->mode.GetCode() && command != its->overlaps.GetCode()) continue;
     Tiling::Axis next = its->axis;
-    next.split = its->mode.GetCurSel();
+    next.split = Tiling::Split(its->mode.GetCurSel());
     if (next.split == Tiling::Fixed && next.size == Tiling::Axis().size) next.size = ZR_RoundIn(m_unit, next.size);
     next.overlaps = its->overlaps.GetCheck();
     return SetAxis(its->axis, next), true;

@@ -7,7 +7,7 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 
 class CZR_VyrnWorkspaceUI;
 
@@ -66,5 +66,5 @@ class CZR_VyrnTilingDialog : public CZR_Dialog {
   CZR_VyrnControlTilePreview m_preview{m_tiling};
   std::array<CZR_ControlButtonSticky, 5> m_tools;
   CZR_ControlButton m_toPages;
-  CZR_ControlHtmlView m_hints;
+  HtmlView m_hints;
 };

@@ -5,7 +5,7 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlHtmlView.h"
+#include "ui/controls/HtmlView.h"
 
 class CZR_VyrnControlWeedPreview : public LinePreview {
  public:
@@ -39,6 +39,6 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
   CZR_VyrnObjectWeedBox m_box;
   CZR_VyrnControlWeedPreview m_preview{m_box};
   std::array<CZR_ControlButtonSticky, 8> m_modes;
-  CZR_ControlHtmlView m_hints;
+  HtmlView m_hints;
   bool m_hasBorder = true;
 };

@@ -15,7 +15,7 @@ using Preset = CZR_VyrnCutMaterialPreset;
 
 // Where the objects have none of their kind in common: the tool's values for a blade, the first preset for a pen.
 Preset GetCommonPreset(const CZR_VyrnSelection& selection, const CZR_VyrnCutMaterialPresetManager& presets) {
-  const int type = selection.GetCommonCutDrawType().value == CutDrawType::Draw ? Preset::Draw : Preset::Cut;
+  const ToolKind type = selection.GetCommonCutDrawType().value == CutDrawType::Draw ? Preset::Draw : Preset::Cut;
   const Common<CutPresetPtr> common = selection.GetCommonCutPreset();
   const Preset* const own = common.agreement == Agreement::Same ? common.value.get() : nullptr;
   if (own && own->type == type && presets.FindPreset(*own)) return *own;

@@ -38,7 +38,7 @@ bool MayReplace(const CZR_String& name) {
 }
 
 template <class Visit>
-void ForEachTool(CZR_VyrnCutterSettings& settings, int kind, Visit visit) {
+void ForEachTool(CZR_VyrnCutterSettings& settings, ToolKind kind, Visit visit) {
   for (long slot = 0; slot < settings.GetToolCount(); ++slot) visit(settings.GetTool(slot, kind));
 }
 
@@ -156,7 +156,7 @@ bool CZR_VyrnCutAddBladePreset4Dialog::UpdateDataFromControls() {
   if (taken && !MayReplace(*name)) return false;
 
   m_blade.name = taken ? taken->name : *name;
-  m_blade.type = m_type.GetCurSel();
+  m_blade.type = ToolKind(m_type.GetCurSel());
   if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
   blades.DeletePreset(m_blade.name);
   blades.InsertUserPreset(m_blade);

@@ -82,7 +82,7 @@ Code Dialog::Run() {
 
 // A blade whose values were changed is no longer the one that its preset names.
 void Dialog::KeepBlade() {
-  constexpr int kCut = CZR_VyrnCutMaterialPreset::Cut;
+  constexpr ToolKind kCut = ToolKind::Cut;
   CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, kCut);
   const CZR_VyrnCutterSettingsToolData& before = m_cutter.GetSettings().GetTool(0, kCut);
   if (tool.bladeOffset == before.bladeOffset && tool.overcut == before.overcut) return;
@@ -180,7 +180,7 @@ void Dialog::AddTools() {
   constexpr FieldRange kToolOffset{
       .min = -10, .max = 10, .step = 0.01, .decimals = 4, .least = -kLongest, .most = kLongest};
   constexpr FieldRange kJog{.min = 0, .max = 10, .step = 0.01, .least = 0, .most = kLongest};
-  CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, CZR_VyrnCutMaterialPreset::Cut);
+  CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, ToolKind::Cut);
   AddMeasure("eBlW"_code, length(tool.bladeOffset, Unit::Millimetre), Unit::Millimetre, kBlade);
   AddMeasure("eOvr"_code, length(tool.overcut, Unit::Millimetre), Unit::Millimetre, kBlade);
   AddMeasure("eBlX"_code, m_originOffset.x, Unit::Millimetre, kOrigin);

@@ -62,7 +62,7 @@ constexpr MaterialRow kMaterials[] = {{"Cardstock (120lb.)", 3, 14},
                                       {"Printable tatoo paper (0.22mm)", 5, 27}};
 constexpr BladeRow kBlades[] = {{"Regular Blade", 2, 0, BladeValues::OffsetIndex},
                                 {"Advanced Blade", 5, 0, BladeValues::OffsetIndex},
-                                {"Pen", 0, 0, BladeValues::OffsetIndex, CZR_VyrnCutMaterialPreset::Draw}};
+                                {"Pen", 0, 0, BladeValues::OffsetIndex, ToolKind::Draw}};
 
 constexpr ModelFlags kControls = [] {
   using enum ModelFlags;

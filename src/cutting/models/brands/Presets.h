@@ -6,7 +6,7 @@
 
 namespace Presets {
 
-inline constexpr int kCut = CZR_VyrnCutMaterialPreset::Cut, kDraw = CZR_VyrnCutMaterialPreset::Draw;
+inline constexpr auto kCut = ToolKind::Cut, kDraw = ToolKind::Draw;
 
 // Among the presets for cutting, though it names the pen.
 constexpr MaterialRow CuttingPen(long speed, long pressure) {
@@ -88,7 +88,7 @@ inline constexpr auto kEclips = [] {
 }();
 
 constexpr MaterialRow ByDepth(const char* name, long speed, long passes, long plunge, long start, long end,
-                              bool isDefault = false, int type = kCut) {
+                              bool isDefault = false, ToolKind type = kCut) {
   using enum PresetValues;
   return {name,   speed,     type == kCut ? 50 : 10,
           type,   isDefault, MultiCut | PlungeSpeed | LiftSpeed | StartDepth | EndDepth,

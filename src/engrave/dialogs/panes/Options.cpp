@@ -21,7 +21,8 @@ namespace {
 constexpr double kNarrowRotaryWidth = 440 / 25.4, kSmallDiameter = 140 / 25.4, kUsualDiameter = 180 / 25.4;
 
 std::vector<long> ListMatrixSizes(long pattern) {
-  return pattern == DitherPattern::Diagonal ? std::vector<long>{4, 6, 8, 10} : std::vector<long>{2, 3, 4, 5, 6, 7, 8};
+  return DitherPattern(pattern) == DitherPattern::Diagonal ? std::vector<long>{4, 6, 8, 10}
+                                                           : std::vector<long>{2, 3, 4, 5, 6, 7, 8};
 }
 
 // It comes back when the attachment goes, be it on another day of the same run.

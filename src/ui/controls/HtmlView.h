@@ -8,7 +8,7 @@
 #include "core/events/Event.h"
 #include "ui/controls/Control.h"
 
-class CZR_ControlHtmlView : public CZR_Control {
+class HtmlView : public CZR_Control {
  public:
   // A page from outside. It reaches no file and no address, and shows only the pictures that come with it.
   struct Page {
@@ -24,7 +24,7 @@ class CZR_ControlHtmlView : public CZR_Control {
   bool CanGoBack() const;
   bool CanGoForward() const;
 
-  TZR_Event<CZR_ControlHtmlView&> m_OnPage;  // another one is shown, whoever asked for it
+  TZR_Event<HtmlView&> m_OnPage;  // another one is shown, whoever asked for it
   TZR_Event<const CZR_String&> m_OnLink;
 
  protected:
