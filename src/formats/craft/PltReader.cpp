@@ -12,7 +12,7 @@
 namespace {
 
 constexpr double kUnitsPerStep = kUnitsPerInch / 1016;
-constexpr std::string_view kSeparators = " ;\t\r\n";
+constexpr std::string_view kSeparators = " ;\t\r\n\3";  // the last ends labels
 
 class PltReader {
  public:
