@@ -6,8 +6,10 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
 #include "formats/craft/PlotWriters.h"
+#include "formats/svg/VyrnObjectExporterSvg.h"
 #include "generators/stones/Settings.h"
 #include "pathops/Inputs.h"
 #include "tests/core/Outside.h"
@@ -178,6 +180,28 @@ TEST_F(CutFiles, FcmHasStonesAsCirclesAndTellsTheUseOfALine) {
   const std::string file = Export("a.fcm");
   EXPECT_THAT(file, testing::HasSubstr(Out().I32({28, 4, 0x12, 0, 1}).Get()));
   EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), LinesOf(*shape.GetEffectObject()), 0.02 / 25.4));
+}
+
+// On the mat, too, they lie along a line that is not seen.
+TEST_F(CutFiles, StonesAndHolesHaveALookOfTheirOwnInDrawings) {
+  CZR_VyrnObject& shape = AddRect(root, {96, 96, 192, 192});
+  shape.SetStrokeColor(CZR_Color(255, 0, 0));
+  shape.SetStrokeWidth(9);
+  shape.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{20, 10}, true));
+  const std::pair<EffectPtr, std::pair<CZR_Color, const char*>> cases[] = {
+      {std::make_shared<CZR_VyrnRhinestoneSettings>(), {CZR_Color(0, 0, 255), "fill:#0000FF;stroke:none;"}},
+      {std::make_shared<CZR_VyrnRhinestoneSettings>(),
+       {CZR_Color(255, 255, 255), "fill:#FFFFFF;stroke:#AAAAAA;stroke-width:0.375;"}},
+      {std::make_shared<CZR_VyrnPierceSettings>(),
+       {CZR_Color(0, 0, 255), "fill:none;stroke:#000000;stroke-width:1.5;"}}};
+  for (const auto& [effect, look] : cases) {
+    shape.SetFillColor(look.first);
+    shape.SetEffect(effect);
+    CZR_VyrnExportOptions options;
+    ASSERT_TRUE(CZR_VyrnObjectExporterSvg().Export(page, TestFile("a.svg"), options));
+    EXPECT_THAT(ContentOf(TestFile("a.svg")),
+                testing::AllOf(testing::HasSubstr(look.second), testing::Not(testing::HasSubstr("dasharray"))));
+  }
 }
 
 // Machines and the web service write the same records with more in them.
