@@ -1,10 +1,10 @@
 #include "pathops/ClipWindow.h"
 
 #include <cmath>
-#include "document/objects/VyrnObject.h"
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"

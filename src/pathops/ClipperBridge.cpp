@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
-#include "document/objects/VyrnObject.h"
 
 #include "core/threads/Parallel.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/fitting/LeastSquares.h"
 #include "pathops/Simplify.h"
 #include "pathops/SweepPolygons.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <numeric>
-#include "document/objects/VyrnObject.h"
 
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"

@@ -1,8 +1,8 @@
 #include "cutting/devices/Placement.h"
 
 #include <cmath>
-#include "document/objects/VyrnObject.h"
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 

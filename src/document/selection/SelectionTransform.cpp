@@ -1,7 +1,6 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
 #include "document/selection/ShadowRoom.h"
 #include "document/selection/VyrnSelection.h"
-
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 

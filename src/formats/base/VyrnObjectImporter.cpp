@@ -1,10 +1,10 @@
 #include "formats/base/VyrnObjectImporter.h"
 
 #include <unordered_map>
-#include "document/objects/VyrnObject.h"
 
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/Lines.h"
 

@@ -2,10 +2,10 @@
 
 #include <openssl/provider.h>
 #include <podofo/podofo.h>
-#include "document/objects/VyrnObject.h"
 
 #include <unordered_set>
 
+#include "document/objects/VyrnObject.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/pdf/PdfFilters.h"
 #include "formats/pdf/PdfTable.h"

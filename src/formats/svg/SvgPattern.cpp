@@ -111,6 +111,22 @@ SvgColor SvgBuilder::GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern
   return {mean(sums[2]) << 16 | mean(sums[1]) << 8 | mean(sums[0]), sums[3] / (255 * kSide * kSide)};
 }
 
+static void FillPlainly(CZR_VyrnObject& shape, const SvgColor& color) {
+  shape.SetOwn(Attributes::FillColor, {int(color.rgb >> 16), int(color.rgb >> 8 & 0xFF), int(color.rgb & 0xFF)});
+  shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * color.alpha);
+}
+
+// The shape's stroke by itself, which is what is cut of it; null: it has none.
+static ObjectPtr TakeStroke(CZR_VyrnObject& shape) {
+  if (!shape.HasVisibleStroke()) return nullptr;
+  ObjectPtr line = shape.Duplicate(DuplicateFlags::Geometry);
+  line->SetOwn(Attributes::FillType, FillType::None);
+  shape.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  shape.SetOwn(Attributes::StrokeType, StrokeType::None);
+  shape.SetOwn(Attributes::DashPattern, nullptr);
+  return line;
+}
+
 // The tiles, clipped by the shape; and in front of them its stroke, if it has one.
 void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out) {
   const SvgNode& pattern = *user.style.fill.server;
@@ -128,9 +144,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
                lastRow = std::ceil((area.bottom - box.top) / height - kEdge) - 1;
   const double count = std::max(1.0, lastColumn - firstColumn + 1) * std::max(1.0, lastRow - firstRow + 1);
   if (!(count <= kMostTiles && count * double(tile->cost) < double(m_budget) / 2)) {
-    const SvgColor mean = GetMeanColor(shape, pattern, user);
-    shape->SetOwn(Attributes::FillColor, {int(mean.rgb >> 16), int(mean.rgb >> 8 & 0xFF), int(mean.rgb & 0xFF)});
-    shape->SetOwn(Attributes::FillAlpha, shape->GetOwn(Attributes::FillAlpha) * mean.alpha);
+    FillPlainly(*shape, GetMeanColor(shape, pattern, user));
     m_others.insert(&pattern);
     return out.push_back(std::move(shape));
   }
@@ -149,13 +163,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
       if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
   }
-  ObjectPtr line = shape->HasVisibleStroke() ? shape->Duplicate(DuplicateFlags::Geometry) : nullptr;
-  if (line) {
-    line->SetOwn(Attributes::FillType, FillType::None);
-    shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // it is cut once
-    shape->SetOwn(Attributes::StrokeType, StrokeType::None);
-    shape->SetOwn(Attributes::DashPattern, nullptr);
-  }
+  ObjectPtr line = TakeStroke(*shape);
   shape->GetPathList().CloseAllPaths();
   tiles.push_back(std::move(shape));
   out.push_back(MakeGroup({}, std::move(tiles), user));

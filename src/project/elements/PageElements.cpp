@@ -1,5 +1,4 @@
 #include "project/elements/PageElements.h"
-#include "generators/GeneratedEffect.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,6 +7,7 @@
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "generators/GeneratedEffect.h"
 #include "project/elements/LayerElements.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/TextElements.h"

@@ -1,5 +1,4 @@
 #include "ui/qt/MessagePanel.h"
-#include "ui/qt/ThemedIcon.h"
 
 #include <QIcon>
 #include <QMessageBox>
@@ -14,6 +13,7 @@
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
+#include "ui/qt/ThemedIcon.h"
 
 namespace Text {
 constexpr TextId kYes{10024};

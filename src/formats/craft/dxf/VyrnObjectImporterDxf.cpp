@@ -4,8 +4,8 @@
 #include <numbers>
 #include <ranges>
 #include <unordered_map>
-#include "document/objects/VyrnObject.h"
 
+#include "document/objects/VyrnObject.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "formats/craft/dxf/DxfLayers.h"
 #include "geometry/Arc.h"
