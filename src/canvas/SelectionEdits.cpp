@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/picking/NodePicking.h"
@@ -10,10 +11,8 @@
 #include "document/undo/EditScope.h"
 
 namespace Text {
-constexpr TextId kDelete{4010};
 constexpr TextId kToCorner{4038}, kToCusp{4039}, kToSmooth{4040}, kToSymmetric{4041};
 constexpr TextId kDeleteNodes{4058};
-constexpr TextId kMove{4901};
 }  // namespace Text
 
 namespace {

@@ -2,6 +2,7 @@
 #include "app/commands/CommandTable.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "pathops/Booleans.h"
 #include "pathops/Join.h"
 #include "pathops/Offset.h"
@@ -15,7 +16,7 @@ namespace Text {
 constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
-constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000}, kNoPictures{31301};
+constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
 }  // namespace Text
 
 namespace {
