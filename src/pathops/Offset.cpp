@@ -28,6 +28,8 @@ struct CZR_VyrnObjectUtilsOffset::Entry {
   ObjectPtr result{};
 };
 
+constexpr std::size_t kMany = 1000;  // entries
+
 static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
   return {params.distance * kClipperScale, params.join, params.miterLimit};
 }
@@ -113,6 +115,7 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
     result = grown ? ClipperBridge::NewShape(*grown, params.simplify, {object}) : nullptr;
     if (!grown) hasFailed = true;
+    if (m_entries.size() > kMany) figure.reset(), isRead = false;  // as large as the results
   });
   if (hasFailed) m_entries.clear();
   m_madeBy = params;
@@ -128,7 +131,6 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& params) {
-  constexpr std::size_t kMany = 1000;
   ListEntries(params);
   const bool areKept = m_entries.size() > kMany;  // as they will be applied, which also takes a tenth of the memory
   CZR_VyrnOffsetParams how = params;
