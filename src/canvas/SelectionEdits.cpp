@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/Copies.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
@@ -125,10 +126,16 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
 void ZR_DuplicateSelection(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
   selection.SortByPageOrder();
+  std::vector<const CZR_VyrnObject*> sources(selection.GetObjects().begin(), selection.GetObjects().end());
+  std::erase_if(sources, [](const CZR_VyrnObject* object) { return !object->GetParent(); });
+  std::vector<ObjectPtr> duplicates = ZR_DuplicateAll(sources, DuplicateFlags::Geometry);
   std::vector<CZR_VyrnObject*> copies;
-  for (const CZR_VyrnObject* object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
+  for (std::size_t i = 0; i < sources.size(); ++i) {  // in front of its siblings
+    copies.push_back(sources[i]->GetParent()->AddChild(std::move(duplicates[i])));
+    copies.back()->UpdateTransform();
+    copies.back()->RebuildEffects();
+  }
   selection.Clear();
-  std::erase(copies, nullptr);
   selection.Add(copies);
 }
 
