@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -180,6 +181,7 @@ void Replacements::Replace(CZR_VyrnObject& old, ObjectPtr with) {
 }
 
 void Replacements::Replace(CZR_VyrnObject& old, std::vector<ObjectPtr> with) {
+  ZR_StopIfAsked();
   if (old.GetParent()) m_replaced.push_back({&old, std::move(with)});
 }
 

@@ -97,9 +97,11 @@ bool Driver::RunLine(std::string_view line) {
         {CZR_String(line), [=, this, step = command->step](QWidget* dialog) { return step(*this, dialog, words); }});
     return true;
   }
+  m_times.Begin();
   if (command->name != "answer") RunSteps(std::exchange(m_steps, {}), nullptr);
   if (!command->run(*this, words)) m_out << "failed: " << line << "\n";
   Settle();
+  m_times.End(line);
   return true;
 }
 

@@ -14,6 +14,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "tests/raster/Pictures.h"
 #include "text/Typing.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -95,6 +96,7 @@ Program& Program::Get() {
 }
 
 Program::Program() {
+  if (std::getenv("ZR_JOBS")) ZR_ManyNodes() = 0;
   Run("command new");
   EditScope edit(*GetWindow().GetDocument(), "Sample");
   FillSample(*GetWindow().GetCurrentPage());

@@ -93,6 +93,28 @@ TEST(Booleans, WhatFillsByWindingStaysSolid) {
   EXPECT_NEAR(areaOf(corner), 100, 1);
 }
 
+// As an imported drawing comes in: a folder of unlike members, and a dashed outline over the same one that is filled.
+TEST(Booleans, UnlikeMembersGiveTheLookOfTheFirstAndTwinsCountOnce) {
+  for (const ObjectKind kind : {ObjectKind::Folder, ObjectKind::Group}) {
+    const ObjectPtr drawing = ZR_NewContainer(kind), strip = Rect(0, 40, 200, 50);
+    for (const double left : {0, 0, 100}) {
+      CZR_VyrnObject& member = *drawing->AddChild(Rect(left, 0, left + 60, 60));
+      const bool isFirst = drawing->GetChildren().size() == 1;
+      member.SetFillType(isFirst ? FillType::Color : FillType::None);
+      member.SetFillColor(CZR_Color(isFirst ? 0xAA2200u : 0xFFFFFFu));
+      member.SetStrokeColor(CZR_Color(isFirst ? 0x0000AAu : 0x00AA00u));
+    }
+    const ObjectPtr merged = ZR_Merge(std::array{drawing.get()});
+    EXPECT_NEAR(AreaOf(merged.get()), 2 * 3600, 1);
+    const ObjectPtr excluded = ZR_Combine(*drawing, *strip, BoolOp::Xor, false);
+    for (const CZR_VyrnObject* const result : {merged.get(), excluded.get()}) {
+      EXPECT_EQ(result->GetOwn(Attributes::FillType), FillType::Color);
+      EXPECT_EQ(result->GetOwn(Attributes::FillColor), CZR_Color(0xAA2200u));
+      EXPECT_EQ(result->GetOwn(Attributes::StrokeColor), CZR_Color(0x0000AAu));
+    }
+  }
+}
+
 // Two parts side by side, turned, and as far apart as numbers typed by hand leave them.
 TEST(Booleans, PartsThatAllButTouchBecomeOne) {
   std::mt19937 random(5);

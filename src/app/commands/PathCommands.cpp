@@ -7,7 +7,6 @@
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Split.h"
-#include "ui/WaitCursor.h"
 #include "workspace/Edits.h"
 #include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
@@ -26,15 +25,15 @@ namespace {
 template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
 void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  const ObjectList inputs = ZR_WithWholeTexts(selection.GetObjects());
-  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
-  const std::uint64_t before = ZR_LastChange();
-  const ObjectList results = kVerb(inputs);
-  if (ZR_LastChange() != before) {
-    selection.Clear();
-    selection.Add(results);
-  }
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&selection] {
+    const std::uint64_t before = ZR_LastChange();
+    const ObjectList results = kVerb(ZR_WithWholeTexts(selection.GetObjects()));
+    if (ZR_LastChange() != before) {
+      selection.Clear();
+      selection.Add(results);
+    }
+    return true;
+  });
 }
 
 // One object in place of those selected, which stay as they are when there is none.
@@ -48,11 +47,12 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
     if (ZR_HavePictures(all)) ZR_MessageBoxById(Text::kNoPictures);
     return;
   }
-  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
-  CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
-  selection.Clear();
-  if (result) selection.Add(*result);
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&] {
+    CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
+    selection.Clear();
+    if (result) selection.Add(*result);
+    return true;
+  });
 }
 
 Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
@@ -67,7 +67,6 @@ ObjectList Merge(ObjectSpan inputs) {
 
 template <auto kVerb>
 ObjectList SelectingNothing(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
   kVerb(inputs);
   return {};
 }
