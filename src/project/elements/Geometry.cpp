@@ -99,6 +99,9 @@ class PointWriter {
     ZR_RunInParallel(parts.size(), [&](std::size_t i) {
       PointWriter(parts[i], m_format, m_mask, m_allDigits).WriteNodes(nodes, ends[i], ends[i + 1]);
     });
+    std::size_t size = m_text.size() + 8;
+    for (const std::string& part : parts) size += part.size();
+    m_text.reserve(size);
     for (const std::string& part : parts) m_text += part;
   }
 
