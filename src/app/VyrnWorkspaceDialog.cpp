@@ -116,12 +116,12 @@ CZR_VyrnPage* CZR_VyrnWorkspaceDialog::GetCurrentPage() {
 
 // From any thread: an edit may be a job.
 void CZR_VyrnWorkspaceDialog::Changed(Change what) {
-  if (m_changes.fetch_or(unsigned(what)) == 0) RefreshAfter(std::chrono::milliseconds(0));
+  if (m_changes.fetch_or(unsigned(what)) == 0) RefreshSoon();
 }
 
-void CZR_VyrnWorkspaceDialog::RefreshAfter(std::chrono::milliseconds delay) {
-  After(delay, [this] {
-    if (ZR_IsJobRunning()) return RefreshAfter(std::chrono::milliseconds(30));  // which may be changing the document
+void CZR_VyrnWorkspaceDialog::RefreshSoon() {
+  After(std::chrono::milliseconds(0), [this] {
+    if (ZR_IsJobRunning()) return ZR_CallAfterJobs([this] { RefreshSoon(); });  // it may be changing the document
     Refresh(Change(m_changes.exchange(0)));
   });
 }

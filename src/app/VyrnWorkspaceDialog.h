@@ -76,7 +76,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
-  void RefreshAfter(std::chrono::milliseconds delay);
+  void RefreshSoon();
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
   void AskForPrintMargins();

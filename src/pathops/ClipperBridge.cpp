@@ -173,12 +173,20 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
   });
 }
 
+static std::optional<IntPolygons> CombineAreas(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  constexpr std::size_t kMany = 10'000;
+  std::size_t points = 0;
+  for (const IntPolygons* const area : {&a, &b})
+    for (const IntPolygon& polygon : *area) points += polygon.size();
+  return points < kMany ? Clip(a, b, op, Filled::EvenOdd) : ZR_CombineBySweep(a, b, op);
+}
+
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {
   IntFigure result;
   IntPolygons lines = a.open;
   if (op == BoolOp::LinesDifference) {
     for (const IntPolygon& polygon : a.closed) lines.emplace_back(polygon).push_back(polygon.front());
-  } else if (auto area = Clip(a.closed, b.closed, op, Filled::EvenOdd)) {
+  } else if (auto area = CombineAreas(a.closed, b.closed, op)) {
     result.closed = std::move(*area);
     ZR_DropSpecks(result.closed, {&a.closed, &b.closed});
   } else {

@@ -52,6 +52,9 @@ constexpr Look kEclips   {Packed(158, 187, 231), Grey(225),  Grey(164),  kNavy, 
 struct Maker {
   const char* name = "";
   const Look* look = &kNamed;
+  bool isCompanys = false;            // it has the name of the cutter's company
+  std::optional<int> originCorner{};  // of a plain one; none: that of the cutter
+  bool hasArrow = true;               // likewise
 };
 
 // Documents keep the place in this list.
@@ -89,10 +92,10 @@ constexpr auto kMakers = std::to_array<Maker>({
     {"Madrel", &kKoala},  // 30
     {"Galaxy"},
     {"Gazelle", &kGazelle},
-    {},  // the current cutter's company
+    {.isCompanys = true},
     {"Graphtec/CraftROBO"},
-    {"KOV"},
-    {"KOV Laser"},
+    {.name = "KOV", .hasArrow = false},
+    {.name = "KOV Laser", .originCorner = 0},
     {"KOV Desk", &kSkyBlue},
     {"KOV DreyII"},
     {"KOV DreyII-CR"},
@@ -168,7 +171,6 @@ constexpr auto kMakers = std::to_array<Maker>({
     {"Vinyl Systems"},
 });
 static_assert(kMakers.size() == 110);
-enum : int { kCompany = 33, kKov = 35, kKovLaser = 36 };
 
 // By the cutter, not by the document. Another maker's has no name here.
 CZR_String NameOfSilhouette(const CutterFrame& cutter) {
@@ -198,10 +200,10 @@ CZR_VyrnMatStyle ZR_GetMatStyle(int maker, const CutterFrame& cutter, long minor
   if (&look == &kNamed) {
     style.gridMinor = GreyOfPercent(minorGrey);
     style.gridMajor = GreyOfPercent(majorGrey);
-    style.marks.originCorner = maker == kKovLaser ? 0 : cutter.originCorner;
-    if (maker == kKov) style.marks.arrow = MatMarks::None;
+    style.marks.originCorner = row.originCorner.value_or(cutter.originCorner);
+    if (!row.hasArrow) style.marks.arrow = MatMarks::None;
   }
-  if (maker == kCompany) style.name = cutter.company;
+  if (row.isCompanys) style.name = cutter.company;
   if (&look == &kSilhouette && !cutter.name.empty()) style.name = NameOfSilhouette(cutter);
   if (&look == &kSkyCut) style.background = Grey(234);
   if (&look == &kEclips) {

@@ -13,13 +13,15 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
     case DeviceKind::None:
       return nullptr;
     case DeviceKind::Kov:
-    case DeviceKind::KovDesk:
       return ZR_MakeKovDevice(cutter);
+    case DeviceKind::KovDesk:
+      return ZR_MakeKovDeskDevice(cutter);
     case DeviceKind::BlackCat:
       return ZR_MakeBlackCatDevice(cutter);
     case DeviceKind::Wessmar:
-    case DeviceKind::AmCoZa:
       return ZR_MakeWessmarDevice(cutter);
+    case DeviceKind::AmCoZa:
+      return ZR_MakeAmCoZaDevice(cutter);
     case DeviceKind::Brother:
       return ZR_MakeBrotherDevice(cutter);
     case DeviceKind::Eclips:

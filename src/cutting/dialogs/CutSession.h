@@ -9,6 +9,22 @@
 
 class CZR_VyrnWorkspaceUI;
 
+// How the dialogs of a cut end: each is the code of the button that closes them.
+enum class CutAnswer : Code {
+  Ok = "ok  "_code,
+  Save = "bSav"_code,
+  LaserPass = "bLzr"_code,
+  PrintAndCut = "bPct"_code,
+  Settings = "bSet"_code,
+  TestCut = "bTct"_code,
+  ReplaceTool = "bTlr"_code,
+  Calibrate = "bCal"_code,
+  SetOrigin = "bOrg"_code,
+  NextSheet = "bNxt"_code,
+  CutJob = "bCut"_code,  // these two before one of several jobs; anything else passes over it
+  Stop = "bStp"_code,
+};
+
 struct CutSession {
   CZR_VyrnWorkspaceUI& workspace;
   CZR_VyrnDocument& document;  // it has a current page

@@ -46,9 +46,9 @@ CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cut
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
   for (Next next = StartCut(road); next;) {
-    const Code code = ZR_CutDialogs().at(*next)(m_session);
+    const auto answer = CutAnswer(ZR_CutDialogs().at(*next)(m_session));
     m_session.cutter.SavePrefs();  // what was chosen there outlasts a crash; if it fails, the program's end tries again
-    next = AfterDialog(*next, code);
+    next = AfterDialog(*next, answer);
   }
   if (m_session.device) m_session.device->Close();
 }
@@ -82,12 +82,12 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
       if (Has(CutDialog::Cut)) return CutDialog::Cut;
       m_session.jobs.BuildJobs({}, cutter);
-      return OnCommand("ok  "_code);
+      return OnCutDialogClosed(CutAnswer::Ok);
     case CutRoad::PrintAndCut:
       return StartPrintAndCut();
     case CutRoad::LaserPass:
       m_session.jobs.BuildSingleJob(cutter);
-      return OnCommand("bLzr"_code);
+      return OnCutDialogClosed(CutAnswer::LaserPass);
     case CutRoad::Settings:
       return IfItHas(CutDialog::Settings);
     case CutRoad::Calibrate:
@@ -143,17 +143,17 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
   return std::nullopt;
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, CutAnswer answer) {
   const auto goOn = [this](CutRoad road) {  // what was asked for by itself leads nowhere
     return m_road == CutRoad::Cut || m_road == CutRoad::PrintAndCut ? StartCut(road) : std::nullopt;
   };
   switch (dialog) {
     case CutDialog::Cut:
     case CutDialog::Engrave:
-      return OnCommand(code);
+      return OnCutDialogClosed(answer);
     case CutDialog::PrintCut:
     case CutDialog::PrintCutMarks:
-      return OnPrintCutDialogClosed(code);
+      return OnPrintCutDialogClosed(answer);
     case CutDialog::CalibrateEdit:
       return goOn(m_road);
     case CutDialog::Settings:
@@ -164,33 +164,33 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code code) {
   }
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCommand(Code code) {
-  static constexpr std::pair<Code, CutDialog> kButtons[] = {
-      {"bSet"_code, CutDialog::Settings},    {"bTct"_code, CutDialog::TestCut},
-      {"bTlr"_code, CutDialog::ReplaceTool}, {"bCal"_code, CutDialog::CalibrateEdit},
-      {"bOrg"_code, CutDialog::SetOrigin},
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(CutAnswer answer) {
+  static constexpr std::pair<CutAnswer, CutDialog> kOthers[] = {
+      {CutAnswer::Settings, CutDialog::Settings},       {CutAnswer::TestCut, CutDialog::TestCut},
+      {CutAnswer::ReplaceTool, CutDialog::ReplaceTool}, {CutAnswer::Calibrate, CutDialog::CalibrateEdit},
+      {CutAnswer::SetOrigin, CutDialog::SetOrigin},
   };
   CZR_Path& file = m_session.jobs.savePath;
-  if (code != "bSav"_code) file = {};
-  for (const auto& [button, dialog] : kButtons) {
-    if (code == button) return Has(dialog) ? dialog : CutDialog::Cut;
+  if (answer != CutAnswer::Save) file = {};
+  for (const auto& [asked, dialog] : kOthers) {
+    if (answer == asked) return Has(dialog) ? dialog : CutDialog::Cut;
   }
-  if (code == "bPct"_code) {
+  if (answer == CutAnswer::PrintAndCut) {
     m_sheet = 1;
     const Next wizard = StartCut(CutRoad::PrintAndCut);
     return wizard ? wizard : StartCut(CutRoad::Cut);
   }
-  if (code != "ok  "_code && code != "bSav"_code && code != "bLzr"_code) return {};
+  if (answer != CutAnswer::Ok && answer != CutAnswer::Save && answer != CutAnswer::LaserPass) return {};
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
-  if (code == "bSav"_code && file.IsEmpty()) return CutDialog::Cut;
-  return Send(code == "bLzr"_code ? CutRoad::LaserPass : CutRoad::Cut);
+  if (answer == CutAnswer::Save && file.IsEmpty()) return CutDialog::Cut;
+  return Send(answer == CutAnswer::LaserPass ? CutRoad::LaserPass : CutRoad::Cut);
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code code) {
-  if (code == "ok  "_code || code == "bNxt"_code) return Send(CutRoad::PrintAndCut);
-  if (code == "bLzr"_code) return Send(CutRoad::LaserPass);
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(CutAnswer answer) {
+  if (answer == CutAnswer::Ok || answer == CutAnswer::NextSheet) return Send(CutRoad::PrintAndCut);
+  if (answer == CutAnswer::LaserPass) return Send(CutRoad::LaserPass);
   m_session.printed.reset();  // calibrating keeps the cutter's settings
-  return code == "bCal"_code ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
+  return answer == CutAnswer::Calibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
 // What the user must set on the cutter: once for each model, while the program runs.
@@ -244,10 +244,11 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
                             (road == CutRoad::PrintAndCut || SharesSheet(job, jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
-    if (!saves && (hadPen || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
-      const Code code = ZR_CutDialogs().at(CutDialog::NextJob)(m_session);
-      if (code == "bStp"_code) return Outcome::Stopped;
-      if (code != "bCut"_code) continue;
+    const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;
+    if (!saves && (hadPen || asksForBlade || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
+      const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
+      if (answer == CutAnswer::Stop) return Outcome::Stopped;
+      if (answer != CutAnswer::CutJob) continue;
     }
     do {
       const Outcome outcome = SendJob(road);

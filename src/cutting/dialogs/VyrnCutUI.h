@@ -25,9 +25,9 @@ class CZR_VyrnCutUI {
   Next StartPrintAndCut();
   bool ConfirmPrint();
   Next StartCalibrate() const;
-  Next AfterDialog(CutDialog dialog, Code code);
-  Next OnCommand(Code code);
-  Next OnPrintCutDialogClosed(Code code);
+  Next AfterDialog(CutDialog dialog, CutAnswer answer);
+  Next OnCutDialogClosed(CutAnswer answer);
+  Next OnPrintCutDialogClosed(CutAnswer answer);
 
   void TellOfLimits();
   Next Send(CutRoad road);

@@ -4,8 +4,10 @@
 #include "cutting/devices/VyrnDevice.h"
 
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDevice(CZR_VyrnCutter& cutter);
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDeskDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeBlackCatDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeWessmarDevice(CZR_VyrnCutter& cutter);
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeAmCoZaDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeBrotherDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeEclipsDevice(CZR_VyrnCutter& cutter);
 std::unique_ptr<CZR_VyrnDevice> ZR_MakeGraphtecDevice(CZR_VyrnCutter& cutter);

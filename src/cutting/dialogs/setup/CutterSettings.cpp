@@ -18,7 +18,11 @@ namespace {
 using Dialog = CZR_VyrnCutterSettingsDialog;
 using Group = DialogGroups;
 
-constexpr auto kResetGroups = SettingGroups(0xB48EF);
+constexpr SettingGroups kResetGroups = [] {
+  using enum SettingGroups;
+  return Resolution | Compensation | MarkPlacement | OriginOffset | ScorePressure | PreviewSpeed | Line |
+         CurveResolution | CommSpeed | Jog | MoveSpeed;
+}();
 constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
 constexpr long kFarthestOrigin = 40;                 // millimetres
 constexpr int kInSteps = 2;                          // of the resolution's units

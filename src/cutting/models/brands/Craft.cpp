@@ -56,8 +56,10 @@ constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
   its.takesMatSideways = true;
   its.pad = PadKind::Eclips;
 });
-constexpr CutterModel kEclipses[] = {{"eclips", &kEclips, {1, 19}, {1, 160}, "SizzixEclips"}};
-constexpr CutterModel kEclips2s[] = {{"eclips 2", &kEclips2, {1, 19}, {1, 160}, "SizzixEclips2"}};
+constexpr CutterModel kEclipses[] = {
+    {.name = "eclips", .traits = &kEclips, .speeds = {1, 19}, .pressures = {1, 160}, .fileName = "SizzixEclips"}};
+constexpr CutterModel kEclips2s[] = {
+    {.name = "eclips 2", .traits = &kEclips2, .speeds = {1, 19}, .pressures = {1, 160}, .fileName = "SizzixEclips2"}};
 
 constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .flags = kUsualControls,
@@ -87,8 +89,10 @@ constexpr ModelTraits kMighty = {
     .flags = kBareControls,
     .dialogGroups = kGroupsWithoutMarks,
     .defaults = Setup{.mode = CutMode::Origin, .laser = kNearLaser, .baud = 19200, .flow = 1}};
-constexpr CutterModel kInspirations[] = {{"Inspiration", &kInspiration, {1, 5}, {1, 50}, "Pazzles"}};
-constexpr CutterModel kVues[] = {{"Vue", &kVue, {1, 5}, {1, 50}, "PazzlesVue"}};
+constexpr CutterModel kInspirations[] = {
+    {.name = "Inspiration", .traits = &kInspiration, .speeds = {1, 5}, .pressures = {1, 50}, .fileName = "Pazzles"}};
+constexpr CutterModel kVues[] = {
+    {.name = "Vue", .traits = &kVue, .speeds = {1, 5}, .pressures = {1, 50}, .fileName = "PazzlesVue"}};
 constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fileName = "PazzlesMighty"}};
 
 // Its jobs are drawings, whose steps are the page's own units.
@@ -102,7 +106,8 @@ constexpr ModelTraits kBrother =
       its.markKind = MarkKind::None;
       its.bladeOffset = its.overcut = 0;
     });
-constexpr CutterModel kBrothers[] = {{"ScanNCut", &kBrother, kWideSpeeds, kWideForces, "Brother"}};
+constexpr CutterModel kBrothers[] = {
+    {.name = "ScanNCut", .traits = &kBrother, .speeds = kWideSpeeds, .pressures = kWideForces, .fileName = "Brother"}};
 
 constexpr ModelTraits kEcraft =
     Uncompensated({.device = DeviceKind::None,
@@ -126,7 +131,7 @@ constexpr ModelTraits kGazelle =
            .drawSpeed = 2,
            .drawPressure = 2,
            .materials = Presets::kGazelle});
-constexpr CutterModel kGazelles[] = {{"Gazelle", &kGazelle, {1, 9}, {1, 6}}};
+constexpr CutterModel kGazelles[] = {{.name = "Gazelle", .traits = &kGazelle, .speeds = {1, 9}, .pressures = {1, 6}}};
 
 constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
   its.originCorner = 2;
@@ -137,8 +142,10 @@ constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
   its.originCorner = 0;
   its.axes = Axes::FeedFirst;
 });
-constexpr CutterModel kJanomes[] = {{"JanomeArtisticCut (BL)", &kJanomeBottom, {1, 100}, {1, 160}},
-                                    {"JanomeArtisticCut (TL)", &kJanomeTop, {1, 100}, {1, 160}}};
+constexpr CutterModel kJanomes[] = {
+    {.name = "JanomeArtisticCut (BL)", .traits = &kJanomeBottom, .speeds = {1, 100}, .pressures = {1, 160}},
+    {.name = "JanomeArtisticCut (TL)", .traits = &kJanomeTop, .speeds = {1, 100}, .pressures = {1, 160}},
+};
 
 constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox | OvercutBox),
                                        .dialogGroups = kGroupsWithoutMarks,
@@ -147,7 +154,8 @@ constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox
                                        .drawSpeed = 2,
                                        .drawPressure = 30,
                                        .materials = Presets::kKatana});
-constexpr CutterModel kKatanas[] = {{"Katana", &kKatana, kWideSpeeds, kWideForces}};
+constexpr CutterModel kKatanas[] = {
+    {.name = "Katana", .traits = &kKatana, .speeds = kWideSpeeds, .pressures = kWideForces}};
 
 constexpr ModelTraits kTest = {.device = DeviceKind::None,
                                .flags = kPlainControls & ~(BladeOffsetBox | MirrorBoxes),
@@ -156,7 +164,7 @@ constexpr ModelTraits kTest = {.device = DeviceKind::None,
                                .axes = Axes::Upright,
                                .bladeOffset = 0,
                                .overcut = 20};
-constexpr CutterModel kTests[] = {{"test", &kTest, {1, 10}, {1, 33}}};
+constexpr CutterModel kTests[] = {{.name = "test", .traits = &kTest, .speeds = {1, 10}, .pressures = {1, 33}}};
 
 constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
 constexpr CutterBrand kBrands[] = {

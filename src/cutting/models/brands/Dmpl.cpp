@@ -26,9 +26,15 @@ constexpr ModelTraits Speaker(const Dialect& dialect) {
 constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFifties),
                       kMadrelPro = With(FindingMarks(kMadrel, MarkLayoutId::Koala),
                                         [](ModelTraits&its) { its.dialect = &Dialects::kMadrelPro; });
-constexpr CutterModel kMadrels[] = {{"C12/24/48", &kMadrel, kSpeeds, kWideForces, "MadrelCx"},
-                                    {"C12/24/48 Pro", &kMadrelPro, kSpeeds, kWideForces, "MadrelCxPro"},
-                                    {"S24/48", &kMadrel, kSpeeds, kWideForces, "MadrelSx"}};
+constexpr CutterModel kMadrels[] = {
+    {.name = "C12/24/48", .traits = &kMadrel, .speeds = kSpeeds, .pressures = kWideForces, .fileName = "MadrelCx"},
+    {.name = "C12/24/48 Pro",
+     .traits = &kMadrelPro,
+     .speeds = kSpeeds,
+     .pressures = kWideForces,
+     .fileName = "MadrelCxPro"},
+    {.name = "S24/48", .traits = &kMadrel, .speeds = kSpeeds, .pressures = kWideForces, .fileName = "MadrelSx"},
+};
 
 constexpr ModelTraits Knk(const Dialect& dialect, const ValueScale& speed) {
   return With(Scaled(Slow(Speaker(dialect)), speed), [](ModelTraits& its) { its.keepsOrigin = true; });
@@ -41,12 +47,14 @@ constexpr ModelTraits kMaxxAir = With(Knk(Dialects::kMaxxAir, kMillimetres<Scale
 constexpr ModelTraits kZing = Knk(Dialects::kZing, kBareFifties);
 constexpr ModelTraits kZingAir =
     With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& its) { its.originAtPointer = true; });
-constexpr CutterModel kKnks[] = {{"Groove-E", &kMaxx, kSpeeds, kWideForces},
-                                 {"Maxx", &kMaxx, kSpeeds, kWideForces},
-                                 {"MaxxAir", &kMaxxAir, {1, 168}, kWideForces},
-                                 {"XL", &kXl, kSpeeds, kWideForces},
-                                 {"Zing", &kZing, {1, 20}, kForces},
-                                 {"Zing Air", &kZingAir, {1, 38}, kForces}};
+constexpr CutterModel kKnks[] = {
+    {.name = "Groove-E", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},
+    {.name = "Maxx", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},
+    {.name = "MaxxAir", .traits = &kMaxxAir, .speeds = {1, 168}, .pressures = kWideForces},
+    {.name = "XL", .traits = &kXl, .speeds = kSpeeds, .pressures = kWideForces},
+    {.name = "Zing", .traits = &kZing, .speeds = {1, 20}, .pressures = kForces},
+    {.name = "Zing Air", .traits = &kZingAir, .speeds = {1, 38}, .pressures = kForces},
+};
 
 constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .dialect = &Dialects::kMadrel,
@@ -66,7 +74,8 @@ constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .drawPressure = 50,
                                 .materials = Presets::kOrbit,
                                 .extras = ExtraValues::Orbit};
-constexpr CutterModel kOrbits[] = {{"Orbit", &kOrbit, kSpeeds, kForces, "KNKOrbit"}};
+constexpr CutterModel kOrbits[] = {
+    {.name = "Orbit", .traits = &kOrbit, .speeds = kSpeeds, .pressures = kForces, .fileName = "KNKOrbit"}};
 
 constexpr const char* kForceTools[] = {"1 (left)", "2 (right)"};
 constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
@@ -95,7 +104,8 @@ constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
                                 .presetValues = kUsualPresetValues | PresetValues::StartDepth | PresetValues::EndDepth |
                                                 PresetValues::PlungeSpeed | PresetValues::LiftSpeed,
                                 .extras = ExtraValues::KnkForce};
-constexpr CutterModel kKnkForces[] = {{"Force", &kForce, {1, 40}, kWideForces, "KNKForce"}};
+constexpr CutterModel kKnkForces[] = {
+    {.name = "Force", .traits = &kForce, .speeds = {1, 40}, .pressures = kWideForces, .fileName = "KNKForce"}};
 
 constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
                                  .dialect = &Dialects::kKoala,
@@ -119,8 +129,14 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
   its.markKind = MarkKind::ByHand;
   its.markLayout = MarkLayoutId::Plain;
 });
-constexpr CutterModel kTambers[] = {{"TAMBER (AutoMark)", &kTamber, kSpeeds, kForces, "Tamber"},
-                                    {"TAMBER (Manual)", &kTamberManual, kSpeeds, kForces, "TamberManual"}};
+constexpr CutterModel kTambers[] = {
+    {.name = "TAMBER (AutoMark)", .traits = &kTamber, .speeds = kSpeeds, .pressures = kForces, .fileName = "Tamber"},
+    {.name = "TAMBER (Manual)",
+     .traits = &kTamberManual,
+     .speeds = kSpeeds,
+     .pressures = kForces,
+     .fileName = "TamberManual"},
+};
 constexpr CutterModel kProtos[] = {{.name = "proto",
                                     .traits = &kTamber,
                                     .speeds = kSpeeds,
@@ -136,7 +152,8 @@ constexpr CutterModel kZgs[] = {{.name = "eclips 2 ZG",
 constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& its) { its.offersNextSheet = true; });
 constexpr CutterModel kMyDigiDis[] = {
     {.name = "Curve", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces, .presetName = "MyDigiDi"},
-    {"Pro", &kMyDigiDi, kSpeeds, kForces}};
+    {.name = "Pro", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces},
+};
 
 constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.device = DeviceKind::MadrelPrinter;
@@ -151,7 +168,10 @@ constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
   its.dialect = &Dialects::kMadrelPrinter2;
   its.scansWithJob = its.repeatsSheets = true;
 });
-constexpr CutterModel kPrinters[] = {{"PR", &kPrinter, kSpeeds, kForces}, {"PR2", &kPrinter2, kSpeeds, kForces}};
+constexpr CutterModel kPrinters[] = {
+    {.name = "PR", .traits = &kPrinter, .speeds = kSpeeds, .pressures = kForces},
+    {.name = "PR2", .traits = &kPrinter2, .speeds = kSpeeds, .pressures = kForces},
+};
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
                                  .dialect = &Dialects::kCougar,
@@ -180,14 +200,26 @@ constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
                                     .markKind = MarkKind::ByCutter,
                                     .markLayout = MarkLayoutId::AutoScan,
                                     .speed = kCougar.speed};
-constexpr CutterModel kBlackCats[] = {{"Cougar", &kCougar, {0, 127}, kWideForces, "BlackCat_Cougar"},
-                                      {"Lynx", &kLynx, {1, 12}, {1, 159}, "BlackCat_Lynx"},
-                                      {"Cougar Plus", &kCougarPlus, {0, 167}, kWideForces, "BlackCat_CougarPlus"},
-                                      {"Cougar Pro", &kCougarPro, {0, 167}, kWideForces, "BlackCat_CougarPro"}};
+constexpr CutterModel kBlackCats[] = {
+    {.name = "Cougar", .traits = &kCougar, .speeds = {0, 127}, .pressures = kWideForces, .fileName = "BlackCat_Cougar"},
+    {.name = "Lynx", .traits = &kLynx, .speeds = {1, 12}, .pressures = {1, 159}, .fileName = "BlackCat_Lynx"},
+    {.name = "Cougar Plus",
+     .traits = &kCougarPlus,
+     .speeds = {0, 167},
+     .pressures = kWideForces,
+     .fileName = "BlackCat_CougarPlus"},
+    {.name = "Cougar Pro",
+     .traits = &kCougarPro,
+     .speeds = {0, 167},
+     .pressures = kWideForces,
+     .fileName = "BlackCat_CougarPro"},
+};
 
 constexpr ModelTraits kSilverBullet = Scaled(Plain(Usual(DeviceKind::PlainHpgl)), kCougar.speed);
-constexpr CutterModel kSilverBullets[] = {{"Professional", &kSilverBullet, {1, 167}, kWideForces},
-                                          {"Platinum Pro", &kSilverBullet, {1, 167}, kWideForces}};
+constexpr CutterModel kSilverBullets[] = {
+    {.name = "Professional", .traits = &kSilverBullet, .speeds = {1, 167}, .pressures = kWideForces},
+    {.name = "Platinum Pro", .traits = &kSilverBullet, .speeds = {1, 167}, .pressures = kWideForces},
+};
 
 constexpr CutterBrand kBrands[] = {
     {.company = "Black Cat Cougar/Lynx",

@@ -21,33 +21,40 @@ constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& its) {
 });
 
 // The 52-inch models share the settings of their 24-inch ones.
-constexpr CutterModel kModels[] = {{"HOLLIN24", &kSlowKov, {1, 13}, {1, 50}},
-                                   {"Ostrel", &kKov, {1, 20}, {1, 80}},
-                                   {"Calder 24", &kSlowKov, {1, 13}, {1, 50}},
-                                   {"Calder 24LX", &kSlowKov, {1, 13}, {1, 50}},
-                                   {"Calder 52", &kSlowKov, {1, 13}, {1, 50}, "Calder 24"},
-                                   {"Calder 52LX", &kSlowKov, {1, 13}, {1, 50}, "Calder 24LX"},
-                                   {"Calder II 24", &kSlowKov, {1, 17}, {1, 70}},
-                                   {"Calder II 24LX", &kSlowKov, {1, 17}, {1, 70}},
-                                   {"Calder II 52", &kSlowKov, {1, 15}, {1, 70}, "Calder II 24"},
-                                   {"Calder II 52LX", &kSlowKov, {1, 15}, {1, 70}, "Calder II 24LX"},
-                                   {"Calder PRO", &kKov, {1, 20}, {1, 80}},
-                                   {"Mendra II", &kKov, {1, 51}, {1, 120}},
-                                   {"Mendra III", &kKov, {1, 51}, {1, 120}},
-                                   {"Mendra IV", &kKov, {1, 51}, {1, 120}},
-                                   {"Mendra V", &kBarcodeKov, {1, 51}, {1, 120}},
-                                   {"Mendra V LX", &kBarcodeKov, {1, 51}, {1, 120}},
-                                   {"Mendra VI", &kBarcodeKov, {1, 51}, {1, 140}},
-                                   {"Torvin III", &kKov, {1, 20}, {1, 80}},
-                                   {"Torvin III DX", &kKov, {1, 20}, {1, 80}},
-                                   {"Torvin IV", &kKov, {1, 24}, {1, 100}},
-                                   {"Torvin IV LX", &kKov, {1, 24}, {1, 100}},
-                                   {"Drey", &kKov, {1, 51}, {1, 120}},
-                                   {"Quillet", &kSlowKov, {1, 13}, {1, 50}}};
-constexpr CutterModel kLisk[] = {{"Lisk", &kDesk, {1, 10}, {1, 50}}};
-constexpr CutterModel kDreyII[] = {{"Drey II", &kOneTool, {1, 51}, {1, 120}}};
-constexpr CutterModel kDreyIICr[] = {{"Drey II-CR", &kTwoTools, {1, 51}, {1, 120}}};
-constexpr CutterModel kPanther[] = {{"Panther", &kKov, {1, 51}, {1, 120}}};
+constexpr CutterModel kModels[] = {
+    {.name = "HOLLIN24", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
+    {.name = "Ostrel", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
+    {.name = "Calder 24", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
+    {.name = "Calder 24LX", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
+    {.name = "Calder 52", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}, .fileName = "Calder 24"},
+    {.name = "Calder 52LX", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}, .fileName = "Calder 24LX"},
+    {.name = "Calder II 24", .traits = &kSlowKov, .speeds = {1, 17}, .pressures = {1, 70}},
+    {.name = "Calder II 24LX", .traits = &kSlowKov, .speeds = {1, 17}, .pressures = {1, 70}},
+    {.name = "Calder II 52", .traits = &kSlowKov, .speeds = {1, 15}, .pressures = {1, 70}, .fileName = "Calder II 24"},
+    {.name = "Calder II 52LX",
+     .traits = &kSlowKov,
+     .speeds = {1, 15},
+     .pressures = {1, 70},
+     .fileName = "Calder II 24LX"},
+    {.name = "Calder PRO", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
+    {.name = "Mendra II", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Mendra III", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Mendra IV", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Mendra V", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Mendra V LX", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Mendra VI", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 140}},
+    {.name = "Torvin III", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
+    {.name = "Torvin III DX", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
+    {.name = "Torvin IV", .traits = &kKov, .speeds = {1, 24}, .pressures = {1, 100}},
+    {.name = "Torvin IV LX", .traits = &kKov, .speeds = {1, 24}, .pressures = {1, 100}},
+    {.name = "Drey", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
+    {.name = "Quillet", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
+};
+constexpr CutterModel kLisk[] = {{.name = "Lisk", .traits = &kDesk, .speeds = {1, 10}, .pressures = {1, 50}}};
+constexpr CutterModel kDreyII[] = {{.name = "Drey II", .traits = &kOneTool, .speeds = {1, 51}, .pressures = {1, 120}}};
+constexpr CutterModel kDreyIICr[] = {
+    {.name = "Drey II-CR", .traits = &kTwoTools, .speeds = {1, 51}, .pressures = {1, 120}}};
+constexpr CutterModel kPanther[] = {{.name = "Panther", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}}};
 
 constexpr std::uint16_t kVendor = UsbIds::kKovVendor;
 constexpr auto& kIds = UsbIds::kKov;

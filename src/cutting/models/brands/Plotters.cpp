@@ -18,11 +18,15 @@ constexpr ModelTraits Plotter(PortKinds ports, long flow) {
 constexpr ModelTraits kHpgl = Plotter(kUsbOrQueue, 12), kDmpl = InDmpl(kHpgl), kFpt = Plotter(kUsb, 5);
 
 constexpr SliderRange kSpeeds{0, 200}, kPressures{1, 255};
-constexpr CutterModel kGeneric[] = {{"HPGL", &kHpgl, kSpeeds, kPressures, "PlotterGenericHpgl"},
-                                    {"DMPL", &kDmpl, kSpeeds, kPressures, "PlotterGenericDmpl"}};
-constexpr CutterModel kFocusBinding[] = {{"FPT-330", &kFpt, kSpeeds, kPressures, "FocusBindingFpt"},
-                                         {"FPT-630", &kFpt, kSpeeds, kPressures, "FocusBindingFpt"},
-                                         {"FPT-1200", &kFpt, kSpeeds, kPressures, "FocusBindingFpt"}};
+constexpr CutterModel kGeneric[] = {
+    {.name = "HPGL", .traits = &kHpgl, .speeds = kSpeeds, .pressures = kPressures, .fileName = "PlotterGenericHpgl"},
+    {.name = "DMPL", .traits = &kDmpl, .speeds = kSpeeds, .pressures = kPressures, .fileName = "PlotterGenericDmpl"},
+};
+constexpr CutterModel kFocusBinding[] = {
+    {.name = "FPT-330", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
+    {.name = "FPT-630", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
+    {.name = "FPT-1200", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
+};
 
 constexpr CutterBrand kBrands[] = {
     {.company = "Plotter Generic", .shortName = "plottergeneric", .id = 33, .family = 84, .models = kGeneric},

@@ -28,7 +28,7 @@ inline constexpr auto kSilhouette = InOnePass(kXyron);
 inline constexpr MaterialRow kCurio[] = {{"Cardstock", 5, 30},
                                          {"Chipboard", 1, 30},
                                          {"Construction Paper", 10, 25},
-                                         {"Copy Paper", 10, 10, kCut, true},
+                                         {.name = "Copy Paper", .speed = 10, .pressure = 10, .isDefault = true},
                                          {"Fabric", 5, 30},
                                          {"Foil", 5, 30},
                                          {"Stencil", 2, 30},
@@ -36,10 +36,13 @@ inline constexpr MaterialRow kCurio[] = {{"Cardstock", 5, 30},
                                          {"Vinyl", 8, 9},
                                          {"Pen", 10, 10, kDraw}};
 inline constexpr auto kCameo3 = InOnePass(kCurio);
-inline constexpr BladeRow kCameo3Blades[] = {
-    {"Blade", 18, 0, BladeValues::Offset},
-    {"Auto Blade", 18, 0, BladeValues::Offset | BladeValues::Automatic, kCut, true},
-    {.name = "Pen", .offset = 0, .overcut = 0, .type = kDraw}};
+inline constexpr BladeRow kCameo3Blades[] = {{"Blade", 18, 0, BladeValues::Offset},
+                                             {.name = "Auto Blade",
+                                              .offset = 18,
+                                              .overcut = 0,
+                                              .defined = BladeValues::Offset | BladeValues::Automatic,
+                                              .isDefault = true},
+                                             {.name = "Pen", .offset = 0, .overcut = 0, .type = kDraw}};
 
 inline constexpr MaterialRow kSkyCut[] = {
     {.name = "Copy Paper", .speed = 10, .pressure = 50, .more = PresetValues::SecondPressure, .secondPressure = 30},
@@ -57,23 +60,29 @@ inline constexpr MaterialRow kPazzles[] = {{"Copy Paper", 3, 10}, {"Construction
                                            {"Cardstock", 3, 15},  {"Chipboard", 2, 25},
                                            {"Vellum", 3, 14},     {"Vinyl", 3, 13},
                                            CuttingPen(4, 3)};
-inline constexpr MaterialRow kPazzlesVue[] = {{"Acrylic (0.2 mm)", 2, 35},       {"Balsa Wood (1.75 mm)", 3, 30},
-                                              {"Cardstock (Thick)", 3, 15},      {"Cardstock (Smooth)", 4, 18},
-                                              {"Cardstock (Textured)", 3, 18},   {"Chipboard", 2, 35},
-                                              {"Copy Paper", 3, 10, kCut, true}, {"Fabric", 3, 20},
-                                              {"Fabric Paper", 2, 15},           {"Felt Paper (1.75 mm)", 3, 40},
-                                              {"Flocked Paper", 3, 15},          {"Pen", 2, 8, kDraw}};
+inline constexpr MaterialRow kPazzlesVue[] = {{"Acrylic (0.2 mm)", 2, 35},
+                                              {"Balsa Wood (1.75 mm)", 3, 30},
+                                              {"Cardstock (Thick)", 3, 15},
+                                              {"Cardstock (Smooth)", 4, 18},
+                                              {"Cardstock (Textured)", 3, 18},
+                                              {"Chipboard", 2, 35},
+                                              {.name = "Copy Paper", .speed = 3, .pressure = 10, .isDefault = true},
+                                              {"Fabric", 3, 20},
+                                              {"Fabric Paper", 2, 15},
+                                              {"Felt Paper (1.75 mm)", 3, 40},
+                                              {"Flocked Paper", 3, 15},
+                                              {"Pen", 2, 8, kDraw}};
 
 // Their names are texts, one after the other.
 inline constexpr auto kEclips = [] {
   constexpr unsigned long kFirstName = 1323;
   auto rows = std::to_array<MaterialRow>({{"", 16, 70},
-                                          {"", 14, 90, kCut, true},
+                                          {.name = "", .speed = 14, .pressure = 90, .isDefault = true},
                                           {"", 12, 110},
                                           {"", 7, 100},
                                           {"", 14, 90},
                                           {"", 15, 40},
-                                          {"", 6, 150, kCut, false, PresetValues::Abt},
+                                          {.name = "", .speed = 6, .pressure = 150, .more = PresetValues::Abt},
                                           {"", 8, 140},
                                           {"", 6, 70},
                                           {"", 10, 140},
@@ -90,10 +99,16 @@ inline constexpr auto kEclips = [] {
 constexpr MaterialRow ByDepth(const char* name, long speed, long passes, long plunge, long start, long end,
                               bool isDefault = false, ToolKind type = kCut) {
   using enum PresetValues;
-  return {name,   speed,     type == kCut ? 50 : 10,
-          type,   isDefault, MultiCut | PlungeSpeed | LiftSpeed | StartDepth | EndDepth,
-          passes, plunge,    start,
-          end};
+  return {.name = name,
+          .speed = speed,
+          .pressure = type == kCut ? 50 : 10,
+          .type = type,
+          .isDefault = isDefault,
+          .more = MultiCut | PlungeSpeed | LiftSpeed | StartDepth | EndDepth,
+          .multiCut = passes,
+          .plungeSpeed = plunge,
+          .startDepth = start,
+          .endDepth = end};
 }
 
 inline constexpr MaterialRow kKnkForce[] = {

@@ -46,16 +46,18 @@ constexpr CutterModel Graphtec(const char* name, long fastest, std::span<const U
                                const ModelTraits& traits = kGraphtec) {
   return {.name = name, .traits = &traits, .speeds = {1, fastest}, .pressures = {1, 33}, .usbIds = ids};
 }
-constexpr CutterModel kGraphtecs[] = {Graphtec("CC100", 10, UsbIds::kCc100, kCraftRobo),
-                                      Graphtec("CC200", 10, UsbIds::kCc100),
-                                      Graphtec("CC300", 10, UsbIds::kCc300),
-                                      Graphtec("CE-3000", 10, UsbIds::kCe3000),
-                                      Graphtec("CE-5000", 10, UsbIds::kCe5000),
-                                      Graphtec("CE-6000", 50, UsbIds::kCe6000),
-                                      Graphtec("CE-7000", 10, UsbIds::kCe7000),
-                                      Graphtec("CE-8000", 10, UsbIds::kCe8000),
-                                      Graphtec("CE-Lite", 10, UsbIds::kCeLite),
-                                      Graphtec("FC", 110, UsbIds::kFc)};
+constexpr CutterModel kGraphtecs[] = {
+    Graphtec("CC100", 10, UsbIds::kCc100, kCraftRobo),
+    Graphtec("CC200", 10, UsbIds::kCc100),
+    Graphtec("CC300", 10, UsbIds::kCc300),
+    Graphtec("CE-3000", 10, UsbIds::kCe3000),
+    Graphtec("CE-5000", 10, UsbIds::kCe5000),
+    Graphtec("CE-6000", 50, UsbIds::kCe6000),
+    Graphtec("CE-7000", 10, UsbIds::kCe7000),
+    Graphtec("CE-8000", 10, UsbIds::kCe8000),
+    Graphtec("CE-Lite", 10, UsbIds::kCeLite),
+    Graphtec("FC", 110, UsbIds::kFc),
+};
 
 constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::None,
                                                         .defaults = Setup{.steps = 508},
@@ -64,8 +66,11 @@ constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::No
                                                         .markKind = MarkKind::ByCutter,
                                                         .markLayout = MarkLayoutId::SilhouetteCorners,
                                                         .cutSpeed = 10});
-constexpr CutterModel kGraphtecPrinters[] = {
-    {"Graphtec Printer Driver", &kGraphtecPrinter, {1, 10}, {1, 33}, "GraphtecPrinter"}};
+constexpr CutterModel kGraphtecPrinters[] = {{.name = "Graphtec Printer Driver",
+                                              .traits = &kGraphtecPrinter,
+                                              .speeds = {1, 10},
+                                              .pressures = {1, 33},
+                                              .fileName = "GraphtecPrinter"}};
 
 constexpr ModelTraits kRoland = {
     .device = DeviceKind::Roland,
@@ -101,11 +106,17 @@ constexpr ModelTraits kStika = With(Roland(20), [](ModelTraits& its) {
   its.axes = Axes::Upright;
   its.copiesRunAlongX = false;
 });
-constexpr CutterModel kRolands[] = {{"CM", &kRoland, {1, 50}, kWideForces},   {"CX", &kRoland, {1, 50}, kWideForces},
-                                    {"GR", &kGr, {1, 105}, {20, 600}},        {"GR2", &kGr2, {3, 153}, {5, 600}},
-                                    {"GS", &kGs, {0, 50}, {20, 350}},         {"GX", &kGs, {1, 85}, {20, 350}},
-                                    {"GX-24", &kGx24, {0, 50}, kWideForces},  {"PNC", &kRoland, {1, 50}, kWideForces},
-                                    {"STIKA", &kStika, {12, 40}, kWideForces}};
+constexpr CutterModel kRolands[] = {
+    {.name = "CM", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
+    {.name = "CX", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
+    {.name = "GR", .traits = &kGr, .speeds = {1, 105}, .pressures = {20, 600}},
+    {.name = "GR2", .traits = &kGr2, .speeds = {3, 153}, .pressures = {5, 600}},
+    {.name = "GS", .traits = &kGs, .speeds = {0, 50}, .pressures = {20, 350}},
+    {.name = "GX", .traits = &kGs, .speeds = {1, 85}, .pressures = {20, 350}},
+    {.name = "GX-24", .traits = &kGx24, .speeds = {0, 50}, .pressures = kWideForces},
+    {.name = "PNC", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
+    {.name = "STIKA", .traits = &kStika, .speeds = {12, 40}, .pressures = kWideForces},
+};
 
 constexpr ModelTraits Summa(PortKinds ports) {
   return Uncompensated(
@@ -125,9 +136,11 @@ constexpr ModelTraits Summa(PortKinds ports) {
 constexpr ModelTraits kSummaHpgl = Summa(kUsualPorts | PortKinds::Tcp);
 constexpr ModelTraits kSummaDmpl = InDmpl(Summa(kWires | PortKinds::Tcp), Dialects::kSummaDmpl);
 constexpr ModelTraits kSummaD = InDmpl(Summa(kWires), Dialects::kSummaDmpl);
-constexpr CutterModel kSummas[] = {{"Summa HPGL", &kSummaHpgl, kWideSpeeds, kWideForces},
-                                   {"Summa DMPL", &kSummaDmpl, kWideSpeeds, kWideForces},
-                                   {"D", &kSummaD, kWideSpeeds, kWideForces}};
+constexpr CutterModel kSummas[] = {
+    {.name = "Summa HPGL", .traits = &kSummaHpgl, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "Summa DMPL", .traits = &kSummaDmpl, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "D", .traits = &kSummaD, .speeds = kWideSpeeds, .pressures = kWideForces},
+};
 
 constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
                                .flags = kPlainControls | PrintAndCut | CenterCutMode,
@@ -140,7 +153,11 @@ constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
 constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& its) { its.defaults.line.flow = 12; });
 constexpr ModelTraits kValueCut =
     With(Speaking(Resold(kBarcodeKov), Dialects::kMutoh), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
-constexpr CutterModel kMutohs[] = {{"Kona", &kKona}, {"SC", &kMutohSc}, {"VC", &kValueCut, {1, 51}, {1, 120}}};
+constexpr CutterModel kMutohs[] = {
+    {"Kona", &kKona},
+    {"SC", &kMutohSc},
+    {.name = "VC", .traits = &kValueCut, .speeds = {1, 51}, .pressures = {1, 120}},
+};
 
 constexpr ModelTraits kVinylExpress =
     Plain({.flags = kPlainControls, .dialogGroups = kUsualGroups & ~DialogGroups::Marks});
@@ -155,12 +172,13 @@ constexpr CutterModel kVinylExpresses[] = {
      .speeds = kFifty,
      .pressures = kWideForces,
      .usbIds = UsbIds::kKov},
-    {"GRC", &kVinylExpress, kFifty, kWideForces},
+    {.name = "GRC", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
     {.name = "Mendra II", .traits = &kMendra, .speeds = {0, 50}, .pressures = {20, 350}, .usbIds = UsbIds::kRoland},
-    {"Lynx", &kVinylExpress, kFifty, kWideForces},
+    {.name = "Lynx", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
     {.name = "Q Series", .traits = &kQ, .speeds = kFifty, .pressures = kWideForces, .usbIds = UsbIds::kFc},
     {.name = "QE", .traits = &kQ, .speeds = kFifty, .pressures = kWideForces, .usbIds = UsbIds::kGraphtec},
-    {"R Series", &kVinylExpress, kFifty, kWideForces}};
+    {.name = "R Series", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
+};
 
 constexpr CutterBrand kBrands[] = {
     {.company = "Graphtec/CraftROBO",

@@ -39,33 +39,37 @@ constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayoutId::Ormon
   its.defaults.laserOffset = {-952, 190};
   its.mapsInPerspective = true;
 });
-constexpr CutterModel kNalbrooks[] = {{"Thessel", &kThessel},
-                                      {"Gleamer I", &kNalbrook},
-                                      {"Gleamer II", &kGleamer2},
-                                      {"Gleamer III", &kGleamer3},
-                                      {"MH", &kMh},
-                                      {"KESTRA", &kNalbrook},
-                                      {"SC", &kSc},
-                                      {"SC2", &kSc2},
-                                      {"Ardley", &kArdley},
-                                      {"TC", &kNalbrook},
-                                      {"ORMOND", &kOrmond},
-                                      {"ORMOND2", &kOrmond2},
-                                      {"ORMOND3", &kOrmond3},
-                                      {"ORMOND3 SE", &kOrmond3},
-                                      {"Quietcut", &kNalbrook}};
+constexpr CutterModel kNalbrooks[] = {
+    {"Thessel", &kThessel},
+    {"Gleamer I", &kNalbrook},
+    {"Gleamer II", &kGleamer2},
+    {"Gleamer III", &kGleamer3},
+    {"MH", &kMh},
+    {"KESTRA", &kNalbrook},
+    {"SC", &kSc},
+    {"SC2", &kSc2},
+    {"Ardley", &kArdley},
+    {"TC", &kNalbrook},
+    {"ORMOND", &kOrmond},
+    {"ORMOND2", &kOrmond2},
+    {"ORMOND3", &kOrmond3},
+    {"ORMOND3 SE", &kOrmond3},
+    {"Quietcut", &kNalbrook},
+};
 
 constexpr ModelTraits kLiyu = Plain(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsb, FromOrigin()));
 constexpr ModelTraits kLiyuTc = Uncompensated(kLiyu), kLiyuF = With(kLiyu, kUsb, FromOrigin(9600, 1, 998));
 constexpr ModelTraits kLiyuHt = With(kLiyu, kUsbOrQueue, FromOrigin());
 constexpr ModelTraits kLiyuHc = With(kLiyu, kUsbOrQueue, FromOrigin(38400));
 constexpr ModelTraits kLiyuA = With(kLiyu, kUsbOrQueue, FromOrigin(57600));
-constexpr CutterModel kLiyus[] = {{"DF", &kLiyuF},    {"HC", &kLiyuHc},
-                                  {"HC-AF", &kLiyuA}, {"HF", &kLiyuF},
-                                  {"HT", &kLiyuHt},   {"SC-A", &kLiyuA},
-                                  {"SC-AM", &kLiyuA}, {"SC-E", &kLiyu},
-                                  {"SC-L", &kLiyu},   {.name = "TC", .traits = &kLiyuTc, .usbIds = UsbIds::kLiyuCdc},
-                                  {"TC-A", &kLiyuA},  {"TC-AA", &kLiyuA}};
+constexpr CutterModel kLiyus[] = {
+    {"DF", &kLiyuF},    {"HC", &kLiyuHc},
+    {"HC-AF", &kLiyuA}, {"HF", &kLiyuF},
+    {"HT", &kLiyuHt},   {"SC-A", &kLiyuA},
+    {"SC-AM", &kLiyuA}, {"SC-E", &kLiyu},
+    {"SC-L", &kLiyu},   {.name = "TC", .traits = &kLiyuTc, .usbIds = UsbIds::kLiyuCdc},
+    {"TC-A", &kLiyuA},  {"TC-AA", &kLiyuA},
+};
 
 constexpr const char* kLeftAndRight[] = {"1 (L)", "2 (R)"};
 constexpr ModelTraits kSkyCut =
@@ -102,26 +106,33 @@ constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
 });
 constexpr ModelTraits kJinka = Usual(DeviceKind::Plotter, Dialects::kJinka), kSlowJinka = Slow(kJinka);
 constexpr SliderRange kSkySpeeds{1, 12}, kSkyForces{1, 160};
-constexpr CutterModel kSkyCuts[] = {{"C", &kSkyCut, kSkySpeeds, kSkyForces},
-                                    {"CX", &kSkyCut, kSkySpeeds, kSkyForces},
-                                    {"D", &kSkyCutD, kSkySpeeds, kSkyForces},
-                                    {"V", &kSkyCut, kSkySpeeds, kSkyForces}};
-constexpr CutterModel kSpangletcuts[] = {{"Spangletcut", &kSpangletcut, {1, 800}, {1, 800}}};
-constexpr CutterModel kMoMos[] = {{"H", &kSlowJinka, kSkySpeeds, kSkyForces},
-                                  {"MM-CAH", &kMoMo, kSkySpeeds, kSkyForces},
-                                  {"MM-VAD", &kMoMo, kSkySpeeds, kSkyForces},
-                                  {"MM-VAH", &kMoMo, kSkySpeeds, kSkyForces}};
-constexpr CutterModel kJinkas[] = {{"JK", &kJinka, kWideSpeeds, kWideForces}};
+constexpr CutterModel kSkyCuts[] = {
+    {.name = "C", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "CX", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "D", .traits = &kSkyCutD, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "V", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
+};
+constexpr CutterModel kSpangletcuts[] = {
+    {.name = "Spangletcut", .traits = &kSpangletcut, .speeds = {1, 800}, .pressures = {1, 800}}};
+constexpr CutterModel kMoMos[] = {
+    {.name = "H", .traits = &kSlowJinka, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "MM-CAH", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "MM-VAD", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    {.name = "MM-VAH", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
+};
+constexpr CutterModel kJinkas[] = {{.name = "JK", .traits = &kJinka, .speeds = kWideSpeeds, .pressures = kWideForces}};
 
 constexpr ModelTraits kWessmar = Usual(DeviceKind::Wessmar, Dialects::kWessmar),
                       kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
 constexpr ModelTraits kWessmarSheet = FindingMarks(kWessmar, MarkLayoutId::WessmarSheet);
 constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
-constexpr CutterModel kWessmars[] = {{"WESSMAR-L", &kWessmar, kWideSpeeds, kWideForces},
-                                     {"WESSMAR-A", &kWessmarA, kWideSpeeds, kWideForces},
-                                     {"WESSMAR-A2", &kWessmarA, kWideSpeeds, kWideForces},
-                                     {"Sheet Cutter", &kWessmarSheet, kWideSpeeds, kWideForces},
-                                     {"WESSMAR-BCut", &kWessmarB, kWideSpeeds, kWideForces}};
+constexpr CutterModel kWessmars[] = {
+    {.name = "WESSMAR-L", .traits = &kWessmar, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "WESSMAR-A", .traits = &kWessmarA, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "WESSMAR-A2", .traits = &kWessmarA, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "Sheet Cutter", .traits = &kWessmarSheet, .speeds = kWideSpeeds, .pressures = kWideForces},
+    {.name = "WESSMAR-BCut", .traits = &kWessmarB, .speeds = kWideSpeeds, .pressures = kWideForces},
+};
 
 constexpr ModelTraits AmCoZa(CommandLanguage language, long steps, long baud, long flow) {
   return Speaking(Sign(kPlainControls | CenterCutMode | SaveButton, kUsualGroups, kUsualPorts | PortKinds::Tcp,
@@ -154,13 +165,16 @@ constexpr auto kAmCoZas = [] {
 }();
 
 constexpr ModelTraits kIoline = Speaking(Sign(kPlainControls, kUsualGroups, kUsb, FromOrigin()), Dialects::kIoline);
-constexpr CutterModel kIolines[] = {{"600Ae", &kIoline},     {"Classic", &kIoline}, {"LP", &kIoline},
-                                    {"SmartTrac", &kIoline}, {"Studio", &kIoline},  {"Summit", &kIoline},
-                                    {"Super 88", &kIoline}};
+constexpr CutterModel kIolines[] = {
+    {"600Ae", &kIoline},  {"Classic", &kIoline}, {"LP", &kIoline},       {"SmartTrac", &kIoline},
+    {"Studio", &kIoline}, {"Summit", &kIoline},  {"Super 88", &kIoline},
+};
 
 constexpr ModelTraits kVicSign = Slow(Usual(DeviceKind::Plotter, Dialects::kVicSign));
-constexpr CutterModel kVicSigns[] = {{"HL", &kVicSign},  {"HP", &kVicSign}, {"HS", &kVicSign},  {"HSF", &kVicSign},
-                                     {"HSQ", &kVicSign}, {"HW", &kVicSign}, {"HWF", &kVicSign}, {"HWQ", &kVicSign}};
+constexpr CutterModel kVicSigns[] = {
+    {"HL", &kVicSign},  {"HP", &kVicSign}, {"HS", &kVicSign},  {"HSF", &kVicSign},
+    {"HSQ", &kVicSign}, {"HW", &kVicSign}, {"HWF", &kVicSign}, {"HWQ", &kVicSign},
+};
 
 constexpr ModelTraits kAshmere =
     With(Speaking(Sign(kPlainControls, kUsualGroups, kWires | PortKinds::Bluetooth,
@@ -179,7 +193,11 @@ constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Mi
   its.bladeOffset = 12, its.overcut = 40;
 });
 constexpr CutterModel kTrelwicks[] = {
-    {"ASHMERE", &kAshmere}, {"LARKEN720", &kLarken}, {"LARKEN720S", &kLarken}, {"TC", &kTrelwickTc}};
+    {"ASHMERE", &kAshmere},
+    {"LARKEN720", &kLarken},
+    {"LARKEN720S", &kLarken},
+    {"TC", &kTrelwickTc},
+};
 
 constexpr ModelTraits kSaga = With(Speaking(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsbOrQueue,
                                                  {.laser = kUsualLaser, .sendsSpeed = true, .baud = 38400}),
@@ -196,8 +214,10 @@ constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Or
                                          its.address = "127.0.0.1";
                                          its.addressKind = PortKind::LocalServer;
                                        });
-constexpr CutterModel kSagas[] = {{"Saga", &kSaga, {1, 19}, kWideForces},
-                                  {"Saga ARMS", &kSagaArms, {1, 19}, kWideForces}};
+constexpr CutterModel kSagas[] = {
+    {.name = "Saga", .traits = &kSaga, .speeds = {1, 19}, .pressures = kWideForces},
+    {.name = "Saga ARMS", .traits = &kSagaArms, .speeds = {1, 19}, .pressures = kWideForces},
+};
 
 constexpr DialogGroups kGroupsWithoutMarks = kUsualGroups & ~Marks;
 constexpr ModelTraits kPixMax = Plain(Sign(kPlainControls, kUsualGroups | CurveResolution, kUsbOrQueue, FromOrigin()));
@@ -225,16 +245,22 @@ constexpr ModelTraits kGerCutter =
 constexpr ModelTraits kGoldcut = Plain(Usual(DeviceKind::PlainHpgl));
 
 constexpr CutterModel kPixMaxes[] = {{"721", &kPixMax}};
-constexpr CutterModel kRedsails[] = {{"RS", &kRedsail, {1, 60}, {1, 50}}};
-constexpr CutterModel kBrulos[] = {{"BRULO-SL", &kBrulo, kWideSpeeds, kWideForces}};
+constexpr CutterModel kRedsails[] = {{.name = "RS", .traits = &kRedsail, .speeds = {1, 60}, .pressures = {1, 50}}};
+constexpr CutterModel kBrulos[] = {
+    {.name = "BRULO-SL", .traits = &kBrulo, .speeds = kWideSpeeds, .pressures = kWideForces}};
 constexpr CutterModel kRheinsterns[] = {{"RheinsternLB", &kRheinstern}};
 constexpr CutterModel kSignMaxes[] = {{"SM", &kSignMax}};
 constexpr CutterModel kAsc365s[] = {{"ASC-1", &kAsc365}};
-constexpr CutterModel kRabbits[] = {{"HX-G", &kRabbit}, {"HX-N", &kRabbit}};
+constexpr CutterModel kRabbits[] = {
+    {"HX-G", &kRabbit},
+    {"HX-N", &kRabbit},
+};
 constexpr CutterModel kRoskfeldters[] = {{.name = "RF2000", .traits = &kRoskfeldter, .fileName = "MasterRF"}};
-constexpr CutterModel kRamtins[] = {{.name = "UK360", .traits = &kRamtin, .fileName = "Ramtin"},
-                                    {.name = "UK720", .traits = &kRamtin, .fileName = "Ramtin"},
-                                    {.name = "UK1350", .traits = &kRamtin, .fileName = "Ramtin"}};
+constexpr CutterModel kRamtins[] = {
+    {.name = "UK360", .traits = &kRamtin, .fileName = "Ramtin"},
+    {.name = "UK720", .traits = &kRamtin, .fileName = "Ramtin"},
+    {.name = "UK1350", .traits = &kRamtin, .fileName = "Ramtin"},
+};
 constexpr CutterModel kGerCutters[] = {{.name = "PRO", .traits = &kGerCutter, .fileName = "Ger"}};
 constexpr CutterModel kGoldcuts[] = {{"JK", &kGoldcut}};
 

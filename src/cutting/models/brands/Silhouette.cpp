@@ -68,13 +68,23 @@ constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
 });
 
 constexpr SliderRange kSpeeds{1, 10}, kForces{1, 33};
-constexpr CutterModel kSds[] = {{"SD", &kSd, kSpeeds, kForces, "Silhouette"}};
-constexpr CutterModel kCameos[] = {{"CAMEO", &kCameo, kSpeeds, kForces, "Silhouette"}};
-constexpr CutterModel kPortraits[] = {{"Portrait", &kPortrait, kSpeeds, kForces, "Silhouette"}};
-constexpr CutterModel kCurios[] = {{"Curio", &kCurio, kSpeeds, kForces, "Silhouette Curio"}};
-constexpr CutterModel kCameo3s[] = {{"CAMEO 3", &kCameo3, kSpeeds, kForces, "Silhouette CAMEO 3"}};
-constexpr CutterModel kPortrait2s[] = {{"Portrait 2", &kPortrait2, kSpeeds, kForces, "Silhouette Portrait 2"}};
-constexpr CutterModel kXyrons[] = {{"Wishblade", &kXyron, kSpeeds, kForces, "XyronWishblade"}};
+constexpr CutterModel kSds[] = {
+    {.name = "SD", .traits = &kSd, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
+constexpr CutterModel kCameos[] = {
+    {.name = "CAMEO", .traits = &kCameo, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
+constexpr CutterModel kPortraits[] = {
+    {.name = "Portrait", .traits = &kPortrait, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
+constexpr CutterModel kCurios[] = {
+    {.name = "Curio", .traits = &kCurio, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette Curio"}};
+constexpr CutterModel kCameo3s[] = {
+    {.name = "CAMEO 3", .traits = &kCameo3, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette CAMEO 3"}};
+constexpr CutterModel kPortrait2s[] = {{.name = "Portrait 2",
+                                        .traits = &kPortrait2,
+                                        .speeds = kSpeeds,
+                                        .pressures = kForces,
+                                        .fileName = "Silhouette Portrait 2"}};
+constexpr CutterModel kXyrons[] = {
+    {.name = "Wishblade", .traits = &kXyron, .speeds = kSpeeds, .pressures = kForces, .fileName = "XyronWishblade"}};
 
 constexpr CutterBrand kBrands[] = {
     {.company = "Silhouette SD",
