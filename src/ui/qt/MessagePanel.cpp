@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/resources/Resources.h"
+#include "core/text/SharedTexts.h"
 #include "ui/qt/ControlPeers.h"
 #include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
@@ -18,7 +19,6 @@
 namespace Text {
 constexpr TextId kYes{10024};
 constexpr TextId kNo{10025};
-constexpr TextId kOk{10026};
 constexpr TextId kCancel{10027};
 }  // namespace Text
 
