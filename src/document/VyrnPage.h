@@ -34,6 +34,7 @@ struct PageRegMarks {
 enum class AddFlags : unsigned { None = 0, LayerColor = 1, ToSelectedFolder = 2 };
 enum class EmptyContainers : unsigned { Groups = 1, Folders = 2, Texts = 4, All = 7 };
 
+// No command asks yet for InsertObjectAt, DuplicateObject and FindTopObjectAt.
 class CZR_VyrnPage {
  public:
   explicit CZR_VyrnPage(CZR_VyrnDocument& document);              // takes the document's next page number and name

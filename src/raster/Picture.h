@@ -14,8 +14,7 @@ using PicturePtr = std::shared_ptr<const Picture>;
 
 struct PicturePaint {
   double opacity = 1;
-  bool fullResolution = false;      // for output: from the file, where the pixels for the screen are too few
-  const CZR_Color* tint = nullptr;  // a silhouette in this colour
+  bool fullResolution = false;  // for output: from the file, where the pixels for the screen are too few
 };
 
 // All of it may be called on any thread.

@@ -199,10 +199,7 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
   context.ClipRect(0, 0, width, height);
   const bool isSeen =
       IsPrintersPage(cairo) || !(IsTooFlat(cairo) || WouldCairoGiveUp(cairo, pattern.get(), width, height));
-  if (isSeen && how.tint) {
-    context.SetColorAlpha(*how.tint, how.opacity);
-    cairo_mask(cairo, pattern.get());
-  } else if (isSeen) {
+  if (isSeen) {
     cairo_set_source(cairo, pattern.get());
     cairo_paint_with_alpha(cairo, how.opacity);
   }

@@ -94,7 +94,3 @@ void CZR_VyrnObjectImage::Draw(CZR_DrawContext& context, DrawFlags flags, const 
   m_picture->Paint(context, GetImageMatrix(),
                    {GetOwn(Attributes::FillAlpha) * paler, HasAny(flags, DrawFlags::FullResolution)});
 }
-
-void CZR_VyrnObjectImage::DrawSilhouette(CZR_DrawContext& context, const CZR_Color& color) const {
-  m_picture->Paint(context, GetImageMatrix(), {GetOwn(Attributes::FillAlpha), true, &color});
-}

@@ -42,7 +42,6 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
 
   // DrawFlags::PreviewFill makes it paler, and DrawFlags::FullResolution is for output.
   void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override;
-  void DrawSilhouette(CZR_DrawContext& context, const CZR_Color& color) const;
 
  protected:
   void Show(const CZR_Matrix& own, const CZR_Matrix& outer) override;

@@ -114,10 +114,3 @@ TEST(ImageObject, OutputHasThePixelsThatTheScreenLacks) {
   EXPECT_EQ(SeenAt(*image, 100, 0), 0xFF808080u);
   EXPECT_EQ(Difference(Drawn(*image, stripes.GetRect(), DrawFlags::FullResolution), stripes), 0);
 }
-
-TEST(ImageObject, ItsSilhouetteHasItsHoles) {
-  CZR_DrawContext context;
-  context.CreateSurface(2, 2, SurfaceKind::Rgb);
-  MakeImage(Quarters(2, 2, true))->DrawSilhouette(context, CZR_Color(kWhite));
-  EXPECT_EQ(Difference(context.CreateImage(), ImageOf(2, 8, {255, 255, 255, 0})), 0);
-}

@@ -42,6 +42,8 @@ class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
 // One that the user zooms and scrolls; in the layout it lies in a QScrollArea. New objects are shown whole.
 class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPreview {
  public:
+  void SetPage(Point inches, bool withGrid);  // they are shown at their places on it; not called yet
+
   void ZoomToFit();
   void ZoomIn() { ZoomTo(m_zoom + kStep); }
   void ZoomOut() { ZoomTo(std::max(m_zoom - kStep, std::min(m_zoom, kStep))); }
@@ -64,6 +66,7 @@ class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPrevi
   void ZoomTo(double zoom);     // what is at the top left stays there
 
   double m_zoom = 1;
+  bool m_hasPage = false, m_hasGrid = false;
   bool m_isFitted = true;
   std::optional<Point> m_grabbed{};
 };

@@ -49,6 +49,9 @@ struct PlacedChild {
   ObjectPtr object;
 };
 
+// Part of what an object can do, though no command asks for it yet: RemoveEmptyGroups, BringForward and SendBackward,
+// ExpandAll, SwapFillAndStroke, CollectStroked and CollectFilled, HasDataIds, AddDataId and CollectDataIds,
+// FindObjectAt, OverlapsObject, PathsInside, SaveTransformState and RestoreTransformState.
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
