@@ -114,10 +114,16 @@ CZR_VyrnPage* CZR_VyrnWorkspaceDialog::GetCurrentPage() {
   return document ? document->GetCurrentPage() : nullptr;
 }
 
+// From any thread: an edit may be a job.
 void CZR_VyrnWorkspaceDialog::Changed(Change what) {
-  const bool isWaiting = m_changes != Change{};
-  m_changes |= what;
-  if (!isWaiting) After(std::chrono::milliseconds(0), [this] { Refresh(std::exchange(m_changes, {})); });
+  if (m_changes.fetch_or(unsigned(what)) == 0) RefreshSoon();
+}
+
+void CZR_VyrnWorkspaceDialog::RefreshSoon() {
+  After(std::chrono::milliseconds(0), [this] {
+    if (ZR_IsJobRunning()) return ZR_CallAfterJobs([this] { RefreshSoon(); });  // it may be changing the document
+    Refresh(Change(m_changes.exchange(0)));
+  });
 }
 
 void CZR_VyrnWorkspaceDialog::Refresh(Change what) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <optional>
 
 #include "app/ContextMenus.h"
@@ -75,6 +76,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
+  void RefreshSoon();
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
   void AskForPrintMargins();
@@ -101,9 +103,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
   std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button
-  Point m_nextInRow{};     // where the next of several objects goes that are put beside each other, inches
-  CommandState m_state{};  // at the last refresh
-  Change m_changes{};      // not refreshed yet
+  Point m_nextInRow{};                  // where the next of several objects goes that are put beside each other, inches
+  CommandState m_state{};               // at the last refresh
+  std::atomic<unsigned> m_changes = 0;  // not refreshed yet
 };
 
 // For the rows of commands in this folder: there is one main window.

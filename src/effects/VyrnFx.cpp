@@ -1,9 +1,11 @@
 #include "effects/VyrnFx.h"
 
 #include <atomic>
+#include <unordered_map>
 
 #include "core/threads/Job.h"
 #include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -33,6 +35,7 @@ void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
 
 CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) : m_inputs(ZR_SortedFromBack(ZR_WithWholeTexts(objects))) {
   for (CZR_VyrnObject* const object : m_inputs) Collect(*object, {});
+  ZR_RunInParallel(m_entries.size(), [this](std::size_t i) { ReadOutline(m_entries[i]); });
 }
 
 void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
@@ -48,12 +51,15 @@ void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
 
   if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
   m_bounds.Include(object.GetBounds());
+  m_entries.push_back({around, &object, std::make_unique<CZR_VyrnPathList>()});
+}
+
+void CZR_VyrnFx::ReadOutline(Entry& entry) {
+  if (!entry.source) return;
   const ObjectPtr outline = ZR_NewShape();
-  ZR_AddOutline(object, *outline, kOutlineOfRemains);
-  auto source = std::make_unique<CZR_VyrnPathList>();
-  outline->GetPathList().MovePathsTo(*source);
-  if (ZR_IsWithinReach(source->GetNodeBounds())) source->Flatten({.step = 0.03});
-  m_entries.push_back({around, &object, std::move(source)});
+  ZR_AddOutline(*entry.object, *outline, kOutlineOfRemains);
+  outline->GetPathList().MovePathsTo(*entry.source);
+  if (ZR_IsWithinReach(entry.source->GetNodeBounds())) entry.source->Flatten({.step = 0.03});
 }
 
 Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
@@ -61,6 +67,7 @@ Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
   if (!m_hasOutline) return Fx::Fault::NoOutline;
   if (m_warp.fault != Fx::Fault::None) return m_warp.fault;
   for (Entry& entry : m_entries) {
+    ZR_StopIfAsked();
     if (!entry.source) continue;
     entry.result = std::make_unique<CZR_VyrnPathList>();
     if (!ZR_TranslatePaths(*entry.source, m_warp.map, *entry.result)) return Fx::Fault::NoImage;
@@ -201,10 +208,11 @@ ObjectList CZR_VyrnFx::ApplyInPlace() {
     for (; entry != m_entries.end() && entry->text == text; ++entry) letters->AddChild(MakeResult(*entry));
     changes.Replace(*text, std::move(letters));
   }
-  const ObjectList made = changes.Apply();
+  std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> successors;
+  for (std::size_t i = 0; CZR_VyrnObject* const result : changes.Apply()) successors[replaced[i++]] = result;
   for (CZR_VyrnObject*& input : m_inputs) {  // groups stay
-    const auto old = std::ranges::find(replaced, input);
-    if (old != replaced.end()) input = made[std::size_t(old - replaced.begin())];
+    const auto successor = successors.find(input);
+    if (successor != successors.end()) input = successor->second;
   }
   return std::exchange(m_inputs, {});
 }

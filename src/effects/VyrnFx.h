@@ -36,6 +36,7 @@ class CZR_VyrnFx {
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
 
   void Collect(CZR_VyrnObject& object, Around around);
+  static void ReadOutline(Entry& entry);
   void CenterResults();
   ObjectPtr MakePreview(const Entry& entry) const;
   ObjectPtr MakeResult(const Entry& entry) const;  // once: it takes the paths

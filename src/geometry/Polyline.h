@@ -19,4 +19,5 @@ enum class CZR_PolygonClass {
   ConvexPositive,  // the cross products of consecutive edges
   ConvexNegative
 };
-CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);  // the last is joined to the first
+// The last corner is joined to the first. For what is quicker with convex shapes; nothing asks yet.
+CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);

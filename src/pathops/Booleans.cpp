@@ -3,6 +3,11 @@
 #include "document/objects/VyrnObject.h"
 #include "pathops/ClipperBridge.h"
 
+// Members of several colours have none in common.
+static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceList& pieces) {
+  return object.GetChildren().empty() ? object : *pieces.front();
+}
+
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify) {
   PieceList pieces = ZR_GetPieces(a);
   const PieceList others = ZR_GetPieces(b);
@@ -10,8 +15,7 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   const auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
   pieces.insert(pieces.end(), others.begin(), others.end());
   ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
-  const bool isFolder = a.GetKind() == ObjectKind::Folder;  // which has no look of its own
-  if (shape) ZR_CopyLook(isFolder ? *pieces.front() : a, *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  if (shape) ZR_CopyLook(LookOf(a, pieces), *shape, CopyFlags::Stroke | CopyFlags::Fill);
   return shape;
 }
 
@@ -37,16 +41,35 @@ ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
   return ClipperBridge::NewShape(*filled, true, {&piece});
 }
 
+using Paths = std::span<const std::unique_ptr<CZR_VyrnPath>>;
+
+static bool AreTwins(Paths first, Paths second) {
+  const auto isSame = [](const auto& a, const auto& b) {
+    const auto place = &CZR_VyrnPathPoint::position;
+    return std::ranges::equal(a->GetPoints(), b->GetPoints(), {}, place, place);
+  };
+  return !first.empty() && std::ranges::equal(first, second, isSame);
+}
+
 ObjectPtr ZR_Merge(ObjectSpan objects) {
   const PieceList pieces = ZR_GetPieces(objects);
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
+  CZR_VyrnPathList& outline = shape->GetPathList();
+  std::size_t last = 0;                         // where the last piece begins
   for (const CZR_VyrnObject* piece : pieces) {  // what lies on another becomes its hole, whichever way round it runs
     const ObjectPtr resolved = pieces.size() > 1 ? ZR_ForEvenOdd(*piece) : nullptr;
+    const std::size_t next = outline.GetPaths().size();
     ZR_AddOutline(resolved ? *resolved : *piece, *shape);
+    // An imported outline that is filled and dashed is two shapes, which would leave nothing of each other.
+    if (AreTwins(outline.GetPaths().subspan(last, next - last), outline.GetPaths().subspan(next))) {
+      while (outline.GetPaths().size() > next) outline.RemovePath(*outline.GetPaths().back());
+    } else {
+      last = next;
+    }
   }
   if (pieces.size() > 1) shape->SetOwn(Attributes::FillRule, FillRule::EvenOdd);
-  ZR_CopyLook(*objects.front(), *shape, kLook);
+  ZR_CopyLook(LookOf(*objects.front(), pieces), *shape, kLook);
   shape->SetName("<Merge>");
   return shape;
 }
@@ -77,15 +100,6 @@ Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
   if (!shape) return {};
   shape->SetName("<Union>");
   return {std::move(shape), inputs.front()};
-}
-
-static CZR_VyrnObject* Place(ObjectSpan inputs, Combined made) {
-  return made.result ? ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result)) : nullptr;
-}
-
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan objects, bool simplify) {
-  const ObjectList inputs = ZR_WithoutPictures(objects);
-  return Place(inputs, ZR_BuildWeld(inputs, simplify));
 }
 
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
@@ -126,9 +140,4 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
   result->SetName(row.name);
   return {std::move(result), &cut};
-}
-
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan objects, PairOp op, bool simplify) {
-  const ObjectList inputs = ZR_WithoutPictures(objects);
-  return Place(inputs, ZR_BuildCombined(inputs, op, simplify));
 }

@@ -38,6 +38,4 @@ enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
 Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two, or a folder with two
 
 // The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
-CZR_VyrnObject* ZR_WeldObjects(ObjectSpan inputs, bool simplify);
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);
-CZR_VyrnObject* ZR_CombineObjects(ObjectSpan inputs, PairOp op, bool simplify);

@@ -154,7 +154,7 @@ ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& made
   ObjectPtr shape = ZR_NewShape();
   for (const IntPolygon& polygon : figure.closed) AddPath(shape->GetPathList(), polygon, true);
   for (const IntPolygon& line : figure.open) AddPath(shape->GetPathList(), line, false);
-  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), kResultTolerance);
+  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), ZR_GetResultTolerance());
   shape->RecomputeBoundsFromPaths();
   for (const CZR_VyrnObject* piece : madeOf) shape->MergeDataIds(*piece);
   return shape;
@@ -173,12 +173,20 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
   });
 }
 
+static std::optional<IntPolygons> CombineAreas(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  constexpr std::size_t kMany = 10'000;
+  std::size_t points = 0;
+  for (const IntPolygons* const area : {&a, &b})
+    for (const IntPolygon& polygon : *area) points += polygon.size();
+  return points < kMany ? Clip(a, b, op, Filled::EvenOdd) : ZR_CombineBySweep(a, b, op);
+}
+
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {
   IntFigure result;
   IntPolygons lines = a.open;
   if (op == BoolOp::LinesDifference) {
     for (const IntPolygon& polygon : a.closed) lines.emplace_back(polygon).push_back(polygon.front());
-  } else if (auto area = Clip(a.closed, b.closed, op, Filled::EvenOdd)) {
+  } else if (auto area = CombineAreas(a.closed, b.closed, op)) {
     result.closed = std::move(*area);
     ZR_DropSpecks(result.closed, {&a.closed, &b.closed});
   } else {

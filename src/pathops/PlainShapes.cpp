@@ -163,22 +163,6 @@ void ZR_BreakApart(ObjectSpan objects) {
   changes.Apply();
 }
 
-static void CollectPieces(const CZR_VyrnObject& object, CZR_VyrnObject& folder) {
-  if (!object.IsPlainKind()) {
-    folder.AddChild(ZR_CopyAsSeen(object));
-    return;
-  }
-  const CZR_VyrnObject* const text = ZR_TextOf(object);
-  for (const ObjectPtr& child : (text ? *text : object).GetChildren()) CollectPieces(*child, folder);
-  AddSubPaths(object, object, folder);
-}
-
-ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object) {
-  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
-  CollectPieces(object, *folder);
-  return ZR_UnwrapLoneMember(std::move(folder));
-}
-
 ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container) {
   if (!container || container->GetChildren().size() != 1) return container;
   return container->RemoveChild(*container->GetChild(0));

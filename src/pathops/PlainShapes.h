@@ -26,7 +26,5 @@ ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& opti
 // In their place: a folder with a shape for each sub-path. What has only one stays.
 void ZR_BreakApart(ObjectSpan objects);
 ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object);  // that folder, of a shape or a text; null: it would stay
-// One folder with all those shapes of all in the object, or the only shape.
-ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object);
 
 ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container);  // itself, unless it has exactly one; null stays null

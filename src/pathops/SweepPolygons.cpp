@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/threads/Parallel.h"
+
 using ClipperLib::IntPoint;
 
 static constexpr double kGrid = Sweep::Shape::kGrid;
@@ -33,6 +35,41 @@ IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape) {
   std::erase_if(polygons, [](const IntPolygon& polygon) { return polygon.empty(); });
   ClipperLib::ReversePaths(polygons);
   return polygons;
+}
+
+static void AppendReversed(const Sweep::Shape& area, Sweep::Shape& shape) {
+  const std::size_t first = shape.GetPoints().size();
+  for (const Point at : area.GetPoints()) shape.AppendPoint(at);
+  for (const auto [start, end] : area.GetEdges()) shape.AppendEdge(first + end, first + start);
+}
+
+// Everywhere in the box, windings are lower by one.
+static void AppendNegativeFrame(const CZR_DoubleRect& box, Sweep::Shape& shape) {
+  const std::size_t first = shape.GetPoints().size();
+  for (const Point at :
+       {Point{box.left, box.bottom}, Point{box.left, box.top}, Point{box.right, box.top}, Point{box.right, box.bottom}})
+    shape.AppendPoint(at);
+  for (std::size_t i = 0; i < 4; ++i) shape.AppendEdge(first + i, first + (i + 1) % 4);
+}
+
+static CZR_DoubleRect FrameAround(const Sweep::Shape& shape) {
+  CZR_DoubleRect box;
+  for (const Point at : shape.GetPoints()) box.Include(at);
+  return {box.left - 1, box.top - 1, box.right + 1, box.bottom + 1};
+}
+
+std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  Sweep::Shape areas[2];
+  bool isClean[2];
+  ZR_RunInParallel(
+      2, [&](std::size_t i) { isClean[i] = areas[i].SweepFrom(ZR_ShapeOf(i == 0 ? a : b), Sweep::FillRule::EvenOdd); });
+  if (!isClean[0] || !isClean[1]) return std::nullopt;
+  Sweep::Shape both = areas[0];
+  op == BoolOp::Difference ? AppendReversed(areas[1], both) : both.Append(areas[1]);
+  if (op == BoolOp::Intersection) AppendNegativeFrame(FrameAround(both), both);
+  const Sweep::FillRule rule = op == BoolOp::Xor ? Sweep::FillRule::EvenOdd : Sweep::FillRule::Positive;
+  if (!both.SweepFrom(both, rule)) return std::nullopt;
+  return ZR_PolygonsOf(both);
 }
 
 static bool IsSpeck(const IntPolygon& polygon) {

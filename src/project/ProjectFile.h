@@ -81,6 +81,8 @@ class CZR_VyrnVyrp {
   static bool ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help);
   // What Recovered has written, into the document. False, and unchanged: there is none.
   static bool ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document);
+
+  // For programs beside this one, which itself asks for neither.
   static bool ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool);
   // Another program of the maker writes a header that is no XML. False: it is not that one, and the file is untouched.
   static bool RepairForeignHeader(const CZR_Path& path);

@@ -181,10 +181,13 @@ void CZR_VyrnToolUI_Text::Type(std::string_view utf8, TextKind kind) {
   OnRefresh();
 }
 
-void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
+// Selecting: the letters from where it was, as by the mouse.
+void CZR_VyrnToolUI_Text::MoveCaret(Key key, bool selects) {
   CZR_VyrnObjectGroupText* const text = GetText();
   if (!text) return;
   BeginEditing();
+  const std::size_t anchor = text->GetCursor().anchor;
+  if (selects) text->SetCaret(text->GetCursor().caret);
   const int direction = key == Key::Left || key == Key::Up ? -1 : 1;
   if (key == Key::Delete || key == Key::Backspace) {
     ZR_DeleteTextAtCursor(*GetPage(), key == Key::Backspace);
@@ -195,12 +198,14 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key) {
   } else {
     text->MoveCursorByLine(direction);
   }
+  if (selects) text->SetCursor({anchor, text->GetCursor().caret});
   OnCaretMoved();
 }
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
-  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key), true;
+  const bool isShifted = event.modifiers & kShift;
+  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key, isShifted), true;
   switch (event.key) {
     case Key::Shift:
     case Key::Command:
@@ -210,11 +215,13 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
       return true;
     case Key::Delete:
     case Key::Backspace:
+      MoveCaret(event.key);
+      return true;
     case Key::Left:
     case Key::Right:
     case Key::Up:
     case Key::Down:
-      MoveCaret(event.key);
+      MoveCaret(event.key, isShifted);
       return true;
     default:
       if (event.text.empty() || event.modifiers & (kCommand | kOption)) return false;

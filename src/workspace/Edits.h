@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 template <auto kChange>
@@ -19,9 +20,8 @@ void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
 
 template <TextId kName, auto kChange>
 void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
-  ChangePage<kChange>(*workspace.GetCurrentPage(), arg);
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName),
+             [&workspace, arg] { return ChangePage<kChange>(*workspace.GetCurrentPage(), arg), true; });
 }
 
 // For what stays when edits are undone.

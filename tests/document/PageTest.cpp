@@ -194,8 +194,6 @@ TEST_F(PageTest, FindsContainersThatHoldNothing) {
   auto& outer = static_cast<CZR_VyrnObjectGroupFolder&>(*folder);
   folder->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>())
       ->AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
-  outer.RemoveEmptySubfolders();
-  EXPECT_EQ(ChildrenOf(outer), (Objects{group, inner}));
   outer.Flatten();
   EXPECT_EQ(outer.GetChildren().size(), 2u);
   const ObjectPtr plain = outer.ConvertToGroup();

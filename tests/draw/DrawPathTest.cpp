@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "draw/CrowdedFill.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "geometry/VyrnPath.h"
@@ -101,6 +102,37 @@ TEST(DrawPath, LongOutlinesLookTheSameWithFewSegments) {
         EXPECT_LE(CountOthers(whole, seen), 8) << zoom << " " << isStroked << isCurved;
         EXPECT_LT(segments, 4'000u) << zoom;
       }
+    }
+  }
+}
+
+TEST(DrawPath, CrowdedOutlinesAreFilledAsOthers) {
+  for (const int rule : {0, 1}) {
+    for (const int scale : {1, 2}) {
+      const auto draw = [&](bool isCrowded) {
+        CZR_DrawContext context;
+        context.CreateSurface(100, 100, SurfaceKind::Argb, scale);
+        context.Translate(50, 50);
+        context.Scale(2, 1.5);
+        context.SetFillRule(rule);
+        for (int star = 0; star < 3; ++star) {  // they overlap; one goes the other way, another lies half outside
+          for (int i = 0; i < 7; ++i) {
+            const double angle = i * 3 * 2 * M_PI / 7 * (star == 1 ? -1 : 1);
+            const Point at{20 * std::cos(angle) + star * 12 - 5, 20 * std::sin(angle)};
+            i == 0 ? context.MoveTo(at.x, at.y) : context.LineTo(at.x, at.y);
+          }
+          if (star == 0) context.ClosePath();
+        }
+        context.SetColorAlpha(0x102030, 0.9);
+        if (isCrowded) {
+          EXPECT_TRUE(ZR_FillCrowded(context));
+        }
+        context.Fill();  // no path is left
+        return context.CreateImage();
+      };
+      const CZR_Image usual = draw(false), crowded = draw(true);
+      EXPECT_GT(CountOthers(usual, Fill({}, 1, {})), 1'000);
+      EXPECT_LE(CountOthers(usual, crowded), 3) << rule << scale;
     }
   }
 }

@@ -13,6 +13,7 @@
 
 #include "app/start/AppDelegate.h"
 #include "core/MessageBox.h"
+#include "tests/driver/Times.h"
 
 class QMenu;
 
@@ -58,6 +59,7 @@ class Driver {
   Code m_unanswered = "not!"_code;   // what the others get
   std::vector<QWidget*> m_served{};  // being answered: they may open others meanwhile
   QTimer m_watch{};
+  Times m_times{};
   bool m_hasEnded = false;
 };
 

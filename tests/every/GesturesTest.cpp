@@ -7,8 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/selection/Editable.h"
 #include "tests/document/undo/History.h"
-#include "tests/every/Expectations.h"
-#include "tests/every/Program.h"
+#include "tests/every/Looks.h"
 #include "tools/Tools.h"
 
 namespace {
@@ -112,6 +111,20 @@ TEST(EveryTool, LeavesAHistoryThatIsUndoneAndRedoneWhole) {
     EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds));
     for (; steps > 0; --steps) ASSERT_TRUE(history.Redo());
     EXPECT_TRUE(AreAlike(after, program.Report(), kUndoRounds));
+  }
+  program.Run("tool 0");
+}
+
+TEST(EveryTool, LeavesWhatIsKept) {
+  Program& program = Program::Get();
+  program.Run("cutter KOV Ostrel");
+  const char* const wanted = std::getenv("ZR_FIRST_SEQUENCE");
+  const unsigned first = wanted ? unsigned(std::atoi(wanted)) : 1;
+  for (unsigned seed = first; seed < first + CountSequences(3); ++seed) {
+    SCOPED_TRACE("sequence " + std::to_string(seed));
+    program.OpenSample({"member", "box"});
+    Gestures(seed).Run(12);
+    ExpectKept(program);
   }
   program.Run("tool 0");
 }

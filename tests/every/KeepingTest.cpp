@@ -8,7 +8,6 @@
 #include "core/text/Numbers.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
-#include "document/VyrnPageThumbnail.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -17,13 +16,11 @@
 #include "document/style/VyrnStrokePattern.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
-#include "draw/DrawContext.h"
-#include "draw/Image.h"
 #include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Boxes.h"
 #include "tests/every/Expectations.h"
-#include "tests/every/Program.h"
+#include "tests/every/Looks.h"
 #include "tests/raster/Pictures.h"
 
 namespace {
@@ -83,33 +80,6 @@ bool HasMeaning(AttributeId id, const CZR_VyrnObject& object) {
   return id != AttributeId::CutPreset || object.GetKind() != ObjectKind::Image;
 }
 
-CZR_Image Paint(const CZR_VyrnDocument& document) {
-  CZR_DrawContext context;
-  context.CreateSurface(480, 480, SurfaceKind::Argb);
-  CZR_VyrnPageThumbnail().Draw(document, 0, context);
-  return context.CreateImage();
-}
-
-// The last digits of a position move the edge of a shape by a shade.
-testing::AssertionResult LookAlike(const CZR_Image& a, const CZR_Image& b) {
-  constexpr int kShade = 48;
-  constexpr long kMost = 24;  // pixels: a corner may be drawn to another one
-  long others = 0;
-  for (std::size_t i = 0; i < a.GetPixels().size(); i += 4) {
-    int most = 0;
-    for (std::size_t n = i; n < i + 4; ++n) most = std::max(most, std::abs(int(a.GetPixels()[n]) - b.GetPixels()[n]));
-    others += most > kShade;
-  }
-  if (others <= kMost) return testing::AssertionSuccess();
-  return testing::AssertionFailure() << others << " pixels of the picture differ";
-}
-
-struct Look {
-  std::string report;
-  CZR_Image picture;
-  std::string cut;
-};
-
 class Keeping : public testing::Test {
  protected:
   Keeping() { program.Run("cutter KOV Ostrel"); }
@@ -136,18 +106,6 @@ class Keeping : public testing::Test {
     edit.Commit();
   }
 
-  Look TakeLook() {
-    program.Run("cut ~/look.plt");
-    const std::optional<Bytes> cut = CZR_Path(std::string(std::getenv("HOME")) + "/look.plt").ReadWholeFile();
-    return {program.Report(), Paint(Document()), cut ? std::string(ZR_AsText(*cut)) : std::string()};
-  }
-
-  static void ExpectSame(const Look& was, const Look& is, double within, const char* when) {
-    EXPECT_TRUE(AreAlike(was.report, is.report, within)) << when;
-    EXPECT_TRUE(LookAlike(was.picture, is.picture)) << when;
-    EXPECT_TRUE(IsNearly(was.cut, is.cut, 3)) << "the cut differs " << when;
-  }
-
   void Edit(const std::function<void(CZR_VyrnObject&)>& change) {
     EditScope edit(Document(), "Edit");
     edit.GetAction().RecordAttributes(Page().GetRoot());
@@ -168,7 +126,7 @@ class Keeping : public testing::Test {
     Edit([&](CZR_VyrnObject& object) {
       if (HasMeaning(attribute.id, object)) object.Set(attribute, value);
     });
-    const Look edited = TakeLook();
+    const Look edited = TakeLook(program);
     if (edited.report == before) return;
 
     CZR_VyrnDocument recovered;
@@ -177,16 +135,16 @@ class Keeping : public testing::Test {
     EXPECT_TRUE(LookAlike(edited.picture, Paint(recovered))) << "recovered";
 
     program.Run("save ~/kept.vyrp5\ncommand clos\nopen ~/kept.vyrp5");
-    const Look opened = TakeLook();
-    ExpectSame(edited, opened, kFilesRound, "after saving and opening");
+    const Look opened = TakeLook(program);
+    ExpectSameLook(edited, opened, kFilesRound, "after saving and opening");
     Edit([&](CZR_VyrnObject& object) { object.Set(attribute, CZR_VyrnObjectShape().GetOwn(attribute)); });
     Document().GetUndoManager().Undo();
-    ExpectSame(opened, TakeLook(), kUndoRounds, "after undo in the document that was opened again");
+    ExpectSameLook(opened, TakeLook(program), kUndoRounds, "after undo in the document that was opened again");
 
     const bool isSelectable = attribute.id != AttributeId::Visible && attribute.id != AttributeId::Locked;
     if (!isSelectable) return;
     program.Run("command sall\ncommand copy\ncommand new \ncommand mPst");
-    const Look pasted = TakeLook();
+    const Look pasted = TakeLook(program);
     EXPECT_TRUE(LookAlike(opened.picture, pasted.picture)) << "after pasting";
     EXPECT_TRUE(IsNearly(opened.cut, pasted.cut, 3)) << "the cut differs after pasting";
   }

@@ -4,10 +4,11 @@
 
 #include "app/MenuBar.h"
 #include "canvas/SelectionEdits.h"
+#include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/undo/VyrnAutosave.h"
 #include "tests/document/undo/History.h"
-#include "tests/every/Expectations.h"
-#include "tests/every/Program.h"
+#include "tests/every/Looks.h"
 
 namespace {
 
@@ -43,6 +44,8 @@ class Sequence {
       m_names += " " + name;
     }
   }
+
+  const std::string& GetNames() const { return m_names; }
 
   void UndoAndRedoAll() {
     SCOPED_TRACE(m_names);
@@ -116,5 +119,21 @@ TEST(EverySequence, IsUndoneAndRedoneWhole) {
     Sequence sequence(seed);
     sequence.Run(8, commands);
     sequence.UndoAndRedoAll();
+  }
+}
+
+TEST(EverySequence, LeavesWhatIsKept) {
+  Program& program = Program::Get();
+  program.Run("cutter KOV Ostrel");
+  const char* const wanted = std::getenv("ZR_FIRST_SEQUENCE");
+  const unsigned first = wanted ? unsigned(std::atoi(wanted)) : 1;
+  const std::vector<const Command*> commands = ListEditingCommands();
+  for (unsigned seed = first; seed < first + CountSequences(3); ++seed) {
+    program.OpenSample({"ring"});
+    program.Run("command copy");
+    Sequence sequence(seed);
+    sequence.Run(4, commands);
+    SCOPED_TRACE("sequence " + std::to_string(seed) + ":" + sequence.GetNames());
+    ExpectKept(program);
   }
 }

@@ -2,12 +2,14 @@
 
 #include <numbers>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "pathops/Crop.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
+#include "pathops/SweepPolygons.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
 #include "tests/text/Letters.h"
@@ -44,6 +46,28 @@ TEST(Booleans, RandomPairsFillWhatCairoComposes) {
   }
 }
 
+TEST(Booleans, ManyLinesMakeTheSameAreasAsFew) {
+  std::mt19937 random(5);
+  for (int i = 0; i < 40; ++i) {
+    IntPolygons pair[2];
+    for (IntPolygons& polygons : pair) {
+      for (int n = 1 + i % 3; n > 0; --n) {
+        IntPolygon& polygon = polygons.emplace_back();
+        for (int k = 3 + i % 9; k > 0; --k) polygon.emplace_back(random() % 9'000, random() % 9'000);
+      }
+    }
+    for (const BoolOp op : {BoolOp::Intersection, BoolOp::Difference, BoolOp::Xor}) {
+      using enum ClipperBridge::Filled;
+      const auto few = ClipperBridge::Clip(pair[0], pair[1], op, EvenOdd),
+                 many = ZR_CombineBySweep(pair[0], pair[1], op);
+      ASSERT_TRUE(few && many);
+      const auto others = ClipperBridge::Clip(*few, *many, BoolOp::Xor, EvenOdd);
+      EXPECT_LT(ClipperBridge::AreaOf(*others), 1e5) << i << " " << int(op);  // rounded edges, of 8e7
+      EXPECT_NEAR(ClipperBridge::AreaOf(*few), ClipperBridge::AreaOf(*many), 1e5) << "holes run the other way round";
+    }
+  }
+}
+
 TEST(Booleans, WhatFillsByWindingStaysSolid) {
   const ObjectPtr solid = Rect(0, 0, 100, 100), spot = Rect(10, 10, 20, 20), half = Rect(-10, -10, 50, 110);
   AddPolygon(*solid, {{25, 25}, {75, 25}, {75, 75}, {25, 75}});
@@ -68,6 +92,28 @@ TEST(Booleans, WhatFillsByWindingStaysSolid) {
   EXPECT_EQ(areaOf(corner), 0);
   corner->SetOwn(Attributes::FillsOpen, true);
   EXPECT_NEAR(areaOf(corner), 100, 1);
+}
+
+// As an imported drawing comes in: a folder of unlike members, and a dashed outline over the same one that is filled.
+TEST(Booleans, UnlikeMembersGiveTheLookOfTheFirstAndTwinsCountOnce) {
+  for (const ObjectKind kind : {ObjectKind::Folder, ObjectKind::Group}) {
+    const ObjectPtr drawing = ZR_NewContainer(kind), strip = Rect(0, 40, 200, 50);
+    for (const double left : {0, 0, 100}) {
+      CZR_VyrnObject& member = *drawing->AddChild(Rect(left, 0, left + 60, 60));
+      const bool isFirst = drawing->GetChildren().size() == 1;
+      member.SetFillType(isFirst ? FillType::Color : FillType::None);
+      member.SetFillColor(CZR_Color(isFirst ? 0xAA2200u : 0xFFFFFFu));
+      member.SetStrokeColor(CZR_Color(isFirst ? 0x0000AAu : 0x00AA00u));
+    }
+    const ObjectPtr merged = ZR_Merge(std::array{drawing.get()});
+    EXPECT_NEAR(AreaOf(merged.get()), 2 * 3600, 1);
+    const ObjectPtr excluded = ZR_Combine(*drawing, *strip, BoolOp::Xor, false);
+    for (const CZR_VyrnObject* const result : {merged.get(), excluded.get()}) {
+      EXPECT_EQ(result->GetOwn(Attributes::FillType), FillType::Color);
+      EXPECT_EQ(result->GetOwn(Attributes::FillColor), CZR_Color(0xAA2200u));
+      EXPECT_EQ(result->GetOwn(Attributes::StrokeColor), CZR_Color(0x0000AAu));
+    }
+  }
 }
 
 // Two parts side by side, turned, and as far apart as numbers typed by hand leave them.
@@ -247,6 +293,11 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
       }
     }
   }
+  long& chosen = ZR_AppSettings().auto_simplify_thresh;
+  const long before = std::exchange(chosen, 200);
+  EXPECT_LT(ZR_Unite(word.All(), true)->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
+  chosen = before;
+
   const ObjectPtr rect = Rect(0, 0, 100, 33.3);
   ZR_Simplify(ObjectList{rect.get()}, 0);
   EXPECT_EQ(rect->GetPathList().GetPointCount(), 5);

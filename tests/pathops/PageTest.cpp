@@ -4,7 +4,6 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
-#include "pathops/Booleans.h"
 #include "pathops/Brush.h"
 #include "pathops/Crop.h"
 #include "pathops/Join.h"
@@ -19,6 +18,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/pathops/Figures.h"
+#include "tests/pathops/Verbs.h"
 #include "tests/text/Letters.h"
 #include "text/VyrnObjectGroupText.h"
 
@@ -42,25 +42,21 @@ const struct Case {
   double area;
   CZR_DoubleRect bounds{0, 0, 144, 144};
 } kCases[] = {
-    {"weld", [](ObjectSpan in) { ZR_WeldObjects(in, true); }, "<Union>", 15872},
-    {"weld of one", [](ObjectSpan in) { ZR_WeldObjects(in.first(1), true); }, "a,b", 18176},
+    {"weld", [](ObjectSpan in) { WeldObjects(in, true); }, "<Union>", 15872},
+    {"weld of one", [](ObjectSpan in) { WeldObjects(in.first(1), true); }, "a,b", 18176},
     {"merge", [](ObjectSpan in) { ZR_MergeObjects(in); }, "<Merge>", 13568},
     {"intersect",
-     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::Intersection, true); },
+     [](ObjectSpan in) { CombineObjects(in, PairOp::Intersection, true); },
      "<Intersection>{}",
      2304,
      {48, 48, 96, 96}},
-    {"exclude", [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::Exclude, false); }, "<Exclude>", 13568},
+    {"exclude", [](ObjectSpan in) { CombineObjects(in, PairOp::Exclude, false); }, "<Exclude>", 13568},
     {"front",
-     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::FrontMinusBack, true); },
+     [](ObjectSpan in) { CombineObjects(in, PairOp::FrontMinusBack, true); },
      "<F-B>{}",
      6912,
      {48, 48, 144, 144}},
-    {"back",
-     [](ObjectSpan in) { ZR_CombineObjects(in, PairOp::BackMinusFront, true); },
-     "<B-F>{}",
-     6656,
-     {0, 0, 96, 96}},
+    {"back", [](ObjectSpan in) { CombineObjects(in, PairOp::BackMinusFront, true); }, "<B-F>{}", 6656, {0, 0, 96, 96}},
     {"break", ZR_BreakApart, "a <break>{a (1),a (2)},b", 18688},
     {"convert", [](ObjectSpan in) { ZR_ConvertToPaths(in); }, "a,b", 18176},
     {"stroke", ZR_StrokesToPaths, "a (stroke),b (stroke)", 832, {-0.5, -0.5, 144.5, 144.5}},
@@ -69,8 +65,8 @@ const struct Case {
     {"absurd", [](ObjectSpan in) { OffsetEach(in, -1e12); }, "a,b", 18176},
     {"simplify", [](ObjectSpan in) { ZR_Simplify(in, 0.1); }, "a,b", 18176},
     {"join", ZR_JoinPaths, "a,b", 18176},
-    {"split", [](ObjectSpan in) { ZR_SplitObjects(in.first(1)); }, "a,b (Split 1),b (Split 2),b (Split 3),b (Split 4)",
-     8960},
+    {"split", [](ObjectSpan in) { ZR_PlanSplitting(in.first(1)).changes.Apply(); },
+     "a,b (Split 1),b (Split 2),b (Split 3),b (Split 4)", 8960},
     {"knife",
      [](ObjectSpan in) {
        ZR_KnifeCut(in, {1.25, 0}, {1.25, 2});
@@ -199,10 +195,10 @@ TEST_F(PathPage, AFolderIsOneOperand) {
     page.RemoveAllObjects();
     CZR_VyrnObject* folder = page.AddObject(ZR_NewContainer(ObjectKind::Folder));
     for (const double x : {0, 60}) folder->AddChild(Rect(x, 0, x + 40, 40));
-    CZR_VyrnObject* const left = ZR_CombineObjects(std::array{folder, page.AddObject(Rect(0, 10, 100, 20))}, op, true);
+    CZR_VyrnObject* const left = CombineObjects(std::array{folder, page.AddObject(Rect(0, 10, 100, 20))}, op, true);
     ASSERT_TRUE(left);
     EXPECT_NEAR(areaOf(*left), once, 0.1);
-    CZR_VyrnObject* const last = ZR_CombineObjects(std::array{left, page.AddObject(Rect(0, 25, 100, 30))}, op, true);
+    CZR_VyrnObject* const last = CombineObjects(std::array{left, page.AddObject(Rect(0, 25, 100, 30))}, op, true);
     EXPECT_NEAR(last ? areaOf(*last) : 0, twice, 0.1);
   }
 }
@@ -321,7 +317,7 @@ TEST(PathText, ItsPathIsNoPartOfWhatIsWeldedOrGrown) {
   const CZR_DoubleRect letters = ZR_TextOf(*pair[0])->GetBounds();
   ExpectBounds(ZR_Offset(pair, {.distance = 0}).get(), letters, 0.3);
   ExpectBounds(ZR_Merge(pair).get(), letters, 0.3);
-  ExpectBounds(ZR_WeldObjects(pair, true), letters, 0.3);
+  ExpectBounds(WeldObjects(pair, true), letters, 0.3);
 }
 
 TEST(PathCopies, LeaveTheirSourcesAlone) {
@@ -333,7 +329,6 @@ TEST(PathCopies, LeaveTheirSourcesAlone) {
   EXPECT_EQ(Tree(*ZR_CopyShapes(folder, {.keepContainers = false})), "[,,ring]");
   EXPECT_EQ(Tree(*ZR_CopyShapes(ring, {.alwaysGroup = true})), "[ring]");
   EXPECT_EQ(ZR_CopyShapes(ring)->GetPathCount(), 1);
-  EXPECT_EQ(Tree(*ZR_BreakApartIntoFolder(*bench.folder)), "{ (1), (2), (1),ring (1)}");
   EXPECT_NEAR(AreaOf(ZR_SweptOutline(*ring[0], 1).get()), 314, 1);
   EXPECT_EQ(Tree(*bench.folder), "{T[,,],ring}");
 }

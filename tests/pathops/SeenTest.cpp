@@ -4,7 +4,6 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
-#include "pathops/Booleans.h"
 #include "pathops/Brush.h"
 #include "pathops/Crop.h"
 #include "pathops/Knife.h"
@@ -14,6 +13,7 @@
 #include "pathops/Simplify.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
+#include "tests/pathops/Verbs.h"
 #include "tests/raster/Pictures.h"
 #include "tests/text/Letters.h"
 
@@ -77,17 +77,17 @@ const struct {
   Shows (*expected)(bool back, bool front, long x, long y);
   bool changesPictures = false, changesFrontOfPictures = false;  // most verbs take none, and leave both as they are
 } kVerbs[] = {
-    {"weld", [](CZR_VyrnPage&, ObjectSpan in) { ZR_WeldObjects(in, true); },
+    {"weld", [](CZR_VyrnPage&, ObjectSpan in) { WeldObjects(in, true); },
      [](bool a, bool b, long, long) { return a || b ? Anything : Nothing; }},
     {"merge", [](CZR_VyrnPage&, ObjectSpan in) { ZR_MergeObjects(in); },
      [](bool a, bool b, long, long) { return a != b ? Anything : Nothing; }},
-    {"intersect", [](CZR_VyrnPage&, ObjectSpan in) { ZR_CombineObjects(in, PairOp::Intersection, true); },
+    {"intersect", [](CZR_VyrnPage&, ObjectSpan in) { CombineObjects(in, PairOp::Intersection, true); },
      [](bool a, bool b, long, long) { return a && b ? Back : Nothing; }},
-    {"exclude", [](CZR_VyrnPage&, ObjectSpan in) { ZR_CombineObjects(in, PairOp::Exclude, true); },
+    {"exclude", [](CZR_VyrnPage&, ObjectSpan in) { CombineObjects(in, PairOp::Exclude, true); },
      [](bool a, bool b, long, long) { return a != b ? Anything : Nothing; }},
-    {"front minus back", [](CZR_VyrnPage&, ObjectSpan in) { ZR_CombineObjects(in, PairOp::FrontMinusBack, true); },
+    {"front minus back", [](CZR_VyrnPage&, ObjectSpan in) { CombineObjects(in, PairOp::FrontMinusBack, true); },
      [](bool a, bool b, long, long) { return b && !a ? Front : Nothing; }},
-    {"back minus front", [](CZR_VyrnPage&, ObjectSpan in) { ZR_CombineObjects(in, PairOp::BackMinusFront, true); },
+    {"back minus front", [](CZR_VyrnPage&, ObjectSpan in) { CombineObjects(in, PairOp::BackMinusFront, true); },
      [](bool a, bool b, long, long) { return a && !b ? Back : Nothing; }},
     {"knockout",
      [](CZR_VyrnPage&, ObjectSpan in) {

@@ -97,6 +97,25 @@ TEST_F(TextTool, LettersOfATurnedTextInAMovedGroupAreSelectedAndGoThroughTheClip
   EXPECT_EQ(Text().GetText(), u"hbcde\nfgij");
 }
 
+TEST_F(TextTool, LettersAreSelectedWithTheKeysAlone) {
+  SelectTool(2);
+  Click({2, 3});
+  Keys("abcde\nfghij");
+  const auto press = [this](std::initializer_list<int> keys) {
+    for (const int key : keys) Type(key, {}, Qt::ShiftModifier);
+    return Text().GetText(Text().GetSelection());
+  };
+  EXPECT_EQ(press({Qt::Key_Left, Qt::Key_Left}), u"ij");
+  EXPECT_EQ(press({Qt::Key_Right}), u"j");
+  EXPECT_EQ(press({Qt::Key_Home}), u"fghij");
+  EXPECT_EQ(press({Qt::Key_Up, Qt::Key_End}), u"\nfghij");
+  Type(Qt::Key_Right);
+  EXPECT_EQ(Text().GetSelection().GetCount(), 0u);
+  EXPECT_EQ(press({Qt::Key_Left}), u"j");
+  Keys("x");
+  EXPECT_EQ(Text().GetText(), u"abcde\nfghix");
+}
+
 TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {
   AddRectangle({2, 8, 10, 11});
   for (const int tool : {2, 4}) {

@@ -106,6 +106,7 @@ TEST(Controls, AMeasureTakesAnyUnit) {
   };
   EXPECT_EQ(type(MeasureUnit::Inch, 5, "25,4mm"), "1.000 in");
   EXPECT_EQ(type(MeasureUnit::Inch, 5, "1 FT "), "12.000 in");
+  EXPECT_EQ(type(MeasureUnit::Inch, 5, "127mm in"), "5.000 in") << "the number alone was typed over";
   EXPECT_EQ(type(MeasureUnit::Millimetre, 5, "1 m"), "1000.000 mm");
   EXPECT_EQ(type(MeasureUnit::Foot, 5, "12 inches"), "1.000 ft");
   EXPECT_EQ(type(MeasureUnit::Centimetre, 8, "25 %"), "2.000 cm");

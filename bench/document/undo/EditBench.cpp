@@ -179,17 +179,17 @@ void AddOneShape(benchmark::State& state) {
 // Among 1,000 shapes, then among 100,000.
 void HitAPoint(benchmark::State& state) {
   Drawing drawing(static_cast<int>(state.range(0)));
-  drawing.page.FindTopObjectAt({0, 0}, {});
+  drawing.page.FindObjectAtPoint({0, 0}, 0);
   double at = 0;
   for (auto _ : state) {
     at = at < 8 ? at + 0.01 : 0;
-    benchmark::DoNotOptimize(drawing.page.FindTopObjectAt({at, at / 10}, {2, 2}));
+    benchmark::DoNotOptimize(drawing.page.FindObjectAtPoint({at, at / 10}, 2));
   }
 }
 
 void SelectAnArea(benchmark::State& state) {
   Drawing drawing(static_cast<int>(state.range(0)));
-  drawing.page.FindTopObjectAt({0, 0}, {});
+  drawing.page.FindObjectAtPoint({0, 0}, 0);
   for (auto _ : state) {
     CZR_VyrnSelection found;
     drawing.page.SelectObjectsInArea(found, {0, 0, 4, 0.8}, PickFlags::None);

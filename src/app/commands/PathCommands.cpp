@@ -8,7 +8,6 @@
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Split.h"
-#include "ui/WaitCursor.h"
 #include "workspace/Edits.h"
 #include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
@@ -27,15 +26,15 @@ namespace {
 template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
 void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  const ObjectList inputs = ZR_WithWholeTexts(selection.GetObjects());
-  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
-  const std::uint64_t before = ZR_LastChange();
-  const ObjectList results = kVerb(inputs);
-  if (ZR_LastChange() != before) {
-    selection.Clear();
-    selection.Add(results);
-  }
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&selection] {
+    const std::uint64_t before = ZR_LastChange();
+    const ObjectList results = kVerb(ZR_WithWholeTexts(selection.GetObjects()));
+    if (ZR_LastChange() != before) {
+      selection.Clear();
+      selection.Add(results);
+    }
+    return true;
+  });
 }
 
 // One object in place of those selected, which stay as they are when there is none.
@@ -49,11 +48,12 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
     if (ZR_HavePictures(all)) ZR_MessageBoxById(Text::kNoPictures);
     return;
   }
-  EditScope edit(*workspace.GetDocument(), CZR_String(kName));
-  CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
-  selection.Clear();
-  if (result) selection.Add(*result);
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&] {
+    CZR_VyrnObject* const result = ZR_ReplaceWith(inputs, *made.anchor, std::move(made.result));
+    selection.Clear();
+    if (result) selection.Add(*result);
+    return true;
+  });
 }
 
 Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
@@ -68,7 +68,6 @@ ObjectList Merge(ObjectSpan inputs) {
 
 template <auto kVerb>
 ObjectList SelectingNothing(ObjectSpan inputs) {
-  const CZR_WaitCursor wait;
   kVerb(inputs);
   return {};
 }
@@ -79,12 +78,19 @@ void Join(ObjectSpan inputs) {
   if (!ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) ZR_JoinPaths(inputs);
 }
 
-ObjectList Split(ObjectSpan inputs) {
-  const auto [error, pieces] = ZR_SplitObjects(ZR_OpenFolders(inputs));
-  if (error != SplitError::None) {
-    ZR_MessageBoxById(error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
-  }
-  return pieces;
+void Split(CZR_VyrnWorkspaceUI& workspace, long) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  const ObjectList inputs = ZR_OpenFolders(ZR_WithWholeTexts(selection.GetObjects()));
+  SplitPlan plan;
+  if (!ZR_RunForNodes(inputs, [&] { plan = ZR_PlanSplitting(inputs); })) return;
+  if (plan.error != SplitError::None)
+    return ZR_MessageBoxById(plan.error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
+  if (plan.changes.GetCount() == 0) return;
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kSplit));
+  const ObjectList pieces = plan.changes.Apply();
+  selection.Clear();
+  selection.Add(pieces);
+  edit.Commit();
 }
 
 template <void (CZR_VyrnSelection::*kChange)()>
@@ -114,7 +120,7 @@ Commands ZR_PathCommands() {
       {"mO2P"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
       {"mN2p"_code, Rebuild<Text::kStrokeToPath, SelectingNothing<ZR_StrokesToPaths>>, NeedsSelection},
       {"mNjn"_code, Rebuild<Text::kJoin, SelectingNothing<Join>>, NeedsSelection},
-      {"mNsp"_code, Rebuild<Text::kSplit, Split>, NeedsSelection},
+      {"mNsp"_code, Split, NeedsSelection},
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},
 

@@ -48,16 +48,10 @@ void CZR_VyrnControlObjectPreview::Paint(CZR_DrawContext& context, const CZR_Rec
   DrawOver(context);
 }
 
-void CZR_VyrnControlObjectPreviewScrollable::SetPage(Point inches, bool withGrid) {
-  m_hasPage = true;
-  m_hasGrid = withGrid;
-  SetArea(CZR_DoubleRect{0, 0, inches.x * kUnitsPerInch, inches.y * kUnitsPerInch});
-}
-
 Point CZR_VyrnControlObjectPreviewScrollable::GetPaddedSize() const {
-  const double margins = (m_hasPage ? 1 : 0.5) * kUnitsPerInch;
+  constexpr double kMargins = 0.5 * kUnitsPerInch;
   const CZR_DoubleRect content = GetPainter().GetContentBounds();
-  return {content.Width() + margins, content.Height() + margins};
+  return {content.Width() + kMargins, content.Height() + kMargins};
 }
 
 CZR_DoubleRect CZR_VyrnControlObjectPreviewScrollable::GetTarget() const {
@@ -102,17 +96,5 @@ void CZR_VyrnControlObjectPreviewScrollable::OnMouseMove(const MouseEvent& event
 }
 
 void CZR_VyrnControlObjectPreviewScrollable::DrawUnder(CZR_DrawContext& context, const CZR_Rect& dirty) const {
-  constexpr double kShadow = 20;
   context.FillRect(dirty, kPaper);
-  if (!m_hasPage) return;
-  const CZR_DoubleRect page = GetPainter().GetContentBounds();
-  GetFit().Draw(context, [&] {
-    context.FillRect({kShadow, kShadow, page.right + kShadow, page.bottom + kShadow}, 0x777777);
-    context.FillRect(page, kPaper);
-    for (double x = 0; m_hasGrid && x <= page.right; x += kUnitsPerInch)
-      context.StrokeRect({x, 0, x, page.bottom}, kLines);
-    for (double y = 0; m_hasGrid && y <= page.bottom; y += kUnitsPerInch)
-      context.StrokeRect({0, y, page.right, y}, kLines);
-    context.StrokeRect(page, 0x333333);
-  });
 }

@@ -42,8 +42,6 @@ class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
 // One that the user zooms and scrolls; in the layout it lies in a QScrollArea. New objects are shown whole.
 class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPreview {
  public:
-  void SetPage(Point inches, bool withGrid);  // the objects are shown at their places on it
-
   void ZoomToFit();
   void ZoomIn() { ZoomTo(m_zoom + kStep); }
   void ZoomOut() { ZoomTo(std::max(m_zoom - kStep, std::min(m_zoom, kStep))); }
@@ -66,7 +64,6 @@ class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPrevi
   void ZoomTo(double zoom);     // what is at the top left stays there
 
   double m_zoom = 1;
-  bool m_hasPage = false, m_hasGrid = false;
   bool m_isFitted = true;
   std::optional<Point> m_grabbed{};
 };

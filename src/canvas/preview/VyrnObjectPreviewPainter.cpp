@@ -117,7 +117,7 @@ void CZR_VyrnObjectPreviewPainter::Draw(CZR_DrawContext& context, const CZR_Doub
   const PreviewFit fit = GetFit(target);
   DrawInLayers(context, m_objects.size(), [&](CZR_DrawContext& layer, std::size_t first, std::size_t end) {
     fit.Draw(layer, [&] {
-      for (std::size_t i = first; i < end; ++i) ZR_DrawTree(*m_objects[i], layer, flags);
+      for (std::size_t i = first; i < end; ++i) ZR_DrawTree(*m_objects[i], layer, flags, {.isOnMat = true});
     });
   });
 }

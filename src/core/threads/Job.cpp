@@ -6,6 +6,8 @@
 #include <exception>
 #include <memory>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "core/platform/Platform.h"
 #include "core/threads/MainQueue.h"
@@ -14,14 +16,24 @@
 namespace {
 
 std::atomic<int> g_running = 0;
+std::vector<std::function<void()>> g_waiting;  // main thread only
+
 struct Running {
   Running() { ++g_running; }
-  ~Running() { --g_running; }
+  ~Running() {
+    if (--g_running > 0) return;
+    for (const std::function<void()>& call : std::exchange(g_waiting, {})) call();
+  }
 };
 
 }  // namespace
 
 bool ZR_IsJobRunning() { return g_running > 0; }
+
+void ZR_CallAfterJobs(std::function<void()> call) {
+  if (!ZR_IsJobRunning()) return call();
+  g_waiting.push_back(std::move(call));
+}
 
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job) {
   const auto& make = ZR_Platform().jobWindow;

@@ -38,3 +38,4 @@ enum class JobEnd { Done, Cancelled, Failed };
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own
 bool ZR_IsJobRunning();  // then what it reads must not be touched, not even to fill in what is kept for later
+void ZR_CallAfterJobs(std::function<void()> call);  // main thread; at once, if none is running

@@ -27,7 +27,7 @@ class Batch {
     const auto before = std::exchange(t_isStopped, m_isStopped);
     for (std::size_t part = m_next++; part < m_count; part = m_next++) {
       try {
-        if (!m_hasThrown && m_isStopped && (*m_isStopped)()) throw WorkStopped();
+        if (!m_hasThrown) ZR_StopIfAsked();
         if (!m_hasThrown) m_work(part);
       } catch (...) {
         if (!m_hasThrown.exchange(true)) m_thrown = std::current_exception();
@@ -108,3 +108,7 @@ StopScope::StopScope(std::function<bool()> isStopped)
     : m_isStopped(std::move(isStopped)), m_before(std::exchange(t_isStopped, &m_isStopped)) {}
 
 StopScope::~StopScope() { t_isStopped = m_before; }
+
+void ZR_StopIfAsked() {
+  if (t_isStopped && (*t_isStopped)()) throw WorkStopped();
+}

@@ -5,8 +5,8 @@
 
 struct WorkStopped {};  // thrown; whoever made the scope catches it
 
-// While it lives, ZR_RunInParallel throws WorkStopped on this thread, as soon as it is to stop. That is asked by all
-// threads which help.
+// While it lives, ZR_RunInParallel and ZR_StopIfAsked throw WorkStopped on this thread, as soon as it is to stop. That
+// is asked by all threads which help.
 class StopScope {
  public:
   explicit StopScope(std::function<bool()> isStopped);
@@ -18,3 +18,5 @@ class StopScope {
   std::function<bool()> m_isStopped;
   const std::function<bool()>* m_before;
 };
+
+void ZR_StopIfAsked();  // for loops that go on by themselves

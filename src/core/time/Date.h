@@ -1,4 +1,5 @@
-// A calendar date and time of day, in the system's time zone.
+// A calendar date and time of day, in the system's time zone. The program itself only asks for today and for the days
+// of files; the calculations and names are for lists by date.
 #pragma once
 
 #include <compare>

@@ -74,6 +74,11 @@ void ZR_AddCutToolDialogs() {
     return CZR_VyrnCutterSettingsDialog(session.cutter, &session.document, ZR_GetDisplayUnit(session.workspace)).Run();
   };
   ZR_CutDialogs()[CutDialog::NextJob] = [](CutSession& session) {
+    const CZR_VyrnCutJob& job = session.jobs.GetJobs()[session.job];
+    if (job.tools[0].promptsForBlade && !job.pen && session.jobs.CountJobStops() < 2) {
+      InsertToolDialog blade(session.cutter, session.jobs, session.job);
+      return blade.Run() == "ok  "_code ? "bCut"_code : "bStp"_code;
+    }
     return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job).Run();
   };
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {

@@ -244,7 +244,8 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
                             (road == CutRoad::PrintAndCut || SharesSheet(job, jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
-    if (!saves && (hadPen || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
+    const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;
+    if (!saves && (hadPen || asksForBlade || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
       const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
       if (answer == CutAnswer::Stop) return Outcome::Stopped;
       if (answer != CutAnswer::CutJob) continue;

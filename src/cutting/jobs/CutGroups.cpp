@@ -33,7 +33,8 @@ CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
 
 }  // namespace
 
-void CUT_COLOR_GROUPS::SetObjects(CutObjects objects) {
+void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst) {
+  m_innerFirst = innerFirst;
   m_objects = std::move(objects);
   groups.clear();
   std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> alike;  // colours may differ in inks, too
@@ -52,13 +53,13 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects) {
     }
     groups[*place].objects.push_back(object);
   }
-  ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
+  if (innerFirst) ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
 }
 
 bool CUT_COLOR_GROUPS::SetByStroke(bool byStroke) {
   if (std::exchange(m_byStroke, byStroke) == byStroke) return false;
-  SetObjects(m_objects);
+  SetObjects(m_objects, m_innerFirst);
   return true;
 }
 
@@ -88,7 +89,7 @@ CUT_MATERIAL_PRESET_GROUP& CUT_MATERIAL_PRESET_GROUPS::NeedGroup(const Preset& p
   return *groups.insert(std::ranges::find_if(groups, isLater), {preset, tool, isImageGroup});
 }
 
-void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects) {
+void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool innerFirst) {
   const Preset custom[] = {{.name = kCustomPresetNames[Preset::Cut], .type = Preset::Cut, .custom = true},
                            {.name = kCustomPresetNames[Preset::Draw], .type = Preset::Draw, .custom = true}};
   groups.clear();
@@ -104,11 +105,12 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects) {
       NeedGroup(own ? *own : custom[draws], object->GetTool().value).entries.push_back({object});
     }
   }
-  ZR_PutInnerFirst(groups, [](const CUT_MATERIAL_PRESET_GROUP& group) {
+  const auto list = [](const CUT_MATERIAL_PRESET_GROUP& group) {
     CutObjects its;
     for (const CUT_MATERIAL_PRESET_GROUP::Entry& entry : group.entries) its.push_back(entry.object);
     return its;
-  });
+  };
+  if (innerFirst) ZR_PutInnerFirst(groups, list);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (CZR_VyrnObject* const key : keys) group.entries.push_back({key});

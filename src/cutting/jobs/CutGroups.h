@@ -20,18 +20,18 @@ struct CUT_COLOR_GROUP {
 
 class CUT_COLOR_GROUPS {
  public:
-  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met, but inner ones first
+  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
 
-  void SetObjects(CutObjects objects);
-  bool IsByStroke() const { return m_byStroke; }  // else by fill
-  bool SetByStroke(bool byStroke);                // true: they were grouped anew, and ticks and order are lost
+  void SetObjects(CutObjects objects, bool innerFirst);  // the last: see InnerFirst.h
+  bool IsByStroke() const { return m_byStroke; }         // else by fill
+  bool SetByStroke(bool byStroke);                       // true: they were grouped anew, and ticks and order are lost
 
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;  // group by group
 
  private:
   CutObjects m_objects;
-  bool m_byStroke = false;
+  bool m_byStroke = false, m_innerFirst = true;
 };
 
 struct CUT_MATERIAL_PRESET_GROUP {
@@ -50,9 +50,9 @@ struct CUT_MATERIAL_PRESET_GROUP {
 
 class CUT_MATERIAL_PRESET_GROUPS {
  public:
-  std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first those that draw, then inner ones, then by name
+  std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
 
-  void SetObjects(const CutObjects& objects);
+  void SetObjects(const CutObjects& objects, bool innerFirst);
   // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
 

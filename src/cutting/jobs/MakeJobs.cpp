@@ -103,13 +103,15 @@ PenPtr PenOf(const CZR_VyrnObject& object) {
   return own ? own : ZR_PenManager().FindNearestPen(object.GetStrokeColor().value);
 }
 
-// In front of the others.
-void SeparatePens(Jobs& jobs) {
+// In front of the others. Whatever the holder was set for, a pen draws: with a force of its own, and no blade to turn.
+void SeparatePens(Jobs& jobs, const Settings& settings) {
   Jobs all;
   for (Job& job : jobs) {
     const CutObjects drawn = Extract(job.objects, IsDrawn);
     Job like = job;
     like.objects.clear();
+    if (!job.isMaterialJob) like.tools.fill(settings.GetTool(job.tool, CZR_VyrnCutMaterialPreset::Draw));
+    like.draws = true;
     std::map<std::int64_t, Job> byPen;
     for (CZR_VyrnObject* const object : drawn) {
       const PenPtr pen = PenOf(*object);
@@ -155,8 +157,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     GatherCuts(seconds, options.pensFirst);
   }
   if (settings.separatePens) {
-    SeparatePens(jobs);
-    if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds);
+    SeparatePens(jobs, settings);
+    if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
   // Plain HPGL cannot change holders: the user must, between the jobs.
   if (cutter.GetSupport() != Support::PlainHpgl) MergeToolPairs(jobs, seconds, options.byColor);

@@ -51,8 +51,11 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   CutObjects objects;
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
-  materialGroups.SetObjects(objects);
-  colorGroups.SetObjects(std::move(objects));
+  // Unless the user has another order.
+  const CZR_VyrnCutOrderOptions& order = page.GetDocument().cutOrder;
+  const bool innerFirst = order.innerFirst && order.sort < CZR_VyrnCutOrderOptions::BackToFront;
+  materialGroups.SetObjects(objects, innerFirst);
+  colorGroups.SetObjects(std::move(objects), innerFirst);
 }
 
 bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {

@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "draw/CrowdedFill.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 
@@ -71,7 +72,7 @@ class Painter {
   // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
   void AddOutline() {
     m_open.clear();
-    m_segments = 0;
+    m_segments = m_points = 0;
     const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
     m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
@@ -85,6 +86,7 @@ class Painter {
 
   // Dashes are counted along all of a line.
   void AddPath(const CZR_VyrnPath& path) {
+    m_points += path.GetPointCount();
     if (!m_colors.isOnMat || ZR_GetDashes(m_object)) return ZR_AddPath(m_context, path);
     const double width = std::max(Own(Attributes::StrokeWidth), Pixel());
     m_segments += ZR_AddSeenPath(m_context, path, width * std::max(1.0, Own(Attributes::StrokeMiter)));
@@ -110,7 +112,8 @@ class Painter {
     } else {
       m_context.SetColorAlpha(own.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
     }
-    m_context.Fill(m_strokes);
+    const bool isCrowded = m_segments >= 2 * kCrowded || ZR_HasMoreLinesThanPixels(m_context, m_points);
+    if (!isCrowded || !ZR_FillCrowded(m_context, m_strokes)) m_context.Fill(m_strokes);
   }
 
   // The pattern lies at the object's place.
@@ -182,6 +185,7 @@ class Painter {
   bool m_fills, m_strokes;
   std::vector<const CZR_VyrnPath*> m_open;
   std::size_t m_segments = 0;  // of the context's path, when it is on the mat
+  std::size_t m_points = 0;    // of the paths that it was made of
 };
 
 }  // namespace

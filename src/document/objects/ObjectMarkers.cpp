@@ -1,7 +1,9 @@
 #include "document/objects/ObjectMarkers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
+#include <unordered_set>
 
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -27,6 +29,34 @@ void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
   context.Stroke();
 }
 
+// Where marks are drawn already. Of very many nodes most would hide each other: those that lie closer than a third of a
+// mark to one that looks the same are left out.
+class Crowd {
+ public:
+  Crowd(double scale, std::size_t nodes) : m_scale(nodes > kMost ? scale / kApart : 0) {}
+
+  bool HasRoom(Point at, unsigned look) { return m_scale == 0 || m_taken.insert(KeyOf(at, look)).second; }
+  bool HasRoomForLine(Point from, Point to) {
+    if (m_scale == 0) return true;
+    const std::uint64_t start = KeyOf(from, 0), end = KeyOf(to, 0);
+    return start != end && m_taken.insert(start * 0x9E3779B97F4A7C15u ^ end).second;
+  }
+
+ private:
+  static constexpr std::size_t kMost = 5'000;
+  static constexpr double kApart = 2;  // pixels
+
+  std::uint64_t KeyOf(Point at, unsigned look) const {
+    const auto cell = [this](double value) {
+      return std::uint64_t(std::int64_t(std::clamp(value * m_scale, -1e6, 1e6))) & 0x1FFFFF;
+    };
+    return cell(at.x) << 43 | cell(at.y) << 22 | (look & 0x3FFFFF);
+  }
+
+  double m_scale;  // cells in a unit; 0: all are drawn
+  std::unordered_set<std::uint64_t> m_taken;
+};
+
 void DrawSquare(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned color, double side) {
   side /= context.GetScale();
   context.AddRectangle(node.position.x - side / 2, node.position.y - side / 2, side, side);
@@ -40,12 +70,15 @@ using Step = CZR_VyrnPathPoint* (CZR_VyrnPathPoint::*)() const;
 
 // A handle of the node, and the one beyond it with the anchor it belongs to.
 void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, const CZR_VyrnPathPoint* handle,
-                       Step step) {
+                       Step step, Crowd& crowd) {
   const double radius = 3 / context.GetScale();
   const auto draw = [&](const CZR_VyrnPathPoint& at, const CZR_VyrnPathPoint& anchor) {
-    context.MoveTo(at.position.x, at.position.y);
-    context.LineTo(anchor.position.x, anchor.position.y);
-    Outline(context);
+    if (crowd.HasRoomForLine(at.position, anchor.position)) {
+      context.MoveTo(at.position.x, at.position.y);
+      context.LineTo(anchor.position.x, anchor.position.y);
+      Outline(context);
+    }
+    if (!crowd.HasRoom(at.position, 0)) return;
     context.AddCircle(at.position.x, at.position.y, radius);
     Outline(context, kPlain);
   };
@@ -59,22 +92,34 @@ void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
   if (!isEnd) draw(*second, *anchor);
 }
 
+void DrawHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, Crowd& crowd) {
+  const CZR_VyrnPath& path = *node.GetPath();
+  const CZR_VyrnPathPoint* before = node.GetPrevious();
+  const CZR_VyrnPathPoint* after = node.GetNext();
+  if (!before && path.IsClosed()) before = path.GetLastPoint()->GetPrevious();
+  if (!after && path.IsClosed()) after = path.GetFirstPoint()->GetNext();
+  DrawHandlesOneWay(context, node, before, &CZR_VyrnPathPoint::GetPrevious, crowd);
+  DrawHandlesOneWay(context, node, after, &CZR_VyrnPathPoint::GetNext, crowd);
+}
+
 void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags flags) {
   const CZR_VyrnPathPoint* first = path.GetFirstPoint();
   const CZR_VyrnPathPoint* last = path.GetLastPoint();
   if (!first) return;
   const double side = SquareSide(flags);
+  Crowd crowd(context.GetScale(), path.GetPointCount());
   for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
     if (node == first && path.IsClosed()) {  // the last one lies on it
-      if ((first->selected || last->selected) && IsCurveAnchor(first)) ZR_DrawControlHandles(context, *first);
+      if ((first->selected || last->selected) && IsCurveAnchor(first)) DrawHandles(context, *first, crowd);
       continue;
     }
     if (node->IsAnchor()) {
-      DrawSquare(context, *node, node->selected ? kSelected : kPlain, side);
-      if (node->selected && IsCurveAnchor(node)) ZR_DrawControlHandles(context, *node);
+      const unsigned color = node->selected ? kSelected : kPlain;
+      if (crowd.HasRoom(node->position, color)) DrawSquare(context, *node, color, side);
+      if (node->selected && IsCurveAnchor(node)) DrawHandles(context, *node, crowd);
     } else if (node->selected) {
       const CZR_VyrnPathPoint* anchor = IsCurveAnchor(node->GetNext()) ? node->GetNext() : node->GetPrevious();
-      if (IsCurveAnchor(anchor)) ZR_DrawControlHandles(context, *anchor);
+      if (IsCurveAnchor(anchor)) DrawHandles(context, *anchor, crowd);
     }
   }
   if (first->selected && !last->selected && last->IsAnchor()) DrawSquare(context, *last, kSelected, side);
@@ -83,13 +128,8 @@ void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags f
 }  // namespace
 
 void ZR_DrawControlHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node) {
-  const CZR_VyrnPath& path = *node.GetPath();
-  const CZR_VyrnPathPoint* before = node.GetPrevious();
-  const CZR_VyrnPathPoint* after = node.GetNext();
-  if (!before && path.IsClosed()) before = path.GetLastPoint()->GetPrevious();
-  if (!after && path.IsClosed()) after = path.GetFirstPoint()->GetNext();
-  DrawHandlesOneWay(context, node, before, &CZR_VyrnPathPoint::GetPrevious);
-  DrawHandlesOneWay(context, node, after, &CZR_VyrnPathPoint::GetNext);
+  Crowd alone(1, 1);
+  DrawHandles(context, node, alone);
 }
 
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags) {

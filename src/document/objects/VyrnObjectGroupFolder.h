@@ -9,6 +9,5 @@ class CZR_VyrnObjectGroupFolder : public CZR_VyrnObjectGroup_Base {
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGroupFolder>(); }
 
   ObjectPtr ConvertToGroup();  // a plain group takes all it holds
-  void RemoveEmptySubfolders();
-  void Flatten();  // no folders in it any more, and their objects at its end
+  void Flatten();              // no folders in it any more, and their objects at its end
 };

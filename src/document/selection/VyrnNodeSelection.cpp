@@ -210,11 +210,13 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   Clear();
 
   std::vector<Entry> paths;  // a line for each, without its anchor
-  std::unordered_set<const CZR_VyrnPath*> known;
-  for (const Entry& entry : entries) {
-    entry.path->DeletePoint(*entry.anchor);
-    if (known.insert(entry.path).second) paths.push_back({entry.object, nullptr, nullptr, entry.path});
-  }
+  std::unordered_map<const CZR_VyrnPath*, std::size_t> counts;
+  for (const Entry& entry : entries)
+    if (counts[entry.path]++ == 0) paths.push_back({entry.object, nullptr, nullptr, entry.path});
+  for (const Entry& entry : paths)
+    if (counts[entry.path] >= entry.path->GetNodeCount()) entry.path->DeletePoints();  // very many, one by one: seconds
+  for (const Entry& entry : entries)
+    if (entry.path->GetFirstPoint()) entry.path->DeletePoint(*entry.anchor);
   Deleted deleted;
   for (Entry& entry : paths) {
     if (!entry.path->HasOneAnchorAtMost()) {

@@ -35,6 +35,7 @@ static std::vector<double> GradientLines(const CZR_VyrnGradient& gradient) {
       numbers.insert(numbers.end(), {at.x, at.y});
     }
   }
+  numbers.push_back(gradient.m_base.isOval);  // a line that is drawn by hand makes a circle of it
   return numbers;
 }
 
@@ -49,6 +50,9 @@ static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector
       const double x = *at++, y = *at++;
       (*moved).*set.*point = {x, y};
     }
+  }
+  if (at != numbers.end()) {  // it was not written from the beginning
+    for (const auto set : kGradientSets) ((*moved).*set).isOval = *at != 0;
   }
   return moved;
 }
@@ -213,7 +217,7 @@ bool TransformItem::ReadChange(CZR_XmlElement element, UndoDirection direction) 
   }
   if (const CZR_XmlElement lines = attribute("g0", "g1")) {
     change.gradientLines = ZR_ReadNumbers(lines);
-    if (change.gradientLines.size() != kGradientNumbers) return false;
+    if (change.gradientLines.size() < kGradientNumbers) return false;
   }
   return true;
 }

@@ -3,12 +3,22 @@
 #include <algorithm>
 #include <functional>
 
+#include "core/threads/Stopping.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/PropertyItems.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
+
+namespace {
+
+// The user may stop an edit, but not while it is recorded: that is what puts things back.
+struct Recorder : StopScope {
+  Recorder() : StopScope([] { return false; }) {}
+};
+
+}  // namespace
 
 CZR_UndoAction_Vyrn::CZR_UndoAction_Vyrn(CZR_VyrnDocument& document, std::string_view name)
     : m_document(document), m_name(name), m_selected(GetSelected(document)) {
@@ -27,6 +37,7 @@ bool CZR_UndoAction_Vyrn::IsWhole(const CZR_VyrnPage& page) const {
 // Calls record(page, its objects); nearly always there is one page.
 template <class Record>
 void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
+  const Recorder recorder;
   for (std::size_t from = 0, to = 0; from < objects.size(); from = to) {
     const CZR_VyrnPage* const page = objects[from]->GetPage();
     while (to < objects.size() && objects[to]->GetPage() == page) ++to;
@@ -66,12 +77,10 @@ void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
 // The objects come after the other items, so that going back they are put in place first.
 void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
   ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
-    const auto record = [its](auto& item) {
-      item.OnTakenWhole(its);
-      item.Record(its);
-    };
-    record(Need(page, &PageItems::transforms));
-    record(Need(page, &PageItems::attributes));
+    TransformItem& transforms = Need(page, &PageItems::transforms);
+    transforms.OnTakenWhole(its);
+    transforms.Record(its);
+    Need(page, &PageItems::attributes).OnTakenWhole(its);
     Need(page, &PageItems::objects).Record(its, *m_codec);
   });
 }
@@ -84,6 +93,7 @@ void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
 
 void CZR_UndoAction_Vyrn::RecordPage(const CZR_VyrnPage& page) {
   if (IsWhole(page)) return;
+  const Recorder recorder;
   AddItem(std::make_unique<WholePageItem>(page, *m_codec));
   m_wholePages.push_back(page.GetNumber());
 }
@@ -99,6 +109,7 @@ void CZR_UndoAction_Vyrn::OnPagesChange() {
 }
 
 void CZR_UndoAction_Vyrn::OnPageLeaves(const CZR_VyrnPage& page) {
+  const Recorder recorder;
   OnPagesChange();
   if (!m_codec) return;
   m_pages->OnPageLeaves(page, *m_codec);
@@ -113,6 +124,7 @@ void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page) {
 }
 
 void CZR_UndoAction_Vyrn::OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how) {
+  const Recorder recorder;
   OnTreeChanges(page);
   if (IsWhole(page)) return;
   TreeItem& tree = Need(page, &PageItems::tree);

@@ -40,7 +40,11 @@ void WarpDialog::InitControls() {
 }
 
 void WarpDialog::UpdatePreview() {
-  ShowPreview(Compute() == Fx::Fault::None ? m_fx.CreateResultGroup() : nullptr, OverlayList::Over);
+  ObjectPtr shown;
+  ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] {
+    if (Compute() == Fx::Fault::None) shown = m_fx.CreateResultGroup();
+  });
+  ShowPreview(std::move(shown), OverlayList::Over);
 }
 
 void WarpDialog::OnValuesConfirmed() {
@@ -49,7 +53,9 @@ void WarpDialog::OnValuesConfirmed() {
 
 bool WarpDialog::Prepare() {
   const auto refit = [this](CZR_VyrnProgress& progress) { return m_fx.RefitResults(&progress); };
-  return Check(Compute()) && ZR_RunJob(CZR_String(Text::kApplying), refit) == JobEnd::Done;
+  Fx::Fault fault{};
+  if (!ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] { fault = Compute(); })) return false;
+  return Check(fault) && ZR_RunJob(CZR_String(Text::kApplying), refit) == JobEnd::Done;
 }
 
 bool WarpDialog::Apply() {

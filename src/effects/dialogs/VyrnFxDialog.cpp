@@ -3,8 +3,8 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
-#include "document/undo/EditScope.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 CZR_VyrnFxDialog::CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName)
@@ -62,8 +62,7 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
-  EditScope edit(*m_workspace.GetDocument(), m_editName);
-  if (!Apply()) return false;
-  edit.Commit();
-  return true;
+  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
+  if (end == JobEnd::Cancelled) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+  return end == JobEnd::Done;
 }

@@ -59,7 +59,8 @@ class Walk {
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
     const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
-    const CZR_VyrnStrokePattern* const pattern = place.inClipPath ? nullptr : ZR_GetDashes(object);
+    const bool isLine = !place.inClipPath && object.GetEffectLook() != EffectLook::Holes;
+    const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
     std::optional<CZR_VyrnObjectDash> dashes;
     m_paths.clear();
@@ -87,15 +88,21 @@ class Walk {
     if (!shape.paths.empty()) m_target.AddShape(shape);
   }
 
-  // The mat shows holes as a black line, whatever has been pierced.
+  // The mat shows holes as a black line, whatever has been pierced, and stones in their colour, whatever they lie
+  // along.
   const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
-    if (object.GetEffectLook() != EffectLook::Holes) return object;
-    m_holes.SetName(object.GetOwn(Attributes::Name));
-    m_holes.SetCutDrawType(object.GetOwn(Attributes::CutDrawType));
-    m_holes.SetFillType(FillType::None);
-    m_holes.SetStrokeColor({});
-    m_holes.SetStrokeWidth(2);
-    return m_holes;
+    const EffectLook look = object.GetEffectLook();
+    if (look != EffectLook::Holes && look != EffectLook::Stones) return object;
+    const bool areStones = look == EffectLook::Stones;
+    const CZR_Color& color = object.GetOwn(Attributes::FillColor);
+    m_look.SetName(object.GetOwn(Attributes::Name));
+    m_look.SetCutDrawType(object.GetOwn(Attributes::CutDrawType));
+    m_look.SetFillType(areStones ? FillType::Color : FillType::None);
+    m_look.SetFillColor(color);
+    m_look.SetStrokeType(areStones && !color.IsWhite() ? StrokeType::None : StrokeType::Color);
+    m_look.SetStrokeColor(areStones ? CZR_Color(0xAA, 0xAA, 0xAA) : CZR_Color());  // white ones are seen on white, too
+    m_look.SetStrokeWidth(areStones ? 0.5 : 2);
+    return m_look;
   }
 
   // Areas end along the tile's edges; lines just end there.
@@ -113,7 +120,7 @@ class Walk {
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
   std::vector<CutPath> m_paths;  // of the present shape
-  CZR_VyrnObjectShape m_holes;   // has the look of those
+  CZR_VyrnObjectShape m_look;    // of stones or holes
 };
 
 std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {
@@ -147,7 +154,6 @@ bool ExportShape::HasStroke() const {
 FillType ExportShape::GetFillType() const {
   if (isDashed || areLines || object.HasPathObject() || object.GetEffectLook() == EffectLook::Lines)
     return FillType::None;
-  if (object.GetEffectLook() == EffectLook::Stones) return FillType::Color;
   const FillType type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||
                           (type == FillType::Gradient && object.GetOwn(Attributes::Gradient));

@@ -27,7 +27,7 @@ struct ExportShape {
   bool areLines = false;             // open sub-paths, unless the mat fills them
   std::span<const double> dashes{};  // still to be laid along the paths
 
-  FillType GetFillType() const;  // one that it has all it needs for; rhinestones always have their colour
+  FillType GetFillType() const;  // one that it has all it needs for
   bool HasStroke() const;
 };
 

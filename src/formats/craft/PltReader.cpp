@@ -1,5 +1,7 @@
 // Plot files for cutting plotters: the strokes of the pen, a shape a page, a group a tool.
 #include <charconv>
+#include <cmath>
+#include <numbers>
 
 #include "document/objects/VyrnObject.h"
 #include "formats/craft/Readers.h"
@@ -10,7 +12,7 @@
 namespace {
 
 constexpr double kUnitsPerStep = kUnitsPerInch / 1016;
-constexpr std::string_view kSeparators = " ;\t\r\n";
+constexpr std::string_view kSeparators = " ;\t\r\n\3";  // the last ends labels
 
 class PltReader {
  public:
@@ -49,23 +51,91 @@ class PltReader {
   }
 
   void ReadCommand() {
-    if (Take("PU") || Take("U")) return MovePen(false);
-    if (Take("PD") || Take("D")) return MovePen(true);
+    if (Take("PU") || Take("U")) return SetPen(false);
+    if (Take("PD") || Take("D")) return SetPen(true);
+    if (Take("PA")) return MovePen(m_isRelative = false);
+    if (Take("PR")) return MovePen(m_isRelative = true);
+    if (Take("AA")) return DrawArc(false);
+    if (Take("AR")) return DrawArc(true);
+    if (Take("CI")) return DrawCircle();
+    if (Take("LB")) return PassLabel();
     if (Take("TB")) return BeginSection();
+    if (PassPlain()) return;
     const std::string_view word = m_rest.substr(0, m_rest.find_first_of(kSeparators));
     m_rest.remove_prefix(word.size());
     if (word.starts_with("PG")) EndShape();
     if (word.starts_with("TC")) BeginTool(word);
   }
 
-  void MovePen(bool isDown) {
+  // Commands may follow each other without anything between them. These draw nothing, or what is not known here.
+  bool PassPlain() {
+    constexpr std::string_view kSettings[] = {"IN", "DF", "IP", "SC", "IW", "SP", "VS", "FS", "AS", "PW",
+                                              "PT", "LT", "LA", "CA", "CS", "SA", "SS", "SI", "SR", "SL",
+                                              "DI", "DR", "ES", "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
+    constexpr std::string_view kDrawings[] = {"PE", "EA", "ER", "RA", "RR", "EW", "WG",
+                                              "EP", "FP", "AT", "RT", "BZ", "BR"};
+    const bool isDrawing = std::ranges::count(kDrawings, m_rest.substr(0, 2)) > 0;
+    if (!isDrawing && std::ranges::count(kSettings, m_rest.substr(0, 2)) == 0) return false;
+    m_out.GetReport().others += isDrawing;
+    m_rest.remove_prefix(2);
+    TakeNumbers();
+    return true;
+  }
+
+  void PassLabel() {
+    constexpr char kEnd = 3;
+    m_rest.remove_prefix(std::min(m_rest.find(kEnd), m_rest.size()));
+    m_rest.remove_prefix(!m_rest.empty());
+    ++m_out.GetReport().texts;
+  }
+
+  void SetPen(bool isDown) {
+    m_isDown = isDown;
+    MovePen(m_isRelative);
+  }
+
+  void MovePen(bool isRelative) {
     const std::vector<double> numbers = TakeNumbers();
-    for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
-      const Point to{numbers[i], numbers[i + 1]}, offset{m_offset, 0};
-      if (isDown && !m_isDrawing) m_strokes.push_back({m_pen + offset});
-      if (isDown) m_strokes.back().push_back(to + offset);
-      m_pen = to;
-      m_isDrawing = isDown;
+    for (std::size_t i = 0; i + 1 < numbers.size(); i += 2)
+      MoveTo(Point{numbers[i], numbers[i + 1]} + (isRelative ? m_pen : Point{}));
+  }
+
+  void MoveTo(Point to) {
+    const Point offset{m_offset, 0};
+    if (m_isDown && !m_isDrawing) m_strokes.push_back({m_pen + offset});
+    if (m_isDown) m_strokes.back().push_back(to + offset);
+    m_pen = to;
+    m_isDrawing = m_isDown;
+  }
+
+  void DrawArc(bool isRelative) {
+    const std::vector<double> numbers = TakeNumbers();
+    if (numbers.size() >= 3) Turn(Point{numbers[0], numbers[1]} + (isRelative ? m_pen : Point{}), numbers[2]);
+  }
+
+  // Around the pen, which comes back to where it was.
+  void DrawCircle() {
+    const std::vector<double> numbers = TakeNumbers();
+    if (numbers.empty()) return;
+    const Point center = m_pen;
+    const bool wasDown = std::exchange(m_isDown, false);
+    MoveTo(center + Point{numbers[0], 0});
+    m_isDown = true;
+    Turn(center, 360);
+    m_isDown = false;
+    MoveTo(center);
+    m_isDown = wasDown;
+  }
+
+  void Turn(Point center, double degrees) {
+    constexpr double kStep = 2, kMost = 360;
+    const Point arm = m_pen - center;
+    degrees = std::clamp(degrees, -kMost, kMost);
+    const int steps = std::max(1, int(std::ceil(std::abs(degrees) / kStep)));
+    for (int i = 1; i <= steps; ++i) {
+      const double angle = degrees * i / steps * std::numbers::pi / 180;
+      MoveTo(center + Point{arm.x * std::cos(angle) - arm.y * std::sin(angle),
+                            arm.x * std::sin(angle) + arm.y * std::cos(angle)});
     }
   }
 
@@ -99,7 +169,8 @@ class PltReader {
   Point m_pen{};
   double m_offset = 0;
   int m_sections = 0;
-  bool m_isDrawing = false, m_hasTool = false;
+  bool m_isDown = false, m_isRelative = false;
+  bool m_isDrawing = false, m_hasTool = false;  // the pen has drawn since it came down; a tool has a group
 };
 
 }  // namespace

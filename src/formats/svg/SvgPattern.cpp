@@ -167,7 +167,10 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
 void SvgBuilder::ClipToViewport(const CZR_DoubleRect& area, const State& outer, Objects& members) {
   const double slack = 1e-2 * std::max(area.Width(), area.Height());
   const bool isArea = area.Width() > 0 && area.Height() > 0 && std::isnormal(outer.matrix.GetDeterminant());
-  if (!isArea || members.empty() || ZR_Inset(area, -slack).Contains(BoxIn(outer, members, false))) return;
+  long points = 0;
+  for (const ObjectPtr& member : members) points += long(member->CountOutline(true).points);
+  if (!isArea || members.empty() || !Spend(points)) return;
+  if (ZR_Inset(area, -slack).Contains(BoxIn(outer, members, false))) return;
   members.push_back(MakeFrame(area, outer.matrix));
   ObjectPtr clipped = MakeGroup("<clipped>", std::move(members), outer);
   clipped->SetOwn(Attributes::ClipMode, ClipMode::Path);

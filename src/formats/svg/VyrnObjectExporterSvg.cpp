@@ -186,13 +186,7 @@ class SvgTarget : public ExportTarget {
     if (!clipRule.empty()) m_out.Write("clip-rule:", clipRule, ";");
     m_out.Write("fill:", fill, ";");
     writeOpacity("fill-opacity:", Attributes::FillAlpha);
-    const bool hasWhiteStones =
-        IsReduced() && object.GetEffectLook() == EffectLook::Stones && object.GetOwn(Attributes::FillColor).IsWhite();
-    m_out.Write("stroke:",
-                hasWhiteStones      ? "#AAAAAA"
-                : shape.HasStroke() ? ToHex(object.GetStrokeColor().value)
-                                    : "none",
-                ";");
+    m_out.Write("stroke:", shape.HasStroke() ? ToHex(object.GetStrokeColor().value) : "none", ";");
     writeOpacity("stroke-opacity:", Attributes::StrokeAlpha);
     if (shape.HasStroke() && !IsReduced()) {
       m_out.Write("stroke-width:", object.GetOwn(Attributes::StrokeWidth) * m_factor, ";");

@@ -116,8 +116,9 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
     m_shown = std::move(all);
   }
 
+  bool Prepare() override { return m_input.SetObjects({}), true; }
+
   bool Apply() override {
-    m_input.SetObjects({});
     GetPage().GetSelection().Clear();
     Replacements changes;
     for (CZR_VyrnObject* source : m_sources) changes.Replace(*source, ZR_Mirrored(*source, m_params));

@@ -93,10 +93,13 @@ void CZR_VyrnFxDialog_Nest::UpdatePreview() {
   m_preview.SetObjects(std::move(shown));
 }
 
-bool CZR_VyrnFxDialog_Nest::Prepare() { return (m_nest && m_nest->GetOptions() == m_options) || RunNest(); }
+bool CZR_VyrnFxDialog_Nest::Prepare() {
+  if (!(m_nest && m_nest->GetOptions() == m_options) && !RunNest()) return false;
+  m_preview.SetObjects({});
+  return true;
+}
 
 bool CZR_VyrnFxDialog_Nest::Apply() {
-  m_preview.SetObjects({});
   if (m_onNewPage) m_nest->CopyToNewPage();
   m_nest->Apply();
   return true;

@@ -61,12 +61,6 @@ BitPlane ZR_InkOf(const CZR_Image& image, int level, const CZR_Rect* crop) {
   return plane;
 }
 
-BitPlane ZR_InkOfMask(const CZR_Image& mask) {
-  BitPlane plane(mask.GetWidth(), mask.GetHeight());
-  AddInkOfPixels(plane, mask, mask.GetRect(), [](const std::uint8_t* byte) { return *byte != 0; });
-  return plane;
-}
-
 void ZR_AddInkOfIndex(BitPlane& plane, const CZR_Image& image, int index, const CZR_Rect& crop) {
   AddInkOfPixels(plane, image, crop, [index](const std::uint8_t* byte) { return *byte == index; });
 }

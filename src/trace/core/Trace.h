@@ -12,7 +12,6 @@ struct CZR_Rect;
 // Ink: the mean of red, green and blue, or the byte itself, is at most `level`; alpha plays no part. What is traced of
 // a crop begins at 0, 0; beyond the picture it is paper. Null: all of the picture.
 BitPlane ZR_InkOf(const CZR_Image& image, int level = 127, const CZR_Rect* crop = nullptr);
-BitPlane ZR_InkOfMask(const CZR_Image& mask);  // of 8 bits a pixel: every byte but 0
 // Puts ink where a picture of 8 bits a pixel has that byte; the plane lies at the crop's top left corner.
 void ZR_AddInkOfIndex(BitPlane& plane, const CZR_Image& image, int index, const CZR_Rect& crop);
 

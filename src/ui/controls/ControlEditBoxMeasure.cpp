@@ -89,7 +89,11 @@ std::optional<double> CZR_ControlEditBoxMeasure::Read(std::string_view text) con
   const std::optional<TypedNumber> number = ZR_ReadTypedNumber(text);
   if (!number) return std::nullopt;
   if (number->rest.empty() || (m_unit == MeasureUnit::None && number->rest == "\u00b0")) return number->value;
-  const std::optional<MeasureUnit> typed = ReadUnit(number->rest);
+  std::optional<MeasureUnit> typed = ReadUnit(number->rest);
+  // A double click marks only the number: "100 mm" is then typed in front of the unit that was shown.
+  const std::string shown = " " + std::string(InfoOf(m_unit).suffix);
+  if (!typed && m_unit != MeasureUnit::None && number->rest.ends_with(shown))
+    typed = ReadUnit(number->rest.substr(0, number->rest.size() - shown.size()));
   if (!typed) return std::nullopt;
   if (typed == m_unit) return number->value;
   if (typed == MeasureUnit::Percent) return number->value / 100 * GetShownValue().value_or(0);

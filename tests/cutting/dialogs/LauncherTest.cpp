@@ -5,6 +5,7 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
@@ -111,6 +112,17 @@ TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
   for (std::size_t at = 0; (at = wire.bytes.find("PG;", at)) != std::string::npos; ++at)
     ends += wire.bytes.substr(0, at).ends_with("PU20332,0;") ? 'F' : '-';
   EXPECT_EQ(ends, "-FF") << wire.bytes;
+}
+
+TEST_F(Launcher, TheBladeIsAskedForWhereThatIsChosen) {
+  ZR_AddCutToolDialogs();
+  EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks", kSent));
+  settings.GetTool(0).promptsForBlade = true;
+  const auto isBladeShown = [](QWidget* window) { EXPECT_NE(FindShown(window, "uImg"_code), nullptr); };
+  InNextDialog(isBladeShown, "ok  "_code);
+  EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks", kSent));
+  InNextDialog(isBladeShown, "not!"_code);
+  EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks"));
 }
 
 TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {

@@ -70,6 +70,7 @@ TEST(JobList, OneToolTakesWhatItIsSetFor) {
   settings.GetTool(0).takesAllLines = settings.separatePens = true;
   const std::uint64_t stamp = jobs.page.GetRoot().GetChangeStamp();
   EXPECT_EQ(jobs.Build(), "[Red:c][Blue:d][:akb]");
+  for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) EXPECT_EQ(job.tools[0].Draws(), job.pen != nullptr);
   EXPECT_EQ(jobs.page.GetRoot().GetChangeStamp(), stamp);
   ZR_MoveToGap(jobs.list.colorGroups.groups, 0, 2);
   EXPECT_EQ(jobs.Build({.byColor = true}),
@@ -140,6 +141,11 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     }
     EXPECT_THAT(done, testing::UnorderedElementsAre('c', 'w', 'f', 'l')) << built;
     EXPECT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << built;
+
+    jobs.document.cutOrder.sort = CZR_VyrnCutOrderOptions::BackToFront;
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build({.byColor = true});
+    EXPECT_EQ(jobs.list.GetJobs()[0].color, kRed) << "the user's own order";
   }
 }
 

@@ -149,4 +149,25 @@ TEST_F(UndoTest, AGradientThatWasOnlyCopiedIsNotStored) {
   }
 }
 
+TEST_F(UndoTest, ALineDrawnOverAnOvalGradientIsUndoneWhole) {
+  RandomEdits edits(document, 6);
+  edits.BuildPages(1);
+  CZR_VyrnObject& object = *document.GetCurrentPage()->GetRoot().GetChild(0);
+  auto gradient = std::make_shared<CZR_VyrnGradient>();
+  gradient->m_nType = CZR_VyrnGradient::kRadial;
+  gradient->SetRadialCircles(40, 30, 0, 40, 30, 25, CZR_Matrix::Stretching(2, 1));
+  object.SetFillType(FillType::Gradient);
+  object.SetOwn(Attributes::Gradient, std::move(gradient));
+  const std::string oval = Report();
+  EditScope edit(document, "Line");
+  edit.GetAction().RecordTransforms(document.GetCurrentPage()->GetRoot());
+  object.SetGradientLine({1, 1}, {3, 2});
+  ASSERT_TRUE(edit.Commit());
+  const std::string round = Report();
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(FirstDifference(oval, Report()), "");
+  ASSERT_TRUE(history.Redo());
+  EXPECT_EQ(FirstDifference(round, Report()), "");
+}
+
 }  // namespace

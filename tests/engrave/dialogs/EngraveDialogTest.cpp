@@ -207,7 +207,6 @@ TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
       {Advanced, "cSkW"_code, nullptr, [](Preset& p) { p.noSkipWhite = false; }},
       {Paper, "eTun"_code, "7", [](Preset& p) { p.factor = 7; }},
       {Mode, "eCon"_code, "5", nullptr},
-      {Mode, "cEnh"_code, nullptr, [](Preset& p) { p.ditherEnhance = true; }},
   };
   Open([&] {
     InNextDialog([](QWidget* add) { Enter(FindShown(add, "eNam"_code), "Oak"); }, "ok  "_code);

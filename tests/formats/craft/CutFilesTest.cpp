@@ -6,8 +6,10 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
 #include "formats/craft/PlotWriters.h"
+#include "formats/svg/VyrnObjectExporterSvg.h"
 #include "generators/stones/Settings.h"
 #include "pathops/Inputs.h"
 #include "tests/core/Outside.h"
@@ -67,8 +69,19 @@ TEST(Plt, Commands) {
       {"PU0,0;PD10,0;TC1;PU20,0;PD30,0;TC2;PU40,0;PD50,0;TC3", "[[0,0 10,0 | 20,0 30,0]; [40,0 50,0]]"},
       {"TB1,0,9;PU0,0;PD10,0;TB1,0,50,7;PU0,0;PD10,0;TB;PD99,99", "0,0 10,0 | 1108.33,0 1118.33,0"},
       {"IN;PU5,5;PD7;", "nothing"},
+      {"\3INSP1PU0,0PD10,0PA10,10PR-5,0,0,5PU3,3PAPD0,0", "0,18 10,18 10,8 5,8 5,3 | 8,0 0,18"},
+      {"PU1000,0;PD;AA0,0,-2,5;PU;PA2000,0;PD;AR1000,0,2", "0.61,0 0,34.9 | 1000.61,0 1001.22,34.9"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
+}
+
+TEST(Plt, CirclesAreClosedAndWhatIsNotDrawnIsTold) {
+  const Imported result = Import("a.plt", "IN;PU1016,1016;CI508,5;LBPD9,9\3EA20,20;PD2032,1016;");
+  const CZR_VyrnPathList& paths = result.object->GetPathList();
+  ASSERT_EQ(paths.GetPaths().size(), 2u);
+  EXPECT_TRUE(paths.GetPath(0)->IsClosed());
+  EXPECT_NEAR(paths.GetPath(0)->GetCurveBounds().Width(), 96, 0.01);
+  EXPECT_EQ(std::pair(result.report.texts, result.report.others), std::pair(1L, 1L));
 }
 
 TEST_F(CutFiles, ASquareToTheLetter) {
@@ -169,6 +182,28 @@ TEST_F(CutFiles, FcmHasStonesAsCirclesAndTellsTheUseOfALine) {
   EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), LinesOf(*shape.GetEffectObject()), 0.02 / 25.4));
 }
 
+// On the mat, too, they lie along a line that is not seen.
+TEST_F(CutFiles, StonesAndHolesHaveALookOfTheirOwnInDrawings) {
+  CZR_VyrnObject& shape = AddRect(root, {96, 96, 192, 192});
+  shape.SetStrokeColor(CZR_Color(255, 0, 0));
+  shape.SetStrokeWidth(9);
+  shape.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{20, 10}, true));
+  const std::pair<EffectPtr, std::pair<CZR_Color, const char*>> cases[] = {
+      {std::make_shared<CZR_VyrnRhinestoneSettings>(), {CZR_Color(0, 0, 255), "fill:#0000FF;stroke:none;"}},
+      {std::make_shared<CZR_VyrnRhinestoneSettings>(),
+       {CZR_Color(255, 255, 255), "fill:#FFFFFF;stroke:#AAAAAA;stroke-width:0.375;"}},
+      {std::make_shared<CZR_VyrnPierceSettings>(),
+       {CZR_Color(0, 0, 255), "fill:none;stroke:#000000;stroke-width:1.5;"}}};
+  for (const auto& [effect, look] : cases) {
+    shape.SetFillColor(look.first);
+    shape.SetEffect(effect);
+    CZR_VyrnExportOptions options;
+    ASSERT_TRUE(CZR_VyrnObjectExporterSvg().Export(page, TestFile("a.svg"), options));
+    EXPECT_THAT(ContentOf(TestFile("a.svg")),
+                testing::AllOf(testing::HasSubstr(look.second), testing::Not(testing::HasSubstr("dasharray"))));
+  }
+}
+
 // Machines and the web service write the same records with more in them.
 TEST_F(CutFiles, FcmOfOtherMakers) {
   AddRect(root, {0, 0, 96, 96});
@@ -234,4 +269,27 @@ TEST(BatchFcm, FoldersAndArchives) {
     EXPECT_EQ(std::accumulate(names.begin(), names.end(), std::string()), expected);
   }
   EXPECT_EQ(Describe(Import(TestFile("out/x.fcm")).object.get()), "[0,0 1,0 1,0.5 0,0.5 0,0 z]");
+}
+
+// As it is cut from the mat.
+TEST(BatchFcm, HasWhatIsSeenOfADrawing) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"<clipPath id='c'><rect width='72' height='36'/></clipPath><g clip-path='url(#c)'><rect width='720' "
+       "height='360'/><rect x='400' width='20' height='20'/></g>",
+       "[1,0.5 0,0.5 0,0 1,0 1,0.5 z]"},
+      {"<rect width='72' height='36'/><g visibility='hidden'><rect width='9' height='9'/></g>",
+       "[0,0 1,0 1,0.5 0,0.5 0,0 z]"},
+      {"<g visibility='hidden'><rect width='9' height='9'/></g>", "failed"}};
+  for (const auto& [body, expected] : cases) {
+    TestFile("seen.svg").WriteWholeFile(ZR_FormatText("<svg>%s</svg>", body));
+    CZR_String found = "failed";
+    ZR_RunJob("", [&](CZR_VyrnProgress& progress) {
+      CZR_VyrnBatchFcmConverter converter({TestFile("seen"), false, false}, progress);
+      if (converter.Run({TestFile("seen.svg")}).failed.empty())
+        found = Describe(Import(TestFile("seen/seen.fcm")).object.get());
+      return true;
+    });
+    EXPECT_EQ(found, expected) << body;
+    TestFile("seen").DeleteFile();
+  }
 }

@@ -80,6 +80,10 @@ TEST(SvgBadInput, GivesAMessageOrASensibleDrawing) {
        Svg("<style>.a{" + Repeated("x:y;", 50'000) + "}</style><line x2='9' class='" + Repeated("a ", 50'000) + "'/>"),
        0, Text::kTooComplex},
       {"deep", Svg(kLine + Repeated("<g>", 100'000) + kLine + Repeated("</g>", 100'000)), 1, Text::kTooDeep},
+      {"many drawings around a long line",
+       Svg(Repeated("<svg width='9' height='9'>", 190) + "<path d='M0 0" + Repeated("h9v9", 50'000) + "'/>" +
+           Repeated("</svg>", 190)),
+       0, Text::kTooComplex},
       {"cycles",
        Svg("<clipPath id='c' clip-path='url(#c)'><circle r='9' clip-path='url(#c)'/></clipPath>"
            "<mask id='m'><circle r='9' mask='url(#m)'/></mask>"

@@ -199,7 +199,6 @@ TEST(Trace, InkGoesByLevelAndCrop) {
   const CZR_Rect inner{1, 0, 3, 1}, beyond{-2, 0, 6, 3}, none{};
   EXPECT_EQ(row(ZR_InkOf(grey)), "##..");
   EXPECT_EQ(row(ZR_InkOf(color)), "#.");
-  EXPECT_EQ(row(ZR_InkOfMask(grey)), ".###");
   EXPECT_EQ(row(ZR_InkOf(grey, 127, &inner)), "#.");
   EXPECT_EQ(row(ZR_InkOf(grey, 128, &beyond)), "..###...");
   EXPECT_EQ(CountPaths(ZR_InkOf(grey, 127, &none), {}), 0u);

@@ -115,13 +115,12 @@ void Raster::InitControls() {
     }
     return choices;
   });
-  AddCheck("cEnh"_code, &Preset::ditherEnhance);
   AddList("mDif"_code, &Preset::errorDiffusionType, Text::kFirstDiffusion, 3);
 }
 
 void Raster::ShowRules() {
   const bool isOrdered = GetPreset().halftone == Halftone::Ordered;
-  ShowIf(isOrdered, {"sMat"_code, "mMat"_code, "sPat"_code, "mPat"_code, "cEnh"_code});
+  ShowIf(isOrdered, {"sMat"_code, "mMat"_code, "sPat"_code, "mPat"_code});
   ShowIf(!isOrdered, {"sDif"_code, "mDif"_code});
 }
 

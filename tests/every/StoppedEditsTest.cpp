@@ -1,0 +1,64 @@
+// An edit of a large selection is a job. Wherever Cancel stops it, the page is as it was.
+#include <gmock/gmock.h>
+
+#include "core/platform/Platform.h"
+#include "core/threads/UnseenJobWindow.h"
+#include "tests/every/Expectations.h"
+#include "tests/every/Program.h"
+#include "workspace/LargeWork.h"
+
+namespace {
+
+// Cancel is pressed when the jobs of a command have asked for it that many times.
+class Impatient : public UnseenJobWindow {
+ public:
+  explicit Impatient(std::atomic<int>& patience) : UnseenJobWindow(Input::Held), m_patience(patience) {}
+  bool IsCancelled() const override { return m_patience-- <= 0 && (m_hasTold = true); }
+  bool HasToldOfCancel() const override { return m_hasTold; }
+
+ private:
+  std::atomic<int>& m_patience;
+  mutable std::atomic<bool> m_hasTold = false;
+};
+
+class StoppedEdits : public testing::TestWithParam<std::string> {
+ protected:
+  StoppedEdits() {
+    ZR_ManyNodes() = 0;
+    ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Impatient>(m_patience); };
+  }
+  ~StoppedEdits() override {
+    ZR_ManyNodes() = m_many;
+    ZR_Platform().jobWindow = m_window;
+  }
+
+  std::atomic<int> m_patience = 0;
+  const std::size_t m_many = ZR_ManyNodes();
+  const decltype(Platform::jobWindow) m_window = ZR_Platform().jobWindow;
+};
+
+}  // namespace
+
+TEST_P(StoppedEdits, LeaveThePageAsItWas) {
+  Program& program = Program::Get();
+  bool isStopped = true;
+  for (int asked = 0; isStopped; asked = 2 * asked + 1) {
+    SCOPED_TRACE(asked);
+    m_patience = 1 << 30;
+    program.OpenSample({});
+    const std::string before = program.Report();
+    m_patience = asked;
+    program.Run("answer ok\ncommand \"" + GetParam() + "\"");
+    isStopped = m_patience < 0;
+    m_patience = 1 << 30;
+    if (!isStopped) {
+      EXPECT_NE(program.Report(), before);
+      continue;
+    }
+    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds));
+    EXPECT_FALSE(program.GetWindow().CountState().canUndo);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Commands, StoppedEdits,
+                         testing::Values("mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc",
+                                         "cut ", "mOAr", "mOTc", "mORe", "mOSy", "mOKn", "mOLt"));
