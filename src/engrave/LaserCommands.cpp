@@ -76,7 +76,7 @@ std::string LaserCommands::RasterSetup() const {
 
 std::string LaserCommands::BandHeader(const Pen& pen, const CZR_Rect& band, long number) const {
   constexpr int kRowKinds[] = {1, 1, 3, 4};  // by the mark mode
-  std::string text = ZR_LaserCommand("!r%dM", kRowKinds[preset.markMode]) +
+  std::string text = ZR_LaserCommand("!r%dM", kRowKinds[std::size_t(preset.markMode)]) +
                      ZR_LaserCommand("!r%dB", int(preset.bottomUp)) + Effort(pen, model);
   if (model.Has(LaserFeatures::Hybrid)) text += ZR_LaserCommand("!r%dH", int(pen.fiber));
   if (pen.airAssist) text += ZR_LaserCommand("!r2D");

@@ -48,6 +48,9 @@ struct Field {
   }
 
   void Limit(Owner& owner) const {
+    if (const auto* const coded = std::get_if<Coded>(&value); coded && range.most > range.least) {
+      coded->set(owner, std::clamp(coded->get(owner), long(range.least), long(range.most)));
+    }
     if (long* const whole = In<long>(owner)) *whole = std::clamp(*whole, long(range.least), long(range.most));
     if (double* const real = In<double>(owner)) *real = std::clamp(*real, range.least, range.most);
   }
@@ -83,9 +86,16 @@ constexpr Field<Pen> kPenFields[] = {
     {"OPTION_D", &Pen::optionDValue, kOptionD, 1000},
 };
 
+template <auto kMember>
+constexpr Field<Preset>::Coded kChoice{[](const Preset& preset) { return long(preset.*kMember); },
+                                       [](Preset& preset, long value) {
+                                         preset.*kMember =
+                                             static_cast<std::remove_cvref_t<decltype(preset.*kMember)>>(value);
+                                       }};
+
 constexpr Field<Preset> kVersion[] = {{"VERSION", "301"}};
 constexpr Field<Preset> kOptions[] = {
-    {"MARK_MODE", &Preset::markMode, {MarkMode::OneBit, MarkMode::Stamp}},
+    {"MARK_MODE", kChoice<&Preset::markMode>, {0, double(MarkMode::Stamp)}},
     {"RESOLUTION", Field<Preset>::Coded{[](const Preset& preset) { return preset.GetResolutionDpi(); },
                                         [](Preset& preset, long dpi) { preset.SetResolutionDpi(dpi); }}},
     {"PPI", "0"},
@@ -102,7 +112,7 @@ constexpr Field<Preset> kAdvanced[] = {
     {"BORDER_CHECK", &Preset::borderCheck},
     {"BORDER_VERTICAL_MARGIN", &Preset::borderVerticalMargin, kLength, kMicrometres},
     {"BORDER_HORIZONTAL_MARGIN", &Preset::borderHorizontalMargin, kLength, kMicrometres},
-    {"POSITION", &Preset::position, {EngravePosition::Home, EngravePosition::Center}},
+    {"POSITION", kChoice<&Preset::position>, {0, double(EngravePosition::Center)}},
     {"VECTOR_FUNCTION", &Preset::vectorFunction, {0, 3}},
     {"BOTTOM_UP", &Preset::bottomUp},
     {"CLUSTER_CHECK", &Preset::clusterCheck},
@@ -128,7 +138,7 @@ constexpr Field<Preset> kPaper[] = {
 };
 constexpr Field<Preset> kRaster[] = {
     {"CONTRAST", &Preset::contrast, kContrast},
-    {"HALFTONE", &Preset::halftone, {Halftone::Ordered, Halftone::Diffusion}},
+    {"HALFTONE", kChoice<&Preset::halftone>, {0, double(Halftone::Diffusion)}},
     {"DITHER_MX", &Preset::ditherMatrix, {2, 10}},
     {"DITHER_PT", &Preset::ditherPattern, {0, 3}},
     {"DITHER_ENHANCE", &Preset::ditherEnhance},

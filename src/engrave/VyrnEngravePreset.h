@@ -6,15 +6,10 @@
 
 #include "cutting/models/EngraverModel.h"
 
-namespace MarkMode {
-enum : long { OneBit, ByColor, Grey, Stamp };
-}
-namespace EngravePosition {
-enum : long { Home, WithoutHome, Relative, Center };  // the last two count from the head, or from a start point
-}
-namespace Halftone {
-enum : long { Ordered, Diffusion };
-}
+enum class MarkMode : long { OneBit, ByColor, Grey, Stamp };
+// The last two count from the head, or from a start point.
+enum class EngravePosition : long { Home, WithoutHome, Relative, Center };
+enum class Halftone : long { Ordered, Diffusion };
 
 struct PulseWidth {
   long width, mostFrequency;
@@ -53,11 +48,12 @@ struct CZR_VyrnEngravePenPalette : std::array<CZR_VyrnEngravePen, 16> {
 struct CZR_VyrnEngravePreset {
   static constexpr long kAllAsRaster = 1;  // a vectorFunction
 
-  long markMode = MarkMode::OneBit, resolutionIndex = 2;
+  MarkMode markMode = MarkMode::OneBit;
+  long resolutionIndex = 2;
   bool mirror = false, invert = false, immediate = false, useAccArea = false, preview = false;
 
   long scalingX = 0, scalingY = 0;  // thousandths more
-  long position = EngravePosition::Home;
+  EngravePosition position = EngravePosition::Home;
   bool bottomUp = false;
   double posX = 0, posY = 0;
   bool useSmartCenter = false, useOriginal = false;  // the second one: it starts at posX, posY
@@ -74,7 +70,9 @@ struct CZR_VyrnEngravePreset {
   double fieldX = 1, fieldY = 1, rotaryDiameter = 1, rotaryOffset = 0;
   bool rotary = false;
 
-  long contrast = 0, halftone = Halftone::Ordered, ditherMatrix = 8, ditherPattern = 0;
+  long contrast = 0;
+  Halftone halftone = Halftone::Ordered;
+  long ditherMatrix = 8, ditherPattern = 0;
   bool ditherEnhance = false;
   long errorDiffusionType = 0;  // Floyd and Steinberg; Stucki; Jarvis, Judice and Ninke
 
@@ -84,7 +82,7 @@ struct CZR_VyrnEngravePreset {
   CZR_VyrnEngravePenPalette pens{};
 
   // A round piece has no home, which is on the bed; once it is off, the position counts again.
-  long GetPosition() const {
+  EngravePosition GetPosition() const {
     return rotary && position == EngravePosition::Home ? EngravePosition::WithoutHome : position;
   }
   long GetResolutionDpi() const;  // as it is called

@@ -148,7 +148,7 @@ TEST(Laser, BurnsWhatOthersDrawWhereverItIsPlaced) {
     for (const auto& [position, hasStart, inches] : places) {
       SCOPED_TRACE(ZR_FormatText("variant %d, position %d %d", variant, position, int(hasStart)));
       shop.preset = {.mirror = isMirrored,
-                     .position = position,
+                     .position = EngravePosition(position),
                      .posX = 3,
                      .posY = 4,
                      .useOriginal = hasStart,
@@ -181,7 +181,7 @@ TEST(Laser, BurnsWhatOthersDrawWhereverItIsPlaced) {
 }
 
 TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
-  for (const long mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
+  for (const MarkMode mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
     LaserShop shop;
     shop.AddGreyRamp({1, 1}, 0.2, 4);
     shop.Paint(shop.Add({LetterF({2, 1.5})}), 0);
@@ -197,7 +197,7 @@ TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
       const long repeat = shop.preset.pens[0].repeat = variant == 7 ? 3 : 1;
       Burner other = shop.Burn();
       for (auto& [dot, power] : other.dots) power = power % repeat == 0 ? power / repeat : -1;
-      EXPECT_TRUE(other.dots == plain.dots) << mode << ", " << variant;
+      EXPECT_TRUE(other.dots == plain.dots) << long(mode) << ", " << variant;
       EXPECT_EQ(other.blocks > 1, variant > 1);
     }
   }
@@ -289,7 +289,7 @@ TEST(Laser, TheBarGoesOnceThroughTheWholeJob) {
     }
     double share = 0, last = 0, most = 0;
   };
-  for (const long mode : {long(MarkMode::ByColor), long(MarkMode::Grey)}) {
+  for (const MarkMode mode : {MarkMode::ByColor, MarkMode::Grey}) {
     for (const bool cuts : {false, true}) {
       LaserShop shop;
       shop.preset.markMode = mode;

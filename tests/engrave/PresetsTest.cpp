@@ -23,7 +23,7 @@ TEST(EngravePresets, FindsTheNearestPen) {
 }
 
 TEST(EngravePresets, ReadsOddLines) {
-  Preset green, absurd{.markMode = 3, .scalingX = -50};
+  Preset green, absurd{.markMode = MarkMode::Stamp, .scalingX = -50};
   green.pens[0].color = 44 << 8;
   absurd.pens[15].power = 100;
   const std::pair<std::string, std::optional<Preset>> cases[] = {
@@ -42,9 +42,45 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
   const CZR_Path folder = TestFile("presets/of a model");
   Manager manager(Model());
   EXPECT_FALSE(manager.LoadFolder(folder));
-  Preset odd{3,    7,    true, true,  true, true, true, -3, 4,    3, true,  0.5, 1.5,
-             true, true, true, 1,     2,    2,    true, 3,  true, 2, false, -7,  10,
-             11,   2,    0.25, false, 9,    1,    10,   3,  true, 2, 1.25,  -4,  5};
+  Preset odd{MarkMode::Stamp,
+             7,
+             true,
+             true,
+             true,
+             true,
+             true,
+             -3,
+             4,
+             EngravePosition::Center,
+             true,
+             0.5,
+             1.5,
+             true,
+             true,
+             true,
+             1,
+             2,
+             2,
+             true,
+             3,
+             true,
+             2,
+             false,
+             -7,
+             10,
+             11,
+             2,
+             0.25,
+             false,
+             9,
+             Halftone::Diffusion,
+             10,
+             3,
+             true,
+             2,
+             1.25,
+             -4,
+             5};
   odd.pens[11] = {0x123456, 12.3, 49, 1525, 900, 2, 7, -2.5, true, false, false, true, true, true, true, -1.5, 9, 45};
   ASSERT_TRUE(manager.Edit([&](Preset& preset) { preset = odd; }));
   for (const char* const name : {"alpha", "gamma", "../Beta", "ALPHA"}) ASSERT_TRUE(manager.SaveCurrentAs(name));

@@ -49,7 +49,7 @@ using Dialog = CZR_VyrnEngraveSettingsDialog;
 struct Dialog::PaneKind {
   const char *name, *hint;
   std::unique_ptr<EngravePane> (*make)(EngravePaneOwner&);
-  std::optional<long> markMode{};  // that alone has it
+  std::optional<MarkMode> markMode{};  // that alone has it
 
   template <class Pane>
   static std::unique_ptr<EngravePane> Make(EngravePaneOwner& owner) {
@@ -112,8 +112,8 @@ void Dialog::AddPane(const PaneKind& kind) {
 }
 
 void Dialog::ShowModeTab() {
-  const long mode = GetPresets().GetCurrent().markMode;
-  const std::optional<long> shown = m_panes.back().first->markMode;
+  const MarkMode mode = GetPresets().GetCurrent().markMode;
+  const std::optional<MarkMode> shown = m_panes.back().first->markMode;
   if (shown == mode) return;
   if (shown) {
     m_tabs.RemoveTab(int(m_panes.size()) - 1);

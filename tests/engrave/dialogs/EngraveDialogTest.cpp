@@ -120,7 +120,9 @@ TEST_F(EngraveDialog, ComesBackWhenTheLaserIsNotFoundAndKnowsTheFlatField) {
 TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
   Open([&] { Click(At(General, "bCut"_code)); });
   Add({Square(0, 0, 11.5)}).SetFillType(FillType::Color);
-  Presets().Edit([](Preset& preset) { preset = {.position = 3, .useSmartCenter = true, .borderCheck = true}; });
+  Presets().Edit([](Preset& preset) {
+    preset = {.position = EngravePosition::Center, .useSmartCenter = true, .borderCheck = true};
+  });
   Open([&] { Click(At(General, "bCut"_code)); });
   EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
 }

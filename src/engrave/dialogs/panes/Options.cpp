@@ -38,7 +38,7 @@ void Advanced::InitControls() {
   AddNumber({"eScy"_code, "slSy"_code, &Preset::scalingY, kScaling});
   AddList("mPos"_code, &Preset::position, [this] {
     Choices choices = ListTexts(Text::kFirstPosition, 4);
-    if (GetPreset().rotary) choices.erase(choices.begin() + EngravePosition::Home);
+    if (GetPreset().rotary) choices.erase(choices.begin() + long(EngravePosition::Home));
     return choices;
   });
   AddCheck("cCen"_code, &Preset::useSmartCenter);
