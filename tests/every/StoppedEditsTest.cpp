@@ -32,6 +32,7 @@ class StoppedEdits : public testing::TestWithParam<std::string> {
     ZR_Platform().jobWindow = m_window;
   }
 
+  Program& m_program = Program::Get();  // first: it brings a window of its own for jobs
   std::atomic<int> m_patience = 0;
   const std::size_t m_many = ZR_ManyNodes();
   const decltype(Platform::jobWindow) m_window = ZR_Platform().jobWindow;
@@ -40,25 +41,25 @@ class StoppedEdits : public testing::TestWithParam<std::string> {
 }  // namespace
 
 TEST_P(StoppedEdits, LeaveThePageAsItWas) {
-  Program& program = Program::Get();
   bool isStopped = true;
   for (int asked = 0; isStopped; asked = 2 * asked + 1) {
     SCOPED_TRACE(asked);
     m_patience = 1 << 30;
-    program.OpenSample({});
-    const std::string before = program.Report();
+    m_program.OpenSample({});
+    const std::string before = m_program.Report();
     m_patience = asked;
-    program.Run("answer ok\ncommand \"" + GetParam() + "\"");
+    m_program.Run("answer ok\ncommand \"" + GetParam() + "\"");
     isStopped = m_patience < 0;
     m_patience = 1 << 30;
     if (!isStopped) {
-      EXPECT_NE(program.Report(), before);
+      EXPECT_NE(m_program.Report(), before);
       continue;
     }
-    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds));
-    EXPECT_FALSE(program.GetWindow().CountState().canUndo);
+    EXPECT_TRUE(AreAlike(before, m_program.Report(), kUndoRounds));
+    EXPECT_FALSE(m_program.GetWindow().CountState().canUndo);
   }
 }
 INSTANTIATE_TEST_SUITE_P(Commands, StoppedEdits,
                          testing::Values("mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc",
-                                         "cut ", "mOAr", "mOTc", "mORe", "mOSy", "mOKn", "mOLt"));
+                                         "cut ", "mOAr", "mOTc", "mORe", "mOSy", "mOKn", "mOLt", "mNof", "mNsm", "mOsh",
+                                         "mO3d", "mOcs", "mOds", "mOlf", "mOlL"));
