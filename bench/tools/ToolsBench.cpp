@@ -15,7 +15,7 @@ class ToolScene : public Scene {
  public:
   ToolScene(int columns, int tool) : Scene((StartApplication(), columns)) {
     ZR_Neighbours().codec = ZR_MakePageCodec;
-    mat.SetTools(MakeTools(mat));
+    mat.SetTools(ZR_MakeTools(mat));
     mat.SetTool(tool);
     Paint();
   }

@@ -133,7 +133,7 @@ constexpr MenuRow kRows[] = {
     {2, "Flip &Horizontally", "mOth"_code, "", "flip_h.svg"},
     {2, "Flip &Vertically", "mOtv"_code, "", "flip_v.svg"},
     kLine(2),
-    {2, "&Fit to Mat", "mOtF"_code},
+    {2, "Stretch to &Fit the Mat", "mOtF"_code},
     kLine(1),
     {1, "&Clip"},
     {2, "Make Clipping &Path", "mCPm"_code},

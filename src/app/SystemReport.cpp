@@ -9,13 +9,14 @@
 #include "core/platform/RunProgram.h"
 #include "core/platform/System.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "core/text/Unicode.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Attached.h"
 
 namespace Text {
-constexpr TextId kSystemInformation{3048}, kReportWritten{3049}, kNotOnDesktop{3050};
+constexpr TextId kSystemInformation{3048}, kReportWritten{3049};
 }  // namespace Text
 
 namespace {

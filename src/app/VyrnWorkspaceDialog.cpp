@@ -9,6 +9,7 @@
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
@@ -32,7 +33,6 @@
 
 namespace Text {
 constexpr TextId kTitleStart{1359};
-constexpr TextId kAddObject{4009};
 constexpr TextId kNoRoomForRecovery{10529};
 }  // namespace Text
 
@@ -80,7 +80,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
   m_mat.m_OnToolValues.Add([this](int) { m_footer.Refresh(); });
   m_mat.m_OnPreview.Add([this](bool isOn) { OnPreview(isOn); });
-  m_mat.SetTools(MakeTools(m_mat));
+  m_mat.SetTools(ZR_MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
   m_mat.m_OnContextMenu.Add([this](CZR_VyrnControlMatUI::ContextMenu which) { ShowContextMenu(which); });

@@ -1,10 +1,5 @@
 #include "canvas/Grips.h"
-
-namespace Text {
-constexpr TextId kResize{4059};
-constexpr TextId kRotate{4060};
-constexpr TextId kMove{4901};
-}  // namespace Text
+#include "core/text/SharedTexts.h"
 
 using enum SnapSides;
 

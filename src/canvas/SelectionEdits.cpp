@@ -3,17 +3,18 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/Copies.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
-constexpr TextId kDelete{4010};
 constexpr TextId kToCorner{4038}, kToCusp{4039}, kToSmooth{4040}, kToSymmetric{4041};
 constexpr TextId kDeleteNodes{4058};
-constexpr TextId kMove{4901};
 }  // namespace Text
 
 namespace {
@@ -44,6 +45,13 @@ void HideHandlesOfCorners(CZR_VyrnObject& object) {
   }
 }
 
+// False: nothing has changed.
+bool Edit(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
+  const std::uint64_t before = ZR_LastChange();
+  const JobEnd end = ZR_RunEdit(document, CZR_String(name), [&change] { return change(), true; });
+  return end == JobEnd::Done && ZR_LastChange() != before;
+}
+
 CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.GetCurrentPage();
   return page && !page->GetSelection().IsEmpty() ? &page->GetSelection() : nullptr;
@@ -54,19 +62,19 @@ CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
 bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  EditScope edit(document, CZR_String(Text::kDelete));
-  const auto objects = selection->GetObjects();
-  document.GetCurrentPage()->DeleteObjects(std::vector(objects.begin(), objects.end()));
-  return edit.Commit();
+  return Edit(document, Text::kDelete, [&] {
+    const auto objects = selection->GetObjects();
+    document.GetCurrentPage()->DeleteObjects(std::vector(objects.begin(), objects.end()));
+  });
 }
 
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  EditScope edit(document, CZR_String(Text::kMove));
-  edit.GetAction().RecordTransforms(selection->GetObjects());
-  selection->Nudge(inches.x, inches.y);
-  return edit.Commit();
+  return Edit(document, Text::kMove, [&] {
+    document.GetOpenAction()->RecordTransforms(selection->GetObjects());
+    selection->Nudge(inches.x, inches.y);
+  });
 }
 
 double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
@@ -126,32 +134,40 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
 void ZR_DuplicateSelection(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
   selection.SortByPageOrder();
+  std::vector<const CZR_VyrnObject*> sources(selection.GetObjects().begin(), selection.GetObjects().end());
+  std::erase_if(sources, [](const CZR_VyrnObject* object) { return !object->GetParent(); });
+  std::vector<ObjectPtr> duplicates = ZR_DuplicateAll(sources, DuplicateFlags::Geometry);
   std::vector<CZR_VyrnObject*> copies;
-  for (const CZR_VyrnObject* object : selection.GetObjects()) copies.push_back(page.DuplicateObject(*object));
+  for (std::size_t i = 0; i < sources.size(); ++i) {  // in front of its siblings
+    copies.push_back(sources[i]->GetParent()->AddChild(std::move(duplicates[i])));
+    copies.back()->UpdateTransform();
+    copies.back()->RebuildEffects();
+  }
   selection.Clear();
-  std::erase(copies, nullptr);
   selection.Add(copies);
 }
 
-bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
-  CZR_VyrnSelection* const selection = GetSelection(document);
-  if (!selection || step.change.IsIdentity()) return false;
-  EditScope edit(document, CZR_String(name));
+static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Transformed which) {
+  CZR_VyrnSelection& selection = document.GetCurrentPage()->GetSelection();
   if (which == Transformed::Copies) ZR_DuplicateSelection(*document.GetCurrentPage());
 
-  const CZR_Matrix change = ZR_LeaveRoomForShadows(*selection, step.change);
+  const CZR_Matrix change = ZR_LeaveRoomForShadows(selection, step.change);
   const auto& m = change.m;
   const bool isMove = m[0][0] == 1 && m[1][1] == 1 && m[0][1] == 0 && m[1][0] == 0;
-  if (!isMove && selection->HasEffects())  // they fill the new outline
-    edit.GetAction().RecordObjects(selection->GetObjects());
+  if (!isMove && selection.HasEffects())  // they fill the new outline
+    document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
-    edit.GetAction().RecordTransforms(selection->GetObjects());
+    document.GetOpenAction()->RecordTransforms(selection.GetObjects());
   const bool scalesStrokes = !step.angle && !isMove && ZR_AppSettings().scale_stroke;
-  for (CZR_VyrnObject* object : selection->GetObjects()) {
+  for (CZR_VyrnObject* object : selection.GetObjects()) {
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
     object->Transform(change, TransformFlags::Store);
     if (scalesStrokes) object->ScaleStrokeWidth((std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
   }
-  if (!isMove) selection->RebuildEffects();
-  return edit.Commit();
+  if (!isMove) selection.RebuildEffects();
+}
+
+bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
+  if (!GetSelection(document) || step.change.IsIdentity()) return false;
+  return Edit(document, name, [&] { Transform(document, step, which); });
 }

@@ -1,5 +1,6 @@
 #include "engrave/VyrnDeviceKovEngraver.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/Devices.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "document/VyrnDocument.h"
@@ -8,12 +9,6 @@
 #include "geometry/PageUnits.h"
 
 using namespace std::chrono_literals;
-
-namespace Text {
-constexpr TextId kConnecting{1000};
-constexpr TextId kSending{1003};
-constexpr TextId kSavingPlotFile{1244};
-}  // namespace Text
 
 namespace {
 

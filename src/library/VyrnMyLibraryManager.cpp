@@ -9,11 +9,12 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Ascii.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Parallel.h"
 #include "text/VyrnFontList.h"
 
 namespace Text {
-constexpr TextId kFavorites{1144}, kRecentDownloads{29000};
+constexpr TextId kRecentDownloads{29000};
 }
 
 namespace {

@@ -3,8 +3,9 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoAction.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 
 CZR_VyrnSelection* CZR_VyrnPropertiesSectionUI4::GetSelection() const {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
@@ -20,8 +21,14 @@ void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::functio
   m_workspace.GetMatView().FinishToolActions();
   CZR_VyrnSelection* const selection = GetSelection();
   if (!selection) return;
-  EditScope edit(*m_workspace.GetDocument(), CZR_String(name));
-  edit.GetAction().RecordAttributes(selection->GetObjects());
-  change(*selection);
-  edit.Commit();
+  CZR_VyrnDocument& document = *m_workspace.GetDocument();
+  const auto edit = [&] {
+    document.GetOpenAction()->RecordAttributes(selection->GetObjects());
+    change(*selection);
+    return true;
+  };
+  if (document.GetOpenAction())
+    edit();  // a part of it: a slider is being dragged
+  else
+    ZR_RunEdit(document, CZR_String(name), edit);
 }

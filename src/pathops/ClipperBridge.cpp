@@ -154,7 +154,7 @@ ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& made
   ObjectPtr shape = ZR_NewShape();
   for (const IntPolygon& polygon : figure.closed) AddPath(shape->GetPathList(), polygon, true);
   for (const IntPolygon& line : figure.open) AddPath(shape->GetPathList(), line, false);
-  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), kResultTolerance);
+  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), ZR_GetResultTolerance());
   shape->RecomputeBoundsFromPaths();
   for (const CZR_VyrnObject* piece : madeOf) shape->MergeDataIds(*piece);
   return shape;

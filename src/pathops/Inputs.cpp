@@ -198,16 +198,20 @@ void Replacements::ApplyOutlines() {
   }
   if (CZR_UndoAction_Vyrn* action = OpenActionOf(*changed.front())) action->RecordObjects(changed);
   if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();
-  for (const auto& [object, shape, taken] : std::exchange(m_outlines, {})) {
+  for (auto& [object, shape, taken] : m_outlines) {
     if (HasAny(taken, RenderFlags::Style)) object->SetStyle(OutlineStyle::Normal);
     object->RemoveEffects(taken);
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
-    object->SetPathList(shape->GetPathList(), PathCopy::All);
+    object->GetPathList().Clear();
+    shape->GetPathList().MovePathsTo(object->GetPathList());
+    object->SetModified();
     if (taken != RenderFlags::None) shape->CopyFillingTo(*object, RenderFlags::None);
+    shape.reset();  // now, not together with 100,000 others
     object->UpdateTransform();
     object->BuildResults();
     object->OnParentGroupPath();
   }
+  m_outlines.clear();
 }
 
 // In one pass over its children.

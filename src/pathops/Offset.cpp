@@ -25,8 +25,9 @@ struct CZR_VyrnObjectUtilsOffset::Entry {
   CZR_VyrnObject* object;
   bool isRead = false;
   std::optional<IntFigure> figure{};
-  ObjectPtr result{};
 };
+
+constexpr std::size_t kMany = 1000;  // entries
 
 static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
   return {params.distance * kClipperScale, params.join, params.miterLimit};
@@ -106,76 +107,119 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   ListEntries(params);
   std::atomic<bool> hasFailed = false;
   const bool isMade = std::exchange(m_madeBy, std::nullopt) == params;
+  if (!isMade) m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
   ZR_RunInParallel(isMade ? 0 : m_entries.size(), [&](std::size_t i) {
-    auto& [object, isRead, figure, result] = m_entries[i];
+    auto& [object, isRead, figure] = m_entries[i];
     if (!isRead) figure = ClipperBridge::ReadUnited({object}, {.read = RenderFlags::Style});
     isRead = true;
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-    result = grown ? ClipperBridge::NewShape(*grown, params.simplify, {object}) : nullptr;
+    if (grown) (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, {object});
     if (!grown) hasFailed = true;
+    if (m_entries.size() > kMany) figure.reset(), isRead = false;  // as large as the results
   });
-  if (hasFailed) m_entries.clear();
+  if (hasFailed) {
+    m_entries.clear();
+    m_results = std::make_shared<std::vector<ObjectPtr>>();
+  }
   m_madeBy = params;
   ObjectList results;
-  for (const Entry& entry : m_entries) {
-    CZR_VyrnObject* const result = entry.result.get();
+  for (const ObjectPtr& result : *m_results) {
     if (!result) continue;
     result->SetFillType(FillType::None);
     result->SetStrokeColor(CZR_Color(StandardColor::Black));
-    results.push_back(result);
+    results.push_back(result.get());
   }
   return results;
 }
 
+namespace {
+
+// Neighbours among many outlines, which it draws and does not copy.
+class SharedOutlines : public CZR_VyrnObject {
+ public:
+  using All = std::shared_ptr<const std::vector<ObjectPtr>>;
+  SharedOutlines(All all, std::size_t first, std::size_t end)
+      : CZR_VyrnObject(ObjectKind::Object), m_all(std::move(all)), m_first(first), m_end(end) {
+    std::optional<CZR_DoubleRect> box;
+    Visit([&box](const CZR_VyrnObject& outline) {
+      if (!box) box = outline.GetVisualBounds();
+      box->Include(outline.GetVisualBounds());
+    });
+    m_box = box.value_or(m_box);
+  }
+  const CZR_DoubleRect& GetBounds() const override { return m_box; }
+  const CZR_DoubleRect& GetVisualBounds() const override { return m_box; }
+  void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override {
+    Visit([&](const CZR_VyrnObject& outline) { outline.Draw(context, flags, colors); });
+  }
+
+ private:
+  template <class Use>
+  void Visit(Use visit) const {
+    for (std::size_t i = m_first; i < m_end; ++i) {
+      if ((*m_all)[i]) visit(*(*m_all)[i]);  // it may have been applied meanwhile
+    }
+  }
+
+  All m_all;
+  std::size_t m_first, m_end;
+  CZR_DoubleRect m_box{};
+};
+
+ObjectPtr ShowShared(const SharedOutlines::All& all) {
+  constexpr std::size_t kPart = 64;  // the mat leaves out those that lie elsewhere
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  for (std::size_t i = 0; i < all->size(); i += kPart)
+    group->AddChild(std::make_unique<SharedOutlines>(all, i, std::min(all->size(), i + kPart)));
+  return group;
+}
+
+}  // namespace
+
 ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& params) {
-  constexpr std::size_t kMany = 1000;
   ListEntries(params);
   const bool areKept = m_entries.size() > kMany;  // as they will be applied, which also takes a tenth of the memory
   CZR_VyrnOffsetParams how = params;
   how.simplify = params.simplify || areKept;
   const ObjectList offsets = OffsetEach(how);
   if (offsets.empty()) return nullptr;
+  if (areKept) return ShowShared(m_results);
   ObjectPtr all = ZR_NewShape();
   ZR_CopyLook(*offsets.front(), *all, kLook);
   CZR_VyrnPathList paths;  // of no object, which would be measured after each
-  for (CZR_VyrnObject* offset : offsets) {
-    if (areKept)
-      paths.AddPathCopies(offset->GetPathList());
-    else
-      offset->GetPathList().MovePathsTo(paths);
-  }
+  for (CZR_VyrnObject* offset : offsets) offset->GetPathList().MovePathsTo(paths);
   paths.MovePathsTo(all->GetPathList());
-  if (!areKept) {
-    for (Entry& entry : m_entries) entry.result.reset();
-    m_madeBy.reset();
-  }
+  m_results.reset();
+  m_madeBy.reset();
   all->RecomputeBoundsFromPaths();
   return all;
 }
 
 void CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
-  for (auto entry = m_entries.begin(); entry != m_entries.end();) {
-    CZR_VyrnObject* const text = entry->object->GetParent();
+  for (std::size_t i = 0; i < m_entries.size();) {
+    CZR_VyrnObject& object = *m_entries[i].object;
+    CZR_VyrnObject* const text = object.GetParent();
     if (!text || !text->IsText()) {
-      if (entry->result) {
-        changes.SetOutline(*entry->object, std::move(entry->result), RenderFlags::Style);
+      if (ObjectPtr& result = (*m_results)[i++]) {
+        changes.SetOutline(object, std::move(result), RenderFlags::Style);
       } else {
-        changes.Replace(*entry->object, nullptr);
+        changes.Replace(object, nullptr);
       }
-      ++entry;
       continue;
     }
     ObjectPtr group = ZR_NewContainerFor(*text, ObjectKind::Group);
-    for (; entry != m_entries.end() && entry->object->GetParent() == text; ++entry) {
-      if (!entry->result) continue;
-      ZR_CopyLook(*entry->object, *entry->result, CopyFlags::All & ~CopyFlags::Style);
-      group->AddChild(std::move(entry->result));
+    for (; i < m_entries.size() && m_entries[i].object->GetParent() == text; ++i) {
+      ObjectPtr& result = (*m_results)[i];
+      if (!result) continue;
+      ZR_CopyLook(*m_entries[i].object, *result, CopyFlags::All & ~CopyFlags::Style);
+      group->AddChild(std::move(result));
     }
     const bool isOnPath = text->GetParent() && ZR_TextOf(*text->GetParent()) == text;
     changes.Replace(isOnPath ? *text->GetParent() : *text, group->GetChildren().empty() ? nullptr : std::move(group));
   }
   m_entries.clear();
+  m_results.reset();
   changes.Apply();
 }
 

@@ -43,7 +43,7 @@ class CZR_VyrnObjectUtilsOffset {
   ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
   // A black outline for each shape and letter. They last until the next call; none when it has failed.
   ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
-  ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one shape
+  ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one object, to be drawn
   // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted.
   void ApplyEach();
 
@@ -56,7 +56,8 @@ class CZR_VyrnObjectUtilsOffset {
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;
   std::vector<Entry> m_entries;
-  std::optional<CZR_VyrnOffsetParams> m_madeBy;  // the entries' results; none: they have none
+  std::shared_ptr<std::vector<ObjectPtr>> m_results;  // of the entries; previews of many show these
+  std::optional<CZR_VyrnOffsetParams> m_madeBy;       // none: there are no results
 };
 
 // For Neighbours::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a

@@ -1,10 +1,13 @@
 #include "pathops/Simplify.h"
 
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
 
 static constexpr std::size_t kWorthThreads = 2000;  // nodes
+
+double ZR_GetResultTolerance() { return double(ZR_AppSettings().auto_simplify_thresh) / 100; }
 
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   if (!ZR_IsInReach(paths)) return false;

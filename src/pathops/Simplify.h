@@ -3,7 +3,7 @@
 
 #include "pathops/Inputs.h"
 
-inline constexpr double kResultTolerance = 0.1;  // of what other verbs simplify
+double ZR_GetResultTolerance();  // of what other verbs simplify: the user chooses it
 
 // A list in no object, or of a new shape: nodes get their positions as originals. False, and unchanged: out of reach.
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/threads/Parallel.h"
+#include "document/objects/Copies.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
@@ -77,13 +79,24 @@ SplitError Split(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
 
 }  // namespace
 
-SplitResult ZR_SplitObjects(ObjectSpan objects) {
-  Replacements changes;
-  for (CZR_VyrnObject* object : objects) {
-    if (object->GetKind() == ObjectKind::Image) continue;
-    std::vector<ObjectPtr> pieces;
-    if (const SplitError error = Split(*object, pieces); error != SplitError::None) return {error};
-    if (!pieces.empty()) changes.Replace(*object, std::move(pieces));
+SplitPlan ZR_PlanSplitting(ObjectSpan objects) {
+  struct Pieces {
+    std::vector<ObjectPtr> list{};
+    SplitError error{};
+  };
+  std::vector<Pieces> all(objects.size());
+  ZR_RunInParallel(objects.size(), [&](std::size_t i) {
+    if (objects[i]->GetKind() != ObjectKind::Image) all[i].error = Split(*objects[i], all[i].list);
+  });
+  SplitPlan plan;
+  std::vector<ObjectPtr*> inOrder;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (all[i].error != SplitError::None) return {all[i].error};
+    for (ObjectPtr& piece : all[i].list) inOrder.push_back(&piece);
   }
-  return {.pieces = changes.Apply()};
+  ZR_SortIds(inOrder);
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (!all[i].list.empty()) plan.changes.Replace(*objects[i], std::move(all[i].list));
+  }
+  return plan;
 }

@@ -5,8 +5,8 @@
 
 enum class SplitError { None, TooManyNodes, TooSmall };  // more than two on a sub-path; nothing lies between or outside
 
-struct SplitResult {
-  SplitError error = SplitError::None;  // then nothing has changed
-  ObjectList pieces{};                  // in the place of their objects
+struct SplitPlan {
+  SplitError error = SplitError::None;  // then there are no pieces
+  Replacements changes{};               // the pieces take the place of their objects
 };
-SplitResult ZR_SplitObjects(ObjectSpan objects);
+SplitPlan ZR_PlanSplitting(ObjectSpan objects);  // only reads

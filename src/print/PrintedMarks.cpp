@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "core/text/SharedTexts.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "document/VyrnDocument.h"
@@ -10,10 +11,6 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-
-namespace Text {
-constexpr TextId kShape{14007};
-}
 
 namespace {
 

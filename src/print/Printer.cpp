@@ -1,12 +1,9 @@
 #include "print/Printer.h"
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/DocumentMat.h"
-
-namespace Text {
-constexpr TextId kAskingPrinters{22012};
-}
 
 static PageFormat Turned(PageFormat format) {
   const auto [left, top, right, bottom] = format.printable;

@@ -3,6 +3,7 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -16,7 +17,7 @@
 #include "ui/WaitCursor.h"
 
 namespace Text {
-constexpr TextId kDistort{4087}, kCutObjects{4092};
+constexpr TextId kDistort{4087};
 }  // namespace Text
 
 namespace {

@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/selection/Editable.h"
 #include "document/undo/UndoAction.h"
@@ -11,7 +12,7 @@
 #include "pathops/StencilBridge.h"
 
 namespace Text {
-constexpr TextId kStencilBridge{4088}, kCutObjects{4092}, kGradientLine{19001};
+constexpr TextId kStencilBridge{4088}, kGradientLine{19001};
 }  // namespace Text
 
 namespace {

@@ -105,7 +105,7 @@ const ToolInfo* ZR_FindTool(int id) {
   return found == std::end(kTools) ? nullptr : found;
 }
 
-std::vector<ToolStack::Tool> MakeTools(CZR_VyrnControlMatUI& mat) {
+std::vector<ToolStack::Tool> ZR_MakeTools(CZR_VyrnControlMatUI& mat) {
   std::vector<ToolStack::Tool> tools;
   for (const ToolInfo& info : kTools) tools.push_back({&info, info.make(mat)});
   return tools;

@@ -8,4 +8,4 @@
 std::span<const ToolInfo> ZR_GetTools();
 const ToolInfo* ZR_FindTool(int id);  // null: there is none
 
-std::vector<ToolStack::Tool> MakeTools(CZR_VyrnControlMatUI& mat);
+std::vector<ToolStack::Tool> ZR_MakeTools(CZR_VyrnControlMatUI& mat);

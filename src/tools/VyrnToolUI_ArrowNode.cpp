@@ -5,6 +5,7 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -14,7 +15,7 @@
 #include "ui/Arrows.h"
 
 namespace Text {
-constexpr TextId kEditPath{4046}, kMoveNodes{4056}, kMoveSegment{4061};
+constexpr TextId kMoveNodes{4056}, kMoveSegment{4061};
 }  // namespace Text
 
 namespace {

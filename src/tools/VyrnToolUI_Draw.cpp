@@ -4,6 +4,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "geometry/Lines.h"
@@ -11,7 +12,7 @@
 #include "ui/Arrows.h"
 
 namespace Text {
-constexpr TextId kEditPath{4046}, kInsertNode{4048};
+constexpr TextId kInsertNode{4048};
 }  // namespace Text
 
 namespace {

@@ -1,12 +1,13 @@
 #include "trace/GatheredTraces.h"
 
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 
 namespace Text {
-constexpr TextId kCutLayer{1060}, kImageLayer{1148};
+constexpr TextId kImageLayer{1148};
 }  // namespace Text
 
 namespace {
@@ -24,7 +25,7 @@ ObjectPtr GroupForPrintAndCut(ObjectPtr picture, ObjectPtr traced) {
   group->SetPrintCutGroup(true);
   group->AddChild(std::move(picture));
   AddMember(*group, std::move(traced));
-  group->GetChild(1)->SetName(CZR_String(Text::kCutLayer));
+  group->GetChild(1)->SetName(CZR_String(Text::kCut));
   return group;
 }
 

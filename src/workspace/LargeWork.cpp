@@ -33,16 +33,22 @@ static bool HaveManyNodes(ObjectSpan objects) {
   return nodes >= ZR_ManyNodes();
 }
 
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work) {
-  if (HaveManyNodes(objects)) return ZR_RunStoppable(CZR_String(Text::kBuildingOutlines), work) == JobEnd::Done;
+bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title) {
+  if (HaveManyNodes(objects))
+    return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work) == JobEnd::Done;
   const CZR_WaitCursor wait;
   work();
   return true;
 }
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
-  const CZR_VyrnPage* const page = document.GetCurrentPage();
-  if (!page || !HaveManyNodes(page->GetSelection().GetObjects())) {
+  CZR_VyrnPage* const page = document.GetCurrentPage();
+  return ZR_RunEdit(document, name, page ? page->GetSelection().GetObjects() : ObjectSpan(), change);
+}
+
+JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
+                  const std::function<bool()>& change) {
+  if (!HaveManyNodes(objects)) {
     const CZR_WaitCursor wait;
     EditScope edit(document, name);
     if (!change()) return JobEnd::Failed;

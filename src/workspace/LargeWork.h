@@ -14,10 +14,13 @@ JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work
 
 // Many nodes: it runs as a job that can be cancelled. Few: at once, under the waiting pointer. False: it was cancelled,
 // or has failed.
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work);
+bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title = {});
 
-// An edit of the current page. Many nodes are selected: it runs as a job, of which Cancel puts everything back, and no
-// window may be touched in it. False from `change` means that it has Failed, and also puts everything back.
-JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);
+// One edit. If the objects, which it changes or copies, have many nodes, it runs as a job, of which Cancel puts
+// everything back; no window may be touched in it. False from `change` means that it has Failed, and also puts
+// everything back.
+JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
+                  const std::function<bool()>& change);
+JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);  // selected
 
 std::size_t& ZR_ManyNodes();  // so many want a job; tests lower it

@@ -14,7 +14,6 @@
 #include "raster/VyrnObjectImage.h"
 #include "tests/raster/Pictures.h"
 #include "text/Typing.h"
-#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -96,7 +95,6 @@ Program& Program::Get() {
 }
 
 Program::Program() {
-  if (std::getenv("ZR_JOBS")) ZR_ManyNodes() = 0;
   Run("command new");
   EditScope edit(*GetWindow().GetDocument(), "Sample");
   FillSample(*GetWindow().GetCurrentPage());

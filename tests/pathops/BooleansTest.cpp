@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "core/settings/VyrnAppSettings.h"
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "pathops/Crop.h"
@@ -292,6 +293,11 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
       }
     }
   }
+  long& chosen = ZR_AppSettings().auto_simplify_thresh;
+  const long before = std::exchange(chosen, 200);
+  EXPECT_LT(ZR_Unite(word.All(), true)->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
+  chosen = before;
+
   const ObjectPtr rect = Rect(0, 0, 100, 33.3);
   ZR_Simplify(ObjectList{rect.get()}, 0);
   EXPECT_EQ(rect->GetPathList().GetPointCount(), 5);

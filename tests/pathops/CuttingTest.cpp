@@ -141,7 +141,7 @@ TEST(Join, WhatWasSplitAndShuffledBecomesOneAgain) {
   CZR_VyrnObject* wave = bench.Add(OpenLine({{0, 0}, {5, 0}}), "wave");
   for (double x = 5; x < 1000; x += 5) wave->GetPathList().GetPath(0)->CurveTo(x, 9, x + 5, -9, x + 5, 0);
   const double length = LengthOf(wave);
-  ObjectList pieces = ZR_SplitObjects(bench.All()).pieces;
+  ObjectList pieces = ZR_PlanSplitting(bench.All()).changes.Apply();
   EXPECT_EQ(pieces.back()->GetName().value, "wave (Split 200)");
   std::mt19937 random(4);
   std::ranges::shuffle(pieces, random);
@@ -175,11 +175,11 @@ TEST(Split, AtSelectedNodes) {
     CZR_VyrnObject& line = *bench.Add(OpenLine({{0, 0}, {1, 0}, {3, 0}, {7, 0}}), "a");
     line.GetPathList().AddRect({0, 5, 5, 10});
     for (const int node : selected) line.GetPathList().GetPath(0)->GetAnchor(node)->selected = true;
-    const SplitResult result = ZR_SplitObjects(bench.All());
-    EXPECT_EQ(result.error, error);
+    SplitPlan plan = ZR_PlanSplitting(bench.All());
+    EXPECT_EQ(plan.error, error);
+    const ObjectList pieces = plan.changes.Apply();
     EXPECT_EQ(Tree(*bench.folder), tree);
-    for (std::size_t i = 0; i < result.pieces.size(); ++i)
-      EXPECT_EQ(LengthOf(result.pieces[i]), (std::array{5, 2, 20}[i]));
+    for (std::size_t i = 0; i < pieces.size(); ++i) EXPECT_EQ(LengthOf(pieces[i]), (std::array{5, 2, 20}[i]));
   }
 }
 

@@ -65,8 +65,8 @@ const struct Case {
     {"absurd", [](ObjectSpan in) { OffsetEach(in, -1e12); }, "a,b", 18176},
     {"simplify", [](ObjectSpan in) { ZR_Simplify(in, 0.1); }, "a,b", 18176},
     {"join", ZR_JoinPaths, "a,b", 18176},
-    {"split", [](ObjectSpan in) { ZR_SplitObjects(in.first(1)); }, "a,b (Split 1),b (Split 2),b (Split 3),b (Split 4)",
-     8960},
+    {"split", [](ObjectSpan in) { ZR_PlanSplitting(in.first(1)).changes.Apply(); },
+     "a,b (Split 1),b (Split 2),b (Split 3),b (Split 4)", 8960},
     {"knife",
      [](ObjectSpan in) {
        ZR_KnifeCut(in, {1.25, 0}, {1.25, 2});

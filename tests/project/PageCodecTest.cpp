@@ -63,6 +63,27 @@ TEST(PageCodec, PagesComeBackAsTheyWere) {
   EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WritePage(copy, writer); }));
 }
 
+TEST(PageCodec, VeryLongOutlinesAreWrittenWhole) {
+  CZR_VyrnDocument document;
+  const auto codec = ZR_MakePageCodec(document);
+  CZR_VyrnObjectShape shape;
+  auto path = std::make_unique<CZR_VyrnPath>();
+  path->MoveTo(0, 0);
+  for (int i = 1; i < 40'000; ++i) {
+    const double x = i / 7.;
+    i % 5 == 0 ? path->LineTo(x, -x) : path->CurveTo(x, 1, x, 2, x, i % 9);
+  }
+  path->Close();
+  shape.GetPathList().AddPath(std::move(path));
+  const std::string text = WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(shape, writer); });
+  CZR_XmlReader reader;
+  ASSERT_TRUE(reader.ParseMemory(text));
+  const CZR_XmlElement element = *reader.GetRootElement().GetChildren().begin();
+  const ObjectPtr copy = codec->ReadObjectOfKind(element.GetName(), element);
+  ASSERT_TRUE(copy);
+  ExpectSame(shape, *copy);
+}
+
 TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   CZR_VyrnDocument document;
   const auto codec = ZR_MakePageCodec(document);

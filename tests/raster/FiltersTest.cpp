@@ -139,6 +139,24 @@ TEST(Filters, EachColorOfAFlatDrawingIsFound) {
   }
 }
 
+TEST(Filters, WhatIsTransparentTakesNoColorAndNoEdge) {
+  constexpr ZR_RGBA kBlue{20, 60, 160, 255}, kRed{220, 40, 40, 255}, kYellow{240, 200, 40, 255}, kUnseen{0, 0, 0, 0};
+  CZR_Image logo(90, 40, 32);
+  for (long y = 0; y < 40; ++y) {
+    for (long x = 0; x < 90; ++x) {
+      const bool isInside = y >= 10 && y < 30 && x % 30 >= 10;
+      const ZR_RGBA& color = !isInside ? kUnseen : x < 30 ? kBlue : x < 60 ? kRed : kYellow;
+      std::ranges::copy(std::array{color.red, color.green, color.blue, color.alpha}, logo.GetPixelAddress(x, y));
+    }
+  }
+  const CZR_PaletteIndexMap map = ZR_QuantizeImage(logo, 3, true);
+  std::array<long, 3> pixels{};
+  for (const std::int16_t index : map.indices) {
+    if (index != map.kNone) ++pixels[std::size_t(index)];
+  }
+  EXPECT_EQ(pixels, (std::array<long, 3>{400, 400, 400}));
+}
+
 // A crest: along navy and yellow there must be no thread of red, but a red line that is drawn there stays.
 TEST(Filters, SoftEdgesGoToTheirSides) {
   constexpr ZR_RGBA kNavy{20, 30, 90, 255}, kYellow{250, 210, 40, 255}, kRed{200, 30, 30, 255},

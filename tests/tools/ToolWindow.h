@@ -12,7 +12,7 @@
 
 class ToolWindow : public MatWindow {
  public:
-  ToolWindow() { mat.SetTools(MakeTools(mat)); }
+  ToolWindow() { mat.SetTools(ZR_MakeTools(mat)); }
   ~ToolWindow() override {
     ZR_AppSettings().LoadDefaults();
     ZR_SnapSettings() = {};

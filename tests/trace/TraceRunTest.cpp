@@ -91,14 +91,15 @@ TEST_F(Tracing, ColorLayersStackIntoTheQuantisedPicture) {
       settings.m_bDespeckleMedian = median;
       const ObjectPtr layers = run.TraceResult().object;
       const std::vector<ZR_RGBA>& palette = run.GetBitmap().GetPalette();
-      ASSERT_EQ(layers->GetChildren().size(), 5u);
+      const std::size_t colors = 4;  // of the artwork; paper that is seen is one more, and the brightest
+      ASSERT_EQ(layers->GetChildren().size(), colors + (paper == kWhite));
       EXPECT_EQ(layers->GetChild(0)->GetName().value, "1");
       const CZR_Image drawn = Rendered(*layers, 300, 200);
       long artwork = 0, same = 0;
       for (long y = 0; y < 200; ++y)
         for (long x = 0; x < 300; ++x) {
           const std::size_t index = *run.GetBitmap().GetPixelAddress(x, y);
-          if (index + 1 >= palette.size()) continue;
+          if (index >= colors) continue;
           const ZR_RGBA got(*drawn.GetPixel(x, y));
           const auto distance = [&](ZR_RGBA c) {
             return std::hypot(c.red - got.red, c.green - got.green, c.blue - got.blue);

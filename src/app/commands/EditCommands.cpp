@@ -15,6 +15,7 @@
 #include "tools/VyrnToolUI_Text.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace Text {
@@ -30,20 +31,29 @@ namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
-void UndoOrRedo(Workspace& workspace, long redo) {
-  CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
-  if (!(redo ? history.Redo() : history.Undo())) ZR_MessageBoxById(Text::kDamagedStep);
-}
-
 // "Undo (Group)"
 CZR_String WithName(TextId text, const CZR_UndoAction_Vyrn* action) {
   return action ? CZR_String(text) + " (" + action->GetName() + ")" : CZR_String(text);
 }
 
+void UndoOrRedo(Workspace& workspace, long redo) {
+  CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
+  CZR_VyrnPage* const page = workspace.GetCurrentPage();
+  CZR_VyrnObject* const all = page ? &page->GetRoot() : nullptr;
+  bool isSound = true;
+  const CZR_String title =
+      redo ? WithName(Text::kRedo, history.GetRedoAction()) : WithName(Text::kUndo, history.GetUndoAction());
+  ZR_RunForNodes(
+      {&all, all ? 1u : 0u}, [&] { isSound = redo ? history.Redo() : history.Undo(); }, title);
+  if (!isSound) ZR_MessageBoxById(Text::kDamagedStep);
+}
+
 void DeleteSelection(CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); }
 
 void Copy(Workspace& workspace, long) {
-  ZR_MainWindow(workspace).GetObjectClipboard().CopyFrom(*workspace.GetCurrentPage());
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  ZR_RunForNodes(page.GetSelection().GetObjects(),
+                 [&] { ZR_MainWindow(workspace).GetObjectClipboard().CopyFrom(page); });
   ZR_Clipboard().SetOwn();
 }
 
@@ -53,10 +63,13 @@ void Cut(Workspace& workspace, long) {
 }
 
 void PasteObjects(Workspace& workspace, long place) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kPaste));
-  ZR_MainWindow(workspace).GetObjectClipboard().PasteInto(*workspace.GetCurrentPage(),
-                                                          CZR_VyrnObjectClipboard::Place(place));
-  edit.Commit();
+  CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
+  ObjectList copies;
+  for (const ObjectPtr& copy : clipboard.GetCopies()) copies.push_back(copy.get());
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kPaste), copies, [&] {
+    clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place));
+    return true;
+  });
 }
 
 // What the user has copied last, in whatever program.

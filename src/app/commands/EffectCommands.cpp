@@ -1,15 +1,19 @@
 // Takes effects away again.
 #include "app/commands/CommandTable.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoAction.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  EditScope edit(*workspace.GetDocument(), "FX");
-  edit.GetAction().RecordAttributes(selection.GetObjects());
-  selection.RemoveEffects();
-  edit.Commit();
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  ZR_RunEdit(document, "FX", [&] {
+    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
+    selection.RemoveEffects();
+    return true;
+  });
 }
 
 Commands ZR_EffectCommands() {

@@ -5,6 +5,7 @@
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
@@ -13,7 +14,6 @@
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {
-constexpr TextId kCustomSizeItem{1128};
 constexpr TextId kNewPageItem{1129};
 constexpr TextId kDeletePageItem{1130};
 constexpr TextId kMatOrientation{1318};
@@ -211,9 +211,9 @@ Commands ZR_PageCommands() {
       {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<Text::kDeletePageItem>},
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
-      {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSizeItem>},
+      {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSize>},
       {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
-      {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSizeItem>},
+      {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSize>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Horizontal)},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Vertical)},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},

@@ -2,6 +2,7 @@
 #include "app/commands/CommandTable.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "pathops/Booleans.h"
 #include "pathops/Join.h"
 #include "pathops/Offset.h"
@@ -15,7 +16,7 @@ namespace Text {
 constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
-constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000}, kNoPictures{31301};
+constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
 }  // namespace Text
 
 namespace {
@@ -77,12 +78,19 @@ void Join(ObjectSpan inputs) {
   if (!ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) ZR_JoinPaths(inputs);
 }
 
-ObjectList Split(ObjectSpan inputs) {
-  const auto [error, pieces] = ZR_SplitObjects(ZR_OpenFolders(inputs));
-  if (error != SplitError::None) {
-    ZR_MessageBoxById(error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
-  }
-  return pieces;
+void Split(CZR_VyrnWorkspaceUI& workspace, long) {
+  CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
+  const ObjectList inputs = ZR_OpenFolders(ZR_WithWholeTexts(selection.GetObjects()));
+  SplitPlan plan;
+  if (!ZR_RunForNodes(inputs, [&] { plan = ZR_PlanSplitting(inputs); })) return;
+  if (plan.error != SplitError::None)
+    return ZR_MessageBoxById(plan.error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
+  if (plan.changes.GetCount() == 0) return;
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kSplit));
+  const ObjectList pieces = plan.changes.Apply();
+  selection.Clear();
+  selection.Add(pieces);
+  edit.Commit();
 }
 
 template <void (CZR_VyrnSelection::*kChange)()>
@@ -112,7 +120,7 @@ Commands ZR_PathCommands() {
       {"mO2P"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
       {"mN2p"_code, Rebuild<Text::kStrokeToPath, SelectingNothing<ZR_StrokesToPaths>>, NeedsSelection},
       {"mNjn"_code, Rebuild<Text::kJoin, SelectingNothing<Join>>, NeedsSelection},
-      {"mNsp"_code, Rebuild<Text::kSplit, Split>, NeedsSelection},
+      {"mNsp"_code, Split, NeedsSelection},
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},
 

@@ -1,9 +1,10 @@
 #include "app/dialogs/PageSetupDialog.h"
 
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 
 namespace Text {
-constexpr TextId kAskingPrinters{22012}, kPortrait{22013}, kLandscape{22014}, kNoPrinterItem{22015};
+constexpr TextId kPortrait{22013}, kLandscape{22014}, kNoPrinterItem{22015};
 }  // namespace Text
 
 PageSetupDialog::PageSetupDialog(Unit unit) : FieldsDialog(unit) {

@@ -1,10 +1,7 @@
 #include "app/dialogs/VyrnImportDialog.h"
 
+#include "core/text/SharedTexts.h"
 #include "formats/base/Formats.h"
-
-namespace Text {
-constexpr TextId kImport{1013};
-}  // namespace Text
 
 void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
   filters.AddFilterPatterns("Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});

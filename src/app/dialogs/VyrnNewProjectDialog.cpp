@@ -1,12 +1,9 @@
 #include "app/dialogs/VyrnNewProjectDialog.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
-
-namespace Text {
-constexpr TextId kHorizontal{1054}, kVertical{1055}, kCustomSize{1128}, kNameMissing{3024};
-}  // namespace Text
 
 // The work areas of engravers.
 static constexpr OfferedMat kWorkAreas[] = {

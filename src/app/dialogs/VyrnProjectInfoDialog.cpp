@@ -1,5 +1,6 @@
 #include "app/dialogs/VyrnProjectInfoDialog.h"
 
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/style/ColorTally.h"
 #include "document/undo/UndoManager.h"
@@ -11,7 +12,7 @@
 #include "ui/controls/ControlTextViewBox.h"
 
 namespace Text {
-constexpr TextId kColorColumn{1147}, kShapesColumn{22020}, kSizeColumn{22021}, kStonesColumn{22022};
+constexpr TextId kShapesColumn{22020}, kSizeColumn{22021}, kStonesColumn{22022};
 }  // namespace Text
 
 namespace {
@@ -73,7 +74,7 @@ ZR_LVITEM MakeColorCell(unsigned packed) {
 class CZR_VyrnProjectInfoPane_Colors : public TallyPane {
  public:
   explicit CZR_VyrnProjectInfoPane_Colors(const CZR_VyrnDocument& document)
-      : TallyPane(document, {{CZR_String(Text::kColorColumn), 300}, {CZR_String(Text::kShapesColumn)}}) {}
+      : TallyPane(document, {{CZR_String(Text::kColor), 300}, {CZR_String(Text::kShapesColumn)}}) {}
 
  private:
   long Count(Roots roots, std::vector<CZR_ListViewRow>& rows) const override {
@@ -87,9 +88,9 @@ class CZR_VyrnProjectInfoPane_Colors : public TallyPane {
 class CZR_VyrnProjectInfoPane_Rhinestones : public TallyPane {
  public:
   explicit CZR_VyrnProjectInfoPane_Rhinestones(const CZR_VyrnDocument& document)
-      : TallyPane(document, {{CZR_String(Text::kColorColumn), 200},
-                             {CZR_String(Text::kSizeColumn)},
-                             {CZR_String(Text::kStonesColumn)}}) {}
+      : TallyPane(
+            document,
+            {{CZR_String(Text::kColor), 200}, {CZR_String(Text::kSizeColumn)}, {CZR_String(Text::kStonesColumn)}}) {}
 
  private:
   long Count(Roots roots, std::vector<CZR_ListViewRow>& rows) const override {

@@ -3,9 +3,9 @@
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 
 namespace Text {
-constexpr TextId kNameMissing{3024};
 constexpr TextId kAskReplaceLayout{3025};
 }  // namespace Text
 

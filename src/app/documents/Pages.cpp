@@ -4,6 +4,13 @@
 #include "app/documents/Texts.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "workspace/LargeWork.h"
+
+// All that is on the current page takes part.
+static void EditWithPage(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
+  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
+  ZR_RunEdit(document, CZR_String(name), {&all, 1}, [&change] { return change(), true; });
+}
 
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color) {
   EditScope edit(document, CZR_String(Text::kNewPage));
@@ -28,18 +35,17 @@ void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to) {
 
 void ZR_DeletePage(CZR_VyrnDocument& document) {
   if (!document.GetCurrentPage()) return;
-  EditScope edit(document, CZR_String(Text::kDeletePage));
-  document.DetachPage(*document.GetCurrentPage());
-  if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  edit.Commit();
+  EditWithPage(document, Text::kDeletePage, [&document] {
+    document.DetachPage(*document.GetCurrentPage());
+    if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  });
 }
 
 void ZR_DuplicatePage(CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return;
-  EditScope edit(document, CZR_String(Text::kDuplicatePage));
-  document.AddPage(page->Clone(document)).SetName(page->GetName() + " (Copy)");
-  edit.Commit();
+  EditWithPage(document, Text::kDuplicatePage,
+               [&] { document.AddPage(page->Clone(document)).SetName(page->GetName() + " (Copy)"); });
 }
 
 void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {

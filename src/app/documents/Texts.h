@@ -1,6 +1,7 @@
 // What is said about documents, their pages and their files.
 #pragma once
 
+#include "core/text/SharedTexts.h"
 #include "core/text/String.h"
 
 namespace Text {
@@ -10,7 +11,6 @@ inline constexpr TextId kCannotRead{3096};
 inline constexpr TextId kRecoverDocuments{3098};
 inline constexpr TextId kAskRecover{3099};
 inline constexpr TextId kDeletePage{4001};
-inline constexpr TextId kAddObject{4009};
 inline constexpr TextId kDuplicatePage{4520};
 inline constexpr TextId kNewPage{4521};
 inline constexpr TextId kPageProperties{4522};

@@ -7,11 +7,11 @@
 #include "core/log/LogFile.h"
 #include "core/platform/System.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "ui/HeldKeys.h"
 
 namespace Text {
 constexpr TextId kInitLog{22050}, kLogWillBeMade{22051}, kLoadDefaults{22052}, kDefaultsWillBeLoaded{22053};
-constexpr TextId kNotOnDesktop{3050};
 }  // namespace Text
 
 namespace {

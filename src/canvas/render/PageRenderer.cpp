@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
@@ -70,19 +71,28 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   return true;
 }
 
-void PageRenderer::Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags) {
+// Members of large groups on all cores.
+void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) const {
   const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
     if (object.HasPathObject()) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
     if (flags != kBackdrop) flags |= ZR_FlagsToShowCutLine(object);
-    m_items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
-    if (object.IsGroup()) LayAlongEdges(m_items.back());
+    items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
+    if (object.IsGroup()) LayAlongEdges(items.back());
     return;
   }
   const CZR_Matrix& own = object.GetTransform();
   const CZR_Matrix inner = own.IsIdentity() ? outer : CZR_Matrix::Multiply(own, outer);
-  for (const ObjectPtr& member : object.GetChildren()) Add(*member, inner, flags);
+  constexpr std::size_t kPart = 2048;
+  const std::span<const ObjectPtr> members = object.GetChildren();
+  std::vector<Items> parts(members.size() / kPart);
+  ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+    parts[i].reserve(kPart);
+    for (const ObjectPtr& member : members.subspan(i * kPart, kPart)) List(*member, inner, flags, parts[i]);
+  });
+  for (const Items& part : parts) items.insert(items.end(), part.begin(), part.end());
+  for (const ObjectPtr& member : members.subspan(parts.size() * kPart)) List(*member, inner, flags, items);
 }
 
 void PageRenderer::LayAlongEdges(Item& item) const {

@@ -43,7 +43,10 @@ class PageRenderer {
     bool LooksLike(const Item& other) const;
   };
   using Items = std::vector<Item>;
-  void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags);
+  void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags) {
+    List(object, outer, flags, m_items);
+  }
+  void List(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) const;
   void LayAlongEdges(Item& item) const;
   void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);

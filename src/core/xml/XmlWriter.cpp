@@ -98,11 +98,13 @@ void CZR_XmlWriter::Begin(const CZR_XmlWriterSettings& settings, std::string_vie
 void CZR_XmlWriter::End() { WriteText(m_settings.bWriteHeader && !m_settings.bXmlDeclaration ? "\n</xml>\n" : "\n"); }
 
 CZR_XmlWriter& CZR_XmlWriter::WriteText(std::string_view markup) {
-  m_text += markup;
-  if (m_file && m_text.size() >= kFilePiece) {
+  const bool isLong = m_file && markup.size() >= kFilePiece;  // the text of a whole drawing, say: it is not copied
+  if (!isLong) m_text += markup;
+  if (m_file && m_text.size() >= (isLong ? 0 : kFilePiece)) {
     m_file->Write(m_text);
     m_text.clear();
   }
+  if (isLong) m_file->Write(markup);
   return *this;
 }
 

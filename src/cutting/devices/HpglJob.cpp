@@ -1,4 +1,5 @@
 // The road of a job: sheet by sheet between marks, section by section, copy by copy, path by path.
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
@@ -7,8 +8,6 @@
 using namespace std::chrono_literals;
 
 namespace Text {
-constexpr TextId kSending{1003};
-constexpr TextId kSavingPlotFile{1244};
 constexpr TextId kReadingMarks{1298};
 constexpr TextId kPressDone{1503};
 }  // namespace Text

@@ -1,16 +1,13 @@
 #include "cutting/devices/VyrnDevice.h"
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
-
-namespace Text {
-constexpr TextId kConnecting{1000};
-}
 
 namespace {
 

@@ -2,13 +2,10 @@
 
 #include <deque>
 
+#include "core/text/SharedTexts.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/dialogs/DeviceMessages.h"
-
-namespace Text {
-constexpr TextId kConnecting{1000};
-}
 
 bool ZR_ConnectDevice(CZR_VyrnDevice& device, const CZR_VyrnDocument* document) {
   if (device.IsConnected()) return device.Connect(document);

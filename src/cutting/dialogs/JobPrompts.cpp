@@ -1,11 +1,12 @@
 #include "cutting/dialogs/JobPrompts.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/style/VyrnPen.h"
 
 namespace Text {
-constexpr TextId kCut{1060}, kDraw{1061}, kJobTitle{1448}, kJobNumber{1449};
+constexpr TextId kJobTitle{1448}, kJobNumber{1449};
 }
 
 JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)

@@ -4,12 +4,13 @@
 
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "document/VyrnDocument.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
-constexpr TextId kNoFolder{20530}, kNoName{3090}, kChoose{11193}, kReplace{20531}, kUnwritable{20532};
+constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
 }
 
 namespace {
@@ -58,7 +59,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   if (access(LastFolder().GetPath().c_str(), W_OK) != 0)
     return ZR_MessageBoxById(Text::kUnwritable, LastFolder().GetPath()), false;
   CZR_String name = m_name.GetText();
-  if (name.empty()) return ZR_MessageBoxById(Text::kNoName), false;
+  if (name.empty()) return ZR_MessageBoxById(Text::kEnterName), false;
   name.ReplaceAll("/", "-");  // it stays in its folder
   const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
@@ -70,7 +71,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kProduct),
-                                  .text = ZR_FormatText(CZR_String(Text::kReplace), replaced->GetFilename())};
+                                  .text = ZR_FormatText(CZR_String(Text::kAskReplace), replaced->GetFilename())};
     if (question.Show() != "ok  "_code) return false;
   }
   m_answer = {file, m_addsMarks.GetCheck()};

@@ -1,6 +1,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -20,7 +21,6 @@ constexpr TextId kEnough{16012};
 constexpr TextId kOutgrownEffect{23018};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
-constexpr TextId kMovingMat{21007};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kMovedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019}, kNewSheet{27020};
 }  // namespace Text

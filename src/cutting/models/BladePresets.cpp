@@ -7,7 +7,6 @@ namespace {
 
 using Preset = CZR_VyrnBladePreset;
 
-constexpr std::string_view kList = "blade_presets";
 constexpr PresetField<Preset> kFields[] = {
     {"bo", BladeValues::Offset, &Preset::offset},
     {"boi", BladeValues::OffsetIndex, &Preset::offsetIndex},
@@ -29,6 +28,8 @@ std::string ToElement(const Preset& preset) {
     writer.WriteText(" />\n");
   });
 }
+
+constexpr PresetFormat<Preset> kFormat{"blade_presets", ReadXml, ToElement};
 
 }  // namespace
 
@@ -100,23 +101,15 @@ const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
 }
 
 bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
-  std::vector<Preset> read;
-  if (!ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) { read.push_back(ReadXml(element)); })) return false;
+  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_saved);
+  if (!read) return false;
   m_user.clear();
-  m_saved.clear();
-  for (const Preset& preset : read) {
-    m_saved.push_back(ToElement(preset));
-    InsertUserPreset(preset);
-  }
+  for (const Preset& preset : *read) InsertUserPreset(preset);
   m_isModified = false;
   return true;
 }
 
 bool CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
-  if (!m_isModified) return true;
-  PresetElements ours;
-  for (const Preset& preset : m_user) ours.push_back(ToElement(preset));
-  m_isModified = !ZR_MergeIntoPresetFile(file, kList, m_saved, std::move(ours),
-                                         [](CZR_XmlElement element) { return ToElement(ReadXml(element)); });
+  if (m_isModified) m_isModified = !ZR_SavePresets(file, kFormat, m_user, m_saved);
   return !m_isModified;
 }

@@ -9,8 +9,6 @@ namespace {
 using Preset = CZR_VyrnCutMaterialPreset;
 using enum PresetValues;
 
-constexpr std::string_view kList = "cut_material_presets";
-
 // In the order of the file, where type and blade follow the first two, and a switch each of the other runs.
 constexpr PresetField<Preset> kFields[] = {
     {"speed", Speed, &Preset::speed},
@@ -59,6 +57,8 @@ void Write(CZR_XmlWriter& writer, const Preset& preset) {
 std::string ToElement(const Preset& preset) {
   return ZR_MakePresetElement([&preset](CZR_XmlWriter& writer) { Write(writer, preset); });
 }
+
+constexpr PresetFormat<Preset> kFormat{"cut_material_presets", ReadXml, ToElement};
 
 }  // namespace
 
@@ -141,23 +141,15 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindPreset(const Preset& like) c
 }
 
 bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
-  std::vector<Preset> read;
-  if (!ZR_ReadPresetFile(file, kList, [&](CZR_XmlElement element) { read.push_back(ReadXml(element)); })) return false;
+  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_saved);
+  if (!read) return false;
   m_user.clear();
-  m_saved.clear();
-  for (const Preset& preset : read) {
-    m_saved.push_back(ToElement(preset));
-    InsertUserPreset(preset);
-  }
+  for (const Preset& preset : *read) InsertUserPreset(preset);
   m_isModified = false;
   return true;
 }
 
 bool CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
-  if (!m_isModified) return true;
-  PresetElements ours;
-  for (const Preset& preset : m_user) ours.push_back(ToElement(preset));
-  m_isModified = !ZR_MergeIntoPresetFile(file, kList, m_saved, std::move(ours),
-                                         [](CZR_XmlElement element) { return ToElement(ReadXml(element)); });
+  if (m_isModified) m_isModified = !ZR_SavePresets(file, kFormat, m_user, m_saved);
   return !m_isModified;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -44,3 +45,32 @@ struct PresetField {
     return !HasAny(wanted.defined, bit) || wanted.*value == preset.*value;
   }
 };
+
+// What such a file calls its list, and how one preset is read and made an element.
+template <class Preset>
+struct PresetFormat {
+  std::string_view list;
+  Preset (*read)(CZR_XmlElement element);
+  std::string (*toElement)(const Preset& preset);
+};
+
+// None: there is no such list in it. `saved` becomes what the file has.
+template <class Preset>
+std::optional<std::vector<Preset>> ZR_LoadPresets(const CZR_Path& file, const PresetFormat<Preset>& format,
+                                                  PresetElements& saved) {
+  std::vector<Preset> presets;
+  const auto take = [&](CZR_XmlElement element) { presets.push_back(format.read(element)); };
+  if (!ZR_ReadPresetFile(file, format.list, take)) return {};
+  saved.clear();
+  for (const Preset& preset : presets) saved.push_back(format.toElement(preset));
+  return presets;
+}
+
+template <class Preset>
+bool ZR_SavePresets(const CZR_Path& file, const PresetFormat<Preset>& format, const std::vector<Preset>& presets,
+                    PresetElements& saved) {
+  PresetElements ours;
+  for (const Preset& preset : presets) ours.push_back(format.toElement(preset));
+  return ZR_MergeIntoPresetFile(file, format.list, saved, std::move(ours),
+                                [&](CZR_XmlElement element) { return format.toElement(format.read(element)); });
+}

@@ -1,7 +1,18 @@
-// What of its look an object hands on to its duplicate.
+// Copies of many objects, and what of its look an object hands on to its duplicate.
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "document/objects/Attributes.h"
+#include "document/objects/VyrnObject.h"
+
+// As if each were told to Duplicate, one after the other; thousands of shapes are copied on all cores.
+std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,
+                                       CopyFlags properties = CopyFlags::All);
+
+// Objects that several threads have made get their ids in this order, which steps of the history write as one run.
+void ZR_SortIds(std::span<ObjectPtr* const> objects);
 
 template <class T>
 bool ZR_IsDuplicated(const Attribute<T>& attribute, CopyFlags properties) {

@@ -1,5 +1,9 @@
 // Copies of objects, and of their attributes.
 #include "document/objects/Copies.h"
+
+#include <algorithm>
+
+#include "core/threads/Parallel.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/VyrnObjectGroup.h"
@@ -27,6 +31,33 @@ ObjectPtr CZR_VyrnObject::Duplicate(DuplicateFlags what, CopyFlags properties) c
   copy->m_paths.AddPathCopies(m_paths);
   if (m_extras) CopyResultsTo(*copy);
   return copy;
+}
+
+void ZR_SortIds(std::span<ObjectPtr* const> objects) {
+  std::vector<std::int64_t> ids(objects.size());
+  std::ranges::transform(objects, ids.begin(), [](const ObjectPtr* object) { return (*object)->GetId(); });
+  std::ranges::sort(ids);
+  for (std::size_t i = 0; i < ids.size(); ++i) (*objects[i])->SetId(ids[i]);
+}
+
+std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,
+                                       CopyFlags properties) {
+  constexpr std::size_t kPart = 1024;
+  std::vector<ObjectPtr> copies(objects.size());
+  std::vector<ObjectPtr*> ofShapes;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (objects.size() > kPart && objects[i]->GetKind() == ObjectKind::Shape) {
+      ofShapes.push_back(&copies[i]);
+    } else {
+      copies[i] = objects[i]->Duplicate(what, properties);
+    }
+  }
+  ZR_RunInParallel((ofShapes.size() + kPart - 1) / kPart, [&](std::size_t part) {
+    for (std::size_t i = part * kPart; i < std::min(ofShapes.size(), (part + 1) * kPart); ++i)
+      *ofShapes[i] = objects[std::size_t(ofShapes[i] - copies.data())]->Duplicate(what, properties);
+  });
+  if (!HasAny(what, DuplicateFlags::KeepId)) ZR_SortIds(ofShapes);
+  return copies;
 }
 
 void CZR_VyrnObject::CopyResultsTo(CZR_VyrnObject& copy) const {

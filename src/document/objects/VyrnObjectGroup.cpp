@@ -11,9 +11,10 @@ ObjectPtr CZR_VyrnObjectGroup_Base::Duplicate(DuplicateFlags what, CopyFlags pro
     const bool keepsOwn = attribute.group != Answers::Members;
     if (keepsOwn && ZR_IsDuplicated(attribute, properties)) copy->SetOwn(attribute, GetOwn(attribute));
   });
-  for (const ObjectPtr& child : GetChildren()) {
-    copy->AddChild(child->Duplicate(what, properties));
-  }
+  std::vector<const CZR_VyrnObject*> members;
+  members.reserve(GetChildren().size());
+  for (const ObjectPtr& child : GetChildren()) members.push_back(child.get());
+  copy->AddChildren(ZR_DuplicateAll(members, what, properties));
   if (HasAny(what, DuplicateFlags::Geometry)) {
     copy->SetMatrix(GetTransform(), TransformFlags::Store | TransformFlags::MatrixOnly);
   }

@@ -94,6 +94,21 @@ void AttributesItem::Record(std::span<CZR_VyrnObject* const> objects) {
   }
 }
 
+// They have nothing else of their own.
+static bool OnlyHolds(const CZR_VyrnObject& object) {
+  return object.IsContainer() || object.IsRoot() || object.GetKind() == ObjectKind::GroupPath;
+}
+
+void AttributesItem::OnTakenWhole(std::span<CZR_VyrnObject* const> objects) {
+  m_recorded.OnTakenWhole(objects);
+  m_recorded.BeginRecording();
+  for (const CZR_VyrnObject* object : objects) {
+    object->Walk([this](const CZR_VyrnObject& each) {
+      if (m_recorded.Add(each.GetId()) && OnlyHolds(each)) RecordOne(each);
+    });
+  }
+}
+
 void AttributesItem::RecordOne(const CZR_VyrnObject& object) {
   const std::int64_t id = object.GetId();
   if (m_before.empty() || !SameAttributes(*m_before.back().values, object) || !m_before.back().ids.TakeNext(id)) {
@@ -224,8 +239,7 @@ void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& co
   for (const CZR_VyrnObject* object : objects) {
     if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();
     object->Walk([&](const CZR_VyrnObject& each) {
-      const bool onlyHolds = each.IsContainer() || each.IsRoot() || each.GetKind() == ObjectKind::GroupPath;
-      if (onlyHolds) return true;  // they have nothing else of their own
+      if (OnlyHolds(each)) return true;
       if (!m_recorded.Add(each.GetId())) return false;
       m_ids.push_back(each.GetId());
       wholes.push_back(&each);

@@ -10,7 +10,8 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
   explicit AttributesItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit AttributesItem(const CZR_VyrnPage& page);
   void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
-  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects) { m_recorded.OnTakenWhole(objects); }
+  // Another item has them with their attributes, from now on: here are only those of what holds them.
+  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;

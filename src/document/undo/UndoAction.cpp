@@ -77,12 +77,10 @@ void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
 // The objects come after the other items, so that going back they are put in place first.
 void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
   ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
-    const auto record = [its](auto& item) {
-      item.OnTakenWhole(its);
-      item.Record(its);
-    };
-    record(Need(page, &PageItems::transforms));
-    record(Need(page, &PageItems::attributes));
+    TransformItem& transforms = Need(page, &PageItems::transforms);
+    transforms.OnTakenWhole(its);
+    transforms.Record(its);
+    Need(page, &PageItems::attributes).OnTakenWhole(its);
     Need(page, &PageItems::objects).Record(its, *m_codec);
   });
 }

@@ -55,6 +55,7 @@ bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection directi
 
 void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_VyrnDocument& document,
            UndoDirection direction) {
+  const StopScope whole([] { return false; });
   // What was recorded later was taken from a later state: going back, the first one has the last word.
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
@@ -67,7 +68,7 @@ void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_Vyr
   stale.Build(document);
 }
 
-// A large file is read behind a window. Cancel leaves all as it is: WorkStopped is thrown.
+// A large file is read behind a window, if it is not already. Cancel leaves all as it is: WorkStopped is thrown.
 bool ReadBehindWindow(const std::function<bool()>& read, CZR_VyrnProgress*& shown) {
   const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
     shown = &progress;
@@ -210,7 +211,7 @@ bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path&
   const bool isLarge = std::filesystem::file_size(path.GetPath().c_str(), error) > kLarge && !error;
   CZR_VyrnProgress* progress = nullptr;
   XmlStream file(path, [&progress](std::uintmax_t done, std::uintmax_t of) {
-    if (!progress) return;
+    if (!progress) return ZR_StopIfAsked();
     if (progress->IsCancelled()) throw WorkStopped();
     progress->SetProgress(long(done), long(of));
   });

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "document/objects/Copies.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 
 void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
@@ -16,11 +17,11 @@ void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
   page.NumberObjects();  // copies cover each other as the objects do, in whatever order those were clicked
   std::vector<CZR_VyrnObject*> objects(selection.GetObjects().begin(), selection.GetObjects().end());
   std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
-  for (const CZR_VyrnObject* object : objects) {
-    ObjectPtr copy = object->Duplicate(DuplicateFlags::Geometry);
-    const CZR_Matrix above = object->GetAncestorMatrix();
-    if (!above.IsIdentity()) copy->Transform(above, TransformFlags::Store);
-    m_copies.push_back(std::move(copy));
+  m_copies =
+      ZR_DuplicateAll(std::vector<const CZR_VyrnObject*>(objects.begin(), objects.end()), DuplicateFlags::Geometry);
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    const CZR_Matrix above = objects[i]->GetAncestorMatrix();
+    if (!above.IsIdentity()) m_copies[i]->Transform(above, TransformFlags::Store);
   }
 }
 
@@ -28,8 +29,9 @@ void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
   if (IsEmpty()) return;
   if (place == Place::Beside) m_offset += 0.25;
   std::vector<CZR_VyrnObject*> pasted;
-  for (const ObjectPtr& copy : m_copies) {
-    ObjectPtr object = copy->Duplicate(DuplicateFlags::Geometry);
+  std::vector<const CZR_VyrnObject*> copies;
+  for (const ObjectPtr& copy : m_copies) copies.push_back(copy.get());
+  for (ObjectPtr& object : ZR_DuplicateAll(copies, DuplicateFlags::Geometry)) {
     object->SetName(fmt::format("{} ({})", std::string(object->GetName().value), m_pastes));
     object->UpdateTransform();
     const Point at = object->GetPosition();

@@ -1,6 +1,7 @@
 // Copies of the objects that were copied last. The system's clipboard only tells that they are the newest content.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "document/objects/VyrnObject.h"
@@ -9,6 +10,7 @@ class CZR_VyrnObjectClipboard {
  public:
   void CopyFrom(CZR_VyrnPage& page);  // what is selected there; nothing selected: it is empty afterwards
   bool IsEmpty() const { return m_copies.empty(); }
+  std::span<const ObjectPtr> GetCopies() const { return m_copies; }
 
   enum class Place { Same, Beside };  // Beside: a quarter inch further with every time
   // Into an edit: the pasted objects are selected, and numbered behind their names.

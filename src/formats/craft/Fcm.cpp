@@ -275,7 +275,11 @@ bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path&
 
 bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
   object.SetPosition(0, 0);
-  std::vector<CZR_VyrnObject*> cuttable;
+  std::vector<CZR_VyrnObject*> cuttable, seen;
   object.CollectCuttable(cuttable);
-  return WriteFcm(path, object, object.GetHeight(), {cuttable});
+  CZR_VyrnOutputPrep prep;  // many drawings lie in a clip, which hides parts of them
+  prep.PrependUnique(cuttable);
+  prep.Process({.weld = false, .crop = false, .dash = false});
+  prep.CollectPaths(seen);
+  return !ZR_GetCutOutlines(seen).empty() && WriteFcm(path, object, object.GetHeight(), {seen});
 }

@@ -7,6 +7,7 @@ class CZR_VyrnObjectExporterFcm : public CZR_VyrnObjectExporter {
  public:
   // A piece for each object at the top of the page.
   bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
-  // As one piece, neither welded, dashed nor cropped. The object is moved to the origin.
+  // As one piece, neither welded, dashed nor cropped. The object is moved to the origin. False, too: there is nothing
+  // to cut.
   bool ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path);
 };

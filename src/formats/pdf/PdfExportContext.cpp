@@ -126,7 +126,16 @@ std::string CZR_PdfExportContext::AddOpacity(double stroke, double fill) {
 std::string CZR_PdfExportContext::EndGroup(const CZR_DoubleRect& box) { return m_forms.Add(EndForm(box, "")); }
 
 std::string CZR_PdfExportContext::EndMask(const CZR_DoubleRect& box) {
-  const Reference form = EndForm(box, "/CS /DeviceRGB");
+  constexpr std::size_t kSmall = 1000;  // larger ones are hardly ever equal
+  const std::string& content = m_contents.back();
+  const std::string look = content.size() < kSmall ? Join(box, content) : "";
+  const auto known = m_known.find(look);
+  const Reference form = known != m_known.end() ? known->second : EndForm(box, "/CS /DeviceRGB");
+  if (known != m_known.end()) {
+    m_contents.pop_back();
+  } else if (!look.empty()) {
+    m_known.emplace(look, form);
+  }
   return m_states.Add(AddObject(Join("<< /Type /ExtGState /SMask << /S /Luminosity /G", form, ">> >>")));
 }
 
@@ -158,13 +167,20 @@ std::string CZR_PdfExportContext::ListResources(std::string_view content) const 
 }
 
 std::string CZR_PdfExportContext::Resources::Add(Reference object) {
-  objects.push_back(object);
-  return fmt::format("{}{}", prefix, objects.size());
+  const auto [place, isNew] = places.try_emplace(object.number, objects.size() + 1);
+  if (isNew) objects.push_back(object);
+  return fmt::format("{}{}", prefix, place->second);
 }
 
 auto CZR_PdfExportContext::Reserve() -> Reference {
   m_offsets.push_back(0);
   return {m_offsets.size()};
+}
+
+auto CZR_PdfExportContext::AddObject(std::string_view value) -> Reference {
+  const auto [known, isNew] = m_known.try_emplace(std::string(value), Reference{});
+  if (isNew) known->second = WriteObject(Reserve(), {value});
+  return known->second;
 }
 
 auto CZR_PdfExportContext::WriteObject(Reference object, std::initializer_list<std::string_view> pieces) -> Reference {

@@ -4,6 +4,7 @@
 #include <map>
 #include <span>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "core/color/Color.h"
@@ -47,8 +48,9 @@ class CZR_PdfExportContext {
   struct Resources {
     std::string_view key, prefix;
     std::vector<Reference> objects{};
+    std::unordered_map<std::size_t, std::size_t> places{};  // by the objects' numbers, from 1
 
-    std::string Add(Reference object);
+    std::string Add(Reference object);  // once
   };
 
   static void Put(std::string& to, std::string_view word);
@@ -68,7 +70,7 @@ class CZR_PdfExportContext {
 
   Reference Reserve();
   Reference WriteObject(Reference object, std::initializer_list<std::string_view> pieces);
-  Reference AddObject(std::string_view value) { return WriteObject(Reserve(), {value}); }
+  Reference AddObject(std::string_view value);  // what is equal is one
   Reference AddStream(std::string_view entries, std::string_view filter, std::string_view bytes);
   Reference AddDeflated(std::string_view entries, std::string_view bytes);
   std::string ListResources(std::string_view content) const;
@@ -83,4 +85,5 @@ class CZR_PdfExportContext {
       m_forms{"/XObject", "/Fm"};
   std::map<std::pair<double, double>, std::string> m_opacities;
   std::map<const Picture*, std::string> m_pictures;
+  std::unordered_map<std::string, Reference> m_known;  // objects by their text, and small masks by what they draw
 };

@@ -109,6 +109,9 @@ class PdfTarget : public ExportTarget {
   CZR_DoubleRect TakeBox() {
     const CZR_DoubleRect box = m_painted.back().value_or(CZR_DoubleRect{});
     m_painted.pop_back();
+    return OnSheet(box);
+  }
+  CZR_DoubleRect OnSheet(const CZR_DoubleRect& box) const {
     return {std::max(box.left, m_area.left), std::max(box.top, m_area.top), std::min(box.right, m_area.right),
             std::min(box.bottom, m_area.bottom)};
   }
@@ -151,27 +154,28 @@ class PdfTarget : public ExportTarget {
     if (stroke < 1 || fill < 1) m_out.Write(m_out.AddOpacity(stroke, fill), "gs");
   }
 
+  // Counted from the shape's own corner, so that thousands of equal ones share their gradient and mask.
   void FillWithGradient(const ExportShape& shape) {
     using enum CZR_PdfExportContext::Ramp;
-    const CZR_VyrnGradient& gradient = *shape.object.GetOwn(Attributes::Gradient);
+    const CZR_DoubleRect box = ZR_GetPaintedBox(shape.object), seen = OnSheet(box);
+    const Point corner{box.left, box.top};
+    CZR_VyrnGradient gradient = *shape.object.GetOwn(Attributes::Gradient);
+    gradient.m_displayed = gradient.m_displayed.Mapped(CZR_Matrix::Translation(-corner.x, -corner.y));
     const std::string colors = m_out.AddShading(gradient, Colors);
     if (colors.empty()) return;
-    const bool fades = std::ranges::any_of(gradient.GetStops(), [](const auto& stop) { return stop.m_fOpacity < 1; });
-    const CZR_DoubleRect box = ZR_GetPaintedBox(shape.object);
     BeginFill(shape);
-    if (fades) {
-      BeginForm();
-      Include(box);
+    m_out.Write("1 0 0 1", corner, "cm");
+    if (std::ranges::any_of(gradient.GetStops(), [](const auto& stop) { return stop.m_fOpacity < 1; })) {
+      m_out.BeginForm();
       EnterCircles(gradient);
       m_out.Write(m_out.AddShading(gradient, Opacities), "sh");
-      BeginMasked();
-      Include(box);
+      m_out.Write(
+          m_out.EndMask({seen.left - corner.x, seen.top - corner.y, seen.right - corner.x, seen.bottom - corner.y}),
+          "gs");
     }
     SetOpacity(shape.object);
     EnterCircles(gradient);
-    m_out.Write(colors, "sh");
-    if (fades) EndMasked();
-    m_out.Write("Q\n");
+    m_out.Write(colors, "sh Q\n");
   }
 
   void EnterCircles(const CZR_VyrnGradient& gradient) {

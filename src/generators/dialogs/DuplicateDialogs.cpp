@@ -1,5 +1,6 @@
 // Replace the selection by copies of it: in rows and columns, or in a ring.
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/Duplicates.h"
@@ -10,7 +11,7 @@
 #include "generators/dialogs/Sources.h"
 
 namespace Text {
-constexpr TextId kCustom{1053}, kEvenly{1209}, kClockwise{1210}, kCounterclockwise{1211};
+constexpr TextId kEvenly{1209}, kClockwise{1210}, kCounterclockwise{1211};
 constexpr TextId kTooFew{3066}, kNoRows{3067}, kDuplicate{4082};
 }  // namespace Text
 

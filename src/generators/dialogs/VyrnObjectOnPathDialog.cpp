@@ -1,4 +1,5 @@
 // Repeats the selected objects along the backmost of them.
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/GeneratedEffect.h"
@@ -10,7 +11,7 @@
 #include "ui/WaitCursor.h"
 
 namespace Text {
-constexpr TextId kNoCrop{1131}, kKeepInside{1362}, kKeepOutside{1363}, kAbove{1364}, kCentered{1365}, kBelow{1366};
+constexpr TextId kKeepInside{1362}, kKeepOutside{1363}, kAbove{1364}, kCentered{1365}, kBelow{1366};
 constexpr TextId kByCount{1367}, kAsManyAsFit{1368};
 }  // namespace Text
 
@@ -32,7 +33,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     AddNumber("eRpt"_code, ZR_WholeField(m_params.count), {.min = 0, .decimals = 0, .least = 0, .most = 1e9});
     ShowWhen("eRpt"_code, [this] { return m_params.repeat == m_params.ByCount; });
     AddList("mAln"_code, m_params.alignment, {Text::kBelow, Text::kCentered, Text::kAbove});
-    AddList("mCrp"_code, m_params.crop, {Text::kNoCrop, Text::kKeepInside, Text::kKeepOutside});
+    AddList("mCrp"_code, m_params.crop, {Text::kNone, Text::kKeepInside, Text::kKeepOutside});
     AddCheck("cFol"_code, m_params.follow);
     AddCheck("cStr"_code, m_params.stretch);
     AddCheck("cWrp"_code, m_params.warp);

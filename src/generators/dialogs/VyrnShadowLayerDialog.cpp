@@ -1,5 +1,6 @@
 // Adds outlines around the selection, or inside it, as an object of their own.
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
@@ -14,7 +15,6 @@
 #include "workspace/LargeWork.h"
 
 namespace Text {
-constexpr TextId kPointedShadow{1010}, kRoundedShadow{1175}, kStraightShadow{1176};
 constexpr TextId kNoShadow{3229}, kShadowLayer{23013};
 }  // namespace Text
 
@@ -35,7 +35,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     AddLength("eSiz"_code, m_settings.size,
               ZR_LengthRange(GetUnit(), {{{0.001, 10, 0.1}, {0.001, 200, 5}, {0.001, 20, 0.2}}}, 0));
     AddSlider("slSz"_code, ZR_StepsField(m_settings.size, 1 / kUnitsPerInch), 0, 3 * long(kUnitsPerInch));
-    AddList("mTyp"_code, m_listedJoin, {Text::kPointedShadow, Text::kRoundedShadow, Text::kStraightShadow},
+    AddList("mTyp"_code, m_listedJoin, {Text::kShadow, Text::kRoundedShadow, Text::kStraightShadow},
             [this] { m_settings.join = kListedJoins[m_listedJoin]; });
     AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
     for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, [this] { return m_listedJoin == 0; });

@@ -1,5 +1,6 @@
 #include "library/dialogs/BrowserTab.h"
 
+#include "core/text/SharedTexts.h"
 #include "draw/Image.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/FileActions.h"
@@ -11,7 +12,7 @@ namespace Text {
 constexpr TextId kArtistColumn{1220}, kDateColumn{1222}, kNothingFound{29005};
 constexpr TextId kImportShapes{29010}, kImportPatterns{29011}, kReload{29012};
 constexpr TextId kAddFolderItem{29013}, kRenameItem{29014}, kDeleteItem{29015}, kAddFilesItem{29016};
-constexpr TextId kAddFavorite{29017}, kRemoveFavorite{29018}, kEditTags{29019}, kMoveItem{29020}, kReveal{29021};
+constexpr TextId kEditTags{29019}, kMoveItem{29020}, kReveal{29021};
 constexpr TextId kInstructions{29022};
 }  // namespace Text
 

@@ -5,6 +5,7 @@
 #include "core/files/RelativePath.h"
 #include "core/net/Url.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
@@ -16,7 +17,7 @@
 #include "ui/windows/VyrnShortcutWarningDialog.h"
 
 namespace Text {
-constexpr TextId kMoveTo{1031}, kRenameFolder{1207}, kChooseImage{2172}, kFolderNotDeleted{3033}, kNotMoved{3034};
+constexpr TextId kMoveTo{1031}, kRenameFolder{1207}, kFolderNotDeleted{3033}, kNotMoved{3034};
 constexpr TextId kNoName{3035}, kFolderExists{3036}, kFolderNotRenamed{3037}, kFolderNotMade{3038};
 constexpr TextId kFileExists{3045}, kFileNotRenamed{3046}, kTakesNoFiles{3142}, kNotAllMoved{3143},
     kFileNotDeleted{3149};
@@ -154,7 +155,7 @@ std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent) {
 
 std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
   const bool takesPictures = manager.GetKind() == Library::Patterns;
-  const CZR_PathList files = ZR_OpenFiles({.title = CZR_String(takesPictures ? Text::kChooseImage : Text::kImportTitle),
+  const CZR_PathList files = ZR_OpenFiles({.title = CZR_String(takesPictures ? Text::kChooseImage : Text::kImport),
                                            .folder = CZR_Path(ZR_AppSettings().user_art_path),
                                            .filters = FiltersOf(manager.GetKind()),
                                            .multiple = true})

@@ -1,6 +1,7 @@
 #include "library/dialogs/FontsTab.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/text/SharedTexts.h"
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -15,8 +16,8 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kAllFonts{1143}, kFavoriteFonts{1144}, kFontsInUse{1145}, kFontColumn{1217}, kSampleColumn{1218};
-constexpr TextId kLoadFont{29023}, kMarkFont{29017}, kUnmarkFont{29018};
+constexpr TextId kSampleColumn{1218};
+constexpr TextId kLoadFont{29023};
 }  // namespace Text
 
 using Tab = CZR_VyrnMyLibraryView_Fonts;
@@ -32,7 +33,7 @@ void Tab::InitControls() {
 }
 
 void Tab::SetupControls() {
-  std::vector kinds{CZR_String(Text::kAllFonts), CZR_String(Text::kFavoriteFonts), CZR_String(Text::kFontsInUse)};
+  std::vector kinds{CZR_String(Text::kAllFonts), CZR_String(Text::kFavorites), CZR_String(Text::kFontsInUse)};
   for (char letter = 'A'; letter <= 'Z'; ++letter) kinds.push_back(std::string(1, letter));
   m_kinds.SetItems(kinds);
   m_splitBar.SetPos(300);
@@ -57,7 +58,7 @@ void Tab::Reload() {
   const CZR_VyrnFontList::Fonts& fonts = m_workspace.GetFontList().GetList(m_kind);
   const bool isFavorites = m_kind == FontKind::Listed;
   m_favorite.SetImage(isFavorites ? "addfavorite2.svg" : "addfavorite.svg");
-  m_favorite.SetToolTip(CZR_String(isFavorites ? Text::kUnmarkFont : Text::kMarkFont));
+  m_favorite.SetToolTip(CZR_String(isFavorites ? Text::kRemoveFavorite : Text::kAddFavorite));
   if (fonts == m_fonts) return;
   m_fonts = fonts;
   std::vector<CZR_ListViewRow> rows;

@@ -1,6 +1,7 @@
 #include "library/dialogs/Placing.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/text/SharedTexts.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/dialogs/Texts.h"
@@ -8,7 +9,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kAddDesign{4009}, kUnknownForm{29006};
+constexpr TextId kUnknownForm{29006};
 }
 
 namespace {
@@ -36,7 +37,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
     for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};
     placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetPlaceFor(size)};
   }
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddDesign));
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));
   for (ObjectPtr& object : objects) {
     CZR_VyrnObjectImporter::ShareDashPatterns(*object);
     workspace.AddObjectToPage(std::move(object), placing);

@@ -1,9 +1,10 @@
 // The texts that several windows of the library show.
 #pragma once
 
+#include "core/text/SharedTexts.h"
 #include "ui/RefuseValue.h"
 
 namespace Text {
-inline constexpr TextId kImportTitle{1013}, kTitleColumn{1216}, kCategoryColumn{1219}, kTypeColumn{1221};
+inline constexpr TextId kCategoryColumn{1219}, kTypeColumn{1221};
 inline constexpr TextId kDesignGone{29001}, kNameColumn{29002};
 }  // namespace Text

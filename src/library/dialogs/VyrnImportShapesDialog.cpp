@@ -3,6 +3,7 @@
 
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/ImportList.h"
@@ -15,7 +16,7 @@
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
-constexpr TextId kWritingDesigns{1083}, kNoTitle{3100}, kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};
+constexpr TextId kWritingDesigns{1083}, kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};
 constexpr TextId kImportPatternsTitle{29040}, kReadingFiles{29041}, kSeveralItems{29042}, kRemove{29043};
 constexpr TextId kReallyRemove{29044}, kRemoveAll{29045}, kReallyRemoveAll{29046}, kNotWritten{29047};
 constexpr TextId kNotReadable{29048};
@@ -44,7 +45,7 @@ class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
  private:
   void InitControls() override {
     AttachControls({{"lvFl"_code, &m_list}});
-    m_list.SetColumns({{"", 40}, {CZR_String(Text::kTitleColumn), 380}});
+    m_list.SetColumns({{"", 40}, {CZR_String(Text::kTitle), 380}});
     for (std::size_t i = 0; i < m_items.size(); ++i) {
       if (m_items[i]->GetTarget().FileExists())
         m_list.InsertRow({{{.check = true}, {m_items[i]->design.tags.title}}, i});
@@ -88,7 +89,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     TagFieldsDialog::InitControls();
     AttachControls(
         {{"lvFl"_code, &m_list}, {"bRem"_code, &m_remove}, {"bRma"_code, &m_removeAll}, {"uPrv"_code, &m_preview}});
-    m_list.SetColumns({{CZR_String(Text::kTitleColumn), 280},
+    m_list.SetColumns({{CZR_String(Text::kTitle), 280},
                        {CZR_String(Text::kTypeColumn), 120},
                        {CZR_String(Text::kCategoryColumn), 160}});
     m_preview.SetBackgroundColor(CZR_Color(StandardColor::White));

@@ -12,7 +12,7 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kTemplates{1436}, kSetTemplate{29060}, kCustomSize{29061};
+constexpr TextId kTemplates{1436}, kSetTemplate{29060}, kCanvasSize{29061};
 }
 
 namespace {
@@ -152,7 +152,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
                     .GetSizes(m_entry->GetTitle(), m_source.firstName);
     }
     for (const CZR_VyrnCanvasMatSize& size : m_sizes) sizes.push_back(size.name);
-    sizes.emplace_back(Text::kCustomSize);
+    sizes.emplace_back(Text::kCanvasSize);
     m_views.SetItems(views);
     m_views.Enable(m_entry != nullptr);
     if (m_entry) m_views.SetCurSel(int(FindView(*m_entry)));

@@ -1,4 +1,5 @@
 // Chooses the pattern that fills the selection, and how it is laid.
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
@@ -14,8 +15,8 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kNoOffset{1131}, kRowOffset{1166}, kColumnOffset{1167}, kImages{1321}, kPatterns{1322};
-constexpr TextId kImageUnreadable{3023}, kFillPattern{29050}, kChoosePattern{29051}, kBadLayout{29052};
+constexpr TextId kRowOffset{1166}, kColumnOffset{1167}, kImages{1321}, kPatterns{1322};
+constexpr TextId kFillPattern{29050}, kChoosePattern{29051}, kBadLayout{29052};
 constexpr TextId kPixels{29053};
 }  // namespace Text
 
@@ -82,7 +83,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     AddLength("eSzh"_code, m_layout.size.y, side);
     AddNumber("eRot"_code, m_layout.rotation, {.min = 0, .max = 360, .step = 5});
     AddNumber("eSkw"_code, m_layout.skew, {.min = 0, .max = 360, .step = 5});
-    AddList("mOff"_code, m_layout.offsetKind, {Text::kNoOffset, Text::kRowOffset, Text::kColumnOffset});
+    AddList("mOff"_code, m_layout.offsetKind, {Text::kNone, Text::kRowOffset, Text::kColumnOffset});
     AddLength("eOff"_code, m_layout.offset, place);
     for (const Code code : {"eOff"_code, "sOff"_code})
       ShowWhen(code, [this] { return m_layout.offsetKind != PatternOffset::None; });

@@ -1,6 +1,7 @@
 // What the store has for the user that is not here yet, and the list of the downloads.
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "online/VyrnDownloadManager.h"
 #include "online/dialogs/Store.h"
@@ -9,7 +10,7 @@
 #include "ui/controls/ControlListView.h"
 
 namespace Text {
-constexpr TextId kTitle{1216}, kKind{1224}, kSize{1225}, kSyncFailed{3178}, kAskingStore{29105}, kStatus{29106};
+constexpr TextId kKind{1224}, kSize{1225}, kSyncFailed{3178}, kAskingStore{29105}, kStatus{29106};
 constexpr TextId kWaiting{29107}, kFetched{29108}, kNotFetched{29109};
 constexpr TextId kDownloadsFailed{29110}, kUnknownOrder{29111};
 }  // namespace Text

@@ -1,5 +1,6 @@
 // Sends the current project to the store.
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "online/dialogs/Store.h"
@@ -9,7 +10,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNoTitle{3100}, kLongTitle{3158}, kSharing{29114}, kNotShared{29115}, kShared{29116};
+constexpr TextId kLongTitle{3158}, kSharing{29114}, kNotShared{29115}, kShared{29116};
 }
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
 #include "document/verbs/VyrnObjectClipboard.h"
 #include "panels/layers/LayerRows.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kSendToPage{4054};
@@ -31,8 +31,9 @@ void CZR_VyrnSendLayerDialog::UpdateControlsFromData() {
 }
 
 bool CZR_VyrnSendLayerDialog::UpdateDataFromControls() {
-  EditScope edit(m_from.GetDocument(), CZR_String(Text::kSendToPage));
-  ZR_SendToPage(m_from, *m_others[std::size_t(m_pages.GetCurSel())], m_copy.GetCheck());
-  edit.Commit();
+  CZR_VyrnPage& to = *m_others[std::size_t(m_pages.GetCurSel())];
+  const bool keepsSource = m_copy.GetCheck();
+  ZR_RunEdit(m_from.GetDocument(), CZR_String(Text::kSendToPage),
+             [&] { return ZR_SendToPage(m_from, to, keepsSource), true; });
   return true;
 }

@@ -3,11 +3,12 @@
 #include <cmath>
 #include <ranges>
 
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
 namespace Text {
-constexpr TextId kMoveLayers{4064}, kShape{14007}, kGroup{14008}, kImage{14009};
+constexpr TextId kMoveLayers{4064}, kGroup{14008}, kImage{14009};
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -15,7 +16,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kName{1239}, kDelete{4010};
+constexpr TextId kName{1239};
 }  // namespace Text
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -14,8 +15,8 @@
 #include "ui/color/ControlColorButton.h"
 
 namespace Text {
-constexpr TextId kNone{1131}, kColor{1147}, kPattern{1173}, kPen{1174}, kGradient{1212};
-constexpr TextId kStrokeColor{4027}, kFillColor{4028}, kFill{4029}, kStroke{4030}, kLineStyle{4079};
+constexpr TextId kPattern{1173}, kPen{1174}, kGradient{1212};
+constexpr TextId kFill{4029}, kStroke{4030}, kLineStyle{4079};
 }  // namespace Text
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -11,7 +12,7 @@
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {
-constexpr TextId kHorizontal{1054}, kVertical{1055}, kCustomSize{1128}, kPageColor{14005};
+constexpr TextId kPageColor{14005};
 }
 
 namespace {

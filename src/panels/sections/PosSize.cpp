@@ -5,13 +5,14 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 namespace Text {
 constexpr TextId kToPage{1304}, kToSelection{1305};
-constexpr TextId kResize{4059}, kRotate{4060}, kKeepProportions{14001};
+constexpr TextId kKeepProportions{14001};
 }  // namespace Text
 
 namespace {

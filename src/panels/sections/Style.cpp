@@ -1,16 +1,16 @@
 #include "panels/sections/Style.h"
 
 #include "core/settings/SetupFiles.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/verbs/Grouping.h"
 #include "panels/CommonValues.h"
 
 namespace Text {
-constexpr TextId kNormal{1009}, kShadow{1010}, kShadowRounded{1175}, kShadowStraight{1176}, kBlackout{1011},
-    kBlackoutShadow{1023}, kBlackoutShadowRounded{1177}, kBlackoutShadowStraight{1178};
-constexpr TextId kNone{1131}, kScore{1154}, kPrintCutCut{1185}, kPrintCutPrint{1186}, kKeyCut{1187};
-constexpr TextId kWeld{4025}, kShadowSize{4026}, kStyle{4031}, kCutLineType{4094}, kPreset{4104}, kTool{14010};
+constexpr TextId kBlackout{1011}, kBlackoutShadow{1023}, kBlackoutShadowRounded{1177}, kBlackoutShadowStraight{1178};
+constexpr TextId kScore{1154}, kPrintCutCut{1185}, kPrintCutPrint{1186}, kKeyCut{1187};
+constexpr TextId kWeld{4025}, kShadowSize{4026}, kStyle{4031}, kCutLineType{4094}, kTool{14010};
 }  // namespace Text
 
 struct CZR_VyrnPropertiesSectionUI4Style::Values
@@ -32,8 +32,8 @@ struct StyleRow {
 };
 constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
                                 {Text::kShadow, OutlineStyle::Shadow, ShadowType::Pointed},
-                                {Text::kShadowRounded, OutlineStyle::Shadow, ShadowType::Rounded},
-                                {Text::kShadowStraight, OutlineStyle::Shadow, ShadowType::Straight},
+                                {Text::kRoundedShadow, OutlineStyle::Shadow, ShadowType::Rounded},
+                                {Text::kStraightShadow, OutlineStyle::Shadow, ShadowType::Straight},
                                 {Text::kBlackout, OutlineStyle::Blackout},
                                 {Text::kBlackoutShadow, OutlineStyle::ShadowBlackout, ShadowType::Pointed},
                                 {Text::kBlackoutShadowRounded, OutlineStyle::ShadowBlackout, ShadowType::Rounded},
@@ -271,7 +271,8 @@ bool CZR_VyrnPropertiesSectionUI4Style::OnCommand(Code command) {
   else if (command == m_tool.GetCode())
     OnToolChanged();
   else if (command == m_preset.GetCode())
-    SetOnSelection(Text::kPreset, Attributes::CutPreset, CutPresetPtr(m_presets[std::size_t(m_preset.GetCurSel())]));
+    SetOnSelection(Text::kMaterialPreset, Attributes::CutPreset,
+                   CutPresetPtr(m_presets[std::size_t(m_preset.GetCurSel())]));
   else if (command == kEditPresets)
     m_workspace.OnCommand(command);
   else

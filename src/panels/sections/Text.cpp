@@ -2,12 +2,12 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "text/SelectionText.h"
 #include "text/dialogs/FontLists.h"
 #include "text/dialogs/VyrnTextJustificationDialog.h"
 
 namespace Text {
-constexpr TextId kAllFonts{1143}, kFavoriteFonts{1144}, kUsedFonts{1145};
 constexpr TextId kRotateByAngle{1171}, kRotateAndSkew{1172};
 constexpr TextId kStandardSize{15012}, kFixedHeight{15013}, kFixedProportional{15014};
 constexpr TextId kAddFavoriteTip{2123}, kRemoveFavoriteTip{15015};
@@ -58,7 +58,7 @@ void CZR_VyrnPropertiesSectionUI4Text::InitControls() {
 }
 
 void CZR_VyrnPropertiesSectionUI4Text::SetupControls() {
-  m_view.SetItems(Load({Text::kAllFonts, Text::kFavoriteFonts, Text::kUsedFonts}));
+  m_view.SetItems(Load({Text::kAllFonts, Text::kFavorites, Text::kFontsInUse}));
   for (auto& [setting, box] : m_boxes) SetUpBox(box, ZR_TextSettingRows()[std::size_t(setting)]);
   m_boxes[TextSetting::Size].CloseTabRing(m_boxes[TextSetting::Skew]);
 }

@@ -1,6 +1,7 @@
 #include "pathops/dialogs/PathDialogCommands.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "pathops/dialogs/VyrnFxDialog_Nest.h"
 #include "pathops/dialogs/VyrnKnockoutDialog.h"
@@ -10,7 +11,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kOnlyPictures{31300}, kNoPictures{31301};
+constexpr TextId kOnlyPictures{31300};
 }
 
 template <class Dialog>

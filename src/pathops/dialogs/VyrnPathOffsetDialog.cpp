@@ -64,6 +64,7 @@ void CZR_VyrnPathOffsetDialog::UpdatePreview() {
 bool CZR_VyrnPathOffsetDialog::Prepare() { return ComputeOffsets(true); }
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
+  ShowPreview(nullptr, OverlayList::Top);  // it is as large as the result
   GetPage().GetSelection().Clear();
   m_offset.ApplyEach();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();

@@ -79,6 +79,8 @@ bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
   Replacements changes;
   if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) return false;
   const CZR_WaitCursor wait;
+  m_outputPreview.SetObjects({}, {});  // it is as large as the result
+  m_output.reset();
   EditScope edit(*m_workspace.GetDocument(), "Simplify");
   changes.Apply();
   edit.Commit();

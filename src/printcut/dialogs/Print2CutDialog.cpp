@@ -3,6 +3,7 @@
 
 #include "core/MessageBox.h"
 #include "core/net/Url.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/makers/KnkForce.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
@@ -11,7 +12,6 @@
 #include "raster/codecs/ImageFormats.h"
 
 namespace Text {
-constexpr TextId kCut{1060};
 constexpr TextId kTakingPicture{27010}, kNoEyePicture{27011}, kNeedsLine{27030};
 }  // namespace Text
 
@@ -62,7 +62,7 @@ class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
 void CZR_VyrnHpglPrint2CutDialog::InitControls() {
   MarkWizard::InitControls();
   AttachControls({{"sRg1"_code, &m_places[0]}, {"sRg2"_code, &m_places[1]}, {"sRg3"_code, &m_places[2]}});
-  for (CZR_ControlStaticText& place : m_places) place.SetText(CZR_String(Text::kNone));
+  for (CZR_ControlStaticText& place : m_places) place.SetText(CZR_String(Text::kNoMarks));
   ShowIntro();
   if (!m_session.wasShownByLaser || !m_session.measured) return;
   After({}, [this] {  // the sheet still lies as it was measured

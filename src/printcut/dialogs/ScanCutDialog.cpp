@@ -1,5 +1,6 @@
 // First the corners of the mat in a photograph, then, if the user wants, the marks in the rectified one.
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "document/VyrnPage.h"
@@ -13,7 +14,6 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kCustom{1053}, kOk{10026};
 constexpr TextId kCornersSpanNothing{27001}, kScanCut{27002};
 }  // namespace Text
 

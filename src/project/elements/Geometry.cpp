@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "core/threads/Parallel.h"
 #include "core/xml/XmlNumbers.h"
 #include "geometry/Lines.h"
 
@@ -77,13 +78,40 @@ class PointWriter {
       : m_text(text), m_format(format), m_mask(mask), m_allDigits(allDigits) {}
 
   void Write(const CZR_VyrnPath& path) {
-    const auto points = path.GetPoints();
-    for (std::size_t at = 0; at < points.size();) {
+    const Nodes nodes = path.GetPoints();
+    m_format == Exact&& nodes.size() > 2 * kPart ? WriteInParts(nodes) : WriteNodes(nodes, 0, nodes.size());
+    m_text += path.IsClosed() ? " Z;" : " ;";
+  }
+
+ private:
+  using Nodes = std::span<CZR_VyrnPathPoint* const>;
+  static constexpr std::size_t kPart = 1 << 14;
+
+  // On all cores: a million nodes are written at each edit of their outline. They have no mask, which counts them.
+  void WriteInParts(Nodes nodes) {
+    std::vector<std::size_t> ends{0};
+    while (ends.back() < nodes.size()) {
+      std::size_t end = std::min(ends.back() + kPart, nodes.size());
+      while (end < nodes.size() && !nodes[end - 1]->IsAnchor()) ++end;  // a curve stays whole
+      ends.push_back(end);
+    }
+    std::vector<std::string> parts(ends.size() - 1);
+    ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+      PointWriter(parts[i], m_format, m_mask, m_allDigits).WriteNodes(nodes, ends[i], ends[i + 1]);
+    });
+    std::size_t size = m_text.size() + 8;
+    for (const std::string& part : parts) size += part.size();
+    m_text.reserve(size);
+    for (const std::string& part : parts) m_text += part;
+  }
+
+  void WriteNodes(Nodes points, std::size_t from, std::size_t end) {
+    for (std::size_t at = from; at < end;) {
       const CZR_VyrnPathPoint& node = *points[at];
       if (node.IsAnchor()) {
         Begin(at == 0 ? 'M' : 'L', node);
         Add(*points[at++]);
-      } else if (at + 2 < points.size() && points[at + 1]->IsControlPoint() && points[at + 2]->IsAnchor()) {
+      } else if (at + 2 < end && points[at + 1]->IsControlPoint() && points[at + 2]->IsAnchor()) {
         Begin('C', *points[at + 2]);
         for (int i = 0; i < 3; ++i) Add(*points[at++]);
       } else {
@@ -94,10 +122,8 @@ class PointWriter {
         ++at;  // half a curve: files have no place for it
       }
     }
-    m_text += path.IsClosed() ? " Z;" : " ;";
   }
 
- private:
   void Begin(char command, const CZR_VyrnPathPoint& node) {
     if (command != 'M') m_text += ' ';
     m_text += command;

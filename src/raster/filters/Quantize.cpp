@@ -13,31 +13,35 @@ constexpr int kMostColors = 256;
 
 bool IsCancelled(const CZR_VyrnProgress* progress) { return progress && progress->IsCancelled(); }
 
-// The two outermost rows and columns stay.
+// The two outermost rows and columns stay, and what is not opaque: its colour is not seen, and must not come in.
 CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   static constexpr int kWeights[5][5] = {
       {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};
-  constexpr int kSum = 159;
   CZR_Image result = image;
   if (image.GetWidth() < 5 || image.GetHeight() < 5) return result;
   ZR_RunInParallel(static_cast<std::size_t>(image.GetHeight() - 4), [&](std::size_t top) {
     if (IsCancelled(progress)) return;
     for (long left = 0; left < image.GetWidth() - 4; ++left) {
-      std::array<int, 4> sums{};
+      std::uint8_t* const to = result.GetPixelAddress(left + 2, static_cast<long>(top) + 2);
+      if (to[3] != 255) continue;
+      std::array<int, 3> sums{};
+      int weights = 0;
       for (long y = 0; y < 5; ++y) {
         const std::uint8_t* const from = image.GetPixelAddress(left, static_cast<long>(top) + y);
-        for (int x = 0; x < 5; ++x)
-          for (int i = 0; i < 4; ++i) sums[i] += kWeights[y][x] * from[4 * x + i];
+        for (int x = 0; x < 5; ++x) {
+          const int weight = from[4 * x + 3] == 255 ? kWeights[y][x] : 0;
+          weights += weight;
+          for (int i = 0; i < 3; ++i) sums[i] += weight * from[4 * x + i];
+        }
       }
-      std::ranges::transform(sums, result.GetPixelAddress(left + 2, static_cast<long>(top) + 2),
-                             [](int sum) { return static_cast<std::uint8_t>(sum / kSum); });
+      std::ranges::transform(sums, to, [weights](int sum) { return static_cast<std::uint8_t>(sum / weights); });
     }
   });
   return result;
 }
 
-// Where colours meet, their mixtures would push rarer ones out of the palette. Thin lines have nothing else: a few of
-// those pixels stay.
+// What is opaque. Where colours meet, their mixtures would push rarer ones out of the palette; thin lines have nothing
+// else: a few of those pixels stay.
 CZR_Image WithFewSoftEdges(const CZR_Image& image) {
   constexpr int kSteep = 24, kFew = 6;
   constexpr long kReach = 2;
@@ -50,6 +54,7 @@ CZR_Image WithFewSoftEdges(const CZR_Image& image) {
   for (long y = 0; y <= bottom; ++y) {
     for (long x = 0; x <= right; ++x) {
       const std::uint8_t* const pixel = image.GetPixelAddress(x, y);
+      if (pixel[3] != 255) continue;
       const bool isEdge = differs(image.GetPixelAddress(std::max(x - kReach, 0L), y),
                                   image.GetPixelAddress(std::min(x + kReach, right), y)) ||
                           differs(image.GetPixelAddress(x, std::max(y - kReach, 0L)),

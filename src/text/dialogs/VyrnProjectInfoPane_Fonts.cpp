@@ -1,9 +1,9 @@
 #include "text/dialogs/VyrnProjectInfoPane_Fonts.h"
 
+#include "core/text/SharedTexts.h"
 #include "text/FontUsage.h"
 
 namespace Text {
-constexpr TextId kFontColumn{1217};
 constexpr TextId kCharactersColumn{15011};
 }  // namespace Text
 

@@ -1,11 +1,12 @@
 #include "tools/dialogs/VyrnObjectMoveDialog.h"
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/selection/VyrnSelection.h"
 #include "geometry/Lines.h"
 
 namespace Text {
-constexpr TextId kPosition{1190}, kOffset{1191}, kMove{4901};
+constexpr TextId kPosition{1190}, kOffset{1191};
 }  // namespace Text
 
 CZR_VyrnObjectMoveDialog::CZR_VyrnObjectMoveDialog(CZR_VyrnWorkspaceUI& workspace)

@@ -4,10 +4,11 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/selection/VyrnSelection.h"
 
 namespace Text {
-constexpr TextId kByAngle{1021}, kWithSkew{1022}, kRotate{4060}, kSkewedFlat{19006};
+constexpr TextId kByAngle{1021}, kWithSkew{1022}, kSkewedFlat{19006};
 }  // namespace Text
 
 CZR_VyrnObjectRotateDialog::CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& workspace)

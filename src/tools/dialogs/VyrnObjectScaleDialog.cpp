@@ -1,13 +1,14 @@
 #include "tools/dialogs/VyrnObjectScaleDialog.h"
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Lines.h"
 
 namespace Text {
-constexpr TextId kSize{1188}, kPercent{1189}, kResize{4059};
+constexpr TextId kSize{1188}, kPercent{1189};
 }  // namespace Text
 
 namespace {

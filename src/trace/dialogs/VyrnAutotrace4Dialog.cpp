@@ -2,15 +2,15 @@
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNoSource{2172};
 constexpr TextId kContrast{1033}, kColors{1034}, kMonochrome{1146}, kSingleColor{1231}, kColorLayers{1232};
 constexpr TextId kHull{17002}, kForeground{17003};
-constexpr TextId kEditNothing{1131}, kResetMask{1439}, kFindForeground{1440}, kEditCrop{1441}, kEditMask{1442};
+constexpr TextId kResetMask{1439}, kFindForeground{1440}, kEditCrop{1441}, kEditMask{1442};
 constexpr TextId kBadCorner{3017}, kBadDespeckle{3018}, kBadColorCount{3030};
 }  // namespace Text
 
@@ -115,7 +115,7 @@ void Dialog::SetupControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  m_sourceName.SetText(CZR_String(Text::kNoSource));
+  m_sourceName.SetText(CZR_String(Text::kChooseImage));
   m_mode.SetCurSel(int(m_settings.m_nMode));
   m_brushSize.SetInt(m_memory.brushSize);
   m_highPassRadius.SetInt(m_settings.m_nHighPassRadius);
@@ -146,7 +146,7 @@ void Dialog::ApplyModeLayout() {
   m_valueSlider.SetRange(row.least, row.most);
   m_valueSlider.SetPos(m_settings.GetModeValue());
   m_updateMask.SetText(CZR_String(row.maskButton));
-  std::vector<CZR_String> edits{CZR_String(Text::kEditNothing), CZR_String(Text::kEditCrop)};
+  std::vector<CZR_String> edits{CZR_String(Text::kNone), CZR_String(Text::kEditCrop)};
   if (row.hasMask) edits.emplace_back(Text::kEditMask);
   m_editMode.SetItems(edits);
   m_preview.SetEditMode(Preview::EditMode::None);

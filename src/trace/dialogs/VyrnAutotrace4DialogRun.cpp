@@ -1,5 +1,6 @@
 // What the trace dialog does: taking a picture, tracing it, and handing the result on.
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "raster/dialogs/ImageFilePanel.h"
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
@@ -8,7 +9,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNothingTraced{3020}, kUnreadableTitle{3022}, kUnreadable{3023}, kNoBackground{3211};
+constexpr TextId kNothingTraced{3020}, kUnreadableTitle{3022}, kNoBackground{3211};
 constexpr TextId kContinueTitle{3199}, kContinue{3200};
 constexpr TextId kNoForeground{17004}, kNotSaved{17005};
 }  // namespace Text
@@ -25,7 +26,8 @@ bool IsDoneOrTell(End end) {
 }
 
 void TellUnreadable() {
-  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kUnreadableTitle), CZR_String(Text::kUnreadable)}.Show();
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kUnreadableTitle), CZR_String(Text::kImageUnreadable)}
+      .Show();
 }
 
 // A folder stands for what it holds, and a picture with its cut line for the picture.

@@ -11,15 +11,12 @@
 
 #include "core/MessageBox.h"
 #include "core/files/ShownName.h"
+#include "core/text/SharedTexts.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "ui/qt/DialogKeys.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/windows/FileDialog.h"
-
-namespace Text {
-constexpr TextId kReplace{20531};
-}
 
 namespace {
 
@@ -173,7 +170,7 @@ class FilePanel : public QFileDialog {
 };
 
 bool MayReplace(const CZR_Path& file) {
-  const CZR_String question = ZR_FormatText(CZR_String(Text::kReplace), file.GetFilename());
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kAskReplace), file.GetFilename());
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 

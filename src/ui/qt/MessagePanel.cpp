@@ -1,4 +1,5 @@
 #include "ui/qt/MessagePanel.h"
+#include "core/text/SharedTexts.h"
 #include "ui/qt/ThemedIcon.h"
 
 #include <QIcon>
@@ -18,7 +19,6 @@
 namespace Text {
 constexpr TextId kYes{10024};
 constexpr TextId kNo{10025};
-constexpr TextId kOk{10026};
 constexpr TextId kCancel{10027};
 }  // namespace Text
 

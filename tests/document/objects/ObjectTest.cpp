@@ -231,6 +231,20 @@ TEST(Objects, CopiesAreEqualAndIndependent) {
   EXPECT_NE(group.Duplicate(DuplicateFlags::Geometry)->GetId(), group.GetId());
 }
 
+TEST(Objects, CopiesOfThousandsKeepTheirOrder) {
+  CZR_VyrnObjectGroup group;
+  for (int i = 0; i < 5000; ++i) group.AddChild(Box(i, 0, i + 1, 1))->SetName(std::to_string(i));
+  group.AddChild(std::make_unique<CZR_VyrnObjectGroup>())->AddChild(Box(0, 0, 1, 1));
+  const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
+  ASSERT_EQ(copy->GetChildren().size(), 5001u);
+  for (int i = 0; i < 5000; ++i) {
+    ASSERT_EQ(copy->GetChild(i)->GetName().value, std::to_string(i));
+    ASSERT_EQ(copy->GetChild(i)->GetLeft(), group.GetChild(i)->GetLeft());
+    ASSERT_TRUE(i == 0 || copy->GetChild(i)->GetId() == copy->GetChild(i - 1)->GetId() + 1);
+  }
+  EXPECT_EQ(copy->GetChild(5000)->GetChildren().size(), 1u);
+}
+
 TEST(Objects, GradientsFollowTheirObject) {
   CZR_VyrnObjectGroup group;
   CZR_VyrnObject* box = group.AddChild(Box(0, 0, 1, 1));

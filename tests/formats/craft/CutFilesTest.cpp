@@ -270,3 +270,26 @@ TEST(BatchFcm, FoldersAndArchives) {
   }
   EXPECT_EQ(Describe(Import(TestFile("out/x.fcm")).object.get()), "[0,0 1,0 1,0.5 0,0.5 0,0 z]");
 }
+
+// As it is cut from the mat.
+TEST(BatchFcm, HasWhatIsSeenOfADrawing) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"<clipPath id='c'><rect width='72' height='36'/></clipPath><g clip-path='url(#c)'><rect width='720' "
+       "height='360'/><rect x='400' width='20' height='20'/></g>",
+       "[1,0.5 0,0.5 0,0 1,0 1,0.5 z]"},
+      {"<rect width='72' height='36'/><g visibility='hidden'><rect width='9' height='9'/></g>",
+       "[0,0 1,0 1,0.5 0,0.5 0,0 z]"},
+      {"<g visibility='hidden'><rect width='9' height='9'/></g>", "failed"}};
+  for (const auto& [body, expected] : cases) {
+    TestFile("seen.svg").WriteWholeFile(ZR_FormatText("<svg>%s</svg>", body));
+    CZR_String found = "failed";
+    ZR_RunJob("", [&](CZR_VyrnProgress& progress) {
+      CZR_VyrnBatchFcmConverter converter({TestFile("seen"), false, false}, progress);
+      if (converter.Run({TestFile("seen.svg")}).failed.empty())
+        found = Describe(Import(TestFile("seen/seen.fcm")).object.get());
+      return true;
+    });
+    EXPECT_EQ(found, expected) << body;
+    TestFile("seen").DeleteFile();
+  }
+}

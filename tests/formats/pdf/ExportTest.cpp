@@ -119,7 +119,7 @@ TEST_F(PdfExport, MasksAreAsLargeAsWhatTheyHide) {
       "<rect x='20' y='30' width='40' height='50' fill='url(#g)'/>"
       "<rect x='-90' y='30' width='40' height='50' fill='url(#g)'/>");
   const std::string written = Export();
-  EXPECT_THAT(written, HasSubstr("/BBox [ 15 25 65 85 ]"));
+  EXPECT_THAT(written, HasSubstr("/BBox [ 0 0 50 60 ]"));
   EXPECT_EQ(written.find("/SMask", written.find("/SMask") + 1), written.npos) << "what lies off the sheet is there";
 }
 

@@ -1,12 +1,12 @@
 // The Sizzix eclips. Each path is a page of HPGL, whose end it confirms; its own commands begin with "!".
 #include "core/text/Numbers.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/PausingDevice.h"
 #include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 
 namespace Text {
-constexpr TextId kSending{1003};
 constexpr TextId kFinishing{1078};
 constexpr TextId kDone{1079};
 }  // namespace Text

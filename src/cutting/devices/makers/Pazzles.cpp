@@ -1,11 +1,11 @@
 // The Pazzles Inspiration: a greeting, then frames of 16-bit words.
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/PausingDevice.h"
 #include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 
 namespace Text {
-constexpr TextId kSending{1003};
 constexpr TextId kSendingPaths{1049};
 }  // namespace Text
 

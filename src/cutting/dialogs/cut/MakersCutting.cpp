@@ -1,12 +1,13 @@
 #include "cutting/dialogs/cut/MakersCutting.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "document/VyrnDocument.h"
 #include "geometry/PageUnits.h"
 
 namespace Text {
-constexpr TextId kMovingMat{21007}, kCuttingTest{20107}, kHasNoTestCut{20108};
+constexpr TextId kCuttingTest{20107}, kHasNoTestCut{20108};
 }
 
 bool EclipsHead::SetMode(CutMode mode) {

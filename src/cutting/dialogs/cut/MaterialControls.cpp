@@ -1,10 +1,11 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/presets/PresetDialogs.h"
 
 namespace Text {
-constexpr TextId kCut{1060}, kDraw{1181}, kDepth{1342}, kStartDepth{1343};
+constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
@@ -110,7 +111,7 @@ void MaterialControls::InitControls() {
   }
   for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
   for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
-  m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDraw)});
+  m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDrawing)});
   m_effortNote.SetText(CZR_String(Text::kSetOnCutter));
   for (Length& its : m_lengths) {
     its.box.SetFilter(EditFilter::UnsignedDecimal);

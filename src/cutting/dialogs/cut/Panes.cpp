@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/Tiling.h"
 #include "cutting/dialogs/presets/EditPreset.h"
@@ -13,7 +14,7 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kOneJob{1296}, kJobForEachColor{1297}, kStrokeColor{4027}, kFillColor{4028};
+constexpr TextId kOneJob{1296}, kJobForEachColor{1297};
 constexpr TextId kLayersTogether{1450}, kJobForEachLayer{1451}, kInListOrder{1452}, kPensFirst{1453};
 constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168}, kTileTooLarge{31200};
 constexpr TextId kBadWidth{3161}, kBadHeight{3162}, kBadColumns{3163}, kBadRows{3164}, kBadGapX{3165}, kBadGapY{3166};

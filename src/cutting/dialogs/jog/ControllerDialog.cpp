@@ -1,12 +1,12 @@
 #include "cutting/dialogs/jog/ControllerDialog.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "cutting/dialogs/Hints.h"
 
 namespace Text {
 constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087};
-constexpr TextId kMovingMat{21007};
 }  // namespace Text
 
 ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit)
@@ -19,7 +19,7 @@ void ControllerDialog::InitControls() {
   AttachControls({{"uDir"_code, &m_pad}});
   if (!m_hintFolder.empty()) AttachControls({{"uHlp"_code, &m_hints}});
   if (kind != PadKind::Silhouette) AttachControls({{"sPos"_code, &m_position}});
-  m_position.SetText(CZR_String(Text::kNone));
+  m_position.SetText(CZR_String(Text::kNoMarks));
   m_pad.SetFocus();
   if ((kind != PadKind::Eclips && kind != PadKind::Eclips2) || !m_device.IsConnected()) return;
   bool isKnown = false;

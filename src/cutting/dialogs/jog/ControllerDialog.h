@@ -2,6 +2,7 @@
 // of hints "uHlp".
 #pragma once
 
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/jog/BladeMover.h"
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlStaticText.h"
@@ -9,7 +10,6 @@
 
 namespace Text {
 inline constexpr TextId kNext{1050};
-inline constexpr TextId kNone{10021};
 }  // namespace Text
 
 // One for all families: the pad and what is asked of the cutter go by the device.

@@ -1,10 +1,7 @@
 #include "cutting/dialogs/jog/ReplaceTool.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/makers/KnkForce.h"
-
-namespace Text {
-constexpr TextId kOk{10026};
-}
 
 void CZR_VyrnHpglReplaceToolDialog::InitControls() {
   ControllerDialog::InitControls();

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/layout/CutOrder.h"
 
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
@@ -11,7 +12,7 @@ using namespace std::chrono_literals;
 
 namespace Text {
 constexpr TextId kClosest{20510}, kFarthest{20511}, kBackToFront{20512}, kFrontToBack{20513};
-constexpr TextId kSlow{1197}, kNormal{1009}, kFast{1198}, kPaths{20516};
+constexpr TextId kSlow{1197}, kFast{1198}, kPaths{20516};
 }  // namespace Text
 
 namespace {

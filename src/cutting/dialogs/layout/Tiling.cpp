@@ -1,6 +1,7 @@
 #include "cutting/dialogs/layout/Tiling.h"
 
 #include "core/settings/RoundLengths.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/Hints.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -8,7 +9,7 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kCustom{1053}, kEven{1149}, kFixedWidth{1150}, kFixedHeight{1151};
+constexpr TextId kEven{1149}, kFixedWidth{1150}, kFixedHeight{1151};
 constexpr TextId kTilesToPages{20500};
 }  // namespace Text
 

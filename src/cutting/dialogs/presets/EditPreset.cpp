@@ -1,13 +1,10 @@
 #include "cutting/dialogs/presets/EditPreset.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "workspace/VyrnWorkspaceUI.h"
-
-namespace Text {
-constexpr TextId kPreset{4104};
-}
 
 namespace {
 
@@ -59,7 +56,7 @@ void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   const std::optional<Preset> preset =
       CZR_VyrnEditMaterialPresetDialog(*cutter, selection.GetCommonTool().value, start).Run();
   if (!preset) return;
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kPreset));
+  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kMaterialPreset));
   edit.GetAction().RecordAttributes(selection.GetObjects());
   selection.SetCutPreset(std::make_shared<const Preset>(*preset));
   edit.Commit();

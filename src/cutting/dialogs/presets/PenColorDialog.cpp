@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/files/FreeName.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
@@ -12,7 +13,7 @@
 
 namespace Text {
 constexpr TextId kPenTitle{1056}, kPenName{1057}, kSetTitle{1058}, kSetName{1059};
-constexpr TextId kPenNeedsName{3088}, kPenNameIsTaken{3089}, kSetNeedsName{3090}, kSetNameIsTaken{3091};
+constexpr TextId kPenNeedsName{3088}, kPenNameIsTaken{3089}, kSetNameIsTaken{3091};
 constexpr TextId kAskDeletePen{3184}, kDeletePenTitle{3185}, kAskDeleteSet{3186}, kDeleteSetTitle{3187};
 constexpr TextId kPenColor{4095};
 constexpr TextId kNewSet{20200}, kRenameSet{20201}, kDeleteSet{20202};
@@ -152,7 +153,7 @@ void CZR_VyrnPenColorDialog::ShowPens() {
 }
 
 std::optional<CZR_String> CZR_VyrnPenColorDialog::AskForSetName(const CZR_String& present) const {
-  return AskForName({Text::kSetTitle, Text::kSetName, present}, Text::kSetNeedsName, Text::kSetNameIsTaken,
+  return AskForName({Text::kSetTitle, Text::kSetName, present}, Text::kEnterName, Text::kSetNameIsTaken,
                     [this](const CZR_String& name) { return m_manager.IsSetNameUnique(name); });
 }
 

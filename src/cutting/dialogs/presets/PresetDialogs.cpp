@@ -1,10 +1,11 @@
 #include "cutting/dialogs/presets/PresetDialogs.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 
 namespace Text {
-constexpr TextId kCut{1060}, kDraw{1061}, kReplaceTitle{1266}, kReplace{1267}, kNameIsBuiltIn{1454}, kNeedsName{3074};
+constexpr TextId kReplaceTitle{1266}, kReplace{1267}, kNameIsBuiltIn{1454};
 constexpr TextId kPresetsNotSaved{20100};
 }  // namespace Text
 
@@ -27,7 +28,7 @@ CZR_String ShowValue(const CZR_VyrnCutterSettings& settings, const ValueScale& s
 std::optional<CZR_String> ReadName(CZR_ControlEditBox& box) {
   const CZR_String name(ZR_Trim(box.GetText()));
   if (!name.empty()) return name;
-  ZR_MessageBoxById(Text::kNeedsName);
+  ZR_MessageBoxById(Text::kPresetNameMissing);
   return {};
 }
 

@@ -3,12 +3,13 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/Devices.h"
 #include "cutting/dialogs/setup/Firmware.h"
 #include "ui/RefuseValue.h"
 
 namespace Text {
-constexpr TextId kNormal{1009}, kHigh{1015}, kLow{1017};
+constexpr TextId kHigh{1015}, kLow{1017};
 constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
 constexpr TextId kCannotSaveSettings{20520};
 }  // namespace Text

@@ -1,10 +1,10 @@
 // The rows of the cutter's settings that are about its registration marks.
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/setup/CutterSettings.h"
 #include "ui/RefuseValue.h"
 
 namespace Text {
 constexpr TextId kBadOffset{3134}, kBadSize{3135}, kBadThickness{3136}, kBadName{3236};
-constexpr TextId kNoMarks{10021};
 }  // namespace Text
 
 namespace {

@@ -1,13 +1,14 @@
 #include "cutting/dialogs/setup/Firmware.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/transports/Ports.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
 constexpr TextId kChooseModel{3137}, kNoDriverNeeded{3138};
-constexpr TextId kNoFirmware{3196}, kUpdated{3197}, kNotUpdated{3198}, kOk{10026}, kUpdating{20521};
+constexpr TextId kNoFirmware{3196}, kUpdated{3197}, kNotUpdated{3198}, kUpdating{20521};
 }  // namespace Text
 
 void CZR_VyrnHpglFirmwareUpdateDialog::InitControls() {

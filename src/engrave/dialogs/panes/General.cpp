@@ -1,13 +1,13 @@
 #include "engrave/dialogs/panes/General.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "ui/windows/FileDialog.h"
 #include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
 constexpr TextId kFirstEngraveType{1374};
-constexpr TextId kEnterPresetName{3074};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -81,7 +81,7 @@ bool General::OnCommand(Code command) {
 void General::OnAddPreset() {
   const auto save = [this](const CZR_String& typed) {
     const std::string_view name = ZR_Trim(typed);
-    if (name.empty()) return ZR_MessageBoxById(Text::kEnterPresetName), false;
+    if (name.empty()) return ZR_MessageBoxById(Text::kPresetNameMissing), false;
     const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceEngravePresetTitle),
                                   ZR_FormatText(CZR_String(Text::kReplaceEngravePreset), name)};
     if (GetPresets().FindUserPreset(name) && question.Show() != "ok  "_code) return false;
