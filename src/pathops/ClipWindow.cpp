@@ -219,6 +219,18 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
 
 std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
                                            RenderFlags read) {
+  const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);
+  if (asArea && &outline == &leaf && ZR_GoesAlongEdge(leaf) && effect->IsAmong(read)) {
+    std::optional<ObjectPtr> part = Clip(leaf, leaf, true, RenderFlags::Style);
+    if (!part || !*part) return part;
+    (*part)->SetEffect(effect);
+    if ((*part)->GetEffectObject()) return part;  // else it is too much, or too little
+  }
+  return Clip(outline, leaf, asArea, read);
+}
+
+std::optional<ObjectPtr> SeenParts::Clip(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
+                                         RenderFlags read) {
   std::optional<ObjectPtr> part;
   for (const CZR_VyrnObject* member = &leaf; member != m_top && member->GetParent(); member = member->GetParent()) {
     const CZR_VyrnObject& group = *member->GetParent();
@@ -228,4 +240,26 @@ std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const 
     if (part && !*part) return part;
   }
   return part;
+}
+
+bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf) {
+  const EffectLook look = leaf.GetEffectLook();
+  return (look == EffectLook::Holes || look == EffectLook::Stones) && leaf.GetKind() != ObjectKind::Stones &&
+         leaf.HasVisibleFill() && !ZR_GetGroupClippedBy(leaf);
+}
+
+PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group) {
+  PieceList pieces;
+  SeenParts seen;
+  group.Walk([&](const CZR_VyrnObject& each) {
+    if (!each.IsVisible()) return false;
+    if (each.IsGroup() || !ZR_GoesAlongEdge(each)) return true;
+    std::optional<ObjectPtr> part = seen.PartOf(each);
+    if (!part) part = ZR_CopyAsSeen(each);
+    if (!*part) return true;
+    (*part)->SetSelected(each.IsSelected());
+    pieces.Keep(std::move(*part));
+    return true;
+  });
+  return pieces;
 }

@@ -27,7 +27,8 @@ class SeenParts {
  public:
   explicit SeenParts(const CZR_VyrnObject* top = nullptr) : m_top(top) {}  // groups above it do not count
 
-  // As ClipWindow::Clip, through all groups; what clips is not seen.
+  // As ClipWindow::Clip, through all groups; what clips is not seen. What goes along the edge of a filled shape (see
+  // below) is laid anew along what is seen of that.
   std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& leaf, RenderFlags read = RenderFlags::All) {
     return PartOf(leaf, leaf, true, read);
   }
@@ -39,6 +40,15 @@ class SeenParts {
   }
 
  private:
+  std::optional<ObjectPtr> Clip(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
+                                RenderFlags read);
+
   const CZR_VyrnObject* m_top;
   std::map<const CZR_VyrnObject*, ClipWindow> m_windows;  // by their groups
 };
+
+// Its holes or stones stand for the edge of a filled shape: clipped like a picture, they would leave that open.
+bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf);
+// Those in the clipping group as they are cut. They are drawn over it instead of its own: at the edge, it would halve
+// them.
+PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group);

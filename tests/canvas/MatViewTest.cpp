@@ -8,7 +8,10 @@
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
+#include "generators/stones/Settings.h"
+#include "output/VyrnOutputPrep.h"
 #include "pathops/Knife.h"
 #include "tests/canvas/MatWindow.h"
 
@@ -166,6 +169,39 @@ TEST(MatView, GroupsClipAndMaskTheirMembers) {
     window.mat.Refresh();
     EXPECT_EQ(ColorAt(window, {1.5, 1.5}).rgb(), kWhite) << int(mode);
     EXPECT_EQ(ColorAt(window, {2.6, 2.7}).green() < 120, true) << int(mode);
+  }
+}
+
+TEST(MatView, HolesAndStonesOfClippedShapesAreSeenWhereTheyAreCut) {
+  const EffectPtr effects[] = {std::make_shared<CZR_VyrnPierceSettings>(0.25),
+                               std::make_shared<CZR_VyrnRhinestoneSettings>()};
+  for (const EffectPtr& effect : effects) {
+    MatWindow window;
+    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    group->AddChild(Take(window.AddRectangle({1, 1, 5, 5})));
+    group->AddChild(Take(window.AddRectangle({2, 2, 6, 3.5})));
+    group->SetClipMode(ClipMode::Path);
+    window.GetCurrentPage()->AddObject(std::move(group))->SetEffect(effect);
+    window.mat.Refresh();
+    const QImage seen = window.Grab();
+    CZR_VyrnOutputPrep prep;
+    prep.AddCuttableObjects(window.GetCurrentPage());
+    prep.Process({});
+    std::vector<CZR_VyrnObject*> cut;
+    prep.CollectPaths(cut);
+    ASSERT_EQ(cut.size(), 1u);
+    long atClip = 0;
+    for (const auto& path : cut[0]->GetRenderPathList(RenderFlags::All).GetPaths()) {
+      const auto check = [&](Point units) {
+        const Point at = window.mat.GetGeometry().DocToView(units * (1 / 96.));
+        EXPECT_NE(seen.pixelColor(int(at.x), int(at.y)).rgb(), kWhite) << units.x << ' ' << units.y;
+        atClip += std::abs(units.x - 2 * 96) < 1;
+      };
+      if (!path->pierce) check(path->GetCurveBounds().Center());
+      for (const CZR_VyrnPathPoint* hole : path->GetPoints())
+        if (path->pierce) check(hole->position);
+    }
+    EXPECT_GE(atClip, 6);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
@@ -196,6 +197,40 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     ASSERT_THAT(Names(painted), ElementsAre("up to the edge", "hidden", "filled", "a line", "welded", "pierced"));
     EXPECT_EQ(painted[2]->GetParent(), &inner);
     ExpectBox(*painted[4], 2, 4, 4, 5);
+    prep.Reset();
+    outer.SetVisible(false);
+  }
+}
+
+// Holes along the members' own outlines would leave the seen shape open where the clip cuts it.
+TEST_F(OutputPrep, PiercedShapesAreClosedAlongTheClip) {
+  const struct {
+    const char* name;
+    CZR_DoubleRect member;
+    FillType fill;
+    CZR_DoubleRect outerClip, seen;
+    std::size_t holes;
+  } cases[] = {
+      {"cut by the clip", {1, 1, 4, 3}, FillType::Color, {0, 0, 9, 9}, {2, 2, 4, 3}, 12},
+      {"cut by both", {1, 1, 4, 3}, FillType::Color, {0, 0, 3, 9}, {2, 2, 3, 3}, 8},
+      {"inside", {3, 3, 5, 4}, FillType::Color, {0, 0, 9, 9}, {3, 3, 5, 4}, 12},
+      {"a mere line", {1, 1, 4, 3}, FillType::None, {0, 0, 9, 9}, {2, 2, 4, 3}, 7},
+  };
+  for (const auto& [name, member, fill, outerClip, seen, holes] : cases) {
+    CZR_VyrnObject& outer = Add("outer", std::make_unique<CZR_VyrnObjectGroup>());
+    CZR_VyrnObject& inner = *outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+    CZR_VyrnObject& pierced = *inner.AddChild(Box(member.left, member.top, member.right, member.bottom));
+    pierced.SetFillType(fill);
+    inner.AddChild(Box(2, 2, 6, 5));
+    outer.AddChild(Box(outerClip.left, outerClip.top, outerClip.right, outerClip.bottom));
+    for (CZR_VyrnObject* group : {&outer, &inner}) group->SetClipMode(ClipMode::Path);
+    outer.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.5));
+    const Objects out = Run();
+    ASSERT_EQ(out.size(), 1u) << name;
+    const CZR_VyrnPathList& cut = out[0]->GetRenderPathList(RenderFlags::All);
+    EXPECT_EQ(cut.GetPointCount(), holes) << name;
+    EXPECT_TRUE(ZR_Inset(ZR_ScaledBox(seen, 96), -0.1).Contains(cut.GetCurveBounds())) << name;
+    EXPECT_TRUE(std::ranges::all_of(cut.GetPaths(), [](const auto& path) { return path->pierce; })) << name;
     prep.Reset();
     outer.SetVisible(false);
   }

@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
+#include "pathops/ClipWindow.h"
 
 namespace {
 
@@ -50,6 +51,8 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   const bool isSame = number == m_page && outlinesOnly == m_outlinesOnly;
   if (isSame && stamp == m_lastStamp && !std::exchange(m_looksAgain, false)) return false;
   const Items before = std::exchange(m_items, {});
+  std::ranges::copy_if(before, std::back_inserter(m_laidBefore),
+                       [](const Item& item) { return item.alongEdges != nullptr; });
   m_page = number;
   m_lastStamp = stamp;
   m_outlinesOnly = outlinesOnly;
@@ -63,6 +66,7 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
     AddOverlays(OverlayList::Over, flags);
     AddOverlays(OverlayList::Top, flags);
   }
+  m_laidBefore.clear();
   FindChanges(before);
   return true;
 }
@@ -75,6 +79,7 @@ void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, D
     if (object.HasPathObject()) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
     if (flags != kBackdrop) flags |= ZR_FlagsToShowCutLine(object);
     items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
+    if (object.IsGroup()) LayAlongEdges(items.back());
     return;
   }
   const CZR_Matrix& own = object.GetTransform();
@@ -88,6 +93,19 @@ void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, D
   });
   for (const Items& part : parts) items.insert(items.end(), part.begin(), part.end());
   for (const ObjectPtr& member : members.subspan(parts.size() * kPart)) List(*member, inner, flags, items);
+}
+
+void PageRenderer::LayAlongEdges(Item& item) const {
+  bool isNeeded = false;
+  item.object->Walk(
+      [&](const CZR_VyrnObject& each) { return !(isNeeded |= !each.IsGroup() && ZR_GoesAlongEdge(each)); });
+  if (!isNeeded) return;
+  const auto same = std::ranges::find_if(m_laidBefore, [&item](const Item& old) {
+    return old.object == item.object && old.stamp == item.stamp && old.outer == item.outer;
+  });
+  item.alongEdges =
+      same != m_laidBefore.end() ? same->alongEdges : std::make_shared<PieceList>(ZR_GetSeenAlongEdges(*item.object));
+  for (const CZR_VyrnObject* const piece : *item.alongEdges) item.box.Include(ZR_GetPaintedBox(*piece));
 }
 
 void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
@@ -149,6 +167,9 @@ void PageRenderer::FindChanges(const Items& before) {
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
   for (const Item& item : m_items) {
-    if (item.box.Overlaps(area)) ZR_DrawTree(*item.object, context, item.flags, m_colors);
+    if (!item.box.Overlaps(area)) continue;
+    ZR_DrawTree(*item.object, context, item.flags, m_colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+    if (!item.alongEdges) continue;
+    for (const CZR_VyrnObject* const piece : *item.alongEdges) piece->Draw(context, item.flags, m_colors);
   }
 }

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -12,6 +13,7 @@
 
 class CZR_DrawContext;
 class CZR_VyrnPage;
+class PieceList;
 
 // Below the page's objects; above them, while the selected ones are hidden; above all.
 enum class OverlayList { Top, Under, Over };
@@ -37,6 +39,7 @@ class PageRenderer {
     CZR_DoubleRect box;  // all that it paints
     CZR_Matrix outer;    // of the groups above: they may move it without its stamp
     DrawFlags flags;
+    std::shared_ptr<const PieceList> alongEdges{};  // drawn over it in place of its own; null: it has none
     bool LooksLike(const Item& other) const;
   };
   using Items = std::vector<Item>;
@@ -44,10 +47,12 @@ class PageRenderer {
     List(object, outer, flags, m_items);
   }
   void List(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) const;
+  void LayAlongEdges(Item& item) const;
   void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);
 
   Items m_items;
+  Items m_laidBefore;  // those with `alongEdges` that the last look has left
   std::array<std::vector<ObjectPtr>, 3> m_overlays;
   std::uint64_t m_overlayTurn = 0;  // a new overlay may lie where an old one lay, in memory and on the mat
   std::vector<CZR_DoubleRect> m_changes;

@@ -8,6 +8,7 @@
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
 #include "raster/VyrnObjectImage.h"
 
@@ -19,6 +20,7 @@ class Walk {
     bool forced = false;      // whether it is selected or not
     bool flat = false;        // no groups
     bool inClipPath = false;  // only outlines count
+    bool isClipped = false;
   };
 
   Walk(const ExportSheet& sheet, bool selectionOnly, ExportTarget::Abilities abilities, ExportTarget& target)
@@ -31,6 +33,7 @@ class Walk {
   void Add(const CZR_VyrnObject& object, Place place) {
     if (!object.IsVisible() || object.HasPathObject()) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
+    if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // it comes after the group
     if (m_selectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
     const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
@@ -47,8 +50,13 @@ class Walk {
       m_target.BeginClipping(how, group);
       Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == ClipMode::Path});
       m_target.BeginClipped(how);
+      const bool isOutermost = !std::exchange(place.isClipped, true);
       AddAll(members, place);
-      return m_target.EndClipped();
+      m_target.EndClipped();
+      place.isClipped = false;
+      if (!isOutermost) return;
+      for (const CZR_VyrnObject* const piece : ZR_GetSeenAlongEdges(group)) Add(*piece, place);
+      return;
     }
     if (!place.flat) m_target.BeginGroup(group.GetOwn(Attributes::Name));
     AddAll(members, place);
