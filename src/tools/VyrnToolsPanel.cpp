@@ -127,6 +127,7 @@ void CZR_VyrnToolsButton::OpenExtras() {
 }
 
 void CZR_VyrnToolsPanel::InitControls() {
+  static_assert(std::size(kButtons) == std::tuple_size_v<decltype(m_buttons)>);
   for (std::size_t i = 0; i < kButtons.size(); ++i) {
     AttachControls({{kButtons[i].code, &m_buttons[i]}});
     m_buttons[i].SetEntries(kButtons[i].entries);

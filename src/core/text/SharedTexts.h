@@ -12,6 +12,6 @@ inline constexpr TextId kChooseImage{2172}, kImageUnreadable{3023}, kNameMissing
     kPresetNameMissing{3074}, kEnterName{3090}, kNoTitle{3100};
 inline constexpr TextId kAddObject{4009}, kDelete{4010}, kStrokeColor{4027}, kFillColor{4028}, kEditPath{4046},
     kResize{4059}, kRotate{4060}, kCutObjects{4092}, kMaterialPreset{4104}, kMove{4901};
-inline constexpr TextId kNoMarks{10021}, kOk{10026}, kShape{14007}, kAskReplace{20531}, kMovingMat{21007},
+inline constexpr TextId kNotSet{10021}, kOk{10026}, kShape{14007}, kAskReplace{20531}, kMovingMat{21007},
     kAskingPrinters{22012}, kAddFavorite{29017}, kRemoveFavorite{29018}, kNoPictures{31301};
 }  // namespace Text

@@ -35,7 +35,7 @@ struct Step {
 bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection direction, Step& step) {
   const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
   if (!codec) return false;
-  const std::string_view selected = direction == UndoDirection::Undo ? "select0" : "select1";
+  const std::string_view selected = NameOfSelected(direction);
   try {
     for (const CZR_XmlElement body : file.GetRootElement().GetChildren()) {
       for (const CZR_XmlElement element : body.GetChildren()) {

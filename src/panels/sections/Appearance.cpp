@@ -83,6 +83,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::InitControls() {
                   {"bSco"_code, &m_stroke},
                   {"mLns"_code, &m_lineStyles},
                   {"bLns"_code, &m_editLineStyle}});
+  static_assert(std::size(kAmounts) == std::tuple_size_v<decltype(m_amounts)>);
+  static_assert(std::size(kShapes) == std::tuple_size_v<decltype(m_shapes)>);
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {
     AttachControls({{kAmounts[i].box, &m_amounts[i].box}});
     if (kAmounts[i].slider) AttachControls({{kAmounts[i].slider, &m_amounts[i].slider}});

@@ -55,6 +55,7 @@ void CZR_VyrnPropertiesSectionUI4Document::InitControls() {
                   {"cCvs"_code, &m_showCanvas},
                   {kChooseCanvas, &m_setCanvas},
                   {"sCvs"_code, &m_canvasName}});
+  static_assert(std::size(kSwitches) == std::tuple_size_v<decltype(m_switches)>);
   for (std::size_t i = 0; i < m_switches.size(); ++i) AttachControls({{kSwitches[i].code, &m_switches[i]}});
 }
 

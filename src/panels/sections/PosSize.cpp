@@ -94,6 +94,7 @@ void CZR_VyrnPropertiesSectionUI4PosSize::InitControls() {
                   {"cRat"_code, &m_keepProportions},
                   {"cSst"_code, &m_scaleStroke},
                   {"mAlp"_code, &m_alignTo}});
+  static_assert(std::size(kButtons) == std::tuple_size_v<decltype(m_buttons)>);
   for (std::size_t i = 0; i < m_buttons.size(); ++i) AttachControls({{kButtons[i].code, &m_buttons[i]}});
 }
 

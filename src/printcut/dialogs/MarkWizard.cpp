@@ -63,7 +63,7 @@ void MarkWizard::InitControls() {
 void MarkWizard::ListCameras() {
   const bool isOff = CZR_Path().SetInFolder("camera_disable.txt", GetAppFolders()[AppFolder::Data]).FileExists();
   if (!isOff && !m_session.cutter.GetTraits().hasCamera) m_cameraNames = ZR_Cameras().list();
-  m_cameraNames.emplace(m_cameraNames.begin(), Text::kNoMarks);
+  m_cameraNames.emplace(m_cameraNames.begin(), Text::kNotSet);
   m_cameras.SetItems(m_cameraNames);
   m_cameras.Show(m_cameraNames.size() > 1);
   m_cameraLabel.Show(m_cameraNames.size() > 1);

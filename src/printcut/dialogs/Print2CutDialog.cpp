@@ -62,7 +62,7 @@ class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
 void CZR_VyrnHpglPrint2CutDialog::InitControls() {
   MarkWizard::InitControls();
   AttachControls({{"sRg1"_code, &m_places[0]}, {"sRg2"_code, &m_places[1]}, {"sRg3"_code, &m_places[2]}});
-  for (CZR_ControlStaticText& place : m_places) place.SetText(CZR_String(Text::kNoMarks));
+  for (CZR_ControlStaticText& place : m_places) place.SetText(CZR_String(Text::kNotSet));
   ShowIntro();
   if (!m_session.wasShownByLaser || !m_session.measured) return;
   After({}, [this] {  // the sheet still lies as it was measured

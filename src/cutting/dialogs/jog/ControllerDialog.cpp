@@ -19,7 +19,7 @@ void ControllerDialog::InitControls() {
   AttachControls({{"uDir"_code, &m_pad}});
   if (!m_hintFolder.empty()) AttachControls({{"uHlp"_code, &m_hints}});
   if (kind != PadKind::Silhouette) AttachControls({{"sPos"_code, &m_position}});
-  m_position.SetText(CZR_String(Text::kNoMarks));
+  m_position.SetText(CZR_String(Text::kNotSet));
   m_pad.SetFocus();
   if ((kind != PadKind::Eclips && kind != PadKind::Eclips2) || !m_device.IsConnected()) return;
   bool isKnown = false;

@@ -109,6 +109,7 @@ void CZR_VyrnTilingDialog::InitControls() {
                   {"uPrv"_code, &m_preview},
                   {"uHlp"_code, &m_hints},
                   {"bPag"_code, &m_toPages}});
+  static_assert(std::size(kTools) == std::tuple_size_v<decltype(m_tools)>);
   for (std::size_t i = 0; i < m_tools.size(); ++i) AttachControls({{kTools[i].button, &m_tools[i]}});
 }
 

@@ -55,6 +55,7 @@ CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> object
 
 void CZR_VyrnWeedDialog::InitControls() {
   AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
+  static_assert(std::size(kModes) == std::tuple_size_v<decltype(m_modes)>);
   for (std::size_t i = 0; i < m_modes.size(); ++i) AttachControls({{kModes[i].button, &m_modes[i]}});
   const FieldValue offset(
       [this] { return ZR_GetLength(kSetting, GetUnit()); },

@@ -95,7 +95,7 @@ void Dialog::AddMarkLayouts() {
         (std::ranges::count(marks->GetLayout().choices, placement) || placement == marks->GetValues().placement))
       items.emplace_back(placement, text);
   }
-  if (!marks) items.emplace_back(MarkPlacement{}, Text::kNoMarks);
+  if (!marks) items.emplace_back(MarkPlacement{}, Text::kNotSet);
   AddChoice<MarkPlacement>(
       "mP2m"_code, items, [marks] { return marks ? marks->GetValues().placement : MarkPlacement{}; },
       [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); }, [] { return true; });
