@@ -64,7 +64,7 @@ static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTraci
 void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages);
   if (m_united && m_united->how == how) return;
-  m_united = std::make_unique<Read>(how);
+  auto read = std::make_unique<Read>(how);  // kept once it is whole: the user may stop this
   for (CZR_VyrnObject* const object : m_objects) {
     SeenParts seen(object);
     for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) {
@@ -74,13 +74,14 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
       std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : *leaf, *leaf, true, kOutlineOfRemains);
       if (part && !*part) continue;
       if (part || traced) {
-        m_united->pieces.Keep(std::move(part ? *part : traced));
+        read->pieces.Keep(std::move(part ? *part : traced));
       } else {
-        m_united->pieces.push_back(leaf);
+        read->pieces.push_back(leaf);
       }
     }
   }
-  m_united->figure = ClipperBridge::ReadUnited(m_united->pieces, {.dropInner = params.dropInner});
+  read->figure = ClipperBridge::ReadUnited(read->pieces, {.dropInner = params.dropInner});
+  m_united = std::move(read);
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {

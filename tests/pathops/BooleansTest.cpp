@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Stopping.h"
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "pathops/Crop.h"
@@ -227,6 +228,26 @@ TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
   offset.ApplyEach();
   EXPECT_EQ(ring.GetStyle().value, OutlineStyle::Normal);
   ExpectBounds(&ring, {60, -70, 324, 70}, 0.3);
+}
+
+// Wherever the user has stopped a preview, the next one is whole.
+TEST(Offset, IsMadeAfterAStoppedOne) {
+  const ObjectPtr box = ZR_NewShape();
+  box->GetPathList().AddRect({0, 0, 96, 96});
+  CZR_VyrnObjectUtilsOffset offset(ObjectList{box.get()});
+  int asked = 0;
+  for (bool isStopped = true; isStopped; ++asked) {
+    isStopped = false;
+    try {
+      const StopScope scope([patience = asked]() mutable { return patience-- <= 0; });
+      offset.Run({.distance = 10});
+    } catch (const WorkStopped&) {
+      isStopped = true;
+    }
+    EXPECT_TRUE(offset.Run({.distance = 10})) << asked;
+    offset.Run({.distance = 10, .dropInner = true});  // so that the next one is read anew
+  }
+  EXPECT_GT(asked, 1);
 }
 
 TEST(Offset, TheShadowOfALetterKeepsItsWidth) {
