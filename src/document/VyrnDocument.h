@@ -84,7 +84,6 @@ class CZR_VyrnDocument {
   Point insertionPoint{};  // inches: where a new text begins
   int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
   int cutterId = 0;        // that it was made for
-  CZR_String spoolApplication{};
   CZR_VyrnCutOrderOptions cutOrder = CZR_VyrnCutOrderOptions::FromSettings();
   CutChoices cutChoices{};
   std::optional<RotaryPiece> rotary{};  // that the mat goes around; none: it is flat

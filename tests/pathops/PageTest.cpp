@@ -329,6 +329,7 @@ TEST(PathCopies, LeaveTheirSourcesAlone) {
   EXPECT_EQ(Tree(*ZR_CopyShapes(folder, {.keepContainers = false})), "[,,ring]");
   EXPECT_EQ(Tree(*ZR_CopyShapes(ring, {.alwaysGroup = true})), "[ring]");
   EXPECT_EQ(ZR_CopyShapes(ring)->GetPathCount(), 1);
+  EXPECT_EQ(Tree(*ZR_BreakApartIntoFolder(*bench.folder)), "{ (1), (2), (1),ring (1)}");
   EXPECT_NEAR(AreaOf(ZR_SweptOutline(*ring[0], 1).get()), 314, 1);
   EXPECT_EQ(Tree(*bench.folder), "{T[,,],ring}");
 }
