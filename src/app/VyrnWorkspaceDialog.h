@@ -41,6 +41,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool OpenFile(const CZR_Path& path) override;
   void SelectTool(int id) override;
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
+  Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);  // inches
   bool DropLibraryItems(std::string_view data, Point at) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
 
@@ -81,7 +82,6 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void ShowWelcome(bool shown);
   void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
-  Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);
 
   CZR_VyrnDataList m_documents;
   CZR_VyrnObjectClipboard m_copies;

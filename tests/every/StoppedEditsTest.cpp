@@ -21,13 +21,13 @@ class Impatient : public UnseenJobWindow {
   mutable std::atomic<bool> m_hasTold = false;
 };
 
-class StoppedEdits : public testing::TestWithParam<std::string> {
+class StoppedWork : public testing::Test {
  protected:
-  StoppedEdits() {
+  StoppedWork() {
     ZR_ManyNodes() = 0;
     ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Impatient>(m_patience); };
   }
-  ~StoppedEdits() override {
+  ~StoppedWork() override {
     ZR_ManyNodes() = m_many;
     ZR_Platform().jobWindow = m_window;
   }
@@ -37,6 +37,9 @@ class StoppedEdits : public testing::TestWithParam<std::string> {
   const std::size_t m_many = ZR_ManyNodes();
   const decltype(Platform::jobWindow) m_window = ZR_Platform().jobWindow;
 };
+class StoppedEdits : public StoppedWork, public testing::WithParamInterface<std::string> {};
+
+constexpr const char* kImport = "open tests/driver/fixtures/flowers.svg";
 
 }  // namespace
 
@@ -48,7 +51,7 @@ TEST_P(StoppedEdits, LeaveThePageAsItWas) {
     m_program.OpenSample({});
     const std::string before = m_program.Report();
     m_patience = asked;
-    m_program.Run("answer ok\ncommand \"" + GetParam() + "\"");
+    m_program.Run("answer ok\n" + GetParam());
     isStopped = m_patience < 0;
     m_patience = 1 << 30;
     if (!isStopped) {
@@ -59,7 +62,25 @@ TEST_P(StoppedEdits, LeaveThePageAsItWas) {
     EXPECT_FALSE(m_program.GetWindow().CountState().canUndo);
   }
 }
-INSTANTIATE_TEST_SUITE_P(Commands, StoppedEdits,
-                         testing::Values("mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc",
-                                         "cut ", "mOAr", "mOTc", "mORe", "mOSy", "mOKn", "mOLt", "mNof", "mNsm", "mOsh",
-                                         "mO3d", "mOcs", "mOds", "mOlf", "mOlL"));
+static std::vector<std::string> ListEdits() {
+  std::vector<std::string> lines{kImport};
+  for (const char* const code :
+       {"mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc", "cut ", "mOAr", "mOTc",
+        "mORe", "mOSy", "mOKn", "mOLt", "mNof", "mNsm", "mOsh", "mO3d", "mOcs", "mOds", "mOlf", "mOlL"})
+    lines.push_back("command \"" + std::string(code) + "\"");
+  return lines;
+}
+INSTANTIATE_TEST_SUITE_P(Commands, StoppedEdits, testing::ValuesIn(ListEdits()));
+
+TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
+  bool isStopped = true;
+  for (int asked = 0; isStopped; ++asked) {
+    SCOPED_TRACE(asked);
+    m_program.CloseAll();
+    m_patience = asked;
+    m_program.Run(kImport);
+    isStopped = m_patience < 0;
+    m_patience = 1 << 30;
+    EXPECT_EQ(m_program.GetWindow().GetDocument() == nullptr, isStopped);
+  }
+}

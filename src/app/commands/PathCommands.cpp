@@ -86,11 +86,12 @@ void Split(CZR_VyrnWorkspaceUI& workspace, long) {
   if (plan.error != SplitError::None)
     return ZR_MessageBoxById(plan.error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
   if (plan.changes.GetCount() == 0) return;
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kSplit));
-  const ObjectList pieces = plan.changes.Apply();
-  selection.Clear();
-  selection.Add(pieces);
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kSplit), [&] {
+    const ObjectList pieces = plan.changes.Apply();
+    selection.Clear();
+    selection.Add(pieces);
+    return true;
+  });
 }
 
 template <void (CZR_VyrnSelection::*kChange)()>

@@ -13,7 +13,6 @@
 #include "core/files/ZipArchive.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
-#include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "library/VyrnMyLibraryManager.h"
@@ -21,18 +20,27 @@
 #include "online/dialogs/Store.h"
 #include "panels/sections/Hints.h"
 #include "raster/dialogs/ImageFilePanel.h"
+#include "workspace/LargeWork.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
-void Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
-  if (!window.GetCurrentPage()) window.NewDocument();
+// False: the user has cancelled.
+bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
+  const bool needsDocument = !window.GetCurrentPage();
+  if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
-  EditScope edit(*window.GetDocument(), CZR_String(Text::kAddObject));
-  window.AddObjectToPage(std::move(object));
-  importer.AdjustPage(*window.GetCurrentPage());
-  edit.Commit();
+  const Point place = window.FindPlace({}, *object);  // asks the mat's view, which a job must not
+  CZR_VyrnObject* const added = object.get();
+  const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
+    if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
+    window.AddObjectToPage(std::move(object), {Placing::AsItIs});
+    importer.AdjustPage(*window.GetCurrentPage());
+    return true;
+  });
+  if (end != JobEnd::Done && needsDocument) window.CloseDocument();
+  return end == JobEnd::Done;
 }
 
 // As a job. False: the user has cancelled, or was told why it has failed.
@@ -70,7 +78,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   };
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
-  Place(window, std::move(object), *importer);
+  if (!Place(window, std::move(object), *importer)) return false;
   ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }

@@ -91,7 +91,13 @@ void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, D
     parts[i].reserve(kPart);
     for (const ObjectPtr& member : members.subspan(i * kPart, kPart)) List(*member, inner, flags, parts[i]);
   });
-  for (const Items& part : parts) items.insert(items.end(), part.begin(), part.end());
+  std::size_t count = items.size() + members.size() % kPart;
+  for (const Items& part : parts) count += part.size();
+  if (count > items.capacity()) items.reserve(std::max(count, 2 * items.capacity()));
+  for (Items& part : parts) {
+    std::ranges::move(part, std::back_inserter(items));
+    part = {};  // there may be half a million
+  }
   for (const ObjectPtr& member : members.subspan(parts.size() * kPart)) List(*member, inner, flags, items);
 }
 

@@ -3,9 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
 #include "pathops/Simplify.h"
-#include "ui/WaitCursor.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -78,11 +76,10 @@ bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
   if (!AcceptThreshold()) return false;
   Replacements changes;
   if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) return false;
-  const CZR_WaitCursor wait;
+  m_inputPreview.SetObjects({}, {});   // they are about to go
   m_outputPreview.SetObjects({}, {});  // it is as large as the result
   m_output.reset();
-  EditScope edit(*m_workspace.GetDocument(), "Simplify");
-  changes.Apply();
-  edit.Commit();
-  return true;
+  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), "Simplify", [&] { return changes.Apply(), true; });
+  if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+  return end == JobEnd::Done;
 }
