@@ -154,6 +154,8 @@ void PageRenderer::FindChanges(const Items& before) {
   std::unordered_map<const CZR_VyrnObject*, std::ptrdiff_t> places;
   for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
   std::vector<std::ptrdiff_t> cameFrom;
+  cameFrom.reserve(come.size());
+  m_changes.reserve(gone.size() + come.size());
   for (const Item& item : come) {
     const auto found = places.find(item.object);
     const bool stayed = found != places.end() && gone[static_cast<std::size_t>(found->second)].LooksLike(item);
