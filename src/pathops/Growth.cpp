@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "core/threads/Parallel.h"
 #include "geometry/Lines.h"
@@ -185,6 +186,84 @@ bool IsHair(const IntPolygon& ring) {
   return std::abs(ClipperLib::Area(ring)) < length;  // it is less than two steps wide
 }
 
+// Pieces that are narrower than twice the distance: grown, they have no hole, and lie over many of their neighbours.
+// (Or, inwards, nothing is left of them, and what they take away does.) So neighbours are united first.
+class SmallOnes {
+ public:
+  SmallOnes(const IntFigure& united, const IntGrowth& growth) : m_reversed(growth.distance < 0) {
+    if (growth.isStroke || (m_reversed && !united.open.empty())) return;  // each takes from the lines' bands
+    const IntPolygons& polygons = united.closed;
+    for (std::size_t i = 0; i < polygons.size(); ++i) {
+      if (polygons[i].empty()) continue;
+      const auto [left, right] = std::ranges::minmax(polygons[i], {}, &IntPoint::X);
+      const auto [top, bottom] = std::ranges::minmax(polygons[i], {}, &IntPoint::Y);
+      const double width = double(right.X - left.X), height = double(bottom.Y - top.Y);
+      if (std::min(width, height) < 2 * std::abs(growth.distance)) m_all.push_back({i, left.X, top.Y});
+    }
+    if (m_all.size() < kMany) m_all.clear();
+    SortNear(m_all, false);
+  }
+
+  template <class Use>
+  void ForEach(Use use) const {
+    for (const Place& place : m_all) use(place.number);
+  }
+
+  // Calls grow(number, shape), which adds what has become of that polygon.
+  template <class Grow>
+  Sweep::Shape Unite(Grow grow) const {
+    std::vector<Sweep::Shape> parts = InGroups(m_all.size(), [&](std::size_t i, Sweep::Shape& group) {
+      Sweep::Shape grown;
+      grow(m_all[i].number, grown);
+      AddAll(grown, m_reversed, group);
+    });
+    for (std::size_t before = 0, edges = CountEdges(parts); parts.size() > 1; edges = CountEdges(parts)) {
+      if (before > 0 && edges > before / 2) break;  // they hardly overlap any more
+      before = edges;
+      parts = InGroups(parts.size(), [&](std::size_t i, Sweep::Shape& group) { group.Append(parts[i]); });
+    }
+    Sweep::Shape all;
+    for (const Sweep::Shape& part : parts) AddAll(part, m_reversed, all);
+    return all;
+  }
+
+ private:
+  static constexpr std::size_t kMany = 100, kGroup = 8;
+  struct Place {
+    std::size_t number;
+    ClipperLib::cInt x, y;
+  };
+
+  static void SortNear(std::span<Place> places, bool byRows) {
+    if (places.size() <= kGroup) return;
+    const std::size_t middle = places.size() / 2;
+    std::ranges::nth_element(places, places.begin() + std::ptrdiff_t(middle), {}, byRows ? &Place::y : &Place::x);
+    SortNear(places.first(middle), !byRows);
+    SortNear(places.subspan(middle), !byRows);
+  }
+
+  static std::size_t CountEdges(const std::vector<Sweep::Shape>& parts) {
+    std::size_t edges = 0;
+    for (const Sweep::Shape& part : parts) edges += part.GetEdges().size();
+    return edges;
+  }
+
+  template <class Add>
+  static std::vector<Sweep::Shape> InGroups(std::size_t count, Add add) {
+    std::vector<Sweep::Shape> groups((count + kGroup - 1) / kGroup);
+    ZR_RunInParallel(groups.size(), [&](std::size_t group) {
+      Sweep::Shape all;
+      for (std::size_t i = group * kGroup; i < std::min(count, (group + 1) * kGroup); ++i) add(i, all);
+      // Out of reach: the last sweep is to fail, too.
+      if (!groups[group].SweepFrom(all, Sweep::FillRule::Positive)) groups[group] = std::move(all);
+    });
+    return groups;
+  }
+
+  bool m_reversed;
+  std::vector<Place> m_all;
+};
+
 }  // namespace
 
 std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntGrowth& growth) {
@@ -192,11 +271,17 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   if (growth.distance == 0) return growth.isStroke ? IntFigure() : IntFigure{united.closed};
   const std::size_t closed = united.closed.size();
   std::vector<Sweep::Shape> parts(closed + united.open.size());
-  const auto grow = [&](std::size_t i) {
+  const auto growInto = [&](std::size_t i, Sweep::Shape& grown) {
     const bool isClosed = i < closed;
     IntPolygon points = isClosed ? united.closed[i] : united.open[i - closed];
     if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
-    if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(parts[i]);
+    if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(grown);
+  };
+  const SmallOnes small(united, growth);
+  std::vector<char> isSmall(parts.size());
+  small.ForEach([&](std::size_t i) { isSmall[i] = true; });
+  const auto grow = [&](std::size_t i) {
+    if (!isSmall[i]) growInto(i, parts[i]);
   };
   std::size_t nodes = 0;
   for (const IntPolygons* lines : {&united.closed, &united.open}) {
@@ -207,7 +292,7 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   } else {
     ZR_RunInParallel(parts.size(), grow);
   }
-  Sweep::Shape all;
+  Sweep::Shape all = small.Unite(growInto);
   for (const Sweep::Shape& part : parts) all.Append(part);
   if (!all.SweepFrom(all, Sweep::FillRule::Positive)) return std::nullopt;
   IntFigure grown{ZR_PolygonsOf(all)};

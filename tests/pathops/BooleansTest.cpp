@@ -189,6 +189,23 @@ TEST(Offset, CornersAndInsides) {
   }
 }
 
+TEST(Offset, ManySmallOnesGrowTogetherWithinAFrame) {
+  const ObjectPtr shape = ZR_NewShape();
+  const auto addBox = [&shape](double x, double y, double size) {
+    AddPolygon(*shape, {{x, y}, {x + size, y}, {x + size, y + size}, {x, y + size}});
+  };
+  addBox(0, 0, 200);
+  addBox(40, 40, 120);
+  for (int i = 0; i < 144; ++i) {
+    const double x = 60 + i % 12 * 6, y = 60 + i / 12 * 6;
+    addBox(x, y, 4);
+    addBox(x + 1, y + 1, 2);
+  }
+  for (const auto& [distance, area] : {std::pair{3., 206 * 206 - 114 * 114 + 76 * 76}, {-3., 194 * 194 - 126 * 126}}) {
+    EXPECT_NEAR(AreaOf(ZR_Offset(ObjectList{shape.get()}, {.distance = distance}).get()), area, 1) << distance;
+  }
+}
+
 TEST(Offset, ARoundOneCoversWhatCairoStrokes) {
   std::mt19937 random(2);
   for (int round = 0; round < Rounds(20, 500); ++round) {
