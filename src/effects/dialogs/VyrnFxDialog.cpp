@@ -63,6 +63,6 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
-  if (end == JobEnd::Cancelled) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+  if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
   return end == JobEnd::Done;
 }

@@ -24,7 +24,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   virtual void UpdatePreview() = 0;
   virtual void OnValuesConfirmed() {}      // by the preview button, or by OK
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
-  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog stays open
+  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog ends
 
   void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
   CZR_VyrnPage& GetPage() const;
