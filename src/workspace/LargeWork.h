@@ -1,5 +1,5 @@
-// What may take long when there is much on the page. Of what is thrown in it, most often for want of memory, the user is
-// told here: to the callers it has Failed.
+// What may take long when there is much on the page. Of what is thrown in it, most often for want of memory, the user
+// is told here: to the callers it has Failed.
 #pragma once
 
 #include <functional>
