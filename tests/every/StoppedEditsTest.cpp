@@ -21,11 +21,25 @@ class Impatient : public UnseenJobWindow {
   mutable std::atomic<bool> m_hasTold = false;
 };
 
+// There is no memory once, when the jobs of a command have asked for Cancel that many times.
+class Exhausted : public UnseenJobWindow {
+ public:
+  explicit Exhausted(std::atomic<int>& patience) : UnseenJobWindow(Input::Held), m_patience(patience) {}
+  bool IsCancelled() const override { return m_patience-- == 0 ? throw std::bad_alloc() : false; }
+
+ private:
+  std::atomic<int>& m_patience;
+};
+
 class StoppedWork : public testing::Test {
  protected:
   StoppedWork() {
     ZR_ManyNodes() = 0;
-    ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Impatient>(m_patience); };
+    UseWindows<Impatient>();
+  }
+  template <class Window>
+  void UseWindows() {
+    ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Window>(m_patience); };
   }
   ~StoppedWork() override {
     ZR_ManyNodes() = m_many;
@@ -62,6 +76,28 @@ TEST_P(StoppedEdits, LeaveThePageAsItWas) {
     EXPECT_FALSE(m_program.GetWindow().CountState().canUndo);
   }
 }
+// The user presses OK again: what the dialog still knows must be there.
+TEST_P(StoppedEdits, CanBeTriedAgainWhenThereWasTooLittleMemory) {
+  static constexpr int kAmple = 1 << 30;
+  UseWindows<Exhausted>();
+  const auto run = [this](int asked) {
+    m_patience = kAmple;
+    m_program.OpenSample({});
+    m_patience = asked;
+    m_program.Run("answer ok\nanswer ok\nanswer ok\n" + GetParam());
+    return asked - m_patience.exchange(kAmple);
+  };
+  m_program.OpenSample({});
+  const std::string before = m_program.Report();
+  const int all = run(kAmple);
+  for (int fromEnd = 1; fromEnd <= all; fromEnd *= 2) {
+    SCOPED_TRACE(fromEnd);
+    run(all - fromEnd);
+    if (m_program.GetWindow().CountState().canUndo) m_program.Run("command undV");  // the second time it was done
+    EXPECT_TRUE(AreAlike(before, m_program.Report(), kUndoRounds));
+  }
+}
+
 static std::vector<std::string> ListEdits() {
   std::vector<std::string> lines{kImport};
   for (const char* const code :
