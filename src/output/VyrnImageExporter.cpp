@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -78,7 +79,10 @@ void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects,
   context.Save();
   context.Transform(m_toPixels);
   const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
-  for (const CZR_VyrnObject* const object : objects) ZR_DrawTree(*object, context, flags, m_colors, IsCutLine);
+  for (const CZR_VyrnObject* const object : objects) {
+    ZR_StopIfAsked();
+    ZR_DrawTree(*object, context, flags, m_colors, IsCutLine);
+  }
   context.Restore();
 }
 

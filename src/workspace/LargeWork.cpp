@@ -25,15 +25,19 @@ static JobEnd RunAtOnce(const std::function<JobEnd()>& work) {
   return JobEnd::Failed;
 }
 
+bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work) {
+  progress.SetCanCancel(true);
+  try {
+    const StopScope scope([&progress] { return progress.IsCancelled(); });
+    return work();
+  } catch (const WorkStopped&) {
+    return false;
+  }
+}
+
 JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work) {
   const JobEnd end = ZR_RunJob(title, [&work](CZR_VyrnProgress& progress) {
-    try {
-      const StopScope scope([&progress] { return progress.IsCancelled(); });
-      work();
-    } catch (const WorkStopped&) {
-      return false;
-    }
-    return !progress.IsCancelled();
+    return ZR_WorkUntilCancelled(progress, [&work] { return work(), true; }) && !progress.IsCancelled();
   });
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotDone);
   return end;

@@ -10,7 +10,10 @@
 
 class CZR_VyrnDocument;
 
-// As a job whose Cancel ends it within any ZR_RunInParallel.
+// For a job: Cancel ends the work within any ZR_RunInParallel or ZR_StopIfAsked. False: it was, or the work said so.
+bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work);
+
+// A whole job of that kind.
 JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work);
 
 // Many nodes: it runs as a job that can be cancelled. Few: at once, under the waiting pointer. False: it was cancelled,

@@ -1,6 +1,9 @@
 // An edit of a large selection is a job. Wherever Cancel stops it, the page is as it was.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
+#include "core/files/Path.h"
 #include "core/platform/Platform.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "tests/every/Expectations.h"
@@ -119,4 +122,36 @@ TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
     m_patience = 1 << 30;
     EXPECT_EQ(m_program.GetWindow().GetDocument() == nullptr, isStopped);
   }
+}
+
+TEST_F(StoppedWork, AnExportLeavesTheFormerFile) {
+  const std::filesystem::path folder = std::filesystem::path(getenv("HOME")) / "exports";
+  std::filesystem::create_directory(folder);
+  for (const char* const ending : {"svg", "pdf", "eps", "plt", "nc", "fcm", "png"}) {
+    const CZR_Path file((folder / ending).replace_extension(ending).string());
+    bool isStopped = true;
+    for (int asked = 0; isStopped; asked = 2 * asked + 1) {
+      SCOPED_TRACE(CZR_Path(file).GetFilename() + " " + std::to_string(asked));
+      ASSERT_TRUE(file.WriteWholeFile("the former one"));
+      m_patience = 1 << 30;
+      m_program.OpenSample({});
+      m_patience = asked;
+      const std::string told = m_program.Run("export " + file.GetPath());
+      isStopped = m_patience < 0;
+      m_patience = 1 << 30;
+      EXPECT_EQ(ZR_AsText(*file.ReadWholeFile()) == "the former one", isStopped);
+      EXPECT_EQ(told, isStopped ? "failed: export " + file.GetPath() + "\n" : "");  // who cancels knows
+    }
+  }
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 7) << "something is left over";
+}
+
+TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
+  m_patience = 1 << 30;
+  m_program.OpenSample({});
+  m_patience = 0;
+  const std::string told = m_program.Run("cutter \"Plotter Generic\" HPGL\ncut ~/stopped.plt");
+  m_patience = 1 << 30;
+  EXPECT_EQ(told, "failed: cut ~/stopped.plt\n");
+  EXPECT_EQ(m_program.Run("cut ~/whole.plt\nshell \"ls ~/*.plt | xargs -n 1 basename\""), "whole.plt\n");
 }

@@ -9,8 +9,8 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "generators/GeneratedEffect.h"
-#include "ui/WaitCursor.h"
 #include "ui/windows/VyrnProgressDialog.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -55,11 +55,11 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
 
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
-  if (!ConfirmPlainShapes(*m_session.document.GetCurrentPage())) return false;
-  const CZR_WaitCursor wait;
+  CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  if (!ConfirmPlainShapes(page)) return false;
   m_session.jobs.colorGroups.SetByStroke(ZR_AppSettings().cutcolor_c == 1);
-  m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);
-  return true;
+  CZR_VyrnObject* const all = &page.GetRoot();
+  return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, ZR_AppSettings().auto_simplify); });
 }
 
 bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
