@@ -236,6 +236,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const AfterCut afterCut = settings.afterCut;
   bool hadPen = false, hasSent = false;
+  m_isSheetInPlace = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
     settings.SelectTool(job.tool);
@@ -255,6 +256,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
       hasSent = true;
     } while (!saves && TellOfSentJob(road));
+    m_isSheetInPlace = keepsSheet;
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
   return Outcome::Sent;
@@ -294,7 +296,8 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
       .marks = FollowsMarks() ? &*m_session.marks : nullptr,
       .correction = m_session.correction,
       .secondPass = road == CutRoad::LaserPass,
-      .isMirrored = !FollowsMarks()};  // a print is not
+      .isMirrored = !FollowsMarks(),  // a print is not
+      .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;

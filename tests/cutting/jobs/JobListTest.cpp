@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "core/MoveToGap.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
+#include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "geometry/Boxes.h"
@@ -146,6 +149,39 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     jobs.list.PrepareFromDocument(jobs.page);
     jobs.Build({.byColor = true});
     EXPECT_EQ(jobs.list.GetJobs()[0].color, kRed) << "the user's own order";
+  }
+}
+
+// However many jobs each holder has: the card is cut out last, and the user is asked for each pen.
+TEST(JobList, TwoHoldersShareACard) {
+  std::mt19937 random(7);
+  const auto pick = [&random](int count) { return int(random() % unsigned(count)); };
+  for (int turn = 0; turn < 500; ++turn) {
+    Jobs jobs({.device = pick(3) ? DeviceKind::Plotter : DeviceKind::PlainHpgl, .toolCount = 2});
+    CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+    settings.separatePens = pick(2);
+    for (long slot = 0; slot < 2; ++slot) settings.GetTool(slot).takesAllLines = true;
+    jobs.page.RemoveAllObjects();
+    for (int i = 0; i < 6; ++i) {
+      CZR_VyrnObject& object = jobs.Add({i == 0 ? Square(1, 1, 8) : Square(i * 1.2, 2, 1)});
+      const CutDrawType type = i > 0 && pick(2) ? CutDrawType::Draw : CutDrawType::Cut;
+      const Preset preset{.name = pick(2) ? "thin" : "thick",
+                          .type = type == CutDrawType::Draw ? Preset::Draw : Preset::Cut};
+      object.SetStrokeColor(std::array{kRed, kBlue, CZR_Color(0, 255, 0)}[std::size_t(pick(3))]);
+      object.SetCutPreset(std::make_shared<Preset>(preset));
+      object.SetCutDrawType(type);
+      object.SetTool(pick(2));
+    }
+    jobs.list.colorGroups.SetByStroke(true);
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build({.byColor = pick(2) == 1, .byMaterial = pick(2) == 1});
+    ASSERT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << turn;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      for (const CZR_VyrnObject* const object : job.objects) {
+        if (object->GetCutDrawType().value != CutDrawType::Draw || !settings.separatePens) continue;
+        ASSERT_EQ(job.pen, ZR_PenManager().FindNearestPen(object->GetStrokeColor().value)) << turn;
+      }
+    }
   }
 }
 
