@@ -33,11 +33,6 @@ bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
              .Show() == "ok  "_code;
 }
 
-// Such as a pen's job and the blade's.
-bool SharesSheet(const CZR_VyrnCutJob& job, const CZR_VyrnCutJob& next) {
-  return job.colorGroup == next.colorGroup && job.tile == next.tile;
-}
-
 }  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
@@ -242,7 +237,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
     settings.SelectTool(job.tool);
     // The next job may need the sheet where it is.
     const bool keepsSheet = m_session.job + 1 < jobs.GetJobs().size() &&
-                            (road == CutRoad::PrintAndCut || SharesSheet(job, jobs.GetJobs()[m_session.job + 1]));
+                            (road == CutRoad::PrintAndCut || job.SharesSheet(jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
     const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;

@@ -23,4 +23,7 @@ struct CZR_VyrnCutJob {
   Point tileShift{};               // from its place on the page to there
 
   const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const;
+  bool SharesSheet(const CZR_VyrnCutJob& other) const {  // such as a pen's job and the blade's
+    return colorGroup == other.colorGroup && tile == other.tile && tileShift == other.tileShift;
+  }
 };

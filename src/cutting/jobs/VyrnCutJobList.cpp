@@ -231,9 +231,7 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
   if (job.isColorJob) {
     CutObjects sheet;
     for (const CZR_VyrnCutJob& each : m_jobs) {
-      if (each.colorGroup == job.colorGroup && each.tile == job.tile) {
-        sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
-      }
+      if (each.SharesSheet(job)) sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
     }
     return BoundsOf(PathsOf(sheet));
   }

@@ -259,6 +259,13 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     EXPECT_EQ(jobs.list.GetJobs().back().tileShift == Point{}, isPrinted);
   }
 
+  // Two that lie on the same part of the mat still have a sheet each.
+  jobs.page.tiling.tiles = {{{1152, 0, 1536, 480}}, {{1536, 0, 1920, 480}}};
+  jobs.Build({.byColor = true});
+  jobs.list.BuildJobsForPage(jobs.page);
+  ASSERT_EQ(jobs.list.GetJobs()[0].tile, jobs.list.GetJobs()[1].tile);
+  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]).bottom, 2 * 96);
+
   // Too wide by a hair, the tile would lose the design's right edge.
   jobs.page.GetRoot().GetChild(0)->SetPosition(1.003, 1);
   jobs.page.tiling.tiles = {{{0, 0, 864, 480}}, {{864, 0, 2112, 480}}};
