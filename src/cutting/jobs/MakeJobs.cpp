@@ -95,12 +95,19 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   return jobs;
 }
 
+// Each layer keeps the values of its own preset.
 void GatherCuts(Jobs& jobs, bool pensFirst) {
   Job* first = nullptr;
   for (Job& job : jobs) {
     const CutObjects cut = Extract(job.objects, IsCut);
     if (!first && !cut.empty()) first = &job;
-    if (first) Append(first->objects, cut);
+    if (!first) continue;
+    Append(first->objects, cut);
+    if (first == &job || !job.isMaterialJob) continue;
+    for (const CZR_VyrnObject* const object : cut) {
+      if (object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut) continue;  // each layer has it
+      object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
+    }
   }
   if (first && pensFirst) std::rotate(first, first + 1, std::to_address(jobs.end()));
   RemoveEmptyJobs(jobs);
@@ -137,6 +144,7 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
 Job Merge(Job first, Job second) {
   Append(first.objects, second.objects);
   first.tools[1] = second.tools[1];
+  first.ownTools.merge(second.ownTools);
   first.hasTwoTools = true;
   first.draws = first.draws && second.draws;
   if (second.pen) first.pen = second.pen;

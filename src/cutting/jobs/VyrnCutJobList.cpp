@@ -33,7 +33,8 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
-  return tools[hasTwoTools && object.GetTool().value == 1];
+  const auto own = ownTools.find(object.GetTreeOrder());
+  return own != ownTools.end() ? own->second : tools[hasTwoTools && object.GetTool().value == 1];
 }
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
