@@ -99,7 +99,7 @@ TEST(JobList, MaterialsBringTheirValues) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
   EXPECT_EQ(jobs.Build({.byMaterial = true}),
-            "[< Custom Draw Preset >:kc][< Custom Draw Preset >:kd][< Custom Cut Preset >:kb][Vinyl/thin:ak]");
+            "[< Custom Draw Preset >:c][< Custom Draw Preset >:d][< Custom Cut Preset >:kb][Vinyl/thin:ak]");
   EXPECT_EQ(jobs.list.GetJobs()[3].tools[0].pressure, 77);
   EXPECT_TRUE(jobs.list.GetJobs()[0].tools[0].Draws());
   jobs.list.savePath = CZR_Path("/x/cut.plt");
