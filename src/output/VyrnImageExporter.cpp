@@ -12,6 +12,7 @@
 #include "geometry/PageUnits.h"
 #include "output/DropShadow.h"
 #include "output/ExportedMarks.h"
+#include "pathops/ClipWindow.h"
 
 namespace {
 
@@ -24,6 +25,8 @@ constexpr DrawFlags kAsOutlines =
 bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
 }
+
+bool IsCutLineOrAlongEdge(const CZR_VyrnObject& object) { return IsCutLine(object) || ZR_GoesAlongEdge(object); }
 
 long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
   return pixels > 0 ? static_cast<long>(std::min(pixels + 1e-6, 1e9)) : 0;
@@ -81,7 +84,11 @@ void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects,
   const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
   for (const CZR_VyrnObject* const object : objects) {
     ZR_StopIfAsked();
-    ZR_DrawTree(*object, context, flags, m_colors, IsCutLine);
+    const PieceList alongEdges = object->IsGroup() ? ZR_GetSeenAlongEdges(*object) : PieceList();  // as on the mat
+    ZR_DrawTree(*object, context, flags, m_colors, alongEdges.empty() ? IsCutLine : IsCutLineOrAlongEdge);
+    for (const CZR_VyrnObject* const piece : alongEdges) {
+      if (!IsCutLine(*piece)) piece->Draw(context, flags, m_colors);
+    }
   }
   context.Restore();
 }

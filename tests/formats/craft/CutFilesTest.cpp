@@ -70,6 +70,10 @@ TEST(Plt, Commands) {
       {"TB1,0,9;PU0,0;PD10,0;TB1,0,50,7;PU0,0;PD10,0;TB;PD99,99", "0,0 10,0 | 1108.33,0 1118.33,0"},
       {"IN;PU5,5;PD7;", "nothing"},
       {"\3INSP1PU0,0PD10,0PA10,10PR-5,0,0,5PU3,3PAPD0,0", "0,18 10,18 10,8 5,8 5,3 | 8,0 0,18"},
+      {"IN;SC0,10,0,10;PU0,0;PD10,5;", "0,5 10,0"},  // nobody knows how large that plotter is
+      {"IP0,0,4000,2000;SC0,10,0,10;PU0,0;PD10,5;SC;PD5000,1000", "0,1000 4000,0 5000,0"},
+      {"SC0,10,0,10,1;IP0,0,4000,2000;PU1,1;PD3,2;", "0,200 400,0"},
+      {"SC0,10,0,20,2;PU50,50;PDPR10,10;SC0,0,0,0,2;PA600,1200;IN;PD0,0", "500,200 600,0 600,0 0,1200"},
       {"PU1000,0;PD;AA0,0,-2,5;PU;PA2000,0;PD;AR1000,0,2", "0.61,0 0,34.9 | 1000.61,0 1001.22,34.9"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
