@@ -51,7 +51,8 @@ class SvgBuilder {
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
-  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
+  static bool ShowsAny(const Objects& objects);
+  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);  // hidden, if all in it is
 
   // SvgPaint.cpp
   void SetFill(const ObjectPtr& shape, const State& state);

@@ -260,6 +260,10 @@ TEST(SvgImport, Trees) {
       {"<g id='g' visibility='hidden'><g id='h'><line id='a' x2='1'/></g></g><line x2='1' visibility='hidden'/>"
        "<g style='display:none'><line x2='1'/></g>",
        "{-g{-h{-a}}}"},
+      {"<g id='g' visibility='hidden' clip-path='url(#c)'><line id='a' x2='1'/><line id='b' x2='1' "
+       "visibility='visible'/><g id='h'><line id='d' x2='1'/></g></g><clipPath id='c'><circle id='o' "
+       "r='1'/></clipPath>",
+       "{g<clipped>|g{-a,b,-h{-d}},<ClipPath>{c <clipping>{o}}|}"},
       {"<line id='a' x2='1' clip-path='url(#c)'/><line id='b' x2='1' clip-path='url(#a)'/>"
        "<clipPath id='c'><circle id='o' r='1'/></clipPath>",
        "{a<clipped>|a,<ClipPath>{c <clipping>{o}}|,b}"},
