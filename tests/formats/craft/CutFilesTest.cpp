@@ -71,6 +71,8 @@ TEST(Plt, Commands) {
       {"IN;PU5,5;PD7;", "nothing"},
       {"\3INSP1PU0,0PD10,0PA10,10PR-5,0,0,5PU3,3PAPD0,0", "0,18 10,18 10,8 5,8 5,3 | 8,0 0,18"},
       {"PU1000,0;PD;AA0,0,-2,5;PU;PA2000,0;PD;AR1000,0,2", "0.61,0 0,34.9 | 1000.61,0 1001.22,34.9"},
+      {"IN;PR;PD9,0,9,0;PU;IN;PU50,0;PD60,0,70,0", "0,0 9,0 18,0 | 50,0 60,0 70,0"},
+      {"PD5,0;DT*;LBPD9,9\3;*PD8,0;DT;LB*\3PE<PD9,9;PD9,0", "0,0 5,0 8,0 9,0"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
 }
