@@ -148,6 +148,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   state.hidden = !own.visible.value_or(!state.hidden);
   if (!own.displayed || (own.visible == false && !holdsOthers)) return;
   state.opacity *= own.opacity;
+  state.inWhite |= own.isWhite;
   if (own.hasFilter) {
     m_others.insert(&node);
     ++m_filters;

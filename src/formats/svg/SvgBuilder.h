@@ -35,7 +35,7 @@ class SvgBuilder {
     double opacity = 1;  // of all above it, too
     bool hidden = false;
     bool clips = false;    // only its outline counts
-    bool inWhite = false;  // inside a mask that acts by its alpha
+    bool inWhite = false;  // only its alpha counts, as in some masks
   };
 
   // SvgBuilder.cpp
@@ -102,7 +102,7 @@ class SvgBuilder {
   long m_filters = 0;                                             // that were met
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
-  std::map<const SvgNode*, ObjectPtr> m_images;  // as decoded; null: it cannot be
+  std::map<std::pair<const SvgNode*, bool>, ObjectPtr> m_images;  // as decoded, or in white; null: it cannot be
 };
 
 template <class Run>
