@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double kUnitsPerStep = kUnitsPerInch / 1016;
+constexpr char kUsualLabelEnd = 3;
 constexpr std::string_view kSeparators = " ;\t\r\n\3";  // the last ends labels
 
 class PltReader {
@@ -61,13 +62,21 @@ class PltReader {
     if (Take("LB")) return PassLabel();
     if (Take("IP")) return SetScale(m_scale, TakeNumbers());
     if (Take("SC")) return SetScale(TakeNumbers(), m_corners);
-    if (Take("IN") || Take("DF")) return SetScale({}, {});
+    if (Take("IN") || Take("DF")) return Reset();
+    if (Take("DT")) return ReadLabelEnd();
     if (Take("TB")) return BeginSection();
     if (PassPlain()) return;
     const std::string_view word = m_rest.substr(0, m_rest.find_first_of(kSeparators));
     m_rest.remove_prefix(word.size());
     if (word.starts_with("PG")) EndShape();
     if (word.starts_with("TC")) BeginTool(word);
+  }
+
+  // As a plotter is when it is switched on.
+  void Reset() {
+    m_isDown = m_isRelative = false;
+    m_labelEnd = kUsualLabelEnd;
+    SetScale({}, {});
   }
 
   // Commands may follow each other without anything between them. These draw nothing, or what is not known here.
@@ -80,7 +89,8 @@ class PltReader {
     const bool isDrawing = std::ranges::count(kDrawings, m_rest.substr(0, 2)) > 0;
     if (!isDrawing && std::ranges::count(kSettings, m_rest.substr(0, 2)) == 0) return false;
     m_out.GetReport().others += isDrawing;
-    m_rest.remove_prefix(2);
+    const bool isPacked = m_rest.starts_with("PE");  // its numbers may look like commands
+    m_rest.remove_prefix(isPacked ? std::min(m_rest.find(';'), m_rest.size()) : 2);
     TakeNumbers();
     return true;
   }
@@ -116,9 +126,13 @@ class PltReader {
   }
   Point InSteps(Point at) const { return m_origin + Point{at.x * m_step.x, at.y * m_step.y}; }
 
+  void ReadLabelEnd() {
+    m_labelEnd = m_rest.empty() || m_rest[0] == ';' ? kUsualLabelEnd : m_rest[0];
+    m_rest.remove_prefix(std::min(m_rest.find(';'), m_rest.size()));
+  }
+
   void PassLabel() {
-    constexpr char kEnd = 3;
-    m_rest.remove_prefix(std::min(m_rest.find(kEnd), m_rest.size()));
+    m_rest.remove_prefix(std::min(m_rest.find(m_labelEnd), m_rest.size()));
     m_rest.remove_prefix(!m_rest.empty());
     ++m_out.GetReport().texts;
   }
@@ -206,6 +220,7 @@ class PltReader {
   double m_offset = 0;
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;
+  char m_labelEnd = kUsualLabelEnd;
   bool m_isDrawing = false, m_hasTool = false;  // the pen has drawn since it came down; a tool has a group
 };
 

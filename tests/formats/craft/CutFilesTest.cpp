@@ -75,6 +75,8 @@ TEST(Plt, Commands) {
       {"SC0,10,0,10,1;IP0,0,4000,2000;PU1,1;PD3,2;", "0,200 400,0"},
       {"SC0,10,0,20,2;PU50,50;PDPR10,10;SC0,0,0,0,2;PA600,1200;IN;PD0,0", "500,200 600,0 600,0 0,1200"},
       {"PU1000,0;PD;AA0,0,-2,5;PU;PA2000,0;PD;AR1000,0,2", "0.61,0 0,34.9 | 1000.61,0 1001.22,34.9"},
+      {"IN;PR;PD9,0,9,0;PU;IN;PU50,0;PD60,0,70,0", "0,0 9,0 18,0 | 50,0 60,0 70,0"},
+      {"PD5,0;DT*;LBPD9,9\3;*PD8,0;DT;LB*\3PE<PD9,9;PD9,0", "0,0 5,0 8,0 9,0"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
 }
