@@ -153,5 +153,10 @@ TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
   const std::string told = m_program.Run("cutter \"Plotter Generic\" HPGL\ncut ~/stopped.plt");
   m_patience = 1 << 30;
   EXPECT_EQ(told, "failed: cut ~/stopped.plt\n");
-  EXPECT_EQ(m_program.Run("cut ~/whole.plt\nshell \"ls ~/*.plt | xargs -n 1 basename\""), "whole.plt\n");
+  const auto isThere = [](const char* name) {
+    return std::filesystem::exists(std::filesystem::path(getenv("HOME")) / name);
+  };
+  EXPECT_EQ(m_program.Run("cut ~/whole.plt"), "");
+  EXPECT_TRUE(isThere("whole.plt"));
+  EXPECT_FALSE(isThere("stopped.plt"));
 }
