@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -11,6 +12,7 @@
 #include "geometry/PageUnits.h"
 #include "output/DropShadow.h"
 #include "output/ExportedMarks.h"
+#include "pathops/ClipWindow.h"
 
 namespace {
 
@@ -23,6 +25,8 @@ constexpr DrawFlags kAsOutlines =
 bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
 }
+
+bool IsCutLineOrAlongEdge(const CZR_VyrnObject& object) { return IsCutLine(object) || ZR_GoesAlongEdge(object); }
 
 long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
   return pixels > 0 ? static_cast<long>(std::min(pixels + 1e-6, 1e9)) : 0;
@@ -78,7 +82,14 @@ void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects,
   context.Save();
   context.Transform(m_toPixels);
   const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
-  for (const CZR_VyrnObject* const object : objects) ZR_DrawTree(*object, context, flags, m_colors, IsCutLine);
+  for (const CZR_VyrnObject* const object : objects) {
+    ZR_StopIfAsked();
+    const PieceList alongEdges = object->IsGroup() ? ZR_GetSeenAlongEdges(*object) : PieceList();  // as on the mat
+    ZR_DrawTree(*object, context, flags, m_colors, alongEdges.empty() ? IsCutLine : IsCutLineOrAlongEdge);
+    for (const CZR_VyrnObject* const piece : alongEdges) {
+      if (!IsCutLine(*piece)) piece->Draw(context, flags, m_colors);
+    }
+  }
   context.Restore();
 }
 

@@ -105,17 +105,6 @@ bool IsInside(const IntPolygons& area, Point units) {
   return std::ranges::count_if(area, [&at](const IntPolygon& ring) { return PointInPolygon(at, ring) != 0; }) % 2 == 1;
 }
 
-IntPolygons ReadArea(const FlatScene::Outline& outline) {
-  const ObjectPtr dashes = outline.isDashed ? ZR_BuildDashes(*outline.line) : nullptr;
-  CZR_VyrnPathList paths;
-  for (const CutPath& each : outline.paths) paths.AddPathCopy(*each.path, PathCopy::ResetOriginals);
-  if (!outline.line) paths.CloseAllPaths();
-  if (outline.line) return ZR_GetStrokeArea(dashes ? dashes->GetPathList() : paths, *outline.line);
-  std::optional<IntFigure> figure = ClipperBridge::Read(paths);
-  if (!figure || (outline.byWinding && !ClipperBridge::ResolveWinding(*figure))) return {};
-  return std::move(figure->closed);
-}
-
 }  // namespace
 
 IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look) {
@@ -143,6 +132,17 @@ FlatScene::Outline::Outline(std::span<const CutPath> filled, bool winding)
 
 FlatScene::Outline::Outline(const ExportShape& stroked)
     : paths(stroked.paths.begin(), stroked.paths.end()), line(&stroked.object), isDashed(!stroked.dashes.empty()) {}
+
+IntPolygons FlatScene::GetArea(const Outline& outline) {
+  const ObjectPtr dashes = outline.isDashed ? ZR_BuildDashes(*outline.line) : nullptr;
+  CZR_VyrnPathList paths;
+  for (const CutPath& each : outline.paths) paths.AddPathCopy(*each.path, PathCopy::ResetOriginals);
+  if (!outline.line) paths.CloseAllPaths();
+  if (outline.line) return ZR_GetStrokeArea(dashes ? dashes->GetPathList() : paths, *outline.line);
+  std::optional<IntFigure> figure = ClipperBridge::Read(paths);
+  if (!figure || (outline.byWinding && !ClipperBridge::ResolveWinding(*figure))) return {};
+  return std::move(figure->closed);
+}
 
 void FlatScene::EnterClip(std::span<const ObjectPtr> outlines) {
   IntPolygons inside;
@@ -189,7 +189,7 @@ void FlatScene::ReturnTo(std::size_t count) {
 
 const IntPolygons& FlatScene::GetPolygons(Area& area) {
   if (area.polygons) return *area.polygons;
-  area.polygons = ReadArea(area.outline);
+  area.polygons = GetArea(area.outline);
   m_effort += CountNodes(*area.polygons);
   if (area.clip) area.polygons = Clip(*area.polygons, *area.clip, BoolOp::Intersection);
   return *area.polygons;

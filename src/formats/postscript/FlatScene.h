@@ -52,6 +52,7 @@ class FlatScene {
   // Back to front; the first one is all of the outline.
   std::vector<Piece> AddTranslucent(Outline outline, const FlatLayer& layer);
 
+  static IntPolygons GetArea(const Outline& outline);     // by even and odd
   static CZR_DoubleRect GetBox(const IntPolygons& area);  // units
   // On all of a context, whose corners are those of the unit square.
   static void Draw(std::span<const Piece> pieces, CZR_DrawContext& context, const CZR_Matrix& toUnits);

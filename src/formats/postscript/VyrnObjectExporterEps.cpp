@@ -93,7 +93,7 @@ class EpsTarget : public ExportTarget {
   }
 
   void AddShape(const ExportShape& shape) override {
-    if (m_clipping == 1) KeepClipOutline(shape.paths);
+    if (m_clipping == 1) KeepClipArea(shape);
     if (m_clipping > 0) return NoteSoftness(shape);
     const FillType fill = shape.GetFillType();
     if (fill == FillType::Pattern) {
@@ -163,6 +163,15 @@ class EpsTarget : public ExportTarget {
     kept.CloseAllPaths();
   }
 
+  // A mask shows what its lines cover, too, and of a bare line no more than that.
+  void KeepClipArea(const ExportShape& shape) {
+    const bool isMask = m_clips.back().isMask;
+    if (!isMask || shape.GetFillType() != FillType::None) KeepClipOutline(shape.paths);
+    if (!isMask || !shape.HasStroke()) return;
+    const IntFigure line{FlatScene::GetArea(FlatScene::Outline(shape))};
+    if (ObjectPtr area = ClipperBridge::NewShape(line, false, {})) m_clipOutlines.push_back(std::move(area));
+  }
+
   struct Clip {
     const CZR_VyrnObject& group;
     bool isMask;
@@ -175,7 +184,9 @@ class EpsTarget : public ExportTarget {
     const CZR_VyrnObject& object = shape.object;
     const bool isWhite = shape.GetFillType() == FillType::Color && object.GetOwn(Attributes::FillAlpha) >= 1 &&
                          object.GetOwn(Attributes::FillColor).IsWhite();
-    m_clips.back().isSoft |= m_clips.back().isMask && !isWhite;
+    const bool hasWhiteLine = object.GetOwn(Attributes::StrokeAlpha) >= 1 && object.GetStrokeColor().value.IsWhite();
+    const bool showsAll = (isWhite || shape.GetFillType() == FillType::None) && (hasWhiteLine || !shape.HasStroke());
+    m_clips.back().isSoft |= m_clips.back().isMask && !showsAll;
   }
 
   // A little beyond its edge, or a rim would be left of what is below the picture.

@@ -125,11 +125,15 @@ bool SvgBuilder::ReadStyle(const SvgNode& node, SvgStyle& style) {
   return Spend(kElementCost + (before - allowed) / kBytesPerCost);
 }
 
+bool SvgBuilder::ShowsAny(const Objects& objects) {
+  return std::ranges::any_of(objects, [](const ObjectPtr& object) { return object->IsVisible(); });
+}
+
 ObjectPtr SvgBuilder::MakeGroup(std::string_view name, Objects members, const State& state) {
   Spend(std::ssize(name) / kBytesPerCost);
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->SetOwn(Attributes::Name, CZR_String(name));
-  group->SetOwn(Attributes::Visible, !state.hidden);
+  group->SetOwn(Attributes::Visible, !state.hidden || ShowsAny(members));
   std::vector<PlacedChild> placed;  // AddChildren would walk all that is below, again at each level
   for (ObjectPtr& member : members) placed.push_back({placed.size(), std::move(member)});
   group->PutBackChildren(std::move(placed));
@@ -141,9 +145,10 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   if (!Spend(1) || !isDrawn || !ReadStyle(node, state.style)) return;
   const SvgStyle::Own& own = state.style.own;
   const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
-  if (!own.displayed || (!own.visible && !holdsOthers)) return;
-  state.hidden |= !own.visible;
+  state.hidden = !own.visible.value_or(!state.hidden);
+  if (!own.displayed || (own.visible == false && !holdsOthers)) return;
   state.opacity *= own.opacity;
+  state.inWhite |= own.isWhite;
   if (own.hasFilter) {
     m_others.insert(&node);
     ++m_filters;

@@ -35,7 +35,7 @@ class SvgBuilder {
     double opacity = 1;  // of all above it, too
     bool hidden = false;
     bool clips = false;    // only its outline counts
-    bool inWhite = false;  // inside a mask that acts by its alpha
+    bool inWhite = false;  // only its alpha counts, as in some masks
   };
 
   // SvgBuilder.cpp
@@ -51,7 +51,8 @@ class SvgBuilder {
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
-  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);
+  static bool ShowsAny(const Objects& objects);
+  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);  // hidden, if all in it is
 
   // SvgPaint.cpp
   void SetFill(const ObjectPtr& shape, const State& state);
@@ -101,7 +102,7 @@ class SvgBuilder {
   long m_filters = 0;                                             // that were met
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
-  std::map<const SvgNode*, ObjectPtr> m_images;  // as decoded; null: it cannot be
+  std::map<std::pair<const SvgNode*, bool>, ObjectPtr> m_images;  // as decoded, or in white; null: it cannot be
 };
 
 template <class Run>

@@ -59,11 +59,21 @@ std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   return bytes ? std::move(bytes) : ReadBelow(folder, CZR_Url::Decode(link));
 }
 
+void PaintWhite(CZR_Image& image) {
+  if (image.GetBitsPerPixel() != 32) image.AddAlpha();
+  image.Unpremultiply();
+  for (long y = 0; y < image.GetHeight(); ++y) {
+    for (long x = 0; x < image.GetWidth(); ++x) std::fill_n(image.GetPixelAddress(x, y), 3, std::uint8_t{255});
+  }
+}
+
 // A preview leaves no working copy, which would stay on the disk until the program ends.
-PicturePtr MakePicture(Bytes file, ImportFlags flags) {
-  if (!HasAny(flags, ImportFlags::Preview)) return Picture::FromBytes(std::move(file));
-  const std::optional<CZR_Image> image = ZR_DecodeImage(file);
-  return image ? Picture::ForPreview(*image) : nullptr;
+PicturePtr MakePicture(Bytes file, bool isPreview, bool inWhite) {
+  if (!isPreview && !inWhite) return Picture::FromBytes(std::move(file));
+  std::optional<CZR_Image> image = ZR_DecodeImage(file);
+  if (!image) return nullptr;
+  if (inWhite) PaintWhite(*image);
+  return isPreview ? Picture::ForPreview(*image) : Picture::FromImage(*image);
 }
 
 // What of the picture is seen in the area, and how it comes there. Null: all of it, or it cannot be cut.
@@ -87,12 +97,13 @@ ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_Do
 }  // namespace
 
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
-  const auto [known, isNew] = m_images.try_emplace(&node);
+  const auto [known, isNew] = m_images.try_emplace({&node, state.inWhite});
   if (isNew) {
     std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
     if (bytes) DropBackground(*bytes);
+    const bool isPreview = HasAny(m_flags, ImportFlags::Preview);
     const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
-    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), m_flags) : nullptr;
+    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), isPreview, state.inWhite) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
     if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
       known->second = std::move(image);

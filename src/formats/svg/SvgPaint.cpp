@@ -304,6 +304,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
   Inside(clip, [&] {
     State state = GetStateInside(clip, user);
     state.clips = true;
+    state.hidden = !ShowsAny(objects);
     state.Enter(SvgParseTransform(clip.Get("transform")));
     if (clip.Get("clipPathUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     Objects shapes;
@@ -336,6 +337,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
   Inside(mask, [&] {
     State state = GetStateInside(mask, user);
     state.inWhite = state.style.own.masksByAlpha;
+    state.hidden = !ShowsAny(objects);
     if (mask.Get("maskContentUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     const long filters = m_filters;
     Objects shapes;

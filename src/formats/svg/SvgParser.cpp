@@ -46,6 +46,7 @@ constexpr std::pair<std::string_view, Element> kElements[] = {
     {"radialGradient", Element::RadialGradient},
     {"stop", Element::Stop},
     {"style", Element::Style},
+    {"filter", Element::Filter},
 };
 
 // As far as it goes, and no further than just past the limit. False: it is damaged.
@@ -155,7 +156,10 @@ class CZR_SvgParser::Reader {
   void Start(std::string_view name, const char** attributes) {
     if (++m_elements > kMostElements) Stop(Result::TooLarge);
     if (m_elements % kCancelEvery == 0 && m_isCancelled()) Stop(Result::Cancelled);
-    const std::optional<Element> kind = m_unknown > 0 ? std::nullopt : SvgFindElement(WithoutPrefix(name, attributes));
+    const bool isStep = !m_open.empty() && m_open.back().node->kind == Element::Filter;
+    const std::optional<Element> kind = m_unknown > 0 ? std::nullopt
+                                        : isStep      ? Element::FilterStep
+                                                      : SvgFindElement(WithoutPrefix(name, attributes));
     if (!kind || (m_open.empty() && kind != Element::Svg)) {
       ++m_unknown;
       return;

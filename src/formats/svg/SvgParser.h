@@ -39,6 +39,8 @@ enum class Element {
   RadialGradient,
   Stop,
   Style,
+  Filter,
+  FilterStep,  // of any name
 };
 
 struct SvgAttribute {

@@ -57,6 +57,21 @@ void ReadPaintOrder(SvgStyle& style, Value value) {
   style.strokesFirst = stroke != value.text.npos && stroke < value.text.find("fill");
 }
 
+// All is white, and as opaque as before: so some programs write a mask that acts by its alpha.
+bool KeepsOnlyAlpha(const SvgNode& filter) {
+  constexpr double kWhite[] = {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0};
+  const SvgNode* const step = filter.firstChild;
+  if (!step || step->next || step->Get("type") != "matrix") return false;
+  Scanner values(step->Get("values"));
+  return std::ranges::all_of(kWhite, [&values](double wanted) { return values.Number() == wanted; });
+}
+
+void ReadFilter(SvgStyle& style, Value value) {
+  const SvgNode* const filter = value.Find(Element::Filter);
+  style.own.isWhite = filter && KeepsOnlyAlpha(*filter);
+  style.own.hasFilter = value.text != "none" && !style.own.isWhite;
+}
+
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }
 
 constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] = {
@@ -89,7 +104,7 @@ constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] 
     {"mask-type", [](SvgStyle& s, Value v) { s.own.masksByAlpha = v.text == "alpha"; }},
     {"transform", [](SvgStyle& s, Value v) { s.own.transform = v.text; }},
     {"paint-order", ReadPaintOrder},
-    {"filter", [](SvgStyle& s, Value v) { s.own.hasFilter = v.text != "none"; }},
+    {"filter", ReadFilter},
     {"marker", ReadMarker},
     {"marker-start", ReadMarker},
     {"marker-mid", ReadMarker},

@@ -34,9 +34,11 @@ struct SvgStyle {
     SvgColor stopColor{};
     const SvgNode *clip = nullptr, *mask = nullptr;
     std::string_view transform{};
-    bool displayed = true, visible = true, hasFilter = false;
-    bool showsAll = false;      // of a viewport: what lies beyond it, too
-    bool masksByAlpha = false;  // whatever its colours
+    bool displayed = true, hasFilter = false;
+    bool isWhite = false;           // by a filter that only keeps the alpha
+    std::optional<bool> visible{};  // none: as what it is in
+    bool showsAll = false;          // of a viewport: what lies beyond it, too
+    bool masksByAlpha = false;      // whatever its colours
   } own{};
 };
 

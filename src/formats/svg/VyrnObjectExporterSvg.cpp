@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/codec/Base64.h"
+#include "document/objects/TreeDrawing.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
 #include "formats/svg/SvgWriter.h"
@@ -36,11 +37,13 @@ class SvgTarget : public ExportTarget {
   void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : name); }
   void EndGroup() override { m_out.EndGroup(); }
 
-  void BeginClipping(ClipMode how, const CZR_VyrnObject&) override {
+  void BeginClipping(ClipMode how, const CZR_VyrnObject& group) override {
     m_inClipPath = how == ClipMode::Path;
     m_out.BeginGroup("");
     m_clipIds.push_back(m_inClipPath ? fmt::format("CLIP{}", ++m_clips) : fmt::format("MASK{}", ++m_masks));
-    m_out.Write("<defs>\n<", m_inClipPath ? "clipPath" : "mask", " id=\"", m_clipIds.back(), "\">\n");
+    m_out.Write("<defs>\n<", m_inClipPath ? "clipPath" : "mask", " id=\"", m_clipIds.back(), "\"");
+    if (!m_inClipPath) WriteMaskArea(ZR_GetPaintedBox(*group.GetChildren().back()));
+    m_out.Write(">\n");
   }
 
   void BeginClipped(ClipMode how) override {
@@ -86,6 +89,14 @@ class SvgTarget : public ExportTarget {
   void WritePlace(std::string_view x, std::string_view y, Point at) {
     m_out.WriteAttribute(x, Place(at).x);
     m_out.WriteAttribute(y, Place(at).y);
+  }
+
+  // Else a mask ends a little beyond the box of the outlines that it acts on, where wide lines do not.
+  void WriteMaskArea(const CZR_DoubleRect& units) {
+    m_out.Write(" maskUnits=\"userSpaceOnUse\"");
+    WritePlace("x", "y", {units.left, units.top});
+    m_out.WriteAttribute("width", units.Width() * m_factor);
+    m_out.WriteAttribute("height", units.Height() * m_factor);
   }
 
   // The value of its fill; a gradient is defined first.

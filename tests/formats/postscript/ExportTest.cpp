@@ -123,6 +123,12 @@ TEST_F(EpsExport, WhatIsTranslucentShowsAllThatLiesBelowIt) {
   EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 50);
 }
 
+TEST_F(EpsExport, LinesInMasksCountAsWideAsTheyAre) {
+  AddSvg(MaskedLines());
+  ASSERT_TRUE(Export());
+  EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 50);
+}
+
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
   page.AddObject(Imported(ContentOf(Fixture("drawn.eps"))).group);
   const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];

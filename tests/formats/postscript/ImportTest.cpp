@@ -148,6 +148,9 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
        "(>{~> f status {f flushfile} if t fill",
        "(#000000 3z) others 1"},
       {"<< /ImageType 3 /DataDict " + image + ">> >> image (>{~> t fill", "(#000000 3z) others 1"},
+      {"/DeviceRGB setcolorspace << /ImageType 3 /InterleaveType 2 /DataDict << /Width 1 /Height 2 /DataSource "
+       "<00ff000080ffffff> >> /MaskDict << /Width 1 /Height 2 /BitsPerComponent 1 >> >> image",
+       "(image ff0000ffffffff00)"},
       {"1 1 8 matrix currentfile /ASCIIHexDecode filter image\nff>\nt fill", "(image ffffff, #000000 3z)"},
       {"/s 1 string def 1 2 8 matrix {currentfile s readstring pop} image\n({t fill",
        "(image 2828287b7b7b, #000000 3z)"},

@@ -55,6 +55,12 @@ TEST_F(SvgExport, DrawingsLookLikeTheirSourceOnThePageAndWhenTheyGoOutAgain) {
   }
 }
 
+TEST_F(SvgExport, MasksShowWideLinesWhole) {
+  page.AddObject(CZR_VyrnObjectImporterSvg().ImportData(MaskedLines(), kAsWritten));
+  Export({.m_dDpi = 96});
+  EXPECT_LT(CountDifferences(Render(file), Draw()), 100);
+}
+
 TEST_F(SvgExport, OpenLinesAndHolesAreNoAreas) {
   page.AddObject(Read("<path d='M20 20H100V100M120 20H200V100H120z' fill='red' stroke='blue' stroke-width='5'/>"));
   const ObjectPtr pierced = Read("<path d='M20 120H200V200H20z' fill='red' stroke='white'/>");

@@ -37,6 +37,28 @@ inline std::string ImageOf(const std::string& name, std::vector<CZR_String> chan
                      ZR_Base64Encode(ZR_AsText(Scratch(name).ReadWholeFile().value())));
 }
 
+// Each kind of line in a mask, above each kind of line that a mask acts on.
+inline std::string MaskedLines() {
+  constexpr std::string_view kMasks[] = {
+      "<circle cx='20' cy='20' r='12' fill='white'/>",
+      "<circle cx='20' cy='20' r='12' fill='white' stroke='black' stroke-width='8'/>",
+      "<circle cx='20' cy='20' r='12' fill='white' stroke='white' stroke-width='8'/>",
+      "<path d='M5 35V10h30' fill='none' stroke='white' stroke-width='9'/>",
+      "<path d='M5 20H35' stroke='gray' stroke-width='30' stroke-dasharray='8 4'/>"};
+  constexpr std::string_view kMasked[] = {"<rect width='40' height='40' fill='green'/>",
+                                          "<path d='M0 20H40' stroke='blue' stroke-width='20'/>",
+                                          "<path d='M20 0V40' stroke='red' stroke-width='16' stroke-dasharray='9 3'/>"};
+  std::string cells;
+  for (std::size_t column = 0; column < std::size(kMasks); ++column) {
+    cells += fmt::format("<mask id='m{}' maskUnits='userSpaceOnUse' width='40' height='40'>{}</mask>", column,
+                         kMasks[column]);
+    for (std::size_t row = 0; row < std::size(kMasked); ++row)
+      cells += fmt::format("<g transform='translate({} {})'><g mask='url(#m{})'>{}</g></g>", 4 + 47 * column,
+                           4 + 47 * row, column, kMasked[row]);
+  }
+  return Svg(cells);
+}
+
 // Red stripes, as wide as a tenth of an inch, with nothing between them.
 struct Stripes : EffectSettings {
   struct Painted : CZR_VyrnObject {

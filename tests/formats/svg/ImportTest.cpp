@@ -5,6 +5,7 @@
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/formats/svg/Drawings.h"
 
 namespace {
@@ -220,14 +221,30 @@ TEST(SvgImport, Looks) {
 
 // In its colours it would hide nearly all.
 TEST(SvgImport, MaskThatActsByItsAlphaIsWhite) {
-  const ObjectPtr root = Read(
-      "<linearGradient id='fade'><stop stop-color='navy'/><stop offset='1' stop-opacity='0'/></linearGradient>"
-      "<mask id='m' style='mask-type:alpha' maskUnits='userSpaceOnUse'><rect width='9' height='9' fill='#111' "
-      "fill-opacity='.5' stroke='red'/><rect width='9' height='9' fill='url(#fade)'/></mask>"
-      "<g mask='url(#m)'><rect width='9' height='9' fill='teal'/></g>");
-  std::vector<std::string> looks;
-  for (const CZR_VyrnObject* leaf : Leaves(root)) looks.push_back(Look(*leaf));
-  EXPECT_THAT(looks, testing::ElementsAre("#008080", "#ffffff*0.5 #ffffff 1", "0,0>9,0 0.00#ffffff 1.00#ffffff*0"));
+  constexpr std::string_view kMatrix = "type='matrix' values='0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 1 0'";
+  const std::string filter = fmt::format("<filter id='f'><feColorMatrix {}/></filter>", kMatrix);
+  for (const std::string& mask :
+       {std::string("<mask id='m' style='mask-type:alpha'><g>"), filter + "<mask id='m'><g filter='url(#f)'>"}) {
+    const ObjectPtr root = Read(
+        "<linearGradient id='fade'><stop stop-color='navy'/><stop offset='1' stop-opacity='0'/></linearGradient>" +
+        mask +
+        "<rect width='9' height='9' fill='#111' fill-opacity='.5' stroke='red'/>"
+        "<rect width='9' height='9' fill='url(#fade)'/><image width='9' height='9' xlink:href='data:image/png;base64," +
+        ZR_Base64Encode(ZR_AsText(CZR_Image(9, 9, 24).EncodePng().value())) +
+        "'/></g></mask><g mask='url(#m)'><rect width='9' height='9' fill='teal'/></g>");
+    auto leaves = Leaves(root);
+    ASSERT_EQ(leaves.size(), 4u) << mask;
+    EXPECT_EQ(ZR_AsImage(*leaves[3])->GetPicture()->Decode()->GetPixel(4, 4), 0xFFFFFFFFu);
+    leaves.pop_back();
+    std::vector<std::string> looks;
+    for (const CZR_VyrnObject* leaf : leaves) looks.push_back(Look(*leaf));
+    EXPECT_THAT(looks, testing::ElementsAre("#008080", "#ffffff*0.5 #ffffff 1", "0,0>9,0 0.00#ffffff 1.00#ffffff*0"));
+  }
+  const ObjectPtr blurred = Read(
+      fmt::format("<filter id='f'><feGaussianBlur/><feColorMatrix {}/></filter><rect width='9' height='9' fill='teal' "
+                  "filter='url(#f)'/>",
+                  kMatrix));
+  EXPECT_EQ(Look(*Leaves(blurred).at(0)), "#008080") << "another filter";
 }
 
 TEST(SvgImport, FillsAndLinesKeepTheirShape) {
@@ -260,6 +277,10 @@ TEST(SvgImport, Trees) {
       {"<g id='g' visibility='hidden'><g id='h'><line id='a' x2='1'/></g></g><line x2='1' visibility='hidden'/>"
        "<g style='display:none'><line x2='1'/></g>",
        "{-g{-h{-a}}}"},
+      {"<g id='g' visibility='hidden' clip-path='url(#c)'><line id='a' x2='1'/><line id='b' x2='1' "
+       "visibility='visible'/><g id='h'><line id='d' x2='1'/></g></g><clipPath id='c'><circle id='o' "
+       "r='1'/></clipPath>",
+       "{g<clipped>|g{-a,b,-h{-d}},<ClipPath>{c <clipping>{o}}|}"},
       {"<line id='a' x2='1' clip-path='url(#c)'/><line id='b' x2='1' clip-path='url(#a)'/>"
        "<clipPath id='c'><circle id='o' r='1'/></clipPath>",
        "{a<clipped>|a,<ClipPath>{c <clipping>{o}}|,b}"},

@@ -222,15 +222,37 @@ Samples ReadDictionary(VM& vm, const Value& dictionary) {
   return samples;
 }
 
+// A picture's rows and its mask's come from one source, those of the mask first. Either may have several for each of
+// the other's.
+void PartRows(VM& vm, Samples& image, Samples& mask) {
+  const std::int64_t fewer = std::min(image.height, mask.height);
+  const std::size_t ofMask = mask.GetRowBytes() * std::size_t(mask.height / fewer);
+  const std::size_t ofImage = image.GetRowBytes() * std::size_t(image.height / fewer);
+  const std::vector<std::string> both = ReadAll(
+      vm, {.width = std::int64_t(ofMask + ofImage), .height = fewer, .sources = std::exchange(image.sources, {})});
+  std::string masks, rows;
+  std::string_view rest = both.empty() ? std::string_view() : both[0];
+  while (rest.size() >= ofMask + ofImage) {
+    masks += rest.substr(0, ofMask);
+    rows += rest.substr(ofMask, ofImage);
+    rest.remove_prefix(ofMask + ofImage);
+  }
+  image.sources = {vm.NewFile(vm.NewString(std::move(rows)).GetString())};
+  mask.sources = {vm.NewFile(vm.NewString(std::move(masks)).GetString())};
+}
+
 // With a mask of its own, which may be finer.
 void ShowMasked(VM& vm, const Value& dictionary) {
-  const Samples samples = ReadDictionary(vm, vm.Get(dictionary, "DataDict"));
-  const CZR_Image image = ReadImage(vm, samples);
+  enum class Interleave : int { Samples = 1, Rows, Sources };
+  const auto how = Interleave(vm.Get(dictionary, "InterleaveType").GetInteger());
+  Samples samples = ReadDictionary(vm, vm.Get(dictionary, "DataDict"));
   Samples mask = ReadDictionary(vm, vm.Get(dictionary, "MaskDict"));
   mask.components = 1;
   mask.space = {};
-  const bool isApart = vm.Get(dictionary, "InterleaveType").GetInteger() == 3;
-  const CZR_Image stencil = isApart ? ReadStencil(vm, mask) : CZR_Image();
+  const bool areSound = samples.IsSound() && mask.IsSound() && samples.sources.size() == 1;
+  if (how == Interleave::Rows && areSound) PartRows(vm, samples, mask);
+  const CZR_Image image = ReadImage(vm, samples);
+  const CZR_Image stencil = how == Interleave::Samples ? CZR_Image() : ReadStencil(vm, mask);
   if (image.IsEmpty() || stencil.IsEmpty()) return LeaveOut(vm, nullptr);
   const CZR_Image& finer = stencil.GetWidth() > image.GetWidth() ? stencil : image;
   CZR_Image both(finer.GetWidth(), finer.GetHeight(), 32);
