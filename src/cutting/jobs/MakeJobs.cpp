@@ -211,6 +211,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
+  for (std::size_t i = 1; i < jobs.size(); ++i)
+    jobs[i].waitsForHolder = !ChangesHolders(cutter) && jobs[i].tool != jobs[i - 1].tool;
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });

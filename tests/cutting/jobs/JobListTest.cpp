@@ -95,6 +95,16 @@ TEST(JobList, TwoToolsWorkWithoutAStop) {
   EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:akc'][ Color #0000FF:kb]");
 }
 
+// Else the second one's job would be sent at once.
+TEST(JobList, HoldersThatTheUserChangesAreStops) {
+  for (const auto& [device, stops] :
+       {std::pair(DeviceKind::Plotter, 2u), {DeviceKind::PlainHpgl, 3u}, {DeviceKind::Kov, 3u}}) {
+    Jobs jobs({.device = device, .toolCount = 2});
+    jobs.Build({.byColor = true});
+    EXPECT_EQ(jobs.list.CountJobStops(), stops) << jobs.Describe();
+  }
+}
+
 TEST(JobList, MaterialsBringTheirValues) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
