@@ -182,6 +182,19 @@ bool ChangesHolders(const CZR_VyrnCutter& cutter) {
   return cutter.GetSupport() != Support::PlainHpgl && cutter.GetTraits().device != DeviceKind::Kov;
 }
 
+void FindStops(Jobs& jobs, bool changesHolders) {
+  std::map<long, ToolKind> inHolders;
+  const Job* last = nullptr;
+  for (Job& job : jobs) {
+    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
+      const auto before = inHolders.insert({tool.slot, tool.holder}).first;
+      job.waitsForUser |= std::exchange(before->second, tool.holder) != tool.holder;
+    }
+    job.waitsForUser |= !changesHolders && last && last->tool != job.tool;
+    last = &job;
+  }
+}
+
 // Each colour has a sheet of its own.
 Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
   std::map<std::size_t, std::pair<Jobs, std::size_t>> sheets;
@@ -211,8 +224,7 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
-  for (std::size_t i = 1; i < jobs.size(); ++i)
-    jobs[i].waitsForHolder = !ChangesHolders(cutter) && jobs[i].tool != jobs[i - 1].tool;
+  FindStops(jobs, ChangesHolders(cutter));
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });
