@@ -7,7 +7,7 @@
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
-#include "pathops/Booleans.h"
+#include "pathops/UniteNear.h"
 #include "trace/core/Trace.h"
 
 namespace {
@@ -72,6 +72,19 @@ Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   return {std::move(solid)};
 }
 
+Backdrop ExtrudeAll(ObjectSpan pieces, const PointMap& toBack) {
+  std::vector<Backdrop> made(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = ExtrudeObject(*pieces[i], toBack); });
+  std::vector<ObjectPtr> solids;
+  for (Backdrop& solid : made) {
+    if (!solid.object) return std::move(solid);
+    solids.push_back(std::move(solid.object));
+  }
+  ObjectPtr all = ZR_UniteNear(std::move(solids));
+  const Fx::Fault fault = all ? Fx::Fault::None : Fx::Fault::NothingLeft;
+  return {std::move(all), fault};
+}
+
 }  // namespace
 
 PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_DoubleRect& box) {
@@ -83,19 +96,14 @@ PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_Doub
 
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxExtrudeParams& params, Foreground& foreground, Purpose purpose) {
   if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
-  const PointMap toBack = ZR_MakeProjection(params, foreground.GetBounds());
-  const ObjectSpan pieces = foreground.GetPieces();
-  std::vector<Backdrop> made(pieces.size());
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = ExtrudeObject(*pieces[i], toBack); });
-  const ObjectPtr solids = ZR_NewContainer(ObjectKind::Group);
-  for (Backdrop& solid : made) {
-    if (!solid.object) return std::move(solid);
-    solids->AddChild(std::move(solid.object));
-  }
-  const bool isResult = purpose == Purpose::Result;
-  ObjectPtr all = isResult && params.mergeWithSource ? foreground.RemoveFrom(*solids)
-                                                     : ZR_Unite(std::array{solids.get()}, isResult);
+  const Backdrop& solid = foreground.GetSolid(
+      {params.pointX, params.pointY, params.length, double(params.relativeToCenter)},
+      [&] { return ExtrudeAll(foreground.GetPieces(), ZR_MakeProjection(params, foreground.GetBounds())); });
+  if (!solid.object) return {.fault = solid.fault};
+  const bool isResult = purpose == Purpose::Result, isCut = isResult && params.mergeWithSource;
+  ObjectPtr all = isCut ? foreground.RemoveFrom(*solid.object) : ZR_CopyAsSeen(*solid.object);
   if (!all) return {.fault = Fx::Fault::NothingLeft};
+  if (isResult && !isCut) ZR_SimplifyUnion(*all);
   all->SetStrokeType(StrokeType::Color);
   all->SetFillType(params.outlineOnly ? FillType::None : FillType::Color);
   all->SetFillColor(params.color);

@@ -53,6 +53,15 @@ ObjectPtr Foreground::RemoveFrom(const CZR_VyrnObject& shape) {
   return GetArea() ? ZR_Combine(shape, *m_area, BoolOp::Difference, true) : nullptr;
 }
 
+const Backdrop& Foreground::GetSolid(const Values& values, const std::function<Backdrop()>& make) {
+  if (m_solidOf == values) return m_solid;
+  m_solidOf.reset();
+  m_solid = {};  // before there is another
+  m_solid = make();
+  m_solidOf = values;
+  return m_solid;
+}
+
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground& foreground, Purpose purpose) {
   if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
   const CZR_VyrnObject* const area = foreground.GetArea();

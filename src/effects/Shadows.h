@@ -1,9 +1,18 @@
 // One new object that goes behind the selection, which stays as it is. Settings are in inches.
 #pragma once
 
+#include <array>
+#include <functional>
+#include <optional>
+
 #include "core/color/Color.h"
 #include "effects/Warp.h"
 #include "pathops/Inputs.h"
+
+struct Backdrop {
+  ObjectPtr object{};
+  Fx::Fault fault = Fx::Fault::None;  // why there is none
+};
 
 // What can be seen of some objects; they must not change while it lives.
 class Foreground {
@@ -15,6 +24,9 @@ class Foreground {
   const CZR_VyrnObject* GetArea();                              // of all, in one shape; null: there is none
   const CZR_VyrnObject* GetGrownArea(double distance);          // units; likewise
   ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // null: nothing is left
+  // What `make` has made with these values last: most changes in a dialog are ones of colour.
+  using Values = std::array<double, 4>;
+  const Backdrop& GetSolid(const Values& values, const std::function<Backdrop()>& make);
 
  private:
   std::vector<ObjectPtr> m_parts;  // of those that are clipped
@@ -22,14 +34,11 @@ class Foreground {
   CZR_DoubleRect m_bounds{};
   ObjectPtr m_area, m_grown;
   double m_grownBy = 0;
+  Backdrop m_solid;
+  std::optional<Values> m_solidOf;
 };
 
 enum class Purpose { Preview, Result };  // a preview keeps the foreground, and all its nodes
-
-struct Backdrop {
-  ObjectPtr object{};
-  Fx::Fault fault = Fx::Fault::None;  // why there is none
-};
 
 struct CZR_VyrnFxDropShadowSettings {
   double xOffset = 0.1, yOffset = 0.1;

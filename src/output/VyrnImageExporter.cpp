@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -25,7 +26,7 @@ bool IsCutLine(const CZR_VyrnObject& object) {
   return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
 }
 
-bool IsDrawnApart(const CZR_VyrnObject& object) { return IsCutLine(object) || ZR_GoesAlongEdge(object); }
+bool IsCutLineOrAlongEdge(const CZR_VyrnObject& object) { return IsCutLine(object) || ZR_GoesAlongEdge(object); }
 
 long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
   return pixels > 0 ? static_cast<long>(std::min(pixels + 1e-6, 1e9)) : 0;
@@ -43,10 +44,6 @@ CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnI
   m_prep.CollectPaths(
       objects, OutputFilter::NoOnlyCut | (m_options.selectionOnly ? OutputFilter::OnlySelected : OutputFilter::None));
   m_objects.assign(objects.begin(), objects.end());
-  for (const CZR_VyrnObject* const object : m_objects) {
-    if (!ZR_IsClipping(*object)) continue;
-    if (PieceList pieces = ZR_GetSeenAlongEdges(*object); !pieces.empty()) m_alongEdges[object] = std::move(pieces);
-  }
   LayOut(page);
 }
 
@@ -86,11 +83,12 @@ void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects,
   context.Transform(m_toPixels);
   const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
   for (const CZR_VyrnObject* const object : objects) {
-    const auto pieces = m_alongEdges.find(object);
-    const bool isLaidAnew = pieces != m_alongEdges.end();
-    ZR_DrawTree(*object, context, flags, m_colors, isLaidAnew ? IsDrawnApart : IsCutLine);
-    if (!isLaidAnew) continue;
-    for (const CZR_VyrnObject* const piece : pieces->second) ZR_DrawTree(*piece, context, flags, m_colors, IsCutLine);
+    ZR_StopIfAsked();
+    const PieceList alongEdges = object->IsGroup() ? ZR_GetSeenAlongEdges(*object) : PieceList();  // as on the mat
+    ZR_DrawTree(*object, context, flags, m_colors, alongEdges.empty() ? IsCutLine : IsCutLineOrAlongEdge);
+    for (const CZR_VyrnObject* const piece : alongEdges) {
+      if (!IsCutLine(*piece)) piece->Draw(context, flags, m_colors);
+    }
   }
   context.Restore();
 }

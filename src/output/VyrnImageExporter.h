@@ -1,13 +1,10 @@
 // What is printed of a page, as pixels. A mat that lies horizontally is turned a quarter, clockwise.
 #pragma once
 
-#include <map>
-
 #include "document/objects/ObjectFlags.h"
 #include "geometry/Matrix.h"
 #include "output/VyrnImageExportOptions.h"
 #include "output/VyrnOutputPrep.h"
-#include "pathops/Inputs.h"
 #include "raster/codecs/ImageFormats.h"
 
 class CZR_DrawContext;
@@ -37,7 +34,6 @@ class CZR_VyrnImageExporter {
   DrawColors m_colors;
   CZR_VyrnOutputPrep m_prep;
   std::vector<const CZR_VyrnObject*> m_objects;
-  std::map<const CZR_VyrnObject*, PieceList> m_alongEdges;  // drawn over a clipping group in place of its own
   CZR_Point<long> m_size;
   CZR_Matrix m_toPixels;
 };

@@ -2,7 +2,10 @@
 
 #include <unordered_set>
 
+#include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/Copies.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -53,6 +56,25 @@ bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
   return !(HasAny(filter, OutputFilter::NoImages) && object.GetKind() == ObjectKind::Image) &&
          !(HasAny(filter, OutputFilter::NoOnlyPrinted) && type == CutDrawType::PrintCutPrint) &&
          !(HasAny(filter, OutputFilter::NoOnlyCut) && type == CutDrawType::PrintCutCut);
+}
+
+// On all cores; none for what is no outline.
+template <class Make>
+std::vector<std::optional<ObjectPtr>> MakeForEach(const Objects& outputs, const Make& make) {
+  constexpr std::size_t kPart = 64;
+  std::vector<std::optional<ObjectPtr>> made(outputs.size());
+  ZR_RunInParallel((outputs.size() + kPart - 1) / kPart, [&](std::size_t part) {
+    for (std::size_t i = part * kPart; i < std::min(outputs.size(), (part + 1) * kPart); ++i) {
+      ZR_StopIfAsked();
+      if (IsOutline(outputs[i])) made[i] = make(*outputs[i]);
+    }
+  });
+  std::vector<ObjectPtr*> objects;
+  for (std::optional<ObjectPtr>& each : made) {
+    if (each && *each) objects.push_back(&*each);
+  }
+  ZR_SortIds(objects);
+  return made;
 }
 
 }  // namespace
@@ -120,22 +142,36 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
 
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   SeenParts seen;
-  for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output)) continue;
-    const CZR_VyrnObject& leaf = *output;
-    const bool welds = leaf.GetOwn(Attributes::Weld), isDashed = ZR_GetDashes(leaf) && !IsPierced(leaf);
+  const auto isDashed = [](const CZR_VyrnObject& leaf) { return ZR_GetDashes(leaf) && !IsPierced(leaf); };
+  const auto partOf = [&](const CZR_VyrnObject& leaf) -> std::optional<ObjectPtr> {
+    const bool welds = leaf.GetOwn(Attributes::Weld);
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
-    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed) continue;  // unions and dashes are in no group
+    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed(leaf))
+      return std::nullopt;  // unions and dashes are in no group
     const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
     // Where the outline is cut, its dashes would begin anew.
-    const ObjectPtr dashes = isDashed && !welds ? ZR_BuildDashes(leaf) : nullptr;
+    const ObjectPtr dashes = isDashed(leaf) && !welds ? ZR_BuildDashes(leaf) : nullptr;
     const bool asArea = !dashes && leaf.HasVisibleFill() && (wanted != ClippedAs::Strokes || welds);
-    std::optional<ObjectPtr> part = seen.PartOf(dashes ? *dashes : leaf, isEdge ? *clipped : leaf, asArea);
-    if (!part) continue;
-    Replace(output, std::move(*part));
-    if (!output) continue;
-    output->SetWeld(welds);
-    output->SetOwn(Attributes::DashPattern, isDashed && welds ? leaf.GetOwn(Attributes::DashPattern) : nullptr);
+    return seen.PartOf(dashes ? *dashes : leaf, isEdge ? *clipped : leaf, asArea);
+  };
+  // Others are read together with their neighbours, or get their effect anew.
+  const auto isByItself = [](const CZR_VyrnObject& leaf) {
+    return !ZR_GetGroupClippedBy(leaf) && !ZR_GoesAlongEdge(leaf);
+  };
+  std::vector<std::optional<ObjectPtr>> parts = MakeForEach(
+      m_outputs, [&](const CZR_VyrnObject& leaf) { return isByItself(leaf) ? partOf(leaf) : std::nullopt; });
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    ZR_StopIfAsked();
+    if (!IsOutline(m_outputs[i])) continue;
+    const CZR_VyrnObject& leaf = *m_outputs[i];
+    if (!isByItself(leaf)) parts[i] = partOf(leaf);
+    if (!parts[i]) continue;
+    Replace(m_outputs[i], std::move(*parts[i]));
+    if (!m_outputs[i]) continue;
+    const bool welds = leaf.GetOwn(Attributes::Weld);
+    m_outputs[i]->SetWeld(welds);
+    m_outputs[i]->SetOwn(Attributes::DashPattern,
+                         welds && isDashed(leaf) ? leaf.GetOwn(Attributes::DashPattern) : nullptr);
   }
 }
 
@@ -165,14 +201,20 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
 void CZR_VyrnOutputPrep::Dash() {
   const auto& isWanted = ZR_CutsFoldsAsDashes();
   const DashPtr forFolds = isWanted && isWanted() ? ZR_GetStrokeManager().GetAt(1) : nullptr;
-  for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output) || IsPierced(*output)) continue;
-    const bool isFold = forFolds && output->GetCutDrawType().value == CutDrawType::Score;
-    const CZR_VyrnStrokePattern* const pattern = isFold ? forFolds.get() : ZR_GetDashes(*output);
-    ObjectPtr dashes = pattern ? ZR_BuildDashes(*output, pattern) : nullptr;
-    if (!dashes) continue;
-    Replace(output, std::move(dashes));
-    if (isFold) output->SetCutDrawType(CutDrawType::Cut);
+  const auto isFold = [&forFolds](const CZR_VyrnObject& output) {
+    return forFolds && output.GetCutDrawType().value == CutDrawType::Score;
+  };
+  std::vector<std::optional<ObjectPtr>> dashes =
+      MakeForEach(m_outputs, [&](const CZR_VyrnObject& output) -> std::optional<ObjectPtr> {
+        const CZR_VyrnStrokePattern* const pattern = isFold(output) ? forFolds.get() : ZR_GetDashes(output);
+        ObjectPtr made = pattern && !IsPierced(output) ? ZR_BuildDashes(output, pattern) : nullptr;
+        return made ? std::optional(std::move(made)) : std::nullopt;
+      });
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    if (!dashes[i]) continue;
+    const bool wasFold = isFold(*m_outputs[i]);
+    Replace(m_outputs[i], std::move(*dashes[i]));
+    if (wasFold) m_outputs[i]->SetCutDrawType(CutDrawType::Cut);
   }
 }
 
@@ -181,10 +223,15 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
                             inches.bottom * kUnitsPerInch};
   const CZR_DoubleRect reach{area.left - kRounding, area.top - kRounding, area.right + kRounding,
                              area.bottom + kRounding};
-  for (CZR_VyrnObject*& output : m_outputs) {
-    if (!IsOutline(output) || reach.Contains(output->GetRenderPathList(RenderFlags::All).GetCurveBounds())) continue;
-    Replace(output, ZR_Crop(*output, area, false));
-    if (output) m_cropped.push_back(output);
+  std::vector<std::optional<ObjectPtr>> parts =
+      MakeForEach(m_outputs, [&](const CZR_VyrnObject& output) -> std::optional<ObjectPtr> {
+        if (reach.Contains(output.GetRenderPathList(RenderFlags::All).GetCurveBounds())) return std::nullopt;
+        return ZR_Crop(output, area, false);
+      });
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    if (!parts[i]) continue;
+    Replace(m_outputs[i], std::move(*parts[i]));
+    if (m_outputs[i]) m_cropped.insert(m_outputs[i]);
   }
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <span>
+#include <unordered_set>
 #include <vector>
 
 #include "core/Flags.h"
@@ -49,7 +50,7 @@ class CZR_VyrnOutputPrep {
   // settings, the selection and the tree order of those they stand for. Groups that clip pass all but OnlySelected.
   void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
-  bool IsCropped(const CZR_VyrnObject* output) const { return std::ranges::count(m_cropped, output) > 0; }
+  bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
 
  private:
   void Clip(ClippedAs wanted);
@@ -59,7 +60,7 @@ class CZR_VyrnOutputPrep {
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
-  std::vector<CZR_VyrnObject*> m_outputs;        // null during a run: nothing goes out for it
-  std::vector<const CZR_VyrnObject*> m_cropped;  // those of the outputs that cross the edge of the area
+  std::vector<CZR_VyrnObject*> m_outputs;               // null during a run: nothing goes out for it
+  std::unordered_set<const CZR_VyrnObject*> m_cropped;  // those of the outputs that cross the edge of the area
   std::vector<ObjectPtr> m_made;
 };

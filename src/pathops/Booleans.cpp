@@ -12,16 +12,16 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   PieceList pieces = ZR_GetPieces(a);
   const PieceList others = ZR_GetPieces(b);
   const auto first = ClipperBridge::ReadUnited(pieces), second = ClipperBridge::ReadUnited(others);
-  const auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
+  auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
   pieces.insert(pieces.end(), others.begin(), others.end());
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), simplify, pieces) : nullptr;
   if (shape) ZR_CopyLook(LookOf(a, pieces), *shape, CopyFlags::Stroke | CopyFlags::Fill);
   return shape;
 }
 
 static ObjectPtr Unite(const PieceList& pieces, bool simplify, RenderFlags read, CopyFlags look) {
-  const auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(*figure, simplify, pieces) : nullptr;
+  auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), simplify, pieces) : nullptr;
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
   return shape;
 }

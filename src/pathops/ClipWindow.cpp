@@ -217,6 +217,14 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   return shape;
 }
 
+const ClipWindow& SeenParts::GetWindow(const CZR_VyrnObject& group) {
+  std::unique_lock lock(m_lock);
+  Window& known = m_windows[&group];
+  lock.unlock();  // others are made meanwhile
+  const std::lock_guard making(known.making);
+  return known.window ? *known.window : known.window.emplace(group);
+}
+
 std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
                                            RenderFlags read) {
   const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);

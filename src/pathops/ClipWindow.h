@@ -2,6 +2,8 @@
 #pragma once
 
 #include <map>
+#include <mutex>
+#include <optional>
 
 #include "pathops/Inputs.h"
 
@@ -22,7 +24,7 @@ class ClipWindow {
 };
 
 // The one answer to what is seen of the members of clipping groups, for all that cuts outlines or makes new ones of
-// them. The objects must not change while it lives.
+// them. The objects must not change while it lives. Several threads may ask at once.
 class SeenParts {
  public:
   explicit SeenParts(const CZR_VyrnObject* top = nullptr) : m_top(top) {}  // groups above it do not count
@@ -35,16 +37,20 @@ class SeenParts {
   // Of another outline in the leaf's place.
   std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
                                   RenderFlags read = RenderFlags::All);
-  const ClipWindow& GetWindow(const CZR_VyrnObject& group) {
-    return m_windows.try_emplace(&group, group).first->second;
-  }
+  const ClipWindow& GetWindow(const CZR_VyrnObject& group);
 
  private:
+  struct Window {
+    std::mutex making;
+    std::optional<ClipWindow> window;
+  };
+
   std::optional<ObjectPtr> Clip(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
                                 RenderFlags read);
 
   const CZR_VyrnObject* m_top;
-  std::map<const CZR_VyrnObject*, ClipWindow> m_windows;  // by their groups
+  std::mutex m_lock;
+  std::map<const CZR_VyrnObject*, Window> m_windows;  // by their groups
 };
 
 // Its holes or stones stand for the edge of a filled shape: clipped like a picture, they would leave that open.

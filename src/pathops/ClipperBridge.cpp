@@ -67,11 +67,11 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
   return found.has_value();
 }
 
-void AddPath(CZR_VyrnPathList& paths, const IntPolygon& points, bool closed) {
+std::unique_ptr<CZR_VyrnPath> NewPath(const IntPolygon& points, bool closed) {
   auto path = std::make_unique<CZR_VyrnPath>();
   for (const IntPoint& at : points) path->AddPoint({double(at.X) / kClipperScale, double(at.Y) / kClipperScale});
   if (closed) path->Close();
-  paths.AddPath(std::move(path));
+  return path;
 }
 
 }  // namespace
@@ -149,12 +149,20 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
   return united;
 }
 
-ObjectPtr NewShape(const IntFigure& figure, bool simplify, const PieceList& madeOf) {
+// Outlines may have millions of points, and few when they are simplified: so each is done before the next one begins.
+ObjectPtr NewShape(IntFigure figure, bool simplify, const PieceList& madeOf) {
   if (figure.IsEmpty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
-  for (const IntPolygon& polygon : figure.closed) AddPath(shape->GetPathList(), polygon, true);
-  for (const IntPolygon& line : figure.open) AddPath(shape->GetPathList(), line, false);
-  if (simplify) ZR_SimplifyPaths(shape->GetPathList(), ZR_GetResultTolerance());
+  const std::size_t closed = figure.closed.size();
+  const double tolerance = ZR_GetResultTolerance();
+  MoveTo(figure.closed, figure.open);
+  std::size_t nodes = 0;
+  for (const IntPolygon& polygon : figure.closed) nodes += polygon.size();
+  const auto add = [&](std::size_t i, CZR_VyrnPathList& paths) {
+    auto path = NewPath(std::exchange(figure.closed[i], {}), i < closed);
+    simplify ? ZR_AddSimplified(*path, tolerance, paths) : void(paths.AddPath(std::move(path)));
+  };
+  ZR_AddInParallel(figure.closed.size(), nodes, shape->GetPathList(), add);
   shape->RecomputeBoundsFromPaths();
   for (const CZR_VyrnObject* piece : madeOf) shape->MergeDataIds(*piece);
   return shape;

@@ -86,8 +86,8 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   ReadUnited(params);
-  const auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
-  ObjectPtr shape = grown ? ClipperBridge::NewShape(*grown, params.simplify, m_united->pieces) : nullptr;
+  auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
+  ObjectPtr shape = grown ? ClipperBridge::NewShape(std::move(*grown), params.simplify, m_united->pieces) : nullptr;
   if (!shape) return nullptr;
   const CZR_Color grey(136 / 255., 136 / 255., 136 / 255.);
   shape->SetFillColor(grey);

@@ -5,26 +5,37 @@
 #include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
 
-static constexpr std::size_t kWorthThreads = 2000;  // nodes
-
 double ZR_GetResultTolerance() { return double(ZR_AppSettings().auto_simplify_thresh) / 100; }
+
+void ZR_AddSimplified(const CZR_VyrnPath& path, double tolerance, CZR_VyrnPathList& paths) {
+  if (!(tolerance > 0)) tolerance = 0.01;
+  Sweep::Path fitted;
+  fitted.Add(path);
+  fitted.ConvertWithSpacing(tolerance);
+  fitted.FitCurves(tolerance);
+  fitted.AddTo(paths);
+}
+
+void ZR_AddInParallel(std::size_t count, std::size_t nodes, CZR_VyrnPathList& paths,
+                      const std::function<void(std::size_t, CZR_VyrnPathList&)>& add) {
+  constexpr std::size_t kWorthThreads = 2000;
+  CZR_VyrnPathList all;
+  if (nodes < kWorthThreads) {
+    for (std::size_t i = 0; i < count; ++i) add(i, all);
+  } else {
+    std::vector<CZR_VyrnPathList> parts(count);
+    ZR_RunInParallel(count, [&](std::size_t i) { add(i, parts[i]); });
+    for (CZR_VyrnPathList& part : parts) part.MovePathsTo(all);
+  }
+  all.MovePathsTo(paths);
+}
 
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   if (!ZR_IsInReach(paths)) return false;
-  if (!(tolerance > 0)) tolerance = 0.01;
-  std::vector<Sweep::Path> fitted(paths.GetPaths().size());
-  const auto fit = [&](std::size_t i) {
-    fitted[i].Add(*paths.GetPaths()[i]);
-    fitted[i].ConvertWithSpacing(tolerance);
-    fitted[i].FitCurves(tolerance);
-  };
-  if (paths.GetPointCount() < kWorthThreads) {
-    for (std::size_t i = 0; i < fitted.size(); ++i) fit(i);
-  } else {
-    ZR_RunInParallel(fitted.size(), fit);
-  }
   CZR_VyrnPathList simplified;
-  for (const Sweep::Path& path : fitted) path.AddTo(simplified);
+  ZR_AddInParallel(
+      paths.GetPaths().size(), paths.GetPointCount(), simplified,
+      [&](std::size_t i, CZR_VyrnPathList& all) { ZR_AddSimplified(*paths.GetPaths()[i], tolerance, all); });
   paths.Clear();
   simplified.MovePathsTo(paths);
   return true;

@@ -23,14 +23,12 @@ Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons) {
 
 IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape) {
   constexpr double kOnLine = 0.2;  // steps: the sweep bends lines through the points that they pass
-  Sweep::Path path;
-  shape.TraceToPath(path);
   IntPolygons polygons;
-  for (const Sweep::PathCommand& command : path.GetCommands()) {
-    if (command.kind == Sweep::PathCommand::Close) continue;
-    if (command.kind == Sweep::PathCommand::Move) polygons.emplace_back();
-    polygons.back().emplace_back(std::llround(command.end.x * kGrid), std::llround(command.end.y * kGrid));
-  }
+  shape.VisitRings([&polygons](std::span<const Point> ring) {
+    IntPolygon& polygon = polygons.emplace_back();
+    polygon.reserve(ring.size());
+    for (const Point at : ring) polygon.emplace_back(std::llround(at.x * kGrid), std::llround(at.y * kGrid));
+  });
   ClipperLib::CleanPolygons(polygons, kOnLine);
   std::erase_if(polygons, [](const IntPolygon& polygon) { return polygon.empty(); });
   ClipperLib::ReversePaths(polygons);

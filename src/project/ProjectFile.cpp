@@ -57,10 +57,20 @@ std::optional<Bytes> MakePreview(const CZR_VyrnDocument& document) {
   return renderer.EncodePng(kPreviewSize, kPreviewSize);
 }
 
-// The first element of that name, as a document of its own.
+// One of those before the drawing, which may be of a hundred megabytes and is not read.
+const CZR_XmlSAXElement* FindHeader(CZR_XmlReaderSAX& file, const CZR_Path& path, std::string_view name) {
+  if (!file.ParseFile(path)) return nullptr;
+  while (const CZR_XmlSAXElement* const element = file.NextElement()) {
+    if (element->GetName() == name) return element;
+    if (Find(kRead, element->GetName())) return nullptr;
+  }
+  return nullptr;
+}
+
+// The header element of that name, as a document of its own.
 bool ExtractElement(const CZR_Path& path, std::string_view name, CZR_XmlReader& reader) {
   CZR_XmlReaderSAX file;
-  const CZR_XmlSAXElement* const found = file.ParseFile(path) ? file.FindElement(name) : nullptr;
+  const CZR_XmlSAXElement* const found = FindHeader(file, path, name);
   if (!found) return false;
   CZR_XmlWriterMemory writer;
   writer.Open({.bWriteHeader = false});
@@ -228,7 +238,7 @@ bool CZR_VyrnVyrp::ProbeFile(const CZR_Path& path) {
 
 bool CZR_VyrnVyrp::ReadPreview(const CZR_Path& path, CZR_ImagePng& image) {
   CZR_XmlReaderSAX reader;
-  const CZR_XmlSAXElement* const preview = reader.ParseFile(path) ? reader.FindElement("preview") : nullptr;
+  const CZR_XmlSAXElement* const preview = FindHeader(reader, path, "preview");
   return preview && image.Decode(preview->GetBase64Attribute("data"));
 }
 

@@ -8,7 +8,7 @@ namespace Sweep {
 BoxTree::Box BoxTree::BoxOf(const GridLine& line) {
   const auto [left, right] = std::minmax(line.from.x, line.to.x);
   const auto [top, bottom] = std::minmax(line.from.y, line.to.y);
-  return {std::int32_t(left), std::int32_t(top), std::int32_t(right), std::int32_t(bottom)};
+  return {left, top, right, bottom};
 }
 
 BoxTree::BoxTree(std::span<const GridLine> lines) {
@@ -48,8 +48,8 @@ void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
 void BoxTree::FindNear(const GridLine& line, std::vector<std::uint32_t>& found, std::int32_t apart) const {
   Box own = BoxOf(line);
   own = {own.left - apart, own.top - apart, own.right + apart, own.bottom + apart};
-  const auto [dy, dx] = line.to - line.from;
-  const auto isNear = [&, dx = dx, dy = dy](const Box& box) {
+  const std::int64_t dy = line.to.y - line.from.y, dx = line.to.x - line.from.x;
+  const auto isNear = [&](const Box& box) {
     if ((box.left > own.right) | (box.right < own.left) | (box.top > own.bottom) | (box.bottom < own.top)) return false;
     // Of the box's middle from the line, and how far the box reaches across it; all twice.
     const std::int64_t away =

@@ -6,10 +6,10 @@
 
 namespace Sweep {
 
-inline constexpr std::int64_t kMostSteps = 1 << 28;  // from the origin; products of twice these fit 64 bits
+inline constexpr std::int32_t kMostSteps = 1 << 28;  // from the origin; products of twice these fit 64 bits
 
-struct GridPoint {
-  std::int64_t y, x;  // they are ordered from the top, then from the left
+struct GridPoint {    // millions of them are normal
+  std::int32_t y, x;  // they are ordered from the top, then from the left
 
   friend constexpr GridPoint operator-(GridPoint a, GridPoint b) { return {a.y - b.y, a.x - b.x}; }
   friend constexpr auto operator<=>(const GridPoint&, const GridPoint&) = default;
@@ -18,9 +18,11 @@ struct GridPoint {
 struct GridLine {
   GridPoint from, to;
 
+  constexpr std::int32_t GetTop() const { return from.y < to.y ? from.y : to.y; }
   // Above 0: the point lies left of a line that runs downwards.
   constexpr std::int64_t SideOf(GridPoint at) const {
-    return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x);
+    const GridPoint way = to - from, away = at - from;
+    return std::int64_t(way.x) * away.y - std::int64_t(way.y) * away.x;
   }
 };
 

@@ -64,9 +64,12 @@ bool Shape::BuildOffset(const Shape& source, Join join, double distance, double 
     *this = distance == 0 ? source : Shape();
     return distance == 0;
   }
-  const std::vector<std::size_t> successors = source.FindSuccessors(distance < 0);
+  const std::vector<std::uint32_t> successors = source.FindSuccessors(distance < 0);
   Shape grown;
-  std::vector<Edge> moved(successors.size());
+  struct Moved {
+    std::size_t start, end;
+  };
+  std::vector<Moved> moved(successors.size());
   for (std::size_t edge = 0; edge < successors.size(); ++edge) {
     const std::size_t next = successors[edge];
     moved[edge].end = moved[next].start = grown.m_points.size();

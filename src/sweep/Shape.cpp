@@ -1,6 +1,7 @@
 #include "sweep/Shape.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "geometry/Lines.h"
 
@@ -22,15 +23,29 @@ std::size_t Shape::AppendPoint(Point at) {
 
 void Shape::AppendEdge(std::size_t start, std::size_t end) {
   if (start == end) return;
-  m_edges.push_back({start, end});
+  m_edges.push_back({std::uint32_t(start), std::uint32_t(end)});
   m_isClean = false;
 }
 
 void Shape::Append(const Shape& other) {
-  const std::size_t first = m_points.size();
+  const auto first = std::uint32_t(m_points.size());
   m_points.insert(m_points.end(), other.m_points.begin(), other.m_points.end());
   for (const auto [start, end] : other.m_edges) m_edges.push_back({first + start, first + end});
   m_isClean = false;
+}
+
+std::vector<GridLine> Shape::GetGridLines() const {
+  const auto toGrid = [this](std::size_t point) {
+    const Point at = m_points[point] * kGrid;
+    return GridPoint{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
+  };
+  std::vector<GridLine> lines;
+  lines.reserve(m_edges.size());
+  for (const auto [start, end] : m_edges) {
+    const GridLine line{toGrid(start), toGrid(end)};
+    if (line.from != line.to) lines.push_back(line);
+  }
+  return lines;
 }
 
 bool Shape::IsBalanced() const {
@@ -39,17 +54,25 @@ bool Shape::IsBalanced() const {
   return std::ranges::count(surplus, 0) == std::ssize(surplus);
 }
 
-std::vector<std::size_t> Shape::FindSuccessors(bool acrossFilled) const {
+std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
+  constexpr std::uint32_t kNone = -1, kSeveral = -2;
+  std::vector<std::uint32_t> next(m_points.size(), kNone);  // the edge that leaves each point
+  for (std::uint32_t edge = 0; edge < m_edges.size(); ++edge) {
+    std::uint32_t& leaving = next[m_edges[edge].start];
+    leaving = leaving == kNone ? edge : kSeveral;
+  }
   struct Spoke {
-    std::size_t point, edge;
+    std::uint32_t point, edge;
     Point away;
     bool leaves;
   };
-  std::vector<Spoke> spokes;
-  spokes.reserve(2 * m_edges.size());
-  for (std::size_t edge = 0; edge < m_edges.size(); ++edge) {
-    spokes.push_back({m_edges[edge].start, edge, VectorOf(edge), true});
-    spokes.push_back({m_edges[edge].end, edge, VectorOf(edge) * -1, false});
+  std::vector<Spoke> spokes;  // of the points that several leave
+  std::vector<std::uint32_t> successors(m_edges.size());
+  for (std::uint32_t edge = 0; edge < m_edges.size(); ++edge) {
+    const auto [start, end] = m_edges[edge];
+    successors[edge] = next[end];
+    if (next[start] == kSeveral) spokes.push_back({start, edge, VectorOf(edge), true});
+    if (next[end] == kSeveral) spokes.push_back({end, edge, VectorOf(edge) * -1, false});
   }
   std::ranges::sort(spokes, {}, &Spoke::point);
   // Clockwise on the screen, from straight up.
@@ -59,10 +82,10 @@ std::vector<std::size_t> Shape::FindSuccessors(bool acrossFilled) const {
     return away.x >= 0 ? std::pair(0, rise) : std::pair(1, -rise);
   };
 
-  std::vector<std::size_t> successors(m_edges.size()), arriving, leaving;
+  std::vector<std::uint32_t> arriving, leaving;
   for (auto from = spokes.begin(), to = from; from != spokes.end(); from = to) {
     to = std::find_if(from, spokes.end(), [from](const Spoke& spoke) { return spoke.point != from->point; });
-    if (to - from > 2) std::ranges::sort(from, to, {}, direction);
+    std::ranges::sort(from, to, {}, direction);
     arriving.clear(), leaving.clear();
     for (auto spoke = from; spoke != to; ++spoke) (spoke->leaves ? leaving : arriving).push_back(spoke->edge);
     const std::size_t count = leaving.size(), shift = count + from->leaves - !acrossFilled;
@@ -71,18 +94,27 @@ std::vector<std::size_t> Shape::FindSuccessors(bool acrossFilled) const {
   return successors;
 }
 
+void Shape::VisitRings(const std::function<void(std::span<const Point>)>& use) const {
+  if (!IsBalanced()) return;
+  std::vector<std::uint32_t> next = FindSuccessors(true);
+  constexpr std::uint32_t kVisited = -1;
+  std::vector<Point> ring;
+  for (std::uint32_t first = 0; first < m_edges.size(); ++first) {
+    ring.clear();
+    for (std::uint32_t edge = first; next[edge] != kVisited;) {
+      ring.push_back(m_points[m_edges[edge].end]);
+      edge = std::exchange(next[edge], kVisited);
+    }
+    if (!ring.empty()) use(ring);
+  }
+}
+
 void Shape::TraceToPath(Path& path) const {
   path.Reset();
-  if (!IsBalanced()) return;
-  const std::vector<std::size_t> successors = FindSuccessors(true);
-  std::vector<bool> visited(m_edges.size());
-  for (std::size_t first = 0; first < m_edges.size(); ++first) {
-    for (std::size_t edge = first; !visited[edge]; edge = successors[edge]) {
-      visited[edge] = true;
-      path.LineTo(m_points[m_edges[edge].end]);
-    }
+  VisitRings([&path](std::span<const Point> ring) {
+    for (const Point at : ring) path.LineTo(at);
     path.Close();
-  }
+  });
 }
 
 }  // namespace Sweep

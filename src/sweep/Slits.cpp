@@ -5,30 +5,18 @@
 #include <cmath>
 #include <optional>
 
-#include "core/threads/Parallel.h"
 #include "geometry/Lines.h"
 #include "sweep/BoxTree.h"
+#include "sweep/Collect.h"
+#include "sweep/Strips.h"
 
 namespace Sweep {
 namespace {
 
-constexpr double kMostTurn = 0.2;      // of its sides against each other: a corner is no slit
-constexpr double kOverlap = 3;         // how far a patch reaches into what it joins
-constexpr std::size_t kAtOnce = 4096;  // edges
+constexpr double kMostTurn = 0.2;  // of its sides against each other: a corner is no slit
+constexpr double kOverlap = 3;     // how far a patch reaches into what it joins
 
 Point ToPoint(GridPoint at) { return {double(at.x), double(at.y)}; }
-
-// In whole steps.
-std::vector<GridLine> LinesOf(const Shape& shape) {
-  const auto toGrid = [&shape](std::size_t point) {
-    const Point at = shape.GetPoints()[point] * Shape::kGrid;
-    return GridPoint{std::llround(at.y), std::llround(at.x)};
-  };
-  std::vector<GridLine> lines;
-  lines.reserve(shape.GetEdges().size());
-  for (const auto [start, end] : shape.GetEdges()) lines.push_back({toGrid(start), toGrid(end)});
-  return lines;
-}
 
 // An edge with the filled side on its right as it runs downwards.
 struct Side {
@@ -55,7 +43,7 @@ struct Rung {
 };
 
 struct Slit {
-  std::size_t a, b;  // edges
+  std::uint32_t a, b;  // edges
   Rung first, last;
 };
 
@@ -79,65 +67,69 @@ std::optional<std::array<Rung, 2>> Between(const Side& a, const Side& b, double 
   return std::array{first, last};
 }
 
-std::vector<Slit> FindNarrow(const std::vector<GridLine>& lines, double width) {
-  const BoxTree tree(lines);
-  std::vector<std::vector<Slit>> found((lines.size() + kAtOnce - 1) / kAtOnce);
-  ZR_RunInParallel(found.size(), [&](std::size_t part) {
-    std::vector<std::uint32_t> near;
-    for (std::size_t i = part * kAtOnce; i < std::min(lines.size(), (part + 1) * kAtOnce); ++i) {
-      tree.FindNear(lines[i], near, std::int32_t(std::ceil(width)));
-      const Side a(lines[i]);
-      for (const std::uint32_t other : near) {
-        if (other >= i) continue;
-        if (const auto rungs = Between(a, Side(lines[other]), width)) {
-          found[part].push_back({i, other, (*rungs)[0], (*rungs)[1]});
-        }
-      }
-    }
-  });
-  std::vector<Slit> all;
-  for (const auto& part : found) all.insert(all.end(), part.begin(), part.end());
-  return all;
+// They run against each other: all that Between needs time for.
+bool AreFacing(const GridLine& a, const GridLine& b) {
+  const Point one = ToPoint(a.to - a.from), other = ToPoint(b.to - b.from);
+  const double turn = ZR_Cross(one, other);
+  return ZR_Dot(one, other) <= 0 &&
+         turn * turn <= 1.01 * kMostTurn * kMostTurn * ZR_Dot(one, one) * ZR_Dot(other, other);
 }
 
-// Tells which areas an edge of their union belongs to.
-class Owners {
- public:
-  explicit Owners(std::span<const Shape> areas) : m_lines(Collect(areas, m_areas)), m_tree(m_lines) {}
+std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
+  const auto apart = std::int32_t(std::ceil(width));
+  const Strips strips(all, apart);
+  return Collect<Slit>(strips.GetCount(), [&](std::size_t strip) {
+    const std::span<const std::uint32_t> numbers = strips.GetNumbers(strip);
+    const std::vector<GridLine> lines = strips.GetLines(strip, all);
+    const BoxTree tree(lines);
+    return CollectFrom<Slit>(
+        lines.size(), [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
+          tree.FindNear(lines[i], near, apart);
+          for (const std::uint32_t other : near) {
+            const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());  // one strip has it
+            if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other])) continue;
+            if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
+              found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
+            }
+          }
+        });
+  });
+}
 
-  // In order. The edge is that of the union, the place is on it.
-  std::vector<std::uint32_t> Find(const Side& edge, Point at) {
-    const GridPoint place{std::llround(at.y), std::llround(at.x)};
-    m_tree.FindNear({place, place}, m_near, 2);
-    std::vector<std::uint32_t> owners;
-    for (const std::uint32_t each : m_near) {
-      const Side side(m_lines[each]);
-      const bool isAlong = ZR_Dot(side.along, edge.along) > 0 && std::abs(ZR_Cross(side.along, edge.along)) < 0.5;
-      if (isAlong && std::abs(ZR_Dot(at - side.from, side.outwards)) < 2) owners.push_back(m_areas[each]);
-    }
-    std::ranges::sort(owners);
-    return owners;
+// Those with the same area on both sides.
+std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
+                             std::span<const Shape> areas) {
+  std::vector<Point> places, ways;  // on each slit's two edges
+  std::vector<GridLine> dots;
+  for (const auto& [a, b, first, last] : slits) {
+    places.insert(places.end(), {ZR_MidPoint(first.a, last.a), ZR_MidPoint(first.b, last.b)});
+    ways.insert(ways.end(), {Side(lines[a]).along, Side(lines[b]).along});
   }
-
- private:
-  static std::vector<GridLine> Collect(std::span<const Shape> areas, std::vector<std::uint32_t>& owners) {
-    std::vector<GridLine> lines;
-    for (std::size_t area = 0; area < areas.size(); ++area) {
-      const std::vector<GridLine> own = LinesOf(areas[area]);
-      lines.insert(lines.end(), own.begin(), own.end());
-      owners.resize(lines.size(), std::uint32_t(area));
-    }
-    return lines;
+  for (const Point at : places) {
+    const GridPoint dot{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
+    dots.push_back({dot, dot});
   }
-
-  std::vector<std::uint32_t> m_areas;  // of each line
-  std::vector<GridLine> m_lines;
-  BoxTree m_tree;
-  std::vector<std::uint32_t> m_near;
-};
-
-bool ShareOne(const std::vector<std::uint32_t>& a, const std::vector<std::uint32_t>& b) {
-  return std::ranges::any_of(a, [&b](std::uint32_t each) { return std::ranges::binary_search(b, each); });
+  const BoxTree tree(dots);
+  const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
+    std::vector<std::uint32_t> own, near;  // places on the area's edges
+    for (const GridLine& line : areas[area].GetGridLines()) {
+      tree.FindNear(line, near, 2);
+      for (const std::uint32_t place : near) {
+        const Side side(line);
+        const bool isAlong = ZR_Dot(side.along, ways[place]) > 0 && std::abs(ZR_Cross(side.along, ways[place])) < 0.5;
+        if (isAlong && std::abs(ZR_Dot(places[place] - side.from, side.outwards)) < 2) own.push_back(place);
+      }
+    }
+    std::ranges::sort(own);
+    std::vector<std::size_t> within;
+    for (std::size_t i = 1; i < own.size(); ++i) {
+      if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
+    }
+    return within;
+  });
+  std::vector<bool> isWithin(slits.size());
+  for (const std::size_t slit : found) isWithin[slit] = true;
+  return isWithin;
 }
 
 // It goes straight across the slit where that begins and ends, and draws in within the areas: it shows nowhere else.
@@ -164,13 +156,11 @@ void AddPatch(const Rung& first, const Rung& last, Shape& patches) {
 
 Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width) {
   Shape patches;
-  const std::vector<GridLine> lines = LinesOf(united);
+  const std::vector<GridLine> lines = united.GetGridLines();
   const std::vector<Slit> slits = FindNarrow(lines, width);
-  if (slits.empty()) return patches;
-  Owners owners(areas);
-  for (const auto& [a, b, first, last] : slits) {
-    const Point onA = ZR_MidPoint(first.a, last.a), onB = ZR_MidPoint(first.b, last.b);
-    if (!ShareOne(owners.Find(Side(lines[a]), onA), owners.Find(Side(lines[b]), onB))) AddPatch(first, last, patches);
+  const std::vector<bool> isWithin = FindWithin(slits, lines, areas);
+  for (std::size_t i = 0; i < slits.size(); ++i) {
+    if (!isWithin[i]) AddPatch(slits[i].first, slits[i].last, patches);
   }
   return patches;
 }

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 
 #include "core/threads/Parallel.h"
 #include "sweep/BoxTree.h"
+#include "sweep/Collect.h"
+#include "sweep/Strips.h"
 
 namespace Sweep {
 namespace {
@@ -14,67 +17,26 @@ __extension__ using Wide = __int128;
 bool Separates(std::int64_t a, std::int64_t b) { return (a < 0 && b > 0) || (a > 0 && b < 0); }
 
 // Halves go up, so a point's square has its upper and left sides.
-std::int64_t Rounded(Wide numerator, Wide denominator) {
+std::int32_t Rounded(Wide numerator, Wide denominator) {
   if (denominator < 0) numerator = -numerator, denominator = -denominator;
   const Wide twice = 2 * numerator + denominator;
-  return std::int64_t(twice / (2 * denominator) - (twice % (2 * denominator) < 0));
-}
-
-// Calls find(i, what it finds, working memory) for all lines, and gives what was found in their order.
-template <class Found, class Find>
-std::vector<Found> FindForEach(std::size_t lines, Find find) {
-  constexpr std::size_t kAtOnce = 4096;
-  std::vector<std::vector<Found>> parts((lines + kAtOnce - 1) / kAtOnce);
-  ZR_RunInParallel(parts.size(), [&](std::size_t part) {
-    std::vector<std::uint32_t> memory;
-    for (std::size_t i = part * kAtOnce; i < std::min(lines, (part + 1) * kAtOnce); ++i) find(i, parts[part], memory);
-  });
-  if (parts.size() == 1) return std::move(parts[0]);
-  std::size_t count = 0;
-  for (const auto& part : parts) count += part.size();
-  std::vector<Found> all;
-  all.reserve(count);
-  for (auto& part : parts) {
-    all.insert(all.end(), part.begin(), part.end());
-    part = {};
-  }
-  return all;
-}
-
-// The ends, and the crossings.
-std::vector<GridPoint> FindPoints(std::span<const GridLine> lines) {
-  const BoxTree tree(lines);
-  const auto find = [&](std::size_t i, std::vector<GridPoint>& points, std::vector<std::uint32_t>& near) {
-    const GridLine& line = lines[i];
-    points.push_back(line.from);
-    tree.FindNear(line, near);
-    for (const std::uint32_t other : near) {
-      if (other >= i || !Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
-      const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
-      if (!Separates(before, after)) continue;
-      const auto [dy, dx] = line.to - line.from;
-      points.push_back({line.from.y + Rounded(Wide(dy) * before, before - after),
-                        line.from.x + Rounded(Wide(dx) * before, before - after)});
-    }
-  };
-  std::vector<GridPoint> points = FindForEach<GridPoint>(lines.size(), find);
-  std::ranges::sort(points);
-  points.erase(std::unique(points.begin(), points.end()), points.end());
-  return points;
+  return std::int32_t(twice / (2 * denominator) - (twice % (2 * denominator) < 0));
 }
 
 // Through the square of a point within its box. Of the corners, only the upper left one belongs to the square.
 bool Passes(const GridLine& line, GridPoint at) {
   const auto [dy, dx] = line.to - line.from;
-  const std::int64_t away = 2 * line.SideOf(at), reach = std::abs(dx) + std::abs(dy);
-  return std::abs(away) < reach || (std::abs(away) == reach && away == dx - dy);
+  const std::int64_t away = 2 * line.SideOf(at), reach = std::int64_t(std::abs(dx)) + std::abs(dy);
+  return std::abs(away) < reach || (std::abs(away) == reach && away == std::int64_t(dx) - dy);
 }
 
+constexpr auto PlaceOf = [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; };
+
 void MergeDuplicates(std::vector<Piece>& pieces) {
-  std::ranges::sort(pieces, {}, [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; });
+  std::ranges::sort(pieces, {}, PlaceOf);
   std::size_t count = 0;
   for (const Piece& piece : pieces) {
-    if (count > 0 && pieces[count - 1].upper == piece.upper && pieces[count - 1].lower == piece.lower) {
+    if (count > 0 && PlaceOf(pieces[count - 1]) == PlaceOf(piece)) {
       pieces[count - 1].weight += piece.weight;
     } else {
       pieces[count++] = piece;
@@ -84,30 +46,129 @@ void MergeDuplicates(std::vector<Piece>& pieces) {
   std::erase_if(pieces, [](const Piece& piece) { return piece.weight == 0; });
 }
 
-}  // namespace
+// The ends that are in the strip, and the crossings.
+template <class IsOwn>
+std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) {
+  const BoxTree tree(lines);
+  const auto find = [&](std::size_t i, std::vector<GridPoint>& points, std::vector<std::uint32_t>& near) {
+    const GridLine& line = lines[i];
+    if (isOwn(line.from)) points.push_back(line.from);
+    tree.FindNear(line, near);
+    for (const std::uint32_t other : near) {
+      if (other >= i || !Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
+      const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
+      if (!Separates(before, after)) continue;
+      const auto [dy, dx] = line.to - line.from;
+      const GridPoint crossing{line.from.y + Rounded(Wide(dy) * before, before - after),
+                               line.from.x + Rounded(Wide(dx) * before, before - after)};
+      if (isOwn(crossing)) points.push_back(crossing);
+    }
+  };
+  std::vector<GridPoint> points = CollectFrom<GridPoint>(lines.size(), find);
+  std::ranges::sort(points);
+  points.erase(std::unique(points.begin(), points.end()), points.end());
+  return points;
+}
 
-Arrangement Snap(std::span<const GridLine> lines) {
-  Arrangement result{FindPoints(lines)};
-  const std::vector<GridPoint>& points = result.points;
+// The first and the last point of a strip that a line passes which goes on in others.
+struct Passage {
+  std::uint32_t line, first, last;
+};
+
+struct Found {  // in a strip; points are numbered from its first one
+  std::vector<GridPoint> points{};
+  std::vector<Piece> pieces{};
+  std::vector<Passage> passages{};
+};
+
+Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip) {
+  const std::span<const std::uint32_t> numbers = strips.GetNumbers(strip);
+  const std::vector<GridLine> lines = strips.GetLines(strip, all);
+  const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
+
+  Found found{FindPoints(lines, isOwn)};
+  const std::vector<GridPoint>& points = found.points;
   std::vector<GridLine> dots;
   dots.reserve(points.size());
   for (const GridPoint at : points) dots.push_back({at, at});
   const BoxTree tree(dots);
 
-  const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
-    const GridLine& line = lines[i];
+  const auto findPassed = [&](const GridLine& line, std::vector<std::uint32_t>& passed) {
     tree.FindNear(line, passed);
     std::erase_if(passed, [&](std::uint32_t point) { return !Passes(line, points[point]); });
-    const GridPoint way = line.to - line.from;
-    std::ranges::sort(passed, {},
-                      [&](std::uint32_t point) { return points[point].x * way.x + points[point].y * way.y; });
+    const auto [dy, dx] = line.to - line.from;
+    std::ranges::sort(passed, {}, [&, dx = std::int64_t(dx), dy = std::int64_t(dy)](std::uint32_t point) {
+      return points[point].x * dx + points[point].y * dy;
+    });
+  };
+  const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
+    findPassed(lines[i], passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];
       pieces.push_back(from < to ? Piece{from, to, 1} : Piece{to, from, -1});
     }
   };
-  result.pieces = FindForEach<Piece>(lines.size(), bend);
-  MergeDuplicates(result.pieces);
+  found.pieces = CollectFrom<Piece>(lines.size(), bend);
+  MergeDuplicates(found.pieces);
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    std::vector<std::uint32_t> passed;
+    if (isOwn(lines[i].from) && isOwn(lines[i].to)) continue;
+    findPassed(lines[i], passed);
+    if (!passed.empty()) found.passages.push_back({numbers[i], passed.front(), passed.back()});
+  }
+  return found;
+}
+
+// The pieces between a strip's last point on a line and the next strip's first.
+std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const Found> found,
+                              std::span<const std::uint32_t> firsts) {
+  constexpr std::uint32_t kNone = -1;
+  std::vector<Piece> pieces;
+  std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // the point that each came to so far
+  for (std::size_t strip = 0; strip < found.size(); ++strip) {
+    for (auto [line, upper, lower] : found[strip].passages) {
+      const bool runsDown = lines[line].from < lines[line].to;
+      if (!runsDown) std::swap(upper, lower);
+      const std::uint32_t from = std::exchange(above[line], firsts[strip] + lower);
+      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? 1 : -1});
+    }
+  }
+  MergeDuplicates(pieces);
+  return pieces;
+}
+
+}  // namespace
+
+Arrangement Snap(std::vector<GridLine> lines) {
+  std::vector<Found> found;
+  {
+    const Strips strips(lines);
+    found.resize(strips.GetCount());
+    ZR_RunInParallel(found.size(), [&](std::size_t strip) { found[strip] = SnapStrip(lines, strips, strip); });
+  }
+  Arrangement result;
+  std::size_t points = 0, pieces = 0;
+  for (const Found& each : found) {
+    result.strips.push_back(std::uint32_t(points));
+    points += each.points.size();
+    pieces += each.pieces.size();
+  }
+  result.acrossStrips = JoinStrips(lines, found, result.strips);
+  lines = {};
+
+  result.points.reserve(points);
+  result.pieces.reserve(pieces + result.acrossStrips.size());
+  auto across = result.acrossStrips.begin();
+  for (Found& each : found) {
+    const auto first = std::uint32_t(result.points.size());
+    result.points.insert(result.points.end(), each.points.begin(), each.points.end());
+    const auto last = std::find_if(across, result.acrossStrips.end(),
+                                   [&](const Piece& piece) { return piece.upper >= result.points.size(); });
+    for (Piece& piece : each.pieces) piece.upper += first, piece.lower += first;
+    std::ranges::merge(each.pieces, std::span(across, last), std::back_inserter(result.pieces), {}, PlaceOf, PlaceOf);
+    across = last;
+    each = {};
+  }
   return result;
 }
 

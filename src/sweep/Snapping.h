@@ -2,7 +2,6 @@
 // whose square it passes: after that, no two pieces cross, and none runs through a point.
 #pragma once
 
-#include <span>
 #include <vector>
 
 #include "sweep/Grid.h"
@@ -15,10 +14,12 @@ struct Piece {
 };
 
 struct Arrangement {
-  std::vector<GridPoint> points{};  // in their order
-  std::vector<Piece> pieces{};      // by their upper points
+  std::vector<GridPoint> points{};      // in their order
+  std::vector<Piece> pieces{};          // by their upper points
+  std::vector<std::uint32_t> strips{};  // the first points of parts that can be swept at once
+  std::vector<Piece> acrossStrips{};    // those of the pieces that end in another strip
 };
 
-Arrangement Snap(std::span<const GridLine> lines);  // which form loops
+Arrangement Snap(std::vector<GridLine> lines);  // which form loops
 
 }  // namespace Sweep

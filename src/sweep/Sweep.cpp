@@ -1,80 +1,110 @@
 // A line goes down over pieces that do not cross, and counts the windings between them.
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <set>
 
+#include "core/threads/Parallel.h"
 #include "sweep/Shape.h"
 #include "sweep/Snapping.h"
 
 namespace Sweep {
 namespace {
 
-// Calls visit(piece, the winding to its left).
-template <class Visit>
-void ComputeWindings(Arrangement& all, Visit visit) {
-  struct Crossed {
-    GridLine line;
-    std::uint32_t lower;
-    mutable int windingRight = 0;
-  };
-  const auto isLeftOf = [](const Crossed& a, const Crossed& b) {
+struct Crossed {
+  GridLine line;
+  std::uint32_t lower;
+  mutable int windingRight = 0;
+};
+
+struct IsLeftOf {
+  bool operator()(const Crossed& a, const Crossed& b) const {
     if (a.line.from == b.line.from) return b.line.SideOf(a.line.to) > 0;
     return a.line.from > b.line.from ? b.line.SideOf(a.line.from) > 0 : a.line.SideOf(b.line.from) < 0;
-  };
+  }
+};
+
+// Calls visit(piece, the winding to its left) for the pieces that begin in a strip.
+template <class Visit>
+void ComputeWindings(const Arrangement& all, std::size_t strip, Visit visit) {
+  const bool isLast = strip + 1 == all.strips.size();
+  const std::size_t first = all.strips[strip], end = isLast ? all.points.size() : all.strips[strip + 1];
   const auto toCrossed = [&all](const Piece& piece) {
     return Crossed{{all.points[piece.upper], all.points[piece.lower]}, piece.lower};
   };
-  std::set<Crossed, decltype(isLeftOf)> sweepLine;
-  std::vector ending(all.points.size(), sweepLine.end());  // one of those at each point
+  std::set<Crossed, IsLeftOf> sweepLine;
+  std::vector ending(end - first, sweepLine.end());  // one of those at each point
+  const auto insert = [&](const Piece& piece, auto place) {
+    const auto added = sweepLine.insert(place, toCrossed(piece));
+    const int left = added == sweepLine.begin() ? 0 : std::prev(added)->windingRight;
+    added->windingRight = left + piece.weight;
+    if (piece.lower < end) ending[piece.lower - first] = added;
+    return left;
+  };
 
-  auto piece = all.pieces.begin();
-  for (std::uint32_t point = 0; point < all.points.size(); ++point) {
-    auto place = ending[point];
+  std::vector<Piece> here;
+  for (const Piece& piece : all.acrossStrips) {
+    if (piece.upper < first && piece.lower >= first) here.push_back(piece);
+  }
+  std::ranges::sort(here, IsLeftOf(), toCrossed);
+  for (const Piece& piece : here) insert(piece, sweepLine.end());
+
+  auto piece = std::ranges::lower_bound(all.pieces, first, {}, &Piece::upper);
+  for (std::size_t point = first; point < end; ++point) {
+    auto place = ending[point - first];
     while (place != sweepLine.end() && place != sweepLine.begin() && std::prev(place)->lower == point) --place;
     while (place != sweepLine.end() && place->lower == point) place = sweepLine.erase(place);
-    const auto last = std::find_if(piece, all.pieces.end(), [point](const Piece& each) { return each.upper != point; });
-    std::ranges::sort(piece, last, isLeftOf, toCrossed);
-    for (; piece != last; ++piece) {
-      const auto added = ending[piece->lower] = sweepLine.insert(place, toCrossed(*piece));
-      const int left = added == sweepLine.begin() ? 0 : std::prev(added)->windingRight;
-      added->windingRight = left + piece->weight;
-      visit(*piece, left);
-    }
+    here.clear();
+    for (; piece != all.pieces.end() && piece->upper == point; ++piece) here.push_back(*piece);
+    std::ranges::sort(here, IsLeftOf(), toCrossed);
+    for (const Piece& each : here) visit(each, insert(each, place));
   }
+}
+
+bool Fills(FillRule rule, int winding) {
+  if (rule == FillRule::NonZero) return winding != 0;
+  return rule == FillRule::EvenOdd ? winding % 2 != 0 : winding > 0;
+}
+
+bool IsInReach(const Shape& shape) {
+  return std::ranges::all_of(shape.GetPoints(), [](Point at) {
+    return std::abs(at.x) * Shape::kGrid < kMostSteps && std::abs(at.y) * Shape::kGrid < kMostSteps;
+  });
 }
 
 }  // namespace
 
 bool Shape::SweepFrom(const Shape& source, FillRule rule) {
-  const auto isInReach = [](Point at) {
-    return std::abs(at.x) * kGrid < kMostSteps && std::abs(at.y) * kGrid < kMostSteps;
-  };
-  const bool isUsable = source.IsBalanced() && std::ranges::all_of(source.m_points, isInReach);
-  const auto toGrid = [&source](std::size_t point) {
-    return GridPoint{std::llround(source.m_points[point].y * kGrid), std::llround(source.m_points[point].x * kGrid)};
-  };
-  std::vector<GridLine> lines;
-  lines.reserve(source.m_edges.size());
-  for (const auto [start, end] : isUsable ? source.GetEdges() : std::span<const Edge>{}) {
-    const GridLine line{toGrid(start), toGrid(end)};
-    if (line.from != line.to) lines.push_back(line);
-  }
-
+  const bool isUsable = source.IsBalanced() && IsInReach(source);
+  std::vector<GridLine> lines = isUsable ? source.GetGridLines() : std::vector<GridLine>();
   *this = {};
-  Arrangement all = Snap(lines);
-  m_points.reserve(all.points.size());
-  m_edges.reserve(all.pieces.size());
-  for (const auto [y, x] : all.points) AppendPoint({double(x) / kGrid, double(y) / kGrid});
-  const auto isFilled = [rule](int winding) {
-    if (rule == FillRule::NonZero) return winding != 0;
-    return rule == FillRule::EvenOdd ? winding % 2 != 0 : winding > 0;
-  };
-  ComputeWindings(all, [&](const Piece& piece, int left) {
-    const bool fillsRight = isFilled(left + piece.weight);
-    if (fillsRight != isFilled(left)) {
-      m_edges.push_back(fillsRight ? Edge{piece.upper, piece.lower} : Edge{piece.lower, piece.upper});
-    }
+  Arrangement all = Snap(std::move(lines));
+  std::vector<std::vector<Edge>> edges(all.strips.size());
+  ZR_RunInParallel(edges.size(), [&](std::size_t strip) {
+    ComputeWindings(all, strip, [&](const Piece& piece, int left) {
+      const bool fillsRight = Fills(rule, left + piece.weight);
+      if (fillsRight == Fills(rule, left)) return;
+      edges[strip].push_back(fillsRight ? Edge{piece.upper, piece.lower} : Edge{piece.lower, piece.upper});
+    });
   });
+  all.pieces = {};
+
+  std::vector<std::uint32_t> numbers(all.points.size());  // points without edges get none
+  std::size_t count = 0;
+  for (const std::vector<Edge>& part : edges) {
+    count += part.size();
+    for (const Edge& edge : part) numbers[edge.start] = 1;
+  }
+  m_points.reserve(std::size_t(std::ranges::count(numbers, 1u)));
+  for (std::size_t i = 0; i < numbers.size(); ++i) {
+    const auto [y, x] = all.points[i];
+    if (numbers[i]) numbers[i] = std::uint32_t(AppendPoint({double(x) / kGrid, double(y) / kGrid}));
+  }
+  m_edges.reserve(count);
+  for (std::vector<Edge>& part : edges) {
+    for (const auto [start, end] : part) m_edges.push_back({numbers[start], numbers[end]});
+    part = {};
+  }
   return isUsable;
 }
 

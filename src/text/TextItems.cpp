@@ -7,11 +7,11 @@ LettersItem::LettersItem(const CZR_VyrnObjectGroupText& text, std::size_t index)
     : m_page(text.GetPage()->GetNumber()),
       m_text(text.GetId()),
       m_index(index),
-      m_before{.cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)} {}
+      m_before{.matrix = text.GetTransform(), .cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)} {}
 
 void LettersItem::OnReplaced(const CZR_VyrnObjectGroupText& text, std::vector<ObjectPtr> old, std::size_t newCount) {
   m_before.letters = std::move(old);
-  m_after = {.cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)};
+  m_after = {.matrix = text.GetTransform(), .cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)};
   for (const CZR_VyrnObjectGlyph& letter : text.GetLetters({m_index, m_index + newCount})) {
     m_after.letters.push_back(letter.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId));
   }
@@ -23,7 +23,9 @@ void LettersItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   for (const UndoDirection direction : {UndoDirection::Undo, UndoDirection::Redo}) {
     const State& state = direction == UndoDirection::Undo ? m_before : m_after;
     writer.WriteText("<").WriteText(ZR_NameOfState(direction)).WriteAttribute("name", state.name);
-    writer.WriteAttribute("anchor", state.cursor.anchor).WriteAttribute("caret", state.cursor.caret).WriteText(">");
+    writer.WriteAttribute("anchor", state.cursor.anchor).WriteAttribute("caret", state.cursor.caret);
+    if (m_before.matrix != m_after.matrix) ZR_WriteMatrix(writer, "m", state.matrix);
+    writer.WriteText(">");
     for (const ObjectPtr& letter : state.letters) codec.WriteObjectsBegin(*letter, writer);
     writer.WriteText("</").WriteText(ZR_NameOfState(direction)).WriteText(">\n");
   }
@@ -40,6 +42,9 @@ bool LettersItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoD
       continue;
     }
     m_wanted.name = side.GetAttribute("name").GetText();
+    const CZR_XmlElement matrix = side.GetAttribute("m");
+    m_isMoved = bool(matrix);
+    if (m_isMoved && !ZR_ReadMatrix(matrix, m_wanted.matrix)) return false;
     m_wanted.cursor = {side.GetAttribute("anchor").GetULong(), side.GetAttribute("caret").GetULong()};
     for (const CZR_XmlElement& each : side.GetChildren()) {
       const ObjectPtr& letter = m_wanted.letters.emplace_back(codec.ReadObjectOfKind(each.GetName(), each));
@@ -55,6 +60,10 @@ void LettersItem::Apply(CZR_VyrnDocument& document) {
   if (!text) return;
   const std::size_t first = std::min(m_index, text->GetLetterCount());
   text->ReplaceLetters({first, std::min(first + m_leaving, text->GetLetterCount())}, std::move(m_wanted.letters));
+  if (m_isMoved) {
+    text->SetMatrix(m_wanted.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+    text->UpdateTransform();
+  }
   text->SetCursor(m_wanted.cursor);
   text->SetName(m_wanted.name);
 }

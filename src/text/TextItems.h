@@ -1,4 +1,5 @@
-// Undo of typing: letters that take the place of others. The rest of the text is laid out again, and not written.
+// Undo of typing: letters that take the place of others. The rest of the text is laid out again, and not written; one
+// that grows to its left is moved.
 #pragma once
 
 #include "document/undo/UndoActionItem.h"
@@ -19,6 +20,7 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
  private:
   struct State {
     std::vector<ObjectPtr> letters{};
+    CZR_Matrix matrix{};  // of the text
     TextCursor cursor{};
     CZR_String name{};
   };
@@ -27,6 +29,7 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
   std::size_t m_index = 0;
   State m_before, m_after;    // recorded
   State m_wanted;             // read
+  bool m_isMoved = false;     //
   std::size_t m_leaving = 0;  //
 };
 

@@ -75,7 +75,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
                                ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
   const double toLeft = GetGrowthToLeft(text), width = toLeft > 0 ? ZR_GetJustifiedWidth(text) : 0;
-  const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient || toLeft > 0 ||
+  const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));
   if (changesMore) edit.GetAction().RecordObjects(text);

@@ -15,6 +15,7 @@
 #include "pathops/PlainShapes.h"
 #include "ui/Arrows.h"
 #include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kDistort{4087};
@@ -122,16 +123,16 @@ bool CZR_VyrnToolUI_Crop::OnKeyDown(const KeyEvent& event) {
 }
 
 void CZR_VyrnToolUI_Crop::Crop(CZR_VyrnPage& page, const CZR_DoubleRect& frame) const {
-  const CZR_WaitCursor wait;
   CZR_VyrnObject* const root = &page.GetRoot();
   const ObjectList objects =
       ZR_AppSettings().crop_selection ? ZR_WithWholeTexts(page.GetSelection().GetObjects()) : ObjectList{root};
   const std::vector<Clipping> clippings = FindClippings(objects);
-  EditScope edit(page.GetDocument(), CZR_String(Text::kCutObjects));
-  page.GetSelection().Clear();
-  ZR_Chop(ZR_GetEditable(objects), frame);
-  DeleteUnclipped(page, clippings);
-  edit.Commit();
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), objects, [&] {
+    page.GetSelection().Clear();
+    ZR_Chop(ZR_GetEditable(objects), frame);
+    DeleteUnclipped(page, clippings);
+    return true;
+  });
 }
 
 void CZR_VyrnToolUI_Crop::DrawOverlay(CZR_DrawContext& context) const {

@@ -4,12 +4,14 @@
 #include "canvas/render/Overlay.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/selection/Editable.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/Lines.h"
 #include "pathops/Knife.h"
 #include "pathops/StencilBridge.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kStencilBridge{4088}, kGradientLine{19001};
@@ -52,18 +54,19 @@ void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
   double reach = 0;  // from the start, beyond all of them
   for (const CZR_VyrnObject* object : crossed)
     reach = std::max(reach, ZR_Distance(from, object->GetCenter()) + ZR_Length(object->GetSize()) + 1);
-  EditScope edit(page.GetDocument(), CZR_String(Text::kCutObjects));
-  ZR_KnifeCut(crossed, ZR_PointAlong(to, from, from, reach), ZR_PointAlong(from, to, from, reach));
-  edit.Commit();
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), crossed, [&] {
+    ZR_KnifeCut(crossed, ZR_PointAlong(to, from, from, reach), ZR_PointAlong(from, to, from, reach));
+    return true;
+  });
 }
 
 void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
   const AppSettingsValues& settings = ZR_AppSettings();
   const ObjectList crossed = FindCrossed(page, GetDrag());
   if (!(settings.stencil_width > 0)) return;
-  EditScope edit(page.GetDocument(), CZR_String(Text::kStencilBridge));
-  ZR_ApplyStencilBridge(crossed, {GetDrag().start, GetDrag().current, settings.stencil_width, settings.stencil_neg});
-  edit.Commit();
+  const StencilBridge bridge{GetDrag().start, GetDrag().current, settings.stencil_width, settings.stencil_neg};
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge), crossed,
+             [&] { return ZR_ApplyStencilBridge(crossed, bridge), true; });
 }
 
 void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
@@ -79,10 +82,12 @@ void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
 void CZR_VyrnToolUI_Gradient::Apply(CZR_VyrnPage& page) {
   ObjectList objects = ZR_GetEditable(page.GetSelection().GetObjects());
   std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetFillType().value < FillType::Gradient; });
-  EditScope edit(page.GetDocument(), CZR_String(Text::kGradientLine));
-  edit.GetAction().RecordTransforms(objects);
-  for (CZR_VyrnObject* object : objects) object->SetGradientLine(GetDrag().start, GetDrag().current);
-  edit.Commit();
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kGradientLine), objects,
+             [&, start = GetDrag().start, end = GetDrag().current] {
+               page.GetDocument().GetOpenAction()->RecordTransforms(objects);
+               for (CZR_VyrnObject* object : objects) object->SetGradientLine(start, end);
+               return true;
+             });
 }
 
 void CZR_VyrnToolUI_Ruler::OnDrag(const ToolEvent& event) {

@@ -8,6 +8,7 @@
 #include "document/style/VyrnObjectStyle.h"
 #include "pathops/Brush.h"
 #include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -130,10 +131,12 @@ void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const P
 }
 
 void CZR_VyrnToolUI_Erase::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
-  EditScope edit(page.GetDocument(), CZR_String(Text::kErase));
-  if (ZR_AppSettings().erase_inverse)
-    ZR_MergeBrushStroke(page, *area);
-  else
-    ZR_EraseWithPath(page, *area, ZR_AppSettings().erase_keep_closed);
-  edit.Commit();
+  CZR_VyrnObject* const all = &page.GetRoot();
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kErase), {&all, 1}, [&] {
+    if (ZR_AppSettings().erase_inverse)
+      ZR_MergeBrushStroke(page, *area);
+    else
+      ZR_EraseWithPath(page, *area, ZR_AppSettings().erase_keep_closed);
+    return true;
+  });
 }

@@ -191,8 +191,9 @@ void CZR_VyrnToolUI_ArrowNode::DrawAllNodes(CZR_DrawContext& context) const {
     if (!isBlank) return;
     const CZR_DoubleRect seen = ZR_ScaledBox(GetGeometry().GetVisibleInches(), kUnitsPerInch);
     ZR_ApplyViewTransform(picture, GetGeometry());
-    for (const CZR_VyrnObject* object : ZR_GetNodeObjects(selection.GetObjects()))
-      if (object->GetVisualBounds().Overlaps(seen)) ZR_DrawNodes(picture, *object, DrawFlags::None);
+    std::vector<CZR_VyrnObject*> objects = ZR_GetNodeObjects(selection.GetObjects());
+    std::erase_if(objects, [&seen](const CZR_VyrnObject* each) { return !each->GetVisualBounds().Overlaps(seen); });
+    ZR_DrawNodes(picture, objects, DrawFlags::None);
   });
 }
 

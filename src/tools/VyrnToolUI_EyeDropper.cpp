@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/selection/SelectByLook.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kPickLook{4091};
@@ -15,8 +16,10 @@ void CZR_VyrnToolUI_EyeDropper::Apply(CZR_VyrnPage& page) {
   constexpr double kReach = 2;  // points, for lines
   const CZR_VyrnObject* const source = ZR_FindLookAt(page, GetDrag().current, kReach / GetGeometry().GetZoom());
   if (!source) return;
-  EditScope edit(page.GetDocument(), CZR_String(Text::kPickLook));
-  if (ZR_AppSettings().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
-  if (ZR_AppSettings().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
-  if (!edit.Commit()) page.GetDocument().Changed(Change::Selection);  // the side bar shows the look of new objects
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kPickLook), [&] {
+    if (ZR_AppSettings().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
+    if (ZR_AppSettings().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
+    return true;
+  });
+  page.GetDocument().Changed(Change::Selection);  // the side bar shows the look of new objects
 }

@@ -1,5 +1,8 @@
 #include "workspace/LargeWork.h"
 
+#include <spdlog/spdlog.h>
+
+#include "core/MessageBox.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -7,19 +10,37 @@
 #include "ui/WaitCursor.h"
 
 namespace Text {
-constexpr TextId kBuildingOutlines{31310};
+constexpr TextId kBuildingOutlines{31310}, kNotDone{31311};
+}  // namespace Text
+
+// Few nodes can want much memory, too: a program that ends by an exception takes the user's work with it.
+static JobEnd RunAtOnce(const std::function<JobEnd()>& work) {
+  try {
+    const CZR_WaitCursor wait;
+    return work();
+  } catch (const std::exception& error) {
+    spdlog::error("Work has failed: {}", error.what());
+  }
+  ZR_MessageBoxById(Text::kNotDone);
+  return JobEnd::Failed;
+}
+
+bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work) {
+  progress.SetCanCancel(true);
+  try {
+    const StopScope scope([&progress] { return progress.IsCancelled(); });
+    return work();
+  } catch (const WorkStopped&) {
+    return false;
+  }
 }
 
 JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work) {
-  return ZR_RunJob(title, [&work](CZR_VyrnProgress& progress) {
-    try {
-      const StopScope scope([&progress] { return progress.IsCancelled(); });
-      work();
-    } catch (const WorkStopped&) {
-      return false;
-    }
-    return !progress.IsCancelled();
+  const JobEnd end = ZR_RunJob(title, [&work](CZR_VyrnProgress& progress) {
+    return ZR_WorkUntilCancelled(progress, [&work] { return work(), true; }) && !progress.IsCancelled();
   });
+  if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotDone);
+  return end;
 }
 
 std::size_t& ZR_ManyNodes() {
@@ -36,9 +57,7 @@ static bool HaveManyNodes(ObjectSpan objects) {
 bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title) {
   if (HaveManyNodes(objects))
     return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work) == JobEnd::Done;
-  const CZR_WaitCursor wait;
-  work();
-  return true;
+  return RunAtOnce([&work] { return work(), JobEnd::Done; }) == JobEnd::Done;
 }
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
@@ -49,20 +68,23 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
                   const std::function<bool()>& change) {
   if (!HaveManyNodes(objects)) {
-    const CZR_WaitCursor wait;
-    EditScope edit(document, name);
-    if (!change()) return JobEnd::Failed;
-    edit.Commit();
-    return JobEnd::Done;
+    return RunAtOnce([&] {
+      EditScope edit(document, name);
+      if (!change()) return JobEnd::Failed;
+      edit.Commit();
+      return JobEnd::Done;
+    });
   }
   JobEnd end = JobEnd::Failed;
+  bool isRefused = false;
   ZR_RunJob(name, [&](CZR_VyrnProgress& progress) {
     progress.SetCanCancel(true);
     EditScope edit(document, name);
     try {
       // Neither putting things back nor writing the step may stop half-way.
       const StopScope scope([&progress] { return progress.IsCancelled(); });
-      if (!change()) return false;
+      isRefused = !change();
+      if (isRefused) return false;
       ZR_StopIfAsked();
     } catch (const WorkStopped&) {
       end = JobEnd::Cancelled;
@@ -73,5 +95,6 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan 
     end = JobEnd::Done;
     return true;
   });
+  if (end == JobEnd::Failed && !isRefused) ZR_MessageBoxById(Text::kNotDone);
   return end;
 }

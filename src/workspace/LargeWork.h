@@ -1,4 +1,5 @@
-// What may take long when there is much on the page.
+// What may take long when there is much on the page. Of what is thrown in it, most often for want of memory, the user
+// is told here: to the callers it has Failed.
 #pragma once
 
 #include <functional>
@@ -9,7 +10,10 @@
 
 class CZR_VyrnDocument;
 
-// As a job whose Cancel ends it within any ZR_RunInParallel.
+// For a job: Cancel ends the work within any ZR_RunInParallel or ZR_StopIfAsked. False: it was, or the work said so.
+bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work);
+
+// A whole job of that kind.
 JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work);
 
 // Many nodes: it runs as a job that can be cancelled. Few: at once, under the waiting pointer. False: it was cancelled,
@@ -18,7 +22,7 @@ bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::
 
 // One edit. If the objects, which it changes or copies, have many nodes, it runs as a job, of which Cancel puts
 // everything back; no window may be touched in it. False from `change` means that it has Failed, and also puts
-// everything back.
+// everything back. What was put back can be new objects.
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
                   const std::function<bool()>& change);
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);  // selected

@@ -79,3 +79,22 @@ TEST(Backdrops, GoDirectlyBehindTheSelection) {
   EXPECT_EQ(page.Get().GetRoot().GetChild(2)->GetName().value, "Shadow");
   EXPECT_EQ(page.Get().GetRoot().GetChild(3), &group);
 }
+
+// A dialog asks for one after another: all lie over their neighbours, and colours alone do not make them anew.
+TEST(Backdrops, OfManyShapesAreOneAreaAndFollowEachChange) {
+  const ObjectPtr row = ZR_NewContainer(ObjectKind::Group);
+  constexpr int kMany = 100;
+  for (int i = 0; i < kMany; ++i) row->AddChild(MakeBox({i * 24., 0, i * 24. + 12, 96}));
+  Foreground foreground(std::array{row.get()});
+  const auto areaOf = [&](const Solid& solid, Purpose purpose) {
+    return AreaOf(ZR_MakeBackdrop(solid, foreground, purpose).object.get()) / 96 / 96;
+  };
+  const double all = (kMany - 1) * 0.25 + 0.125 + 0.5;
+  EXPECT_NEAR(areaOf({1, 0}, Purpose::Preview), all, 0.01 * all);
+  EXPECT_NEAR(areaOf({1, 0}, Purpose::Result), all, 0.01 * all);
+  EXPECT_NEAR(areaOf({.pointY = 0, .mergeWithSource = true}, Purpose::Result), all - kMany * 0.125, 0.01 * all);
+  EXPECT_NEAR(areaOf({2, 0}, Purpose::Result), all + 0.5, 0.01 * all);
+  const Backdrop red =
+      ZR_MakeBackdrop(Solid{.pointX = 2, .pointY = 0, .color{1., 0., 0.}}, foreground, Purpose::Result);
+  EXPECT_EQ(red.object->GetFillColor().value, CZR_Color(1., 0., 0.));
+}

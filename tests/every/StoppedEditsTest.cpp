@@ -1,6 +1,9 @@
 // An edit of a large selection is a job. Wherever Cancel stops it, the page is as it was.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
+#include "core/files/Path.h"
 #include "core/platform/Platform.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "tests/every/Expectations.h"
@@ -21,11 +24,25 @@ class Impatient : public UnseenJobWindow {
   mutable std::atomic<bool> m_hasTold = false;
 };
 
+// There is no memory once, when the jobs of a command have asked for Cancel that many times.
+class Exhausted : public UnseenJobWindow {
+ public:
+  explicit Exhausted(std::atomic<int>& patience) : UnseenJobWindow(Input::Held), m_patience(patience) {}
+  bool IsCancelled() const override { return m_patience-- == 0 ? throw std::bad_alloc() : false; }
+
+ private:
+  std::atomic<int>& m_patience;
+};
+
 class StoppedWork : public testing::Test {
  protected:
   StoppedWork() {
     ZR_ManyNodes() = 0;
-    ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Impatient>(m_patience); };
+    UseWindows<Impatient>();
+  }
+  template <class Window>
+  void UseWindows() {
+    ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Window>(m_patience); };
   }
   ~StoppedWork() override {
     ZR_ManyNodes() = m_many;
@@ -62,6 +79,28 @@ TEST_P(StoppedEdits, LeaveThePageAsItWas) {
     EXPECT_FALSE(m_program.GetWindow().CountState().canUndo);
   }
 }
+// The user presses OK again: what the dialog still knows must be there.
+TEST_P(StoppedEdits, CanBeTriedAgainWhenThereWasTooLittleMemory) {
+  static constexpr int kAmple = 1 << 30;
+  UseWindows<Exhausted>();
+  const auto run = [this](int asked) {
+    m_patience = kAmple;
+    m_program.OpenSample({});
+    m_patience = asked;
+    m_program.Run("answer ok\nanswer ok\nanswer ok\n" + GetParam());
+    return asked - m_patience.exchange(kAmple);
+  };
+  m_program.OpenSample({});
+  const std::string before = m_program.Report();
+  const int all = run(kAmple);
+  for (int fromEnd = 1; fromEnd <= all; fromEnd *= 2) {
+    SCOPED_TRACE(fromEnd);
+    run(all - fromEnd);
+    if (m_program.GetWindow().CountState().canUndo) m_program.Run("command undV");  // the second time it was done
+    EXPECT_TRUE(AreAlike(before, m_program.Report(), kUndoRounds));
+  }
+}
+
 static std::vector<std::string> ListEdits() {
   std::vector<std::string> lines{kImport};
   for (const char* const code :
@@ -83,4 +122,41 @@ TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
     m_patience = 1 << 30;
     EXPECT_EQ(m_program.GetWindow().GetDocument() == nullptr, isStopped);
   }
+}
+
+TEST_F(StoppedWork, AnExportLeavesTheFormerFile) {
+  const std::filesystem::path folder = std::filesystem::path(getenv("HOME")) / "exports";
+  std::filesystem::create_directory(folder);
+  for (const char* const ending : {"svg", "pdf", "eps", "plt", "nc", "fcm", "png"}) {
+    const CZR_Path file((folder / ending).replace_extension(ending).string());
+    bool isStopped = true;
+    for (int asked = 0; isStopped; asked = 2 * asked + 1) {
+      SCOPED_TRACE(CZR_Path(file).GetFilename() + " " + std::to_string(asked));
+      ASSERT_TRUE(file.WriteWholeFile("the former one"));
+      m_patience = 1 << 30;
+      m_program.OpenSample({});
+      m_patience = asked;
+      const std::string told = m_program.Run("export " + file.GetPath());
+      isStopped = m_patience < 0;
+      m_patience = 1 << 30;
+      EXPECT_EQ(ZR_AsText(*file.ReadWholeFile()) == "the former one", isStopped);
+      EXPECT_EQ(told, isStopped ? "failed: export " + file.GetPath() + "\n" : "");  // who cancels knows
+    }
+  }
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 7) << "something is left over";
+}
+
+TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
+  m_patience = 1 << 30;
+  m_program.OpenSample({});
+  m_patience = 0;
+  const std::string told = m_program.Run("cutter \"Plotter Generic\" HPGL\ncut ~/stopped.plt");
+  m_patience = 1 << 30;
+  EXPECT_EQ(told, "failed: cut ~/stopped.plt\n");
+  const auto isThere = [](const char* name) {
+    return std::filesystem::exists(std::filesystem::path(getenv("HOME")) / name);
+  };
+  EXPECT_EQ(m_program.Run("cut ~/whole.plt"), "");
+  EXPECT_TRUE(isThere("whole.plt"));
+  EXPECT_FALSE(isThere("stopped.plt"));
 }

@@ -110,6 +110,7 @@ TEST(Stones, AClipShowsThemWholeOrNotAtAll) {
   const CZR_Image picture = Shot(*group, {0, 0, 100, 40});
   EXPECT_NE(ColorAt(picture, 2 * kPitch, 20), 0xFFFFFF);
   EXPECT_EQ(ColorAt(picture, 3 * kPitch - 2, 20), 0xFFFFFF);
+  EXPECT_EQ(ZR_CountStones(std::array{group.get()}), 3);
 }
 
 TEST(Stones, ByThemselvesStayRound) {

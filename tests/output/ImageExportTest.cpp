@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
@@ -126,6 +127,24 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
     ASSERT_EQ(image.GetRect(), (CZR_Rect{0, 0, row.size.x, row.size.y}));
     ExpectPixels(image, row.probes, 2);
   }
+}
+
+TEST_F(ImageExport, PiercedShapesHaveTheirHolesAlongTheClip) {
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  group->AddChild(Box({0.5, 0.5, 3, 2}, kRed));
+  group->AddChild(Box({1, 1, 3.5, 2.5}, kRed));
+  group->SetClipMode(ClipMode::Path);
+  group->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.25));
+  page.AddObject(std::move(group));
+  const CZR_Image image = *CZR_VyrnImageExporter(page, {.dpi = 100}).Render();
+  std::string seen;  // at two corners that the clip has made, inside, and where the shape's own corner is hidden
+  for (const auto& [x, y] : {std::pair(100, 100), {300, 200}, {112, 112}, {50, 50}}) {
+    bool isWhite = true;
+    for (int i = 0; i < 25; ++i)
+      isWhite = isWhite && (image.GetPixel(x - 2 + i % 5, y - 2 + i / 5).value() & kWhite) == kWhite;
+    seen += isWhite ? '-' : 'o';
+  }
+  EXPECT_EQ(seen, "oo--");
 }
 
 TEST_F(ImageExport, APrintersPageGetsAPictureOnceAndAsFineAsCanBePrinted) {

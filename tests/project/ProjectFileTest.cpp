@@ -6,12 +6,15 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/threads/Job.h"
+#include "core/threads/Stopping.h"
 #include "document/Neighbours.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/RecoveryMark.h"
 #include "document/undo/VyrnAutosave.h"
 #include "draw/Image.h"
 #include "geometry/Lines.h"
@@ -322,7 +325,16 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
     waitpid(child, nullptr, 0);
   };
   killAfterwards([](CZR_VyrnDocument& document) { AddFullPage(document); });
-  const CZR_PathList projects = CZR_VyrnAutosave::BuildRecoveredDocuments(CZR_VyrnAutosave::FindRecoverable()).projects;
+  const CZR_PathList found = CZR_VyrnAutosave::FindRecoverable();
+  ASSERT_EQ(found.size(), 1u);
+  CZR_PathList projects;
+  for (int patience = 0; projects.empty() && patience < 1000; patience = 2 * patience + 1) {  // Cancel, and once more
+    std::atomic<int> asked = 0;
+    const StopScope scope([&] { return asked++ >= patience; });
+    projects = CZR_VyrnAutosave::BuildRecoveredDocuments(found).projects;
+    EXPECT_FALSE(ZR_FindFailedRecovery(found[0])) << patience;
+    EXPECT_EQ(CZR_VyrnAutosave::FindRecoverable().size(), projects.empty() ? 1u : 0u) << patience;
+  }
   ASSERT_EQ(projects.size(), 1u);
   CZR_VyrnDocument recovered, same;
   AddFullPage(same);

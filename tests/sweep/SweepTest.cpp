@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <polyclipping/clipper.hpp>
@@ -91,6 +92,43 @@ TEST(Sweep, RandomPolygonsComeOutClean) {
     }
   }
   EXPECT_LE(unlike, rounds / 300);  // Clipper now and then turns a part of its result round
+}
+
+std::vector<std::array<double, 4>> EdgesOf(const Shape& shape, Point moved = {}) {
+  std::vector<std::array<double, 4>> edges;
+  for (const auto& edge : shape.GetEdges()) {
+    const Point from = shape.GetPoints()[edge.start] + moved, to = shape.GetPoints()[edge.end] + moved;
+    edges.push_back({from.x, from.y, to.x, to.y});
+  }
+  std::ranges::sort(edges);
+  return edges;
+}
+
+// Many lines are swept in strips, which some of them cross, and a few cross them all.
+TEST(Sweep, ManyTogetherGiveWhatEachGivesAlone) {
+  std::mt19937 random(3);
+  for (const unsigned height : {20, 300, 30000}) {
+    Shape all;
+    std::vector<std::array<double, 4>> expected;
+    for (int i = 0; i < 800; ++i) {
+      const bool isTall = i % 100 == 0;  // and beside the others
+      const Point place{i % 20 * 100. + isTall * (2000. + i), i / 20 * 30.};
+      Rings rings(isTall ? 1 : 20), moved;
+      for (auto& ring : rings) {
+        const unsigned size = isTall ? 2000 : 160, tall = isTall ? height * 32 : size;
+        const Point corner{double(random() % (2001 - size)) / 32, isTall ? 0 : double(random() % 640) / 32};
+        for (int k = isTall ? 10 : 3; k > 0; --k) {
+          ring.push_back(corner + Point{double(random() % size), double(random() % tall)} * (1. / 32));
+        }
+        for (Point& at : moved.emplace_back(ring)) at = at + place;
+      }
+      all.Append(Shape(moved));
+      std::ranges::copy(EdgesOf(Swept(Shape(rings), FillRule::EvenOdd), place), std::back_inserter(expected));
+    }
+    std::ranges::sort(expected);
+    ASSERT_GT(all.GetEdges().size(), 40'000);
+    EXPECT_TRUE(EdgesOf(Swept(all, FillRule::EvenOdd)) == expected) << height;
+  }
 }
 
 TEST(Sweep, RefusesWhatItCannotCount) {

@@ -62,14 +62,17 @@ void Cut(Workspace& workspace, long) {
   EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
+// Of what was copied last in this program.
+void RunEditWithCopies(Workspace& workspace, TextId name, const std::function<void()>& paste) {
+  ObjectList copies;
+  for (const ObjectPtr& copy : ZR_MainWindow(workspace).GetObjectClipboard().GetCopies()) copies.push_back(copy.get());
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(name), copies, [&paste] { return paste(), true; });
+}
+
 void PasteObjects(Workspace& workspace, long place) {
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
-  ObjectList copies;
-  for (const ObjectPtr& copy : clipboard.GetCopies()) copies.push_back(copy.get());
-  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kPaste), copies, [&] {
-    clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place));
-    return true;
-  });
+  RunEditWithCopies(workspace, Text::kPaste,
+                    [&] { clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place)); });
 }
 
 // What the user has copied last, in whatever program.
@@ -81,10 +84,9 @@ void Paste(Workspace& workspace, long place) {
 }
 
 void FillMat(Workspace& workspace, long) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies));
   const CZR_DoubleRect area = ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat());
-  ZR_MainWindow(workspace).GetObjectClipboard().FillArea(*workspace.GetCurrentPage(), area);
-  edit.Commit();
+  CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
+  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { clipboard.FillArea(*workspace.GetCurrentPage(), area); });
 }
 
 void OnPreferences(Workspace& workspace, long) {

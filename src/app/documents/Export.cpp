@@ -8,6 +8,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
+#include "workspace/LargeWork.h"
 
 // Why the file would be empty; none: it would not.
 static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page) {
@@ -24,12 +25,13 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byT
     return false;
   }
   TextId problem{};
-  const auto write = [&](CZR_VyrnProgress& progress) {
-    progress.SetCanCancel(false);
+  const auto write = [&] {
     problem = FindNothing(*exporter, *page);
     return problem == TextId{} && (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
   };
-  if (ZR_RunJob(CZR_String(Text::kExporting), write) == JobEnd::Done) return true;
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
+                               [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
+  if (end != JobEnd::Failed) return end == JobEnd::Done;
   problem == TextId{} ? ZR_MessageBoxById(Text::kCannotWrite, path.GetPath()) : ZR_MessageBoxById(problem);
   return false;
 }

@@ -11,6 +11,7 @@
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018};
@@ -40,8 +41,8 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("print.pdf");
   std::optional<CZR_String> problem = ZR_FormatText(CZR_String(Text::kNoPrintFile), file.GetPath());
   const JobEnd end = ZR_RunJob(CZR_String(Text::kPrinting), [&](CZR_VyrnProgress& progress) {
-    progress.SetCanCancel(true);
-    if (!ZR_WritePrintFile(page, format, options, file) || progress.IsCancelled()) return false;
+    const auto write = [&] { return ZR_WritePrintFile(page, format, options, file); };
+    if (!ZR_WorkUntilCancelled(progress, write) || progress.IsCancelled()) return false;
     progress.SetCanCancel(false);
     problem = ZR_SendToPrinter(file, format, copies, page.GetDocument().GetName());
     return !problem;

@@ -14,6 +14,7 @@
 #include "document/undo/VyrnAutosave.h"
 #include "generators/VyrnPatternFill.h"
 #include "raster/VyrnObjectImage.h"
+#include "workspace/LargeWork.h"
 
 // Their files go into the folder.
 static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder) {
@@ -43,10 +44,13 @@ static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder)
 static bool RebuildAll(const CZR_PathList& folders, const CZR_VyrnAutosave::LeaveOut& leaveOut = {}) {
   if (folders.empty()) return false;
   RecoveredDocuments recovered;
-  ZR_RunJob(CZR_String(Text::kRecovering), [&](CZR_VyrnProgress&) {
+  const auto build = [&] {
     recovered = CZR_VyrnAutosave::BuildRecoveredDocuments(folders, leaveOut);
     return true;
-  });
+  };
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kRecovering),
+                               [&build](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, build); });
+  if (end == JobEnd::Cancelled) return !recovered.projects.empty();  // the others are there later
   const std::size_t missing = folders.size() - recovered.projects.size();
   if (missing > 0) ZR_MessageBoxById(Text::kCannotRecover, missing);
   if (!recovered.remains.empty()) ZR_MessageBoxById(Text::kPartsNotRecovered, recovered.remains.front().GetPath());

@@ -211,7 +211,8 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
                      (request.marks ? CountsFromFirstMark() : m_settings.cutMode == CutMode::Center);
   if (!m_allowsNegative && !request.marks && m_settings.cutMode == CutMode::Origin)
     job->placement.offset = job->placement.offset + GetRoomForSwing();
-  m_farthest = m_toolOffset = {};
+  m_toolOffset = {};
+  if (!request.continuesSheet) m_farthest = {};
   m_job = &*job;
   SendPassHeader();
   CutSheets(*job, progress);

@@ -48,12 +48,14 @@ bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool
   long done = 0;
   for (long copy = 0; copy < copies; ++copy) {
     CutAction action = CutAction::Cut;
+    const CZR_VyrnCutterSettingsToolData* tool = &job.GetFirstTool();
     for (const CutCommand& command : job.builder.GetCommands()) {
       if (const auto* const next = std::get_if<CutAction>(&command)) action = *next;
+      if (const auto* const next = std::get_if<const CZR_VyrnCutterSettingsToolData*>(&command)) tool = *next;
       const auto* const path = std::get_if<CutPathCommand>(&command);
       if (!path) continue;
       const auto sendRun = [&](const CutPathCommand& run) {
-        return HandlePauseOrCancel() && send({run, action, job.placement.GetCopyOffset(copy)});
+        return HandlePauseOrCancel() && send({run, action, *tool, job.placement.GetCopyOffset(copy)});
       };
       const auto sendHole = [&](const CZR_VyrnCutPoint& hole) { return sendRun({.points = {hole, hole}}); };
       const bool isHidden = job.request.secondPass && path->isInner;

@@ -14,6 +14,7 @@ class PausingDevice : public CZR_VyrnDevice {
   struct PlacedPath {
     const CutPathCommand& command;
     CutAction action;
+    const CZR_VyrnCutterSettingsToolData& tool;
     Steps offset;
 
     Steps Place(Point at) const { return ZR_RoundSteps(at) + offset; }

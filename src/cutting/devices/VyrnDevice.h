@@ -38,6 +38,7 @@ struct CutRequest {
   RegMarkCorrection correction{};     // where the marks were measured beforehand
   bool secondPass = false;            // the laser pointer shows the outlines
   bool isMirrored = true;             // as the document says; a print is not
+  bool continuesSheet = false;        // the job before has left it in place: it is fed past both
 };
 
 enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x

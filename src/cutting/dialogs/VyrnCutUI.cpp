@@ -9,8 +9,8 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "generators/GeneratedEffect.h"
-#include "ui/WaitCursor.h"
 #include "ui/windows/VyrnProgressDialog.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -33,11 +33,6 @@ bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
              .Show() == "ok  "_code;
 }
 
-// Such as a pen's job and the blade's.
-bool SharesSheet(const CZR_VyrnCutJob& job, const CZR_VyrnCutJob& next) {
-  return job.colorGroup == next.colorGroup && job.tile == next.tile;
-}
-
 }  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
@@ -55,11 +50,11 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
 
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
-  if (!ConfirmPlainShapes(*m_session.document.GetCurrentPage())) return false;
-  const CZR_WaitCursor wait;
+  CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  if (!ConfirmPlainShapes(page)) return false;
   m_session.jobs.colorGroups.SetByStroke(ZR_AppSettings().cutcolor_c == 1);
-  m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);
-  return true;
+  CZR_VyrnObject* const all = &page.GetRoot();
+  return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, ZR_AppSettings().auto_simplify); });
 }
 
 bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
@@ -236,12 +231,13 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const AfterCut afterCut = settings.afterCut;
   bool hadPen = false, hasSent = false;
+  m_isSheetInPlace = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
     settings.SelectTool(job.tool);
     // The next job may need the sheet where it is.
     const bool keepsSheet = m_session.job + 1 < jobs.GetJobs().size() &&
-                            (road == CutRoad::PrintAndCut || SharesSheet(job, jobs.GetJobs()[m_session.job + 1]));
+                            (road == CutRoad::PrintAndCut || job.SharesSheet(jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
     const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;
@@ -255,6 +251,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
       hasSent = true;
     } while (!saves && TellOfSentJob(road));
+    m_isSheetInPlace = keepsSheet;
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
   return Outcome::Sent;
@@ -294,7 +291,8 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
       .marks = FollowsMarks() ? &*m_session.marks : nullptr,
       .correction = m_session.correction,
       .secondPass = road == CutRoad::LaserPass,
-      .isMirrored = !FollowsMarks()};  // a print is not
+      .isMirrored = !FollowsMarks(),  // a print is not
+      .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;

@@ -40,6 +40,7 @@ class CZR_VyrnCutUI {
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;                            // that the dialogs come back to
   bool m_takesOpenCut = false, m_isPrintConfirmed = false;  // the user was asked about the print
+  bool m_isSheetInPlace = false;                            // after the last job, as others share it
   long m_sheet = 1;                                         // of printers that cut what they print
 };
 

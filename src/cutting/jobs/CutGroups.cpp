@@ -113,6 +113,7 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
   if (innerFirst) ZR_PutInnerFirst(groups, list);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
+    if (group.preset.type == Preset::Draw) continue;  // a pen does not weed
     for (CZR_VyrnObject* const key : keys) group.entries.push_back({key});
   }
 }

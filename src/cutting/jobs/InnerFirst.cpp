@@ -1,7 +1,6 @@
 #include "cutting/jobs/InnerFirst.h"
 
 #include <set>
-#include <unordered_map>
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
@@ -20,16 +19,10 @@ bool CutsOut(const CZR_VyrnObject& object) {
 
 double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 
-// Of each two groups, where one cuts out pieces on which the other has something: how large the largest of them is.
-struct Pieces {
-  std::size_t groups;
-  std::unordered_map<std::size_t, double> largest{};
-
-  double& Of(std::size_t outer, std::size_t inner) { return largest[outer * groups + inner]; }
-};
+}  // namespace
 
 // Folds may be longer than their card: what has its middle on a piece belongs to it.
-Pieces FindPieces(const std::vector<CutObjects>& groups) {
+CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups) : m_groups(groups.size()) {
   std::vector<std::size_t> groupOf;
   std::vector<const CZR_VyrnObject*> objects;
   std::vector<CZR_DoubleRect> boxes;
@@ -43,31 +36,31 @@ Pieces FindPieces(const std::vector<CutObjects>& groups) {
   }
   const BoxTree tree(boxes);
   std::vector<std::optional<bool>> cutsOut(objects.size());
-  Pieces pieces{groups.size()};
   for (std::size_t i = 0; i < objects.size(); ++i) {
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);
       if (groupOf[outer] == groupOf[i] || area <= AreaOf(boxes[i])) continue;
-      double& largest = pieces.Of(groupOf[outer], groupOf[i]);
+      double& largest = m_largest[groupOf[outer] * m_groups + groupOf[i]];
       if (area <= largest) continue;
       if (!cutsOut[outer]) cutsOut[outer] = CutsOut(*objects[outer]);
       if (*cutsOut[outer]) largest = area;
     }
   }
-  return pieces;
 }
 
-}  // namespace
+std::vector<std::pair<std::size_t, std::size_t>> CutOutPieces::ListPairs() const {
+  std::vector<std::pair<std::size_t, std::size_t>> pairs;
+  for (const auto& [pair, area] : m_largest) {
+    if (HasOn(pair / m_groups, pair % m_groups)) pairs.emplace_back(pair / m_groups, pair % m_groups);
+  }
+  return pairs;
+}
 
 std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups) {
-  const Pieces pieces = FindPieces(groups);
   std::vector<std::vector<std::size_t>> releases(groups.size());
   std::vector<std::size_t> waitsFor(groups.size());
-  for (const auto& [pair, area] : pieces.largest) {
-    const std::size_t outer = pair / groups.size(), inner = pair % groups.size();
-    const auto opposite = pieces.largest.find(inner * groups.size() + outer);
-    if (area <= (opposite == pieces.largest.end() ? 0 : opposite->second)) continue;  // the larger piece counts
+  for (const auto& [outer, inner] : CutOutPieces(groups).ListPairs()) {
     releases[inner].push_back(outer);
     ++waitsFor[outer];
   }

@@ -2,8 +2,30 @@
 #pragma once
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "cutting/jobs/CutGroups.h"
+
+// Of each two groups, where one cuts out pieces on which the other has something.
+class CutOutPieces {
+ public:
+  explicit CutOutPieces(const std::vector<CutObjects>& groups);
+
+  // Both may do so to each other: then the larger piece counts.
+  bool HasOn(std::size_t outer, std::size_t inner) const {
+    return SizeOf(outer, inner) > std::max(0., SizeOf(inner, outer));
+  }
+  std::vector<std::pair<std::size_t, std::size_t>> ListPairs() const;  // outer ones first: all with `HasOn`
+
+ private:
+  double SizeOf(std::size_t outer, std::size_t inner) const {
+    const auto found = m_largest.find(outer * m_groups + inner);
+    return found == m_largest.end() ? 0 : found->second;
+  }
+
+  std::size_t m_groups;
+  std::unordered_map<std::size_t, double> m_largest{};  // area, by both places
+};
 
 // The places of the groups, in their order but for this: what lies on a piece is done before that is cut out, as it may
 // come loose.

@@ -3,6 +3,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
 
@@ -26,6 +27,13 @@ CutObjects Extract(CutObjects& objects, Test test) {
 }
 
 void Append(CutObjects& to, const CutObjects& more) { to.insert(to.end(), more.begin(), more.end()); }
+
+std::vector<CutObjects> ListObjects(const Jobs& jobs) {
+  std::vector<CutObjects> lists;
+  std::ranges::transform(jobs, std::back_inserter(lists), &Job::objects);
+  return lists;
+}
+
 void RemoveEmptyJobs(Jobs& jobs) {
   std::erase_if(jobs, [](const Job& job) { return job.objects.empty(); });
 }
@@ -87,12 +95,19 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   return jobs;
 }
 
+// Each layer keeps the values of its own preset.
 void GatherCuts(Jobs& jobs, bool pensFirst) {
   Job* first = nullptr;
   for (Job& job : jobs) {
     const CutObjects cut = Extract(job.objects, IsCut);
     if (!first && !cut.empty()) first = &job;
-    if (first) Append(first->objects, cut);
+    if (!first) continue;
+    Append(first->objects, cut);
+    if (first == &job || !job.isMaterialJob) continue;
+    for (const CZR_VyrnObject* const object : cut) {
+      if (object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut) continue;  // each layer has it
+      object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
+    }
   }
   if (first && pensFirst) std::rotate(first, first + 1, std::to_address(jobs.end()));
   RemoveEmptyJobs(jobs);
@@ -126,21 +141,51 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
   jobs = std::move(all);
 }
 
-// Both tools work without a stop between them: on one colour, else job by job.
-void MergeToolPairs(Jobs& firsts, Jobs& seconds, bool byColor) {
-  for (std::size_t i = 0; i < firsts.size(); ++i) {
-    Job& first = firsts[i];
-    const auto isPartner = [&](const Job& job) {
-      return !job.objects.empty() && (!byColor || job.colorGroup == first.colorGroup);
-    };
-    const auto second = std::ranges::find_if(seconds, isPartner);
-    if (second == seconds.end()) continue;
-    Append(first.objects, std::exchange(second->objects, {}));
-    first.tools[1] = second->tools[1];
-    first.hasTwoTools = true;
-    if (!byColor && second->pen) first.pen = second->pen;
+Job Merge(Job first, Job second) {
+  Append(first.objects, second.objects);
+  first.tools[1] = second.tools[1];
+  first.ownTools.merge(second.ownTools);
+  first.hasTwoTools = true;
+  first.draws = first.draws && second.draws;
+  if (second.pen) first.pen = second.pen;
+  return first;
+}
+
+// What two holders do on one sheet, the second one's jobs behind the first one's, which both keep their order. They
+// work without a stop between them, unless that would cut out a piece on which something is still to be done, or the
+// user has a pen to put into each.
+void Weave(Jobs& sheet, std::size_t seconds, bool merges, Jobs& woven) {
+  std::optional<CutOutPieces> pieces;
+  const auto waits = [&](std::size_t job, std::size_t from, std::size_t to) {
+    for (; from < to; ++from) {
+      if (!pieces) pieces.emplace(ListObjects(sheet));
+      if ((sheet[from].draws && !sheet[job].draws) || pieces->HasOn(job, from)) return true;
+    }
+    return false;
+  };
+  std::size_t first = 0, second = seconds;
+  while (first < seconds && second < sheet.size()) {
+    const bool mayMerge = merges && !(sheet[first].pen && sheet[second].pen);
+    if (mayMerge && !waits(first, second + 1, sheet.size()) && !waits(second, first + 1, seconds)) {
+      woven.push_back(Merge(std::move(sheet[first++]), std::move(sheet[second++])));
+    } else {
+      const bool isSecondNext = waits(first, second, sheet.size()) && !waits(second, first, seconds);
+      woven.push_back(std::move(sheet[isSecondNext ? second++ : first++]));
+    }
   }
-  RemoveEmptyJobs(seconds);
+  std::move(sheet.begin() + std::ptrdiff_t(first), sheet.begin() + std::ptrdiff_t(seconds), std::back_inserter(woven));
+  std::move(sheet.begin() + std::ptrdiff_t(second), sheet.end(), std::back_inserter(woven));
+}
+
+// Each colour has a sheet of its own.
+Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
+  std::map<std::size_t, std::pair<Jobs, std::size_t>> sheets;
+  for (Job& job : firsts) sheets[job.colorGroup].first.push_back(std::move(job));
+  for (auto& [color, sheet] : sheets) sheet.second = sheet.first.size();
+  for (Job& job : seconds) sheets[job.colorGroup].first.push_back(std::move(job));
+  Jobs all;
+  for (auto& [color, sheet] : sheets) Weave(sheet.first, sheet.second, merges, all);
+  return all;
 }
 
 }  // namespace
@@ -161,17 +206,11 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
   // Plain HPGL cannot change holders: the user must, between the jobs.
-  if (cutter.GetSupport() != Support::PlainHpgl) MergeToolPairs(jobs, seconds, options.byColor);
-  // Nothing is drawn on pieces that have been cut out.
-  const auto cutting = std::ranges::stable_partition(seconds, &Job::draws);
-  jobs.insert(jobs.begin(), std::move_iterator(seconds.begin()), std::move_iterator(cutting.begin()));
-  std::ranges::move(cutting, std::back_inserter(jobs));
-
+  jobs = ShareSheets(std::move(jobs), std::move(seconds), cutter.GetSupport() != Support::PlainHpgl);
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });
     std::ranges::stable_sort(job.objects, {}, &CZR_VyrnObject::GetTreeOrder);
   }
-  std::ranges::stable_sort(jobs, {}, &Job::colorGroup);
   return jobs;
 }

@@ -1,6 +1,8 @@
 // What a cutter does without a stop: objects, and copies of the tools for them.
 #pragma once
 
+#include <map>
+
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/ToolData.h"
 #include "document/objects/Attributes.h"
@@ -12,6 +14,7 @@ struct CZR_VyrnCutJob {
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
   bool hasTwoTools = false;
+  std::map<std::int64_t, CZR_VyrnCutterSettingsToolData> ownTools{};  // of gathered objects, by their tree order
   bool draws = false;
   PenPtr pen{};  // that the user must put in
 
@@ -23,4 +26,7 @@ struct CZR_VyrnCutJob {
   Point tileShift{};               // from its place on the page to there
 
   const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const;
+  bool SharesSheet(const CZR_VyrnCutJob& other) const {  // such as a pen's job and the blade's
+    return colorGroup == other.colorGroup && tile == other.tile && tileShift == other.tileShift;
+  }
 };

@@ -33,7 +33,8 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
-  return tools[hasTwoTools && object.GetTool().value == 1];
+  const auto own = ownTools.find(object.GetTreeOrder());
+  return own != ownTools.end() ? own->second : tools[hasTwoTools && object.GetTool().value == 1];
 }
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
@@ -231,9 +232,7 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
   if (job.isColorJob) {
     CutObjects sheet;
     for (const CZR_VyrnCutJob& each : m_jobs) {
-      if (each.colorGroup == job.colorGroup && each.tile == job.tile) {
-        sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
-      }
+      if (each.SharesSheet(job)) sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
     }
     return BoundsOf(PathsOf(sheet));
   }

@@ -3,6 +3,7 @@
 #include "cutting/jobs/Containment.h"
 #include "cutting/jobs/Tour.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
 namespace {
@@ -56,22 +57,36 @@ void Adopt(std::vector<Entry>& all, const Containment& containment, std::span<co
   }
 }
 
-// Entries of one kind.
+// Halfway along it.
+Point MiddleOf(std::span<const Point> line) {
+  double left = 0;
+  for (std::size_t i = 1; i < line.size(); ++i) left += ZR_Distance(line[i - 1], line[i]) / 2;
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    const double length = ZR_Distance(line[i - 1], line[i]);
+    if (length >= left && length > 0) return ZR_Lerp(line[i - 1], line[i], left / length);
+    left -= length;
+  }
+  return line.front();
+}
+
+// Entries of one kind. Lines may end at the edge of their piece, or beyond: the middle tells where they belong.
 void Nest(std::vector<Entry>& entries) {
   if (entries.size() < 2) return;
-  std::vector<CZR_DoubleRect> boxes;
-  std::vector<Point> probes;
-  for (const Entry& entry : entries) {
-    boxes.push_back(entry.box);
-    probes.push_back(entry.GetStart());
-  }
   std::vector<std::vector<Point>> polygons(entries.size());
   const auto polygon = [&](std::size_t i) -> std::span<const Point> {
     if (polygons[i].empty()) polygons[i] = entries[i].own.path.path->Flatten({.step = 5});
     return polygons[i];
   };
+  const auto isLine = [&](std::size_t i) { return !entries[i].IsCompound() && !entries[i].own.path.path->IsClosed(); };
+  std::vector<CZR_DoubleRect> boxes;
+  std::vector<Point> probes;
+  for (std::size_t i = 0; i < entries.size(); ++i) {
+    boxes.push_back(entries[i].box);
+    probes.push_back(isLine(i) ? MiddleOf(polygon(i)) : entries[i].GetStart());
+  }
   const Containment containment = ZR_FindContainment(boxes, probes, [&](std::size_t outer, std::size_t inner) {
     if (entries[outer].IsCompound()) return boxes[outer].Contains(boxes[inner]);
+    if (isLine(inner)) return !isLine(outer) && ZR_PolygonContains(polygon(outer), probes[inner]);
     return entries[outer].own.path.path->MayContain(*entries[inner].own.path.path) &&
            ZR_PolygonContains(polygon(outer), polygon(inner));
   });

@@ -29,11 +29,11 @@ void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
   context.Stroke();
 }
 
-// Where marks are drawn already. Of very many nodes most would hide each other: those that lie closer than a third of a
-// mark to one that looks the same are left out.
+// Where marks are drawn already. Of very many nodes most would hide each other: those that lie closer than a part
+// of a mark to one that looks the same are left out.
 class Crowd {
  public:
-  Crowd(double scale, std::size_t nodes) : m_scale(nodes > kMost ? scale / kApart : 0) {}
+  Crowd(double scale, std::size_t nodes) : m_scale(nodes > kMost ? scale / (nodes > kMany ? kFarApart : kApart) : 0) {}
 
   bool HasRoom(Point at, unsigned look) { return m_scale == 0 || m_taken.insert(KeyOf(at, look)).second; }
   bool HasRoomForLine(Point from, Point to) {
@@ -43,8 +43,8 @@ class Crowd {
   }
 
  private:
-  static constexpr std::size_t kMost = 5'000;
-  static constexpr double kApart = 2;  // pixels
+  static constexpr std::size_t kMost = 5'000, kMany = 50'000;
+  static constexpr double kApart = 2, kFarApart = 4;  // pixels
 
   std::uint64_t KeyOf(Point at, unsigned look) const {
     const auto cell = [this](double value) {
@@ -102,12 +102,11 @@ void DrawHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, Crowd&
   DrawHandlesOneWay(context, node, after, &CZR_VyrnPathPoint::GetNext, crowd);
 }
 
-void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags flags) {
+void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags flags, Crowd& crowd) {
   const CZR_VyrnPathPoint* first = path.GetFirstPoint();
   const CZR_VyrnPathPoint* last = path.GetLastPoint();
   if (!first) return;
   const double side = SquareSide(flags);
-  Crowd crowd(context.GetScale(), path.GetPointCount());
   for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
     if (node == first && path.IsClosed()) {  // the last one lies on it
       if ((first->selected || last->selected) && IsCurveAnchor(first)) DrawHandles(context, *first, crowd);
@@ -145,12 +144,22 @@ void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
   context.Restore();
 }
 
-void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags) {
+void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* const> objects, DrawFlags flags) {
+  std::size_t nodes = 0;
+  for (const CZR_VyrnObject* object : objects)
+    object->VisitDrawnPaths([&nodes](const CZR_VyrnPath& path) { nodes += path.GetPointCount(); });
+  Crowd crowd(context.GetScale(), nodes);
   context.Save();
   context.SetColor(kBlack);
   context.SetLineWidth(1 / context.GetScale());
-  object.VisitDrawnPaths([&](const CZR_VyrnPath& path) { DrawNodesOf(context, path, flags); });
+  for (const CZR_VyrnObject* object : objects)
+    object->VisitDrawnPaths([&](const CZR_VyrnPath& path) { DrawNodesOf(context, path, flags, crowd); });
   context.Restore();
+}
+
+void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags) {
+  const CZR_VyrnObject* const one = &object;
+  ZR_DrawNodes(context, {&one, 1}, flags);
 }
 
 void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object) {

@@ -2,12 +2,15 @@
 // the colours of the cut preview.
 #pragma once
 
+#include <span>
+
 #include "document/objects/ObjectFlags.h"
 
 class CZR_DrawContext;
 class CZR_VyrnObject;
 class CZR_VyrnPathPoint;
 
+void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* const> objects, DrawFlags flags);
 void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags);
 void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object);  // where each sub-path ends
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);

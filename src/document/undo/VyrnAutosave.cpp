@@ -10,6 +10,7 @@
 #include <set>
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/threads/Stopping.h"
 #include "core/time/Date.h"
 #include "core/xml/XmlStream.h"
 #include "document/Neighbours.h"
@@ -188,7 +189,7 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
 static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_Path& file,
                                               PageCodec& codec) {
   try {
-    XmlStream stream(file);
+    XmlStream stream(file, [](std::uintmax_t, std::uintmax_t) { ZR_StopIfAsked(); });
     std::unique_ptr<CZR_VyrnPage> page = ZR_ReadPage(document, number, stream.GetRootElement(), codec);
     stream.ReadToEnd();
     return page;
@@ -284,11 +285,18 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
   for (const CZR_Path& folder : folders) {
     CZR_VyrnDocument document;
     const CZR_Path path = NameRecovered(folder);
-    bool isDamaged = false;
+    bool isDamaged = false, isSaved = false;
     ZR_BeginRecovery(folder);
-    const bool isBuilt = save && RebuildDocument(document, folder, &isDamaged);
-    if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
-    const bool isSaved = isBuilt && save(document, path);
+    try {
+      const bool isBuilt = save && RebuildDocument(document, folder, &isDamaged);
+      if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
+      isSaved = isBuilt && save(document, path);
+      if (!isSaved) ZR_StopIfAsked();
+    } catch (const WorkStopped&) {  // by the user, who finds this one and those after it as they were
+      ZR_EndRecovery(folder);
+      path.DeleteFile();
+      return recovered;
+    }
     ZR_EndRecovery(folder);
     if (!isSaved) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));

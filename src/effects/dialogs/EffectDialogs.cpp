@@ -85,7 +85,7 @@ bool BackdropDialog::Prepare() {
   const JobEnd end =
       ZR_RunStoppable(CZR_String(Text::kApplying), [&] { made = m_effect.make(m_foreground, Purpose::Result); });
   m_result = std::move(made.object);
-  return end != JobEnd::Cancelled && Check(end == JobEnd::Done ? made.fault : Fx::Fault::NoImage);
+  return end == JobEnd::Done && Check(made.fault);
 }
 
 bool BackdropDialog::Apply() {

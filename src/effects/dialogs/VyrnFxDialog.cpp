@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -28,6 +29,12 @@ void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutom
 void CZR_VyrnFxDialog::ShowPreview(ObjectPtr object, OverlayList list) {
   m_workspace.GetMatView().ClearOverlayObjects();
   m_workspace.GetMatView().AddOverlayObject(std::move(object), list);
+}
+
+void CZR_VyrnFxDialog::PreviewByApplying() {
+  if (!m_applied) m_applied.emplace(*m_workspace.GetDocument(), m_editName);
+  if (!ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [this] { Apply(); })) m_applied.reset();
+  m_workspace.Changed(Change::Objects);
 }
 
 void CZR_VyrnFxDialog::SetupControls() {
@@ -62,7 +69,8 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
+  m_applied.reset();  // the edit is written in its job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
-  if (end == JobEnd::Cancelled) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+  if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
   return end == JobEnd::Done;
 }

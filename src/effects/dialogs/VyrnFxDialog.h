@@ -2,6 +2,7 @@
 #pragma once
 
 #include "canvas/render/PageRenderer.h"
+#include "document/undo/EditScope.h"
 #include "ui/FieldsDialog.h"
 
 class CZR_VyrnPage;
@@ -24,9 +25,10 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   virtual void UpdatePreview() = 0;
   virtual void OnValuesConfirmed() {}      // by the preview button, or by OK
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
-  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog stays open
+  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog ends
 
   void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
+  void PreviewByApplying();  // to the selection itself, which is as it was before OK, and after Cancel
   CZR_VyrnPage& GetPage() const;
 
   void SetupControls() override;  // moves the window off the middle of the mat
@@ -44,4 +46,5 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_String m_editName;
   Code m_automaticCheck = 0, m_previewButton = 0;
   const bool* m_isAutomatic = nullptr;
+  std::optional<EditScope> m_applied;  // as a preview
 };

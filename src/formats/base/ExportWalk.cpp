@@ -1,6 +1,7 @@
 #include "formats/base/ExportWalk.h"
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectDash.h"
@@ -31,6 +32,7 @@ class Walk {
   }
 
   void Add(const CZR_VyrnObject& object, Place place) {
+    ZR_StopIfAsked();
     if (!object.IsVisible() || object.HasPathObject()) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
     if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // it comes after the group

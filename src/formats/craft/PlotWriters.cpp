@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/craft/CutOutlines.h"
@@ -13,6 +14,7 @@ namespace {
 // Calls move(isDown, point). Curves come in pieces of about that length, three at least; holes are not joined.
 void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) {
   for (const CutOutline& outline : outlines) {
+    ZR_StopIfAsked();
     const CZR_VyrnPath& path = outline.path;
     const Point start = path.GetFirstPoint()->position;
     move(false, start);

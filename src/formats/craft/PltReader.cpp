@@ -60,9 +60,11 @@ class PltReader {
     if (Take("AR")) return DrawArc(true);
     if (Take("CI")) return DrawCircle();
     if (Take("LB")) return PassLabel();
+    if (Take("IP")) return SetScale(m_scale, TakeNumbers());
+    if (Take("SC")) return SetScale(TakeNumbers(), m_corners);
+    if (Take("IN") || Take("DF")) return Reset();
     if (Take("DT")) return ReadLabelEnd();
     if (Take("TB")) return BeginSection();
-    if (m_rest.starts_with("IN") || m_rest.starts_with("DF")) Reset();
     if (PassPlain()) return;
     const std::string_view word = m_rest.substr(0, m_rest.find_first_of(kSeparators));
     m_rest.remove_prefix(word.size());
@@ -74,13 +76,14 @@ class PltReader {
   void Reset() {
     m_isDown = m_isRelative = false;
     m_labelEnd = kUsualLabelEnd;
+    SetScale({}, {});
   }
 
   // Commands may follow each other without anything between them. These draw nothing, or what is not known here.
   bool PassPlain() {
-    constexpr std::string_view kSettings[] = {"IN", "DF", "IP", "SC", "IW", "SP", "VS", "FS", "AS", "PW",
-                                              "PT", "LT", "LA", "CA", "CS", "SA", "SS", "SI", "SR", "SL",
-                                              "DI", "DR", "ES", "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
+    constexpr std::string_view kSettings[] = {"IW", "SP", "VS", "FS", "AS", "PW", "PT", "LT", "LA",
+                                              "CA", "CS", "SA", "SS", "SI", "SR", "SL", "DI", "DR",
+                                              "ES", "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
     constexpr std::string_view kDrawings[] = {"PE", "EA", "ER", "RA", "RR", "EW", "WG",
                                               "EP", "FP", "AT", "RT", "BZ", "BR"};
     const bool isDrawing = std::ranges::count(kDrawings, m_rest.substr(0, 2)) > 0;
@@ -91,6 +94,37 @@ class PltReader {
     TakeNumbers();
     return true;
   }
+
+  // The pen stays where it is. A range counts between the corners that the file has named: the plotter's are not known.
+  void SetScale(std::vector<double> scale, std::vector<double> corners) {
+    constexpr double kEven = 1, kFactors = 2;
+    const Point at = InSteps(m_pen);
+    m_scale = std::move(scale);
+    m_corners = std::move(corners);
+    m_step = {1, 1};
+    m_origin = {};
+    const double kind = m_scale.size() > 4 ? m_scale[4] : 0;
+    const bool hasCorners = m_corners.size() >= 4;
+    if (m_scale.size() >= 4 && (kind == kFactors || hasCorners)) {
+      const Point least{m_scale[0], m_scale[2]}, first = hasCorners ? Point{m_corners[0], m_corners[1]} : Point{};
+      Point step{m_scale[1], m_scale[3]};
+      if (kind != kFactors) {
+        const Point range = step - least, room = Point{m_corners[2], m_corners[3]} - first;
+        step = {room.x / range.x, room.y / range.y};
+      }
+      if (kind == kEven) {
+        const double size = std::min(std::abs(step.x), std::abs(step.y));
+        step = {std::copysign(size, step.x), std::copysign(size, step.y)};
+      }
+      if (std::isnormal(step.x) && std::isnormal(step.y)) {
+        m_step = step;
+        m_origin = first - Point{least.x * step.x, least.y * step.y};
+      }
+    }
+    const Point way = at - m_origin;
+    m_pen = {way.x / m_step.x, way.y / m_step.y};
+  }
+  Point InSteps(Point at) const { return m_origin + Point{at.x * m_step.x, at.y * m_step.y}; }
 
   void ReadLabelEnd() {
     m_labelEnd = m_rest.empty() || m_rest[0] == ';' ? kUsualLabelEnd : m_rest[0];
@@ -116,8 +150,8 @@ class PltReader {
 
   void MoveTo(Point to) {
     const Point offset{m_offset, 0};
-    if (m_isDown && !m_isDrawing) m_strokes.push_back({m_pen + offset});
-    if (m_isDown) m_strokes.back().push_back(to + offset);
+    if (m_isDown && !m_isDrawing) m_strokes.push_back({InSteps(m_pen) + offset});
+    if (m_isDown) m_strokes.back().push_back(InSteps(to) + offset);
     m_pen = to;
     m_isDrawing = m_isDown;
   }
@@ -180,7 +214,9 @@ class PltReader {
   std::string_view m_rest;
   ShapeBuilder& m_out;
   std::vector<std::vector<Point>> m_strokes;  // of the shape to come
-  Point m_pen{};
+  std::vector<double> m_scale, m_corners;     // as they were said
+  Point m_step{1, 1}, m_origin{};             // of a unit, and of 0, in the plotter's steps
+  Point m_pen{};                              // in units
   double m_offset = 0;
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;

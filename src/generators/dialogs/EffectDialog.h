@@ -1,13 +1,12 @@
-// The base of the dialogs that give the selection an effect. Previews change the objects themselves, inside one edit.
+// The base of the dialogs that give the selection an effect.
 #pragma once
 
-#include "document/undo/EditScope.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/GeneratedEffect.h"
 
 class EffectDialog : public CZR_VyrnFxDialog {
  protected:
-  EffectDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName);
+  using CZR_VyrnFxDialog::CZR_VyrnFxDialog;
 
   template <class Record>
   Record GetSelected(const Record& standard = {}) const {  // the settings of the first that has some
@@ -18,11 +17,10 @@ class EffectDialog : public CZR_VyrnFxDialog {
 
   void UpdatePreview() override;
   bool Apply() override;
-  bool UpdateDataFromControls() override;
 
  private:
   EffectPtr FindEffect(const std::type_info& kind) const;
   bool Prepare() override;  // tells the user when it is too much
 
-  EditScope m_edit;
+  GeneratedEffectPtr m_made;
 };

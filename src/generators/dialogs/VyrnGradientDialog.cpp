@@ -1,15 +1,17 @@
 // Edits the gradient of the selection and of new objects, and the presets. These change at once, whatever ends it.
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoAction.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/GradientControls.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/windows/VyrnRenameDialog.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -95,11 +97,14 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
   bool UpdateDataFromControls() override {
     const auto gradient = std::make_shared<CZR_VyrnGradient>(m_gradient);
     gradient->FitToRect(m_selection.GetBounds());  // the same stops across another box are a change, too
-    EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kGradient));
-    edit.GetAction().RecordAttributes(m_selection.GetObjects());
-    m_selection.SetFillType(FillType::Gradient);
-    m_selection.SetGradientOver(gradient, CZR_VyrnSelection::GradientSpan::Block);
-    edit.Commit();
+    CZR_VyrnDocument& document = *m_workspace.GetDocument();
+    const JobEnd end = ZR_RunEdit(document, CZR_String(Text::kGradient), [&] {
+      document.GetOpenAction()->RecordAttributes(m_selection.GetObjects());
+      m_selection.SetFillType(FillType::Gradient);
+      m_selection.SetGradientOver(gradient, CZR_VyrnSelection::GradientSpan::Block);
+      return true;
+    });
+    if (end != JobEnd::Done) return false;
     ZR_DefaultStyle().Get().SetGradient(gradient);
     m_workspace.Changed(Change::Selection);
     return true;

@@ -1,14 +1,18 @@
 #include "generators/stones/Tally.h"
 
 #include "generators/stones/Settings.h"
+#include "pathops/ClipWindow.h"
 
 void ZR_TallyStones(const CZR_VyrnObject& root, CZR_VyrnRhinestoneTally& tally) {
-  root.Walk([&tally](const CZR_VyrnObject& object) {
-    const CZR_VyrnObject* const holes = object.GetEffectObject();
+  SeenParts seen;
+  root.Walk([&](const CZR_VyrnObject& object) {
     const auto* const stones = CZR_VyrnRhinestoneSettings::Of(object.GetOwn(Attributes::Effect));
-    if (!holes || !stones) return;
+    if (!object.GetEffectObject() || !stones) return;
+    const std::optional<ObjectPtr> part = seen.PartOf(object);
+    const CZR_VyrnObject* const cut = part ? part->get() : &object;
+    if (!cut) return;
     tally[object.GetOwn(Attributes::FillColor).GetRGBValue() & 0xFFFFFF][stones->m_dStoneSize] +=
-        std::int64_t(holes->GetPathCount());
+        std::ssize(cut->GetRenderPathList(RenderFlags::All).GetPaths());
   });
 }
 

@@ -1,4 +1,4 @@
-// How many stones a design needs.
+// How many stones a design needs. What a clip hides takes none.
 #pragma once
 
 #include "document/objects/VyrnObject.h"

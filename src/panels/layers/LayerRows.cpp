@@ -4,8 +4,9 @@
 #include <ranges>
 
 #include "core/text/SharedTexts.h"
+#include "document/Change.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kMoveLayers{4064}, kGroup{14008}, kImage{14009};
@@ -77,7 +78,9 @@ bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker
     while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
     below = container->GetChild(end - 1);
   }
-  EditScope edit(page.GetDocument(), CZR_String(Text::kMoveLayers));
-  page.MoveSelectionInto(*container, below);
-  return edit.Commit();
+  const std::uint64_t before = ZR_LastChange();
+  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kMoveLayers), [&, to = container, behind = below] {
+    return page.MoveSelectionInto(*to, behind), true;
+  });
+  return end == JobEnd::Done && ZR_LastChange() != before;
 }

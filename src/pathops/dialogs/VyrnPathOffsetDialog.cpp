@@ -61,10 +61,13 @@ void CZR_VyrnPathOffsetDialog::UpdatePreview() {
   ShowPreview(std::move(preview), OverlayList::Top);
 }
 
-bool CZR_VyrnPathOffsetDialog::Prepare() { return ComputeOffsets(true); }
+bool CZR_VyrnPathOffsetDialog::Prepare() {
+  if (!ComputeOffsets(true)) return false;
+  ShowPreview(nullptr, OverlayList::Top);  // it is as large as the result
+  return true;
+}
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
-  ShowPreview(nullptr, OverlayList::Top);  // it is as large as the result
   GetPage().GetSelection().Clear();
   m_offset.ApplyEach();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();

@@ -2,18 +2,16 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectPierce.h"
-#include "workspace/VyrnWorkspaceUI.h"
+#include "document/undo/UndoAction.h"
 
 namespace Text {
 constexpr TextId kPierce{4097};
 }
 
 CZR_VyrnPierceDialog::CZR_VyrnPierceDialog(CZR_VyrnWorkspaceUI& workspace)
-    : CZR_VyrnFxDialog(workspace), m_edit(*workspace.GetDocument(), CZR_String(Text::kPierce)) {
-  const CZR_VyrnSelection& selection = GetPage().GetSelection();
-  m_edit.GetAction().RecordAttributes(selection.GetObjects());
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kPierce)) {
   const auto settings = std::dynamic_pointer_cast<const CZR_VyrnPierceSettings>(
-      selection.GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value);
+      GetPage().GetSelection().GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value);
   m_spacing = settings ? settings->GetStep() : CZR_VyrnPierceSettings().GetStep();
 }
 
@@ -25,17 +23,8 @@ void CZR_VyrnPierceDialog::InitControls() {
 }
 
 bool CZR_VyrnPierceDialog::Apply() {
-  GetPage().GetSelection().SetEffect(std::make_shared<CZR_VyrnPierceSettings>(m_spacing));
-  return true;
-}
-
-void CZR_VyrnPierceDialog::UpdatePreview() {
-  Apply();
-  m_workspace.Changed(Change::Objects);
-}
-
-bool CZR_VyrnPierceDialog::UpdateDataFromControls() {
-  if (!CZR_VyrnFxDialog::UpdateDataFromControls()) return false;
-  m_edit.Commit();
+  CZR_VyrnSelection& selection = GetPage().GetSelection();
+  GetPage().GetOpenAction()->RecordAttributes(selection.GetObjects());
+  selection.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(m_spacing));
   return true;
 }

@@ -1,7 +1,6 @@
 // Has the selected objects pierced in equal steps along their outlines.
 #pragma once
 
-#include "document/undo/EditScope.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 
 class CZR_VyrnPierceDialog : public CZR_VyrnFxDialog {
@@ -11,11 +10,9 @@ class CZR_VyrnPierceDialog : public CZR_VyrnFxDialog {
 
  private:
   void InitControls() override;
-  bool UpdateDataFromControls() override;
-  void UpdatePreview() override;
+  void UpdatePreview() override { PreviewByApplying(); }
   bool Apply() override;
 
-  EditScope m_edit;  // previews change the objects themselves
   double m_spacing;  // inches
   bool m_isAutomatic = false;
 };

@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 
 TransformDialog::TransformDialog(CZR_VyrnWorkspaceUI& workspace, TextId name, Code apply)
     : FieldsDialog(ZR_GetDisplayUnit(workspace)),
@@ -11,26 +12,37 @@ TransformDialog::TransformDialog(CZR_VyrnWorkspaceUI& workspace, TextId name, Co
       m_name(name),
       m_apply(apply) {}
 
-bool TransformDialog::Apply(bool isFinal) {
+bool TransformDialog::ReadValues() {
   if (!FieldsDialog::UpdateDataFromControls() || !AreValuesUsable()) return false;
   m_edit.reset();
-  m_edit.emplace(m_page.GetDocument(), CZR_String(m_name));
-  Transform(m_edit->GetAction(), isFinal);
-  UpdateControlsFromData();
-  m_page.GetDocument().Changed(Change::Objects | Change::Selection);
   return true;
 }
 
+void TransformDialog::Apply() {
+  if (!ReadValues()) return;
+  const bool isDone = ZR_RunForNodes(
+      m_selection.GetObjects(),
+      [this] {
+        m_edit.emplace(m_page.GetDocument(), CZR_String(m_name));
+        Transform(m_edit->GetAction(), false);
+      },
+      CZR_String(m_name));
+  if (!isDone) m_edit.reset();
+  UpdateControlsFromData();
+  m_page.GetDocument().Changed(Change::Objects | Change::Selection);
+}
+
 bool TransformDialog::UpdateDataFromControls() {
-  if (!Apply(true)) return false;
-  m_edit->Commit();
-  return true;
+  if (!ReadValues()) return false;
+  CZR_VyrnDocument& document = m_page.GetDocument();
+  return ZR_RunEdit(document, CZR_String(m_name), [&] { return Transform(*document.GetOpenAction(), true), true; }) ==
+         JobEnd::Done;
 }
 
 bool TransformDialog::OnCommand(Code command) {
   if (command == "not!"_code) m_edit.reset();
   if (command != m_apply) return FieldsDialog::OnCommand(command);
-  Apply(false);
+  Apply();
   return true;
 }
 

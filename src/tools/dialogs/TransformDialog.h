@@ -14,7 +14,7 @@ class TransformDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  protected:
-  // Records what it changes. It changes nothing where the values say what there is.
+  // Perhaps on another thread. Records what it changes. It changes nothing where the values say what there is.
   virtual void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) = 0;
   bool UpdateDataFromControls() final;
   virtual bool AreValuesUsable() { return true; }  // else the user is told
@@ -24,7 +24,8 @@ class TransformDialog : public FieldsDialog {
   CZR_VyrnSelection& m_selection;
 
  private:
-  bool Apply(bool isFinal);
+  bool ReadValues();  // and puts back what they are for; false: the user was told what is wrong
+  void Apply();
 
   TextId m_name;
   Code m_apply;

@@ -84,6 +84,27 @@ TEST(Machines, AnEclipsCutsFromWhereItsHeadIsOnceItIsReady) {
   }
 }
 
+// Where all cuts are one job.
+TEST(Machines, EachLayerIsCutWithItsOwnPreset) {
+  const struct {
+    const char *brand, *thick, *thin;
+  } cases[] = {
+      {"eclips", "ASP7,23;", "ASP9,4;"}, {"knk_orbit", "VS7;!FS23;", "VS9;!FS4;"}, {"knk_force", "ds=7;", "ds=9;"}};
+  for (const auto& one : cases) {
+    Workshop shop(BrandNamed(one.brand));
+    shop.settings.useSoftwareSpeed = true;
+    for (const auto& [name, speed, force] : {std::tuple("Thick", 7, 23), {"Thin", 9, 4}}) {
+      const auto* const preset =
+          shop.settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset(name, speed, force, ToolKind::Cut));
+      shop.Add({Square(speed - 5, 1, 1)}).SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>(*preset));
+    }
+    Machine machine(shop, Eclips());
+    EXPECT_TRUE(shop.device->CutJob(shop.Request({.byMaterial = true}), shop.watcher)) << shop.device->GetError();
+    EXPECT_EQ(shop.jobs.GetJobs().size(), 1u);
+    EXPECT_THAT(machine.End(), testing::AllOf(HasSubstr(one.thick), HasSubstr(one.thin)));
+  }
+}
+
 TEST(Machines, AJobIsPausedAndGoesOnOrIsCancelled) {
   const Machine::Mind pazzles = [](const std::string& heard) {
     return heard.ends_with(std::string("\0\0\0\x38", 4)) ? "``\x06`\x04" : "";

@@ -99,19 +99,19 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
   EXPECT_THAT(Run(CutRoad::Cut, {"bPct"_code}), ElementsAre("cut", HasSubstr("not available"), "cut"));
 }
 
-// A colour's pen and its blade work on one sheet; the next colour has its own.
+// A colour's pen and its blade work on one sheet, which is fed past both; the next colour has its own.
 TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
-  CZR_VyrnObject& drawn = Add({Square(1.2, 1.2, 0.5)});
+  CZR_VyrnObject& drawn = Add({Square(1.2, 0.5, 0.75)});
   drawn.SetFillColor(CZR_Color(255, 0, 0));
   drawn.SetCutDrawType(CutDrawType::Draw);
   settings.GetTool(0).takesAllLines = settings.separatePens = true;
   settings.afterCut = AfterCut::Advance;
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code, "bCut"_code}),
               ElementsAre("cut", "next", kSent, "next", kSent, "next", kSent));
-  std::string ends;  // of the three jobs; "F": fed
-  for (std::size_t at = 0; (at = wire.bytes.find("PG;", at)) != std::string::npos; ++at)
-    ends += wire.bytes.substr(0, at).ends_with("PU20332,0;") ? 'F' : '-';
-  EXPECT_EQ(ends, "-FF") << wire.bytes;
+  std::vector<std::string> ends;  // of the three jobs
+  for (std::size_t at = 0; (at = wire.bytes.find(";PG;", at)) != std::string::npos; ++at)
+    ends.push_back(wire.bytes.substr(wire.bytes.rfind(';', at - 1) + 1, at - wire.bytes.rfind(';', at - 1) - 1));
+  EXPECT_THAT(ends, ElementsAre("PD10922,10211", "PU20828,0", "PU20332,0")) << wire.bytes;
 }
 
 TEST_F(Launcher, TheBladeIsAskedForWhereThatIsChosen) {

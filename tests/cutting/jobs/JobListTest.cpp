@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "core/MoveToGap.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
+#include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "geometry/Boxes.h"
@@ -96,7 +99,7 @@ TEST(JobList, MaterialsBringTheirValues) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
   EXPECT_EQ(jobs.Build({.byMaterial = true}),
-            "[< Custom Draw Preset >:kc][< Custom Draw Preset >:kd][< Custom Cut Preset >:kb][Vinyl/thin:ak]");
+            "[< Custom Draw Preset >:c][< Custom Draw Preset >:d][< Custom Cut Preset >:kb][Vinyl/thin:ak]");
   EXPECT_EQ(jobs.list.GetJobs()[3].tools[0].pressure, 77);
   EXPECT_TRUE(jobs.list.GetJobs()[0].tools[0].Draws());
   jobs.list.savePath = CZR_Path("/x/cut.plt");
@@ -146,6 +149,39 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     jobs.list.PrepareFromDocument(jobs.page);
     jobs.Build({.byColor = true});
     EXPECT_EQ(jobs.list.GetJobs()[0].color, kRed) << "the user's own order";
+  }
+}
+
+// However many jobs each holder has: the card is cut out last, and the user is asked for each pen.
+TEST(JobList, TwoHoldersShareACard) {
+  std::mt19937 random(7);
+  const auto pick = [&random](int count) { return int(random() % unsigned(count)); };
+  for (int turn = 0; turn < 500; ++turn) {
+    Jobs jobs({.device = pick(3) ? DeviceKind::Plotter : DeviceKind::PlainHpgl, .toolCount = 2});
+    CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+    settings.separatePens = pick(2);
+    for (long slot = 0; slot < 2; ++slot) settings.GetTool(slot).takesAllLines = true;
+    jobs.page.RemoveAllObjects();
+    for (int i = 0; i < 6; ++i) {
+      CZR_VyrnObject& object = jobs.Add({i == 0 ? Square(1, 1, 8) : Square(i * 1.2, 2, 1)});
+      const CutDrawType type = i > 0 && pick(2) ? CutDrawType::Draw : CutDrawType::Cut;
+      const Preset preset{.name = pick(2) ? "thin" : "thick",
+                          .type = type == CutDrawType::Draw ? Preset::Draw : Preset::Cut};
+      object.SetStrokeColor(std::array{kRed, kBlue, CZR_Color(0, 255, 0)}[std::size_t(pick(3))]);
+      object.SetCutPreset(std::make_shared<Preset>(preset));
+      object.SetCutDrawType(type);
+      object.SetTool(pick(2));
+    }
+    jobs.list.colorGroups.SetByStroke(true);
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build({.byColor = pick(2) == 1, .byMaterial = pick(2) == 1});
+    ASSERT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << turn;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      for (const CZR_VyrnObject* const object : job.objects) {
+        if (object->GetCutDrawType().value != CutDrawType::Draw || !settings.separatePens) continue;
+        ASSERT_EQ(job.pen, ZR_PenManager().FindNearestPen(object->GetStrokeColor().value)) << turn;
+      }
+    }
   }
 }
 
@@ -222,6 +258,13 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
     jobs.list.BuildJobsForPage(jobs.page, isPrinted);
     EXPECT_EQ(jobs.list.GetJobs().back().tileShift == Point{}, isPrinted);
   }
+
+  // Two that lie on the same part of the mat still have a sheet each.
+  jobs.page.tiling.tiles = {{{1152, 0, 1536, 480}}, {{1536, 0, 1920, 480}}};
+  jobs.Build({.byColor = true});
+  jobs.list.BuildJobsForPage(jobs.page);
+  ASSERT_EQ(jobs.list.GetJobs()[0].tile, jobs.list.GetJobs()[1].tile);
+  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]).bottom, 2 * 96);
 
   // Too wide by a hair, the tile would lose the design's right edge.
   jobs.page.GetRoot().GetChild(0)->SetPosition(1.003, 1);

@@ -158,3 +158,21 @@ TEST(Order, WhatIsScoredComesBeforeAnythingIsCutFree) {
     EXPECT_EQ(sorting.Spell({.sort = Options::BackToFront}), "hPF") << "the user's own order";
   }
 }
+
+// As the lines of a puzzle, and folds that are cut as dashes.
+TEST(Order, LinesAcrossAPieceComeBeforeItIsCutFree) {
+  for (int corner = 0; corner < 4; ++corner) {
+    Sorting sorting;
+    sorting.traits.originCorner = corner;
+    sorting.Add({Square(3, 3, 4)}).SetName("P");
+    for (const double at : {3.5, 5., 6.5}) {
+      sorting.Add({{{at, 3}, {at, 7}}}, PathEnd::Open).SetName("L");
+      sorting.Add({{{2.9, at}, {4, at + 0.2}, {7.1, at}}}, PathEnd::Open).SetName("L");
+      sorting.Add({{{at, 8}, {at, 6.5}}}, PathEnd::Open).SetName("O");  // it belongs to another piece
+    }
+    std::string word = sorting.Spell({});
+    std::erase(word, 'O');
+    EXPECT_EQ(word, "llllllP") << corner;
+    EXPECT_EQ(sorting.Spell({.keepCompoundPaths = true}).size(), 10u);
+  }
+}

@@ -3,12 +3,14 @@
 #include <cstring>
 
 #include "document/Neighbours.h"
+#include "document/objects/ObjectMarkers.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnPrintCommands.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
+#include "draw/Image.h"
 #include "tests/document/objects/Objects.h"
 
 namespace {
@@ -185,6 +187,23 @@ TEST_F(Drawing, MarksNodes) {
   box->GetPathList().GetPath(0)->GetPoints()[2]->selected = true;
   const Point at = box->GetPathList().GetPath(0)->GetPoints()[2]->position;
   EXPECT_EQ(DrawnAt(*box, DrawFlags::Nodes, std::lround(at.x), std::lround(at.y)), 0xFF5555FF);
+}
+
+// Most are left out, as nobody would see them.
+TEST(Markers, OfThousandsOfObjectsLeaveNoGap) {
+  constexpr int kPerRow = 101;  // in 80 pixels
+  std::vector<ObjectPtr> boxes;
+  std::vector<const CZR_VyrnObject*> all;
+  for (int i = 0; i < kPerRow * kPerRow; ++i) {
+    const double x = 0.1 + i % kPerRow * 0.8 / kPerRow, y = 0.1 + double(i / kPerRow) * 0.8 / kPerRow;
+    all.push_back(boxes.emplace_back(Box(x, y, x + 0.001, y + 0.001)).get());
+  }
+  CZR_DrawContext context;
+  context.CreateSurface(100, 100, SurfaceKind::Argb);
+  ZR_DrawNodes(context, all, DrawFlags::None);
+  const CZR_Image marks = context.CreateImage();
+  for (long y = 10; y < 82; ++y)
+    for (long x = 10; x < 82; ++x) ASSERT_EQ(marks.GetAlphaAt(x, y), 255) << x << " " << y;
 }
 
 TEST(Job, TakesOnlyWhatBelongsToIt) {

@@ -160,7 +160,7 @@ bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgres
   if (request.secondPass) shift = shift + m_settings.laserOffset;
   m_last = m_head + m_settings.originOffset;
   const auto send = [&](const PlacedPath& path) {
-    return SendPath({path.command, path.action, path.offset + shift}, job);
+    return SendPath({path.command, path.action, path.tool, path.offset + shift}, job);
   };
   if (!ForEachPath(job, send)) return false;
   if (request.job + 1 < request.jobs.GetJobs().size()) return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
@@ -182,8 +182,8 @@ void CZR_VyrnDeviceSizzixEclips::SendLeadIn(const PlacedPath& path) {
 
 bool CZR_VyrnDeviceSizzixEclips::SendPath(const PlacedPath& path, const PreparedJob& job) {
   const bool isShown = job.request.secondPass;
-  const long speed = isShown ? kPointerSpeed : job.GetFirstTool().speed;
-  const long force = path.action == CutAction::Score ? m_settings.scorePressure : job.GetFirstTool().pressure;
+  const long speed = isShown ? kPointerSpeed : path.tool.speed;
+  const long force = path.action == CutAction::Score ? m_settings.scorePressure : path.tool.pressure;
   const CutPoints& points = path.command.points;
   Send("IN;SP1;");
   if (path.command.swivel.empty() || isShown) {

@@ -61,10 +61,11 @@ CZR_String CZR_VyrnDeviceKnkForce::GetEyePictureAddress() const {
 }
 
 void CZR_VyrnDeviceKnkForce::OnTool(const Tool& tool) {
-  if (std::exchange(m_slot, tool.slot) == tool.slot) return;
   const auto orUsual = [](long speed) { return speed == 0 ? 25 : speed; };
-  Say(ZR_FormatText("tool=%d; us=%d; ds=%d; ps=%d; ls=%d;", tool.slot, orUsual(tool.moveSpeed), orUsual(tool.speed),
-                    tool.plungeSpeed, tool.liftSpeed));
+  std::string text = ZR_FormatText("tool=%d; us=%d; ds=%d; ps=%d; ls=%d;", tool.slot, orUsual(tool.moveSpeed),
+                                   orUsual(tool.speed), tool.plungeSpeed, tool.liftSpeed);
+  if (text == m_toolText) return;
+  Say(m_toolText = std::move(text));
   m_toolOffset = tool.slot == 1 ? m_settings.secondToolOffset : Steps{};
 }
 

@@ -33,13 +33,13 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
   std::optional<Point> Detect(Replies& replies, Point expected, int mark);
 
   void OnConnected() override { Say("LED 255, 255, 255;"); }
-  void SendPassHeader() override { m_slot.reset(); }
+  void SendPassHeader() override { m_toolText.clear(); }
   void OnTool(const Tool& tool) override;
   void SendDepth(const Tool& tool, int pass, long passes) override;
   bool ScansWithJob() const override { return false; }
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
   void ComputeFeed(CZR_VyrnProgress&) override;
 
-  std::optional<long> m_slot;
+  std::string m_toolText;  // that was sent last
   std::optional<Corners> m_found;
 };

@@ -2,8 +2,10 @@
 
 #include "core/text/SharedTexts.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoAction.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace {
@@ -56,8 +58,10 @@ void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   const std::optional<Preset> preset =
       CZR_VyrnEditMaterialPresetDialog(*cutter, selection.GetCommonTool().value, start).Run();
   if (!preset) return;
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kMaterialPreset));
-  edit.GetAction().RecordAttributes(selection.GetObjects());
-  selection.SetCutPreset(std::make_shared<const Preset>(*preset));
-  edit.Commit();
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  ZR_RunEdit(document, CZR_String(Text::kMaterialPreset), [&] {
+    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
+    selection.SetCutPreset(std::make_shared<const Preset>(*preset));
+    return true;
+  });
 }

@@ -3,12 +3,14 @@
 #include "core/MessageBox.h"
 #include "core/files/FreeName.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
-#include "document/undo/EditScope.h"
+#include "document/undo/UndoAction.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/windows/VyrnRenameDialog.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -228,10 +230,13 @@ void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
   const PenPtr pen =
       CZR_VyrnPenColorDialog(ZR_PenManager(), common.agreement == Agreement::Same ? common.value : nullptr).Run();
   if (!pen) return;
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kPenColor));
-  edit.GetAction().RecordAttributes(selection.GetObjects());
-  selection.SetStrokePen(pen);
-  edit.Commit();
+  CZR_VyrnDocument& document = *workspace.GetDocument();
+  const JobEnd end = ZR_RunEdit(document, CZR_String(Text::kPenColor), [&] {
+    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
+    selection.SetStrokePen(pen);
+    return true;
+  });
+  if (end != JobEnd::Done) return;
   next.SetStrokePen(pen);
   workspace.Changed(Change::Selection);
 }
