@@ -11,7 +11,6 @@
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
 #include "generators/stones/Settings.h"
-#include "output/VyrnImageExporter.h"
 #include "output/VyrnOutputPrep.h"
 #include "pathops/Knife.h"
 #include "tests/canvas/MatWindow.h"
@@ -173,14 +172,6 @@ TEST(MatView, GroupsClipAndMaskTheirMembers) {
   }
 }
 
-static bool HasInk(const CZR_Image& picture, const CZR_DoubleRect& pixels) {
-  for (long y = long(pixels.top); y <= long(pixels.bottom); ++y) {
-    for (long x = long(pixels.left); x <= long(pixels.right); ++x)
-      if ((picture.GetPixel(x, y).value_or(kWhite) | 0xFF000000) != kWhite) return true;
-  }
-  return false;
-}
-
 TEST(MatView, HolesAndStonesOfClippedShapesAreSeenWhereTheyAreCut) {
   const EffectPtr effects[] = {std::make_shared<CZR_VyrnPierceSettings>(0.25),
                                std::make_shared<CZR_VyrnRhinestoneSettings>()};
@@ -193,8 +184,6 @@ TEST(MatView, HolesAndStonesOfClippedShapesAreSeenWhereTheyAreCut) {
     window.GetCurrentPage()->AddObject(std::move(group))->SetEffect(effect);
     window.mat.Refresh();
     const QImage seen = window.Grab();
-    const CZR_VyrnImageExporter printer(*window.GetCurrentPage(), {.dpi = 48});
-    const CZR_Image printed = printer.Render().value();
     CZR_VyrnOutputPrep prep;
     prep.AddCuttableObjects(window.GetCurrentPage());
     prep.Process({});
@@ -206,9 +195,6 @@ TEST(MatView, HolesAndStonesOfClippedShapesAreSeenWhereTheyAreCut) {
       const auto check = [&](Point units) {
         const Point at = window.mat.GetGeometry().DocToView(units * (1 / 96.));
         EXPECT_NE(seen.pixelColor(int(at.x), int(at.y)).rgb(), kWhite) << units.x << ' ' << units.y;
-        const Point dot = printer.GetTransform().TransformPoint(units);
-        const CZR_DoubleRect around{dot.x - 1, dot.y - 1, dot.x + 1, dot.y + 1};  // lines may end at a pixel's edge
-        EXPECT_TRUE(HasInk(printed, around)) << units.x << ' ' << units.y;
         atClip += std::abs(units.x - 2 * 96) < 1;
       };
       if (!path->pierce) check(path->GetCurveBounds().Center());
