@@ -1,6 +1,7 @@
 // Steps of some megabytes are read on all cores, behind a window with Cancel. They are as exact as small ones, and
 // whatever hinders them changes nothing.
 #include "core/platform/Platform.h"
+#include "core/threads/Stopping.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "document/Neighbours.h"
 #include "document/objects/Copies.h"
@@ -17,12 +18,16 @@
 
 namespace {
 
-// Cancel is pressed when the job has asked for it that many times.
+// Cancel is pressed when the job has asked for it that many times, or there is no more memory.
 class Impatient : public UnseenJobWindow {
  public:
   static inline std::atomic<int> patience = 0;
+  static inline bool hasMemory = true;
   Impatient() : UnseenJobWindow(Input::Held) {}
-  bool IsCancelled() const override { return patience-- <= 0 && (m_hasTold = true); }
+  bool IsCancelled() const override {
+    if (patience-- > 0) return false;
+    return hasMemory ? (m_hasTold = true) : throw std::bad_alloc();
+  }
   bool HasToldOfCancel() const override { return m_hasTold; }
 
  private:
@@ -67,6 +72,11 @@ class LargeSteps : public testing::Test {
       EXPECT_TRUE(move());
       EXPECT_EQ(FirstDifference(before, Report()), "") << "Cancel after " << patience;
     }
+    Impatient::patience = 1;
+    Impatient::hasMemory = false;
+    EXPECT_THROW(move(), std::bad_alloc);
+    EXPECT_EQ(FirstDifference(before, Report()), "") << "no memory";
+    Impatient::hasMemory = true;
     Impatient::patience = 1 << 30;
     EXPECT_EQ(action, direction == UndoDirection::Undo ? history.GetUndoAction() : history.GetRedoAction());
 
@@ -130,6 +140,35 @@ TEST_F(LargeSteps, AreExactAndWhateverHindersThemChangesNothing) {
     ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
     ASSERT_EQ(FirstDifference(after, ZR_ReportDocument(recovered)), "") << "recovered";
     ASSERT_TRUE(history.Undo());
+  }
+}
+
+// As the commands run them: within work that may be stopped at any time, but never half-way.
+TEST_F(LargeSteps, AreTakenBackWholeOrNotAtAll) {
+  Impatient::patience = 1 << 30;
+  const auto remove = [this] { Page().DeleteObjects(EachOf(2)); };
+  const auto add = [this] { Page().AddObject(MakeShape(1, 1)); };
+  for (const bool isKept : {true, false}) {  // in memory
+    SCOPED_TRACE(isKept);
+    const std::string before = Report();
+    EditScope edit(document, "Edit");
+    remove();
+    if (!isKept) add();
+    edit.Commit();
+    const std::string after = Report();
+    for (int patience = 0; Report() == after; patience = 2 * patience + 1) {
+      ASSERT_TRUE(history.CanUndo());
+      std::atomic<int> left = patience;
+      ZR_RunJob("Undo", [&](CZR_VyrnProgress&) {
+        const StopScope scope([&left] { return left-- <= 0; });
+        return history.Undo();
+      });
+    }
+    EXPECT_EQ(FirstDifference(before, Report()), "");
+    EXPECT_FALSE(history.CanUndo());
+    CZR_VyrnDocument recovered;
+    ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
+    EXPECT_EQ(FirstDifference(before, ZR_ReportDocument(recovered)), "") << "recovered";
   }
 }
 
