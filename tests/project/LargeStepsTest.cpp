@@ -146,29 +146,35 @@ TEST_F(LargeSteps, AreExactAndWhateverHindersThemChangesNothing) {
 // As the commands run them: within work that may be stopped at any time, but never half-way.
 TEST_F(LargeSteps, AreTakenBackWholeOrNotAtAll) {
   Impatient::patience = 1 << 30;
-  const auto remove = [this] { Page().DeleteObjects(EachOf(2)); };
-  const auto add = [this] { Page().AddObject(MakeShape(1, 1)); };
+  const auto undo = [this](int patience) {  // gives how often the work has asked whether it is to stop
+    std::atomic<int> left = patience;
+    ZR_RunJob("Undo", [&](CZR_VyrnProgress&) {
+      const StopScope scope([&left] { return left-- <= 0; });
+      return history.Undo();
+    });
+    return patience - left;
+  };
   for (const bool isKept : {true, false}) {  // in memory
-    SCOPED_TRACE(isKept);
     const std::string before = Report();
     EditScope edit(document, "Edit");
-    remove();
-    if (!isKept) add();
+    Page().DeleteObjects(EachOf(2));
+    if (!isKept) Page().AddObject(MakeShape(1, 1));
     edit.Commit();
     const std::string after = Report();
-    for (int patience = 0; Report() == after; patience = 2 * patience + 1) {
-      ASSERT_TRUE(history.CanUndo());
-      std::atomic<int> left = patience;
-      ZR_RunJob("Undo", [&](CZR_VyrnProgress&) {
-        const StopScope scope([&left] { return left-- <= 0; });
-        return history.Undo();
-      });
+    const int asked = undo(1 << 30);
+    for (const int patience : {0, asked / 2, asked - 2, asked - 1, asked}) {
+      SCOPED_TRACE(std::to_string(patience) + " of " + std::to_string(asked) + (isKept ? ", kept" : ""));
+      if (!history.CanUndo()) history.Redo();
+      ZR_MarkChanged(document);
+      Page().showGuides = !Page().showGuides;  // the copy for recovery is written anew
+      undo(patience);
+      const std::string& expected = history.CanUndo() ? after : before;
+      ASSERT_TRUE(Report() == expected) << FirstDifference(expected, Report());
+      CZR_VyrnDocument recovered;
+      ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
+      EXPECT_EQ(FirstDifference(Report(), ZR_ReportDocument(recovered)), "") << "recovered";
     }
-    EXPECT_EQ(FirstDifference(before, Report()), "");
-    EXPECT_FALSE(history.CanUndo());
-    CZR_VyrnDocument recovered;
-    ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
-    EXPECT_EQ(FirstDifference(before, ZR_ReportDocument(recovered)), "") << "recovered";
+    while (history.CanUndo()) history.Undo();
   }
 }
 

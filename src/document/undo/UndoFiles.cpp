@@ -205,6 +205,7 @@ bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
   XmlStream text(m_text);
   Step step;
   if (!ReadStep(text, m_document, direction, step)) return false;
+  const StopScope whole([] { return false; });
   Apply(step.items, m_document, direction);
   Select(m_document, step.selected);
   return true;
