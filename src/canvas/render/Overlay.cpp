@@ -115,7 +115,7 @@ void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry,
   const CZR_Color stroke(color);
   context.Save();
   ZR_ApplyViewTransform(context, geometry);
-  object.Draw(context, kFlags, {.stroke = &stroke});
+  object.Draw(context, kFlags, {.stroke = &stroke, .isOnMat = true});
   context.Restore();
 }
 
@@ -233,5 +233,5 @@ void DragPicture::DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_
   const CZR_DoubleRect reach{area.left - pixel, area.top - pixel, area.right + pixel, area.bottom + pixel};
   context.SetScale(zoom);
   for (const CZR_VyrnObject* object : m_objects)
-    if (object->GetVisualBounds().Overlaps(reach)) object->Draw(context, kFlags, {.stroke = &kOutline});
+    if (object->GetVisualBounds().Overlaps(reach)) object->Draw(context, kFlags, {.stroke = &kOutline, .isOnMat = true});
 }
