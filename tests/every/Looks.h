@@ -45,8 +45,10 @@ struct Look {
 };
 
 inline Look TakeLook(Program& program) {
+  const CZR_Path plot(std::string(std::getenv("HOME")) + "/look.plt");
+  plot.DeleteFile();  // an empty page writes none
   program.Run("cut ~/look.plt");
-  const std::optional<Bytes> cut = CZR_Path(std::string(std::getenv("HOME")) + "/look.plt").ReadWholeFile();
+  const std::optional<Bytes> cut = plot.ReadWholeFile();
   return {program.Report(), Paint(*program.GetWindow().GetDocument()),
           cut ? std::string(ZR_AsText(*cut)) : std::string()};
 }

@@ -69,6 +69,11 @@ Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>&
   return Point{box->Width(), box->Height()} * scale;
 }
 
+Recoloring Join(Recoloring outer, Recoloring inner) {
+  if (inner == Recoloring::None || outer == Recoloring::White) return outer;
+  return outer == inner ? Recoloring::None : inner;
+}
+
 // A line without length is a dot where its ends are round or square. Most of what draws it wants a length, though.
 void GiveDotsLength(CZR_VyrnPathList& outline, const CZR_Matrix& toPage) {
   constexpr double kLength = 0.04;  // units: too short to be seen or cut
@@ -148,7 +153,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   state.hidden = !own.visible.value_or(!state.hidden);
   if (!own.displayed || (own.visible == false && !holdsOthers)) return;
   state.opacity *= own.opacity;
-  state.inWhite |= own.isWhite;
+  state.recoloring = Join(state.recoloring, own.recoloring);
   if (own.hasFilter) {
     m_others.insert(&node);
     ++m_filters;
@@ -260,7 +265,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   }
   const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // how it is cut, not how it looks
   SetStroke(shape, state);
-  if (state.inWhite) PaintWhite(*shape);
+  if (state.recoloring != Recoloring::None) Recolor(*shape, state.recoloring);
   const SvgNode* const server = state.style.fill.server;
   if (server && server->kind == Element::Pattern) return AddWithPattern(std::move(shape), state, out);
   const bool isDashed = shape->GetOwn(Attributes::DashPattern) != named;

@@ -34,8 +34,8 @@ class SvgBuilder {
     SvgStyle style{};
     double opacity = 1;  // of all above it, too
     bool hidden = false;
-    bool clips = false;    // only its outline counts
-    bool inWhite = false;  // only its alpha counts, as in some masks
+    bool clips = false;  // only its outline counts
+    Recoloring recoloring{};
   };
 
   // SvgBuilder.cpp
@@ -58,7 +58,7 @@ class SvgBuilder {
   void SetFill(const ObjectPtr& shape, const State& state);
   void SetPlainFill(CZR_VyrnObject& shape, const State& state);
   void SetStroke(const ObjectPtr& shape, const State& state);
-  static void PaintWhite(CZR_VyrnObject& shape);
+  static void Recolor(CZR_VyrnObject& shape, Recoloring how);
   SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
   std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
@@ -102,7 +102,7 @@ class SvgBuilder {
   long m_filters = 0;                                             // that were met
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
-  std::map<std::pair<const SvgNode*, bool>, ObjectPtr> m_images;  // as decoded, or in white; null: it cannot be
+  std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;  // as decoded; null: it cannot be
 };
 
 template <class Run>

@@ -59,20 +59,23 @@ std::optional<Bytes> ReadLink(std::string_view link, const CZR_Path& folder) {
   return bytes ? std::move(bytes) : ReadBelow(folder, CZR_Url::Decode(link));
 }
 
-void PaintWhite(CZR_Image& image) {
+void Recolor(CZR_Image& image, Recoloring how) {
   if (image.GetBitsPerPixel() != 32) image.AddAlpha();
   image.Unpremultiply();
   for (long y = 0; y < image.GetHeight(); ++y) {
-    for (long x = 0; x < image.GetWidth(); ++x) std::fill_n(image.GetPixelAddress(x, y), 3, std::uint8_t{255});
+    for (long x = 0; x < image.GetWidth(); ++x) {
+      std::uint8_t* const pixel = image.GetPixelAddress(x, y);
+      for (int i = 0; i < 3; ++i) pixel[i] = how == Recoloring::White ? 255 : 255 - pixel[i];
+    }
   }
 }
 
 // A preview leaves no working copy, which would stay on the disk until the program ends.
-PicturePtr MakePicture(Bytes file, bool isPreview, bool inWhite) {
-  if (!isPreview && !inWhite) return Picture::FromBytes(std::move(file));
+PicturePtr MakePicture(Bytes file, bool isPreview, Recoloring how) {
+  if (!isPreview && how == Recoloring::None) return Picture::FromBytes(std::move(file));
   std::optional<CZR_Image> image = ZR_DecodeImage(file);
   if (!image) return nullptr;
-  if (inWhite) PaintWhite(*image);
+  if (how != Recoloring::None) Recolor(*image, how);
   return isPreview ? Picture::ForPreview(*image) : Picture::FromImage(*image);
 }
 
@@ -97,13 +100,13 @@ ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_Do
 }  // namespace
 
 void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
-  const auto [known, isNew] = m_images.try_emplace({&node, state.inWhite});
+  const auto [known, isNew] = m_images.try_emplace({&node, state.recoloring});
   if (isNew) {
     std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
     if (bytes) DropBackground(*bytes);
     const bool isPreview = HasAny(m_flags, ImportFlags::Preview);
     const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
-    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), isPreview, state.inWhite) : nullptr;
+    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), isPreview, state.recoloring) : nullptr;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
     if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
       known->second = std::move(image);

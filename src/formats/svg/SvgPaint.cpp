@@ -222,12 +222,15 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   if (!dashes.empty()) shape->SetOwn(Attributes::DashPattern, ShareDashes(dashes, true));
 }
 
-void SvgBuilder::PaintWhite(CZR_VyrnObject& shape) {
-  shape.SetOwn(Attributes::FillColor, kWhite);
-  shape.SetOwn(Attributes::StrokeColor, kWhite);
+void SvgBuilder::Recolor(CZR_VyrnObject& shape, Recoloring how) {
+  const auto change = [how](const CZR_Color& color) {
+    return how == Recoloring::White ? kWhite : CZR_Color(~color.GetRGBValue() & 0xFFFFFF);
+  };
+  shape.SetOwn(Attributes::FillColor, change(shape.GetOwn(Attributes::FillColor)));
+  shape.SetOwn(Attributes::StrokeColor, change(shape.GetOwn(Attributes::StrokeColor)));
   if (!shape.GetOwn(Attributes::Gradient)) return;
   const auto gradient = std::make_shared<CZR_VyrnGradient>(*shape.GetOwn(Attributes::Gradient));
-  for (CZR_VyrnGradientStop& stop : gradient->GetStops()) stop.m_color = kWhite;
+  for (CZR_VyrnGradientStop& stop : gradient->GetStops()) stop.m_color = change(stop.m_color);
   shape.SetOwn(Attributes::Gradient, gradient);
 }
 
@@ -336,7 +339,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
   if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {
     State state = GetStateInside(mask, user);
-    state.inWhite = state.style.own.masksByAlpha;
+    state.recoloring = state.style.own.masksByAlpha ? Recoloring::White : Recoloring::None;
     state.hidden = !ShowsAny(objects);
     if (mask.Get("maskContentUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     const long filters = m_filters;

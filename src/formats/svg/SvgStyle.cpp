@@ -1,5 +1,7 @@
 #include "formats/svg/SvgStyle.h"
 
+#include <cmath>
+
 #include "core/text/String.h"
 
 namespace zrsvgparser {
@@ -57,19 +59,27 @@ void ReadPaintOrder(SvgStyle& style, Value value) {
   style.strokesFirst = stroke != value.text.npos && stroke < value.text.find("fill");
 }
 
-// All is white, and as opaque as before: so some programs write a mask that acts by its alpha.
-bool KeepsOnlyAlpha(const SvgNode& filter) {
-  constexpr double kWhite[] = {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0};
+// A filter of one matrix, as masks have that act by their alpha, or show what is dark. None: another one.
+std::optional<Recoloring> ReadRecoloring(const SvgNode& filter) {
+  using Matrix = std::array<double, 20>;
+  constexpr std::pair<Recoloring, Matrix> kKnown[] = {
+      {Recoloring::None, {1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0}},
+      {Recoloring::White, {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0}},
+      {Recoloring::Negative, {-1, 0, 0, 0, 1, 0, -1, 0, 0, 1, 0, 0, -1, 0, 1, 0, 0, 0, 1, 0}}};
   const SvgNode* const step = filter.firstChild;
-  if (!step || step->next || step->Get("type") != "matrix") return false;
-  Scanner values(step->Get("values"));
-  return std::ranges::all_of(kWhite, [&values](double wanted) { return values.Number() == wanted; });
+  if (!step || step->next || step->Get("type") != "matrix") return std::nullopt;
+  Scanner scanner(step->Get("values"));
+  Matrix matrix;
+  for (double& value : matrix) value = scanner.Number().value_or(NAN);
+  const auto* const known = std::ranges::find(kKnown, matrix, &std::pair<Recoloring, Matrix>::second);
+  return known == std::end(kKnown) ? std::nullopt : std::optional(known->first);
 }
 
 void ReadFilter(SvgStyle& style, Value value) {
   const SvgNode* const filter = value.Find(Element::Filter);
-  style.own.isWhite = filter && KeepsOnlyAlpha(*filter);
-  style.own.hasFilter = value.text != "none" && !style.own.isWhite;
+  const std::optional<Recoloring> recoloring = filter ? ReadRecoloring(*filter) : std::nullopt;
+  style.own.recoloring = recoloring.value_or(Recoloring::None);
+  style.own.hasFilter = value.text != "none" && !recoloring;
 }
 
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }

@@ -16,6 +16,9 @@ struct SvgPaint {
   bool IsNone() const { return isNone && !server; }
 };
 
+// What a filter makes of each colour; none changes the alpha.
+enum class Recoloring { None, White, Negative };
+
 struct SvgStyle {
   SvgPaint fill{}, stroke{.isNone = true};
   SvgColor color{};  // what "currentColor" means
@@ -35,7 +38,7 @@ struct SvgStyle {
     const SvgNode *clip = nullptr, *mask = nullptr;
     std::string_view transform{};
     bool displayed = true, hasFilter = false;
-    bool isWhite = false;           // by a filter that only keeps the alpha
+    Recoloring recoloring{};
     std::optional<bool> visible{};  // none: as what it is in
     bool showsAll = false;          // of a viewport: what lies beyond it, too
     bool masksByAlpha = false;      // whatever its colours

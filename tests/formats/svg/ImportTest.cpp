@@ -240,11 +240,26 @@ TEST(SvgImport, MaskThatActsByItsAlphaIsWhite) {
     for (const CZR_VyrnObject* leaf : leaves) looks.push_back(Look(*leaf));
     EXPECT_THAT(looks, testing::ElementsAre("#008080", "#ffffff*0.5 #ffffff 1", "0,0>9,0 0.00#ffffff 1.00#ffffff*0"));
   }
-  const ObjectPtr blurred = Read(
-      fmt::format("<filter id='f'><feGaussianBlur/><feColorMatrix {}/></filter><rect width='9' height='9' fill='teal' "
-                  "filter='url(#f)'/>",
-                  kMatrix));
-  EXPECT_EQ(Look(*Leaves(blurred).at(0)), "#008080") << "another filter";
+}
+
+TEST(SvgImport, FiltersThatOnlyChangeTheColors) {
+  constexpr std::string_view kNegative =
+                                 "<feColorMatrix type='matrix' values='-1 0 0 0 1 0 -1 0 0 1 0 0 -1 0 1 0 0 0 1 0'/>",
+                             kNothing =
+                                 "<feColorMatrix type='matrix' values='1 0 0 0 0,0 1 0 0 0,0 0 1 0 0,0 0 0 1 0'/>";
+  const std::tuple<std::string, std::string_view, long> cases[] = {
+      {std::string(kNegative), "#ff7f7f", 0},
+      {std::string(kNothing), "#008080", 0},
+      {"<feGaussianBlur/>" + std::string(kNegative), "#008080", 1},
+      {"<feColorMatrix type='saturate' values='.5'/>", "#008080", 1}};
+  for (const auto& [steps, color, leftOut] : cases) {
+    CZR_VyrnObjectImporterSvg importer;
+    const ObjectPtr root = importer.ImportData(
+        Svg("<filter id='f'>" + steps + "</filter><rect width='9' height='9' fill='teal' filter='url(#f)'/>"),
+        kAsWritten);
+    EXPECT_EQ(Look(*Leaves(root).at(0)), color) << steps;
+    EXPECT_EQ(importer.m_report.others, leftOut) << steps;
+  }
 }
 
 TEST(SvgImport, FillsAndLinesKeepTheirShape) {
