@@ -16,14 +16,20 @@
 #include "draw/Icon.h"
 #include "ui/RedrawAfterJob.h"
 #include "ui/Theme.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 CZR_VyrnControlMatUI::CZR_VyrnControlMatUI(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 CZR_VyrnControlMatUI::~CZR_VyrnControlMatUI() = default;
 
 void CZR_VyrnControlMatUI::ShowOutputPreview() {
-  if (m_preview) return;
-  m_preview = std::make_unique<OutputPreview>();
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (m_preview || !page) return;
+  auto preview = std::make_unique<OutputPreview>();
+  CZR_VyrnObject* const all = &page->GetRoot();
+  if (!ZR_RunForNodes({&all, 1}, [&] { preview->Update(page); })) return;
+  preview->LookAgain();  // the mat still shows its objects
+  m_preview = std::move(preview);
   Redraw();
   m_OnPreview.Fire(true);
 }

@@ -257,9 +257,9 @@ void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) { AddPath(co
 
 std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, double reach) {
   constexpr std::size_t kLong = 1'000;
-  if (path.GetPointCount() < kLong) return AddPath(context.GetCairo(), path, nullptr);
   const Seen seen = FindSeen(context.GetCairo(), reach);
-  return AddPath(context.GetCairo(), path, &seen);
+  if (!path.GetNodeBounds().Overlaps(seen.part)) return 0;
+  return AddPath(context.GetCairo(), path, path.GetPointCount() < kLong ? nullptr : &seen);
 }
 
 void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {

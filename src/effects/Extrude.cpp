@@ -1,8 +1,8 @@
 #include "effects/Extrude.h"
 
 #include <array>
+#include <atomic>
 
-#include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -34,14 +34,15 @@ double FindScale(const CZR_DoubleRect& box) {
       {1., kLongestSide / std::max(box.Width(), box.Height()), std::sqrt(kMostPixels / (box.Width() * box.Height()))});
 }
 
-Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
+// Null: it has no image.
+ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   const ObjectPtr outline = ZR_NewShape();
   ZR_AddOutline(object, *outline);
   const CZR_VyrnPathList& front = outline->GetPathList();
   CZR_DoubleRect box = front.GetNodeBounds();
   for (const Point corner : {Point{box.left, box.top}, Point{box.right, box.bottom}}) {
     const Point back = toBack(corner);
-    if (!ZR_IsWithinReach({corner.x, corner.y, back.x, back.y})) return {.fault = Fx::Fault::NoImage};
+    if (!ZR_IsWithinReach({corner.x, corner.y, back.x, back.y})) return nullptr;
     box.Include(back);
   }
   box = {std::floor(box.left) - 2, std::floor(box.top) - 2, box.right + 2, box.bottom + 2};
@@ -49,7 +50,7 @@ Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
 
   CZR_DrawContext picture;
   if (!picture.CreateSurface(long(box.Width() * scale) + 1, long(box.Height() * scale) + 1, SurfaceKind::Mask))
-    return {.fault = Fx::Fault::NoImage};
+    return nullptr;
   picture.Scale(scale, scale);
   picture.Translate(-box.left, -box.top);
   PaintSides(picture, front, toBack);
@@ -64,24 +65,22 @@ Backdrop ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   });
   ObjectPtr solid = ZR_NewShape();
   CZR_VyrnPathList& traced = solid->GetPathList();
-  if (!ZR_Trace(ink, traced, {.cornerThreshold = ZR_CornerThreshold(60)})) return {.fault = Fx::Fault::NoImage};
+  if (!ZR_Trace(ink, traced, {.cornerThreshold = ZR_CornerThreshold(60)})) return nullptr;
   traced.MapPoints([&](Point at) { return at * (1 / scale) + Point{box.left, box.top}; });
   traced.CommitPositions();
   traced.UpdateBoundsAndNotify();
   solid->MergeDataIds(object);
-  return {std::move(solid)};
+  return solid;
 }
 
 Backdrop ExtrudeAll(ObjectSpan pieces, const PointMap& toBack) {
-  std::vector<Backdrop> made(pieces.size());
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = ExtrudeObject(*pieces[i], toBack); });
-  std::vector<ObjectPtr> solids;
-  for (Backdrop& solid : made) {
-    if (!solid.object) return std::move(solid);
-    solids.push_back(std::move(solid.object));
-  }
-  ObjectPtr all = ZR_UniteNear(std::move(solids));
-  const Fx::Fault fault = all ? Fx::Fault::None : Fx::Fault::NothingLeft;
+  std::atomic<bool> hasNoImage = false;
+  ObjectPtr all = ZR_UniteNear(pieces, [&](const CZR_VyrnObject& piece) {
+    ObjectPtr solid = ExtrudeObject(piece, toBack);
+    if (!solid) hasNoImage = true;
+    return solid;
+  });
+  const Fx::Fault fault = hasNoImage ? Fx::Fault::NoImage : all ? Fx::Fault::None : Fx::Fault::NothingLeft;
   return {std::move(all), fault};
 }
 

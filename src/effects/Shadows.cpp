@@ -1,11 +1,14 @@
 #include "effects/Shadows.h"
 
 #include <array>
+#include <atomic>
 
+#include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Offset.h"
+#include "pathops/UniteNear.h"
 
 namespace {
 
@@ -16,6 +19,15 @@ Backdrop Finish(ObjectPtr shadow, const CZR_Color& color) {
   shadow->SetName("Shadow");
   shadow->SetLocked(false);
   return {std::move(shadow)};
+}
+
+// Null: it has no image.
+ObjectPtr Project(const CZR_VyrnObject& piece, const PointMap& projection) {
+  const ObjectPtr outline = ZR_NewShape();
+  ZR_AddOutline(piece, *outline);
+  ObjectPtr shape = ZR_NewShape();
+  shape->MergeDataIds(piece);
+  return ZR_TranslatePaths(outline->GetPathList(), projection, shape->GetPathList()) ? std::move(shape) : nullptr;
 }
 
 }  // namespace
@@ -100,20 +112,28 @@ PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground& foreground, Purpose purpose) {
   if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
   const PointMap projection = ZR_MakeProjection(shadow, foreground.GetBounds());
-  ObjectPtr cast = ZR_NewContainer(ObjectKind::Group);
-  for (const CZR_VyrnObject* const piece : foreground.GetPieces()) {
-    const ObjectPtr outline = ZR_NewShape();
-    ZR_AddOutline(*piece, *outline);
-    ObjectPtr shape = ZR_NewShape();
-    shape->MergeDataIds(*piece);
-    if (!ZR_TranslatePaths(outline->GetPathList(), projection, shape->GetPathList()))
-      return {.fault = Fx::Fault::NoImage};
-    cast->AddChild(std::move(shape));
-  }
-  if (purpose == Purpose::Preview)
+  std::atomic<bool> hasNoImage = false;
+  const auto project = [&](const CZR_VyrnObject& piece) {
+    ObjectPtr shape = Project(piece, projection);
+    if (!shape) hasNoImage = true;
+    return shape;
+  };
+  ObjectPtr cast;
+  if (purpose == Purpose::Preview) {
+    cast = ZR_NewContainer(ObjectKind::Group);
+    for (const CZR_VyrnObject* const piece : foreground.GetPieces()) {
+      ZR_StopIfAsked();
+      if (ObjectPtr shape = project(*piece)) cast->AddChild(std::move(shape));
+    }
     cast->SetFillAlpha(0.5);
-  else
-    cast = shadow.removeForeground ? foreground.RemoveFrom(*cast) : ZR_Unite(std::array{cast.get()}, true);
+  } else {
+    cast = ZR_UniteNear(foreground.GetPieces(), project);
+    if (cast && shadow.removeForeground)
+      cast = foreground.RemoveFrom(*cast);
+    else if (cast)
+      ZR_SimplifyUnion(*cast);
+  }
+  if (hasNoImage) return {.fault = Fx::Fault::NoImage};
   return Finish(std::move(cast), shadow.color);
 }
 

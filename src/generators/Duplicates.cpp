@@ -1,5 +1,6 @@
 #include "generators/Duplicates.h"
 
+#include "core/threads/Stopping.h"
 #include "document/objects/VyrnObject.h"
 #include "generators/Generated.h"
 #include "geometry/PageUnits.h"
@@ -35,6 +36,7 @@ std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZ
     return copies;
   for (const CZR_Matrix& place : places) {
     for (const CZR_VyrnObject* source : sources) {
+      ZR_StopIfAsked();
       CZR_VyrnObject& copy = *copies.emplace_back(ZR_CopyAsSeen(*source));
       copy.Transform(place, TransformFlags::Store);
       if (place.TransformVector({1, 0}) != Point{1, 0}) copy.RebuildEffects();

@@ -1,5 +1,6 @@
 #include "generators/ObjectOnPath.h"
 
+#include "core/threads/Stopping.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"
@@ -116,6 +117,7 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   for (double i = 0; i < count; ++i) {
     const double start = params.startOffset * kUnitsPerInch + i * step;
     for (const ObjectPtr& piece : pattern.GetChildren()) {
+      ZR_StopIfAsked();
       ObjectPtr copy =
           params.warp && !ZR_IsPicture(*piece) ? Warped(*piece, start, guide) : Placed(*piece, start, guide, turns);
       if (!copy) continue;

@@ -1,7 +1,9 @@
 #include "pathops/Booleans.h"
 
+#include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/NearParts.h"
 
 // Members of several colours have none in common.
 static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceList& pieces) {
@@ -74,24 +76,53 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   return shape;
 }
 
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& other, BoolOp op, bool simplify,
+                                      ObjectKind container) {
+  std::vector<ObjectPtr> results(objects.size());
+  const PieceList others = ZR_GetPieces(other);
+  const auto cutter = ClipperBridge::ReadUnited(others);
+  if (!cutter) return results;
+  const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
+  for (const CZR_VyrnObject* piece : others) common->MergeDataIds(*piece);
+
+  std::vector<PieceList> pieces;
+  std::vector<std::pair<std::size_t, const CZR_VyrnObject*>> all;  // with their objects' numbers
+  for (const CZR_VyrnObject* object : objects) {
+    for (const CZR_VyrnObject* piece : pieces.emplace_back(ZR_GetPieces(*object)))
+      all.emplace_back(pieces.size() - 1, piece);
+  }
+  std::vector<IntFigure> figures(all.size());
+  std::vector<ObjectPtr> shapes(all.size());
+  std::vector<char> hasFailed(all.size());
+  ZR_RunInParallel(all.size(), [&](std::size_t i) {
+    auto figure = ClipperBridge::Read(*all[i].second);
+    hasFailed[i] = !figure;
+    if (figure) figures[i] = std::move(*figure);
+  });
+  ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
+    auto left = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op);
+    hasFailed[i] = !left;
+    if (left) shapes[i] = ClipperBridge::NewShape(std::move(*left), simplify, {common.get(), all[i].second});
+  });
+
+  for (ObjectPtr& result : results) result = ZR_NewContainer(container);
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const auto [object, piece] = all[i];
+    if (hasFailed[i]) results[object] = nullptr;
+    if (!shapes[i] || !results[object]) continue;
+    ZR_CopyLook(*piece, *shapes[i], kLook | CopyFlags::Holes);
+    results[object]->AddChild(std::move(shapes[i]));
+  }
+  for (ObjectPtr& result : results) {
+    if (result && result->GetChildren().empty()) result = nullptr;
+  }
+  return results;
+}
+
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                            ObjectKind container) {
-  PieceList madeOf = ZR_GetPieces(b);
-  const auto cutter = ClipperBridge::ReadUnited(madeOf);
-  if (!cutter) return nullptr;
-  madeOf.emplace_back();
-  ObjectPtr all = ZR_NewContainer(container);
-  for (const CZR_VyrnObject* piece : ZR_GetPieces(a)) {
-    const auto figure = ClipperBridge::Read(*piece);
-    const auto left = figure ? ClipperBridge::Combine(*figure, *cutter, op) : std::nullopt;
-    if (!left) return nullptr;
-    madeOf.back() = piece;
-    ObjectPtr shape = ClipperBridge::NewShape(*left, simplify, madeOf);
-    if (!shape) continue;
-    ZR_CopyLook(*piece, *shape, kLook | CopyFlags::Holes);
-    all->AddChild(std::move(shape));
-  }
-  return all->GetChildren().empty() ? nullptr : std::move(all);
+  CZR_VyrnObject* const object = const_cast<CZR_VyrnObject*>(&a);  // it is only read
+  return std::move(ZR_CombineEach({&object, 1}, b, op, simplify, container).front());
 }
 
 Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {

@@ -23,9 +23,12 @@ ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read = kOutlin
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.
 ObjectPtr ZR_Merge(ObjectSpan objects);
-// A Group or Folder with what is left of each piece of a, in that piece's look.
+// A Group or Folder with what is left of each piece of a, in that piece's look. Differences and intersections only.
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                            ObjectKind container);
+// Likewise for each of the objects; null for those of which nothing is left, and those that have failed.
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& b, BoolOp op, bool simplify,
+                                      ObjectKind container);
 
 // What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
 // ZR_ReplaceWith.

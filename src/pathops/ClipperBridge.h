@@ -29,6 +29,7 @@ struct IntGrowth {
   OffsetJoin join = OffsetJoin::Miter;
   double miterLimit = 10;
   bool isStroke = false;  // a band along closed polygons, too
+  friend bool operator==(const IntGrowth&, const IntGrowth&) = default;
 };
 
 namespace ClipperBridge {

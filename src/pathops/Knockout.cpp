@@ -20,8 +20,7 @@ ObjectPtr ZR_Knockout(ObjectSpan objects, double gap) {
   ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
   folder->SetName("<Knockout>");
   const CZR_VyrnObject& hole = gap > 0 && offset ? *offset : front;
-  for (const CZR_VyrnObject* back : backs) {
-    ObjectPtr left = ZR_CombinePieces(*back, hole, BoolOp::Difference, true, ObjectKind::Group);
+  for (ObjectPtr& left : ZR_CombineEach(backs, hole, BoolOp::Difference, true, ObjectKind::Group)) {
     if (left) folder->AddChild(std::move(left))->SetName("Back");
   }
 

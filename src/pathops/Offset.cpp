@@ -19,6 +19,8 @@ struct CZR_VyrnObjectUtilsOffset::Read {
   How how;
   PieceList pieces{};
   std::optional<IntFigure> figure{};
+  std::optional<IntGrowth> growth{};  // the last: a preview, a change of colour and the result ask for the same
+  std::optional<IntFigure> grown{};
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
@@ -86,8 +88,13 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   ReadUnited(params);
-  auto grown = m_united->figure ? ClipperBridge::Grow(*m_united->figure, GrowthOf(params)) : std::nullopt;
-  ObjectPtr shape = grown ? ClipperBridge::NewShape(std::move(*grown), params.simplify, m_united->pieces) : nullptr;
+  Read& read = *m_united;
+  if (read.figure && read.growth != GrowthOf(params)) {
+    read.growth.reset();  // until it is whole: the user may stop this
+    read.grown = ClipperBridge::Grow(*read.figure, GrowthOf(params));
+    read.growth = GrowthOf(params);
+  }
+  ObjectPtr shape = read.grown ? ClipperBridge::NewShape(*read.grown, params.simplify, read.pieces) : nullptr;
   if (!shape) return nullptr;
   const CZR_Color grey(136 / 255., 136 / 255., 136 / 255.);
   shape->SetFillColor(grey);

@@ -1,9 +1,11 @@
-// The union of many shapes that lie over their neighbours, as shadows and solids do.
+// The union of what is made of many objects and lies over its neighbours, as shadows and solids do.
 #pragma once
+
+#include <functional>
 
 #include "pathops/Inputs.h"
 
-// As ZR_Unite does it, but neighbours first: most of their lines are gone before the others are looked at. All nodes
-// are kept, until the second makes of it what ZR_Unite would make that simplifies.
-ObjectPtr ZR_UniteNear(std::vector<ObjectPtr> shapes);
-void ZR_SimplifyUnion(CZR_VyrnObject& shape);
+// As ZR_Unite does it, but neighbours first: most of their lines are gone before the others are made. All nodes are
+// kept. `make` is called on several threads; null, and so is the result: it has failed.
+ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make);
+void ZR_SimplifyUnion(CZR_VyrnObject& shape);  // into what ZR_Unite makes that simplifies

@@ -1,9 +1,19 @@
 #include "project/ProjectPageCodec.h"
 
+#include <algorithm>
+#include <mutex>
+
 #include "project/elements/ObjectTree.h"
 #include "project/elements/PageElements.h"
 
 namespace {
+
+// It needs no fonts, pictures or other objects.
+bool IsPlainShape(CZR_XmlElement element) {
+  return element.GetName() == "shape" && std::ranges::all_of(element.GetChildren(), [](CZR_XmlElement part) {
+           return part.GetName() == "transform" || part.GetName() == "path_list";
+         });
+}
 
 class ProjectPageCodec : public PageCodec {
  public:
@@ -21,10 +31,15 @@ class ProjectPageCodec : public PageCodec {
     ZR_WriteObject(object, fields);
   }
   ObjectPtr ReadObjectOfKind(std::string_view, const CZR_XmlElement& element) override {
+    std::unique_lock others(m_others, std::defer_lock);
+    if (!IsPlainShape(element)) others.lock();
     CZR_VyrnVyrpState state(Format::Exact);
     ObjectPtr object = ZR_ReadObject(element, state);
     return state.leftOut == 0 ? std::move(object) : nullptr;
   }
+
+ private:
+  std::mutex m_others;  // one is read at a time
 };
 
 }  // namespace

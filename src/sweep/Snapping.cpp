@@ -7,27 +7,28 @@
 #include "core/threads/Parallel.h"
 #include "sweep/BoxTree.h"
 #include "sweep/Collect.h"
+#include "sweep/PassedPoints.h"
 #include "sweep/Strips.h"
 
 namespace Sweep {
 namespace {
 
-__extension__ using Wide = __int128;
-
 bool Separates(std::int64_t a, std::int64_t b) { return (a < 0 && b > 0) || (a > 0 && b < 0); }
 
-// Halves go up, so a point's square has its upper and left sides.
-std::int32_t Rounded(Wide numerator, Wide denominator) {
-  if (denominator < 0) numerator = -numerator, denominator = -denominator;
-  const Wide twice = 2 * numerator + denominator;
-  return std::int32_t(twice / (2 * denominator) - (twice % (2 * denominator) < 0));
+// Of factor * numerator / denominator. Halves go up, so a point's square has its upper and left sides.
+template <class Number>
+std::int32_t RoundedAs(Number factor, Number numerator, Number denominator) {
+  const Number twice = 2 * factor * numerator + denominator, by = 2 * denominator;
+  return std::int32_t(twice / by - (twice % by < 0));
 }
 
-// Through the square of a point within its box. Of the corners, only the upper left one belongs to the square.
-bool Passes(const GridLine& line, GridPoint at) {
-  const auto [dy, dx] = line.to - line.from;
-  const std::int64_t away = 2 * line.SideOf(at), reach = std::int64_t(std::abs(dx)) + std::abs(dy);
-  return std::abs(away) < reach || (std::abs(away) == reach && away == std::int64_t(dx) - dy);
+std::int32_t Rounded(std::int32_t factor, std::int64_t numerator, std::int64_t denominator) {
+  __extension__ using Wide = __int128;
+  constexpr std::int64_t kShort = std::int64_t(1) << 30;  // most lines are, and divided faster
+  if (denominator < 0) numerator = -numerator, denominator = -denominator;
+  return std::abs(numerator) < kShort && std::abs(factor) < kShort && denominator < kShort
+             ? RoundedAs<std::int64_t>(factor, numerator, denominator)
+             : RoundedAs<Wide>(factor, numerator, denominator);
 }
 
 constexpr auto PlaceOf = [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; };
@@ -59,8 +60,8 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) 
       const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
       if (!Separates(before, after)) continue;
       const auto [dy, dx] = line.to - line.from;
-      const GridPoint crossing{line.from.y + Rounded(Wide(dy) * before, before - after),
-                               line.from.x + Rounded(Wide(dx) * before, before - after)};
+      const GridPoint crossing{line.from.y + Rounded(dy, before, before - after),
+                               line.from.x + Rounded(dx, before, before - after)};
       if (isOwn(crossing)) points.push_back(crossing);
     }
   };
@@ -87,22 +88,9 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
 
   Found found{FindPoints(lines, isOwn)};
-  const std::vector<GridPoint>& points = found.points;
-  std::vector<GridLine> dots;
-  dots.reserve(points.size());
-  for (const GridPoint at : points) dots.push_back({at, at});
-  const BoxTree tree(dots);
-
-  const auto findPassed = [&](const GridLine& line, std::vector<std::uint32_t>& passed) {
-    tree.FindNear(line, passed);
-    std::erase_if(passed, [&](std::uint32_t point) { return !Passes(line, points[point]); });
-    const auto [dy, dx] = line.to - line.from;
-    std::ranges::sort(passed, {}, [&, dx = std::int64_t(dx), dy = std::int64_t(dy)](std::uint32_t point) {
-      return points[point].x * dx + points[point].y * dy;
-    });
-  };
+  const PassedPoints points(found.points, lines);
   const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
-    findPassed(lines[i], passed);
+    points.Find(lines[i], passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];
       pieces.push_back(from < to ? Piece{from, to, 1} : Piece{to, from, -1});
@@ -113,7 +101,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   for (std::size_t i = 0; i < lines.size(); ++i) {
     std::vector<std::uint32_t> passed;
     if (isOwn(lines[i].from) && isOwn(lines[i].to)) continue;
-    findPassed(lines[i], passed);
+    points.Find(lines[i], passed);
     if (!passed.empty()) found.passages.push_back({numbers[i], passed.front(), passed.back()});
   }
   return found;

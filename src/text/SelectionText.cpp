@@ -14,20 +14,37 @@ LetterRange GetMeant(const CZR_VyrnSelection& selection, const CZR_VyrnObjectGro
   return selection.textEditActive ? text.GetSelection() : text.GetAll();
 }
 
-void Restyle(CZR_VyrnPage* page, TextId undoName, const std::function<void(LetterStyle&)>& change) {
-  const TextList texts = GetTexts(page);
+// Of all that are to change, which are recorded together: thousands are written on all cores.
+void RunEdit(const TextList& texts, TextId undoName, const std::function<bool()>& change) {
   if (texts.empty()) return;
-  EditScope edit(page->GetDocument(), CZR_String(undoName));
-  for (CZR_VyrnObjectGroupText* text : texts) {
-    const LetterRange range = GetMeant(page->GetSelection(), *text);
-    if (range.GetCount() == 0) continue;
-    edit.GetAction().RecordObjects(*text);
-    text->Restyle(range, change);
-  }
-  edit.Commit();
+  CZR_VyrnDocument& document = texts.front()->GetPage()->GetDocument();
+  const std::vector<CZR_VyrnObject*> objects(texts.begin(), texts.end());
+  const auto record = [&] {
+    document.GetOpenAction()->RecordObjects(objects);
+    return change();
+  };
+  if (ZR_TextEditRunner() && !document.GetOpenAction())
+    return ZR_TextEditRunner()(document, CZR_String(undoName), objects, record);
+  EditScope edit(document, CZR_String(undoName));
+  if (record()) edit.Commit();
+}
+
+void Restyle(CZR_VyrnPage* page, TextId undoName, const std::function<void(LetterStyle&)>& change) {
+  TextList texts = GetTexts(page);
+  const auto getRange = [page](const CZR_VyrnObjectGroupText* text) { return GetMeant(page->GetSelection(), *text); };
+  std::erase_if(texts, [&](const CZR_VyrnObjectGroupText* text) { return getRange(text).GetCount() == 0; });
+  RunEdit(texts, undoName, [&] {
+    for (CZR_VyrnObjectGroupText* text : texts) text->Restyle(getRange(text), change);
+    return true;
+  });
 }
 
 }  // namespace
+
+TextEditRunner& ZR_TextEditRunner() {
+  static TextEditRunner runner;
+  return runner;
+}
 
 CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection) {
   return ZR_AsTextObject(selection.GetSingleText());
@@ -112,15 +129,16 @@ void ZR_SetItalic(CZR_VyrnPage* page, bool italic) {
 }
 
 bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change) {
-  if (texts.empty()) return true;
-  EditScope edit(texts.front()->GetPage()->GetDocument(), CZR_String(undoName));
-  for (CZR_VyrnObjectGroupText* text : texts) {
+  const auto settingsOf = [&change](const CZR_VyrnObjectGroupText* text) {
     TextSettings settings = text->GetSettings();
     change(settings);
-    if (settings == text->GetSettings()) continue;
-    edit.GetAction().RecordObjects(*text);
-    if (!text->SetSettings(settings)) return false;
-  }
-  edit.Commit();
-  return true;
+    return settings;
+  };
+  TextList changing = texts;
+  std::erase_if(changing, [&](const auto* text) { return settingsOf(text) == text->GetSettings(); });
+  bool areValid = true;
+  RunEdit(changing, undoName, [&] {
+    return areValid = std::ranges::all_of(changing, [&](auto* text) { return text->SetSettings(settingsOf(text)); });
+  });
+  return areValid;
 }

@@ -4,6 +4,7 @@
 
 #include "text/VyrnObjectGroupText.h"
 
+class CZR_VyrnDocument;
 class CZR_VyrnSelection;
 using TextList = std::vector<CZR_VyrnObjectGroupText*>;
 
@@ -20,6 +21,12 @@ bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
 void ZR_SetBold(CZR_VyrnPage* page, bool bold);
 void ZR_SetItalic(CZR_VyrnPage* page, bool italic);
+
+// Runs one edit of these objects, whose change may say that it has failed; the start puts in ZR_RunEdit, for which
+// long texts are a job. Empty: at once.
+using TextEditRunner = std::function<void(CZR_VyrnDocument& document, std::string_view undoName,
+                                          std::span<CZR_VyrnObject* const> texts, const std::function<bool()>& change)>;
+TextEditRunner& ZR_TextEditRunner();
 
 // One edit of texts on one page. False, and nothing has changed: the settings would not be valid.
 bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change);

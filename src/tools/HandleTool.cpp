@@ -297,7 +297,7 @@ void CZR_VyrnToolUI_Distort::DrawOverlay(CZR_DrawContext& context) const {
   if (m_dragged && m_run && *m_dragged != m_run->corners)
     ZR_DrawObjectOutline(context, GetGeometry(), *m_run->outlines);
   else if (const CZR_VyrnObject* const hovered = page->FindObjectBySerial(m_hovered))
-    ZR_DrawObjectOutline(context, GetGeometry(), *hovered);
+    m_hoverPicture.Draw(context, GetGeometry(), *hovered);
   if (const std::vector<Point> corners = GetHandles(); !corners.empty())
     ZR_DrawDistortFrame(context, GetGeometry(), std::span<const Point, 4>(corners), m_handles);
 }

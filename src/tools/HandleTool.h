@@ -76,4 +76,5 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
   std::optional<Run> m_run{};
   std::optional<Quadrilateral> m_dragged{};  // the corners; none: a rubber band, or no drag
   std::int64_t m_hovered = -1;
+  mutable HoverPicture m_hoverPicture{};
 };

@@ -150,7 +150,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
                       .press = event.view,
                       .tracking = {box, guides, GetOptions(selection, m_mat.GetGeometry())},
                       .outline = {},
-                      .picture = std::make_unique<DragPicture>(selection)});
+                      .picture = std::make_unique<DragPicture>(selection.GetObjects())});
   if (std::holds_alternative<Turning>(action)) m_drag->outline = GetHull(selection.GetObjects());
   m_mat.BeginTracking(kind, nullptr, event.doc);
 }
@@ -286,6 +286,6 @@ void CZR_VyrnToolUI_Arrow::DrawOverlay(CZR_DrawContext& context) const {
   } else if (drag.GetKind() == DragKind::RubberBand) {
     ZR_DrawRubberBand(context, geometry, ZR_BoxBetween(drag.start, drag.current));
   } else if (const CZR_VyrnObject* object = m_drag ? nullptr : page->FindObjectBySerial(m_hovered)) {
-    ZR_DrawObjectOutline(context, geometry, *object);
+    m_hoverPicture.Draw(context, geometry, *object);
   }
 }

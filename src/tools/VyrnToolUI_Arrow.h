@@ -50,4 +50,5 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
 
   std::optional<Drag> m_drag;
   std::int64_t m_hovered = -1;  // the object below the pointer
+  mutable HoverPicture m_hoverPicture{};
 };

@@ -48,14 +48,14 @@ std::size_t& ZR_ManyNodes() {
   return many;
 }
 
-static bool HaveManyNodes(ObjectSpan objects) {
+static bool HaveManyNodes(ObjectSpan objects, std::size_t copies = 1) {
   std::size_t nodes = 0;
   for (const CZR_VyrnObject* object : objects) nodes += object->CountRenderAnchors();
-  return nodes >= ZR_ManyNodes();
+  return double(nodes) * double(copies) >= double(ZR_ManyNodes());
 }
 
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title) {
-  if (HaveManyNodes(objects))
+bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title, std::size_t copies) {
+  if (HaveManyNodes(objects, copies))
     return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work) == JobEnd::Done;
   return RunAtOnce([&work] { return work(), JobEnd::Done; }) == JobEnd::Done;
 }

@@ -16,9 +16,10 @@ bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool(
 // A whole job of that kind.
 JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work);
 
-// Many nodes: it runs as a job that can be cancelled. Few: at once, under the waiting pointer. False: it was cancelled,
-// or has failed.
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title = {});
+// Many nodes, in so many copies: it runs as a job that can be cancelled. Few: at once, under the waiting pointer.
+// False: it was cancelled, or has failed.
+bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title = {},
+                    std::size_t copies = 1);
 
 // One edit. If the objects, which it changes or copies, have many nodes, it runs as a job, of which Cancel puts
 // everything back; no window may be touched in it. False from `change` means that it has Failed, and also puts

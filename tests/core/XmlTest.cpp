@@ -272,6 +272,65 @@ TEST_F(XmlFile, WhatIsTakenFromAStreamLeavesIt) {
   EXPECT_EQ(left, 200'000) << "a tree that may be read again";
 }
 
+// The same children, whether they come from the tree or from its text.
+TEST_F(XmlFile, LongListsAreReadInParallelAndInOrder) {
+  using enum XmlStream::Wanted;
+  std::string list;
+  constexpr int kCount = 120'000;
+  for (int i = 0; i < kCount; ++i) {
+    list += fmt::format("<o a=\"{}\"{} b='>\"/>'><p>in &lt;{}</p><q/>'\"</o>\n<e a=\"{}\" />", i,
+                        i % 3 ? "" : " tag=\"\"", i, i);
+    if (i % 40'000 == 39'999) list += "<deep a=\"d\">" + Repeat("<o a=\"x\"><o/></o>", 100'000) + "</deep>";
+  }
+  const auto choose = [](std::string_view tag) {
+    if (tag.starts_with("<deep")) return InTree;
+    if (tag.starts_with("<e")) return Nothing;
+    return tag.find(" tag=") == tag.npos ? Whole : Tag;
+  };
+  const auto read = [](CZR_XmlElement child) {
+    if (child.GetName() == "deep") {
+      int count = 0;
+      XmlStream::TakeInParallel(
+          child, [](std::string_view) { return Whole; }, [](CZR_XmlElement o) { return !o.GetChildren().empty(); },
+          [&count](bool isWhole) { count += isWhole; });
+      return std::to_string(count);
+    }
+    if (child.GetName() == "e") return std::string();
+    const std::string number(child.GetAttribute("a").GetText());
+    if (child.GetAttribute("tag")) return number;
+    return child.GetText() == "'\"" && (*child.GetChildren().begin()).GetText() == "in <" + number ? number : "wrong";
+  };
+  std::string expected;
+  for (int i = 0; i < kCount; ++i) expected += std::to_string(i) + (i % 40'000 == 39'999 ? " 100000 " : " ");
+
+  const std::string text = "<r><list>" + list + "</list><tail/></r>";
+  ASSERT_TRUE(m_path.WriteWholeFile(text));
+  CZR_XmlReader whole;
+  ASSERT_TRUE(whole.ParseFile(m_path));
+  XmlStream stream(m_path);
+  for (const CZR_XmlElement root : {stream.GetRootElement(), whole.GetRootElement()}) {
+    std::string got;
+    XmlStream::TakeInParallel(*root.GetChildren().begin(), choose, read, [&got](const std::string& number) {
+      if (!number.empty()) got += number + " ";
+    });
+    EXPECT_TRUE(got == expected) << got.substr(0, 200);
+    EXPECT_EQ((*std::next(root.GetChildren().begin())).GetName(), "tail");
+  }
+  stream.ReadToEnd();
+
+  for (const std::string& end :
+       {std::string(), std::string("<o"), std::string("</q></list></r>"), std::string("</r>")}) {
+    ASSERT_TRUE(m_path.WriteWholeFile("<r><list>" + list + end));
+    const auto walk = [&] {
+      XmlStream damaged(m_path);
+      XmlStream::TakeInParallel(*damaged.GetRootElement().GetChildren().begin(), choose, read,
+                                [](const std::string&) {});
+      damaged.ReadToEnd();
+    };
+    EXPECT_THROW(walk(), XmlIsDamaged) << end;
+  }
+}
+
 TEST_F(XmlFile, ADamagedStreamSaysSoWhereverItIs) {
   const std::string list = "<r>" + Repeat("<o>text</o>", 300'000);
   for (const std::string& text :

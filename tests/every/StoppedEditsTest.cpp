@@ -54,6 +54,9 @@ class StoppedWork : public testing::Test {
   const std::size_t m_many = ZR_ManyNodes();
   const decltype(Platform::jobWindow) m_window = ZR_Platform().jobWindow;
 };
+// Those of texts alone, and the others.
+bool IsOfTexts(std::string_view line) { return line.find("mTs") != line.npos || line.find("mTA") != line.npos; }
+
 class StoppedEdits : public StoppedWork, public testing::WithParamInterface<std::string> {};
 
 constexpr const char* kImport = "open tests/driver/fixtures/flowers.svg";
@@ -65,7 +68,7 @@ TEST_P(StoppedEdits, LeaveThePageAsItWas) {
   for (int asked = 0; isStopped; asked = 2 * asked + 1) {
     SCOPED_TRACE(asked);
     m_patience = 1 << 30;
-    m_program.OpenSample({});
+    m_program.OpenSample(IsOfTexts(GetParam()) ? Program::Selection{"text"} : Program::Selection{});
     const std::string before = m_program.Report();
     m_patience = asked;
     m_program.Run("answer ok\n" + GetParam());
@@ -104,8 +107,8 @@ TEST_P(StoppedEdits, CanBeTriedAgainWhenThereWasTooLittleMemory) {
 static std::vector<std::string> ListEdits() {
   std::vector<std::string> lines{kImport};
   for (const char* const code :
-       {"mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc", "cut ", "mOAr", "mOTc",
-        "mORe", "mOSy", "mOKn", "mOLt", "mNof", "mNsm", "mOsh", "mO3d", "mOcs", "mOds", "mOlf", "mOlL"})
+       {"mNsp", "mN2p", "mNtx", "mObb", "mNrv", "mNun", "mObg", "mObu", "mOth", "mLyc", "cut ", "mOAr", "mOTc", "mORe",
+        "mOSy", "mOKn", "mOLt", "mNof", "mNsm", "mOsh", "mO3d", "mOcs", "mOds", "mOlf", "mOlL", "mTs2", "mTAr"})
     lines.push_back("command \"" + std::string(code) + "\"");
   return lines;
 }

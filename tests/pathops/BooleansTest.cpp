@@ -69,6 +69,33 @@ TEST(Booleans, ManyLinesMakeTheSameAreasAsFew) {
   }
 }
 
+// Each piece meets only the part of a long outline that runs past it.
+TEST(Booleans, PiecesAreCutAsOneByOne) {
+  std::mt19937 random(7);
+  const ObjectPtr cutter = Circle(300, 300, 250, 120), folder = ZR_NewContainer(ObjectKind::Folder);
+  Corners star;
+  for (int i = 0; i < 800; ++i) {
+    const double angle = i * std::numbers::pi / 400, radius = 60 + double(random() % 4000) / 100;
+    star.push_back({300 + radius * std::cos(angle), 300 + radius * std::sin(angle)});
+  }
+  AddPolygon(*cutter, star);
+  for (int i = 0; i < 100; ++i) {
+    folder->AddChild(RandomShape(random))->Translate(TransformFlags::Store, i % 10 * 0.625, i / 10 * 0.625);
+  }
+  for (const BoolOp op : {BoolOp::Difference, BoolOp::Intersection}) {
+    const ObjectPtr all = ZR_CombinePieces(*folder, *cutter, op, false, ObjectKind::Folder);
+    ASSERT_TRUE(all);
+    std::size_t next = 0;
+    for (const ObjectPtr& piece : folder->GetChildren()) {
+      const ObjectPtr alone = ZR_Combine(*piece, *cutter, op, false);
+      if (!alone) continue;
+      ASSERT_LT(next, all->GetChildren().size());
+      ASSERT_NEAR(AreaOf(all->GetChild(next++)), AreaOf(alone.get()), 0.5) << next;
+    }
+    EXPECT_EQ(next, all->GetChildren().size());
+  }
+}
+
 TEST(Booleans, WhatFillsByWindingStaysSolid) {
   const ObjectPtr solid = Rect(0, 0, 100, 100), spot = Rect(10, 10, 20, 20), half = Rect(-10, -10, 50, 110);
   AddPolygon(*solid, {{25, 25}, {75, 25}, {75, 75}, {25, 75}});

@@ -47,7 +47,7 @@ bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& impor
 bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::function<bool()>& read) {
   const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
     importer.m_progress = &progress;
-    return read();
+    return ZR_WorkUntilCancelled(progress, read);
   });
   importer.m_progress = nullptr;
   if (end == JobEnd::Failed) {

@@ -28,9 +28,11 @@
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "raster/dialogs/ExportOptionsDialogs.h"
+#include "text/SelectionText.h"
 #include "text/TextItems.h"
 #include "text/TextSplit.h"
 #include "text/VyrnFontList.h"
+#include "workspace/LargeWork.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace Text {
@@ -103,6 +105,8 @@ void FillNeighbours() {
   ZR_Neighbours().shadow = ZR_BuildShadow;
   ZR_Neighbours().textItem = ZR_MakeTextItem;
   ZR_Neighbours().ungroupText = UngroupText;
+  ZR_TextEditRunner() = [](CZR_VyrnDocument& document, std::string_view name, ObjectSpan texts,
+                           const std::function<bool()>& change) { ZR_RunEdit(document, name, texts, change); };
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered);
   };

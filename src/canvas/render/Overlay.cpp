@@ -3,11 +3,12 @@
 #include <cmath>
 
 #include "canvas/render/Lines.h"
+#include "document/VyrnPage.h"
 #include "document/picking/VyrnSnapGuides.h"
-#include "document/selection/VyrnSelection.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "draw/Icon.h"
+#include "geometry/Boxes.h"
 
 namespace {
 
@@ -115,7 +116,7 @@ void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry,
   const CZR_Color stroke(color);
   context.Save();
   ZR_ApplyViewTransform(context, geometry);
-  object.Draw(context, kFlags, {.stroke = &stroke});
+  object.Draw(context, kFlags, {.stroke = &stroke, .isOnMat = true});
   context.Restore();
 }
 
@@ -195,9 +196,19 @@ void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, con
   DrawHandles(context, ZR_GetHandlePlaces(frame), handles);
 }
 
-DragPicture::DragPicture(const CZR_VyrnSelection& selection)
-    : m_objects(selection.GetObjects().begin(), selection.GetObjects().end()), m_tiles(kDragged) {
-  for (const CZR_VyrnObject* object : m_objects) object->GetBounds();  // made when asked for: now, not in many threads
+DragPicture::DragPicture(std::span<const CZR_VyrnObject* const> objects) : m_tiles(kDragged) {
+  for (const CZR_VyrnObject* const object : objects) Add(*object);
+}
+
+void DragPicture::Add(const CZR_VyrnObject& object) {
+  if (object.IsGroup() && object.IsVisible()) {
+    for (const ObjectPtr& member : object.GetChildren()) Add(*member);
+    return;
+  }
+  const CZR_DoubleRect& box = object.GetVisualBounds();  // made when asked for: now, not in many threads
+  if (m_objects.empty()) m_box = box;
+  m_box.Include(box);
+  m_objects.push_back(&object);
 }
 
 void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change) {
@@ -210,7 +221,13 @@ void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, co
     if (m_zoom != zoom) m_tiles.Clear();
     m_zoom = zoom;
     const Point moved{change.m[2][0] * zoom, change.m[2][1] * zoom};
-    return m_tiles.Paint(context, view, Point{} - zero - moved, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
+    constexpr double kRim = 2;  // points
+    const Point at = zero + moved;
+    const CZR_DoubleRect seen =
+        ZR_Intersect(view, {m_box.left * zoom + at.x - kRim, m_box.top * zoom + at.y - kRim,
+                            m_box.right * zoom + at.x + kRim, m_box.bottom * zoom + at.y + kRim});
+    if (m_objects.empty() || seen.Width() <= 0 || seen.Height() <= 0) return;
+    return m_tiles.Paint(context, seen, Point{} - at, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
       tile.Scale(zoom, zoom);
       DrawOutlines(tile, zoom, {part.left / zoom, part.top / zoom, part.right / zoom, part.bottom / zoom});
     });
@@ -233,5 +250,17 @@ void DragPicture::DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_
   const CZR_DoubleRect reach{area.left - pixel, area.top - pixel, area.right + pixel, area.bottom + pixel};
   context.SetScale(zoom);
   for (const CZR_VyrnObject* object : m_objects)
-    if (object->GetVisualBounds().Overlaps(reach)) object->Draw(context, kFlags, {.stroke = &kOutline});
+    if (object->GetVisualBounds().Overlaps(reach))
+      object->Draw(context, kFlags, {.stroke = &kOutline, .isOnMat = true});
+}
+
+void HoverPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object) {
+  const std::uint64_t stamp = object.GetPage()->GetRoot().GetChangeStamp();
+  if (!m_picture || object.GetId() != m_object || stamp != m_stamp) {
+    const CZR_VyrnObject* const one = &object;
+    m_picture.emplace(std::span(&one, 1));
+    m_object = object.GetId();
+    m_stamp = stamp;
+  }
+  m_picture->Draw(context, geometry, {});
 }

@@ -3,7 +3,9 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
+#include <vector>
 
 #include "canvas/MatGeometry.h"
 #include "canvas/render/TileCache.h"
@@ -11,7 +13,6 @@
 
 class CZR_Icon;
 class CZR_VyrnObject;
-class CZR_VyrnSelection;
 class CZR_VyrnSnapGuides;
 struct CZR_VyrnSnapResult;
 
@@ -60,13 +61,27 @@ void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, con
 class DragPicture {
  public:
   // The objects stay as they are while it is used.
-  explicit DragPicture(const CZR_VyrnSelection& selection);
+  explicit DragPicture(std::span<const CZR_VyrnObject* const> objects);
   void Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change);  // units
 
  private:
+  void Add(const CZR_VyrnObject& object);
   void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
 
-  std::vector<const CZR_VyrnObject*> m_objects;
+  std::vector<const CZR_VyrnObject*> m_objects;  // groups by their members: a tile leaves out what is not in it
+  CZR_DoubleRect m_box{};                        // units, around all of them
   TileCache m_tiles;
   double m_zoom = 0;
+};
+
+// The outline of the object below the pointer, which may be a drawing of thousands of shapes. It is drawn anew when the
+// page has changed.
+class HoverPicture {
+ public:
+  void Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object);
+
+ private:
+  std::optional<DragPicture> m_picture{};
+  std::int64_t m_object = -1;
+  std::uint64_t m_stamp = 0;  // of its page
 };

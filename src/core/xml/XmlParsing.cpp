@@ -13,6 +13,7 @@
 
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlStream.h"
+#include "core/xml/XmlTags.h"
 
 namespace {
 
@@ -179,24 +180,39 @@ class InputInPieces {
     xmlCtxtUseOptions(parser, kOptions);
     return true;
   }
-  bool HasMore() const { return !std::feof(m_input.get()); }
-  std::size_t GetDone() const { return m_done; }
+  bool HasMore() const { return !m_rest.empty() || !std::feof(m_input.get()); }
+  std::size_t GetDone() const { return m_done - m_rest.size(); }
+
+  // What comes next, and has not been taken yet. Empty: it has ended, or cannot be read.
+  std::string_view Look() {
+    if (m_rest.empty() && HasMore()) {
+      // The parser looks through an unfinished tag again with each piece, and a picture in an attribute takes many.
+      const bool isWithinTag = m_done > 0 && !std::memchr(m_piece.data(), '<', m_size);
+      m_piece.resize(isWithinTag ? std::min(2 * m_piece.size(), kLargestPiece) : kPiece);
+      m_size = std::fread(m_piece.data(), 1, m_piece.size(), m_input.get());
+      m_done += m_size;
+      m_rest = {m_piece.data(), m_size};
+    }
+    return m_rest;
+  }
+  void Take(std::size_t size) { m_rest.remove_prefix(size); }
 
   // False: it is not well formed, or cannot be read.
-  bool FeedTo(xmlParserCtxt* parser) {
-    const std::size_t size = std::fread(m_piece.data(), 1, m_piece.size(), m_input.get());
-    m_done += size;
-    xmlParseChunk(parser, m_piece.data(), static_cast<int>(size), !HasMore());
-    // The parser looks through an unfinished tag again with each piece, and a picture in an attribute takes many.
-    const bool isWithinTag = !std::memchr(m_piece.data(), '<', size);
-    m_piece.resize(isWithinTag ? std::min(2 * m_piece.size(), kLargestPiece) : kPiece);
+  bool FeedTo(xmlParserCtxt* parser, std::size_t size) {
+    const std::string_view text = Look().substr(0, size);
+    Take(text.size());
+    return Feed(parser, text);
+  }
+  bool Feed(xmlParserCtxt* parser, std::string_view text) const {
+    xmlParseChunk(parser, text.data(), static_cast<int>(text.size()), !HasMore());
     return parser->wellFormed && parser->errNo != XML_ERR_NO_MEMORY && !std::ferror(m_input.get());
   }
 
  private:
   Input m_input;
   std::vector<char> m_piece = std::vector<char>(kPiece);
-  std::size_t m_done = 0;
+  std::size_t m_size = 0, m_done = 0;
+  std::string_view m_rest;  // of the piece
 };
 
 // Null: it is not well formed.
@@ -205,7 +221,7 @@ xmlDoc* ParseInPieces(const CZR_Path& path) {
   const ParserPtr parser = MakeParser(parsing);
   InputInPieces file(Open(path));
   bool isSound = parser && file.StartParser(parser.get());
-  while (isSound && file.HasMore()) isSound = file.FeedTo(parser.get());
+  while (isSound && file.HasMore()) isSound = file.FeedTo(parser.get(), kLargestPiece);
   xmlDoc* const document = parser ? std::exchange(parser->myDoc, nullptr) : nullptr;
   if (isSound) return document;
   xmlFreeDoc(document);
@@ -260,16 +276,64 @@ class XmlStream::Source {
   bool HasMore() const { return m_isSound && m_input.HasMore(); }
 
   void ReadOn() {
-    if (!HasMore()) throw XmlIsDamaged();
-    if (m_onRead) m_onRead(m_input.GetDone(), m_size);
-    m_isSound = m_input.FeedTo(m_parser.get());
-    if (!m_isSound) throw XmlIsDamaged();
+    BeginPiece();
+    const std::string_view text = m_input.Look();
+    for (std::size_t at = 0; at < text.size();) at += m_tags.Pass(text.substr(at));
+    Check(m_input.FeedTo(m_parser.get(), text.size()));
+  }
+
+  // Puts the next children of an open element into texts instead of the tree. Sometimes the tree gets some first.
+  void ReadTexts(const xmlNode& parent, const Choose& choose, std::vector<std::string>& texts) {
+    const int depth = DepthOf(parent);
+    if (!StandsIn(parent, depth)) return ReadToEndOfChild(depth);
+    BeginPiece();
+    ChildTexts children(m_tags, choose, texts);
+    std::string forTree;
+    while (forTree.empty() && !children.AreEnough()) {
+      const std::string_view text = m_input.Look();
+      Check(!text.empty());
+      m_input.Take(children.Take(text, forTree));
+    }
+    children.Finish();
+    if (!forTree.empty()) Check(m_input.Feed(m_parser.get(), forTree));
   }
 
  private:
+  void BeginPiece() {
+    Check(HasMore());
+    if (m_onRead) m_onRead(m_input.GetDone(), m_size);
+  }
+  void Check(bool isSound) {
+    m_isSound = isSound;
+    if (!isSound) throw XmlIsDamaged();
+  }
+
+  static int DepthOf(const xmlNode& element) {
+    int depth = 0;
+    for (const xmlNode* node = &element; node && node->type == XML_ELEMENT_NODE; node = node->parent) ++depth;
+    return depth;
+  }
+
+  // Whether the tree has all that was read, and is open at that element.
+  bool StandsIn(const xmlNode& element, int depth) const {
+    const xmlParserInput& left = *m_parser->input;
+    return m_tags.GetDepth() == depth && !m_tags.IsWithinTag() && m_parser->node == &element &&
+           !std::memchr(left.cur, '<', std::size_t(left.end - left.cur));
+  }
+
+  void ReadToEndOfChild(int depth) {
+    const std::string_view text = m_input.Look();
+    std::size_t size = 0;
+    while (size < text.size() && (m_tags.IsWithinTag() || m_tags.GetDepth() > depth))
+      size += m_tags.Pass(text.substr(size));
+    if (size == 0) return ReadOn();
+    Check(m_input.FeedTo(m_parser.get(), size));
+  }
+
   Parsing m_parsing{.stream = this};
   ParserPtr m_parser = MakeParser(m_parsing);
   InputInPieces m_input;
+  XmlTags m_tags;
   std::uintmax_t m_size;
   OnRead m_onRead;
   bool m_isSound = false;
@@ -292,6 +356,21 @@ void XmlStream::ReadToEnd() {
 }
 
 void XmlStream::ReadOn(const xmlNode& open) { static_cast<Source*>(open._private)->ReadOn(); }
+
+CZR_XmlElement XmlStream::FindRead(CZR_XmlElement parent, CZR_XmlElement after) {
+  const xmlNode* node = after ? after.m_node->next : parent ? parent.m_node->children : nullptr;
+  while (node && node->type != XML_ELEMENT_NODE) node = node->next;
+  return CZR_XmlElement(node);
+}
+
+bool XmlStream::ReadTexts(CZR_XmlElement parent, const Choose& choose, std::vector<std::string>& texts) {
+  texts.clear();
+  if (!parent || !parent.m_node->_private) return false;
+  static_cast<Source*>(parent.m_node->_private)->ReadTexts(*parent.m_node, choose, texts);
+  return true;
+}
+
+bool XmlStream::IsOpen(CZR_XmlElement element) { return element.m_node->_private; }
 
 void XmlStream::Drop(CZR_XmlElement element) {
   if (element.m_node->doc->_private) DropThrough(const_cast<xmlNode&>(*element.m_node));

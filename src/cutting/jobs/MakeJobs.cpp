@@ -177,6 +177,24 @@ void Weave(Jobs& sheet, std::size_t seconds, bool merges, Jobs& woven) {
   std::move(sheet.begin() + std::ptrdiff_t(second), sheet.end(), std::back_inserter(woven));
 }
 
+// Plain HPGL has no word for that, nor do KOV's cutters: there the user changes, between the jobs.
+bool ChangesHolders(const CZR_VyrnCutter& cutter) {
+  return cutter.GetSupport() != Support::PlainHpgl && cutter.GetTraits().device != DeviceKind::Kov;
+}
+
+void FindStops(Jobs& jobs, bool changesHolders) {
+  std::map<long, ToolKind> inHolders;
+  const Job* last = nullptr;
+  for (Job& job : jobs) {
+    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
+      const auto before = inHolders.insert({tool.slot, tool.holder}).first;
+      job.waitsForUser |= std::exchange(before->second, tool.holder) != tool.holder;
+    }
+    job.waitsForUser |= !changesHolders && last && last->tool != job.tool;
+    last = &job;
+  }
+}
+
 // Each colour has a sheet of its own.
 Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
   std::map<std::size_t, std::pair<Jobs, std::size_t>> sheets;
@@ -205,8 +223,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     SeparatePens(jobs, settings);
     if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
-  // Plain HPGL cannot change holders: the user must, between the jobs.
-  jobs = ShareSheets(std::move(jobs), std::move(seconds), cutter.GetSupport() != Support::PlainHpgl);
+  jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
+  FindStops(jobs, ChangesHolders(cutter));
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });

@@ -14,6 +14,7 @@ struct CZR_VyrnCutJob {
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
   bool hasTwoTools = false;
+  bool waitsForUser = false;                                          // who changes a pen for a blade, or the holder
   std::map<std::int64_t, CZR_VyrnCutterSettingsToolData> ownTools{};  // of gathered objects, by their tree order
   bool draws = false;
   PenPtr pen{};  // that the user must put in

@@ -221,7 +221,7 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
   std::size_t stops = 0;
   const CZR_VyrnCutJob* lastColor = nullptr;
   for (const CZR_VyrnCutJob& job : m_jobs) {
-    stops += !job.isColorJob || job.tile || !lastColor || lastColor->colorGroup != job.colorGroup;
+    stops += !job.isColorJob || job.tile || job.waitsForUser || !lastColor || lastColor->colorGroup != job.colorGroup;
     if (job.isColorJob) lastColor = &job;
   }
   return stops;

@@ -86,10 +86,16 @@ class Painter {
 
   // Dashes are counted along all of a line.
   void AddPath(const CZR_VyrnPath& path) {
-    m_points += path.GetPointCount();
-    if (!m_colors.isOnMat || ZR_GetDashes(m_object)) return ZR_AddPath(m_context, path);
-    const double width = std::max(Own(Attributes::StrokeWidth), Pixel());
-    m_segments += ZR_AddSeenPath(m_context, path, width * std::max(1.0, Own(Attributes::StrokeMiter)));
+    if (!m_colors.isOnMat || ZR_GetDashes(m_object)) {
+      m_points += path.GetPointCount();
+      return ZR_AddPath(m_context, path);
+    }
+    constexpr double kUnderlay = 10;  // pixels: of pens in the cut preview
+    const double width =
+        std::max(Own(Attributes::StrokeWidth), Has(DrawFlags::CutPreview) ? kUnderlay * Pixel() : Pixel());
+    const std::size_t added = ZR_AddSeenPath(m_context, path, width * std::max(1.0, Own(Attributes::StrokeMiter)));
+    if (added > 0) m_points += path.GetPointCount();
+    m_segments += added;
   }
 
   void Fill() {

@@ -267,16 +267,20 @@ void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 
 bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
-  bool isSound = true;
+  const auto read = [&codec](CZR_XmlElement each) {
+    ObjectPtr object = codec.ReadObjectOfKind(each.GetName(), each);
+    return object ? std::move(object) : throw XmlIsDamaged();
+  };
   for (const CZR_XmlElement& side : element.GetChildren()) {
-    const bool isWanted = side.GetName() == ZR_NameOfState(direction);
-    XmlStream::TakeChildren(side, [&](CZR_XmlElement each) {
-      if (!isWanted || !isSound) return;
-      m_objects.push_back(codec.ReadObjectOfKind(each.GetName(), each));
-      isSound = bool(m_objects.back());
-    });
+    if (side.GetName() != ZR_NameOfState(direction)) {
+      XmlStream::Pass(side);
+      continue;
+    }
+    XmlStream::TakeInParallel(
+        side, [](std::string_view) { return XmlStream::Wanted::Whole; }, read,
+        [this](ObjectPtr object) { m_objects.push_back(std::move(object)); });
   }
-  return isSound;
+  return true;
 }
 
 void ObjectsItem::Apply(CZR_VyrnDocument& document) {

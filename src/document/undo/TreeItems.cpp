@@ -216,32 +216,37 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   m_side = int(direction);
-  bool isSound = true;
-  XmlStream::TakeChildren(element, [&](CZR_XmlElement each) { isSound = isSound && ReadChange(each, codec); });
-  return isSound;
+  const auto choose = [this](std::string_view tag) {  // those that only leave are not read
+    const bool isThere = tag.find(m_side == 0 ? " p0=" : " p1=") != tag.npos;
+    return isThere ? XmlStream::Wanted::Whole : XmlStream::Wanted::Tag;
+  };
+  XmlStream::TakeInParallel(
+      element, choose, [&](CZR_XmlElement each) { return ReadChange(each, codec); },
+      [this](Change change) { m_changes.push_back(std::move(change)); });
+  return true;
 }
 
-bool TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) {
-  Change& change = m_changes.emplace_back();
+TreeItem::Change TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) const {
+  Change change;
   std::int64_t id, count;
-  if (!ZR_ReadIds(element, id, count)) return false;
+  if (!ZR_ReadIds(element, id, count)) throw XmlIsDamaged();
   const auto read = [&](const char* parent, const char* index) {
     return Place{id, element.GetAttribute(parent).GetLong(-1), element.GetAttribute(index).GetULong()};
   };
   change.places[0] = read("p0", "i0");
   change.places[1] = read("p1", "i1");
   const bool comes = !change.places[0].IsInTree(), goes = !change.places[1].IsInTree();
-  if (comes && goes) return false;
+  if (comes && goes) throw XmlIsDamaged();
   if (!comes && !goes) {
     change.count = static_cast<std::size_t>(count);
-    return true;
+    return change;
   }
-  if (!change.places[m_side].IsInTree()) return true;  // it only leaves
+  if (!change.places[m_side].IsInTree()) return change;  // it only leaves
   for (const CZR_XmlElement& object : element.GetChildren())
     change.object = codec.ReadObjectOfKind(object.GetName(), object);
-  if (!change.object) return false;
+  if (!change.object) throw XmlIsDamaged();
   change.object->SetId(id);
-  return true;
+  return change;
 }
 
 namespace {

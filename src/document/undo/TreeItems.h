@@ -104,7 +104,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   // With all below them.
   void Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted);
-  bool ReadChange(CZR_XmlElement element, PageCodec& codec);
+  Change ReadChange(CZR_XmlElement element, PageCodec& codec) const;  // throws XmlIsDamaged; on any thread
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;

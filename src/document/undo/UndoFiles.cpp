@@ -157,11 +157,13 @@ void CZR_UndoAction_Vyrn::Write(CZR_XmlWriter& writer) {
 }
 
 void CZR_UndoAction_Vyrn::WriteText() {
-  CZR_XmlWriterMemory writer;
+  struct Writer : CZR_XmlWriterMemory {
+    std::string TakeText() { return std::move(m_text); }  // a copy may be too much
+  } writer;
   writer.Open();
   Write(writer);
   writer.Close();
-  m_text = writer.GetText();
+  m_text = writer.TakeText();
 }
 
 void CZR_UndoAction_Vyrn::DropItems() {

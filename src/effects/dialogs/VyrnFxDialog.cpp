@@ -15,6 +15,11 @@ CZR_VyrnFxDialog::~CZR_VyrnFxDialog() { m_workspace.GetMatView().ClearOverlayObj
 
 CZR_VyrnPage& CZR_VyrnFxDialog::GetPage() const { return *m_workspace.GetCurrentPage(); }
 
+ObjectList CZR_VyrnFxDialog::GetEdited() const {
+  const ObjectSpan selected = GetPage().GetSelection().GetObjects();
+  return {selected.begin(), selected.end()};
+}
+
 void CZR_VyrnFxDialog::AddPreviewControls() {
   AddPreviewControls("cUpd"_code, "bUpd"_code, ZR_AppSettings().fx_auto_update);
 }
@@ -70,7 +75,7 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
   m_applied.reset();  // the edit is written in its job
-  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
+  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, GetEdited(), [this] { return Apply(); });
   if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
   return end == JobEnd::Done;
 }

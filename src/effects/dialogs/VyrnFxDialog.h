@@ -3,6 +3,7 @@
 
 #include "canvas/render/PageRenderer.h"
 #include "document/undo/EditScope.h"
+#include "pathops/Inputs.h"
 #include "ui/FieldsDialog.h"
 
 class CZR_VyrnPage;
@@ -26,6 +27,9 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   virtual void OnValuesConfirmed() {}      // by the preview button, or by OK
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
   virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog ends
+
+  // What Apply changes or puts in: if it has many nodes, the edit is a job.
+  virtual ObjectList GetEdited() const;
 
   void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
   void PreviewByApplying();  // to the selection itself, which is as it was before OK, and after Cancel

@@ -9,6 +9,7 @@
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/Sources.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kEvenly{1209}, kClockwise{1210}, kCounterclockwise{1211};
@@ -40,8 +41,15 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   const CZR_DoubleRect m_box;
 
  private:
+  // Empty: there would be too many.
+  bool Build(std::span<const CZR_Matrix> places, bool inGroup, std::vector<ObjectPtr>& copies) const {
+    copies.clear();
+    return ZR_RunForNodes(
+        m_sources, [&] { copies = ZR_BuildDuplicates(m_sources, places, inGroup); }, {}, places.size());
+  }
   void UpdatePreview() override {
-    std::vector<ObjectPtr> copies = ZR_BuildDuplicates(m_sources, GetPlaces(), true);
+    std::vector<ObjectPtr> copies;
+    Build(GetPlaces(), true, copies);
     ShowPreview(copies.empty() ? nullptr : std::move(copies.front()), OverlayList::Over);
   }
   bool Prepare() override {
@@ -49,8 +57,12 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
     const std::vector<CZR_Matrix> places = GetPlaces();
     m_copies.clear();
     if (places.size() == 1) return true;  // the objects themselves: nothing is asked for
-    m_copies = ZR_BuildDuplicates(m_sources, places, m_inGroup);
-    return !m_copies.empty() || ZR_Refuse(Text::kTooMuch);
+    return Build(places, m_inGroup, m_copies) && (!m_copies.empty() || ZR_Refuse(Text::kTooMuch));
+  }
+  ObjectList GetEdited() const override {
+    ObjectList copies;
+    for (const ObjectPtr& copy : m_copies) copies.push_back(copy.get());
+    return copies;
   }
   bool Apply() override {
     if (m_copies.empty()) return true;

@@ -8,7 +8,7 @@
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/Sources.h"
 #include "pathops/PlainShapes.h"
-#include "ui/WaitCursor.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kKeepInside{1362}, kKeepOutside{1363}, kAbove{1364}, kCentered{1365}, kBelow{1366};
@@ -49,17 +49,20 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
            std::ranges::any_of(object->GetChildren(), [](const ObjectPtr& child) { return HoldsPicture(child.get()); });
   }
   ObjectSpan GetPattern() const { return ObjectSpan(m_sources).subspan(1); }
-  Generated Build() const {
-    if (m_sources.empty()) return Text::kNoGuide;  // empty folders
-    const CZR_WaitCursor wait;
-    return ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params);
+  // False: it was cancelled.
+  bool Build(Generated& made) const {
+    if (m_sources.empty()) return true;  // empty folders
+    const double copies = m_params.repeat == m_params.ByCount ? double(m_params.count) + 1 : kMostGeneratedObjects;
+    const auto build = [&] { made = ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params); };
+    return ZR_RunForNodes(m_sources, build, {}, std::size_t(copies));
   }
 
   void OnValueChanged(Code) override {
     if (m_isAutomatic) UpdatePreview();
   }
   void UpdatePreview() override {
-    Generated made = Build();
+    Generated made = Text::kNoGuide;
+    if (!Build(made)) return ShowPreview(nullptr, OverlayList::Over);
     ObjectPtr both = made.object ? ZR_NewContainer(ObjectKind::Folder) : nullptr;
     if (both) both->AddChild(ZR_CopyAsSeen(*m_sources.front()));
     if (both) both->AddChild(std::move(made.object));
@@ -68,10 +71,12 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
   }
 
   bool Prepare() override {
-    Generated made = Build();
+    Generated made = Text::kNoGuide;
+    if (!Build(made)) return false;
     m_result = std::move(made.object);
     return m_result || ZR_Refuse(made.problem);
   }
+  ObjectList GetEdited() const override { return {m_result.get()}; }
   bool Apply() override {
     GetPage().GetSelection().Clear();
     GetPage().AddObject(std::move(m_result));

@@ -1,5 +1,6 @@
 // Makes the selection symmetric about an axis that is typed or dragged.
 #include "canvas/preview/VyrnControlObjectPreview.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "effects/dialogs/VyrnFxDialog.h"
@@ -10,6 +11,7 @@
 #include "generators/dialogs/Sources.h"
 #include "geometry/Lines.h"
 #include "ui/controls/ControlButton.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kLeftToRight{23050}, kRightToLeft{23051}, kTopToBottom{23052}, kBottomToTop{23053};
@@ -110,8 +112,12 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
 
   void UpdatePreview() override {
     ObjectPtr all = ZR_NewContainer(ObjectKind::Folder);
-    for (const CZR_VyrnObject* source : m_sources)
-      if (ObjectPtr mirrored = ZR_Mirrored(*source, m_params)) all->AddChild(std::move(mirrored));
+    ZR_RunForNodes(m_sources, [&] {
+      for (const CZR_VyrnObject* source : m_sources) {
+        ZR_StopIfAsked();
+        if (ObjectPtr mirrored = ZR_Mirrored(*source, m_params)) all->AddChild(std::move(mirrored));
+      }
+    });
     m_output.SetObjects({all.get()}, PreviewLook::kWithEffects);
     m_shown = std::move(all);
   }
@@ -121,7 +127,10 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
   bool Apply() override {
     GetPage().GetSelection().Clear();
     Replacements changes;
-    for (CZR_VyrnObject* source : m_sources) changes.Replace(*source, ZR_Mirrored(*source, m_params));
+    for (CZR_VyrnObject* source : m_sources) {
+      ZR_StopIfAsked();
+      changes.Replace(*source, ZR_Mirrored(*source, m_params));
+    }
     changes.Apply();
     return true;
   }

@@ -44,14 +44,20 @@ bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
   return true;
 }
 
+// It may be as large as the drawing: two of them, or one beside the result, are too much.
+void CZR_VyrnSimplifyDialog::DropOutput() {
+  m_outputPreview.SetObjects({}, {});
+  m_output = ZR_NewContainer(ObjectKind::Folder);
+}
+
 void CZR_VyrnSimplifyDialog::UpdatePreview() {
+  DropOutput();
   ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
   const bool isMade = ZR_RunForNodes(m_inputs, [&] {
     for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
     ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
   });
-  if (!isMade) copies = ZR_NewContainer(ObjectKind::Folder);
-  std::swap(m_output, copies);
+  if (isMade) std::swap(m_output, copies);
   RefreshPreviews();
 }
 
@@ -74,11 +80,13 @@ bool CZR_VyrnSimplifyDialog::OnCommand(Code command) {
 
 bool CZR_VyrnSimplifyDialog::UpdateDataFromControls() {
   if (!AcceptThreshold()) return false;
+  DropOutput();
   Replacements changes;
-  if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) return false;
-  m_inputPreview.SetObjects({}, {});   // they are about to go
-  m_outputPreview.SetObjects({}, {});  // it is as large as the result
-  m_output.reset();
+  if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) {
+    RefreshPreviews();
+    return false;
+  }
+  m_inputPreview.SetObjects({}, {});  // they are about to go
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), "Simplify", [&] { return changes.Apply(), true; });
   if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
   return end == JobEnd::Done;

@@ -18,6 +18,7 @@ class CZR_VyrnSimplifyDialog : public FieldsDialog {
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   bool AcceptThreshold();
+  void DropOutput();
   void UpdatePreview();
   void RefreshPreviews();
 

@@ -2,7 +2,6 @@
 #include "text/dialogs/TextCommands.h"
 
 #include "document/VyrnDocument.h"
-#include "document/undo/EditScope.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
 #include "text/dialogs/FontLists.h"
@@ -10,6 +9,7 @@
 #include "tools/VyrnPropTextInputDialog.h"
 #include "ui/FieldsDialog.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -41,9 +41,10 @@ void ApplyFont(Workspace& workspace, long index) {
 }
 
 void SetSelectedTextSize(Workspace& workspace, double inches) {
-  EditScope edit(*workspace.GetDocument(), CZR_String(Text::kUndoMenuTextSize));
-  ZR_SetTextSetting(workspace.GetCurrentPage(), TextSetting::Size, inches);
-  edit.Commit();
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kUndoMenuTextSize), [&workspace, inches] {
+    ZR_SetTextSetting(workspace.GetCurrentPage(), TextSetting::Size, inches);
+    return true;
+  });
   workspace.Changed(Change::Selection);
 }
 

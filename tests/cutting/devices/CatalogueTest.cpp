@@ -93,12 +93,24 @@ TEST(Catalogue, EveryModelIsKeptAndCutsALetterTrueToSize) {
 }
 
 TEST(Catalogue, HoldersThatCannotBeChangedGetAJobEach) {
-  for (const auto& [brand, model, jobs] : {std::tuple("skycut", 2ul, 2u), {"silhouette_curio", 0ul, 1u}}) {
-    Workshop shop(BrandNamed(brand), model);
-    shop.Add({Square(1, 1, 1)});
-    CZR_VyrnObject& drawn = shop.Add({Square(3, 1, 1)});
-    drawn.SetCutDrawType(CutDrawType::Draw);
-    drawn.SetTool(1);
-    EXPECT_EQ(shop.Request().jobs.GetJobs().size(), jobs) << brand;
+  std::string jobs;  // of two shapes for different holders
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    for (std::size_t model = 0; model < cutter->GetBrand().models.size(); ++model) {
+      if (cutter->GetBrand().models[model].traits->toolCount < 2) continue;
+      std::set<std::string> sent;
+      for (const long slot : {0, 1}) {
+        Workshop shop(cutter->GetBrand(), model);
+        shop.settings.SetToolKind(1, ToolKind::Cut);
+        shop.settings.GetTool(1) = shop.settings.GetTool(0);
+        shop.settings.GetTool(1).slot = 1;
+        shop.Add({Square(1, 1, 1)});
+        shop.Add({Square(3, 1, 1)}).SetTool(slot);
+        const CutRequest request = shop.Request();
+        sent.insert(shop.Cut(request));
+        if (slot == 1) jobs += std::to_string(request.jobs.GetJobs().size());
+      }
+      EXPECT_EQ(sent.size(), 2u) << cutter->GetCompanyName() << ": the cutter is not told of the other holder";
+    }
   }
+  EXPECT_EQ(jobs, "212222111");
 }

@@ -78,7 +78,7 @@ TEST(JobList, OneToolTakesWhatItIsSetFor) {
   ZR_MoveToGap(jobs.list.colorGroups.groups, 0, 2);
   EXPECT_EQ(jobs.Build({.byColor = true}),
             "[ Color #0000FFBlue:d][ Color #0000FF:kb][ Color #FF0000Red:c][ Color #FF0000:ak]");
-  EXPECT_EQ(jobs.list.CountJobStops(), 2u);
+  EXPECT_EQ(jobs.list.CountJobStops(), 4u);
 
   jobs.page.GetRoot().GetChild(2)->SetSelected(true);
   jobs.document.cutChoices.onlySelected = true;
@@ -93,6 +93,20 @@ TEST(JobList, TwoToolsWorkWithoutAStop) {
   Jobs jobs({.toolCount = 2});
   EXPECT_EQ(jobs.Build(), "[:akbc']");
   EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:akc'][ Color #0000FF:kb]");
+}
+
+// Else the next job would be sent at once.
+TEST(JobList, WhatTheUserChangesIsAStop) {
+  for (const auto& [device, stops] :
+       {std::pair(DeviceKind::Plotter, 2u), {DeviceKind::PlainHpgl, 3u}, {DeviceKind::Kov, 3u}}) {
+    Jobs jobs({.device = device, .toolCount = 2});
+    jobs.Build({.byColor = true});
+    EXPECT_EQ(jobs.list.CountJobStops(), stops) << jobs.Describe();
+  }
+  Jobs jobs;
+  jobs.list.colorGroups.groups[1].selected = false;
+  jobs.Build({.byColor = true, .byMaterial = true});
+  EXPECT_EQ(jobs.list.CountJobStops(), 2u) << "a pen, then the blade";
 }
 
 TEST(JobList, MaterialsBringTheirValues) {

@@ -8,8 +8,8 @@
 #include "document/undo/UndoManager.h"
 
 inline std::string FirstDifference(const std::string& a, const std::string& b) {
+  if (a == b) return "";
   const auto [at, other] = std::mismatch(a.begin(), a.end(), b.begin(), b.end());
-  if (at == a.end() && other == b.end()) return "";
   const std::size_t line = a.rfind('\n', at - a.begin() - 1) + 1;
   return a.substr(line, a.find('\n', line) - line) + "\n  is now\n" + b.substr(line, b.find('\n', line) - line);
 }

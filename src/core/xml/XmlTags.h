@@ -1,0 +1,49 @@
+// Cuts elements out of the text of XML without reading it. The text is such as CZR_XmlWriter writes: it has neither
+// comments nor CDATA.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/xml/XmlStream.h"
+
+// Follows the tags, in pieces that end anywhere.
+class XmlTags {
+ public:
+  // Goes on to where the next tag begins or ends, and at most to the end of the text. Gives the way.
+  std::size_t Pass(std::string_view text);
+  bool IsWithinTag() const { return m_isWithin; }
+  int GetDepth() const { return m_depth; }  // of open elements
+
+ private:
+  void EndTag();
+
+  int m_depth = 0;
+  bool m_isWithin = false;
+  char m_quote = 0;              // of the value that we are in
+  char m_first = 0, m_last = 0;  // characters of the tag
+};
+
+// Takes the children of an element out of its text, into texts that have a root of their own.
+class ChildTexts {
+ public:
+  ChildTexts(XmlTags& tags, const XmlStream::Choose& choose, std::vector<std::string>& texts)
+      : m_tags(tags), m_choose(choose), m_texts(texts) {}
+  bool AreEnough() const;
+  // Gives how much of the text it has taken. What it puts into forTree comes next there, and ends this.
+  std::size_t Take(std::string_view text, std::string& forTree);
+  void Finish();
+
+ private:
+  void EndTag(int depthBefore, std::string& forTree);
+
+  XmlTags& m_tags;
+  const int m_depth = m_tags.GetDepth();
+  const XmlStream::Choose& m_choose;
+  std::vector<std::string>& m_texts;
+  std::size_t m_size = 0;
+  std::size_t m_tag = 0;     // where the last tag begins in its text
+  bool m_isPassing = false;  // within a child that is not wanted
+};

@@ -1,0 +1,13 @@
+// An area by the neighbourhoods of many figures: what one of them has in common with it needs no more of a long outline
+// than runs past it.
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "pathops/ClipperBridge.h"
+
+// Calls use(i, near) for each figure, on all cores and in no order. Within the box of that figure, `near` fills what
+// the area does, and has the same lines.
+void ZR_ForEachNear(std::span<const IntFigure> figures, const IntFigure& area,
+                    const std::function<void(std::size_t i, const IntFigure& near)>& use);
