@@ -22,6 +22,15 @@ ObjectPtr MakeGuide(const Warp& warp) {
   return shape;
 }
 
+// In short lines; of a picture nothing.
+void ReadOutline(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
+  if (ZR_IsPicture(object)) return;
+  const ObjectPtr outline = ZR_NewShape();
+  ZR_AddOutline(object, *outline, kOutlineOfRemains);
+  outline->GetPathList().MovePathsTo(paths);
+  if (ZR_IsWithinReach(paths.GetNodeBounds())) paths.Flatten({.step = 0.03});
+}
+
 // Closed outlines no longer cross themselves.
 void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
@@ -35,11 +44,10 @@ void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
 
 CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) : m_inputs(ZR_SortedFromBack(ZR_WithWholeTexts(objects))) {
   for (CZR_VyrnObject* const object : m_inputs) Collect(*object, {});
-  ZR_RunInParallel(m_entries.size(), [this](std::size_t i) { ReadOutline(m_entries[i]); });
 }
 
 void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
-  if (ZR_IsPicture(object)) return m_entries.push_back({around, &object});
+  if (ZR_IsPicture(object)) return m_entries.push_back({around, &object, true});
   if (!object.GetChildren().empty()) {
     const CZR_VyrnObject* const letters = ZR_TextOf(object);
     if (letters) around.text = &object;
@@ -51,27 +59,31 @@ void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
 
   if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
   m_bounds.Include(object.GetBounds());
-  m_entries.push_back({around, &object, std::make_unique<CZR_VyrnPathList>()});
+  m_entries.push_back({around, &object});
 }
 
-void CZR_VyrnFx::ReadOutline(Entry& entry) {
-  if (!entry.source) return;
-  const ObjectPtr outline = ZR_NewShape();
-  ZR_AddOutline(*entry.object, *outline, kOutlineOfRemains);
-  outline->GetPathList().MovePathsTo(*entry.source);
-  if (ZR_IsWithinReach(entry.source->GetNodeBounds())) entry.source->Flatten({.step = 0.03});
+Fx::Fault CZR_VyrnFx::Translate(Entry& entry, const CZR_VyrnPathList& source) const {
+  entry.result = std::make_unique<CZR_VyrnPathList>();
+  if (!ZR_TranslatePaths(source, m_warp.map, *entry.result)) return Fx::Fault::NoImage;
+  if (entry.object->GetGradient().value) entry.moved = ZR_FitMatrix(source, m_warp.map);
+  return Fx::Fault::None;
 }
 
 Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
   m_warp = std::move(warp);
   if (!m_hasOutline) return Fx::Fault::NoOutline;
   if (m_warp.fault != Fx::Fault::None) return m_warp.fault;
-  for (Entry& entry : m_entries) {
-    ZR_StopIfAsked();
-    if (!entry.source) continue;
-    entry.result = std::make_unique<CZR_VyrnPathList>();
-    if (!ZR_TranslatePaths(*entry.source, m_warp.map, *entry.result)) return Fx::Fault::NoImage;
-    if (entry.object->GetGradient().value) entry.moved = ZR_FitMatrix(*entry.source, m_warp.map);
+  // Outlines are read side by side, but few at once: flattened, they are large. The map may know what it was asked
+  // last.
+  constexpr std::size_t kAtOnce = 1024;
+  for (std::size_t from = 0; from < m_entries.size(); from += kAtOnce) {
+    std::vector<CZR_VyrnPathList> sources(std::min(kAtOnce, m_entries.size() - from));
+    ZR_RunInParallel(sources.size(), [&](std::size_t i) { ReadOutline(*m_entries[from + i].object, sources[i]); });
+    for (std::size_t i = 0; i < sources.size(); ++i) {
+      ZR_StopIfAsked();
+      if (m_entries[from + i].isPicture) continue;
+      if (const Fx::Fault fault = Translate(m_entries[from + i], sources[i]); fault != Fx::Fault::None) return fault;
+    }
   }
   if (m_warp.guide && !ZR_IsWithinReach(m_warp.guide->GetNodeBounds())) {
     if (m_warp.guideKind == Warp::Guide::Kept) return Fx::Fault::NoImage;

@@ -28,7 +28,7 @@ class CZR_VyrnFx {
   };
   struct CZR_VyrnFxSourceEntry : Around {
     CZR_VyrnObject* object;
-    std::unique_ptr<CZR_VyrnPathList> source{};  // flattened; null: a picture
+    bool isPicture = false;
     std::unique_ptr<CZR_VyrnPathList> result{};
     CZR_Matrix moved{};  // of its gradient
   };
@@ -36,7 +36,7 @@ class CZR_VyrnFx {
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
 
   void Collect(CZR_VyrnObject& object, Around around);
-  static void ReadOutline(Entry& entry);
+  Fx::Fault Translate(Entry& entry, const CZR_VyrnPathList& source) const;
   void CenterResults();
   ObjectPtr MakePreview(const Entry& entry) const;
   ObjectPtr MakeResult(const Entry& entry) const;  // once: it takes the paths

@@ -10,6 +10,12 @@ namespace {
 
 constexpr std::size_t kPart = 256;
 
+class PartText : public CZR_XmlWriterMemory {
+ public:
+  PartText() { Open({.bWriteHeader = false}); }
+  std::string Take() { return std::move(m_text); }
+};
+
 // Parts go on to the writer in their order. Whichever thread has the next one hands it on, and the others go on writing
 // theirs meanwhile.
 class PartsInOrder {
@@ -48,11 +54,10 @@ void ZR_WriteInParallel(CZR_XmlWriter& writer, std::size_t count, const WriteEnt
     const std::size_t parts = (end - from + kPart - 1) / kPart;
     PartsInOrder inOrder(writer, parts);
     ZR_RunInParallel(parts, [&](std::size_t part) {
-      CZR_XmlWriterMemory text;
-      text.Open({.bWriteHeader = false});
+      PartText text;
       const std::size_t first = from + part * kPart;
       for (std::size_t i = first; i < std::min(end, first + kPart); ++i) write(text, i);
-      inOrder.Add(part, text.GetText());
+      inOrder.Add(part, text.Take());
     });
   }
 }

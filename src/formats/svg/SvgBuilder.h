@@ -5,11 +5,10 @@
 #include <unordered_set>
 
 #include "document/objects/Attributes.h"
+#include "draw/VyrnGradient.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/svg/SvgPathData.h"
 #include "formats/svg/SvgStyle.h"
-
-struct CZR_VyrnGradientStop;
 
 namespace zrsvgparser {
 
@@ -98,8 +97,9 @@ class SvgBuilder {
   const ImportFlags m_flags;
   long m_budget;
   std::vector<const SvgNode*> m_open;
-  std::unordered_set<const SvgNode*> m_texts, m_links, m_others;  // left out
-  long m_filters = 0;                                             // that were met
+  std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // of gradients: many shapes can have one
+  std::unordered_set<const SvgNode*> m_texts, m_links, m_others;        // left out
+  long m_filters = 0;                                                   // that were met
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
   std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;  // as decoded; null: it cannot be

@@ -4,7 +4,6 @@
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
-#include "draw/VyrnGradient.h"
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Lines.h"
 #include "pathops/Booleans.h"
@@ -250,8 +249,11 @@ std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
 }
 
 std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode* const> chain) {
-  std::vector<CZR_VyrnGradientStop> stops;
-  for (std::size_t i = 0; i < chain.size() && stops.empty(); ++i) {
+  if (chain.empty()) return {};
+  const auto [known, isNew] = m_stops.try_emplace(chain.front());
+  std::vector<CZR_VyrnGradientStop>& stops = known->second;
+  if (!isNew) Spend(std::ssize(stops));
+  for (std::size_t i = 0; isNew && i < chain.size() && stops.empty(); ++i) {
     SvgStyle outer = ReadOuterStyle(*chain[i]), style;
     for (const SvgNode* stop = chain[i]->firstChild; stop && ReadStyle(*stop, style = outer); stop = stop->next) {
       if (stop->kind != Element::Stop) continue;
@@ -260,7 +262,7 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
       stops.push_back({float(offset), ToColor(color), float(style.own.stopOpacity * style.own.opacity * color.alpha)});
     }
   }
-  Separate(stops);
+  if (isNew) Separate(stops);
   return stops;
 }
 

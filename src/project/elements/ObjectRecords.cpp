@@ -10,8 +10,10 @@ constexpr std::string_view kGradientTypes[] = {"l", "r"};
 constexpr std::string_view kPresetTypes[] = {"c", "d"};
 constexpr std::size_t kMostStops = 1000;
 
+// Undo steps leave out what is usual: a drawing can have thousands of gradients.
 template <class Fields, class Matrix>
 void MatrixFields(Fields& fields, std::string_view prefix, Matrix& matrix) {
+  if (!Fields::kReads && fields.IsExact() && matrix == CZR_Matrix()) return;
   std::string name(prefix);
   for (int i = 0; i < 9; ++i) fields(name.replace(prefix.size(), 1, 1, char('a' + i)), matrix.m[i / 3][i % 3]);
 }
@@ -20,7 +22,14 @@ template <class Fields, class Gradient>
 void GradientFields(Fields& fields, Gradient& gradient) {
   fields("type", gradient.m_nType, Words(kGradientTypes));
   const auto point = [&](std::string x, std::string y, Point GradientPoints::*member, bool hasAll) {
+    const GradientPoints* before = nullptr;  // with it they mostly agree
     const auto one = [&](auto& points, const char* suffix) {
+      const GradientPoints* const likely = fields.IsExact() ? std::exchange(before, &points) : nullptr;
+      if constexpr (Fields::kReads) {
+        if (likely) points.*member = likely->*member;
+      } else if (likely && points.*member == likely->*member) {
+        return;
+      }
       fields(x + suffix, (points.*member).x);
       fields(y + suffix, (points.*member).y);
     };
