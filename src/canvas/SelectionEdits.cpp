@@ -46,9 +46,9 @@ void HideHandlesOfCorners(CZR_VyrnObject& object) {
 }
 
 // False: nothing has changed.
-bool Edit(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
+bool Edit(CZR_VyrnDocument& document, TextId name, ObjectSpan objects, const std::function<void()>& change) {
   const std::uint64_t before = ZR_LastChange();
-  const JobEnd end = ZR_RunEdit(document, CZR_String(name), [&change] { return change(), true; });
+  const JobEnd end = ZR_RunEdit(document, CZR_String(name), objects, [&change] { return change(), true; });
   return end == JobEnd::Done && ZR_LastChange() != before;
 }
 
@@ -62,7 +62,7 @@ CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
 bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  return Edit(document, Text::kDelete, [&] {
+  return Edit(document, Text::kDelete, selection->GetObjects(), [&] {
     const auto objects = selection->GetObjects();
     document.GetCurrentPage()->DeleteObjects(std::vector(objects.begin(), objects.end()));
   });
@@ -71,7 +71,7 @@ bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  return Edit(document, Text::kMove, [&] {
+  return Edit(document, Text::kMove, selection->GetObjects(), [&] {
     document.GetOpenAction()->RecordTransforms(selection->GetObjects());
     selection->Nudge(inches.x, inches.y);
   });
@@ -84,19 +84,19 @@ double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
                      const std::function<void()>& edit) {
-  EditScope scope(document, CZR_String(name));
-  std::vector<CZR_VyrnObject*> recorded;
-  for (CZR_VyrnObject* object : objects) recorded.push_back(&ZR_GetSelectedFor(*object));
-  scope.GetAction().RecordObjects(recorded);
-  for (CZR_VyrnObject* object : objects) BakeMatrices(*object);
-  edit();
-  for (CZR_VyrnObject* object : objects) {
-    object->ClearStyle();
-    HideHandlesOfCorners(*object);
-    object->GetPathList().UpdateBoundsAndNotify();
-    object->BuildResults();
-  }
-  return scope.Commit();
+  return Edit(document, name, objects, [&] {
+    ObjectList recorded;
+    for (CZR_VyrnObject* object : objects) recorded.push_back(&ZR_GetSelectedFor(*object));
+    document.GetOpenAction()->RecordObjects(recorded);
+    for (CZR_VyrnObject* object : objects) BakeMatrices(*object);
+    edit();
+    for (CZR_VyrnObject* object : objects) {
+      object->ClearStyle();
+      HideHandlesOfCorners(*object);
+      object->GetPathList().UpdateBoundsAndNotify();
+      object->BuildResults();
+    }
+  });
 }
 
 std::optional<NodeType> ZR_GetNodeTypeOf(Code command) {
@@ -118,17 +118,18 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page || page->GetSelection().GetNodes().GetCount() == 0) return false;
   CZR_VyrnNodeSelection& nodes = page->GetSelection().GetNodes();
-  EditScope edit(document, CZR_String(Text::kDeleteNodes));
-  CZR_VyrnNodeSelection::Deleted deleted;
-  ZR_EditOutlines(document, Text::kDeleteNodes, nodes.GetObjects(), [&] {
-    deleted = nodes.DeleteNodes();
-    for (const auto& [object, anchor, control, path] : deleted.left) {
-      for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(path->IsClosed() ? 1 : 0))
-        nodes.AddNode(*object, *node, NodePick::AnchorsOnly);
-    }
+  const ObjectList objects = nodes.GetObjects();
+  return Edit(document, Text::kDeleteNodes, objects, [&] {
+    CZR_VyrnNodeSelection::Deleted deleted;
+    ZR_EditOutlines(document, Text::kDeleteNodes, objects, [&] {
+      deleted = nodes.DeleteNodes();
+      for (const auto& [object, anchor, control, path] : deleted.left) {
+        for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(path->IsClosed() ? 1 : 0))
+          nodes.AddNode(*object, *node, NodePick::AnchorsOnly);
+      }
+    });
+    page->DeleteObjects(deleted.emptied);
   });
-  page->DeleteObjects(deleted.emptied);
-  return edit.Commit();
 }
 
 void ZR_DuplicateSelection(CZR_VyrnPage& page) {
@@ -168,6 +169,7 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
 }
 
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
-  if (!GetSelection(document) || step.change.IsIdentity()) return false;
-  return Edit(document, name, [&] { Transform(document, step, which); });
+  CZR_VyrnSelection* const selection = GetSelection(document);
+  if (!selection || step.change.IsIdentity()) return false;
+  return Edit(document, name, selection->GetObjects(), [&] { Transform(document, step, which); });
 }

@@ -75,19 +75,38 @@ bool CZR_VyrnPath::RemoveLastSegment() {
 }
 
 bool CZR_VyrnPath::DeletePoint(CZR_VyrnPathPoint& node) {
-  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 2) return false;
-  const bool wasFirst = node.IsFirst(), wasLast = node.IsLast();
-  const std::size_t index = IndexOf(node);
-  const bool afterCurve = index > 2 && node.m_previous->IsControlPoint();
-  const bool beforeCurve = node.m_next && node.m_next->IsControlPoint();
-  // Two curves become one with the outer handles; a curve beside a line or an end goes with its node.
-  const std::size_t first = !afterCurve ? index : beforeCurve ? index - 1 : index - 2;
-  const std::size_t count = afterCurve || beforeCurve ? 3 : 1;
-  DropPoints(first, std::min(count, m_points.size() - first));
-  if (!m_closed || m_points.empty()) return true;
-  if (wasFirst) m_points.back()->PlaceOn(*m_points.front());
-  if (wasLast) m_points.front()->PlaceOn(*m_points.back());
-  return true;
+  CZR_VyrnPathPoint* const one = &node;
+  return DeleteNodes({&one, 1}) == 1;
+}
+
+// The links lead the way. The list follows at the end: very many nodes may go, and each time all of it would move.
+std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
+  if (m_points.empty()) return 0;
+  CZR_VyrnPathPoint *first = m_points.front(), *last = m_points.back();
+  std::size_t left = m_points.size(), deleted = 0;
+  for (CZR_VyrnPathPoint* const node : nodes) {
+    if (left < 2 || node->m_path != this || !node->IsAnchor()) continue;
+    const bool wasFirst = node == first, wasLast = node == last;
+    CZR_VyrnPathPoint* const before = node->m_previous;
+    const bool afterCurve = before && before->IsControlPoint() && before->m_previous && before->m_previous->m_previous;
+    const bool beforeCurve = node->m_next && node->m_next->IsControlPoint();
+    // Two curves become one with the outer handles; a curve beside a line or an end goes with its node.
+    CZR_VyrnPathPoint* leaving = !afterCurve ? node : beforeCurve ? before : before->m_previous;
+    CZR_VyrnPathPoint* const previous = leaving->m_previous;
+    for (int count = afterCurve || beforeCurve ? 3 : 1; leaving && count > 0; --count, --left) {
+      CZR_VyrnPathPoint* const next = leaving->m_next;
+      Destroy(leaving);
+      leaving = next;
+    }
+    (previous ? previous->m_next : first) = leaving;
+    (leaving ? leaving->m_previous : last) = previous;
+    ++deleted;
+    if (!m_closed || !first) continue;
+    if (wasFirst) last->PlaceOn(*first);
+    if (wasLast) first->PlaceOn(*last);
+  }
+  if (deleted > 0) ListLinkedPoints(first);
+  return deleted;
 }
 
 bool CZR_VyrnPath::Smooth() {

@@ -16,8 +16,7 @@ void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
   }
 }
 
-void CZR_VyrnPath::ListLinkedPoints() {
-  CZR_VyrnPathPoint* const first = m_points.front();
+void CZR_VyrnPath::ListLinkedPoints(CZR_VyrnPathPoint* first) {
   m_points.clear();
   for (CZR_VyrnPathPoint* node = first; node; node = node->m_next) m_points.push_back(node);
 }
@@ -75,7 +74,7 @@ bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
 
 bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   if (!Convert(node, type)) return false;
-  ListLinkedPoints();
+  ListLinkedPoints(m_points.front());
   UpdateBoundsAndNotify();
   return true;
 }
@@ -84,8 +83,8 @@ std::size_t CZR_VyrnPath::ConvertNodes(Nodes nodes, NodeType type) {
   std::size_t count = 0;
   for (CZR_VyrnPathPoint* const node : nodes) count += node->GetNodeType() != type && Convert(*node, type);
   if (count == 0) return 0;
-  ListLinkedPoints();
-  UpdateBoundsAndNotify();
+  ListLinkedPoints(m_points.front());
+  RecomputeBounds();
   return count;
 }
 
@@ -99,6 +98,5 @@ std::size_t CZR_VyrnPath::ResetNodeTypes(Nodes nodes) {
     (isSeam ? m_points.front() : node)->SetNodeType(NodeType::Cusp);
     ++count;
   }
-  if (count > 0) UpdateBoundsAndNotify();
   return count;
 }

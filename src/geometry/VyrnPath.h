@@ -139,18 +139,19 @@ class CZR_VyrnPath {
   void DeselectAllPoints();
 
   // Editing. The boxes wait for RecomputeBounds or UpdateBoundsAndNotify.
+  using Nodes = std::span<CZR_VyrnPathPoint* const>;
   void Reverse();
   void SetStartPoint(CZR_VyrnPathPoint& node);  // of an open sub-path: only its last node can
   CZR_VyrnPathPoint& InsertPoint(std::size_t before, Point at, PointKind pointKind = PointKind::Anchor,
                                  NodeType type = NodeType::Cusp);
   bool DeletePoint(CZR_VyrnPathPoint& node);  // an anchor, with the handles that lose their curve
+  std::size_t DeleteNodes(Nodes nodes);       // likewise, one after the other; gives their number
   bool RemoveLastSegment();
   bool Smooth();  // fits new curves to the outline
 
   // Node types. Not for control points, nor for sub-paths of fewer than three nodes.
-  using Nodes = std::span<CZR_VyrnPathPoint* const>;
   bool ConvertNode(CZR_VyrnPathPoint& node, NodeType type);  // moves or adds handles
-  std::size_t ConvertNodes(Nodes nodes, NodeType type);      // those of other types; gives their number
+  std::size_t ConvertNodes(Nodes nodes, NodeType type);      // those of other types; gives their number, tells no list
   std::size_t ResetNodeTypes(Nodes nodes);                   // likewise, to cusps, and moves nothing
 
   // Polylines. That of a closed sub-path ends on its start.
@@ -211,7 +212,7 @@ class CZR_VyrnPath {
   void Destroy(CZR_VyrnPathPoint* node);
   bool Convert(CZR_VyrnPathPoint& node, NodeType type);
   void BendLine(CZR_VyrnPathPoint& end, double part);
-  void ListLinkedPoints();
+  void ListLinkedPoints(CZR_VyrnPathPoint* first);
   void AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric);
   void SetPenNode(CZR_VyrnPathPoint* node);
   void DropPointsAfterPenNode();

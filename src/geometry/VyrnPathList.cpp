@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <unordered_set>
 #include <utility>
 
 #include "geometry/fitting/BezierChain.h"
@@ -47,6 +48,15 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
   UniteBounds();
   TellOwner();
   return detached;
+}
+
+void CZR_VyrnPathList::RemovePaths(std::span<CZR_VyrnPath* const> paths) {
+  const std::unordered_set<const CZR_VyrnPath*> leaving(paths.begin(), paths.end());
+  if (std::erase_if(m_paths, [&leaving](const auto& path) { return leaving.contains(path.get()); }) == 0) return;
+  if (leaving.contains(m_penPath)) m_penPath = nullptr;
+  m_innerMarksStale = true;
+  UniteBounds();
+  TellOwner();
 }
 
 void CZR_VyrnPathList::MovePathsTo(CZR_VyrnPathList& target) {

@@ -46,7 +46,8 @@ class CZR_VyrnPathList {
   void AddPathCopy(const CZR_VyrnPath& source, PathCopy flags = PathCopy::All);
   std::unique_ptr<CZR_VyrnPath> DetachPath(CZR_VyrnPath& path);  // null: it is in another list
   bool RemovePath(CZR_VyrnPath& path) { return DetachPath(path) != nullptr; }
-  void MovePathsTo(CZR_VyrnPathList& target);  // behind its own
+  void RemovePaths(std::span<CZR_VyrnPath* const> paths);  // in one pass
+  void MovePathsTo(CZR_VyrnPathList& target);              // behind its own
   void Clear();
 
   // The builder. MoveTo ends the sub-path before it; a line without a start starts there, a curve is ignored.

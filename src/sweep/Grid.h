@@ -24,6 +24,8 @@ struct GridLine {
     const GridPoint way = to - from, away = at - from;
     return std::int64_t(way.x) * away.y - std::int64_t(way.y) * away.x;
   }
+
+  friend constexpr auto operator<=>(const GridLine&, const GridLine&) = default;
 };
 
 }  // namespace Sweep

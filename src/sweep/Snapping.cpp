@@ -74,6 +74,7 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) 
 // The first and the last point of a strip that a line passes which goes on in others.
 struct Passage {
   std::uint32_t line, first, last;
+  int weight;
 };
 
 struct Found {  // in a strip; points are numbered from its first one
@@ -82,9 +83,31 @@ struct Found {  // in a strip; points are numbered from its first one
   std::vector<Passage> passages{};
 };
 
+// Copies that lie on one another are one line: else each would be compared with all others.
+struct OwnLines {
+  OwnLines(std::span<const GridLine> all, std::span<const std::uint32_t> from) {
+    std::vector<std::pair<GridLine, std::uint32_t>> sorted;
+    sorted.reserve(from.size());
+    for (const std::uint32_t number : from) sorted.emplace_back(all[number], number);
+    std::ranges::sort(sorted);
+    lines.reserve(from.size()), numbers.reserve(from.size()), weights.reserve(from.size());
+    for (const auto& [line, number] : sorted) {
+      if (!lines.empty() && lines.back() == line) {
+        ++weights.back();
+      } else {
+        lines.push_back(line), numbers.push_back(number), weights.push_back(1);
+      }
+    }
+  }
+
+  std::vector<GridLine> lines{};
+  std::vector<std::uint32_t> numbers{};  // of the first copies
+  std::vector<int> weights{};
+};
+
 Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip) {
-  const std::span<const std::uint32_t> numbers = strips.GetNumbers(strip);
-  const std::vector<GridLine> lines = strips.GetLines(strip, all);
+  const OwnLines own(all, strips.GetNumbers(strip));
+  const std::vector<GridLine>& lines = own.lines;
   const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
 
   Found found{FindPoints(lines, isOwn)};
@@ -93,16 +116,16 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
     points.Find(lines[i], passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];
-      pieces.push_back(from < to ? Piece{from, to, 1} : Piece{to, from, -1});
+      pieces.push_back(from < to ? Piece{from, to, own.weights[i]} : Piece{to, from, -own.weights[i]});
     }
   };
   found.pieces = CollectFrom<Piece>(lines.size(), bend);
   MergeDuplicates(found.pieces);
+  std::vector<std::uint32_t> passed;
   for (std::size_t i = 0; i < lines.size(); ++i) {
-    std::vector<std::uint32_t> passed;
     if (isOwn(lines[i].from) && isOwn(lines[i].to)) continue;
     points.Find(lines[i], passed);
-    if (!passed.empty()) found.passages.push_back({numbers[i], passed.front(), passed.back()});
+    if (!passed.empty()) found.passages.push_back({own.numbers[i], passed.front(), passed.back(), own.weights[i]});
   }
   return found;
 }
@@ -114,11 +137,11 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
   std::vector<Piece> pieces;
   std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // the point that each came to so far
   for (std::size_t strip = 0; strip < found.size(); ++strip) {
-    for (auto [line, upper, lower] : found[strip].passages) {
+    for (auto [line, upper, lower, weight] : found[strip].passages) {
       const bool runsDown = lines[line].from < lines[line].to;
       if (!runsDown) std::swap(upper, lower);
       const std::uint32_t from = std::exchange(above[line], firsts[strip] + lower);
-      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? 1 : -1});
+      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? weight : -weight});
     }
   }
   MergeDuplicates(pieces);

@@ -14,7 +14,6 @@
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
 #include "ui/Arrows.h"
-#include "ui/WaitCursor.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
@@ -254,7 +253,6 @@ void CZR_VyrnToolUI_Distort::Apply(CZR_VyrnPage& page) {
 void CZR_VyrnToolUI_Distort::OnEnd() { m_dragged.reset(); }
 
 void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
-  const CZR_WaitCursor wait;
   Run run = *std::exchange(m_run, std::nullopt);  // it is not over for what it changes itself
   run.corners = *m_dragged;
   const std::optional<CZR_Matrix> map = run.GetMap(run.corners);
@@ -262,16 +260,21 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
   if (!map || (run.step && (history.GetUndoAction() != run.step || !history.Undo()))) return;
 
   CZR_VyrnSelection& selection = page.GetSelection();
-  EditScope edit(page.GetDocument(), CZR_String(Text::kDistort));
-  const ObjectList converted = ConvertUnlessPierced(GetDistortable(selection));
-  for (CZR_VyrnObject* object : converted)
-    if (!selection.ContainsOrInside(*object)) selection.Add(*object);
-  const ObjectList shapes = ZR_GetEditable(converted);
-  ZR_EditOutlines(page.GetDocument(), Text::kDistort, shapes, [&] {
-    for (CZR_VyrnObject* shape : shapes)
-      shape->MapPoints([&](Point at) { return ZR_PerspectiveMapPoint(*map, at); }, TransformFlags::CommitAfter);
+  const ObjectList objects = GetDistortable(selection);
+  const std::uint64_t before = ZR_LastChange();
+  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kDistort), objects, [&] {
+    const ObjectList converted = ConvertUnlessPierced(objects);
+    for (CZR_VyrnObject* object : converted)
+      if (!selection.ContainsOrInside(*object)) selection.Add(*object);
+    const ObjectList shapes = ZR_GetEditable(converted);
+    ZR_EditOutlines(page.GetDocument(), Text::kDistort, shapes, [&] {
+      for (CZR_VyrnObject* shape : shapes)
+        shape->MapPoints([&](Point at) { return ZR_PerspectiveMapPoint(*map, at); }, TransformFlags::CommitAfter);
+    });
+    return true;
   });
-  if (!edit.Commit() || !history.CanUndo()) return;
+  if (end != JobEnd::Done && run.step) history.Redo();
+  if (end != JobEnd::Done || ZR_LastChange() == before || !history.CanUndo()) return;
   run.step = history.GetUndoAction();
   run.selected = selection.GetSerials();
   run.stamp = page.GetRoot().GetChangeStamp();

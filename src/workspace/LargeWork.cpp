@@ -65,16 +65,17 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::
   return ZR_RunEdit(document, name, page ? page->GetSelection().GetObjects() : ObjectSpan(), change);
 }
 
+static JobEnd EditAtOnce(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
+  EditScope edit(document, name);
+  if (!change()) return JobEnd::Failed;
+  edit.Commit();
+  return JobEnd::Done;
+}
+
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
                   const std::function<bool()>& change) {
-  if (!HaveManyNodes(objects)) {
-    return RunAtOnce([&] {
-      EditScope edit(document, name);
-      if (!change()) return JobEnd::Failed;
-      edit.Commit();
-      return JobEnd::Done;
-    });
-  }
+  if (document.GetOpenAction()) return EditAtOnce(document, name, change);  // maybe on the thread of its job
+  if (!HaveManyNodes(objects)) return RunAtOnce([&] { return EditAtOnce(document, name, change); });
   JobEnd end = JobEnd::Failed;
   bool isRefused = false;
   ZR_RunJob(name, [&](CZR_VyrnProgress& progress) {

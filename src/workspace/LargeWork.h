@@ -23,7 +23,8 @@ bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::
 
 // One edit. If the objects, which it changes or copies, have many nodes, it runs as a job, of which Cancel puts
 // everything back; no window may be touched in it. False from `change` means that it has Failed, and also puts
-// everything back. What was put back can be new objects.
+// everything back. What was put back can be new objects. Within another edit, it is a part of that one and runs at
+// once.
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
                   const std::function<bool()>& change);
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);  // selected

@@ -114,6 +114,14 @@ static std::vector<std::string> ListEdits() {
 }
 INSTANTIATE_TEST_SUITE_P(Commands, StoppedEdits, testing::ValuesIn(ListEdits()));
 
+// Eraser, knife, stencil bridge, crop and eyedropper.
+INSTANTIATE_TEST_SUITE_P(Tools, StoppedEdits,
+                         testing::Values("tool 17\npress 1.2 0.5\ndrag 1.5 2.5\nrelease 1.5 2.5\ntool 0",
+                                         "tool 11\npress 1.2 0.5\ndrag 1.5 2.5\nrelease 1.5 2.5\ntool 0",
+                                         "tool 28\npress 1.2 0.5\ndrag 1.5 2.5\nrelease 1.5 2.5\ntool 0",
+                                         "tool 20\npress 1.2 1.2\ndrag 2 1.8\nrelease 2 1.8\nkey Return\ntool 0",
+                                         "tool 13\npress 1.2 1.2\nrelease 1.2 1.2\ntool 0", "command mFgr"));
+
 TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
   bool isStopped = true;
   for (int asked = 0; isStopped; ++asked) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
+#include <random>
 
 #include "tests/geometry/Paths.h"
 
@@ -68,6 +70,31 @@ TEST(PathEdit, DeletingANodeJoinsItsNeighbours) {
   CZR_VyrnPath& square = list.AddRect({0, 0, 10, 10});
   EXPECT_TRUE(square.DeletePoint(*square.GetFirstPoint()));
   EXPECT_THAT(Positions(square), ElementsAre(Point{10, 0}, Point{10, 10}, Point{0, 10}, Point{10, 0}));
+}
+
+TEST(PathEdit, ManyNodesAtOnceGoAsTheyDoOneByOne) {
+  std::mt19937 random(7);
+  const auto chance = [&random](unsigned of) { return random() % of == 0; };
+  for (int round = 0; round < 500; ++round) {
+    SCOPED_TRACE(round);
+    const auto path = Polyline({{0, 0}});
+    for (double x = 1; x < 12; ++x)
+      chance(2) ? path->LineTo(x, x * x) : path->CurveTo(x - 0.7, round, x - 0.3, x, x, x * x);
+    if (chance(2)) path->Close();
+    const auto other = path->Clone();
+    std::vector<CZR_VyrnPathPoint*> nodes;
+    std::size_t count = 0;
+    for (std::size_t i = 0, all = path->GetPointCount(); i < all; ++i)
+      if (path->GetPoints()[i]->IsAnchor() && chance(2)) nodes.push_back(path->GetPoints()[i]);
+    std::ranges::shuffle(nodes, random);
+    std::vector<CZR_VyrnPathPoint*> others;
+    for (const CZR_VyrnPathPoint* node : nodes)
+      others.push_back(
+          other->GetPoints()[std::size_t(std::ranges::find(path->GetPoints(), node) - path->GetPoints().begin())]);
+    for (CZR_VyrnPathPoint* const node : others) count += other->DeletePoint(*node);
+    EXPECT_EQ(path->DeleteNodes(nodes), count);
+    EXPECT_EQ(Positions(*path), Positions(*other));
+  }
 }
 
 TEST(PathEdit, SmoothingFitsFewCurvesToManyLines) {

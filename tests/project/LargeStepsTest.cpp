@@ -1,6 +1,7 @@
 // Steps of some megabytes are read on all cores, behind a window with Cancel. They are as exact as small ones, and
 // whatever hinders them changes nothing.
 #include "core/platform/Platform.h"
+#include "core/threads/Stopping.h"
 #include "core/threads/UnseenJobWindow.h"
 #include "document/Neighbours.h"
 #include "document/objects/Copies.h"
@@ -17,12 +18,16 @@
 
 namespace {
 
-// Cancel is pressed when the job has asked for it that many times.
+// Cancel is pressed when the job has asked for it that many times, or there is no more memory.
 class Impatient : public UnseenJobWindow {
  public:
   static inline std::atomic<int> patience = 0;
+  static inline bool hasMemory = true;
   Impatient() : UnseenJobWindow(Input::Held) {}
-  bool IsCancelled() const override { return patience-- <= 0 && (m_hasTold = true); }
+  bool IsCancelled() const override {
+    if (patience-- > 0) return false;
+    return hasMemory ? (m_hasTold = true) : throw std::bad_alloc();
+  }
   bool HasToldOfCancel() const override { return m_hasTold; }
 
  private:
@@ -67,6 +72,11 @@ class LargeSteps : public testing::Test {
       EXPECT_TRUE(move());
       EXPECT_EQ(FirstDifference(before, Report()), "") << "Cancel after " << patience;
     }
+    Impatient::patience = 1;
+    Impatient::hasMemory = false;
+    EXPECT_THROW(move(), std::bad_alloc);
+    EXPECT_EQ(FirstDifference(before, Report()), "") << "no memory";
+    Impatient::hasMemory = true;
     Impatient::patience = 1 << 30;
     EXPECT_EQ(action, direction == UndoDirection::Undo ? history.GetUndoAction() : history.GetRedoAction());
 
@@ -130,6 +140,41 @@ TEST_F(LargeSteps, AreExactAndWhateverHindersThemChangesNothing) {
     ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
     ASSERT_EQ(FirstDifference(after, ZR_ReportDocument(recovered)), "") << "recovered";
     ASSERT_TRUE(history.Undo());
+  }
+}
+
+// As the commands run them: within work that may be stopped at any time, but never half-way.
+TEST_F(LargeSteps, AreTakenBackWholeOrNotAtAll) {
+  Impatient::patience = 1 << 30;
+  const auto undo = [this](int patience) {  // gives how often the work has asked whether it is to stop
+    std::atomic<int> left = patience;
+    ZR_RunJob("Undo", [&](CZR_VyrnProgress&) {
+      const StopScope scope([&left] { return left-- <= 0; });
+      return history.Undo();
+    });
+    return patience - left;
+  };
+  for (const bool isKept : {true, false}) {  // in memory
+    const std::string before = Report();
+    EditScope edit(document, "Edit");
+    Page().DeleteObjects(EachOf(2));
+    if (!isKept) Page().AddObject(MakeShape(1, 1));
+    edit.Commit();
+    const std::string after = Report();
+    const int asked = undo(1 << 30);
+    for (const int patience : {0, asked / 2, asked - 2, asked - 1, asked}) {
+      SCOPED_TRACE(std::to_string(patience) + " of " + std::to_string(asked) + (isKept ? ", kept" : ""));
+      if (!history.CanUndo()) history.Redo();
+      ZR_MarkChanged(document);
+      Page().showGuides = !Page().showGuides;  // the copy for recovery is written anew
+      undo(patience);
+      const std::string& expected = history.CanUndo() ? after : before;
+      ASSERT_TRUE(Report() == expected) << FirstDifference(expected, Report());
+      CZR_VyrnDocument recovered;
+      ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, history.GetFolder()));
+      EXPECT_EQ(FirstDifference(Report(), ZR_ReportDocument(recovered)), "") << "recovered";
+    }
+    while (history.CanUndo()) history.Undo();
   }
 }
 

@@ -131,6 +131,16 @@ TEST(Sweep, ManyTogetherGiveWhatEachGivesAlone) {
   }
 }
 
+// Compared with one another, they would take minutes.
+TEST(Sweep, ThousandsOfCopiesOnOneAnotherAreQuick) {
+  Path::Polyline ring;
+  for (int i = 0; i < 60; ++i) ring.push_back(Point{std::cos(i * 0.1), -std::sin(i * 0.1)} * 100);
+  const Shape once(Rings{ring}), often(Rings(20'001, ring));
+  for (const FillRule rule : {FillRule::EvenOdd, FillRule::NonZero}) {
+    EXPECT_TRUE(EdgesOf(Swept(often, rule)) == EdgesOf(Swept(once, rule)));
+  }
+}
+
 TEST(Sweep, RefusesWhatItCannotCount) {
   Shape open, result;
   open.AppendEdge(open.AppendPoint({0, 0}), open.AppendPoint({1, 1}));

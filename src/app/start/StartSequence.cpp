@@ -1,5 +1,6 @@
 #include "app/start/StartSequence.h"
 
+#include <malloc.h>
 #include <spdlog/spdlog.h>
 
 #include "app/documents/RecentFiles.h"
@@ -52,6 +53,10 @@ void UngroupText(CZR_VyrnObject& text) {
     ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
   }
 }
+
+// Else blocks of up to 32 MB stay with the program once such a block was freed: after large work, hundreds of
+// megabytes.
+void ReturnLargeBlocks() { mallopt(M_MMAP_THRESHOLD, 1 << 20); }
 
 CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
 CZR_Path GetSetupFile(const char* name, const CZR_Path& folder) {
@@ -130,6 +135,7 @@ void ReadConfiguration() {
 }
 
 constexpr StartStep kBefore[] = {
+    {"Memory", {}, ReturnLargeBlocks},
     {"Temporary folder", {}, PrepareTemporaryFolder},
     {"Folders", {}, PrepareFolders},
     {"Installer", {}, [] { ZR_ReadInstallerXml(CZR_Path().SetInApplicationFolder("Installer.xml")); }},

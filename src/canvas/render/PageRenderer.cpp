@@ -37,10 +37,14 @@ std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
   return rising;
 }
 
+bool IsSame(const std::shared_ptr<const CZR_Matrix>& a, const std::shared_ptr<const CZR_Matrix>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
 }  // namespace
 
 bool PageRenderer::Item::LooksLike(const Item& other) const {
-  return object == other.object && stamp == other.stamp && box == other.box && outer == other.outer &&
+  return object == other.object && stamp == other.stamp && box == other.box && IsSame(outer, other.outer) &&
          flags == other.flags;
 }
 
@@ -59,10 +63,10 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   if (page) {
     page->GetRoot().GetBounds();  // boxes are made when asked for: now, not while many threads read
     for (const ObjectPtr* backdrop : {&page->GetCanvasBackground(), &page->GetScanBackground()})
-      if (*backdrop) Add(**backdrop, {}, kBackdrop);
+      if (*backdrop) Add(**backdrop, kBackdrop);
     const DrawFlags flags = outlinesOnly ? kOutlines : kAsItLooks;
     AddOverlays(OverlayList::Under, flags);
-    Add(page->GetRoot(), {}, flags);
+    Add(page->GetRoot(), flags);
     AddOverlays(OverlayList::Over, flags);
     AddOverlays(OverlayList::Top, flags);
   }
@@ -72,7 +76,7 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
 }
 
 // Members of large groups on all cores.
-void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) const {
+void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFlags flags, Items& items) const {
   const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
@@ -83,22 +87,22 @@ void PageRenderer::List(const CZR_VyrnObject& object, const CZR_Matrix& outer, D
     return;
   }
   const CZR_Matrix& own = object.GetTransform();
-  const CZR_Matrix inner = own.IsIdentity() ? outer : CZR_Matrix::Multiply(own, outer);
-  constexpr std::size_t kPart = 2048;
-  const std::span<const ObjectPtr> members = object.GetChildren();
-  std::vector<Items> parts(members.size() / kPart);
-  ZR_RunInParallel(parts.size(), [&](std::size_t i) {
-    parts[i].reserve(kPart);
-    for (const ObjectPtr& member : members.subspan(i * kPart, kPart)) List(*member, inner, flags, parts[i]);
-  });
-  std::size_t count = items.size() + members.size() % kPart;
-  for (const Items& part : parts) count += part.size();
-  if (count > items.capacity()) items.reserve(std::max(count, 2 * items.capacity()));
-  for (Items& part : parts) {
-    std::ranges::move(part, std::back_inserter(items));
-    part = {};  // there may be half a million
+  const Outer inner =
+      own.IsIdentity() ? outer : std::make_shared<const CZR_Matrix>(outer ? CZR_Matrix::Multiply(own, *outer) : own);
+  constexpr std::size_t kPart = 2048, kAtOnce = 64;  // of half a million, not all lie in memory twice
+  std::span<const ObjectPtr> members = object.GetChildren();
+  const std::size_t count = items.size() + members.size();
+  if (members.size() >= kPart && count > items.capacity()) items.reserve(std::max(count, 2 * items.capacity()));
+  while (members.size() >= kPart) {
+    std::vector<Items> parts(std::min(members.size() / kPart, kAtOnce));
+    ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+      parts[i].reserve(kPart);
+      for (const ObjectPtr& member : members.subspan(i * kPart, kPart)) List(*member, inner, flags, parts[i]);
+    });
+    for (Items& part : parts) std::ranges::move(part, std::back_inserter(items));
+    members = members.subspan(parts.size() * kPart);
   }
-  for (const ObjectPtr& member : members.subspan(parts.size() * kPart)) List(*member, inner, flags, items);
+  for (const ObjectPtr& member : members) List(*member, inner, flags, items);
 }
 
 void PageRenderer::LayAlongEdges(Item& item) const {
@@ -107,7 +111,7 @@ void PageRenderer::LayAlongEdges(Item& item) const {
       [&](const CZR_VyrnObject& each) { return !(isNeeded |= !each.IsGroup() && ZR_GoesAlongEdge(each)); });
   if (!isNeeded) return;
   const auto same = std::ranges::find_if(m_laidBefore, [&item](const Item& old) {
-    return old.object == item.object && old.stamp == item.stamp && old.outer == item.outer;
+    return old.object == item.object && old.stamp == item.stamp && IsSame(old.outer, item.outer);
   });
   item.alongEdges =
       same != m_laidBefore.end() ? same->alongEdges : std::make_shared<PieceList>(ZR_GetSeenAlongEdges(*item.object));
@@ -118,7 +122,7 @@ void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
   const std::size_t first = m_items.size();
   for (const ObjectPtr& object : m_overlays[std::size_t(list)]) {
     object->GetBounds();
-    Add(*object, {}, flags);
+    Add(*object, flags);
   }
   for (Item& item : std::span(m_items).subspan(first)) item.stamp = ~m_overlayTurn;
 }
@@ -155,22 +159,27 @@ void PageRenderer::FindChanges(const Items& before) {
   for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
   std::vector<std::ptrdiff_t> cameFrom;
   cameFrom.reserve(come.size());
-  m_changes.reserve(gone.size() + come.size());
   for (const Item& item : come) {
     const auto found = places.find(item.object);
     const bool stayed = found != places.end() && gone[static_cast<std::size_t>(found->second)].LooksLike(item);
     cameFrom.push_back(stayed ? found->second : -1);
   }
   const std::vector<bool> inOrder = FindRising(cameFrom);
+  constexpr std::size_t kMost = 4096;  // of more than that, neighbours in the order count as one
+  const std::size_t apart = 1 + (gone.size() + come.size()) / kMost;
+  std::size_t count = 0;
+  const auto add = [&](const CZR_DoubleRect& box) {
+    count++ % apart == 0 ? m_changes.push_back(box) : m_changes.back().Include(box);
+  };
   std::vector<bool> isStill(gone.size());
   for (std::size_t i = 0; i < come.size(); ++i) {
     if (inOrder[i])
       isStill[static_cast<std::size_t>(cameFrom[i])] = true;
     else
-      m_changes.push_back(come[i].box);
+      add(come[i].box);
   }
   for (std::size_t i = 0; i < gone.size(); ++i)
-    if (!isStill[i]) m_changes.push_back(gone[i].box);
+    if (!isStill[i]) add(gone[i].box);
 }
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {

@@ -33,20 +33,19 @@ class PageRenderer {
   void Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const;
 
  private:
-  struct Item {
+  using Outer = std::shared_ptr<const CZR_Matrix>;  // null: of no group, or one that changes nothing
+  struct Item {                                     // there may be a million
     const CZR_VyrnObject* object;
     std::uint64_t stamp;
     CZR_DoubleRect box;  // all that it paints
-    CZR_Matrix outer;    // of the groups above: they may move it without its stamp
+    Outer outer;         // of the groups above: they may move it without its stamp
     DrawFlags flags;
     std::shared_ptr<const PieceList> alongEdges{};  // drawn over it in place of its own; null: it has none
     bool LooksLike(const Item& other) const;
   };
   using Items = std::vector<Item>;
-  void Add(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags) {
-    List(object, outer, flags, m_items);
-  }
-  void List(const CZR_VyrnObject& object, const CZR_Matrix& outer, DrawFlags flags, Items& items) const;
+  void Add(const CZR_VyrnObject& object, DrawFlags flags) { List(object, nullptr, flags, m_items); }
+  void List(const CZR_VyrnObject& object, const Outer& outer, DrawFlags flags, Items& items) const;
   void LayAlongEdges(Item& item) const;
   void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);

@@ -1,8 +1,10 @@
 #include "core/threads/Job.h"
 
+#include <malloc.h>
 #include <spdlog/spdlog.h>
 
 #include <atomic>
+#include <chrono>
 #include <exception>
 #include <memory>
 #include <thread>
@@ -26,6 +28,17 @@ struct Running {
   }
 };
 
+// What long work has used and freed goes back to the system, while the user waits anyway: that takes up to 0.3 s.
+class MemoryReturn {
+ public:
+  ~MemoryReturn() {
+    if (std::chrono::steady_clock::now() - m_begin > std::chrono::seconds(1)) malloc_trim(0);
+  }
+
+ private:
+  const std::chrono::steady_clock::time_point m_begin = std::chrono::steady_clock::now();
+};
+
 }  // namespace
 
 bool ZR_IsJobRunning() { return g_running > 0; }
@@ -47,6 +60,7 @@ JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) 
   const Running running;
   std::jthread worker([&] {
     try {
+      const MemoryReturn afterwards;
       succeeded = job(window);
     } catch (const std::exception& error) {
       spdlog::error("A job has failed: {}", error.what());

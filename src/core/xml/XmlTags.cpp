@@ -37,8 +37,8 @@ void XmlTags::EndTag() {
   }
 }
 
-static constexpr std::size_t kText = 1 << 17;  // bytes: its tree stays in a core's cache
-static constexpr std::size_t kEnough = 64 * kText;
+static constexpr std::size_t kText = 3 << 13;  // bytes: its tree stays in a core's cache
+static constexpr std::size_t kEnough = 256 * kText;
 static constexpr std::string_view kBegin = "<x>", kEnd = "</x>";
 
 bool ChildTexts::AreEnough() const {

@@ -18,6 +18,8 @@ bool IsCut(const CZR_VyrnObject* object) {
   return !IsDrawn(object) && object->GetCutDrawType().value <= CutDrawType::FlexCutKov;
 }
 
+bool IsKey(const CZR_VyrnObject* object) { return object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut; }
+
 template <class Test>
 CutObjects Extract(CutObjects& objects, Test test) {
   const auto taken = std::ranges::stable_partition(objects, std::not_fn(test));
@@ -50,6 +52,18 @@ void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& set
       const bool fits = tool.takesAllLines || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
       return fits && settings.ToSlot(object->GetTool().value) == slot;
     });
+  }
+}
+
+// The jobs are for one sheet: its weeding lines are cut once, with the last one that has them beside others.
+void WeedOnce(std::span<Job> jobs) {
+  const Job* weeds = nullptr;
+  for (const Job& job : jobs) {
+    const auto keys = std::ranges::count_if(job.objects, IsKey);
+    if (keys > 0 && (!weeds || keys < std::ssize(job.objects))) weeds = &job;
+  }
+  for (Job& job : jobs) {
+    if (&job != weeds) std::erase_if(job.objects, IsKey);
   }
 }
 
@@ -86,7 +100,9 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
                    .color = group.color};
     if (options.byMaterial) {
       const std::unordered_set<const CZR_VyrnObject*> among(group.objects.begin(), group.objects.end());
+      const std::size_t first = jobs.size();
       AddMaterialJobs(like, &among, materials, settings, jobs);
+      WeedOnce(std::span(jobs).subspan(first));
     } else {
       AddToolJobs(like, group.objects, settings, jobs);
     }
@@ -105,7 +121,7 @@ void GatherCuts(Jobs& jobs, bool pensFirst) {
     Append(first->objects, cut);
     if (first == &job || !job.isMaterialJob) continue;
     for (const CZR_VyrnObject* const object : cut) {
-      if (object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut) continue;  // each layer has it
+      if (IsKey(object)) continue;  // each layer has it
       object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
     }
   }

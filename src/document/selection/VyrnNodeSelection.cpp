@@ -64,6 +64,32 @@ void MoveHandle(CZR_VyrnPathPoint& handle, Point by) {
   opposite->Place(center + (center - handle.original) * (reach / length));
 }
 
+struct OfPath {
+  CZR_VyrnObject* object;
+  CZR_VyrnPath* path;
+  std::vector<CZR_VyrnPathPoint*> anchors{};
+};
+
+// In the order of picking.
+std::vector<OfPath> SortByPath(std::span<const CZR_VyrnNodeSelection::Entry> entries) {
+  std::vector<OfPath> paths;
+  std::unordered_map<const CZR_VyrnPath*, std::size_t> places;
+  for (const auto& [object, anchor, handle, path] : entries) {
+    const auto [place, isNew] = places.try_emplace(path, paths.size());
+    if (isNew) paths.push_back({object, path});
+    paths[place->second].anchors.push_back(anchor);
+  }
+  return paths;
+}
+
+// Once each: an object may have very many sub-paths.
+void TellLists(std::span<CZR_VyrnPath* const> changed) {
+  std::unordered_set<CZR_VyrnPathList*> lists;
+  for (const CZR_VyrnPath* path : changed)
+    if (path->GetList()) lists.insert(path->GetList());
+  for (CZR_VyrnPathList* list : lists) list->UpdateBoundsAndNotify();
+}
+
 std::unique_ptr<CZR_VyrnPath> CopyPart(std::span<CZR_VyrnPathPoint* const> nodes) {
   auto part = std::make_unique<CZR_VyrnPath>();
   for (const CZR_VyrnPathPoint* node : nodes)
@@ -94,15 +120,18 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
 // Only what is found in an outline is touched: the others may have been deleted.
 void CZR_VyrnNodeSelection::ForgetLostNodes() const {
   if (std::exchange(m_checked, ZR_LastChange()) == ZR_LastChange() || m_entries.empty()) return;
-  std::unordered_set<const CZR_VyrnPathPoint*> found;
+  std::vector<const CZR_VyrnPathPoint*> found;
   for (const CZR_VyrnObject* object : GetObjects()) {
     const CZR_VyrnPathList &own = object->GetPathList(), &shown = object->GetRenderPathList(RenderFlags::Style);
     for (const auto& path : shown.GetPaths())
-      std::ranges::copy_if(path->GetPoints(), std::inserter(found, found.end()), &CZR_VyrnPathPoint::selected);
+      std::ranges::copy_if(path->GetPoints(), std::back_inserter(found), &CZR_VyrnPathPoint::selected);
     if (&own == &shown) continue;
     for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
   }
-  std::erase_if(m_entries, [&found](const Entry& entry) { return !found.contains(entry.anchor); });
+  if (!std::ranges::equal(found, m_entries, {}, {}, &Entry::anchor)) {  // a million may be picked in their order
+    const std::unordered_set<const CZR_VyrnPathPoint*> all(found.begin(), found.end());
+    std::erase_if(m_entries, [&all](const Entry& entry) { return !all.contains(entry.anchor); });
+  }
   for (Entry& entry : m_entries) {
     entry.path = entry.anchor->GetPath();
     if (entry.controlPoint != entry.anchor->GetIncomingHandle() &&
@@ -153,19 +182,18 @@ std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
 
 template <class Edit>
 std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
-  struct OfPath {
-    CZR_VyrnObject* object;
-    std::vector<CZR_VyrnPathPoint*> anchors{};
-  };
-  std::unordered_map<CZR_VyrnPath*, OfPath> paths;
-  for (const Entry& entry : GetEntries())
-    paths.try_emplace(entry.path, OfPath{entry.object}).first->second.anchors.push_back(entry.anchor);
   std::size_t count = 0;
-  for (const auto& [path, its] : paths) {
-    const std::size_t edited = edit(*path, its.anchors);
-    if (edited > 0) its.object->SetModified();
+  std::vector<CZR_VyrnPath*> changed;
+  std::unordered_set<CZR_VyrnObject*> objects;
+  for (const OfPath& its : SortByPath(GetEntries())) {
+    const std::size_t edited = edit(*its.path, its.anchors);
+    if (edited == 0) continue;
     count += edited;
+    changed.push_back(its.path);
+    objects.insert(its.object);
   }
+  TellLists(changed);
+  for (CZR_VyrnObject* object : objects) object->SetModified();
   return count;
 }
 
@@ -190,7 +218,8 @@ void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
   }
   std::ranges::sort(paths);
   paths.erase(std::ranges::unique(paths).begin(), paths.end());
-  for (CZR_VyrnPath* path : paths) path->UpdateBoundsAndNotify();
+  for (CZR_VyrnPath* path : paths) path->RecomputeBounds();
+  TellLists(paths);
   for (CZR_VyrnObject* object : GetObjects()) object->SetModified();
 }
 
@@ -209,26 +238,30 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   std::erase_if(entries, [](const Entry& entry) { return IsStoodFor(*entry.anchor); });
   Clear();
 
-  std::vector<Entry> paths;  // a line for each, without its anchor
-  std::unordered_map<const CZR_VyrnPath*, std::size_t> counts;
-  for (const Entry& entry : entries)
-    if (counts[entry.path]++ == 0) paths.push_back({entry.object, nullptr, nullptr, entry.path});
-  for (const Entry& entry : paths)
-    if (counts[entry.path] >= entry.path->GetNodeCount()) entry.path->DeletePoints();  // very many, one by one: seconds
-  for (const Entry& entry : entries)
-    if (entry.path->GetFirstPoint()) entry.path->DeletePoint(*entry.anchor);
   Deleted deleted;
-  for (Entry& entry : paths) {
-    if (!entry.path->HasOneAnchorAtMost()) {
-      entry.anchor = entry.path->GetLastPoint();
-      deleted.left.push_back(entry);
-      entry.path->UpdateBoundsAndNotify();
-      continue;
+  std::vector<CZR_VyrnPath*> changed;
+  std::vector<std::pair<CZR_VyrnPathList*, CZR_VyrnObject*>> losing;
+  std::unordered_map<CZR_VyrnPathList*, std::vector<CZR_VyrnPath*>> lost;
+  for (const auto& [object, path, anchors] : SortByPath(entries)) {
+    if (anchors.size() < path->GetNodeCount())
+      path->DeleteNodes(anchors);
+    else
+      path->DeletePoints();
+    if (!path->HasOneAnchorAtMost()) {
+      path->RecomputeBounds();
+      changed.push_back(path);
+      deleted.left.push_back({object, path->GetLastPoint(), nullptr, path});
+    } else if (CZR_VyrnPathList* const list = path->GetList()) {
+      std::vector<CZR_VyrnPath*>& paths = lost[list];
+      if (paths.empty()) losing.emplace_back(list, object);
+      paths.push_back(path);
     }
-    CZR_VyrnPathList* const list = entry.path->GetList();
-    if (!list || !list->RemovePath(*entry.path) || !list->GetPaths().empty()) continue;
-    deleted.emptied.push_back(entry.object);
   }
+  for (const auto& [list, object] : losing) {
+    list->RemovePaths(lost[list]);
+    if (list->GetPaths().empty()) deleted.emptied.push_back(object);
+  }
+  TellLists(changed);
   for (CZR_VyrnObject* object : objects) object->SetModified();
   return deleted;
 }

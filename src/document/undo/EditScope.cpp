@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -23,6 +24,7 @@ bool EditScope::Commit() {
   m_document.SetOpenAction(nullptr);
   const std::unique_ptr<CZR_UndoAction_Vyrn> unused = changed ? nullptr : std::move(m_action);
   if (!changed) return false;
+  const StopScope whole([] { return false; });
   // Workers that draw and cut only read: boxes are settled here.
   for (const auto& page : m_document.GetPages()) page->GetRoot().GetBounds();
   m_document.GetUndoManager().AddAction(std::move(m_action));

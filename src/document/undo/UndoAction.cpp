@@ -13,7 +13,7 @@
 
 namespace {
 
-// The user may stop an edit, but not while it is recorded: that is what puts things back.
+// The user may stop an edit, but not while it is recorded or taken back.
 struct Recorder : StopScope {
   Recorder() : StopScope([] { return false; }) {}
 };
@@ -166,6 +166,7 @@ bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
   const bool adds = m_deletion.IsEmpty();
   KeptObjects& kept = adds ? m_addition : m_deletion;
   if (kept.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
+  const Recorder whole;
   const bool undo = direction == UndoDirection::Undo;
   undo == adds ? kept.TakeOut(m_document) : kept.PutBack(m_document);
   Select(m_document, undo ? m_selected : m_selectedAfter);

@@ -2,6 +2,7 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
+#include <exception>
 #include <filesystem>
 #include <ranges>
 
@@ -55,7 +56,6 @@ bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection directi
 
 void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_VyrnDocument& document,
            UndoDirection direction) {
-  const StopScope whole([] { return false; });
   // What was recorded later was taken from a later state: going back, the first one has the last word.
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
@@ -70,16 +70,18 @@ void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_Vyr
 
 // A large file is read behind a window, if it is not already. Cancel leaves all as it is: WorkStopped is thrown.
 bool ReadBehindWindow(const std::function<bool()>& read, CZR_VyrnProgress*& shown) {
+  std::exception_ptr thrown;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
     shown = &progress;
     try {
       return read();
-    } catch (const WorkStopped&) {
+    } catch (...) {  // WorkStopped, or there is no memory
+      thrown = std::current_exception();
       return false;
     }
   });
   shown = nullptr;
-  if (end == JobEnd::Cancelled) throw WorkStopped();
+  if (thrown) std::rethrow_exception(thrown);
   return end == JobEnd::Done;
 }
 
@@ -193,6 +195,7 @@ bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
 }
 
 bool CZR_UndoAction_Vyrn::RollBack() {
+  const StopScope whole([] { return false; });
   if (m_codec) WriteText();
   DropItems();
   return ReplayText(UndoDirection::Undo);
@@ -202,6 +205,7 @@ bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
   XmlStream text(m_text);
   Step step;
   if (!ReadStep(text, m_document, direction, step)) return false;
+  const StopScope whole([] { return false; });
   Apply(step.items, m_document, direction);
   Select(m_document, step.selected);
   return true;
@@ -223,6 +227,7 @@ bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path&
     spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
     return false;
   }
+  const StopScope whole([] { return false; });
   Apply(step.items, document, direction);
   Select(document, step.selected);
   return true;

@@ -94,7 +94,11 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   } catch (const WorkStopped&) {  // by the user, who has the document as it was
     if (undo) ++m_done;
     return true;
+  } catch (...) {  // there is no memory: the file may be sound
+    if (undo) ++m_done;
+    throw;
   }
+  const StopScope whole([] { return false; });  // what is done is also noted
   if (!undo) ++m_done;
   if (!replayed) {  // what is kept fits no longer
     for (const Step& each : m_actions) each.action->ForgetObjects();

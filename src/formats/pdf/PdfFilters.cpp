@@ -1,6 +1,7 @@
 #include "formats/pdf/PdfFilters.h"
 
 #include "formats/postscript/Filters.h"
+#include "raster/codecs/ImageFormats.h"
 
 namespace pdf {
 
@@ -71,6 +72,52 @@ Decoded UndoPrediction(Decoded data, const Object& parameters) {
   return data;
 }
 
+// As a TIFF file of one strip, black on white.
+Bytes MakeFaxFile(std::string_view data, std::uint32_t width, std::uint32_t height) {
+  constexpr std::uint32_t kShort = 3, kLong = 4, kGroup4 = 4;
+  const std::array<std::uint32_t, 3> fields[] = {
+      {256, kLong, width},    {257, kLong, height}, {258, kShort, 1},
+      {259, kShort, kGroup4}, {262, kShort, 0},     {273, kLong, 0},
+      {277, kShort, 1},       {278, kLong, height}, {279, kLong, std::uint32_t(data.size())}};
+  constexpr std::size_t kStart = 8, kFieldBytes = 12, kEnd = kStart + 2 + std::size(fields) * kFieldBytes + 4;
+  Bytes file{'I', 'I', 42, 0, kStart, 0, 0, 0, std::size(fields), 0};
+  const auto put = [&file](std::uint32_t value, int bytes) {
+    for (; bytes > 0; --bytes, value >>= 8) file.push_back(std::uint8_t(value));
+  };
+  for (const auto& [tag, type, value] : fields) {
+    put(tag, 2);
+    put(type, 2);
+    put(1, 4);
+    put(tag == 273 ? std::uint32_t(kEnd) : value, 4);
+  }
+  put(0, 4);
+  file.insert(file.end(), data.begin(), data.end());
+  return file;
+}
+
+// One bit a pixel. Of the fax machines' codes only the last, group 4: others are rare.
+Decoded ReadFax(std::string_view data, const Object& parameters, double height, Budget& budget) {
+  constexpr double kUsualWidth = 1728, kLongest = 1 << 16, kPixelBytes = 8;
+  const double width = parameters["Columns"].GetNumber(kUsualWidth);
+  height = parameters["Rows"].GetNumber(height);
+  const bool isGroup4 = parameters["K"].GetNumber() < 0 && !parameters["EncodedByteAlign"].IsTrue();
+  if (!isGroup4 || std::min(width, height) < 1 || std::max(width, height) > kLongest) return {};
+  if (width * height * kPixelBytes > double(GetRoom(budget)) || !budget.Spend(std::size_t(width * height / 64)))
+    return {};
+  const std::optional<CZR_Image> image = ZR_DecodeImage(MakeFaxFile(data, std::uint32_t(width), std::uint32_t(height)));
+  if (!image || image->GetBitsPerPixel() < 24) return {};
+  const std::size_t rowBytes = (std::size_t(width) + 7) / 8;
+  const bool blackIsOne = parameters["BlackIs1"].IsTrue();
+  std::string bits(rowBytes * std::size_t(height), '\0');
+  for (long y = 0; y < image->GetHeight(); ++y) {
+    for (long x = 0; x < image->GetWidth(); ++x) {
+      const bool isBlack = *image->GetPixelAddress(x, y) == 0;
+      if (isBlack == blackIsOne) bits[std::size_t(y) * rowBytes + std::size_t(x) / 8] |= char(0x80 >> x % 8);
+    }
+  }
+  return {std::move(bits), true};
+}
+
 Decoded ApplyFilter(std::string_view name, const Object& parameters, std::string_view data, Budget& budget) {
   if (!budget.Spend(data.size() / kBytesPerStep)) return {};
   if (name == "FlateDecode") return UndoPrediction(Inflate(data, budget), parameters);
@@ -101,7 +148,9 @@ Decoded DecodeStream(const Object& stream, Budget& budget) {
   Decoded data{.isWhole = true};
   for (std::size_t i = 0; i < filters.size(); ++i) {
     if (!data.isWhole) return {.isTooLarge = data.isTooLarge};
-    data = ApplyFilter(filters[i].GetName(), parameters[i], i == 0 ? *raw : data.bytes, budget);
+    const std::string_view name = filters[i].GetName(), packed = i == 0 ? *raw : data.bytes;
+    data = name == "CCITTFaxDecode" ? ReadFax(packed, parameters[i], stream["Height"].GetNumber(), budget)
+                                    : ApplyFilter(name, parameters[i], packed, budget);
   }
   return data;
 }

@@ -133,6 +133,15 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   return {std::move(rgb)};
 }
 
+// In place of its colours, where only its alpha counts: they need not even be readable.
+Pixels MakeWhite(const Object& image, Budget& budget) {
+  const double width = image["Width"].GetNumber(), height = image["Height"].GetNumber();
+  CZR_Image rgb;
+  if (!HasRoom(width, height, budget) || !rgb.Create(long(width), long(height), 24)) return {};
+  rgb.FillPacked(0xFFFFFF);
+  return {std::move(rgb)};
+}
+
 // As fine as the finer of the two.
 CZR_Image WithAlpha(const CZR_Image& rgb, const CZR_Image& mask) {
   const CZR_Image& finer = mask.GetPixels().size() > rgb.GetPixels().size() ? mask : rgb;
@@ -167,9 +176,8 @@ PicturePtr ReadStencil(const Object& mask, const CZR_Color& color, Budget& budge
 }
 
 PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut) {
-  Pixels pixels = ReadPixels(image, spaces.Parse(image["ColorSpace"]), budget);
+  Pixels pixels = inWhite ? MakeWhite(image, budget) : ReadPixels(image, spaces.Parse(image["ColorSpace"]), budget);
   if (pixels.rgb.IsEmpty()) return nullptr;
-  if (inWhite) pixels.rgb.FillPacked(0xFFFFFF);
   const CZR_Image mask = ReadPixels(image["SMask"], &GetDeviceSpace(1), budget).rgb;
   leftOut += mask.IsEmpty() && (image["SMask"] || image["Mask"].IsDictionary());
   if (!mask.IsEmpty()) pixels.rgb = WithAlpha(pixels.rgb, mask);

@@ -67,7 +67,7 @@ std::optional<Recoloring> ReadRecoloring(const SvgNode& filter) {
       {Recoloring::White, {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0}},
       {Recoloring::Negative, {-1, 0, 0, 0, 1, 0, -1, 0, 0, 1, 0, 0, -1, 0, 1, 0, 0, 0, 1, 0}}};
   const SvgNode* const step = filter.firstChild;
-  if (!step || step->next || step->Get("type") != "matrix") return std::nullopt;
+  if (!step || step->next || (step->Get("type") != "matrix" && !step->Get("type").empty())) return std::nullopt;
   Scanner scanner(step->Get("values"));
   Matrix matrix;
   for (double& value : matrix) value = scanner.Number().value_or(NAN);

@@ -1,5 +1,6 @@
 #include "tools/dialogs/VyrnPathDetailDialog.h"
 
+#include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -32,7 +33,7 @@ void CZR_VyrnControlObjectPathPreview::DrawOver(CZR_DrawContext& context) const 
   });
 }
 
-void CZR_VyrnPathDetailDialog::AddRows(const CZR_VyrnPath& path, std::vector<CZR_ListViewRow>& rows) {
+void CZR_VyrnPathDetailDialog::AddItems(const CZR_VyrnPath& path, std::vector<std::size_t>& closing) {
   CZR_VyrnPathPoint* const first = path.GetAnchor(0);
   if (!first) return;
   m_items.push_back({first, nullptr, nullptr, first});
@@ -40,19 +41,25 @@ void CZR_VyrnPathDetailDialog::AddRows(const CZR_VyrnPath& path, std::vector<CZR
     const bool onlyCloses = path.IsClosed() && segment.end->IsLast() && !segment.IsCurve();
     if (!onlyCloses) m_items.push_back(segment);
   }
-  while (rows.size() < m_items.size()) rows.push_back({{{Describe(m_items[rows.size()])}}});
-  if (path.IsClosed()) rows.back().cells.front().text += " close";
+  if (path.IsClosed()) closing.push_back(m_items.size() - 1);
 }
 
 void CZR_VyrnPathDetailDialog::UpdateControlsFromData() {
   m_preview.SetObjects(m_objects, PreviewLook::kOutlines | PreviewLook::kNodes);
-  std::vector<CZR_ListViewRow> rows;
+  std::vector<std::size_t> closing;
   for (const CZR_VyrnObject* object : m_objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
       if (!each.GetChildren().empty()) return;
-      for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) AddRows(*path, rows);
+      for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) AddItems(*path, closing);
     });
   }
+  constexpr std::size_t kPart = 10'000;  // an outline may have a million
+  std::vector<CZR_ListViewRow> rows(m_items.size());
+  ZR_RunInParallel(rows.size() / kPart + 1, [&](std::size_t part) {
+    for (std::size_t i = part * kPart; i < std::min(rows.size(), (part + 1) * kPart); ++i)
+      rows[i] = {{{Describe(m_items[i])}}};
+  });
+  for (const std::size_t row : closing) rows[row].cells.front().text += " close";
   m_list.SetRows(std::move(rows));
 }
 

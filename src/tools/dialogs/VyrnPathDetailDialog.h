@@ -24,7 +24,7 @@ class CZR_VyrnPathDetailDialog : public CZR_Dialog {
  private:
   void InitControls() override { AttachControls({{"uPrv"_code, &m_preview}, {"lvFl"_code, &m_list}}); }
   void UpdateControlsFromData() override;
-  void AddRows(const CZR_VyrnPath& path, std::vector<CZR_ListViewRow>& rows);
+  void AddItems(const CZR_VyrnPath& path, std::vector<std::size_t>& closing);  // rows that close a sub-path
 
   std::vector<const CZR_VyrnObject*> m_objects;
   std::vector<PathSegment> m_items{};  // of the rows; a move starts where it ends

@@ -105,7 +105,9 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
   }
   Jobs jobs;
   jobs.list.colorGroups.groups[1].selected = false;
-  jobs.Build({.byColor = true, .byMaterial = true});
+  EXPECT_EQ(jobs.Build({.byColor = true, .byMaterial = true}),
+            "[ Color #FF0000_< Custom Draw Preset >:c][ Color #FF0000_Vinyl/thin:ak]")
+      << "weeding lines are cut once";
   EXPECT_EQ(jobs.list.CountJobStops(), 2u) << "a pen, then the blade";
 }
 

@@ -197,6 +197,29 @@ TEST(PdfImport, OnlyDecodeInvertsAPhotographInInks) {
   }
 }
 
+// Ghostscript packs them as fax machines do, unless they are small.
+TEST(PdfImport, PicturesOfOneBitAPixelArePackedInTheirOwnWay) {
+  constexpr int kPixels = 512;
+  std::string rows;
+  for (int y = 0; y < kPixels; ++y)
+    rows.append(std::size_t(y / 16), '\0').append(std::size_t(kPixels / 8 - y / 16), '\xFF');
+  const std::string image = fmt::format("/Subtype /Image /Width {0} /Height {0} /BitsPerComponent 1", kPixels),
+                    gray = image + " /ColorSpace /DeviceGray";
+  const Page page{
+      kPaper +
+          "q 90 0 0 90 9 9 cm /Plain Do Q q 90 0 0 90 9 110 cm /Masked Do Q 0 0 1 rg q 90 0 0 90 110 9 cm /Stencil "
+          "Do Q /Alpha gs 1 0 0 rg 110 110 90 90 re f",
+      "/XObject << /Plain 5 0 R /Masked 6 0 R /Stencil 7 0 R >> /ExtGState << /Alpha << /SMask << /S /Alpha /G 8 0 R "
+      ">> >> >>",
+      {Stream(gray, rows), Stream(gray + " /Decode [1 0] /SMask 5 0 R", rows), Stream(image + " /ImageMask true", rows),
+       Form("/BBox [0 0 216 216] /Group << /S /Transparency >> /Resources << /XObject << /M 6 0 R >> >>",
+            "80 0 0 80 115 115 cm /M Do")}};
+  const CZR_Path anew = Scratch("anew.pdf");
+  Ghostscript({"-sDEVICE=pdfwrite", "-o", anew.GetPath(), Written("page.pdf", page.ToFile()).GetPath()});
+  EXPECT_THAT(ContentOf(anew), testing::HasSubstr("/CCITTFaxDecode"));
+  ExpectAsPoppler(anew, "one bit", 300);
+}
+
 TEST(PdfImport, ReadsWhatOtherProgramsWrite) {
   Call({"convert-im6", "-size", "96x64", "gradient:red-blue", Scratch("a.jpg").GetPath()});
   Call({"convert-im6", Scratch("a.jpg").GetPath(), "-alpha", "set", "-channel", "A", "-fx", "i/w", "-depth", "8",
@@ -211,8 +234,7 @@ TEST(PdfImport, ReadsWhatOtherProgramsWrite) {
                                             "<image x='120' y='8' width='96' height='64' xlink:href='a.png'/>",
                                             "width='288' height='288'"));
   Call({"rsvg-convert", "-f", "pdf", "-o", Scratch("cairo.pdf").GetPath(), svg.GetPath()});
-  Ghostscript({"-sDEVICE=pdfwrite", "-dEncodeMonoImages=false", "-o", Scratch("gs.pdf").GetPath(),
-               Scratch("cairo.pdf").GetPath()});
+  Ghostscript({"-sDEVICE=pdfwrite", "-o", Scratch("gs.pdf").GetPath(), Scratch("cairo.pdf").GetPath()});
   for (const char* name : {"cairo.pdf", "gs.pdf"}) {
     ExpectAsPoppler(Scratch(name), name, 500);
     EXPECT_EQ(BoxOf(*ImportedPdf(Scratch(name)).group), "0,0 288,288");

@@ -250,6 +250,7 @@ TEST(SvgImport, FiltersThatOnlyChangeTheColors) {
   const std::tuple<std::string, std::string_view, long> cases[] = {
       {std::string(kNegative), "#ff7f7f", 0},
       {std::string(kNothing), "#008080", 0},
+      {"<feColorMatrix values='0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 1 0'/>", "#ffffff", 0},
       {"<feGaussianBlur/>" + std::string(kNegative), "#008080", 1},
       {"<feColorMatrix type='saturate' values='.5'/>", "#008080", 1}};
   for (const auto& [steps, color, leftOut] : cases) {
