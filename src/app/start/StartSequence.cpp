@@ -44,13 +44,11 @@ constexpr TextId kNoNetworkService{21008};
 namespace {
 
 // Straight and vertical texts break into texts of a letter each, curved ones into shapes.
-void UngroupText(CZR_VyrnObject& text) {
+bool UngroupText(CZR_VyrnObject& text) {
   const TextKind kind = ZR_AsTextObject(&text)->GetTextKind();
-  if (kind == TextKind::Straight || kind == TextKind::Vertical) {
-    ZR_SplitText(text, TextPieces::Letters);
-  } else {
-    ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
-  }
+  if (kind == TextKind::Straight || kind == TextKind::Vertical) return ZR_SplitText(text, TextPieces::Letters);
+  ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
+  return false;
 }
 
 CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
