@@ -40,6 +40,7 @@ struct Neighbours {
   // Of the current cutter, from any thread: its registration marks, and the element that projects have of them.
   std::function<std::vector<ObjectPtr>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
   std::function<void(CZR_XmlWriter&)> writeMarkSettings;
-  std::function<void(CZR_VyrnObject& text)> ungroupText;  // its letters take its place
+  // Its letters take its place. True: it is still there, to be deleted together with others.
+  std::function<bool(CZR_VyrnObject& text)> ungroupText;
 };
 Neighbours& ZR_Neighbours();

@@ -69,6 +69,5 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   CZR_VyrnObject* const added =
       parent.InsertChild(std::move(folder), isCurved ? *parent.IndexOfChild(whole) : parent.GetChildren().size());
   added->UpdateTransform();
-  whole.GetPage()->DeleteObjects(std::array{&whole});
   return added;
 }

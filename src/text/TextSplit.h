@@ -5,6 +5,7 @@ class CZR_VyrnObject;
 
 enum class TextPieces { Letters, Words, Lines };
 
-// A folder of the pieces replaces the text on its page, or the group of a text and its path; the caller has an edit
-// open. Null, and nothing has changed: it is no text, or a curved one, which has no lines.
+// Adds a folder of the pieces, beside the text or the group of it and its path. The caller has an edit open, and then
+// deletes the text: many at once, as each deletion passes all siblings. Null, and nothing has changed: it is no text,
+// or a curved one, which has no lines.
 CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces);

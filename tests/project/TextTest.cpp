@@ -261,7 +261,9 @@ TEST_F(Texts, AreSplitWithoutMovingALetter) {
         const auto whole = Letters();
         const std::string before = Report();
         EditScope edit(*document, "Split");
-        CZR_VyrnObject* const folder = ZR_SplitText(Text(), pieces);
+        CZR_VyrnObject* const text = &Text();
+        CZR_VyrnObject* const folder = ZR_SplitText(*text, pieces);
+        if (folder) Page().DeleteObjects(std::array{text});
         const bool isCurved = kind == TextKind::OnPath || kind == TextKind::Arch;
         ASSERT_EQ(edit.Commit(), !isCurved || pieces != TextPieces::Lines);
         if (!folder) continue;

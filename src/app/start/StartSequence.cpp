@@ -45,13 +45,11 @@ constexpr TextId kNoNetworkService{21008};
 namespace {
 
 // Straight and vertical texts break into texts of a letter each, curved ones into shapes.
-void UngroupText(CZR_VyrnObject& text) {
+bool UngroupText(CZR_VyrnObject& text) {
   const TextKind kind = ZR_AsTextObject(&text)->GetTextKind();
-  if (kind == TextKind::Straight || kind == TextKind::Vertical) {
-    ZR_SplitText(text, TextPieces::Letters);
-  } else {
-    ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
-  }
+  if (kind == TextKind::Straight || kind == TextKind::Vertical) return ZR_SplitText(text, TextPieces::Letters);
+  ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
+  return false;
 }
 
 // Else blocks of up to 32 MB stay with the program once such a block was freed: after large work, hundreds of

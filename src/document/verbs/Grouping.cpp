@@ -1,5 +1,7 @@
 #include "document/verbs/Grouping.h"
 
+#include <algorithm>
+
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
@@ -25,8 +27,20 @@ static CZR_VyrnObjectList TakeSelection(CZR_VyrnPage& page) {
   return objects;
 }
 
+// Whether their group would lie, or hold others, deeper than a saved project can be read again.
+static bool WouldBeTooDeep(const CZR_VyrnObjectList& objects) {
+  constexpr long kDeepest = 900;  // an element for each group and one for its members, and readers take 2,000
+  long levels = 0;
+  for (const CZR_VyrnObject* top : objects) {
+    top->Walk([&levels, above = top->GetDepth()](const CZR_VyrnObject& object) {
+      if (!object.GetChildren().empty()) levels = std::max(levels, object.GetDepth() - above + 1);
+    });
+  }
+  return objects.front()->GetDepth() + levels >= kDeepest;
+}
+
 static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
-  if (objects.size() < 2) return nullptr;
+  if (objects.size() < 2 || WouldBeTooDeep(objects)) return nullptr;
   CZR_VyrnObject& parent = *objects.front()->GetParent();
   const std::size_t place = *parent.IndexOfChild(*objects.front());  // none of the others lies behind it
   CZR_VyrnObjectList emptied;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/Neighbours.h"
+#include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
 
 ObjectPtr CZR_VyrnObjectList::Group(Leaving how) {
@@ -22,11 +23,11 @@ ObjectPtr CZR_VyrnObjectList::Group(Leaving how) {
 }
 
 void CZR_VyrnObjectList::Ungroup() {
-  CZR_VyrnObjectList emptied;
+  CZR_VyrnObjectList emptied, split;
   for (CZR_VyrnObject* group : *this) {
     if (!group->IsGroup() || !group->GetParent()) continue;
     if (group->IsText()) {
-      if (ZR_Neighbours().ungroupText) ZR_Neighbours().ungroupText(*group);
+      if (ZR_Neighbours().ungroupText && ZR_Neighbours().ungroupText(*group)) split.push_back(group);
       continue;
     }
     group->MoveChildrenTo(*group->GetParent());
@@ -35,4 +36,5 @@ void CZR_VyrnObjectList::Ungroup() {
   ZR_ForEachParent(emptied, [](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     parent.RemoveChildren(its, Leaving::InPlace);
   });
+  if (!split.empty()) split.front()->GetPage()->DeleteObjects(split);
 }

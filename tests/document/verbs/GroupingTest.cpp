@@ -86,6 +86,19 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
 }
 
+// Deeper ones could be saved, but no longer opened.
+TEST_F(GroupingTest, GroupsAreNestedOnlySoDeep) {
+  selection.Add(Add(root, "inner", 0));
+  int levels = 0;
+  for (bool grouped = true; grouped && levels < 1000; levels += grouped) {
+    selection.Add(Add(root, "next", 1));
+    grouped = ZR_GroupSelection(page);
+  }
+  EXPECT_EQ(levels, 900);
+  EXPECT_EQ(selection.GetObjects().size(), 2u) << "they stay selected";
+  EXPECT_EQ(Find("inner")->GetDepth(), levels);
+}
+
 TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
   CZR_VyrnObject& folder = *root.AddChild(std::make_unique<CZR_VyrnObjectGroupFolder>());
   folder.SetName("folder");
