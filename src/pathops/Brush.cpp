@@ -39,31 +39,43 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
   return nullptr;
 }
 
-ObjectPtr Erased(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
-  const CZR_VyrnClipperOptions how{.asLines = op == BoolOp::LinesDifference};
-  const auto figure = Touches(piece, area) ? ClipperBridge::Read(piece, how) : std::nullopt;
+struct Remains {
+  bool isTouched = false;
+  ObjectPtr shape{};  // null: nothing is left
+};
+
+// An outline may have a million nodes: it is read once.
+Remains Erase(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
+  auto figure = ClipperBridge::Read(piece);
+  const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
+  if (!common || common->IsEmpty()) return {false, ZR_PlainShape(piece)};
+  if (op == BoolOp::LinesDifference) figure = ClipperBridge::Read(piece, {.asLines = true});
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
-  if (!left) return ZR_PlainShape(piece);
+  if (!left) return {true, ZR_PlainShape(piece)};
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});
   if (shape) ZR_CopyLook(piece, *shape, kLookOfRemains);
-  return shape;
+  return {true, std::move(shape)};
 }
 
-// Null: nothing is left.
-ObjectPtr ErasedAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op) {
+Remains EraseAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op) {
   const PieceList pieces = ZR_GetPieces(object);
-  if (pieces.size() == 1) return Erased(*pieces[0], area, op);
-  ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+  if (pieces.size() == 1) return Erase(*pieces[0], area, op);
+  Remains all{false, ZR_NewContainerFor(object, ObjectKind::Folder)};
   for (const CZR_VyrnObject* piece : pieces) {
-    if (ObjectPtr left = Erased(*piece, area, op)) folder->AddChild(std::move(left));
+    auto [isTouched, shape] = Erase(*piece, area, op);
+    all.isTouched |= isTouched;
+    if (shape) all.shape->AddChild(std::move(shape));
   }
-  return folder->GetChildren().empty() ? nullptr : std::move(folder);
+  if (all.shape->GetChildren().empty()) all.shape.reset();
+  return all;
 }
 
 // Then all that was seen of the group is erased: the rest must not come to light.
 bool LosesItsClip(const CZR_VyrnObject& group, const CZR_VyrnObject& eraser, const IntFigure& area) {
   const CZR_VyrnObject* const clip = ZR_IsClipping(group) ? group.GetChildren().back().get() : nullptr;
-  return clip && IsWithinReach(*clip, eraser) && TouchesAny(*clip, area) && !ErasedAll(*clip, area, BoolOp::Difference);
+  if (!clip || !IsWithinReach(*clip, eraser)) return false;
+  const Remains left = EraseAll(*clip, area, BoolOp::Difference);
+  return left.isTouched && !left.shape;
 }
 
 }  // namespace
@@ -95,10 +107,9 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
         return false;
       }
       if (IsOpened(object)) return true;
-      if (TouchesAny(object, *area)) {
-        const bool staysClosed = keepClosed || ZR_GetGroupClippedBy(object);  // open, it would hide all that it clips
-        changes.Replace(object, ErasedAll(object, *area, staysClosed ? BoolOp::Difference : BoolOp::LinesDifference));
-      }
+      const bool staysClosed = keepClosed || ZR_GetGroupClippedBy(object);  // open, it would hide all that it clips
+      Remains left = EraseAll(object, *area, staysClosed ? BoolOp::Difference : BoolOp::LinesDifference);
+      if (left.isTouched) changes.Replace(object, std::move(left.shape));
       return false;
     });
   }

@@ -122,6 +122,12 @@ INSTANTIATE_TEST_SUITE_P(Tools, StoppedEdits,
                                          "tool 20\npress 1.2 1.2\ndrag 2 1.8\nrelease 2 1.8\nkey Return\ntool 0",
                                          "tool 13\npress 1.2 1.2\nrelease 1.2 1.2\ntool 0", "command mFgr"));
 
+// Types, deleting and the arrow keys.
+INSTANTIATE_TEST_SUITE_P(Nodes, StoppedEdits,
+                         testing::Values("tool 1\ncommand sall\ncommand mN2S\ntool 0",
+                                         "tool 1\ncommand sall\ncommand mLyd\ntool 0",
+                                         "tool 1\npress 0 0\nrelease 0 0\ncommand sall\nkey Right\ntool 0"));
+
 TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
   bool isStopped = true;
   for (int asked = 0; isStopped; ++asked) {
