@@ -57,6 +57,15 @@ std::optional<Bytes> MakePreview(const CZR_VyrnDocument& document) {
   return renderer.EncodePng(kPreviewSize, kPreviewSize);
 }
 
+void WritePreview(const CZR_VyrnDocument& document, WriteFlags flags, CZR_XmlWriter& writer,
+                  const CZR_VyrnProgress* progress) {
+  std::optional<StopScope> scope;
+  if (progress) scope.emplace([progress] { return progress->IsCancelled(); });
+  const std::optional<Bytes> preview =
+      HasAny(flags, WriteFlags::Thumbnail) ? MakeThumbnail(document) : MakePreview(document);
+  if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
+}
+
 // One of those before the drawing, which may be of a hundred megabytes and is not read.
 const CZR_XmlSAXElement* FindHeader(CZR_XmlReaderSAX& file, const CZR_Path& path, std::string_view name) {
   if (!file.ParseFile(path)) return nullptr;
@@ -214,13 +223,9 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
   if (spool) ZR_WriteSpoolData(*spool, fields);
   if (HasAny(flags, WriteFlags::Recovered)) ZR_WriteOrigin(document, fields);
   if (hasNotes) ZR_WriteProjectNotes(document.projectHelp, fields);
-  if (!HasAny(flags, WriteFlags::NoPreview)) {
-    const std::optional<Bytes> preview =
-        HasAny(flags, WriteFlags::Thumbnail) ? MakeThumbnail(document) : MakePreview(document);
-    if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
-  }
-  if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);
   try {
+    if (!HasAny(flags, WriteFlags::NoPreview)) WritePreview(document, flags, writer, progress);
+    if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);
     ZR_WriteDocumentData(document, fields);
   } catch (const WorkStopped&) {
     return false;

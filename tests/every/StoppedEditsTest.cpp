@@ -144,8 +144,9 @@ TEST_F(StoppedWork, AnImportLeavesNoDocumentOfItsOwn) {
 TEST_F(StoppedWork, AnExportLeavesTheFormerFile) {
   const std::filesystem::path folder = std::filesystem::path(getenv("HOME")) / "exports";
   std::filesystem::create_directory(folder);
-  for (const char* const ending : {"svg", "pdf", "eps", "plt", "nc", "fcm", "png"}) {
+  for (const char* const ending : {"svg", "pdf", "eps", "plt", "nc", "fcm", "png", "vyrp5"}) {
     const CZR_Path file((folder / ending).replace_extension(ending).string());
+    const std::string line = (file.GetExtension() == "vyrp5" ? "save " : "export ") + file.GetPath();
     bool isStopped = true;
     for (int asked = 0; isStopped; asked = 2 * asked + 1) {
       SCOPED_TRACE(CZR_Path(file).GetFilename() + " " + std::to_string(asked));
@@ -153,14 +154,14 @@ TEST_F(StoppedWork, AnExportLeavesTheFormerFile) {
       m_patience = 1 << 30;
       m_program.OpenSample({});
       m_patience = asked;
-      const std::string told = m_program.Run("export " + file.GetPath());
+      const std::string told = m_program.Run(line);
       isStopped = m_patience < 0;
       m_patience = 1 << 30;
       EXPECT_EQ(ZR_AsText(*file.ReadWholeFile()) == "the former one", isStopped);
-      EXPECT_EQ(told, isStopped ? "failed: export " + file.GetPath() + "\n" : "");  // who cancels knows
+      EXPECT_EQ(told, isStopped ? "failed: " + line + "\n" : "");  // who cancels knows
     }
   }
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 7) << "something is left over";
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 8) << "something is left over";
 }
 
 TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {

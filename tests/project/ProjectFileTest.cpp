@@ -369,6 +369,17 @@ class CancelledProgress : public CZR_VyrnProgress {
   bool m_isCancelled = false;
 };
 
+// Cancels when it is asked for the second time.
+class ImpatientProgress : public CancelledProgress {
+ public:
+  void SetProgress(long, long) override { hasWrittenObjects = true; }
+  bool IsCancelled() const override { return m_patience-- <= 0; }
+  bool hasWrittenObjects = false;
+
+ private:
+  mutable int m_patience = 1;
+};
+
 TEST_F(ProjectFile, OneThatIsCancelledOrCutShortLeavesNoPart) {
   CZR_VyrnDocument document, reopened;
   Fill(document);
@@ -398,6 +409,10 @@ TEST_F(ProjectFile, OneThatIsCancelledOrCutShortLeavesNoPart) {
   reopened.GetPage(0)->AddObject(Box(1, 1, 5, 5));
   EXPECT_FALSE(CZR_VyrnVyrpWriter().Write(again, reopened, WriteFlags::None, nullptr, &(progress = {})));
   EXPECT_TRUE(content == ContentOf(again)) << "and so is the file";
+  ImpatientProgress progressOfPreview;
+  EXPECT_FALSE(CZR_VyrnVyrpWriter().Write(again, reopened, WriteFlags::Thumbnail, nullptr, &progressOfPreview));
+  EXPECT_FALSE(progressOfPreview.hasWrittenObjects) << "its preview takes long, too";
+  EXPECT_TRUE(content == ContentOf(again));
 }
 
 TEST_F(ProjectFile, AWrongByteInANameIsTold) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/threads/Stopping.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
@@ -224,7 +225,10 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
   if (IsGroup()) {
     const bool left = !HasAny(flags, DrawFlags::Members) || (!IsVisible() && !HasAny(flags, DrawFlags::Hidden));
     if (left && !PassesTransforms()) return;
-    for (const ObjectPtr& child : m_children) child->Draw(context, flags, colors);
+    for (const ObjectPtr& child : m_children) {
+      ZR_StopIfAsked();  // thousands of texts take seconds
+      child->Draw(context, flags, colors);
+    }
     return;
   }
   if (IsLeftOut(flags)) return;
