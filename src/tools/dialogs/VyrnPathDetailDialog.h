@@ -25,7 +25,7 @@ class CZR_VyrnPathDetailDialog : public CZR_Dialog {
 
  private:
   void InitControls() override { AttachControls({{"uPrv"_code, &m_preview}, {"lvFl"_code, &m_list}}); }
-  void UpdateControlsFromData() override;                                      // once
+  void UpdateControlsFromData() override;
   void AddItems(const CZR_VyrnPath& path, std::vector<std::size_t>& closing);  // rows that close a sub-path
 
   std::vector<const CZR_VyrnObject*> m_objects;
