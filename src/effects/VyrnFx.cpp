@@ -180,11 +180,13 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     entry.result->Clear();
     for (std::size_t i = 0; i < count; ++i) entry.result->AddPath(std::move(*next++));
     entry.result->RecomputeBounds();
-    if (!m_warp.untangles) continue;
-    if (progress && progress->IsCancelled()) return false;
-    Untangle(*entry.object, *entry.result);
   }
-  return true;
+  const auto isCancelled = [progress] { return progress && progress->IsCancelled(); };
+  ZR_RunInParallel(m_warp.untangles ? m_entries.size() : 0, [&](std::size_t i) {
+    const Entry& entry = m_entries[i];
+    if (entry.result && !isCancelled()) Untangle(*entry.object, *entry.result);
+  });
+  return !isCancelled();
 }
 
 ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {

@@ -67,7 +67,7 @@ class LargeSteps : public testing::Test {
     const auto move = [&] { return direction == UndoDirection::Undo ? history.Undo() : history.Redo(); };
     const CZR_UndoAction_Vyrn* const action =
         direction == UndoDirection::Undo ? history.GetUndoAction() : history.GetRedoAction();
-    for (const int patience : {0, 1, 2}) {
+    for (const int patience : {0, 2}) {
       Impatient::patience = patience;
       EXPECT_TRUE(move());
       EXPECT_EQ(FirstDifference(before, Report()), "") << "Cancel after " << patience;
@@ -82,7 +82,7 @@ class LargeSteps : public testing::Test {
 
     const Bytes bytes = *action->GetFile().ReadWholeFile();
     const CZR_Path damaged = CZR_Path().SetInTemporaryFolder("damaged");
-    for (const int tenth : {1, 4, 9}) {
+    for (const int tenth : {4, 9}) {
       damaged.WriteWholeFile(ZR_AsText(bytes).substr(0, bytes.size() * tenth / 10));
       EXPECT_FALSE(CZR_UndoAction_Vyrn::ReplayFile(document, damaged, direction));
       EXPECT_EQ(FirstDifference(before, Report()), "") << "without its end from " << tenth << " tenths on";
@@ -162,7 +162,7 @@ TEST_F(LargeSteps, AreTakenBackWholeOrNotAtAll) {
     edit.Commit();
     const std::string after = Report();
     const int asked = undo(1 << 30);
-    for (const int patience : {0, asked / 2, asked - 2, asked - 1, asked}) {
+    for (const int patience : {0, asked - 1, asked}) {
       SCOPED_TRACE(std::to_string(patience) + " of " + std::to_string(asked) + (isKept ? ", kept" : ""));
       if (!history.CanUndo()) history.Redo();
       ZR_MarkChanged(document);

@@ -55,8 +55,11 @@ void UngroupText(CZR_VyrnObject& text) {
 }
 
 // Else blocks of up to 32 MB stay with the program once such a block was freed: after large work, hundreds of
-// megabytes.
-void ReturnLargeBlocks() { mallopt(M_MMAP_THRESHOLD, 1 << 20); }
+// megabytes. Smaller ones are worth keeping: fresh memory takes time.
+void ReturnLargeBlocks() {
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
+}
 
 CZR_Path GetProgramFolder() { return CZR_Path().SetInApplicationSupport("Brenvik"); }
 CZR_Path GetSetupFile(const char* name, const CZR_Path& folder) {
