@@ -151,9 +151,15 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
       ZR_DrawRulers(context, {.geometry = geometry, .unit = m_scene.unit, .pointer = m_pointer});
     ZR_RedrawAfterJob(*this);
   } else {
+    const std::size_t before = m_page.CountObjects();
     UpdateTiles(*document);
-    m_tiles.Paint(context, part, scrolled,
-                  [this](CZR_DrawContext& tile, const CZR_DoubleRect& area) { DrawTile(tile, area); });
+    // Of very many objects, few tiles at once, and none right after listing new ones: the window answers in between.
+    constexpr std::size_t kMany = 200'000, kTilesAtOnce = 8;
+    const bool hasMany = !m_preview && m_page.CountObjects() > kMany;
+    if (hasMany) context.FillAll(m_scene.style.background);
+    const std::size_t most = !hasMany ? SIZE_MAX : m_page.CountObjects() == before ? kTilesAtOnce : 0;
+    const auto draw = [this](CZR_DrawContext& tile, const CZR_DoubleRect& area) { DrawTile(tile, area); };
+    if (!m_tiles.Paint(context, part, scrolled, draw, most)) Redraw();
     DrawOverlays(context);
   }
   context.Restore();

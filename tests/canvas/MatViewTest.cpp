@@ -109,6 +109,38 @@ TEST(MatView, OnlyPartsThatHaveChangedAreDrawn) {
   EXPECT_EQ(view.GetPixelData()[0], 0x12);
 }
 
+TEST(MatView, ThePageIsListedOnceForEachChange) {
+  MatWindow window;
+  window.AddRectangle({1, 1, 3, 3});
+  PageRenderer renderer;
+  EXPECT_TRUE(renderer.Update(window.GetCurrentPage(), false));
+  window.AddRectangle({4, 4, 5, 5});
+  renderer.LookAgain();
+  EXPECT_TRUE(renderer.Update(window.GetCurrentPage(), false));
+  EXPECT_FALSE(renderer.Update(window.GetCurrentPage(), false));
+}
+
+TEST(MatView, TilesThatTakeLongAreDrawnInSeveralPaints) {
+  TileCache tiles;
+  CZR_DrawContext view;
+  view.CreateSurface(600, 400, SurfaceKind::Argb, 1);
+  std::atomic<int> drawn = 0;
+  const auto paint = [&] {
+    return tiles.Paint(
+        view, {0, 0, 600, 400}, {0, 0},
+        [&](CZR_DrawContext& context, const CZR_DoubleRect&) { context.FillAll(0x123456), ++drawn; }, 4);
+  };
+  const std::uint8_t* const last = view.GetPixelData() + 399 * view.GetStride() + 599 * 4;
+  EXPECT_FALSE(paint());
+  EXPECT_EQ(drawn, 4);
+  EXPECT_EQ(*last, 0);
+  EXPECT_TRUE(paint());
+  EXPECT_EQ(drawn, 3 * 2);
+  EXPECT_EQ(*last, 0x12);
+  EXPECT_TRUE(paint());
+  EXPECT_EQ(drawn, 3 * 2);
+}
+
 TEST(MatView, ObjectsThatMakeNoSenseHarmNoOthers) {
   MatWindow window;
   window.AddRectangle({1, 1, 3, 3});

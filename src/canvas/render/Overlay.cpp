@@ -227,10 +227,11 @@ void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, co
         ZR_Intersect(view, {m_box.left * zoom + at.x - kRim, m_box.top * zoom + at.y - kRim,
                             m_box.right * zoom + at.x + kRim, m_box.bottom * zoom + at.y + kRim});
     if (m_objects.empty() || seen.Width() <= 0 || seen.Height() <= 0) return;
-    return m_tiles.Paint(context, seen, Point{} - at, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
+    m_tiles.Paint(context, seen, Point{} - at, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
       tile.Scale(zoom, zoom);
       DrawOutlines(tile, zoom, {part.left / zoom, part.top / zoom, part.right / zoom, part.bottom / zoom});
     });
+    return;
   }
   context.Save();
   context.Translate(zero.x, zero.y);

@@ -53,7 +53,8 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   const std::int64_t number = page ? page->GetNumber() : -1;
   const std::uint64_t stamp = page ? page->GetRoot().GetChangeStamp() : 0;
   const bool isSame = number == m_page && outlinesOnly == m_outlinesOnly;
-  if (isSame && stamp == m_lastStamp && !std::exchange(m_looksAgain, false)) return false;
+  const bool looksAgain = std::exchange(m_looksAgain, false);
+  if (isSame && stamp == m_lastStamp && !looksAgain) return false;
   const Items before = std::exchange(m_items, {});
   std::ranges::copy_if(before, std::back_inserter(m_laidBefore),
                        [](const Item& item) { return item.alongEdges != nullptr; });

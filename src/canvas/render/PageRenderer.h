@@ -25,6 +25,7 @@ class PageRenderer {
   bool SetFills(double opacity, bool closedOnly);  // true: all changes
   void LookAgain() { m_looksAgain = true; }        // at the next Update, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
+  std::size_t CountObjects() const { return m_items.size(); }
 
   void AddOverlay(ObjectPtr object, OverlayList list);
   void ClearOverlays();

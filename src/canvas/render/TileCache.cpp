@@ -116,9 +116,10 @@ void TileCache::Invalidate(std::span<const CZR_DoubleRect> parts) {
   }
 }
 
-void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw) {
+bool TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw,
+                      std::size_t most) {
   const Screen screen(view);
-  if (!screen.data) return;
+  if (!screen.data) return true;
   if (screen.scale != m_scale) Clear();
   m_scale = screen.scale;
   ++m_paints;
@@ -131,7 +132,7 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
   const CZR_Rect needed = ZR_Intersect<CZR_Rect>(
       {first(part.left, at.x), first(part.top, at.y), last(part.right, at.x), last(part.bottom, at.y)},
       {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
-  if (needed.Width() <= 0 || needed.Height() <= 0) return;
+  if (needed.Width() <= 0 || needed.Height() <= 0) return true;
 
   std::vector<Place> places, missing;
   for (long row = TileAt(needed.top); row <= TileAt(needed.bottom - 1); ++row) {
@@ -142,7 +143,7 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
       if (tile.stale) missing.push_back(places.back());
     }
   }
-  if (draw) DrawMissing(missing, draw);
+  if (draw) DrawMissing(std::span(missing).first(std::min(most, missing.size())), draw);
 
   for (const Place place : places) {
     const long left = place.column * kSide, top = place.row * kSide;
@@ -152,6 +153,7 @@ void TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
          screen.stride);
   }
   ForgetOldest(places.size());
+  return missing.size() <= most;
 }
 
 void TileCache::Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const {

@@ -6,6 +6,7 @@
 #include "tools/dialogs/VyrnObjectRotateDialog.h"
 #include "tools/dialogs/VyrnObjectScaleDialog.h"
 #include "tools/dialogs/VyrnPathDetailDialog.h"
+#include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
 namespace {
@@ -14,11 +15,13 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 // Of the selection; without one, of the whole page.
 void ShowPathDetails(Workspace& workspace, long) {
-  const CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  const auto selected = page.GetSelection().GetObjects();
-  std::vector<const CZR_VyrnObject*> objects(selected.begin(), selected.end());
-  if (objects.empty()) objects.push_back(&page.GetRoot());
-  CZR_VyrnPathDetailDialog(std::move(objects)).DoModal("CZRNS_VyrnPathDetailsWindowController");
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  CZR_VyrnObject* const all = &page.GetRoot();
+  const ObjectSpan selected = page.GetSelection().GetObjects();
+  const ObjectSpan objects = selected.empty() ? ObjectSpan(&all, 1) : selected;
+  CZR_VyrnPathDetailDialog dialog(objects);
+  if (!ZR_RunForNodes(objects, [&dialog] { dialog.MakeRows(); })) return;
+  dialog.DoModal("CZRNS_VyrnPathDetailsWindowController");
 }
 
 template <class Dialog, const char* kLayout>

@@ -44,8 +44,7 @@ void CZR_VyrnPathDetailDialog::AddItems(const CZR_VyrnPath& path, std::vector<st
   if (path.IsClosed()) closing.push_back(m_items.size() - 1);
 }
 
-void CZR_VyrnPathDetailDialog::UpdateControlsFromData() {
-  m_preview.SetObjects(m_objects, PreviewLook::kOutlines | PreviewLook::kNodes);
+void CZR_VyrnPathDetailDialog::MakeRows() {
   std::vector<std::size_t> closing;
   for (const CZR_VyrnObject* object : m_objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
@@ -54,13 +53,17 @@ void CZR_VyrnPathDetailDialog::UpdateControlsFromData() {
     });
   }
   constexpr std::size_t kPart = 10'000;  // an outline may have a million
-  std::vector<CZR_ListViewRow> rows(m_items.size());
-  ZR_RunInParallel(rows.size() / kPart + 1, [&](std::size_t part) {
-    for (std::size_t i = part * kPart; i < std::min(rows.size(), (part + 1) * kPart); ++i)
-      rows[i] = {{{Describe(m_items[i])}}};
+  m_rows.resize(m_items.size());
+  ZR_RunInParallel(m_rows.size() / kPart + 1, [&](std::size_t part) {
+    for (std::size_t i = part * kPart; i < std::min(m_rows.size(), (part + 1) * kPart); ++i)
+      m_rows[i] = {{{Describe(m_items[i])}}};
   });
-  for (const std::size_t row : closing) rows[row].cells.front().text += " close";
-  m_list.SetRows(std::move(rows));
+  for (const std::size_t row : closing) m_rows[row].cells.front().text += " close";
+}
+
+void CZR_VyrnPathDetailDialog::UpdateControlsFromData() {
+  m_preview.SetObjects(m_objects, PreviewLook::kOutlines | PreviewLook::kNodes);
+  m_list.SetRows(std::move(m_rows));
 }
 
 bool CZR_VyrnPathDetailDialog::OnCommand(Code command) {

@@ -3,6 +3,7 @@
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "geometry/VyrnPath.h"
+#include "pathops/Inputs.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlListView.h"
 
@@ -18,7 +19,8 @@ class CZR_VyrnControlObjectPathPreview : public CZR_VyrnControlObjectPreview {
 
 class CZR_VyrnPathDetailDialog : public CZR_Dialog {
  public:
-  explicit CZR_VyrnPathDetailDialog(std::vector<const CZR_VyrnObject*> objects) : m_objects(std::move(objects)) {}
+  explicit CZR_VyrnPathDetailDialog(ObjectSpan objects) : m_objects(objects.begin(), objects.end()) {}
+  void MakeRows();  // before it is shown; any thread
   bool OnCommand(Code command) override;
 
  private:
@@ -28,6 +30,7 @@ class CZR_VyrnPathDetailDialog : public CZR_Dialog {
 
   std::vector<const CZR_VyrnObject*> m_objects;
   std::vector<PathSegment> m_items{};  // of the rows; a move starts where it ends
+  std::vector<CZR_ListViewRow> m_rows{};
   CZR_VyrnControlObjectPathPreview m_preview;
   CZR_ControlListView m_list;
 };
