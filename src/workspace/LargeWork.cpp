@@ -44,7 +44,7 @@ JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work
 }
 
 std::size_t& ZR_ManyNodes() {
-  static std::size_t many = 20000;  // some tenths of a second
+  static std::size_t many = 4000;  // some tenths of a second, also where all of them lie on one another
   return many;
 }
 
