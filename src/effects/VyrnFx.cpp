@@ -121,6 +121,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
     ZR_MoveGradient(*shape, entry.moved);
   }
   if (entry.result && m_warp.previewsOutlines) {
+    if (shape->GetStrokeType().value == StrokeType::None) shape->SetStrokeColor({});  // not one that nobody has seen
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
   }

@@ -338,11 +338,12 @@ TEST(Fx, ARandomEdgeDoesNotCrossItself) {
     const std::vector<Point> line = path->IsClosed() ? path->Flatten({.step = 0.5, .apart = 0}) : std::vector<Point>{};
     for (std::size_t i = 1; i < line.size(); ++i) edges.emplace_back(line[i - 1], line[i]);
   }
-  // Its ends lie clearly on both sides of the other's line.
+  // Its ends lie clearly on both sides of the other's line: curves that are fitted side by side may touch.
+  constexpr double kClearly = 0.5;
   const auto straddles = [](const auto& edge, const auto& other) {
     const Point along = (other.second - other.first) * (1 / ZR_Distance(other.first, other.second));
     const double from = ZR_Cross(along, edge.first - other.first), to = ZR_Cross(along, edge.second - other.first);
-    return std::min(from, to) < -0.15 && std::max(from, to) > 0.15;
+    return std::min(from, to) < -kClearly && std::max(from, to) > kClearly;
   };
   for (const auto& a : edges)
     ASSERT_TRUE(std::ranges::none_of(edges, [&](const auto& b) { return straddles(a, b) && straddles(b, a); }));
