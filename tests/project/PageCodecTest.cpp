@@ -47,6 +47,19 @@ void ExpectSame(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   for (std::size_t i = 0; i < a.GetChildren().size(); ++i) ExpectSame(*a.GetChild(i), *b.GetChild(i));
 }
 
+std::string WriteObject(PageCodec& codec, const CZR_VyrnObject& object) {
+  return WriteText([&](CZR_XmlWriter& writer) { codec.WriteObjectsBegin(object, writer); });
+}
+
+// Null: it cannot be read.
+ObjectPtr WriteAndRead(PageCodec& codec, const CZR_VyrnObject& object) {
+  const std::string text = WriteObject(codec, object);
+  CZR_XmlReader reader;
+  if (!reader.ParseMemory(text)) return nullptr;
+  const CZR_XmlElement element = *reader.GetRootElement().GetChildren().begin();
+  return codec.ReadObjectOfKind(element.GetName(), element);
+}
+
 TEST(PageCodec, PagesComeBackAsTheyWere) {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = AddFullPage(document);
@@ -75,11 +88,7 @@ TEST(PageCodec, VeryLongOutlinesAreWrittenWhole) {
   }
   path->Close();
   shape.GetPathList().AddPath(std::move(path));
-  const std::string text = WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(shape, writer); });
-  CZR_XmlReader reader;
-  ASSERT_TRUE(reader.ParseMemory(text));
-  const CZR_XmlElement element = *reader.GetRootElement().GetChildren().begin();
-  const ObjectPtr copy = codec->ReadObjectOfKind(element.GetName(), element);
+  const ObjectPtr copy = WriteAndRead(*codec, shape);
   ASSERT_TRUE(copy);
   ExpectSame(shape, *copy);
 }
@@ -105,17 +114,13 @@ TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   shape.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>(CZR_VyrnCutMaterialPreset{
       .name = "Felt", .type = CZR_VyrnCutMaterialPreset::Draw, .pressure = 210, .crs = true}));
 
-  const std::string text = WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(group, writer); });
-  CZR_XmlReader reader;
-  ASSERT_TRUE(reader.ParseMemory(text));
-  const CZR_XmlElement element = *reader.GetRootElement().GetChildren().begin();
-  const ObjectPtr copy = codec->ReadObjectOfKind(element.GetName(), element);
+  const ObjectPtr copy = WriteAndRead(*codec, group);
   ASSERT_TRUE(copy);
   ExpectSame(group, *copy);
   EXPECT_TRUE(copy->GetChild(0)->GetPathList().GetPath(0)->pierce);
   EXPECT_EQ(copy->GetChild(0)->GetDataIds(DataIds::First).size(), 2u);
   EXPECT_EQ(copy->GetChild(0)->GetOwn(Attributes::CutPreset)->pressure, 210);
-  EXPECT_EQ(text, WriteText([&](CZR_XmlWriter& writer) { codec->WriteObjectsBegin(*copy, writer); }));
+  EXPECT_EQ(WriteObject(*codec, group), WriteObject(*codec, *copy));
 }
 
 // Mostly numbers, so that the XML stays whole.
