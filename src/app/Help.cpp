@@ -62,8 +62,9 @@ void ZR_OpenWebPage(WebPage page) {
 }
 
 void ZR_CheckForUpdates() {
-  const CZR_String server =
-      ZR_AppSettings().update_address.empty() ? ZR_UPDATE_ADDRESS : ZR_AppSettings().update_address;
+  const CZR_String server = ZR_Settings<GeneralSettings>().update_address.empty()
+                                ? ZR_UPDATE_ADDRESS
+                                : ZR_Settings<GeneralSettings>().update_address;
   if (server.empty()) return ZR_MessageBoxById(Text::kNoAddress);
   std::optional<VersionCheck> check;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kUpdates), [&](CZR_VyrnProgress& progress) {

@@ -9,6 +9,7 @@
 #include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
 #include "core/settings/RoundLengths.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -45,8 +46,8 @@ void ApplySnapSettings(Unit unit) {
   snap.guides = settings.snap_guide;
   snap.centers = settings.snap_objc;
   snap.insideGroups = settings.snap_objl;
-  snap.gridSpacing = ZR_GetLength(&AppSettingsValues::user_grid_hdistance, unit) /
-                     double(std::max(settings.user_grid_hsubdivisions, 1L));
+  snap.gridSpacing =
+      ZR_GetLength(&ViewSettings::user_grid_hdistance, unit) / double(std::max(settings.user_grid_hsubdivisions, 1L));
 }
 
 }  // namespace
@@ -240,7 +241,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
   if (tool->hint > 0) m_sideBar.ShowHint(tool->hint);
-  if (tool->keyboard == KeyboardMode::Text && ZR_AppSettings().auto_prop_tabs)
+  if (tool->keyboard == KeyboardMode::Text && ZR_Settings<ViewSettings>().auto_prop_tabs)
     m_sideBar.Rearrange([](SideBarLayout& layout) { layout.AutoSelectSection(SideBarLayout::Selected::Texts); });
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
   if (!GetDocument())
@@ -347,7 +348,7 @@ void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
 }
 
 void CZR_VyrnWorkspaceDialog::FitMat() {
-  if (!GetDocument() || !ZR_AppSettings().auto_scale_mat_to_fit_window) return;
+  if (!GetDocument() || !ZR_Settings<ViewSettings>().auto_scale_mat_to_fit_window) return;
   m_mat.Refresh();
   m_mat.ZoomToFit();
   GetDocument()->SetZoom(m_mat.GetGeometry().GetZoom());

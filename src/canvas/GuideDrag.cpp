@@ -1,7 +1,7 @@
 #include "canvas/GuideDrag.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -14,7 +14,7 @@ bool GuideDrag::IsDragging() const { return m_mat.GetDrag().GetKind() >= Drag::N
 bool GuideDrag::Begin(Point at) {
   constexpr double kRuler = MatGeometry::kRulerSize;
   const bool isLeft = at.x < kRuler, isTop = !isLeft && at.y < kRuler;
-  if (!ZR_AppSettings().show_rulers || (!isLeft && !isTop)) return false;
+  if (!ZR_Settings<ViewSettings>().show_rulers || (!isLeft && !isTop)) return false;
   CZR_VyrnPage* const page = GetPage();
   if (!page || !page->showGuides) return true;
 

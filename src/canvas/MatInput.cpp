@@ -1,7 +1,7 @@
 // Events on their way to the current tool, to a guide line that is dragged, or to a context menu; and which tool that
 // is.
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/text/String.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
@@ -11,7 +11,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::OnInit() {
-  SetGripMode(ZR_AppSettings().grip_mode == 1 ? GripMode::Scale : GripMode::Basic);
+  SetGripMode(ZR_Settings<ViewSettings>().grip_mode == 1 ? GripMode::Scale : GripMode::Basic);
   Refresh();
 }
 
@@ -117,7 +117,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
 // The rulers show where the pointer is.
 void CZR_VyrnControlMatUI::TrackPointer(Point at) {
   m_pointer = at;
-  if (!ZR_AppSettings().show_rulers) return;
+  if (!ZR_Settings<ViewSettings>().show_rulers) return;
   const CZR_Rect& seen = GetGeometry().GetVisible();
   Redraw({seen.left, seen.top, seen.right, seen.top + MatGeometry::kRulerSize});
   Redraw({seen.left, seen.top, seen.left + MatGeometry::kRulerSize, seen.bottom});

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -79,7 +80,7 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
 
 double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
   const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
-  return ZR_GetLength(&AppSettingsValues::arrow_key_increment, unit);
+  return ZR_GetLength(&ToolSettings::arrow_key_increment, unit);
 }
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
@@ -159,7 +160,7 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
     document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
     document.GetOpenAction()->RecordTransforms(selection.GetObjects());
-  const bool scalesStrokes = !step.angle && !isMove && ZR_AppSettings().scale_stroke;
+  const bool scalesStrokes = !step.angle && !isMove && ZR_Settings<ToolSettings>().scale_stroke;
   for (CZR_VyrnObject* object : selection.GetObjects()) {
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
     object->Transform(change, TransformFlags::Store);

@@ -10,8 +10,6 @@
 #include "document/picking/VyrnSnapGuides.h"
 #include "geometry/Matrix.h"
 
-struct AppSettingsValues;
-
 enum class MoveAxes { Both, Horizontal, Vertical };
 enum class Turning { Rotate, SkewX, SkewY };
 

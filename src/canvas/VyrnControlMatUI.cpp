@@ -9,6 +9,8 @@
 #include "canvas/render/Overlay.h"
 #include "canvas/render/Rulers.h"
 #include "core/settings/RoundLengths.h"
+#include "core/settings/groups/PreviewSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -70,12 +72,12 @@ void CZR_VyrnControlMatUI::ClearOverlayObjects() {
 }
 
 MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ViewSettings& settings = ZR_Settings<ViewSettings>();
   const auto& ask = ZR_Neighbours().cutter;
   const CutterFrame cutter = ask ? ask() : CutterFrame{.originCorner = 3};
   const DocumentMat& mat = document.GetMat();
   const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
-  const double gridStep = ZR_GetLength(&AppSettingsValues::user_grid_hdistance, unit);
+  const double gridStep = ZR_GetLength(&ViewSettings::user_grid_hdistance, unit);
   MatScene scene{.style = ZR_GetMatStyle(document.cutterId, cutter, settings.grid_darkness, settings.subgrid_darkness),
                  .geometry = GetGeometry(),
                  .orientation = mat.GetOrientation(),
@@ -87,7 +89,7 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
                  .circles = settings.show_mat_cake_circles && !m_preview,
                  .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
-  if (m_preview ? settings.show_preview_print_margins : settings.doc_show_print_margins)
+  if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : settings.doc_show_print_margins)
     scene.printArea = PrintArea::On(mat);
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
@@ -96,11 +98,11 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
 
 void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   MatScene scene = MakeScene(document);
-  const double opacity = std::clamp(double(ZR_AppSettings().workspace_alpha_fill) / 100, 0.0, 1.0);
-  if (m_page.SetFills(opacity, ZR_AppSettings().fill_closed_only) || scene != m_scene) m_tiles.Clear();
+  const double opacity = std::clamp(double(ZR_Settings<ViewSettings>().workspace_alpha_fill) / 100, 0.0, 1.0);
+  if (m_page.SetFills(opacity, ZR_Settings<ViewSettings>().fill_closed_only) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
   if (m_preview) return m_preview->Update(m_workspace.GetCurrentPage()) ? m_tiles.Clear() : void();
-  if (!m_page.Update(document.GetCurrentPage(), ZR_AppSettings().outlines_only)) return;
+  if (!m_page.Update(document.GetCurrentPage(), ZR_Settings<ViewSettings>().outlines_only)) return;
   const double zoom = m_scene.geometry.GetZoom();
   const Point origin = m_scene.geometry.GetMatOrigin();
   std::vector<CZR_DoubleRect> changes = m_page.GetChanges();
@@ -147,7 +149,7 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
   if (ZR_IsJobRunning()) {  // it may be reading the document
     context.FillAll(m_scene.style.background);
     m_tiles.Paint(context, part, scrolled, {});
-    if (ZR_AppSettings().show_rulers)
+    if (ZR_Settings<ViewSettings>().show_rulers)
       ZR_DrawRulers(context, {.geometry = geometry, .unit = m_scene.unit, .pointer = m_pointer});
     ZR_RedrawAfterJob(*this);
   } else {
@@ -178,7 +180,8 @@ void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleR
 void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_preview ? nullptr : m_workspace.GetCurrentPage();
-  if (page && ZR_AppSettings().doc_show_reg_marks) m_marks.Draw(context, geometry, *m_workspace.GetCurrentPage());
+  if (page && ZR_Settings<ViewSettings>().doc_show_reg_marks)
+    m_marks.Draw(context, geometry, *m_workspace.GetCurrentPage());
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
   if (page && m_selectionLook != SelectionLook::Hidden && page->GetSelection().CountObjects() > 0) {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, page->GetSelection().GetBoundsInches());
@@ -191,7 +194,7 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
     context.Restore();
   }
   m_caret.Draw(context, geometry);
-  if (!ZR_AppSettings().show_rulers) return;
+  if (!ZR_Settings<ViewSettings>().show_rulers) return;
   ZR_DrawRulers(context, {.geometry = geometry,
                           .unit = m_scene.unit,
                           .guides = page ? &page->GetSnapGuides() : nullptr,

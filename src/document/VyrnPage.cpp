@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/UndoAction.h"
 
@@ -17,7 +17,7 @@ CZR_DoubleRect PageRegMarks::GetCornerBounds() const {
 }
 
 CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
-    : showGuides(ZR_AppSettings().show_guidelines),
+    : showGuides(ZR_Settings<ViewSettings>().show_guidelines),
       m_document(document),
       m_number(document.NextPageNumber(true)),
       m_name(document.MakePageName(true)),

@@ -1,6 +1,6 @@
 #include "generators/VyrnLineFill.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"
 #include "pathops/Booleans.h"
@@ -130,7 +130,7 @@ void AddRays(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_Vy
 }  // namespace
 
 CZR_VyrnLineFill CZR_VyrnLineFill::LastUsed() {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ToolSettings& settings = ZR_Settings<ToolSettings>();
   CZR_VyrnLineFill last;
   last.angle = settings.linefill_angle;
   if (settings.linefill_spacing > 0) last.spacing = settings.linefill_spacing;
@@ -141,7 +141,7 @@ CZR_VyrnLineFill CZR_VyrnLineFill::LastUsed() {
 }
 
 void CZR_VyrnLineFill::SaveLastUsed() const {
-  AppSettingsValues& settings = ZR_AppSettings();
+  ToolSettings& settings = ZR_Settings<ToolSettings>();
   settings.linefill_angle = angle;
   settings.linefill_spacing = spacing;
   settings.linefill_crosshatch = passes;

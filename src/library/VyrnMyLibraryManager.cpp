@@ -7,7 +7,7 @@
 #include "core/files/FreeName.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Parallel.h"
@@ -99,7 +99,7 @@ Manager::CZR_VyrnMyLibraryManager(Library library) : m_library(library), m_index
 }
 
 CZR_Path Manager::GetOwnFolder() const {
-  CZR_Path chosen(ZR_AppSettings().user_library_path);
+  CZR_Path chosen(ZR_Settings<GeneralSettings>().user_library_path);
   if (m_library != Library::Designs || !chosen.IsDirectory()) return GetAppFolders()[RowOf(m_library).own];
   return CZR_Path().SetInFolder(chosen.GetFilename(), chosen.GetFolder());  // without a '/' at its end
 }

@@ -1,14 +1,14 @@
 // The current cutter's registration marks, if the user has asked for them in exports. On any thread.
 #pragma once
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "document/Neighbours.h"
 #include "document/objects/VyrnObject.h"
 
 class ExportedMarks {
  public:
   explicit ExportedMarks(const CZR_VyrnPage& page, bool withNumbers = false) {
-    if (ZR_AppSettings().export_reg_marks && ZR_Neighbours().regMarks)
+    if (ZR_Settings<FileSettings>().export_reg_marks && ZR_Neighbours().regMarks)
       m_shapes = ZR_Neighbours().regMarks(page, withNumbers);
   }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "panels/Sections.h"
@@ -209,7 +209,8 @@ void CZR_VyrnPropertiesUI4::FollowSelection() {
   const decltype(m_selected) selected =
       objects.empty() ? decltype(m_selected){}
                       : std::array{std::ssize(objects), objects.front()->GetId(), objects.back()->GetId()};
-  if (std::exchange(m_selected, selected) == selected || staysInList || !ZR_AppSettings().auto_prop_tabs) return;
+  if (std::exchange(m_selected, selected) == selected || staysInList || !ZR_Settings<ViewSettings>().auto_prop_tabs)
+    return;
   using enum SideBarLayout::Selected;
   m_layout.AutoSelectSection(objects.empty()                                         ? Nothing
                              : std::ranges::all_of(objects, &CZR_VyrnObject::IsText) ? Texts

@@ -2,7 +2,7 @@
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -123,8 +123,9 @@ bool CZR_VyrnToolUI_Crop::OnKeyDown(const KeyEvent& event) {
 
 void CZR_VyrnToolUI_Crop::Crop(CZR_VyrnPage& page, const CZR_DoubleRect& frame) const {
   CZR_VyrnObject* const root = &page.GetRoot();
-  const ObjectList objects =
-      ZR_AppSettings().crop_selection ? ZR_WithWholeTexts(page.GetSelection().GetObjects()) : ObjectList{root};
+  const ObjectList objects = ZR_Settings<ToolSettings>().crop_selection
+                                 ? ZR_WithWholeTexts(page.GetSelection().GetObjects())
+                                 : ObjectList{root};
   const std::vector<Clipping> clippings = FindClippings(objects);
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), objects, [&] {
     page.GetSelection().Clear();

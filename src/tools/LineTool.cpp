@@ -2,7 +2,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -61,7 +61,7 @@ void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ToolSettings& settings = ZR_Settings<ToolSettings>();
   const ObjectList crossed = FindCrossed(page, GetDrag());
   if (!(settings.stencil_width > 0)) return;
   const StencilBridge bridge{GetDrag().start, GetDrag().current, settings.stencil_width, settings.stencil_neg};
@@ -74,7 +74,7 @@ void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
   LineTool::DrawOverlay(context);
   const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
   if (!IsDragging() || from == to) return;
-  const Point side = ZR_OffsetPerpendicular(from, to, ZR_AppSettings().stencil_width / 2) - from;
+  const Point side = ZR_OffsetPerpendicular(from, to, ZR_Settings<ToolSettings>().stencil_width / 2) - from;
   ZR_DrawPolyline(context, GetGeometry(), std::array{from + side, to + side, to - side, from - side, from + side},
                   kDarkBlue);
 }

@@ -1,7 +1,7 @@
 #include "tools/NodeFeedback.h"
 
 #include "canvas/render/Overlay.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectMarkers.h"
 #include "geometry/Boxes.h"
@@ -9,7 +9,7 @@
 Point PointSnapper::Snap(CZR_VyrnPage& page, Point inches, bool skipSelected) {
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
   const std::pair wanted(page.GetRoot().GetChangeStamp(), skipSelected);
-  if (!ZR_AppSettings().snap_obj)
+  if (!ZR_Settings<ViewSettings>().snap_obj)
     guides.Clear();
   else if (std::exchange(m_indexed, wanted) != wanted)
     guides.BuildFromPage(page, skipSelected);

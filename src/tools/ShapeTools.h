@@ -1,7 +1,7 @@
 // The shapes: only their outlines, as the settings have them.
 #pragma once
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "geometry/PageUnits.h"
 #include "tools/ShapeOutlines.h"
@@ -11,7 +11,7 @@ class CZR_VyrnToolUI_ShapeRect : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    outline.AddRect(drag.GetBox(ZR_AppSettings().draw_shape_constain));
+    outline.AddRect(drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain));
   }
 };
 
@@ -19,8 +19,8 @@ class CZR_VyrnToolUI_ShapeRectRounded : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    const double radius = ZR_AppSettings().shape_rrect_radius * kUnitsPerInch;
-    outline.AddRoundedRect(drag.GetBox(ZR_AppSettings().draw_shape_constain), radius, radius);
+    const double radius = ZR_Settings<ToolSettings>().shape_rrect_radius * kUnitsPerInch;
+    outline.AddRoundedRect(drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain), radius, radius);
   }
 };
 
@@ -28,7 +28,7 @@ class CZR_VyrnToolUI_ShapeCircle : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    outline.AddEllipse(drag.GetBox(ZR_AppSettings().draw_shape_constain));
+    outline.AddEllipse(drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain));
   }
 };
 
@@ -44,7 +44,7 @@ class CZR_VyrnToolUI_ShapePolygon : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    ZR_AddPolygon(outline, drag.from, drag.to, ZR_AppSettings().shape_poly_corners);
+    ZR_AddPolygon(outline, drag.from, drag.to, ZR_Settings<ToolSettings>().shape_poly_corners);
   }
 };
 
@@ -52,7 +52,8 @@ class CZR_VyrnToolUI_ShapeStar : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    ZR_AddStar(outline, drag.from, drag.to, ZR_AppSettings().shape_star_pts, ZR_AppSettings().shape_star_radius);
+    ZR_AddStar(outline, drag.from, drag.to, ZR_Settings<ToolSettings>().shape_star_pts,
+               ZR_Settings<ToolSettings>().shape_star_radius);
   }
 };
 
@@ -60,7 +61,7 @@ class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    const AppSettingsValues& settings = ZR_AppSettings();
+    const ToolSettings& settings = ZR_Settings<ToolSettings>();
     const Spiral spiral{settings.spiral_turns, settings.spiral_divergence, settings.spiral_inner_radius * kUnitsPerInch,
                         settings.spiral_clockwise};
     ZR_AddSpiral(outline, drag.from, drag.to, spiral, drag.isFinal);

@@ -3,7 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "pathops/Brush.h"
@@ -74,14 +74,14 @@ void CZR_VyrnToolUI_DrawFreehand::DrawPiece(CZR_DrawContext& context, std::span<
 }
 
 void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage&) {
-  ObjectPtr line = ZR_TrailToCurve(m_trail, ZR_AppSettings().freehand_smooth);
+  ObjectPtr line = ZR_TrailToCurve(m_trail, ZR_Settings<ToolSettings>().freehand_smooth);
   if (!line) return;
   ZR_DefaultStyle().ApplyAsLineTo(*line);
   m_mat.GetWorkspace().AddObjectToPage(std::move(line), {.where = Placing::AsItIs});
 }
 
 Tip CZR_VyrnToolUI_DrawBrush::GetTip() const {
-  return MakeTip(ZR_AppSettings().brush_thick, ZR_AppSettings().brush_shape);
+  return MakeTip(ZR_Settings<ToolSettings>().brush_thick, ZR_Settings<ToolSettings>().brush_shape);
 }
 
 void CZR_VyrnToolUI_DrawBrush::OnHover(const ToolEvent& event) {
@@ -122,10 +122,12 @@ void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage&, ObjectPtr area) {
   m_mat.GetWorkspace().AddObjectToPage(std::move(area), {.where = Placing::AsItIs});
 }
 
-Tip CZR_VyrnToolUI_Erase::GetTip() const { return MakeTip(ZR_AppSettings().erase_thick, ZR_AppSettings().erase_shape); }
+Tip CZR_VyrnToolUI_Erase::GetTip() const {
+  return MakeTip(ZR_Settings<ToolSettings>().erase_thick, ZR_Settings<ToolSettings>().erase_shape);
+}
 
 void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {
-  if (ZR_AppSettings().erase_inverse) return CZR_VyrnToolUI_DrawBrush::DrawPiece(context, piece);
+  if (ZR_Settings<ToolSettings>().erase_inverse) return CZR_VyrnToolUI_DrawBrush::DrawPiece(context, piece);
   AddSweep(context, piece);
   m_mat.FillWithBareMat(context);
 }
@@ -133,10 +135,10 @@ void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const P
 void CZR_VyrnToolUI_Erase::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
   CZR_VyrnObject* const all = &page.GetRoot();
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kErase), {&all, 1}, [&] {
-    if (ZR_AppSettings().erase_inverse)
+    if (ZR_Settings<ToolSettings>().erase_inverse)
       ZR_MergeBrushStroke(page, *area);
     else
-      ZR_EraseWithPath(page, *area, ZR_AppSettings().erase_keep_closed);
+      ZR_EraseWithPath(page, *area, ZR_Settings<ToolSettings>().erase_keep_closed);
     return true;
   });
 }

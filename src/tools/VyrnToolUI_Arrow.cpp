@@ -5,7 +5,8 @@
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "geometry/Boxes.h"
@@ -54,9 +55,10 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
 }
 
 TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const MatGeometry& geometry) {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ToolSettings& settings = ZR_Settings<ToolSettings>();
+  const ViewSettings& view = ZR_Settings<ViewSettings>();
   TransformTracking::Options options{
-      .snaps = settings.snap_obj || settings.snap_grid || settings.snap_guide,
+      .snaps = view.snap_obj || view.snap_grid || view.snap_guide,
       .keepProportions = settings.keep_proportions_free_transform && selection.GetCommonKeepAspectRatio().value,
       .angleStep = static_cast<long>(settings.angle_constrain)};
   const auto [width, height] = geometry.GetMatSize();
@@ -139,7 +141,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   CZR_VyrnPage& page = *GetPage();
   const CZR_VyrnSelection& selection = page.GetSelection();
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
-  if (ZR_AppSettings().snap_obj)
+  if (ZR_Settings<ViewSettings>().snap_obj)
     guides.BuildFromPage(page, true);
   else
     guides.Clear();

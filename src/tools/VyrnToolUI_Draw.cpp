@@ -3,7 +3,7 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -69,7 +69,9 @@ std::optional<Anchor> CZR_VyrnToolUI_Draw::GetEnd() const {
   return Anchor{end.position, mirrors ? end.position * 2 - behind->position : end.position};
 }
 
-bool CZR_VyrnToolUI_Draw::IsConstrained() const { return IsHeld(kShift) || ZR_AppSettings().draw_bez_constrain; }
+bool CZR_VyrnToolUI_Draw::IsConstrained() const {
+  return IsHeld(kShift) || ZR_Settings<ToolSettings>().draw_bez_constrain;
+}
 
 std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEvent& event, const Anchor& end) {
   Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kUnitsPerInch;
@@ -246,7 +248,7 @@ bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {
   const bool hasShift = event.modifiers & kShift;
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
   if (!direction && event.key != Key::Return && event.key != Key::Delete && event.key != Key::Backspace) return false;
-  if (event.key == Key::Return && (hasShift || ZR_AppSettings().draw_bez_constrain))
+  if (event.key == Key::Return && (hasShift || ZR_Settings<ToolSettings>().draw_bez_constrain))
     EditEnd([](CZR_VyrnPathList& outline) { outline.FinishPenPath(PenEnd::Close); });
   if (!direction)
     Deactivate();

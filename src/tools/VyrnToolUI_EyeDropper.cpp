@@ -1,7 +1,7 @@
 #include "tools/VyrnToolUI_EyeDropper.h"
 
 #include "canvas/MatGeometry.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/selection/SelectByLook.h"
@@ -17,8 +17,8 @@ void CZR_VyrnToolUI_EyeDropper::Apply(CZR_VyrnPage& page) {
   const CZR_VyrnObject* const source = ZR_FindLookAt(page, GetDrag().current, kReach / GetGeometry().GetZoom());
   if (!source) return;
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kPickLook), [&] {
-    if (ZR_AppSettings().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
-    if (ZR_AppSettings().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
+    if (ZR_Settings<ToolSettings>().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
+    if (ZR_Settings<ToolSettings>().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
     return true;
   });
   page.GetDocument().Changed(Change::Selection);  // the side bar shows the look of new objects

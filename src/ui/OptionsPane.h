@@ -21,8 +21,8 @@ class OptionsPane : public FieldsDialog {
 
  protected:
   // The pane's own value for that setting.
-  template <class Shown, class Stored>
-  Shown& Bind(Stored Settings::*setting) {
+  template <class Shown, class Group, class Stored>
+  Shown& Bind(Stored Group::*setting) {
     const auto shown = std::make_shared<Shown>();
     m_options.push_back({[=](const Settings& settings) { *shown = Shown(settings.*setting); },
                          [=](Settings& settings) { settings.*setting = Stored(*shown); }});

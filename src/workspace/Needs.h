@@ -1,7 +1,7 @@
 // What most rows share: what a command needs of the current document, and switches of the settings.
 #pragma once
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
 #include "workspace/Command.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -16,19 +16,24 @@ inline bool NeedsTwo(const CommandState& state) {
 inline bool NeedsAnything(const CommandState& state) { return state.items > 0; }  // also an empty folder
 inline bool NeedsTexts(const CommandState& state) { return state.objects > 0 && state.texts == state.objects; }
 
-template <bool AppSettingsValues::*kSetting>
+template <class Group, class Value>
+Value& SettingOf(Value Group::*setting) {
+  return ZR_Settings<Group>().*setting;
+}
+
+template <auto kSetting>
 void Switch(CZR_VyrnWorkspaceUI& workspace, long) {
-  bool& value = ZR_AppSettings().*kSetting;
+  bool& value = SettingOf(kSetting);
   value = !value;
   workspace.Changed(Change::Settings);
 }
 
-template <bool AppSettingsValues::*kSetting>
+template <auto kSetting>
 bool IsOn(CZR_VyrnWorkspaceUI&, long) {
-  return ZR_AppSettings().*kSetting;
+  return SettingOf(kSetting);
 }
 
-template <bool AppSettingsValues::*kSetting>
+template <auto kSetting>
 constexpr Command SwitchRow(Code code, bool (*enabled)(const CommandState& state) = nullptr) {
   return {.code = code, .run = Switch<kSetting>, .enabled = enabled, .checked = IsOn<kSetting>, .isSwitch = true};
 }
@@ -36,13 +41,13 @@ constexpr Command SwitchRow(Code code, bool (*enabled)(const CommandState& state
 // One of several: the row's arg.
 template <auto kSetting>
 void Choose(CZR_VyrnWorkspaceUI& workspace, long value) {
-  ZR_AppSettings().*kSetting = value;
+  SettingOf(kSetting) = value;
   workspace.Changed(Change::Settings);
 }
 
 template <auto kSetting>
 bool IsChosen(CZR_VyrnWorkspaceUI&, long value) {
-  return ZR_AppSettings().*kSetting == value;
+  return SettingOf(kSetting) == value;
 }
 
 template <TextId kText>

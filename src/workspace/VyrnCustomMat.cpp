@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/settings/PrefsManager.h"
+
 namespace {
 
 constexpr long kMostMats = 1000;  // a damaged count costs no time

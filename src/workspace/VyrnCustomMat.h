@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "core/Unit.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/SettingsSection.h"
+#include "core/text/String.h"
 #include "document/DocumentMat.h"
 
 struct CZR_VyrnCustomMat {

@@ -5,6 +5,7 @@
 #include "app/WorkspaceLayouts.h"
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "tests/app/MainWindow.h"
 
 namespace {
@@ -60,7 +61,7 @@ TEST_F(Bars, AnArrangementComesBackAfterARestart) {
 
 TEST_F(Bars, ATextToolTurnsTheSideBarOnlyIfThatIsWanted) {
   for (const bool isWanted : {false, true}) {
-    ZR_AppSettings().auto_prop_tabs = isWanted;
+    ZR_Settings<ViewSettings>().auto_prop_tabs = isWanted;
     window->SelectTool(0);
     window->SelectTool(29);
     Settle();
@@ -69,7 +70,7 @@ TEST_F(Bars, ATextToolTurnsTheSideBarOnlyIfThatIsWanted) {
 }
 
 TEST_F(Bars, TheBoxesFollowADragOnTheMatButKeepWhatIsTyped) {
-  ZR_AppSettings().auto_prop_tabs = true;
+  ZR_Settings<ViewSettings>().auto_prop_tabs = true;
   window->AddObjectToPage(Box(1, 1, 3, 2), {.where = Placing::AsItIs});
   Settle();
   auto* const x = static_cast<QLineEdit*>(Find("ePsx"_code));

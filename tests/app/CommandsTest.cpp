@@ -11,6 +11,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "core/Unit.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
 #include "workspace/VyrnCustomMat.h"
@@ -156,8 +157,8 @@ TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
 }
 
 TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
-  ZR_AppSettings().user_grid_hdistance = 1;
-  ZR_AppSettings().user_grid_hsubdivisions = 4;
+  ZR_Settings<ViewSettings>().user_grid_hdistance = 1;
+  ZR_Settings<ViewSettings>().user_grid_hsubdivisions = 4;
   NewDocument();
   Choose("mVSb"_code);
   Choose("mVSl"_code);

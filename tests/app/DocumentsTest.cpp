@@ -496,7 +496,7 @@ TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
     EXPECT_FALSE(writes(name)) << "beside the mat";
     shape.SetPosition(place.x, place.y);
   }
-  ZR_AppSettings().export_selection = true;
+  ZR_Settings<FileSettings>().export_selection = true;
   for (const char* name : {"a.svg", "a.pdf", "a.eps", "a.png"}) {
     window.GetCurrentPage()->GetSelection().Clear();
     EXPECT_FALSE(writes(name));
@@ -556,7 +556,7 @@ TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
 
 TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
   const AppSettingsValues before = ZR_AppSettings();
-  ZR_AppSettings().remember_last_mat_size = true;
+  ZR_Settings<MatSettings>().remember_last_mat_size = true;
   window.NewDocument();
   for (const Code code : {"mSz9"_code, "clos"_code}) Command(code);
   window.NewDocument();

@@ -5,6 +5,7 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/Dialects.h"
@@ -51,7 +52,7 @@ void Load(QWidget* button, const CZR_Path& file) {
 class PrintCut : public MainWindow {
  protected:
   PrintCut() {
-    ZR_AppSettings().show_cut_data_sent_window = false;
+    ZR_Settings<GeneralSettings>().show_cut_data_sent_window = false;
     window->GetDocument()->SetMatSizeUnits({12000, 12000});
     ZR_AddPrintCutDialogs();
     for (auto& [dialog, run] : ZR_CutDialogs()) {
@@ -278,7 +279,7 @@ TEST_F(PrintCut, MarksOnTheMatFollowTheSelectionThatIsToBeCut) {
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);
   const auto look = [this](bool showsMarks) {
-    ZR_AppSettings().doc_show_reg_marks = showsMarks;
+    ZR_Settings<ViewSettings>().doc_show_reg_marks = showsMarks;
     return window->GetNative().GetWidget()->grab().toImage();
   };
   EXPECT_EQ(look(true), look(false));
@@ -527,8 +528,8 @@ TEST_F(PrintCut, FilesHaveTheMarksOfTheCurrentCutter) {
     return ContentOf(TestFile(name));
   };
   EXPECT_THAT(write("marks.svg"), testing::Not(HasSubstr("Reg Marks")));
-  ZR_AppSettings().export_reg_marks = true;
-  ZR_AppSettings().export_dpi = 150;
+  ZR_Settings<FileSettings>().export_reg_marks = true;
+  ZR_Settings<FileSettings>().export_dpi = 150;
   EXPECT_THAT(write("marks.svg"), HasSubstr("Reg Marks"));
 
   // Its squares end at the corners that it is told of.
@@ -645,7 +646,7 @@ TEST_F(PrintCut, AScannedSheetLiesBehindThePageWithinItsFixedMarks) {
     const BuiltMarks marks = cutter->BuildMarks(Page()).value();
     ASSERT_EQ(marks.isFixedSheet, one.hasSheet);
     if (!one.hasSheet) continue;
-    EXPECT_TRUE(ZR_AppSettings().doc_show_reg_marks);
+    EXPECT_TRUE(ZR_Settings<ViewSettings>().doc_show_reg_marks);
     EXPECT_NEAR(marks.rectangle.right * 25.4, 295, 1e-6);
     EXPECT_NEAR(Page().GetScanBackground()->GetBounds().right / 96 * 25.4, 283, 1e-3);
   }

@@ -134,7 +134,7 @@ TEST_F(TextSection, TheFontMenuListsEveryFontWithASample) {
   fonts->popup({0, 0});
   EXPECT_EQ(std::size_t(fonts->actions().size()), ZR_FontList().GetList().size());
   const QImage withSamples = fonts->grab().toImage();
-  ZR_AppSettings().show_font_menu_sample = false;
+  ZR_Settings<GeneralSettings>().show_font_menu_sample = false;
   EXPECT_NE(fonts->grab().toImage(), withSamples);
   ZR_AppSettings().LoadDefaults();
   fonts->close();

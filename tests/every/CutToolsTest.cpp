@@ -1,7 +1,7 @@
 // Tiles, weeding and the preview, in the running program.
 #include <gmock/gmock.h>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/PreviewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "library/dialogs/LibraryWindow.h"
@@ -89,7 +89,7 @@ TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {
   EXPECT_FALSE(mat.IsPreviewing());
   EXPECT_EQ(program.Report(), before);
   EXPECT_TRUE(ZR_FindControl(nullptr, "vQbr"_code)->isEnabled());
-  EXPECT_NE(ZR_AppSettings().preview_window_x, -1);
+  EXPECT_NE(ZR_Settings<PreviewSettings>().preview_window_x, -1);
   EXPECT_TRUE(ZR_IsLibraryWindowShown());
   Run("command mWlb\ncommand mPrv\ncommand clos");
   EXPECT_FALSE(mat.IsPreviewing());

@@ -3,7 +3,7 @@
 #include <QWidget>
 #include <random>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
 #include "document/selection/Editable.h"
 #include "tests/document/undo/History.h"
@@ -138,7 +138,7 @@ TEST(EveryTransformDialog, ActsOnceAndOnlyWhenAskedTo) {
     for (const Program::Selection& selection : {Program::Selection{}, {"member"}}) {
       SCOPED_TRACE(dialog.command);
       const auto run = [&](const std::string& steps) {
-        ZR_AppSettings().last_rotate_angle = 0;
+        ZR_Settings<ToolSettings>().last_rotate_angle = 0;
         program.Run(steps + "\ncommand " + dialog.command);
         return program.Report();
       };
@@ -155,5 +155,5 @@ TEST(EveryTransformDialog, ActsOnceAndOnlyWhenAskedTo) {
       EXPECT_EQ(run(twice + "\nanswer ok"), once);
     }
   }
-  ZR_AppSettings().last_rotate_angle = 0;
+  ZR_Settings<ToolSettings>().last_rotate_angle = 0;
 }

@@ -42,7 +42,7 @@ class InTheLibrary : public testing::Test {
   }
   ~InTheLibrary() override {
     ZR_CloseLibraryWindow();
-    ZR_AppSettings().store_address.clear();
+    ZR_Settings<GeneralSettings>().store_address.clear();
     ZR_DefaultStyle().Reset();
   }
 
@@ -131,7 +131,7 @@ TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {
   const CZR_Path own = home / "chosen", far = Put(home / "far/moon.svg").GetFolder();
   ASSERT_TRUE(own.CreateFolder());
   ShowTab(0);
-  ZR_AppSettings().user_library_path = own.GetPath();
+  ZR_Settings<GeneralSettings>().user_library_path = own.GetPath();
   window.Changed(Change::Settings);
   Run("command mZmf\nset lvFl chosen\ncommand mZmf");
   const auto press = [this](Code button, const std::string& answers) {
@@ -149,7 +149,7 @@ TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {
   press("bFdl"_code, "answer ok");
   EXPECT_FALSE((own / "new/far").FileExists());
   EXPECT_TRUE((far / "moon.svg").FileExists());
-  ZR_AppSettings().user_library_path.clear();
+  ZR_Settings<GeneralSettings>().user_library_path.clear();
 }
 
 TEST_F(InTheLibrary, DesignsFallOnFoldersAndRowsHaveTheirMenu) {

@@ -5,7 +5,8 @@
 #include <QImage>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 #include "generators/VyrnPatternFill.h"
@@ -29,7 +30,7 @@ class Pictures : public testing::Test {
     Do("command new; open ~/photo.tif");
   }
   ~Pictures() override {
-    ZR_AppSettings().embed_image_vyrp = ZR_AppSettings().fill_closed_only = true;
+    ZR_Settings<FileSettings>().embed_image_vyrp = ZR_Settings<ViewSettings>().fill_closed_only = true;
     CZR_VyrnImageExportOptions().Remember();
     for (const char* const name : {"out.png", "out.svg"}) Home(name).DeleteFile();
   }
@@ -72,7 +73,7 @@ TEST_F(Pictures, AnEffectIsUndoneAlsoWhenItsObjectWasDeleted) {
 }
 
 TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
-  ZR_AppSettings().embed_image_vyrp = false;
+  ZR_Settings<FileSettings>().embed_image_vyrp = false;
   WritePhoto("second.tif");
   WritePhoto("third.tif");
   Do("open ~/second.tif; open ~/third.tif; open ~/photo.tif");
@@ -92,7 +93,7 @@ TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
 }
 
 TEST_F(Pictures, APastedOneIsEmbeddedEvenWhenOthersAreLinked) {
-  ZR_AppSettings().embed_image_vyrp = false;
+  ZR_Settings<FileSettings>().embed_image_vyrp = false;
   QImage copied(3, 1, QImage::Format_RGB32);
   copied.fill(Qt::blue);
   QApplication::clipboard()->setImage(copied);
@@ -142,7 +143,7 @@ TEST_F(Pictures, MirroredOnesPalePatternsAndOpenPathsLookAlikeInSvgAndPng) {
   shapes.GetChild(0)->SetFillType(FillType::Pattern);
   shapes.GetChild(0)->SetPatternFill(CZR_VyrnPatternFill::FromPicture(Image().GetPicture(), {}));
   shapes.GetChild(0)->SetFillAlpha(0.5);
-  ZR_AppSettings().fill_closed_only = false;
+  ZR_Settings<ViewSettings>().fill_closed_only = false;
   EXPECT_EQ(Do("export ~/out.png; export ~/out.svg"), "");
   ASSERT_EQ(std::system("rsvg-convert -d 72 -p 72 -b white -o ~/rendered.png ~/out.svg"), 0);
   const std::pair<CZR_Point<long>, ZR_RGBA> spots[] = {
@@ -161,13 +162,13 @@ TEST_F(Pictures, MirroredOnesPalePatternsAndOpenPathsLookAlikeInSvgAndPng) {
 TEST_F(Pictures, DesignSpaceHoldsTheResolutionOfAnSvg) {
   const std::string start = "set file ~/out.svg; answer ok; ";
   EXPECT_EQ(Do(start + "set mDpi 3; answer ok; command mExp"), "");
-  EXPECT_EQ(ZR_AppSettings().export_dpi, 150);
+  EXPECT_EQ(ZR_Settings<FileSettings>().export_dpi, 150);
   EXPECT_THAT(ZR_AsText(Home("out.svg").ReadWholeFile().value()), HasSubstr("vyrn:dpi=\"150\""));
   Home("out.svg").DeleteFile();
   EXPECT_EQ(Do(start + "click cDsp; answer not!; command mExp"), "");
-  EXPECT_FALSE(ZR_AppSettings().export_svg_ds);
+  EXPECT_FALSE(ZR_Settings<FileSettings>().export_svg_ds);
   EXPECT_EQ(Do(start + "click cDsp; click cDsp; answer ok; command mExp"), "");
-  EXPECT_EQ(ZR_AppSettings().export_dpi, 72);
+  EXPECT_EQ(ZR_Settings<FileSettings>().export_dpi, 72);
 }
 
 TEST_F(Pictures, APdfHasTheSpotColorWhenItsWindowSaysSo) {

@@ -29,7 +29,7 @@ class Printing : public Test {
 
   Printing() {
     ZR_SetPageFormat({});
-    ZR_AppSettings().print_outlines_only = false;
+    ZR_Settings<ViewSettings>().print_outlines_only = false;
     program.GetWindow().NewDocument({.name = "-d 'it' $(is)"});
     AddSquare(1, 5);
   }

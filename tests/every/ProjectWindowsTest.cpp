@@ -7,6 +7,7 @@
 
 #include "app/documents/RecentFiles.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"

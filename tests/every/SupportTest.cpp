@@ -47,12 +47,12 @@ TEST(Support, MarkersActOnce) {
   const AppSettingsValues before = ZR_AppSettings();
   ASSERT_TRUE(OnDesktop("DoVyrnLog.txt").WriteWholeFile("") && OnDesktop("DoVyrnReset.txt").WriteWholeFile(""));
   for (const bool isFirst : {true, false}) {
-    ZR_AppSettings().export_dpi = 300;
+    ZR_Settings<FileSettings>().export_dpi = 300;
     ZR_CheckLogMarker();
     ZR_LogStartStep(isFirst ? "First" : "Second");
     ZR_CheckResetMarker();
     ZR_EndStartLog();
-    EXPECT_EQ(ZR_AppSettings().export_dpi, isFirst ? 72 : 300);
+    EXPECT_EQ(ZR_Settings<FileSettings>().export_dpi, isFirst ? 72 : 300);
     EXPECT_THAT(ContentOf(OnDesktop("VYRNLog.txt")),
                 MatchesRegex("VYRN 2;24\nSystem: Linux .*\nHW: .*\nUser: .*\nApp: /.*\nDir: "
                              "/.*\n-{21}\n[0-9]{1,2}\\.[0-9]+ sec\n+First\n"));
@@ -64,8 +64,8 @@ TEST(Support, HelpIsOpenedAndSettingsAreCopied) {
   EXPECT_THAT(Script("command help"), EndsWith("/res/Morrowline%20Help%2Epdf\n"));
   const AppSettingsValues before = ZR_AppSettings();
   ZR_AppSettings().wi_val = "sesame";
-  ZR_AppSettings().user_art_path = "/home/me";
-  ZR_AppSettings().export_dpi = 300;
+  ZR_Settings<GeneralSettings>().user_art_path = "/home/me";
+  ZR_Settings<FileSettings>().export_dpi = 300;
   EXPECT_THAT(Script("command 803"), HasSubstr("were copied"));
   ZR_AppSettings().wi_val.clear();
   static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
@@ -79,10 +79,10 @@ TEST(Support, EachOutcomeOfTheCheckForUpdatesIsTold) {
       {"2.25", "dialog \"Update Available\""}, {"3.1", "latest version"}, {"rubbish", "has failed"}};
   for (const auto& [answer, told] : cases) {
     const WebServer server([&](const std::string&) { return WebServer::Answer(answer); });
-    ZR_AppSettings().update_address = server.GetAddress();
+    ZR_Settings<GeneralSettings>().update_address = server.GetAddress();
     EXPECT_THAT(Script("click bUpd\nanswer not!\ncommand pref"), AllOf(HasSubstr(told), Not(HasSubstr("fault"))));
   }
-  ZR_AppSettings().update_address = "";
+  ZR_Settings<GeneralSettings>().update_address = "";
 }
 
 TEST(Support, TheDesignGoesToARunningVersion2) {

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -358,7 +358,7 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
       }
     }
   }
-  long& chosen = ZR_AppSettings().auto_simplify_thresh;
+  long& chosen = ZR_Settings<ToolSettings>().auto_simplify_thresh;
   const long before = std::exchange(chosen, 200);
   EXPECT_LT(ZR_Unite(word.All(), true)->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
   chosen = before;

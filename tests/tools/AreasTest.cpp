@@ -4,6 +4,7 @@
 
 #include <numbers>
 
+#include "core/settings/groups/ToolSettings.h"
 #include "document/Report.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
@@ -72,8 +73,8 @@ TEST_F(Areas, AStraightStrokeIsWidthTimesLengthAndOneTip) {
   SelectTool(kBrush);
   for (const auto& each : cases) {
     SCOPED_TRACE(each.area);
-    ZR_AppSettings().brush_thick = each.width;
-    ZR_AppSettings().brush_shape = each.shape;
+    ZR_Settings<ToolSettings>().brush_thick = each.width;
+    ZR_Settings<ToolSettings>().brush_shape = each.shape;
     Drag({2, 2}, each.to);
     ExpectArea(each.area);
     EXPECT_LT(GetObject(0).GetPathList().GetNodeCount(), 16u);
@@ -86,7 +87,7 @@ TEST_F(Areas, WhatIsErasedAndWhatIsLeftMakeTheWhole) {
   AddRectangle({1, 1, 5, 3});
   AddRectangle({5.5, 1.9, 5.7, 2.1});  // wholly under the first stroke
   AddRectangle({1, 4, 3, 5}).SetLocked(true);
-  ZR_AppSettings().erase_thick = 0.5;
+  ZR_Settings<ToolSettings>().erase_thick = 0.5;
   SelectTool(kEraser);
   Drag({0.3, 2}, {6, 2});
   ExpectArea(8 - 2 + 2);
@@ -97,7 +98,7 @@ TEST_F(Areas, WhatIsErasedAndWhatIsLeftMakeTheWhole) {
   Drag({0.5, 4.5}, {4, 4.5});
   EXPECT_FALSE(document.GetUndoManager().CanUndo());
 
-  ZR_AppSettings().erase_inverse = true;
+  ZR_Settings<ToolSettings>().erase_inverse = true;
   Drag({4, 2}, {4, 5});
   ExpectArea(8 + (1 + kPi / 32) + 0.04 + 2);
   EXPECT_EQ(CountObjects(), 3u);
@@ -116,7 +117,7 @@ TEST_F(Areas, TheKnifeIsEndlessAndItsPiecesAddUp) {
 
 TEST_F(Areas, ABridgeTakesItsWidthOut) {
   AddRectangle({1, 1, 5, 3});
-  ZR_AppSettings().stencil_width = 0.5;
+  ZR_Settings<ToolSettings>().stencil_width = 0.5;
   SelectTool(kBridge);
   Drag({2, 0.5}, {2, 4});
   ExpectArea(7);
@@ -153,7 +154,7 @@ TEST_F(Areas, ACropIsThePartInside) {
   ExpectArea(kPi + 1);
   Undo();
 
-  ZR_AppSettings().crop_selection = true;
+  ZR_Settings<ToolSettings>().crop_selection = true;
   Drag({0.5, 0.5}, {3, 6});
   GetSelection().Add(GetObject(0));
   Type(Qt::Key_Return);
@@ -222,7 +223,7 @@ TEST_F(Areas, WhatAClipHidGoesWithIt) {
   group.AddChild(Box(1, 1, 6, 6));
   group.AddChild(Box(2, 2, 2.2, 2.2));
   group.SetClipMode(ClipMode::Path);
-  ZR_AppSettings().erase_thick = 1;
+  ZR_Settings<ToolSettings>().erase_thick = 1;
   for (const int tool : {kEraser, kCrop}) {
     SelectTool(tool);
     tool == kEraser ? Click({2.1, 2.1}) : Drag({3, 3}, {5, 5});
@@ -249,7 +250,7 @@ TEST_F(Areas, ThePencilSmoothsWhatItDraws) {
   SelectTool(kFreehand);
   Click({1, 1});
   for (const double smoothing : {0, 100}) {
-    ZR_AppSettings().freehand_smooth = smoothing;
+    ZR_Settings<ToolSettings>().freehand_smooth = smoothing;
     Press({1, 3});
     for (double x = 1; x < 7; x += 0.02) Move({x, 3 + std::sin(2 * (x - 1))});
     Release({7, 3 + std::sin(12)});

@@ -1,6 +1,7 @@
 // Shapes that are dragged out, looks that are picked up, and the view.
 #include <gmock/gmock.h>
 
+#include "core/settings/groups/ToolSettings.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/selection/SelectByLook.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -31,8 +32,8 @@ TEST_F(Mat, ShapesTakeTheirPlaces) {
       {kPolygon, {5, 3}, {3, 2, 4.5, 3.732}, 3}, {kSpiral, {4, 3}, {}, 0},
       {kArrow, {6, 6}, {3, 3, 5, 6}, 7},         {kArrow, {4, 3}, {3.5, 3, 4.5, 4}, 7},
   };
-  ZR_AppSettings().shape_poly_corners = 3;
-  ZR_AppSettings().draw_shape_constain = true;  // not for these
+  ZR_Settings<ToolSettings>().shape_poly_corners = 3;
+  ZR_Settings<ToolSettings>().draw_shape_constain = true;  // not for these
   for (const auto& each : cases) {
     SCOPED_TRACE(each.tool);
     SelectTool(each.tool);
@@ -58,15 +59,15 @@ TEST_F(Mat, TheSpiralEndsAtThePointerAndFollowsItsOptionsInSteps) {
   EXPECT_LT(path().GetNodeCount(), 30u);
 
   for (const double inner : {0.5, 7.}) {  // the second would leave nothing
-    ZR_AppSettings().spiral_inner_radius = inner;
+    ZR_Settings<ToolSettings>().spiral_inner_radius = inner;
     mat.GetCurrentTool()->ApplyOptions();
     EXPECT_NEAR(radiusOf(path().GetFirstPoint()), 0.5, 0.002);
   }
   document.GetUndoManager().Undo();
   EXPECT_NEAR(radiusOf(path().GetFirstPoint()), 0, 1e-9);
 
-  ZR_AppSettings().spiral_inner_radius = 0;
-  ZR_AppSettings().spiral_divergence = 3;
+  ZR_Settings<ToolSettings>().spiral_inner_radius = 0;
+  ZR_Settings<ToolSettings>().spiral_divergence = 3;
   mat.GetCurrentTool()->ApplyOptions();
   EXPECT_NEAR(radiusOf(path().GetLastPoint()), 1, 0.01);
 }
@@ -77,7 +78,7 @@ TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
   source.SetStrokeColor(kRed);
   source.SetFillAlpha(0.5);
   GetSelection().Add(target);
-  ZR_AppSettings().dropper_sample = 1;
+  ZR_Settings<ToolSettings>().dropper_sample = 1;
   SelectTool(kDropper);
   Drag({2.5, 2.5}, {6, 6});
   EXPECT_EQ(target.GetFillColor().value, kBlue);

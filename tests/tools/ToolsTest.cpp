@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "canvas/SelectionEdits.h"
+#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "tests/tools/ToolWindow.h"
 
 namespace {
@@ -129,7 +131,7 @@ TEST(Tools, DragsCopies) {
 
 TEST(Tools, SnapsToOtherObjects) {
   ToolWindow window;
-  ZR_AppSettings().snap_obj = true;
+  ZR_Settings<ViewSettings>().snap_obj = true;
   window.AddRectangle({1, 1, 2, 2});
   CZR_VyrnObject& object = window.AddRectangle({4, 4, 5, 5});
   window.Drag({4.5, 4.5}, {2.55, 4.5});
@@ -138,7 +140,7 @@ TEST(Tools, SnapsToOtherObjects) {
   window.Drag(grip, grip + (Point{-0.95, 0}));
   EXPECT_GT(object.GetBounds().right, 2 * 96);  // a side never meets the other one
   window.document.GetUndoManager().Undo();
-  ZR_AppSettings().snap_obj = false;
+  ZR_Settings<ViewSettings>().snap_obj = false;
   window.Drag({2.5, 4.5}, {2.55, 4.5});
   EXPECT_GT(object.GetBounds().left, 2 * 96 + 1);
 }
@@ -214,7 +216,7 @@ TEST(Tools, RoundedRectanglesFollowTheirRadiusUntilTheyGo) {
   const auto secondNode = [&] { return window.GetObject(0).GetPathList().GetPath(0)->GetAnchor(1)->position; };
   EXPECT_NEAR(secondNode().x, 1.25 * 96, 0.5);
   for (int i = 0; i < 2; ++i) ZR_NudgeSelection(window.document, {0.5, 0});
-  ZR_AppSettings().shape_rrect_radius = 0.5;
+  ZR_Settings<ToolSettings>().shape_rrect_radius = 0.5;
   window.mat.GetCurrentTool()->ApplyOptions();
   EXPECT_NEAR(secondNode().x, 2.5 * 96, 0.5);
   EXPECT_TRUE(window.document.GetUndoManager().Undo());

@@ -1,5 +1,6 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
 #include "workspace/Edits.h"
@@ -20,8 +21,9 @@ void Restack(CZR_VyrnPage& page) {
 template <Edge kEdge, Axis... kAxes>
 void Align(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
-  const CZR_DoubleRect to = ZR_AppSettings().align_obj_page ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat())
-                                                            : selection.GetBoundsInches();
+  const CZR_DoubleRect to = ZR_Settings<ToolSettings>().align_obj_page
+                                ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat())
+                                : selection.GetBoundsInches();
   (ZR_Align(selection, kAxes, kEdge, to), ...);
 }
 
@@ -32,7 +34,7 @@ void Distribute(CZR_VyrnPage& page) {
   page.GetSelection().SortByPageOrder();
   CZR_VyrnSelection selection;
   selection.Add(ZR_OpenOnlyFolder(page.GetSelection().GetObjects()));
-  const auto over = DistributeOver(ZR_AppSettings().distribute_obj_to);
+  const auto over = DistributeOver(ZR_Settings<ToolSettings>().distribute_obj_to);
   Point corner{}, size = page.GetDocument().GetMat().GetOrientedMatSize();
   if (over == kSelection) {
     corner = selection.GetPosition();
@@ -51,7 +53,7 @@ void Flip(CZR_VyrnPage& page) {
 }
 
 void FitToMat(CZR_VyrnPage& page) {
-  ZR_FitToMat(page.GetSelection(), page.GetDocument().GetMat(), ZR_AppSettings().scale_stroke);
+  ZR_FitToMat(page.GetSelection(), page.GetDocument().GetMat(), ZR_Settings<ToolSettings>().scale_stroke);
 }
 
 }  // namespace
@@ -67,10 +69,8 @@ Commands ZR_ArrangeCommands() {
       {"mLy2"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},
       {"mLy3"_code, EditPage<Text::kToBack, Restack<Stacking::Back>>, NeedsSelection},
 
-      {"mOlP"_code, Choose<&AppSettingsValues::align_obj_page>, NeedsPage, IsChosen<&AppSettingsValues::align_obj_page>,
-       true},
-      {"mOlS"_code, Choose<&AppSettingsValues::align_obj_page>, NeedsPage, IsChosen<&AppSettingsValues::align_obj_page>,
-       false},
+      {"mOlP"_code, Choose<&ToolSettings::align_obj_page>, NeedsPage, IsChosen<&ToolSettings::align_obj_page>, true},
+      {"mOlS"_code, Choose<&ToolSettings::align_obj_page>, NeedsPage, IsChosen<&ToolSettings::align_obj_page>, false},
       {"mOlL"_code, EditPage<Text::kAlign, Align<Edge::Start, Axis::X>>, NeedsSelection},
       {"mOlH"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X>>, NeedsSelection},
       {"mOlR"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::X>>, NeedsSelection},
@@ -79,12 +79,12 @@ Commands ZR_ArrangeCommands() {
       {"mOlB"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::Y>>, NeedsSelection},
       {"mOlC"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X, Axis::Y>>, NeedsSelection},
 
-      {"mODp"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, kMat},
-      {"mODs"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, kSelection},
-      {"mODB"_code, Choose<&AppSettingsValues::distribute_obj_to>, NeedsPage,
-       IsChosen<&AppSettingsValues::distribute_obj_to>, kBackObject},
+      {"mODp"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
+       kMat},
+      {"mODs"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
+       kSelection},
+      {"mODB"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
+       kBackObject},
       {"mODl"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
       {"mODh"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
       {"mODr"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::X>>, NeedsSeveral},

@@ -1,6 +1,7 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/presets/EditPreset.h"
 #include "cutting/dialogs/presets/PenColorDialog.h"

@@ -10,6 +10,8 @@
 #include "app/documents/Recovery.h"
 #include "app/documents/Save.h"
 #include "app/documents/SendToSibling.h"
+#include "core/settings/groups/GeneralSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "formats/base/Formats.h"
 #include "workspace/Needs.h"
 
@@ -25,7 +27,7 @@ void Run(Workspace& workspace, long) {
 std::vector<CZR_String> RecentNames(Workspace&) {
   std::vector<CZR_String> names;
   for (const CZR_Path& path : ZR_RecentFiles().GetFiles())
-    names.push_back(ZR_AppSettings().display_full_settings_path ? path.GetPath() : path.GetFilename());
+    names.push_back(ZR_Settings<GeneralSettings>().display_full_settings_path ? path.GetPath() : path.GetFilename());
   return names;
 }
 
@@ -58,7 +60,7 @@ Commands ZR_FileCommands() {
       {"m2s2"_code, [](Workspace& workspace, long) { ZR_SendToVyrn2Program(*workspace.GetCurrentPage()); }, NeedsPage},
       {"page"_code, Run<ZR_PageSetup>, NeedsPage},
       {"prnt"_code, Run<ZR_PrintDocument>, NeedsPage},
-      SwitchRow<&AppSettingsValues::print_outlines_only>("mPrO"_code),
+      SwitchRow<&ViewSettings::print_outlines_only>("mPrO"_code),
       {"quit"_code, [](Workspace& workspace, long) { ZR_MainWindow(workspace).OnClose(); }},
   };
   return rows;

@@ -5,6 +5,7 @@
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
@@ -111,7 +112,7 @@ std::vector<CZR_String> CustomMatNames(Workspace&) {
 
 void SetCustomMat(CZR_VyrnDocument& document, long index) {
   const CZR_VyrnCustomMat& mat = ZR_CustomMats().mats[std::size_t(index)];
-  ZR_AppSettings().last_mat_custom = mat.name;
+  ZR_Settings<MatSettings>().last_mat_custom = mat.name;
   document.SetMatSizeUnits(mat.size);
 }
 

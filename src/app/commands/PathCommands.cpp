@@ -2,6 +2,7 @@
 #include "app/commands/CommandTable.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "pathops/Booleans.h"
 #include "pathops/Join.h"
@@ -56,9 +57,9 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
   });
 }
 
-Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_AppSettings().auto_simplify); }
+Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_Settings<ToolSettings>().auto_simplify); }
 Combined CombinePair(ObjectSpan inputs, long op) {
-  return ZR_BuildCombined(inputs, PairOp(op), ZR_AppSettings().auto_simplify);
+  return ZR_BuildCombined(inputs, PairOp(op), ZR_Settings<ToolSettings>().auto_simplify);
 }
 
 ObjectList Merge(ObjectSpan inputs) {

@@ -1,6 +1,7 @@
 // What is shown of the mat, its guide lines, and what dragged objects snap to.
 #include "app/commands/CommandTable.h"
 #include "canvas/VyrnControlMatUI.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -39,7 +40,7 @@ void ZoomToSelection(Workspace& workspace, long) {
 }
 
 void ShowGuides(Workspace& workspace, long shown) {
-  ZR_AppSettings().show_guidelines = shown;  // for new pages
+  ZR_Settings<ViewSettings>().show_guidelines = shown;  // for new pages
   if (std::exchange(workspace.GetCurrentPage()->showGuides, shown) != shown) ZR_MarkChanged(*workspace.GetDocument());
   workspace.Changed(Change::Mat | Change::Settings);
 }
@@ -69,9 +70,9 @@ void ClearGuides(Workspace& workspace, long) {
 }  // namespace
 
 Commands ZR_ViewCommands() {
-  using Settings = AppSettingsValues;
+  using Settings = ViewSettings;
   static constexpr auto snapsToObjects = [](const CommandState& state) {
-    return NeedsPage(state) && ZR_AppSettings().snap_obj;
+    return NeedsPage(state) && ZR_Settings<ViewSettings>().snap_obj;
   };
   static constexpr Command rows[] = {
       LeavingTool(
@@ -95,13 +96,14 @@ Commands ZR_ViewCommands() {
        .run = Switch<&Settings::show_toolbar>,
        .title =
            [](Workspace&, long) {
-             return CZR_String(ZR_AppSettings().show_toolbar ? Text::kHideToolbar : Text::kShowToolbar);
+             return CZR_String(ZR_Settings<ViewSettings>().show_toolbar ? Text::kHideToolbar : Text::kShowToolbar);
            }},
       {.code = "mVSs"_code,
        .run = Switch<&Settings::show_statusbar>,
        .title =
            [](Workspace&, long) {
-             return CZR_String(ZR_AppSettings().show_statusbar ? Text::kHideStatusBar : Text::kShowStatusBar);
+             return CZR_String(ZR_Settings<ViewSettings>().show_statusbar ? Text::kHideStatusBar
+                                                                          : Text::kShowStatusBar);
            }},
 
       {"mVGs"_code, ShowGuides, NeedsPage, AreGuidesShown, true},

@@ -10,6 +10,7 @@
 #include "app/start/Languages.h"
 #include "core/MessageBox.h"
 #include "core/settings/SharedSettings.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "workspace/Needs.h"
 
 namespace Text {

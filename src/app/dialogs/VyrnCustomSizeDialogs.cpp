@@ -2,6 +2,7 @@
 
 #include "app/dialogs/SizeBoxes.h"
 #include "core/MessageBox.h"
+#include "core/settings/groups/MatSettings.h"
 #include "ui/Dialog.h"
 #include "ui/RefuseValue.h"
 #include "ui/controls/ControlButton.h"
@@ -134,7 +135,7 @@ class CZR_VyrnCustomMatSizeDialog : public SizeDialog {
     }
     mat->size = m_size;
     mat->unit = m_boxes.GetUnit();
-    ZR_AppSettings().last_mat_custom = mat->name;
+    ZR_Settings<MatSettings>().last_mat_custom = mat->name;
     return true;
   }
 

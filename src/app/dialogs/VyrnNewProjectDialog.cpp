@@ -1,6 +1,7 @@
 #include "app/dialogs/VyrnNewProjectDialog.h"
 
 #include "core/MessageBox.h"
+#include "core/settings/groups/MatSettings.h"
 #include "core/text/SharedTexts.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
@@ -48,7 +49,8 @@ void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
 
 void CZR_VyrnNewProjectDialog::SelectItemOfSize() {
   const auto found = std::find_if(m_items.begin(), m_items.end() - 1, [size = m_boxes.GetSize()](const Item& item) {
-    return item.size == size && (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_AppSettings().last_mat_custom));
+    return item.size == size &&
+           (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_Settings<MatSettings>().last_mat_custom));
   });
   m_sizes.SetCurSel(int(found - m_items.begin()));
 }
@@ -79,7 +81,7 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   if (!size) return false;
   if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);  // or the material stays
   m_project.mat.SetOrientation(DocumentMat::Orientation(m_orientation.GetCurSel()));
-  ZR_AppSettings().last_mat_units = m_project.unit = m_boxes.GetUnit();
-  if (!GetItem().name.empty()) ZR_AppSettings().last_mat_custom = GetItem().name;
+  ZR_Settings<MatSettings>().last_mat_units = m_project.unit = m_boxes.GetUnit();
+  if (!GetItem().name.empty()) ZR_Settings<MatSettings>().last_mat_custom = GetItem().name;
   return true;
 }

@@ -3,6 +3,7 @@
 #include "app/Help.h"
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "online/dialogs/Store.h"
 #include "ui/OptionsPane.h"
 #include "ui/controls/ControlEditBox.h"

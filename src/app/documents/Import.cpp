@@ -11,7 +11,7 @@
 #include "core/MessageBox.h"
 #include "core/files/AtomicFile.h"
 #include "core/files/ZipArchive.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
@@ -158,7 +158,7 @@ void ZR_ShowOpenDialog(Window& window) {
   for (const char* const pattern : {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"})
     params.filters.AddFilter(pattern);
   params.filters.AddAllFiles();
-  if (ZR_AppSettings().show_vyrp_preview && !ZR_AppSettings().disable_open_preview)
+  if (ZR_Settings<FileSettings>().show_vyrp_preview && !ZR_Settings<FileSettings>().disable_open_preview)
     params.preview = ZR_ReadProjectPreview;
   for (const CZR_Path& path : ZR_OpenFiles(params).paths) ZR_OpenProject(window, path);
 }

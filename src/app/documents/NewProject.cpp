@@ -2,13 +2,14 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnNewProjectDialog.h"
+#include "core/settings/groups/MatSettings.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
 
 // The settings have it in hundredths of an inch, which no metric size is.
 static MatSize GetLastMatSize() {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const MatSettings& settings = ZR_Settings<MatSettings>();
   const auto isIt = [&](MatSize size) {
     return size.width / 10 == settings.last_mat_xu && size.height / 10 == settings.last_mat_yu;
   };
@@ -21,7 +22,7 @@ static MatSize GetLastMatSize() {
 }
 
 NewProject NewProject::FromSettings() {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const MatSettings& settings = ZR_Settings<MatSettings>();
   NewProject project{.unit = settings.last_mat_units};
   if (!settings.remember_last_mat_size) return project;
   project.mat.SetMatSizeUnits(GetLastMatSize());

@@ -2,7 +2,7 @@
 
 #include "app/dialogs/VyrnPrintDialog.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -63,7 +63,7 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
-  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_AppSettings().print_outlines_only,
+  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
                                      .marks = layout && layout->GetValues().enabled,
                                      .hasMarks = layout != nullptr,
                                      .hasSelection = page.GetSelection().CountObjects() > 0};

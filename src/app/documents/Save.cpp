@@ -8,7 +8,7 @@
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
 #include "library/FileTags.h"
@@ -40,8 +40,8 @@ static void SayNotWritten(const CZR_Path& path) {
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   if (!window.GetDocument()) return false;
   CZR_VyrnDocument& document = *window.GetDocument();
-  const WriteFlags flags =
-      WriteFlags::Thumbnail | (ZR_AppSettings().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
+  const WriteFlags flags = WriteFlags::Thumbnail |
+                           (ZR_Settings<FileSettings>().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSaving), [&](CZR_VyrnProgress& progress) {
     return CZR_VyrnVyrpWriter().Write(path, document, flags, nullptr, &progress);
   });

@@ -10,8 +10,8 @@
 #include "document/undo/UndoFolder.h"
 
 void ZR_ApplyOptions() {
-  ZR_ObjectDefaults().shadowSize = ZR_AppSettings().default_shadow_size;
-  ZR_ObjectDefaults().keepAspectRatio = ZR_AppSettings().keep_proportions_by_default;
+  ZR_ObjectDefaults().shadowSize = ZR_Settings<ToolSettings>().default_shadow_size;
+  ZR_ObjectDefaults().keepAspectRatio = ZR_Settings<ToolSettings>().keep_proportions_by_default;
 }
 
 void ZR_ApplySavedSettings() {

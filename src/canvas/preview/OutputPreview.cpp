@@ -1,7 +1,8 @@
 // The settings are read while it is drawn: the main thread, which alone changes them, waits meanwhile.
 #include "canvas/preview/OutputPreview.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/PreviewSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -16,7 +17,7 @@
 namespace {
 
 bool IsShown(CutDrawType kind) {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   switch (kind) {
     case CutDrawType::Draw:
       return settings.show_preview_draw;
@@ -78,7 +79,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               document.GetNumber(),
               page->GetRoot().GetChangeStamp(),
               ZR_GetOrientedUsableArea(document.GetMat()),
-              ZR_AppSettings().auto_simplify,
+              ZR_Settings<ToolSettings>().auto_simplify,
               cutter && cutter->GetSettings().CanScore()};
     m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   }
@@ -90,8 +91,8 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     m_prepared.Reset();
     if (page) Prepare(*page);
   }
-  m_marks =
-      page && cutter && ZR_AppSettings().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page) : std::nullopt;
+  m_marks = page && cutter && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page)
+                                                                                    : std::nullopt;
   return true;
 }
 
@@ -116,7 +117,7 @@ void OutputPreview::Prepare(CZR_VyrnPage& page) {
 }
 
 void OutputPreview::DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& object) const {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   DrawFlags flags = DrawFlags::CutPreview | DrawFlags::Members;
   if (!settings.show_preview_pen_colors) flags |= DrawFlags::NoPenUnderlay;
   if (settings.show_preview_nodes) {

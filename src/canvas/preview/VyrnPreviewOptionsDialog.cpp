@@ -1,12 +1,12 @@
 #include "canvas/preview/VyrnPreviewOptionsDialog.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/PreviewSettings.h"
 
 CZR_VyrnPreviewOptionsDialog4::CZR_VyrnPreviewOptionsDialog4(CZR_VyrnControlMatUI& mat) : m_mat(mat) {
   constexpr long kMargin = 48;  // from the corner of the mat's view
   if (!CreateWindow("CZRNS_VyrnPreviewOptionsWindowController")) return;
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   const CZR_Rect own = GetWindowRect(), view = mat.GetScreenRect(), seen = mat.GetVisibleRect();
   const bool wasPlaced = settings.preview_window_x != -1 && settings.preview_window_y != -1;
   const long x = wasPlaced ? settings.preview_window_x : view.left + seen.right - own.Width() - kMargin;
@@ -17,12 +17,12 @@ CZR_VyrnPreviewOptionsDialog4::CZR_VyrnPreviewOptionsDialog4(CZR_VyrnControlMatU
 
 CZR_VyrnPreviewOptionsDialog4::~CZR_VyrnPreviewOptionsDialog4() {
   if (!IsVisible()) return;
-  ZR_AppSettings().preview_window_x = GetWindowRect().left;
-  ZR_AppSettings().preview_window_y = GetWindowRect().top;
+  ZR_Settings<PreviewSettings>().preview_window_x = GetWindowRect().left;
+  ZR_Settings<PreviewSettings>().preview_window_y = GetWindowRect().top;
 }
 
 void CZR_VyrnPreviewOptionsDialog4::InitControls() {
-  AppSettingsValues& settings = ZR_AppSettings();
+  PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   AddCheck("cShc"_code, settings.show_preview_cut);
   AddCheck("cShd"_code, settings.show_preview_draw);
   AddCheck("cShp"_code, settings.show_preview_print);

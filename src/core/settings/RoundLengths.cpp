@@ -9,20 +9,3 @@ double ZR_RoundIn(Unit unit, double inches) {
   const double step = (shown < 2 * place ? 0.05 : 0.5) * place;
   return std::copysign(std::round(shown / step) * step / perInch, inches);
 }
-
-static double GetOwn(double AppSettingsValues::*setting) {
-  static const AppSettingsValues own;
-  return own.*setting;
-}
-
-double ZR_GetLength(double AppSettingsValues::*setting, Unit unit) {
-  return ZR_GetLength(setting, ZR_AppSettings().*setting, unit);
-}
-
-double ZR_GetLength(double AppSettingsValues::*setting, double inches, Unit unit) {
-  return inches == GetOwn(setting) ? ZR_RoundIn(unit, inches) : inches;
-}
-
-double ZR_AsChosen(double AppSettingsValues::*setting, double inches) {
-  return inches == GetOwn(setting) ? std::nextafter(inches, HUGE_VAL) : inches;  // the last bit tells them apart
-}

@@ -61,6 +61,12 @@ void VisitValues(const auto& access, auto& settings) {
 #define PACKED(key, standard) access.Packed(#key, settings.key);
 #define UNIT(key, standard) access.Value(#key, settings.key);
 #include "core/settings/AppSettingsKeys.inc"
+#include "core/settings/groups/FileKeys.inc"
+#include "core/settings/groups/GeneralKeys.inc"
+#include "core/settings/groups/MatKeys.inc"
+#include "core/settings/groups/PreviewKeys.inc"
+#include "core/settings/groups/ToolKeys.inc"
+#include "core/settings/groups/ViewKeys.inc"
   VisitFrame(access, "lstwnd_shape_", settings.lstwnd_shape);
   VisitFrame(access, "lstwnd_work_", settings.lstwnd_work);
 }
@@ -150,6 +156,18 @@ CZR_VyrnAppSettings& ZR_AppSettings() {
   static CZR_VyrnAppSettings settings(GetSettingsFile());
   return settings;
 }
+
+template <class Group>
+Group& ZR_Settings() {
+  return ZR_AppSettings();
+}
+template AppSettingsValues& ZR_Settings();
+template FileSettings& ZR_Settings();
+template GeneralSettings& ZR_Settings();
+template MatSettings& ZR_Settings();
+template PreviewSettings& ZR_Settings();
+template ToolSettings& ZR_Settings();
+template ViewSettings& ZR_Settings();
 
 // Defaults are no changes: they must not go over what others have saved.
 CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file, kLists) {
@@ -245,12 +263,12 @@ void CZR_VyrnAppSettings::RemoveWorkspaceLayout(std::size_t index) {
   if (current_workspace > removed) --current_workspace;
 }
 
-long CZR_VyrnAppSettings::GetSvgDpi() const {
+long FileSettings::GetSvgDpi() const {
   constexpr long kDpi[] = {72, 90, 96, 100, 300};
   return svg_dpi >= 0 && svg_dpi < std::ssize(kDpi) ? kDpi[svg_dpi] : 72;
 }
 
-double CZR_VyrnAppSettings::GetDxfImportFactor() const {
+double FileSettings::GetDxfImportFactor() const {
   constexpr double kFactors[] = {0.1, 0.125, 0.25, 0.5, 1, 2, 4, 8, 10};
   return import_dxf_scale >= 0 && import_dxf_scale < std::ssize(kFactors) ? kFactors[import_dxf_scale] : 1;
 }

@@ -1,6 +1,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/settings/PrefsManager.h"
 #include "core/text/Ascii.h"
 #include "core/xml/XmlReader.h"
 #include "document/objects/VyrnObject.h"

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/SettingsSection.h"
 #include "cutting/models/CutterCatalogue.h"
 
 // The cutters are not owned.

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 
 namespace Text {
 constexpr TextId kIndependent{1258}, kParallel{1259}, kMirrored{1260};
@@ -63,11 +63,11 @@ FieldValue Rim(double& diameter, const WrapperFields::RimMode& mode) {
 }
 
 using Cup = CZR_VyrnFxWrapperSettings;
-constexpr std::pair<double Cup::*, double AppSettingsValues::*> kRemembered[] = {
-    {&Cup::topDiameter, &AppSettingsValues::fx_wrapper_td}, {&Cup::bottomDiameter, &AppSettingsValues::fx_wrapper_bd},
-    {&Cup::slantHeight, &AppSettingsValues::fx_wrapper_sh}, {&Cup::xOffset, &AppSettingsValues::fx_wrapper_x},
-    {&Cup::yOffset, &AppSettingsValues::fx_wrapper_y},      {&Cup::xFactor, &AppSettingsValues::fx_wrapper_w},
-    {&Cup::yFactor, &AppSettingsValues::fx_wrapper_h}};
+constexpr std::pair<double Cup::*, double ToolSettings::*> kRemembered[] = {
+    {&Cup::topDiameter, &ToolSettings::fx_wrapper_td}, {&Cup::bottomDiameter, &ToolSettings::fx_wrapper_bd},
+    {&Cup::slantHeight, &ToolSettings::fx_wrapper_sh}, {&Cup::xOffset, &ToolSettings::fx_wrapper_x},
+    {&Cup::yOffset, &ToolSettings::fx_wrapper_y},      {&Cup::xFactor, &ToolSettings::fx_wrapper_w},
+    {&Cup::yFactor, &ToolSettings::fx_wrapper_h}};
 
 }  // namespace
 
@@ -106,15 +106,15 @@ void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFx3dRotateSettings& turn, const 
 }
 
 WrapperFields::WrapperFields() {
-  for (const auto& [own, setting] : kRemembered) this->*own = ZR_AppSettings().*setting;
-  addTemplate = ZR_AppSettings().fx_wrapper_at;
-  keepProportions = ZR_AppSettings().fx_wrapper_kp;
+  for (const auto& [own, setting] : kRemembered) this->*own = ZR_Settings<ToolSettings>().*setting;
+  addTemplate = ZR_Settings<ToolSettings>().fx_wrapper_at;
+  keepProportions = ZR_Settings<ToolSettings>().fx_wrapper_kp;
 }
 
 void WrapperFields::Remember() const {
-  for (const auto& [own, setting] : kRemembered) ZR_AppSettings().*setting = this->*own;
-  ZR_AppSettings().fx_wrapper_at = addTemplate;
-  ZR_AppSettings().fx_wrapper_kp = keepProportions;
+  for (const auto& [own, setting] : kRemembered) ZR_Settings<ToolSettings>().*setting = this->*own;
+  ZR_Settings<ToolSettings>().fx_wrapper_at = addTemplate;
+  ZR_Settings<ToolSettings>().fx_wrapper_kp = keepProportions;
 }
 
 void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect&) {

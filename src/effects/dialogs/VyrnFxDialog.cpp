@@ -1,7 +1,7 @@
 #include "effects/dialogs/VyrnFxDialog.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
@@ -21,7 +21,7 @@ ObjectList CZR_VyrnFxDialog::GetEdited() const {
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls() {
-  AddPreviewControls("cUpd"_code, "bUpd"_code, ZR_AppSettings().fx_auto_update);
+  AddPreviewControls("cUpd"_code, "bUpd"_code, ZR_Settings<ToolSettings>().fx_auto_update);
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutomatic) {

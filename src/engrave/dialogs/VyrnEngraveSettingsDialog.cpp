@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"

@@ -1,6 +1,6 @@
 #include "formats/base/ExportWalk.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -88,7 +88,7 @@ class Walk {
       if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
     }
     const bool fillsAll = place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) ||
-                          !ZR_AppSettings().fill_closed_only;
+                          !ZR_Settings<ViewSettings>().fill_closed_only;
     const auto firstLine = std::ranges::stable_partition(
         m_paths, [fillsAll](const CutPath& each) { return fillsAll || each.path->IsClosed(); });
     shape.paths = {m_paths.begin(), firstLine.begin()};

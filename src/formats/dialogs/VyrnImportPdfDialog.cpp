@@ -1,6 +1,6 @@
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 
@@ -31,7 +31,8 @@ void Dialog::UpdateControlsFromData() {
 }
 
 bool Dialog::UpdateDataFromControls() {
-  return m_read(GetTypedPage() - 1, ZR_AppSettings().import_pdf_picture ? ImportFlags::AsPicture : ImportFlags::None);
+  return m_read(GetTypedPage() - 1,
+                ZR_Settings<FileSettings>().import_pdf_picture ? ImportFlags::AsPicture : ImportFlags::None);
 }
 
 bool Dialog::OnCommand(Code command) {

@@ -1,6 +1,6 @@
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/SvgBuilder.h"
@@ -36,7 +36,7 @@ double FindDpi(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
 
 }  // namespace
 
-CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_AppSettings().GetSvgDpi())) {}
+CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_Settings<FileSettings>().GetSvgDpi())) {}
 
 ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags flags) {
   const std::optional<Bytes> bytes = path.ReadWholeFile();

@@ -4,7 +4,7 @@
 
 #include "core/files/RelativePath.h"
 #include "core/net/Url.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
@@ -156,7 +156,7 @@ std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent) {
 std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
   const bool takesPictures = manager.GetKind() == Library::Patterns;
   const CZR_PathList files = ZR_OpenFiles({.title = CZR_String(takesPictures ? Text::kChooseImage : Text::kImport),
-                                           .folder = CZR_Path(ZR_AppSettings().user_art_path),
+                                           .folder = CZR_Path(ZR_Settings<GeneralSettings>().user_art_path),
                                            .filters = FiltersOf(manager.GetKind()),
                                            .multiple = true})
                                  .paths;

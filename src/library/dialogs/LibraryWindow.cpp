@@ -21,7 +21,8 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
 
   void Refresh(Change what) {
     m_fonts.Refresh(what);
-    if (std::exchange(m_ownFolder, ZR_AppSettings().user_library_path) != ZR_AppSettings().user_library_path)
+    if (std::exchange(m_ownFolder, ZR_Settings<GeneralSettings>().user_library_path) !=
+        ZR_Settings<GeneralSettings>().user_library_path)
       m_designs.Reload();
   }
   void OnProjectSaved(const CZR_Path& file) { m_projects.OnFileWritten(file); }
@@ -41,7 +42,7 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
   }
 
   Workspace& m_workspace;
-  CZR_String m_ownFolder = ZR_AppSettings().user_library_path;
+  CZR_String m_ownFolder = ZR_Settings<GeneralSettings>().user_library_path;
   const std::function<void(const EntryPtr&)> m_open = [this](auto& entry) { ZR_OpenEntry(m_workspace, *entry); };
   GridTabs m_tabs;
   BrowserTab m_designs{Library::Designs, m_open}, m_projects{Library::Projects, m_open};

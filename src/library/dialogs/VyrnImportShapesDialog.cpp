@@ -2,7 +2,7 @@
 #include <numeric>
 
 #include "core/resources/Resources.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "formats/base/VyrnObjectImporter.h"
@@ -168,9 +168,10 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   }
 
   void AddFiles() {
-    CZR_PathList files =
-        ZR_OpenFiles({.folder = CZR_Path(ZR_AppSettings().user_art_path), .filters = GetFilters(), .multiple = true})
-            .paths;
+    CZR_PathList files = ZR_OpenFiles({.folder = CZR_Path(ZR_Settings<GeneralSettings>().user_art_path),
+                                       .filters = GetFilters(),
+                                       .multiple = true})
+                             .paths;
     if (files.empty()) return;
     ZR_SortByFileName(files);
     const std::size_t first = m_items.size();

@@ -1,5 +1,6 @@
 // Signing in and out, and the tab of the options that has the store's address.
 #include "core/MessageBox.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/threads/Job.h"
 #include "online/dialogs/Store.h"
 #include "ui/OptionsPane.h"
@@ -67,7 +68,7 @@ class CZR_VyrnOptionsFenmarPane : public OptionsPane {
   void UpdateControlsFromData() override {
     m_box.SetText(m_address);
     m_signIn.SetText(ZR_GetSignInTitle());
-    const bool isInUse = !m_address.empty() && m_address == ZR_AppSettings().store_address;
+    const bool isInUse = !m_address.empty() && m_address == ZR_Settings<GeneralSettings>().store_address;
     m_signIn.Enable(isInUse);
     m_sync.Enable(isInUse);
   }

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
+#include "core/settings/groups/MatSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -21,14 +23,14 @@ constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mV
 
 struct SwitchRow {
   Code code;
-  bool AppSettingsValues::*setting;
+  bool ViewSettings::*setting;
   Code setUp = 0;  // the command that sets up what it shows: without that, there is nothing to show
 };
-constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &AppSettingsValues::show_grid},
-                                   {"cOut"_code, &AppSettingsValues::outlines_only},
-                                   {"cSrm"_code, &AppSettingsValues::doc_show_reg_marks, "mP2c"_code},
-                                   {"cSpm"_code, &AppSettingsValues::doc_show_print_margins, "page"_code},
-                                   {"cBgc"_code, &AppSettingsValues::use_mat_bg_color}};
+constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &ViewSettings::show_grid},
+                                   {"cOut"_code, &ViewSettings::outlines_only},
+                                   {"cSrm"_code, &ViewSettings::doc_show_reg_marks, "mP2c"_code},
+                                   {"cSpm"_code, &ViewSettings::doc_show_print_margins, "page"_code},
+                                   {"cBgc"_code, &ViewSettings::use_mat_bg_color}};
 
 // In the order of Unit.
 struct UnitRow {
@@ -69,7 +71,7 @@ void CZR_VyrnPropertiesSectionUI4Document::SetupControls() {
 }
 
 void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ViewSettings& settings = ZR_Settings<ViewSettings>();
   for (std::size_t i = 0; i < m_switches.size(); ++i) {
     m_switches[i].SetCheck(settings.*kSwitches[i].setting);
     m_switches[i].Enable(!kSwitches[i].setUp || m_workspace.IsEnabled(kSwitches[i].setUp));
@@ -114,7 +116,8 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   for (const auto& [command, title] : ZR_OfferedMats()) add(title, command, preset && preset->command == command);
   add({}, 0, false);
   for (Code command = kFirstCustomMat; const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats)
-    add(mat.GetTitle(), command++, mat.size == size && ZR_IsEqualNoCase(mat.name, ZR_AppSettings().last_mat_custom));
+    add(mat.GetTitle(), command++,
+        mat.size == size && ZR_IsEqualNoCase(mat.name, ZR_Settings<MatSettings>().last_mat_custom));
   CZR_String own(Text::kCustomSize);
   own.ReplaceAll("&", "");
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
@@ -124,10 +127,10 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
 }
 
 void CZR_VyrnPropertiesSectionUI4Document::ShowGrid() {
-  const AppSettingsValues& settings = ZR_AppSettings();
+  const ViewSettings& settings = ZR_Settings<ViewSettings>();
   const UnitRow& unit = kUnitRows[int(GetUnit())];
   m_gridDistance.SetRange(unit.gridStep, unit.largestGrid, unit.gridStep);
-  m_gridDistance.ShowLength(ZR_GetLength(&AppSettingsValues::user_grid_hdistance, GetUnit()), GetUnit(), 2);
+  m_gridDistance.ShowLength(ZR_GetLength(&ViewSettings::user_grid_hdistance, GetUnit()), GetUnit(), 2);
   m_gridParts.ShowValue(double(settings.user_grid_hsubdivisions), 0);
   m_gridDistance.Enable(settings.show_grid);
   m_gridParts.Enable(settings.show_grid);
@@ -135,12 +138,12 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowGrid() {
 
 void CZR_VyrnPropertiesSectionUI4Document::OnEditEnd(CZR_Control& control) {
   constexpr double kFinest = 0.01, kWidest = 1000, kMostParts = 100;  // inches
-  AppSettingsValues& settings = ZR_AppSettings();
+  ViewSettings& settings = ZR_Settings<ViewSettings>();
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   if (&control == &m_gridParts) {
     if (const auto parts = m_gridParts.GetTyped(0, kMostParts)) settings.user_grid_hsubdivisions = std::lround(*parts);
   } else if (const auto distance = m_gridDistance.GetTyped(kFinest * perInch, kWidest * perInch)) {
-    settings.user_grid_hdistance = ZR_AsChosen(&AppSettingsValues::user_grid_hdistance, *distance / perInch);
+    settings.user_grid_hdistance = ZR_AsChosen(&ViewSettings::user_grid_hdistance, *distance / perInch);
   }
   ShowGrid();
   m_workspace.Changed(Change::Settings);
@@ -156,9 +159,9 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
   const auto* const row = std::ranges::find(kSwitches, command, &SwitchRow::code);
   if (!m_workspace.GetCurrentPage()) return false;
   if (row != std::end(kSwitches))
-    ZR_AppSettings().*row->setting = m_switches[std::size_t(row - kSwitches)].GetCheck();
+    ZR_Settings<ViewSettings>().*row->setting = m_switches[std::size_t(row - kSwitches)].GetCheck();
   else if (command == m_opacity.GetCode())
-    ZR_AppSettings().workspace_alpha_fill = m_opacity.GetPos();
+    ZR_Settings<ViewSettings>().workspace_alpha_fill = m_opacity.GetPos();
   else if (command == m_sizes.GetCode())
     m_workspace.OnCommand(m_sizeCommands[std::size_t(m_sizes.GetCurSel())]);
   else if (command == m_orientation.GetCode())

@@ -1,7 +1,7 @@
 #include "panels/sections/Text.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
 #include "text/SelectionText.h"
 #include "text/dialogs/FontLists.h"
@@ -86,7 +86,7 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowFonts() {
     if (m_workspace.GetDocument()) ZR_CountFonts(*m_workspace.GetDocument(), usage);
     all.SetUsedFonts(usage);
   }
-  const bool showsSamples = ZR_AppSettings().show_font_menu_sample;
+  const bool showsSamples = ZR_Settings<GeneralSettings>().show_font_menu_sample;
   if (std::exchange(m_showsSamples, showsSamples) != showsSamples || m_fonts != all.GetList(GetView())) {
     m_fonts = all.GetList(GetView());
     ZR_FillFontList(m_fontList, m_fonts);

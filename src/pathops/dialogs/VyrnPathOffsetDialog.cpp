@@ -1,6 +1,6 @@
 #include "pathops/dialogs/VyrnPathOffsetDialog.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
@@ -14,7 +14,7 @@ constexpr TextId kOffset{4098};
 CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)),
       m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())) {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const ToolSettings& settings = ZR_Settings<ToolSettings>();
   m_distance = settings.path_offset_inch;
   m_miterLimit = settings.path_offset_miter;
   m_isInside = settings.path_offset_inset;
@@ -70,7 +70,7 @@ bool CZR_VyrnPathOffsetDialog::Prepare() {
 bool CZR_VyrnPathOffsetDialog::Apply() {
   GetPage().GetSelection().Clear();
   m_offset.ApplyEach();
-  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  ToolSettings& settings = ZR_Settings<ToolSettings>();
   settings.path_offset_inch = m_distance;
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;

@@ -5,6 +5,7 @@
 #include "ui/Dialog.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBox.h"
+#include "ui/controls/HtmlView.h"
 
 namespace Text {
 constexpr TextId kOffsetOutOfRange{27014};

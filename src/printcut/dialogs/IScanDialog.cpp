@@ -1,7 +1,7 @@
 // A photograph of KOV's scanning sheet becomes the picture behind the page's objects.
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -45,7 +45,7 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
 
   bool UpdateDataFromControls() override {
     if (!m_result && !m_page.GetScanBackground()) return true;
-    ZR_AppSettings().doc_show_reg_marks = true;
+    ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
     if (m_result) SetScan(std::move(m_result));
     UpdateControlsFromData();
     m_workspace.Changed(Change::Objects | Change::Settings);

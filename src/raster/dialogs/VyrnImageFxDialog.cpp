@@ -1,5 +1,6 @@
 // One window serves the four image effects: its layout has the controls of all, and a table says which are whose.
 #include "canvas/preview/VyrnControlObjectPreview.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -123,7 +124,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   void InitControls() override {
     AttachControls(
         {{"uPrv"_code, &m_preview}, {"bZmi"_code, &m_zoomIn}, {"bZmo"_code, &m_zoomOut}, {"bZmf"_code, &m_zoomFit}});
-    AddCheck("cUpd"_code, ZR_AppSettings().fx_auto_update);
+    AddCheck("cUpd"_code, ZR_Settings<ToolSettings>().fx_auto_update);
     for (const SliderRow& row : kSliders)
       if (row.effect == m_kind) AddRow(row);
     for (const ListRow& row : kLists)
@@ -140,7 +141,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   }
 
   void OnValueChanged(Code) override {
-    if (ZR_AppSettings().fx_auto_update) m_preview.ShowWith(m_settings);
+    if (ZR_Settings<ToolSettings>().fx_auto_update) m_preview.ShowWith(m_settings);
   }
 
   bool UpdateDataFromControls() override {

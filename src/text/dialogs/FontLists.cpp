@@ -1,7 +1,7 @@
 #include "text/dialogs/FontLists.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "text/FontSample.h"
 #include "ui/Menu.h"
 #include "ui/Theme.h"
@@ -25,7 +25,7 @@ void ZR_DrawFontsInMenu(CZR_Menu& menu) {
     const CZR_String name = menu.GetItemText(item.command);
     ZR_DrawLabel(item.context, name, {kMargin, 0, item.width, item.height}, color);
     const CZR_VyrnFontRef* const font = ZR_FontList().FindByName(name);
-    if (!font || !ZR_AppSettings().show_font_menu_sample) return;
+    if (!font || !ZR_Settings<GeneralSettings>().show_font_menu_sample) return;
     const CZR_Rect sample{ZR_MeasureLabel(name) + 2 * kMargin, 6, long(item.width), long(item.height) - 2};
     ZR_DrawFontSample(item.context, *font, sample, ToColor(color), 1);
   });
@@ -36,7 +36,7 @@ void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& f
   std::vector<CZR_String> names;
   for (const CZR_VyrnFontRef& font : fonts) names.push_back(font.GetName());
   list.SetItems(names);
-  if (!ZR_AppSettings().show_font_menu_sample) return;
+  if (!ZR_Settings<GeneralSettings>().show_font_menu_sample) return;
   const auto shown = std::make_shared<const CZR_VyrnFontList::Fonts>(fonts);  // each row has a copy of the painter
   list.SetItemPainter(kWidth, kHeight, [shown](CZR_DrawContext& context, int item) {
     ZR_DrawFontSample(context, (*shown)[std::size_t(item)], {0, 0, kWidth, kHeight}, ToColor(ZR_GetTheme().text), 0.6);

@@ -1,6 +1,6 @@
 #include "tools/dialogs/VyrnObjectMoveDialog.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/selection/VyrnSelection.h"
 #include "geometry/Lines.h"
@@ -12,7 +12,7 @@ constexpr TextId kPosition{1190}, kOffset{1191};
 CZR_VyrnObjectMoveDialog::CZR_VyrnObjectMoveDialog(CZR_VyrnWorkspaceUI& workspace)
     : TransformDialog(workspace, Text::kMove, "bOma"_code),
       m_start(m_selection.GetPosition()),
-      m_mode(ZR_AppSettings().last_move_mode),
+      m_mode(ZR_Settings<ToolSettings>().last_move_mode),
       m_typed(GetInPlace(m_mode)) {}
 
 void CZR_VyrnObjectMoveDialog::InitControls() {
@@ -27,7 +27,7 @@ void CZR_VyrnObjectMoveDialog::InitControls() {
 }
 
 void CZR_VyrnObjectMoveDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
-  ZR_AppSettings().last_move_mode = m_mode;
+  ZR_Settings<ToolSettings>().last_move_mode = m_mode;
   const Point by = m_typed - GetInPlace(m_mode);
   if (!(ZR_Length(by) > 1e-9)) return;
   action.RecordTransforms(m_selection.GetObjects());

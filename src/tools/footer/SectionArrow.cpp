@@ -1,18 +1,18 @@
 #include "tools/footer/SectionArrow.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnFooterSectionUI4_ToolArrow::UpdateControlsFromData() {
-  m_grips.SetCurSel(static_cast<int>(ZR_AppSettings().grip_mode));
+  m_grips.SetCurSel(static_cast<int>(ZR_Settings<ViewSettings>().grip_mode));
 }
 
 bool CZR_VyrnFooterSectionUI4_ToolArrow::OnCommand(Code command) {
   if (command != "mHnd"_code) return false;
   const int chosen = m_grips.GetCurSel();
   if (chosen < 0) return true;
-  ZR_AppSettings().grip_mode = chosen;
+  ZR_Settings<ViewSettings>().grip_mode = chosen;
   m_workspace.GetMatView().SetGripMode(chosen == 1 ? GripMode::Scale : GripMode::Basic);
   m_workspace.GetMatView().SetFocus();  // or the list takes the letters that choose tools
   return true;

@@ -15,7 +15,7 @@ constexpr TextId kFillAndStroke{19003}, kFill{19004}, kStroke{19005};
 namespace {
 
 using Row = SectionRow;
-using Settings = AppSettingsValues;
+using Settings = ToolSettings;
 
 constexpr Row Button(Code code, const char* icon, Code command) {
   return {.code = code, .kind = Row::Button, .icon = icon, .command = command};

@@ -1,16 +1,17 @@
 #include "tools/footer/SettingsSectionUI.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace {
 
 FieldValue ValueOf(const SectionRow::Setting& setting, double shownFactor = 1) {
   return std::visit(
-      [shownFactor]<class T>(T AppSettingsValues::*member) {
-        return FieldValue([=] { return double(ZR_AppSettings().*member) * shownFactor; },
+      [shownFactor]<class T>(T ToolSettings::*member) {
+        return FieldValue([=] { return double(ZR_Settings<ToolSettings>().*member) * shownFactor; },
                           [=](double shown) {
-                            ZR_AppSettings().*member = T(shown / shownFactor);
+                            ZR_Settings<ToolSettings>().*member = T(shown / shownFactor);
                             return true;
                           });
       },
@@ -38,11 +39,11 @@ void SettingsSectionUI::AddRow(const SectionRow& row) {
     case SectionRow::Slider:
       return AddSlider(row.code, ValueOf(row.setting, 100), long(range.min), long(range.max));
     case SectionRow::Check:
-      return AddCheck(row.code, ZR_AppSettings().*std::get<bool AppSettingsValues::*>(row.setting));
+      return AddCheck(row.code, ZR_Settings<ToolSettings>().*std::get<bool ToolSettings::*>(row.setting));
     case SectionRow::Choice: {
-      Chosen& chosen = m_choices.emplace_back(Chosen{std::get<long AppSettingsValues::*>(row.setting)});
+      Chosen& chosen = m_choices.emplace_back(Chosen{std::get<long ToolSettings::*>(row.setting)});
       return AddList(row.code, chosen.item, {row.items.begin(), row.items.end()}, [&chosen] {
-        if (chosen.item >= 0) ZR_AppSettings().*chosen.setting = chosen.item;
+        if (chosen.item >= 0) ZR_Settings<ToolSettings>().*chosen.setting = chosen.item;
       });
     }
     case SectionRow::Button:
@@ -57,7 +58,7 @@ const SectionRow* SettingsSectionUI::FindRow(Code code) const {
 }
 
 void SettingsSectionUI::UpdateControlsFromData() {
-  for (Chosen& chosen : m_choices) chosen.item = int(ZR_AppSettings().*chosen.setting);
+  for (Chosen& chosen : m_choices) chosen.item = int(ZR_Settings<ToolSettings>().*chosen.setting);
   FieldsDialog::UpdateControlsFromData();
 }
 

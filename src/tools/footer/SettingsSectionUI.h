@@ -5,13 +5,13 @@
 #include <span>
 #include <variant>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "tools/footer/VyrnFooterSectionUI.h"
 #include "ui/controls/ControlButton.h"
 
 struct SectionRow {
   enum Kind { Number, Length, Percent, Slider, Check, Choice, Button };
-  using Setting = std::variant<double AppSettingsValues::*, long AppSettingsValues::*, bool AppSettingsValues::*>;
+  using Setting = std::variant<double ToolSettings::*, long ToolSettings::*, bool ToolSettings::*>;
 
   Code code;
   Kind kind;
@@ -35,7 +35,7 @@ class SettingsSectionUI : public CZR_VyrnFooterSectionUI {
 
  private:
   struct Chosen {
-    long AppSettingsValues::*setting;
+    long ToolSettings::*setting;
     int item = 0;
   };
   void AddRow(const SectionRow& row);

@@ -1,10 +1,10 @@
 #include "ui/color/ControlColorButton.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "ui/color/ColorPickerDialog.h"
 
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode) {
-  long& lastMode = ZR_AppSettings().last_colorpick_cmode;
+  long& lastMode = ZR_Settings<ToolSettings>().last_colorpick_cmode;
   const bool remembers = mode == PickerStart::LastMode;
   CZR_ColorPickerDialog picker({.color = start, .mode = remembers ? lastMode : CZR_ColorPickerDialogData::kRgb});
   if (!picker.Run()) return std::nullopt;

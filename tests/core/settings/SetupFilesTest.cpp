@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 
 namespace {
 // A file with that text for as long as it is read.
@@ -43,7 +43,7 @@ TEST(SetupFiles, DarknessOfTheGrid) {
         "<r><vyrn_config><webad disable='TRUE'/><grid dark='" + std::string(one.dark) + "'/></vyrn_config></r>";
     EXPECT_TRUE(WithFile(text, [&](const CZR_Path& file) { return ZR_ReadConfigFile(flags, file); }));
     EXPECT_TRUE(flags.test && flags.disable);
-    EXPECT_EQ(ZR_AppSettings().grid_darkness, one.grid) << one.dark;
-    EXPECT_EQ(ZR_AppSettings().subgrid_darkness, one.subgrid) << one.dark;
+    EXPECT_EQ(ZR_Settings<ViewSettings>().grid_darkness, one.grid) << one.dark;
+    EXPECT_EQ(ZR_Settings<ViewSettings>().subgrid_darkness, one.subgrid) << one.dark;
   }
 }

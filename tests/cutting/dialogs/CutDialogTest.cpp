@@ -50,7 +50,7 @@ void Drag(QWidget* view, QPointF from, QPointF to) {
 struct Shop : Workshop {
   explicit Shop(const char* brand = "kov") : Shop(BrandNamed(brand)) {}
   explicit Shop(const CutterBrand& brand, std::size_t model = SIZE_MAX) : Workshop(brand, model) {
-    ZR_AppSettings().show_cut_data_sent_window = false;
+    ZR_Settings<GeneralSettings>().show_cut_data_sent_window = false;
   }
   ~Shop() { ZR_AppSettings() = before; }
 

@@ -1,3 +1,4 @@
+#include "core/settings/PrefsManager.h"
 #include "cutting/models/VyrnCutterList.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/PrefsManager.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
 

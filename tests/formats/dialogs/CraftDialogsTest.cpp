@@ -6,7 +6,7 @@
 #include <QLabel>
 #include <QMimeData>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
@@ -45,8 +45,8 @@ TEST(DxfDialog, AStatedUnitCountsWhateverWasChosenLast) {
     EXPECT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
     return importer.Import(file, {})->GetWidth();
   };
-  ZR_AppSettings().import_dxf_scale = 4;  // 1:1
-  ZR_AppSettings().import_dxf_units = int(DxfUnits::Millimetres);
+  ZR_Settings<FileSettings>().import_dxf_scale = 4;  // 1:1
+  ZR_Settings<FileSettings>().import_dxf_units = int(DxfUnits::Millimetres);
   EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n1\n0\nENDSEC\n"), 25.4, 1e-9);
   EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n0\n0\nENDSEC\n"), 1, 1e-9);
   EXPECT_NEAR(askFor(""), 1, 1e-9);

@@ -1,4 +1,4 @@
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "geometry/Lines.h"
@@ -155,7 +155,7 @@ TEST_F(EpsExport, OutlinesAndFillsComeBack) {
 TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
   page.AddObject(Imported(Eps("0 0 m 9 0 l 9 9 l S")).group)->GetChild(0)->SetFillType(FillType::Color);
   for (const bool closedOnly : {false, true}) {  // the default is last
-    ZR_AppSettings().fill_closed_only = closedOnly;
+    ZR_Settings<ViewSettings>().fill_closed_only = closedOnly;
     ASSERT_TRUE(Export());
     EXPECT_EQ(Imported(ContentOf(file)).group->GetChildren().size(), closedOnly ? 1 : 2);
   }

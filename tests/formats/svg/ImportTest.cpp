@@ -1,5 +1,5 @@
 #include "core/codec/Base64.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -127,7 +127,7 @@ TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
   };
   for (const Size& size : sizes) {
     for (const auto& [setting, inches] : {std::pair(4, size.at300), {0, size.at72}}) {
-      ZR_AppSettings().svg_dpi = setting;
+      ZR_Settings<FileSettings>().svg_dpi = setting;
       const std::string svg = Svg("<rect x='7' y='3' width='200' height='100'/>", size.root);
       const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(svg, ImportFlags::None);
       EXPECT_EQ(BoxOf(*root), "0,0 " + ToText(inches * 96)) << size.root;
@@ -152,13 +152,13 @@ TEST(SvgImport, APixelIsWhatItWasToTheProgramThatWroteTheFile) {
       {"<!-- Created with Inkscape (http://www.inkscape.org/) -->", "", 96},
       {"<!-- Generator: Adobe Illustrator 19.0.0, SVG Export Plug-In . SVG Version: 6.00 Build 0)  -->", "", 72},
   };
-  ZR_AppSettings().svg_dpi = 4;
+  ZR_Settings<FileSettings>().svg_dpi = 4;
   for (const auto& [heading, root, dpi] : makers) {
     const std::string svg = Svg("<!-- Adobe Illustrator --><rect width='180' height='90'/>", root);
     const ObjectPtr drawing = CZR_VyrnObjectImporterSvg().ImportData(std::string(heading) + svg, ImportFlags::None);
     EXPECT_EQ(BoxOf(*drawing), "0,0 " + ToText(Point{180, 90} * (96 / dpi))) << heading << root;
   }
-  ZR_AppSettings().svg_dpi = 0;
+  ZR_Settings<FileSettings>().svg_dpi = 0;
 }
 
 TEST(SvgImport, Looks) {

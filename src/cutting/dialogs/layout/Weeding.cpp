@@ -1,6 +1,7 @@
 #include "cutting/dialogs/layout/Weeding.h"
 
 #include "core/settings/RoundLengths.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "cutting/dialogs/Hints.h"
 #include "draw/DrawPath.h"
 
@@ -22,7 +23,7 @@ constexpr FieldRange kOffsets[] = {{.min = 0, .max = 100, .step = 0.2, .least = 
                                    {.min = 0, .max = 1000 / 25.4, .step = 1, .least = 0, .most = 1000},
                                    {.min = 0, .max = 1000 / 2.54, .step = 0.5, .least = 0, .most = 1000}};
 
-constexpr auto kSetting = &AppSettingsValues::weed_bo;
+constexpr auto kSetting = &ToolSettings::weed_bo;
 
 Point GetOffset(Unit unit) {
   const double offset = std::clamp(ZR_GetLength(kSetting, unit), 0.0, kOffsets[0].most);
@@ -59,7 +60,7 @@ void CZR_VyrnWeedDialog::InitControls() {
   for (std::size_t i = 0; i < m_modes.size(); ++i) AttachControls({{kModes[i].button, &m_modes[i]}});
   const FieldValue offset(
       [this] { return ZR_GetLength(kSetting, GetUnit()); },
-      [](double inches) { return ZR_AppSettings().*kSetting = ZR_AsChosen(kSetting, inches), true; });
+      [](double inches) { return ZR_Settings<ToolSettings>().*kSetting = ZR_AsChosen(kSetting, inches), true; });
   AddLength("eOff"_code, offset, kOffsets[std::size_t(GetUnit())]);
   AddCheck("cBor"_code, m_hasBorder);
   SetMode(kModes[0].button);

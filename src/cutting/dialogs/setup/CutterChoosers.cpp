@@ -1,5 +1,6 @@
 #include "cutting/dialogs/setup/CutterChoosers.h"
 
+#include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

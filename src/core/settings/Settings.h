@@ -1,0 +1,10 @@
+// The user's settings by subject: each group is a record with a header of its own, so that a new setting concerns only
+// those who ask for its group. What the user has chosen in the whole program is in VyrnAppSettings.h.
+#pragma once
+
+#include "core/Unit.h"
+#include "core/color/Color.h"
+#include "core/text/String.h"
+
+template <class Group>
+Group& ZR_Settings();  // the main thread changes them

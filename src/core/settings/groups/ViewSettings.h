@@ -1,0 +1,11 @@
+// How the mat is shown, and what snaps.
+#pragma once
+
+#include "core/settings/Settings.h"
+
+struct ViewSettings {
+#define KEYS "core/settings/groups/ViewKeys.inc"
+#include "core/settings/groups/Members.inc"
+
+  long grid_darkness = 90, subgrid_darkness = 82;  // percent; from the configuration file
+};
