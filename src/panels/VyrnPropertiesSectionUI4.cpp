@@ -3,7 +3,6 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 
@@ -23,7 +22,6 @@ void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::functio
   if (!selection) return;
   CZR_VyrnDocument& document = *m_workspace.GetDocument();
   const auto edit = [&] {
-    document.GetOpenAction()->RecordAttributes(selection->GetObjects());
     change(*selection);
     return true;
   };

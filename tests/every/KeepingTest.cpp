@@ -108,7 +108,6 @@ class Keeping : public testing::Test {
 
   void Edit(const std::function<void(CZR_VyrnObject&)>& change) {
     EditScope edit(Document(), "Edit");
-    edit.GetAction().RecordAttributes(Page().GetRoot());
     std::vector<CZR_VyrnObject*> objects;
     Page().GetRoot().Walk([&objects](CZR_VyrnObject& each) {
       objects.push_back(&each);

@@ -2,6 +2,7 @@
 #include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "pathops/Brush.h"
@@ -306,14 +307,28 @@ TEST(Chop, APictureKeepsThePixelsThatAreInsideWhereTheyWere) {
   }
 }
 
+static ObjectList TypeOnPath(CZR_VyrnPage& page) {
+  ZR_AttachTextToPath(page, *page.AddObject(Rect(96, 96, 960, 960)), {});
+  ZR_TextStyle().font = InstalledFont();
+  ZR_TypeText(page, "Lo", TextKind::OnPath);
+  return ZR_GetMembers(page.GetRoot());
+}
+
+TEST(PathText, ItsPathTakesNoEffects) {
+  ExactCodec::Install();
+  CZR_VyrnDocument document;
+  const ObjectList pair = TypeOnPath(document.AddPage(std::make_unique<CZR_VyrnPage>(document)));
+  pair[0]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
+  const auto [text, path] = pair[0]->GetTextAndPath();
+  EXPECT_TRUE(text->HasEffects());
+  EXPECT_FALSE(path->HasEffects()) << "it is not cut";
+}
+
 TEST(PathText, ItsPathIsNoPartOfWhatIsWeldedOrGrown) {
   ExactCodec::Install();
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  ZR_AttachTextToPath(page, *page.AddObject(Rect(96, 96, 960, 960)), {});
-  ZR_TextStyle().font = InstalledFont();
-  ZR_TypeText(page, "Lo", TextKind::OnPath);
-  const ObjectList pair = ZR_GetMembers(page.GetRoot());
+  const ObjectList pair = TypeOnPath(page);
   const CZR_DoubleRect letters = ZR_TextOf(*pair[0])->GetBounds();
   ExpectBounds(ZR_Offset(pair, {.distance = 0}).get(), letters, 0.3);
   ExpectBounds(ZR_Merge(pair).get(), letters, 0.3);

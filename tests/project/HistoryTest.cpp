@@ -66,8 +66,7 @@ TEST(History, BringsBackWhatWasThere) {
       {"an effect, resized whole", {[](Sample& s) { s.Action().RecordObjects(s.At(0)), Resize(s); }}},
       {"an effect, resized by its matrix", {[](Sample& s) { s.Action().RecordTransforms(s.At(0)), Resize(s); }}},
       {"a deleted effect", {[](Sample& s) { s.Page().DeleteObjects(std::array{&s.At(0)}); }, Draw}},
-      {"an effect on a blackout",
-       {[](Sample& s) { s.Action().RecordAttributes(s.At(1)), s.At(1).SetEffect(s.pierce); }}},
+      {"an effect on a blackout", {[](Sample& s) { s.At(1).SetEffect(s.pierce); }}},
   };
   for (const auto& [name, edits] : cases) {
     SCOPED_TRACE(name);

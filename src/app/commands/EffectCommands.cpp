@@ -2,7 +2,6 @@
 #include "app/commands/CommandTable.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
@@ -10,7 +9,6 @@ static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   CZR_VyrnDocument& document = *workspace.GetDocument();
   ZR_RunEdit(document, "FX", [&] {
-    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
     selection.RemoveEffects();
     return true;
   });

@@ -8,6 +8,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "document/undo/UndoAction.h"
 #include "draw/VyrnGradient.h"
 
 namespace {
@@ -165,6 +166,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   }
   const bool changes = Differs(GetOwn(attribute), value);
   if (changes) {
+    ZR_OnAttributesChange(*this);
     SetOwn(attribute, value);
     SetModified();
   }

@@ -5,6 +5,7 @@
 
 #include "document/Change.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/undo/UndoAction.h"
 
 ObjectDefaults& ZR_ObjectDefaults() {
   static ObjectDefaults defaults;
@@ -58,6 +59,7 @@ bool CZR_VyrnObject::AreAncestorsVisible() const {
 void CZR_VyrnObject::ToggleVisible() {
   if (!IsRoot()) {
     if (!IsVisible() && !AreAncestorsVisible()) return;
+    ZR_OnAttributesChange(*this);
     SetOwn(Attributes::Visible, !IsVisible());
     SetModified();
   }
@@ -67,6 +69,7 @@ void CZR_VyrnObject::ToggleVisible() {
 void CZR_VyrnObject::ToggleLocked() {
   Walk([](CZR_VyrnObject& object) {
     if (object.IsRoot()) return;
+    ZR_OnAttributesChange(object);
     object.SetOwn(Attributes::Locked, !object.IsLocked());
     object.SetModified();
   });

@@ -5,7 +5,6 @@
 #include "document/VyrnPage.h"
 #include "document/selection/Editable.h"
 #include "document/style/VyrnObjectStyle.h"
-#include "document/undo/UndoAction.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -87,7 +86,6 @@ const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) 
 void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which) {
   std::vector<CZR_VyrnObject*> objects = ZR_GetEditable(page.GetSelection().GetObjects());
   std::erase(objects, &source);
-  if (CZR_UndoAction_Vyrn* const action = page.GetOpenAction()) action->RecordAttributes(objects);
   objects.push_back(&ZR_DefaultStyle().Get());
   WithType(which, [&](const auto& typeOf) {
     const auto type = source.GetOwn(typeOf);

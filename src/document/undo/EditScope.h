@@ -1,4 +1,4 @@
-// One edit, which the user undoes as one: open it, record what changes, change it, Commit. Left without Commit, also by
+// One edit, which the user undoes as one: open it, change things, Commit. Left without Commit, also by
 // an exception, it puts everything back.
 #pragma once
 

@@ -85,13 +85,10 @@ bool ShapesResults(AttributeId id) {
 
 AttributesItem::AttributesItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
-void AttributesItem::Record(std::span<CZR_VyrnObject* const> objects) {
-  m_recorded.BeginRecording();
-  for (const CZR_VyrnObject* object : objects) {
-    object->Walk([this](const CZR_VyrnObject& each) {
-      if (m_recorded.Add(each.GetId())) RecordOne(each);
-    });
-  }
+bool AttributesItem::Record(const CZR_VyrnObject& object) {
+  if (!m_recorded.Add(object.GetId())) return false;
+  RecordOne(object);
+  return true;
 }
 
 // They have nothing else of their own.
@@ -101,7 +98,6 @@ static bool OnlyHolds(const CZR_VyrnObject& object) {
 
 void AttributesItem::OnTakenWhole(std::span<CZR_VyrnObject* const> objects) {
   m_recorded.OnTakenWhole(objects);
-  m_recorded.BeginRecording();
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) {
       if (m_recorded.Add(each.GetId()) && OnlyHolds(each)) RecordOne(each);
@@ -234,7 +230,6 @@ void AttributesItem::Apply(CZR_VyrnDocument& document) {
 ObjectsItem::ObjectsItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
-  m_recorded.BeginRecording();
   std::vector<const CZR_VyrnObject*> wholes;
   for (const CZR_VyrnObject* object : objects) {
     if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();

@@ -9,7 +9,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit AttributesItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit AttributesItem(const CZR_VyrnPage& page);
-  void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
+  bool Record(const CZR_VyrnObject& object);  // without what is below it; false: it is recorded already
   // Another item has them with their attributes, from now on: here are only those of what holds them.
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);
 
@@ -38,8 +38,8 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     IdRun ids;
     ObjectPtr values;
   };
-  std::vector<Before> m_before;   // recorded
-  RecordedIds m_recorded;         //
+  std::vector<Before> m_before;  // recorded
+  RecordedIds m_recorded;
   std::vector<Change> m_changes;  // read
 };
 
@@ -59,7 +59,7 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   std::vector<std::int64_t> m_ids;    // recorded
-  std::vector<std::string> m_before;  //
-  RecordedIds m_recorded;             //
-  std::vector<ObjectPtr> m_objects;   // read
+  std::vector<std::string> m_before;  // recorded
+  RecordedIds m_recorded;
+  std::vector<ObjectPtr> m_objects;  // read
 };

@@ -60,7 +60,6 @@ static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector
 TransformItem::TransformItem(const CZR_VyrnPage& page) : m_document(page.GetDocument()), m_page(page.GetNumber()) {}
 
 void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
-  m_recorded.BeginRecording();
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) {
       if (m_recorded.Add(each.GetId())) RecordOne(each);

@@ -23,6 +23,9 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   explicit TransformItem(const CZR_VyrnPage& page);
   void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects) { m_recorded.OnTakenWhole(objects); }
+  void OnAttributesTaken(const CZR_VyrnObject& object) {  // by another item
+    if (m_rare.contains(object.GetId())) m_recorded.OnTaken(object.GetId());
+  }
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
@@ -55,9 +58,9 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   std::vector<Before> m_before;                   // recorded
-  std::vector<CZR_Matrix> m_matrices;             //
-  std::vector<CZR_Color> m_colors;                //
-  std::unordered_map<std::int64_t, Rare> m_rare;  //
-  RecordedIds m_recorded;                         //
-  std::vector<Change> m_changes;                  // read
+  std::vector<CZR_Matrix> m_matrices;             // recorded
+  std::vector<CZR_Color> m_colors;                // recorded
+  std::unordered_map<std::int64_t, Rare> m_rare;  // recorded
+  RecordedIds m_recorded;
+  std::vector<Change> m_changes;  // read
 };

@@ -67,6 +67,16 @@ bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   return kept != m_kept.end() && kept->second.isDeleted;
 }
 
+bool TreeItem::Had(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* const parent = object.GetParent();
+  if (!parent) return true;  // the root
+  if (parent->IsText()) return Had(*parent);
+  if (m_had.IsEmpty()) {
+    for (const Place& place : m_before) m_had.Add(place.id);
+  }
+  return m_had.Contains(object.GetId());
+}
+
 void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
 // Of each parent's children that stay with it, the largest number that keep their order need not move.

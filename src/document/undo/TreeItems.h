@@ -74,6 +74,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   explicit TreeItem(const CZR_VyrnPage& page);                                  // as it is before the first change
   void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // with all below them
   bool IsDeleting(const CZR_VyrnObject& object) const;
+  bool Had(const CZR_VyrnObject& object);                                      // before the edit
   void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may not come back
   void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // the page leaves
   // The new objects, without those below them; none when the tree has changed in any other way, too.
@@ -109,6 +110,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
   std::vector<Place> m_before;  // recorded
+  IdSet m_had;                  // those of them, once it was asked
   struct Kept {
     std::string text{};
     bool isDeleted = false;  // else it may come back

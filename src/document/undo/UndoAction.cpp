@@ -45,16 +45,20 @@ void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
   }
 }
 
+CZR_UndoAction_Vyrn::PageItems& CZR_UndoAction_Vyrn::NeedItems(const CZR_VyrnPage& page) {
+  const auto items = std::ranges::find(m_pageItems, page.GetNumber(), &PageItems::page);
+  return items != m_pageItems.end() ? *items : m_pageItems.emplace_back(PageItems{page.GetNumber()});
+}
+
 template <class Item>
 Item& CZR_UndoAction_Vyrn::Need(const CZR_VyrnPage& page, Item* PageItems::*which) {
-  auto items = std::ranges::find(m_pageItems, page.GetNumber(), &PageItems::page);
-  if (items == m_pageItems.end()) items = m_pageItems.insert(items, PageItems{page.GetNumber()});
-  if (!((*items).*which)) {
+  PageItems& items = NeedItems(page);
+  if (!(items.*which)) {
     auto item = std::make_unique<Item>(page);
-    (*items).*which = item.get();
+    items.*which = item.get();
     m_items.push_back(std::move(item));
   }
-  return *((*items).*which);
+  return *(items.*which);
 }
 
 void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
@@ -62,11 +66,6 @@ void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
     // A group's matrix may go into all of its members.
     Need(page, &PageItems::transforms).Record(ZR_GetTopObjects(its));
   });
-}
-
-void CZR_UndoAction_Vyrn::RecordAttributes(Objects objects) {
-  ForEachPage(objects,
-              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::attributes).Record(its); });
 }
 
 void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
@@ -134,6 +133,21 @@ void CZR_UndoAction_Vyrn::OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Le
   if (how != Leaving::ToReturn) tree.OnLeaving(moving, *m_codec);
   // In another parent they get other matrices, and the colour of its layer.
   Need(page, &PageItems::transforms).Record(moving);
+}
+
+// The tree writes a new object whole.
+void CZR_UndoAction_Vyrn::OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object) {
+  if (IsWhole(page)) return;
+  const PageItems& items = NeedItems(page);
+  if (items.tree && !items.tree->Had(object)) return;
+  if (Need(page, &PageItems::attributes).Record(object) && items.transforms)
+    items.transforms->OnAttributesTaken(object);
+}
+
+void ZR_OnAttributesChange(const CZR_VyrnObject& object) {
+  const CZR_VyrnPage* const page = object.GetPage();
+  CZR_UndoAction_Vyrn* const action = page ? page->GetOpenAction() : nullptr;
+  if (action) action->OnAttributesChange(*page, object);
 }
 
 void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {

@@ -23,23 +23,22 @@ class CZR_UndoAction_Vyrn {
   ~CZR_UndoAction_Vyrn();
   const CZR_String& GetName() const { return m_name; }
 
-  // Call these before a change; what is above and below the objects is looked after. Objects that are added, grouped,
-  // restacked, moved to another parent, replaced, deleted or dropped, matrices that ApplyMatrix bakes, and pages that
-  // come, go, move or get another name need no call.
+  // Call these before a change; what is above and below the objects is looked after. No call is needed for attributes
+  // that are Set, for objects that are added, grouped, restacked, moved to another parent, replaced, deleted or
+  // dropped, for matrices that ApplyMatrix bakes, nor for pages that come, go, move or get another name.
   using Objects = std::span<CZR_VyrnObject* const>;
   using One = std::array<CZR_VyrnObject*, 1>;
   void RecordTransforms(Objects objects);  // moved, scaled, turned, mirrored; not what is baked into nodes
-  void RecordAttributes(Objects objects);  // colours, strokes, effects, names, locked, visible: all attributes
   void RecordObjects(Objects objects);     // anything else: nodes, letters, pictures; they are written whole
   void RecordDeletion(Objects objects);    // they leave for good; without it that only takes longer
   void RecordTransforms(CZR_VyrnObject& object) { RecordTransforms(One{&object}); }
-  void RecordAttributes(CZR_VyrnObject& object) { RecordAttributes(One{&object}); }
   void RecordObjects(CZR_VyrnObject& object) { RecordObjects(One{&object}); }
   void RecordDeletion(CZR_VyrnObject& object) { RecordDeletion(One{&object}); }
   void RecordPage(const CZR_VyrnPage& page);  // written whole: after it nothing else on the page needs a call
-  void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // those of texts
+  void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // a text's own: see text/TextItems.h
 
   // The document tells of these before they happen.
+  void OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object);  // its own
   void OnPagesChange();
   void OnPageLeaves(const CZR_VyrnPage& page);
   void OnTreeChanges(CZR_VyrnPage& page);
@@ -84,6 +83,7 @@ class CZR_UndoAction_Vyrn {
   template <class Record>
   void ForEachPage(Objects objects, Record record);
   bool IsWhole(const CZR_VyrnPage& page) const;  // written whole or new: nothing on it needs an item
+  PageItems& NeedItems(const CZR_VyrnPage& page);
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
   void RecordWhole(Objects objects);
@@ -105,3 +105,6 @@ class CZR_UndoAction_Vyrn {
   std::vector<PageItems> m_pageItems;
   std::vector<std::int64_t> m_wholePages;
 };
+
+// Called before an object's own attributes change: the open edit, if it is on a page, keeps them for undo.
+void ZR_OnAttributesChange(const CZR_VyrnObject& object);

@@ -26,11 +26,8 @@ std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR
 }
 
 void RecordedIds::OnTakenWhole(std::span<CZR_VyrnObject* const> objects) {
-  BeginRecording();
   for (const CZR_VyrnObject* object : objects) {
-    object->Walk([this](const CZR_VyrnObject& each) {
-      if (m_ids.contains(each.GetId())) m_overruling.insert(each.GetId());
-    });
+    object->Walk([this](const CZR_VyrnObject& each) { OnTaken(each.GetId()); });
   }
 }
 

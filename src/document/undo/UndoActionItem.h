@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <span>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -56,39 +57,49 @@ struct IdRun {
   }
 };
 
+// Ids of one page, most of which follow each other: 64 neighbours are one entry.
+class IdSet {
+ public:
+  bool Add(std::int64_t id) {  // false: it is there
+    std::uint64_t& bits = m_bits[id >> 6];
+    const bool isNew = (bits & BitOf(id)) == 0;
+    bits |= BitOf(id);
+    return isNew;
+  }
+  bool Contains(std::int64_t id) const {
+    const auto bits = m_bits.find(id >> 6);
+    return bits != m_bits.end() && (bits->second & BitOf(id)) != 0;
+  }
+  bool IsEmpty() const { return m_bits.empty(); }
+
+ private:
+  static std::uint64_t BitOf(std::int64_t id) { return std::uint64_t{1} << (id & 63); }
+
+  std::unordered_map<std::int64_t, std::uint64_t> m_bits;
+};
+
 // Which objects an item holds already: the first state that was recorded is the one before.
 class RecordedIds {
  public:
-  // Most items are recorded in one go: the set is made for the second one.
-  void BeginRecording() {
-    m_isFirst = m_runs.empty() && m_ids.empty();
-    for (const IdRun& run : m_runs) {
-      for (std::int64_t id = run.first; id < run.end; ++id) m_ids.insert(id);
-    }
-    m_runs.clear();
-  }
-  bool Add(std::int64_t id) {
-    if (!m_isFirst) return m_ids.insert(id).second;
-    if (m_runs.empty() || !m_runs.back().TakeNext(id)) m_runs.push_back({id, id + 1});
-    return true;
-  }
+  bool Add(std::int64_t id) { return m_ids.Add(id); }  // false: it is there
 
-  // Another item takes the object whole. If this one has it already, that is a state from the middle of the edit,
-  // which must be overruled even where nothing has changed in the end.
-  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);
+  // Another item takes the object. If this one has it already, that is a state from the middle of the edit, which must
+  // be overruled even where nothing has changed in the end.
+  void OnTaken(std::int64_t id) {
+    if (m_ids.Contains(id)) m_overruling.insert(id);
+  }
+  void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);  // with all below them
   bool Overrules(std::int64_t id) const { return !m_overruling.empty() && m_overruling.contains(id); }
 
  private:
+  IdSet m_ids;
   std::unordered_set<std::int64_t> m_overruling;
-  bool m_isFirst = true;
-  std::vector<IdRun> m_runs;  // of the first recording
-  std::unordered_set<std::int64_t> m_ids;
 };
 
 // Numbers are for ever: recovery may read the files of an older program.
 enum class UndoItemKind : int {
   Pages = 1,      // that come, go and move, their names and colours
-  WholePage = 3,  //
+  WholePage = 3,  // with all that is on it
   Tree = 4,       // objects that come, go and move in a page's tree
   Objects = 7,    // whole
   Transforms = 8,

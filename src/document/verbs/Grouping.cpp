@@ -4,7 +4,6 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"
 
 std::vector<CZR_VyrnObject*> ZR_OpenOnlyFolder(std::span<CZR_VyrnObject* const> selected) {
@@ -91,10 +90,7 @@ bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
 
 // A design that is taken apart is no longer nested as one: its folder forgets the file that it came from.
 static void ForgetFile(CZR_VyrnObject& folder) {
-  if (folder.GetKind() != ObjectKind::Folder || folder.GetOwn(Attributes::Library).empty()) return;
-  if (CZR_UndoAction_Vyrn* const action = folder.GetPage()->GetDocument().GetOpenAction())
-    action->RecordAttributes(folder);
-  folder.SetOwn(Attributes::Library, {});
+  if (folder.GetKind() == ObjectKind::Folder) folder.SetLibrary({});
 }
 
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
@@ -108,8 +104,6 @@ bool ZR_UngroupSelection(CZR_VyrnPage& page) {
 }
 
 static void SetClip(CZR_VyrnObject& group, ClipMode mode, const char* name) {
-  if (CZR_UndoAction_Vyrn* const action = group.GetPage()->GetDocument().GetOpenAction())
-    action->RecordAttributes(group);
   group.SetClipMode(mode);
   if (name) group.SetName(name);
 }

@@ -1,7 +1,6 @@
 #include "generators/dialogs/EffectDialog.h"
 
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "generators/Generated.h"
 #include "generators/dialogs/Fields.h"
 
@@ -22,7 +21,6 @@ bool EffectDialog::Prepare() {
 
 bool EffectDialog::Apply() {
   const auto objects = GetPage().GetSelection().GetObjects();
-  GetPage().GetOpenAction()->RecordAttributes(objects);
   ZR_GiveEffect(objects, m_made);
   return true;
 }

@@ -4,7 +4,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
-#include "document/undo/UndoAction.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/GradientControls.h"
@@ -99,7 +98,6 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
     gradient->FitToRect(m_selection.GetBounds());  // the same stops across another box are a change, too
     CZR_VyrnDocument& document = *m_workspace.GetDocument();
     const JobEnd end = ZR_RunEdit(document, CZR_String(Text::kGradient), [&] {
-      document.GetOpenAction()->RecordAttributes(m_selection.GetObjects());
       m_selection.SetFillType(FillType::Gradient);
       m_selection.SetGradientOver(gradient, CZR_VyrnSelection::GradientSpan::Block);
       return true;

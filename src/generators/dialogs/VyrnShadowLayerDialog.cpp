@@ -4,7 +4,6 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "effects/Shadows.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/ShadowLayer.h"
@@ -78,7 +77,6 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
 
   bool Apply() override {
     if (m_isPrintCut) {
-      GetPage().GetOpenAction()->RecordAttributes(m_selection.GetObjects());
       m_selection.SetCutDrawType(CutDrawType::PrintCutPrint);
       m_shadow->SetCutDrawType(CutDrawType::PrintCutCut);
       m_shadow->SetFillType(FillType::None);

@@ -136,10 +136,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     if (!FieldsDialog::UpdateDataFromControls()) return nullptr;
     const PatternPtr fill = CZR_VyrnPatternFill::FromPicture(m_picture, m_layout, m_source);
     if (!fill) return ZR_MessageBoxById(m_picture ? Text::kBadLayout : Text::kChoosePattern), nullptr;
-    if (!m_edit) {
-      m_edit.emplace(*m_workspace.GetDocument(), CZR_String(Text::kFillPattern));
-      m_edit->GetAction().RecordAttributes(GetSelection().GetObjects());
-    }
+    if (!m_edit) m_edit.emplace(*m_workspace.GetDocument(), CZR_String(Text::kFillPattern));
     GetSelection().SetPatternFill(fill);
     GetSelection().SetFillType(FillType::Pattern);
     m_workspace.Changed(Change::Objects);

@@ -45,7 +45,6 @@ bool CZR_VyrnLayerPropertiesDialog::UpdateDataFromControls() {
     for (CZR_VyrnObject* const object : m_objects) object->Set(attribute, *value);
   };
   EditScope edit(m_document, CZR_String(Text::kLayerProperties));
-  edit.GetAction().RecordAttributes(m_objects);
   if (m_objects.size() == 1) m_objects.front()->SetName(m_name.GetText());
   set(Attributes::LayerColor, m_color.IsMixed() ? std::nullopt : std::optional(m_color.GetColor()));
   set(Attributes::Visible, ReadBox(m_show));

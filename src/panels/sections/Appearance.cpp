@@ -70,7 +70,6 @@ void ReplaceDashes(CZR_VyrnDocument& document, const CZR_VyrnStrokePattern& old,
       if (dashes && *dashes == old) drawn.push_back(&object);
     });
   }
-  document.GetOpenAction()->RecordAttributes(drawn);
   for (CZR_VyrnObject* const object : drawn) object->Set(Attributes::DashPattern, made->IsSolid() ? nullptr : made);
 }
 

@@ -2,7 +2,6 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectPierce.h"
-#include "document/undo/UndoAction.h"
 
 namespace Text {
 constexpr TextId kPierce{4097};
@@ -24,7 +23,6 @@ void CZR_VyrnPierceDialog::InitControls() {
 
 bool CZR_VyrnPierceDialog::Apply() {
   CZR_VyrnSelection& selection = GetPage().GetSelection();
-  GetPage().GetOpenAction()->RecordAttributes(selection.GetObjects());
   selection.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(m_spacing));
   return true;
 }

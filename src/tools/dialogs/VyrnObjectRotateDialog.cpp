@@ -41,7 +41,6 @@ void CZR_VyrnObjectRotateDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
   const double angle = std::fmod(m_angle, 360), skew = std::fmod(m_skew, 360);
   if (angle == 0 && skew == 0) return;
   action.RecordTransforms(m_selection.GetObjects());
-  action.RecordAttributes(m_selection.GetObjects());
   m_selection.SetRotationCenter(m_selection.GetCenter());
   m_selection.SetRotateType(m_mode);
   m_selection.RotateSkew(-angle, -skew);

@@ -72,13 +72,11 @@ class RandomEdits {
         page.DuplicateObject(*objects.front());
         break;
       case 5:
-        action.RecordAttributes(objects);
         selection.SetFillColor(CZR_Color(Pick(255), Pick(255), Pick(255)));
         selection.SetStrokeWidth(1 + Pick(9) * 0.1);
         selection.SetLocked(Pick(9) == 0);
         break;
       case 6:
-        action.RecordAttributes(objects);
         selection.SetFillType(FillType::Gradient);
         selection.SetGradientOver(std::make_shared<CZR_VyrnGradient>(), CZR_VyrnSelection::GradientSpan::Block);
         break;
@@ -96,11 +94,9 @@ class RandomEdits {
         ChangeUntold(*objects.front());
         break;
       case 12:
-        action.RecordAttributes(objects);
         selection.SetEffect(MakeEffect());
         break;
       case 13:
-        action.RecordAttributes(objects);
         selection.SetStyle(Pick(2) ? OutlineStyle::Blackout : OutlineStyle::Normal);
         selection.SetStrokeColor(CZR_Color(Pick(255), Pick(255), Pick(255)));
         selection.SetCutDrawType(CutDrawType(Pick(3)));

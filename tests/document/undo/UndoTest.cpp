@@ -72,6 +72,24 @@ TEST_F(UndoTest, AnEditThatIsGivenUpLeavesNothing) {
   }
 }
 
+// Several threads draw and cut at once: what is filled in when it is asked for must be there before.
+TEST_F(UndoTest, AfterAnEditReadersFillNothingIn) {
+  struct Shape : CZR_VyrnObjectShape {
+    const CZR_DoubleRect& GetBounds() const override { return ++asked, CZR_VyrnObjectShape::GetBounds(); }
+    mutable int asked = 0;
+  };
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  auto group = std::make_unique<CZR_VyrnObjectGroup>();
+  const auto& shape = static_cast<const Shape&>(*group->AddChild(std::make_unique<Shape>()));
+  group->GetChild(0)->GetPathList().AddRect({0, 0, 96, 96});
+  EditScope edit(document, "Add");
+  page.AddObject(std::move(group));
+  ASSERT_TRUE(edit.Commit());
+  shape.asked = 0;
+  EXPECT_EQ(page.GetRoot().GetBounds().right, 96);
+  EXPECT_EQ(shape.asked, 0);
+}
+
 TEST_F(UndoTest, KnowsWhetherTheDocumentIsAsItWasSaved) {
   RandomEdits edits(document, 3);
   edits.BuildPages(1);
@@ -135,8 +153,7 @@ TEST_F(UndoTest, AGradientThatWasOnlyCopiedIsNotStored) {
     object.SetOwn(Attributes::Gradient, std::make_shared<CZR_VyrnGradient>());
     const std::string report = Report();
     EditScope edit(document, "Copy");
-    edit.GetAction().RecordAttributes(object);
-    object.SetOwn(Attributes::Name, CZR_String("copied"));
+    object.SetName("copied");
     CZR_VyrnGradient copy = *object.GetOwn(Attributes::Gradient);
     if (differs) copy.m_mTransform2 = CZR_Matrix::Translation(1, 0);  // nobody sees that, but files have it
     object.SetOwn(Attributes::Gradient, std::make_shared<CZR_VyrnGradient>(copy));

@@ -4,7 +4,6 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -60,7 +59,6 @@ void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   if (!preset) return;
   CZR_VyrnDocument& document = *workspace.GetDocument();
   ZR_RunEdit(document, CZR_String(Text::kMaterialPreset), [&] {
-    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
     selection.SetCutPreset(std::make_shared<const Preset>(*preset));
     return true;
   });

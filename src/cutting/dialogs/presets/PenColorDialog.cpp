@@ -6,7 +6,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
-#include "document/undo/UndoAction.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/windows/VyrnRenameDialog.h"
@@ -232,7 +231,6 @@ void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
   if (!pen) return;
   CZR_VyrnDocument& document = *workspace.GetDocument();
   const JobEnd end = ZR_RunEdit(document, CZR_String(Text::kPenColor), [&] {
-    document.GetOpenAction()->RecordAttributes(selection.GetObjects());
     selection.SetStrokePen(pen);
     return true;
   });
