@@ -13,6 +13,7 @@ constexpr TextId kImportedInPart{11001};
 constexpr TextId kTextsLeftOut{11002};
 constexpr TextId kOthersLeftOut{11003};
 constexpr TextId kPicturesMissing{11004};
+constexpr TextId kLayersLeftOut{11007};
 }  // namespace Text
 
 CZR_String ZR_ListFaults(const ImportReport& report) {
@@ -24,6 +25,12 @@ CZR_String ZR_ListFaults(const ImportReport& report) {
   add(Text::kTextsLeftOut, report.texts);
   add(Text::kPicturesMissing, report.pictures);
   add(Text::kOthersLeftOut, report.others);
+  CZR_String layers;
+  for (int count = 0; const CZR_String& name : report.hiddenLayers) {
+    constexpr int kMost = 8;
+    if (++count <= kMost + 1) layers += (layers.empty() ? "" : ", ") + (count > kMost ? CZR_String("…") : name);
+  }
+  if (!report.hiddenLayers.empty()) details += "\n" + ZR_FormatText(CZR_String(Text::kLayersLeftOut), layers);
   return details;
 }
 

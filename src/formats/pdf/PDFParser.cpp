@@ -21,6 +21,24 @@ std::optional<CZR_DoubleRect> ReadBox(const Object& array) {
   return CZR_DoubleRect{std::min(n[0], n[2]), std::min(n[1], n[3]), std::max(n[0], n[2]), std::max(n[1], n[3])};
 }
 
+// Of a layer, or of the first of several.
+std::string GetName(const Object& layers) {
+  constexpr std::size_t kLongest = 200;
+  const std::vector<Object> all = layers["OCGs"].GetElements();
+  return (all.empty() ? layers : all[0])["Name"].GetText().substr(0, kLongest);
+}
+
+// What belongs to the sheet alone, such as crop marks.
+bool IsOfPage(const Token& properties) {
+  if (properties.kind != Token::Dictionary) return false;
+  Tokenizer entries(properties.text);
+  for (auto key = entries.Next(); key; key = entries.Next()) {
+    const std::optional<Token> value = entries.Next();
+    if (key->GetName() == "Type") return value && value->GetName() == "Page";
+  }
+  return false;
+}
+
 }  // namespace
 
 Parser::CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled)
@@ -31,7 +49,8 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   const Document::Page& which = document.GetPages()[number];
   m_hiddenLayers = &document.GetHiddenLayers();
   m_resources.scopes = {which.resources};
-  state.matrix = state.patternMatrix = CZR_Matrix::Rotation(which.rotation);
+  state.matrix = state.patternMatrix =
+      CZR_Matrix::Multiply(CZR_Matrix::Stretching(which.unit, which.unit), CZR_Matrix::Rotation(which.rotation));
   std::string content;
   TextId problem{};
   for (const Object& stream : which.contents.GetElements()) {
@@ -48,7 +67,7 @@ void Parser::RunPage(const Document& document, std::size_t number) {
 
 ImportReport Parser::GetReport() const {
   return {m_budget.GetEnd() == Budget::End::Limit ? Text::kTooComplex : m_report.problem, m_report.texts,
-          m_report.others + page.GetLeftOut()};
+          m_report.others + page.GetLeftOut(), 0, m_report.hiddenLayers};
 }
 
 void Parser::Fail(TextId problem) {
@@ -132,7 +151,7 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
   PaintedPath outerPath = std::exchange(path, {});
   const bool outerClip = std::exchange(isClipPending, false);
   const std::size_t outerStates = std::exchange(m_outerStates, m_saved.size());
-  std::vector<bool> outerMarked = std::exchange(m_marked, {});
+  std::vector<Section> outerMarked = std::exchange(m_marked, {});
   m_forms.push_back(form.GetIdentity());
   m_resources.scopes.push_back(form["Resources"]);
 
@@ -140,6 +159,7 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
 
   m_resources.scopes.pop_back();
   m_forms.pop_back();
+  while (!m_marked.empty()) EndMarked();
   m_marked = std::move(outerMarked);
   m_saved.resize(std::exchange(m_outerStates, outerStates));
   isClipPending = outerClip;
@@ -149,8 +169,7 @@ void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
 
 void Parser::RunXObject(const Token& name) {
   const Object object = m_resources.Find("XObject", name.GetName());
-  if (IsHidden()) return;
-  if (IsHidden(object["OC"])) return void(++m_report.others);
+  if (IsLeftOut() || IsHidden(object["OC"])) return;
   const std::string_view kind = object["Subtype"].GetName();
   if (kind == "Image") return PlaceImage(object);
   if (kind != "Form") return void(++m_report.others);
@@ -161,7 +180,11 @@ void Parser::RunXObject(const Token& name) {
     start.fill.alpha = start.stroke.alpha = 1;
     start.mask = nullptr;
   }
+  const std::string layer = GetName(object["OC"]);
+  const std::string outer = page.SetLayer({});
+  page.SetLayer(layer.empty() ? outer : layer);
   RunForm(object, std::move(start));
+  page.SetLayer(outer);
 }
 
 void Parser::PlaceImage(const Object& image) {
@@ -180,12 +203,12 @@ void Parser::PlaceImage(const Object& image) {
 }
 
 void Parser::ApplyExtGState(const Token& name) {
-  static constexpr std::string_view kBlendModes[] = {"Normal",    "Multiply",  "Screen",     "Overlay",
-                                                     "Darken",    "Lighten",   "ColorDodge", "ColorBurn",
-                                                     "HardLight", "SoftLight", "Difference", "Exclusion"};
+  constexpr std::string_view kAsPlain[] = {"Normal", "Compatible", "Multiply", "Darken"};  // on a bare ground
   const Object settings = m_resources.Find("ExtGState", name.GetName());
-  const auto* const mode = std::ranges::find(kBlendModes, settings["BM"].GetName());
-  if (mode != std::end(kBlendModes)) state.blendMode = Compositing(mode - kBlendModes);
+  if (const std::string_view mode = settings["BM"].GetName(); !mode.empty()) {
+    state.blendMode = mode == "Multiply" ? Compositing::Multiply : Compositing::Normal;
+    state.blends = std::ranges::count(kAsPlain, mode) == 0;
+  }
   state.stroke.alpha = std::clamp(settings["CA"].GetNumber(state.stroke.alpha), 0.0, 1.0);
   state.fill.alpha = std::clamp(settings["ca"].GetNumber(state.fill.alpha), 0.0, 1.0);
   state.line.width = settings["LW"].GetNumber(state.line.width);
@@ -218,7 +241,7 @@ const Shading& Parser::GetShading(const Object& shading) {
 void Parser::PaintShading(const Token& name) {
   const Shading& shading = GetShading(m_resources.Find("Shading", name.GetName()));
   if (!m_budget.Spend(kStopSteps * shading.function.breaks.size())) return;
-  if (IsHidden()) return;
+  if (IsLeftOut()) return;
   Paint paint = GetPaint(state.fill);
   paint.gradient = ZR_MakeGradient(shading, state.matrix);
   if (!paint.gradient) return void(++m_report.others);
@@ -254,7 +277,8 @@ Paint Parser::GetPaint(const Ink& ink) const {
   return {.color = state.inWhite ? CZR_Color(StandardColor::White) : ink.color,
           .gradient = state.inWhite ? nullptr : ink.gradient,
           .alpha = ink.alpha * state.groupAlpha,
-          .blendMode = state.blendMode};
+          .blendMode = state.blendMode,
+          .ink = ink.space ? std::string_view(ink.space->ink) : std::string_view()};
 }
 
 Paint Parser::GetStroke() {
@@ -266,10 +290,13 @@ Paint Parser::GetStroke() {
 // However many objects are made of one path, it is cut once.
 void Parser::PaintPath(FillRule rule, bool strokes) {
   const bool isPainted = rule != FillRule::None || strokes;
-  if (IsHidden()) {
+  const auto isUnseen = [](const Ink& ink) { return ink.space && ink.space->ink == "None"; };
+  if (isPainted && IsLeftOut()) {
     rule = FillRule::None;
     strokes = false;
   }
+  if (isUnseen(state.fill)) rule = FillRule::None;
+  strokes &= !isUnseen(state.stroke);
   const bool isTiled = rule != FillRule::None && state.fill.tiles && !path.IsEmpty() && FillWithTiles(!strokes);
   const bool fills = rule != FillRule::None && !isTiled;
   if (fills || strokes) {
@@ -312,31 +339,51 @@ bool Parser::FillWithTiles(bool isCut) {
   return true;
 }
 
-// Layers that are off stay out, and are told once for each section.
+// A layer gives its name to what is in it, and stays out when it is off. Printers' marks are no lines to cut.
 void Parser::BeginMarked(std::span<const Token> tags) {
   constexpr std::size_t kMost = 10'000;
   if (m_marked.size() == kMost) return Fail(Text::kTooDeep);
-  const bool isLayer = tags.size() == 2 && tags[0].GetName() == "OC";
-  const bool isHidden = isLayer && IsHidden(m_resources.Find("Properties", tags[1].GetName()));
-  m_report.others += isHidden && !IsHidden();
-  m_marked.push_back(isHidden);
+  const std::string_view kind = tags[0].kind == Token::Name ? tags[0].text : "";
+  const Object layer = tags.size() == 2 && kind == "OC" ? m_resources.Find("Properties", tags[1].GetName()) : Object();
+  const bool isHidden = !IsHidden() && IsHidden(layer);
+  std::string name = GetName(layer);
+  const std::string outer = page.SetLayer({});
+  page.SetLayer(name.empty() ? outer : std::move(name));
+  const bool areMarks = tags.size() == 2 && kind == "Artifact" && IsOfPage(tags[1]);
+  const bool wereMarks = page.SetMarks(areMarks);
+  page.SetMarks(areMarks || wereMarks);
+  m_marked.push_back({isHidden, wereMarks, outer});
 }
 
 void Parser::EndMarked() {
-  if (!m_marked.empty()) m_marked.pop_back();
+  if (m_marked.empty()) return;
+  page.SetLayer(std::move(m_marked.back().layer));
+  page.SetMarks(m_marked.back().areMarks);
+  m_marked.pop_back();
+}
+
+bool Parser::IsLeftOut() {
+  if (IsHidden()) return true;
+  m_report.others += state.blends;
+  return state.blends;
 }
 
 // A layer; or several, with a rule for them.
-bool Parser::IsHidden(const Object& layers) const {
+bool Parser::IsHidden(const Object& layers) {
   if (m_hiddenLayers->empty() || !layers) return false;
   const auto isOff = [this](const Object& layer) { return m_hiddenLayers->contains(layer.GetIdentity()); };
   const std::vector<Object> all = layers["OCGs"].GetElements();
-  if (all.empty()) return isOff(layers);
   const auto off = std::ranges::count_if(all, isOff);
   const std::string_view rule = layers["P"].GetName();
-  if (rule == "AllOn") return off > 0;
-  if (rule == "AnyOff") return off == 0;
-  return rule == "AllOff" ? off < std::ssize(all) : off == std::ssize(all);
+  const bool isHidden = all.empty()        ? isOff(layers)
+                        : rule == "AllOn"  ? off > 0
+                        : rule == "AnyOff" ? off == 0
+                        : rule == "AllOff" ? off < std::ssize(all)
+                                           : off == std::ssize(all);
+  for (const Object& each : all.empty() ? std::vector{layers} : all) {
+    if (isHidden && isOff(each)) m_report.hiddenLayers.insert(GetName(each));
+  }
+  return isHidden;
 }
 
 void Parser::ShowText(const Token& text) {

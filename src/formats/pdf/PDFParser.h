@@ -29,6 +29,7 @@ struct CZR_VyrnPdfGState {
   PaintedPage::Place place = nullptr, mask = nullptr;  // the second is that, or one around it
   Object font{};
   bool isTextHidden = false;
+  bool blends = false;  // with what lies below, so that its own colours are not those that are seen
 };
 
 enum class FillRule { None, NonZero, EvenOdd };
@@ -75,8 +76,9 @@ class CZR_PDFParser {
   const Shading& GetShading(const Object& shading);
   Paint GetPaint(const Ink& ink) const;
   Paint GetStroke();
-  bool IsHidden(const Object& layers) const;
-  bool IsHidden() const { return std::ranges::count(m_marked, true) > 0; }
+  bool IsHidden(const Object& layers);  // then the user hears of them
+  bool IsHidden() const { return std::ranges::any_of(m_marked, &Section::isHidden); }
+  bool IsLeftOut();  // as IsHidden; or it blends, of which the user hears
 
   const bool m_skipsImages;
   Budget m_budget;
@@ -88,7 +90,11 @@ class CZR_PDFParser {
   std::size_t m_outerStates = 0;     // those that the running content has not saved itself
   std::vector<const void*> m_forms;  // that are running
   const std::set<const void*>* m_hiddenLayers = nullptr;
-  std::vector<bool> m_marked;  // open sections of the content: whether they are in a hidden layer
+  struct Section {
+    bool isHidden, areMarks;  // the second before it
+    std::string layer;        // likewise
+  };
+  std::vector<Section> m_marked;  // of the content, that are open
 
   // What has been read, by the identity of its object.
   std::map<const void*, std::string> m_contents;

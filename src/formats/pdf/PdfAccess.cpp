@@ -5,6 +5,7 @@
 
 #include <unordered_set>
 
+#include "core/text/Unicode.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/pdf/PdfFilters.h"
@@ -99,6 +100,17 @@ std::string Object::GetString() const {
   return (text.IsUnicode() ? "\xFE\xFF" : "") + std::string(text.GetString(), std::size_t(text.GetLength()));
 }
 
+CZR_String Object::GetText() const {
+  const std::string bytes = GetString();
+  const bool isWide = bytes.starts_with("\xFE\xFF");
+  std::u16string text;
+  for (std::size_t i = isWide ? 2 : 0; i + isWide < bytes.size(); i += isWide ? 2 : 1) {
+    const auto high = std::uint8_t(bytes[i]);
+    text += isWide ? char16_t(high << 8 | std::uint8_t(bytes[i + 1])) : char16_t(high);
+  }
+  return ZR_Utf16ToUtf8(text);
+}
+
 std::optional<std::string_view> Object::GetRawStream() const try {
   if (!IsDictionary() || !m_object->HasStream()) return std::nullopt;
   const auto& stream = dynamic_cast<const PoDoFo::PdfMemStream&>(*m_object->GetStream());
@@ -115,13 +127,19 @@ Document::~Document() = default;
 
 TextId Document::Load(std::string_view file) {
   constexpr std::string_view kSignature = "%PDF-";
-  constexpr std::size_t kLatestStart = 7, kTail = 1024;
+  constexpr std::size_t kLatestStart = 1024, kTail = 1024;
   const std::size_t start = file.substr(0, kLatestStart + kSignature.size()).find(kSignature);
   if (start == file.npos) return Text::kNotPdf;
+  std::string whole(start > 0 ? file : "");
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
+  constexpr std::size_t kWithVersion = 8;
+  if (!problem && start >= kWithVersion) {  // its table may count from the very first byte
+    whole.replace(0, start, start, ' ').replace(0, kWithVersion, file.substr(0, kWithVersion));
+    problem = LoadObjects(whole);
+  }
   if (!problem) {  // it expects 20 bytes of each entry, no more and no less, and that each object ends
     if (const std::optional<std::string> repaired = WithPlainTable(file)) problem = LoadObjects(*repaired);
   }
@@ -158,6 +176,7 @@ void Document::ListHiddenLayers() {
 
 // False: their tree is broken before any is found. Other broken pages keep their numbers.
 bool Document::ListPages() {
+  constexpr double kLargestUnit = 1e5;
   struct Node {
     Object self, inherited;
     double rotation = 0;
@@ -171,7 +190,9 @@ bool Document::ListPages() {
     const Object resources = node["Resources"] ? node["Resources"] : inherited, kids = node["Kids"];
     const double rotation = node["Rotate"].GetNumber(outerRotation);
     if (!kids) {
-      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources, rotation});
+      const double unit = node["UserUnit"].GetNumber(1);
+      m_pages.push_back(
+          {node.IsBroken() ? node : node["Contents"], resources, rotation, unit > 0 && unit < kLargestUnit ? unit : 1});
     } else if (seen.insert(kids.GetIdentity()).second) {
       const std::vector<Object> all = kids.GetElements();
       for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources, rotation});

@@ -44,6 +44,7 @@ class Object {
   CZR_Matrix GetMatrix() const;            // the identity
   std::string_view GetName() const;
   std::string GetString() const;
+  CZR_String GetText() const;                            // of a string for people
   std::optional<std::string_view> GetRawStream() const;  // decrypted, but with its filters
 
  private:
@@ -57,6 +58,7 @@ class Document {
   struct Page {
     Object contents{}, resources{};
     double rotation = 0;  // degrees, clockwise
+    double unit = 1;      // in points
   };
 
   explicit Document(std::string_view file);

@@ -195,7 +195,7 @@ ColorSpace ColorSpaces::ParseSeparation(std::span<const Object> array, int depth
   const auto convert = [alternate, tint = ReadFunction(array[3], m_budget).at](const Components& c) {
     return alternate && tint ? alternate->ToRgb(tint(Share(c[0]))) : Rgb{1 - c[0], 1 - c[0], 1 - c[0]};
   };
-  return {.components = 1, .convert = convert};
+  return {.components = 1, .convert = convert, .ink = std::string(array[1].GetName())};
 }
 
 }  // namespace pdf

@@ -24,6 +24,7 @@ struct CZR_PDFParser_ColorSpace {
   std::size_t components = 0;  // a pattern space has those of its base, for patterns without colours
   std::function<Rgb(const Components&)> convert{};
   std::shared_ptr<const CZR_ColorProfileTransform> profile{};
+  std::string ink{};  // a spot colour's name; "None" prints nothing
 };
 using ColorSpace = CZR_PDFParser_ColorSpace;
 

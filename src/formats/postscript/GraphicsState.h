@@ -12,8 +12,9 @@ struct GraphicsState {
   CZR_Matrix ctm{};    // to device space: the page's points
   PaintedPath path{};  // in device space
   Rgb fillColor{}, strokeColor{};
-  std::optional<Cmyk> inks{};  // that the colours were set by
-  Value colorSpace{};          // a name, or an array that begins with one; null: DeviceGray
+  std::optional<Cmyk> inks{};               // that the colours were set by
+  std::string_view fillInk{}, strokeInk{};  // spot colours
+  Value colorSpace{};                       // a name, or an array that begins with one; null: DeviceGray
   Dictionary* pattern = nullptr;
   PaintedPage::Place place = nullptr;
   bool isUnseen = false;   // its ink prints nothing
@@ -30,7 +31,8 @@ struct GraphicsState {
 };
 
 enum class ColorTarget { Stroke, Fill, Both };
-void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color);  // in place of a pattern, too
+// In place of a pattern, too.
+void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color, std::string_view ink = {});
 
 struct ColorSpace {
   std::string_view name;

@@ -1,5 +1,6 @@
 #include "formats/postscript/PaintedPage.h"
 
+#include "core/text/Unicode.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -7,6 +8,7 @@
 #include "draw/VyrnGradient.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/postscript/FlatScene.h"
+#include "formats/postscript/JoinedPaints.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
@@ -22,6 +24,24 @@ constexpr std::size_t kObjectBytes = 1000, kNodeBytes = 100, kPictureBytes = 100
 
 bool IsInReach(const PaintedPath& path) {
   return std::ranges::all_of(path.GetNodes(), [](const auto& node) { return kReach.Contains(node.at); });
+}
+
+constexpr std::string_view kAllInks = "All";
+constexpr std::size_t kLongestName = 200;
+
+// In whatever way it is spelt.
+bool IsContour(std::string_view ink) {
+  std::string plain;
+  for (const char c : ink.substr(0, kLongestName)) {
+    if (c != ' ' && c != '_' && c != '-') plain += c;
+  }
+  return ZR_IsEqualNoCase(plain, "CutContour");
+}
+
+// Unlike "Black", or "C=0 M=100 Y=0 K=0".
+bool TellsPurpose(std::string_view ink) {
+  constexpr std::string_view kPlain[] = {"", kAllInks, "None", "Cyan", "Magenta", "Yellow", "Black"};
+  return std::ranges::count(kPlain, ink) == 0 && ink.find('=') == ink.npos;
 }
 
 GradientPtr InUnits(const CZR_VyrnGradient& inPoints) {
@@ -189,8 +209,19 @@ void PaintedPage::Put(Place in, std::variant<ObjectPtr, Group*> member) {
 }
 
 void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke) {
+  const std::string_view ink = stroke ? stroke->ink : fill ? fill->ink : std::string_view();
+  const bool isContour = IsContour(ink);
+  if (isContour && fill && stroke && !IsContour(fill->ink)) {
+    Add(in, path, fill, nullptr);
+    fill = nullptr;
+  }
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
+  m_hasContour |= isContour;
+  if (isContour) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  if (m_areMarks || ink == kAllInks) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  const std::string_view name = TellsPurpose(ink) ? ink : m_layer;
+  if (!name.empty()) shape->SetOwn(Attributes::Name, ZR_ValidUtf8(name.substr(0, kLongestName)));
   if (fill && fill->gradient) m_bytes += fill->gradient->GetStops().size() * sizeof(CZR_VyrnGradientStop);
   SetLook(*shape, fill, stroke);
   const bool isOpen = !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed);
@@ -325,6 +356,7 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
       members.push_back(std::move(std::get<ObjectPtr>(member)));
     }
   }
+  ZR_JoinPaints(members);
   if (group.content) Collect(*group.content, mask);
   if (!mask.empty()) {
     ObjectPtr front = MakeGroup<CZR_VyrnObjectGroupFolder>("<ClipMask>", std::move(mask));
@@ -332,6 +364,11 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
     objects.push_back(
         MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
   } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members, rounding))) {
+    if (members.size() == 1 && ZR_TakeFullClip(*group.outline, *members[0])) {
+      group.outline->SetOwn(Attributes::FillRule, group.isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
+      if (group.kind == ClipKind::Uncut) group.outline->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+      return objects.push_back(std::move(group.outline));
+    }
     if (m_dialect == Dialect::PostScript) Trim(group.outline, members);
     objects.push_back(MakeClipped(group, std::move(members), number ? number : ++m_nClipCount));
   } else {
@@ -410,6 +447,12 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, CZR_DoubleRect(root->GetBounds()));
+  if (m_hasContour) {
+    root->Walk([](CZR_VyrnObject& each) {
+      if (!each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)
+        each.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+    });
+  }
   root->SetLibrary(file.GetFilename());
   root->SetPosition(0, 0);
   return root;

@@ -58,6 +58,7 @@ struct Paint {
   DashPtr dashes{};
   int cap = 0, join = 0;  // numbered alike everywhere
   double miter = 10;
+  std::string_view ink{};  // a spot colour's name
 };
 
 // As a program sets it: its lengths are in the units of its matrix.
@@ -101,7 +102,8 @@ class PaintedPage {
 
   explicit PaintedPage(Dialect dialect = Dialect::PostScript) : m_dialect(dialect) {}
 
-  // What is only filled is closed. Sub-paths without a segment are dropped.
+  // What is only filled is closed. Sub-paths without a segment are dropped. An ink or a layer gives the shape its name,
+  // and the ink that print shops cut by makes it a line to cut, and all the rest of the page print.
   void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
   void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);
@@ -113,6 +115,8 @@ class PaintedPage {
   Place Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd = false);
   Masked Mask(Place in);
   Place LeaveMask(Place in, Place masked);  // the same clips, without that mask around them
+  std::string SetLayer(std::string name) { return std::exchange(m_layer, std::move(name)); }  // gives the one before
+  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }                // likewise: a printer's
   static bool IsPaintedIn(Place place) { return !place->members.empty(); }
   // Once. One group in the page's units, its corner at the origin, named after the file. Null: nothing was painted.
   // A frame, in points, hides what lies outside; unless that is all there is.
@@ -146,5 +150,7 @@ class PaintedPage {
   std::deque<Group> m_clips;
   long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;
+  std::string m_layer;
+  bool m_areMarks = false, m_hasContour = false;
   std::map<std::array<double, 10>, DashPtr> m_dashes;
 };

@@ -16,6 +16,7 @@ constexpr std::int64_t kLeastSteps = 30'000'000, kStepsPerByte = 20, kStepsBetwe
 constexpr std::size_t kLeastBytes = 200 << 20, kBytesPerByte = 40, kMostBytes = 3ul << 30;
 constexpr std::size_t kBytesPerStep = 16, kOverhead = 64;  // of each thing that is stored
 constexpr int kDeepestCall = 1000;
+constexpr std::uint8_t kMostSaves = 250, kGlobal = 255;
 constexpr std::size_t kPermanentDictionaries = 3, kMostDictionaries = 1000, kMostOperands = 13;
 
 // Pages get through with these when the prolog that defines them has failed.
@@ -249,7 +250,8 @@ Value VM::NewString(std::string bytes) {
 
 Dictionary* VM::NewDictionary(std::string_view name) {
   Hold(sizeof(Dictionary));
-  return &m_dictionaryStore.emplace_back(Dictionary{.name = name.empty() ? nullptr : Intern(name)});
+  return &m_dictionaryStore.emplace_back(
+      Dictionary{.name = name.empty() ? nullptr : Intern(name), .saves = globalMode ? kGlobal : m_openSaves});
 }
 
 File* VM::NewFile(std::string_view source) {
@@ -303,14 +305,53 @@ Value VM::Get(const Value& dictionary, std::string_view key) {
 }
 
 void VM::Put(Dictionary& dictionary, const Value& key, const Value& value) {
-  if (Value* const known = Find(dictionary, key)) return void(*known = value);
-  dictionary.entries.emplace(ToKey(key), value);
-  Hold(2 * sizeof(Value));
-  ++m_stamp;
+  Value* entry = Find(dictionary, key);
+  Remember(dictionary, key, entry);
+  if (!entry) {
+    entry = &dictionary.entries[ToKey(key)];
+    Hold(2 * sizeof(Value));
+    ++m_stamp;
+  }
+  *entry = value;
+  entry->saves = m_openSaves;
+}
+
+void VM::Store(const Value& key, const Value& value) {
+  Value* const entry = Lookup(key, nullptr, false);
+  if (entry && entry->saves == m_openSaves) {  // as mostly: there is nothing to remember
+    *entry = value;
+    entry->saves = m_openSaves;
+    return;
+  }
+  Dictionary* holder = nullptr;
+  Put(Lookup(key, &holder, false) ? *holder : *m_dictionaries.back(), key, value);
 }
 
 void VM::Remove(Dictionary& dictionary, const Value& key) {
-  if (Find(dictionary, key)) m_stamp += dictionary.entries.erase(ToKey(key));
+  const Value* const entry = Find(dictionary, key);
+  if (!entry) return;
+  Remember(dictionary, key, entry);
+  m_stamp += dictionary.entries.erase(ToKey(key));
+}
+
+void VM::Remember(Dictionary& dictionary, const Value& key, const Value* entry) {
+  if (dictionary.saves >= m_openSaves || (entry && entry->saves >= m_openSaves)) return;
+  m_changes.push_back({&dictionary, ToKey(key), entry ? std::optional(*entry) : std::nullopt});
+  Hold(sizeof(Change));
+}
+
+void VM::UndoChanges(std::size_t kept) {
+  while (m_changes.size() > kept) {
+    const auto& [dictionary, key, before] = m_changes.back();
+    if (before) {
+      dictionary->entries[key] = *before;
+    } else {
+      dictionary->entries.erase(key);
+    }
+    m_changes.pop_back();
+    m_bytes -= kOverhead + sizeof(Change);
+    ++m_stamp;
+  }
 }
 
 Value* VM::Lookup(const Value& key, Dictionary** foundIn, bool withAlias) {
@@ -345,15 +386,25 @@ void VM::End() {
 
 Dictionary* VM::GetPermanent(std::string_view name) {
   Dictionary*& dictionary = m_permanent[Intern(name)];
-  return dictionary ? dictionary : dictionary = NewDictionary(name);
+  if (dictionary) return dictionary;
+  dictionary = NewDictionary(name);
+  if (name != "userdict") dictionary->saves = kGlobal;
+  return dictionary;
 }
 
 // Graphics
 
-void VM::Keep(std::int64_t save) { Hold(m_savedStates.emplace_back(graphics, save).state.GetBytes()); }
+void VM::Keep(std::int64_t save) {
+  Hold(m_savedStates.emplace_back(graphics, save, m_changes.size()).state.GetBytes());
+  if (save != 0 && ++m_openSaves == kMostSaves) Fail(Error::Limit);
+}
 
 void VM::TakeBack() {
   graphics = std::move(m_savedStates.back().state);
+  if (m_savedStates.back().save != 0) {
+    UndoChanges(m_savedStates.back().changes);
+    --m_openSaves;
+  }
   m_savedStates.pop_back();
   m_bytes -= kOverhead + graphics.GetBytes();
 }
@@ -404,8 +455,9 @@ void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   if (fills && graphics.pattern && !graphics.pattern->gradient && !m_compound) fills = !FillWithTiles(*this, isEvenOdd);
   const Paint fill{.color = GetFillColor(),
                    .gradient = graphics.pattern ? graphics.pattern->gradient : nullptr,
-                   .isNonZero = !isEvenOdd};
-  Paint stroke{.color = GetStrokeColor(graphics)};
+                   .isNonZero = !isEvenOdd,
+                   .ink = graphics.fillInk};
+  Paint stroke{.color = GetStrokeColor(graphics), .ink = graphics.strokeInk};
   if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
   othersLeftOut += fills && graphics.pattern && !fill.gradient;
   if (m_compound) {

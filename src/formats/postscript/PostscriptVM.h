@@ -63,6 +63,7 @@ class CZR_PostscriptVM {
   Value* Find(Dictionary& dictionary, const Value& key);
   Value Get(const Value& dictionary, std::string_view key);  // null: no such entry, or no dictionary
   void Put(Dictionary& dictionary, const Value& key, const Value& value);
+  void Store(const Value& key, const Value& value);  // where it is defined, or else in the topmost one
   void Remove(Dictionary& dictionary, const Value& key);
   Value* Lookup(const Value& key, Dictionary** foundIn = nullptr,
                 bool withAlias = true);  // from the top of their stack
@@ -77,7 +78,7 @@ class CZR_PostscriptVM {
   void GRestore();     // never beyond a Save
   void GRestoreAll();  // to the last one
   Value Save();
-  bool Restore(const Value& save);  // all since then; true: nothing else is saved
+  bool Restore(const Value& save);  // all since then, dictionaries too; true: nothing else is saved
   CZR_Color GetFillColor() const;
   // The current path, which is empty then. Between BeginCompound and EndCompound all goes into one shape.
   void PaintPath(bool fills, bool strokes, bool isEvenOdd = false);
@@ -108,12 +109,20 @@ class CZR_PostscriptVM {
 
   struct SavedState {
     GraphicsState state;
-    std::int64_t save;  // its number; 0: of a plain one
+    std::int64_t save;    // its number; 0: of a plain one
+    std::size_t changes;  // that were made before it
+  };
+  struct Change {  // of a dictionary that is older than the last save
+    Dictionary* dictionary;
+    Value key;
+    std::optional<Value> before;  // none: the key was new
   };
 
   bool CheckLimits();
   void Keep(std::int64_t save);
   void TakeBack();
+  void Remember(Dictionary& dictionary, const Value& key, const Value* entry);
+  void UndoChanges(std::size_t kept);
   void Call(const Operator& op);
   void Define(Dictionary& dictionary, std::span<const Operator> rows);
   Value ToKey(const Value& key);
@@ -139,6 +148,8 @@ class CZR_PostscriptVM {
   std::uint64_t m_stamp = 1;  // rises when a name may be found elsewhere than before
   std::vector<SavedState> m_savedStates;
   std::int64_t m_saves = 0;
+  std::vector<Change> m_changes;
+  std::uint8_t m_openSaves = 0;
   std::optional<Compound> m_compound;
 };
 

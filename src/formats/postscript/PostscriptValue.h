@@ -51,6 +51,7 @@ struct Value {
   Type type = Type::Null;
   bool executable = false;
   Access access = Access::Unlimited;
+  std::uint8_t saves = 0;    // how many were open when it was put into its dictionary
   std::uint32_t length = 0;  // of an array or a string
   union {
     std::int64_t integer = 0;  // booleans, too
@@ -115,6 +116,7 @@ struct Dictionary {
   std::unordered_map<Value, Value, Hash, Same> entries{};  // the interpreter makes the keys
   const Name* name = nullptr;                              // of a permanent one, or of a procset
   Access access = Access::Unlimited;
+  std::uint8_t saves = 0;  // how many were open when it was made; what is global counts as made in all
   // Of a pattern: what shows it, in device space; or where its tiles lie.
   std::shared_ptr<const CZR_VyrnGradient> gradient{};
   CZR_Matrix matrix{};

@@ -74,6 +74,20 @@ Recoloring Join(Recoloring outer, Recoloring inner) {
   return outer == inner ? Recoloring::None : inner;
 }
 
+bool IsDot(const CZR_VyrnPath& path) {
+  const CZR_DoubleRect& box = path.GetNodeBounds();
+  return box.Width() == 0 && box.Height() == 0;
+}
+
+template <class Test>
+void RemovePaths(CZR_VyrnPathList& outline, Test test) {
+  std::vector<CZR_VyrnPath*> removed;
+  for (const auto& path : outline.GetPaths()) {
+    if (test(*path)) removed.push_back(path.get());
+  }
+  if (!removed.empty()) outline.RemovePaths(removed);
+}
+
 // A line without length is a dot where its ends are round or square. Most of what draws it wants a length, though.
 void GiveDotsLength(CZR_VyrnPathList& outline, const CZR_Matrix& toPage) {
   constexpr double kLength = 0.04;  // units: too short to be seen or cut
@@ -81,8 +95,7 @@ void GiveDotsLength(CZR_VyrnPathList& outline, const CZR_Matrix& toPage) {
   const double scale = std::hypot(along.x, along.y);
   if (!(scale > 0)) return;
   for (const auto& path : outline.GetPaths()) {
-    const CZR_DoubleRect& box = path->GetNodeBounds();
-    if (box.Width() > 0 || box.Height() > 0) continue;
+    if (!IsDot(*path)) continue;
     const Point at = path->GetFirstPoint()->position, half = along * (kLength / 2 / scale);
     path->DeletePoints();
     path->SetClosed(false);
@@ -102,10 +115,11 @@ SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& import
       m_flags(flags),
       m_budget(std::min(kLeastBudget + long(tree.GetTextSize()), kMostBudget)) {}
 
-SvgBuilder::Objects SvgBuilder::Build(double dpi) {
+SvgBuilder::Objects SvgBuilder::Build(Scale scale) {
   State state;
-  state.matrix = CZR_Matrix::Stretching(kUnitsPerInch / dpi, kUnitsPerInch / dpi);
-  state.viewport.dpi = dpi;
+  state.matrix = CZR_Matrix::Stretching(kUnitsPerInch / scale.pixels, kUnitsPerInch / scale.pixels);
+  state.viewport.dpi = scale.pixels;
+  m_userUnits = scale.userUnits;
   Objects objects;
   if (m_tree.GetRoot()) Add(*m_tree.GetRoot(), state, objects);
   if (m_budget < 0) {
@@ -152,6 +166,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
   state.hidden = !own.visible.value_or(!state.hidden);
   if (!own.displayed || (own.visible == false && !holdsOthers)) return;
+  if (own.blends) return void(m_others.insert(&node));
   state.opacity *= own.opacity;
   state.recoloring = Join(state.recoloring, own.recoloring);
   if (own.hasFilter) {
@@ -229,7 +244,7 @@ CZR_DoubleRect SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use
                          : Point{side("width", Axis::X, outer.x), side("height", Axis::Y, outer.y)};
   const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   state.Enter(box ? SvgFitViewBox(*box, area, node.Get("preserveAspectRatio")) : CZR_Matrix::Translation(at.x, at.y));
-  state.viewport.size = box ? Point{box->Width(), box->Height()} : size;
+  state.viewport = {box ? Point{box->Width(), box->Height()} : size, m_userUnits};
   return area;
 }
 
@@ -249,15 +264,13 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   const bool lacksMarkers = state.style.hasMarkers && node.kind <= Element::Line;
   if (!isWithinReach || lacksMarkers) m_others.insert(&node);
   if (!Spend(long(outline.GetPointCount())) || !isWithinReach || !outline.HasDrawablePath()) return;
-  if (state.clips) outline.CloseAllPaths();
-  if (!state.clips && !state.style.stroke.IsNone() && state.style.cap != StrokeCap::Butt)
-    GiveDotsLength(outline, state.matrix);
   shape->SetOwn(Attributes::Visible, !state.hidden);
   SetName(*shape, node.Get("id"));
   if (shape->GetOwn(Attributes::Name).Contains(kMarksSuffix)) {
     m_marksBox = shape->GetBounds();
     return;
   }
+  if (!KeepSeen(*shape, state)) return;
   SetFill(shape, state);
   if (state.clips) {
     shape->SetOwn(Attributes::StrokeType, StrokeType::None);
@@ -274,6 +287,22 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   if (fill && !strokesFirst) out.push_back(std::move(fill));
   out.push_back(std::move(shape));
   if (fill) out.push_back(std::move(fill));
+}
+
+// An area without a line is cut along all of its edge, also where the file leaves it open. False: nothing is left.
+bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
+  CZR_VyrnPathList& outline = shape.GetPathList();
+  const bool isNamed =
+      shape.GetOwn(Attributes::CutDrawType) != CutDrawType::Cut || shape.GetOwn(Attributes::DashPattern);
+  if (state.clips) {
+    outline.CloseAllPaths();
+  } else if (GetLineWidth(state)) {
+    state.style.cap == StrokeCap::Butt ? RemovePaths(outline, IsDot) : GiveDotsLength(outline, state.matrix);
+  } else if (!isNamed && !state.style.fill.IsNone() && SvgHasArea(outline)) {
+    RemovePaths(outline, [](const CZR_VyrnPath& path) { return !SvgHasArea(path); });
+    outline.CloseAllPaths();
+  }
+  return outline.HasDrawablePath();
 }
 
 void SvgBuilder::SetName(CZR_VyrnObject& shape, std::string_view name) {

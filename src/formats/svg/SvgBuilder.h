@@ -25,7 +25,10 @@ class SvgBuilder {
   // Linked pictures are looked for in the folder and below it; with an empty one, nowhere.
   SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags);
 
-  Objects Build(double dpi);  // none, too, when it is cancelled or too much; the importer's report says what was not
+  struct Scale {
+    double pixels = 72, userUnits = 96;  // an inch: as the page takes them, and to the drawing's own lengths in units
+  };
+  Objects Build(Scale scale);  // none, too, when it is cancelled or too much; the importer's report says what was not
   const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }  // they are not among the objects
 
  private:
@@ -48,6 +51,7 @@ class SvgBuilder {
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
+  static bool KeepSeen(CZR_VyrnObject& shape, const State& state);
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
   static bool ShowsAny(const Objects& objects);
@@ -57,6 +61,7 @@ class SvgBuilder {
   void SetFill(const ObjectPtr& shape, const State& state);
   void SetPlainFill(CZR_VyrnObject& shape, const State& state);
   void SetStroke(const ObjectPtr& shape, const State& state);
+  static std::optional<double> GetLineWidth(const State& state);  // in units; none: no line is seen
   static void Recolor(CZR_VyrnObject& shape, Recoloring how);
   SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
   std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
@@ -95,6 +100,7 @@ class SvgBuilder {
   CZR_VyrnObjectImporter& m_importer;
   const CZR_Path m_folder;
   const ImportFlags m_flags;
+  double m_userUnits = 96;  // an inch, but for the size of the whole
   long m_budget;
   std::vector<const SvgNode*> m_open;
   std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // of gradients: many shapes can have one

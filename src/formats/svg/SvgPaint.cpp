@@ -201,18 +201,24 @@ SvgColor SvgBuilder::GetStrokeColor(const ObjectPtr& shape, const State& state) 
   return MeanOf(ReadStops(FollowLinks(*paint.server)));
 }
 
+std::optional<double> SvgBuilder::GetLineWidth(const State& state) {
+  constexpr double kThinnest = 0.01;  // units; elsewhere a line without width is not seen, and so it goes out again
+  const SvgStyle& style = state.style;
+  if (style.stroke.IsNone() || !(style.strokeOpacity * state.opacity > 0)) return std::nullopt;
+  const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
+  if (width > 0 && SvgIsWithinReach({0, 0, width, width})) return width;
+  return style.fill.IsNone() ? std::optional(kThinnest) : std::nullopt;  // a bare line is there to be cut
+}
+
 void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   const SvgStyle& style = state.style;
-  const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
-  const bool hasWidth = width > 0 && SvgIsWithinReach({0, 0, width, width});
-  constexpr double kThinnest = 0.01;  // units; elsewhere a line without width is not seen, and so it goes out again
-  const bool isNone = style.stroke.IsNone() || (!hasWidth && !style.fill.IsNone());  // a bare line is there to be cut
-  shape->SetOwn(Attributes::StrokeType, isNone ? StrokeType::None : StrokeType::Color);
-  if (isNone) return shape->SetOwn(Attributes::StrokeColor, kWhite);
+  const std::optional<double> width = GetLineWidth(state);
+  shape->SetOwn(Attributes::StrokeType, width ? StrokeType::Color : StrokeType::None);
+  if (!width) return shape->SetOwn(Attributes::StrokeColor, kWhite);
   const SvgColor color = GetStrokeColor(shape, state);
   shape->SetOwn(Attributes::StrokeColor, ToColor(color));
   shape->SetOwn(Attributes::StrokeAlpha, style.strokeOpacity * state.opacity * color.alpha);
-  shape->SetOwn(Attributes::StrokeWidth, hasWidth ? width : kThinnest);
+  shape->SetOwn(Attributes::StrokeWidth, *width);
   shape->SetOwn(Attributes::StrokeCap, style.cap);
   shape->SetOwn(Attributes::StrokeJoin, style.join);
   shape->SetOwn(Attributes::StrokeMiter, std::max(1.0, style.miterLimit));

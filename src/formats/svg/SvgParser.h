@@ -65,7 +65,8 @@ class CZR_SvgParser {
   // Once; plain or compressed with gzip. What was read before a fault stays; unknown elements go with all in them.
   Result ParseMemory(std::string_view text, const std::function<bool()>& isCancelled);
 
-  const SvgNode* GetRoot() const { return m_root; }             // null: there is no svg element
+  const SvgNode* GetRoot() const { return m_root; }  // null: there is no svg element
+  const std::deque<SvgNode>& GetNodes() const { return m_nodes; }
   const SvgNode* FindLinked(std::string_view reference) const;  // "#id" or "url(#id)"; the first of that id, or null
   const CZR_CssStyleSheet& GetStyleSheet() const { return m_sheet; }
   std::size_t GetTextSize() const { return m_size; }         // of all attributes and style sheets

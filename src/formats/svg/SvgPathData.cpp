@@ -1,6 +1,7 @@
 #include "formats/svg/SvgPathData.h"
 
 #include "geometry/Arc.h"
+#include "geometry/Lines.h"
 
 namespace zrsvgparser {
 
@@ -20,6 +21,7 @@ class Pen {
   void MoveTo(Point to) {
     End();
     m_start = m_position = to;
+    m_isAtStart = true;
   }
   void LineTo(Point to) {
     Add(to, PointKind::Anchor);
@@ -31,8 +33,13 @@ class Pen {
     LineTo(curve.end);
   }
   void Close() {
-    if (m_path) m_path->Close();
+    if (m_path) {
+      m_path->Close();
+    } else if (m_isAtStart) {  // a dot, where lines have round ends
+      LineTo(m_start);
+    }
     MoveTo(m_start);
+    m_isAtStart = false;
   }
   bool Finish() {
     End();
@@ -65,7 +72,7 @@ class Pen {
   std::unique_ptr<CZR_VyrnPath> m_path;  // null: no segment since the last move
   Point m_start{}, m_position{};
   std::size_t m_points = 0;
-  bool m_isWithinReach = true;
+  bool m_isWithinReach = true, m_isAtStart = false;
 };
 
 class PathDataReader {
@@ -208,6 +215,22 @@ Point SvgSpace::ReadPoint(const SvgNode& node, std::string_view x, std::string_v
 double SvgSpace::GetScale() const { return std::sqrt(std::abs(matrix.GetDeterminant())); }
 
 bool SvgIsWithinReach(const CZR_DoubleRect& units) { return kReach.Contains(units); }
+
+bool SvgHasArea(const CZR_VyrnPath& path) {
+  const Point start = path.GetFirstPoint()->position;
+  Point farthest = start;
+  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
+    if (ZR_Distance(start, node->position) > ZR_Distance(start, farthest)) farthest = node->position;
+  }
+  const Point along = farthest - start;
+  return std::ranges::any_of(path.GetPoints(), [&](const CZR_VyrnPathPoint* node) {
+    return std::abs(ZR_Cross(along, node->position - start)) > 1e-9 * ZR_Dot(along, along);
+  });
+}
+
+bool SvgHasArea(const CZR_VyrnPathList& outline) {
+  return std::ranges::any_of(outline.GetPaths(), [](const auto& path) { return SvgHasArea(*path); });
+}
 
 bool SvgReadOutline(const SvgNode& node, const SvgSpace& space, std::size_t mostPoints, CZR_VyrnPathList& outline) {
   Pen pen(space.matrix, outline);

@@ -21,6 +21,10 @@ struct SvgSpace {
 
 bool SvgIsWithinReach(const CZR_DoubleRect& units);  // what lies miles away is no drawing
 
+// False: it lies on one line, and nothing is seen of it where it is only filled.
+bool SvgHasArea(const CZR_VyrnPath& path);
+bool SvgHasArea(const CZR_VyrnPathList& outline);
+
 // In the page's units, up to the first fault, and not much beyond `mostPoints`. A sub-path whose ends meet is closed;
 // one without a segment is dropped. False: it is not within reach.
 bool SvgReadOutline(const SvgNode& node, const SvgSpace& space, std::size_t mostPoints, CZR_VyrnPathList& outline);

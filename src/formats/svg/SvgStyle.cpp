@@ -82,6 +82,11 @@ void ReadFilter(SvgStyle& style, Value value) {
   style.own.hasFilter = value.text != "none" && !recoloring;
 }
 
+// Of these two alone a bare ground shows the plain colours.
+void ReadBlendMode(SvgStyle& style, Value value) {
+  style.own.blends = value.text != "normal" && value.text != "multiply" && value.text != "darken";
+}
+
 void ReadMarker(SvgStyle& style, Value value) { style.hasMarkers |= value.text != "none"; }
 
 constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] = {
@@ -115,6 +120,7 @@ constexpr std::pair<std::string_view, void (*)(SvgStyle&, Value)> kProperties[] 
     {"transform", [](SvgStyle& s, Value v) { s.own.transform = v.text; }},
     {"paint-order", ReadPaintOrder},
     {"filter", ReadFilter},
+    {"mix-blend-mode", ReadBlendMode},
     {"marker", ReadMarker},
     {"marker-start", ReadMarker},
     {"marker-mid", ReadMarker},

@@ -38,6 +38,7 @@ struct SvgStyle {
     const SvgNode *clip = nullptr, *mask = nullptr;
     std::string_view transform{};
     bool displayed = true, hasFilter = false;
+    bool blends = false;  // with what lies below, so that its own colours are not those that are seen
     Recoloring recoloring{};
     std::optional<bool> visible{};  // none: as what it is in
     bool showsAll = false;          // of a viewport: what lies beyond it, too

@@ -104,6 +104,11 @@ std::optional<SvgColor> ParseHsl(Scanner scanner) {
 
 }  // namespace
 
+bool SvgLength::IsReal() const {
+  const auto* const found = std::ranges::find(kLengthUnits, unit, &LengthUnit::name);
+  return found != std::end(kLengthUnits) && found->inches > 0;
+}
+
 double SvgLength::Resolve(const Viewport& viewport, Axis axis) const {
   if (unit.empty()) return value;
   if (IsPercent()) {

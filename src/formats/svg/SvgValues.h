@@ -23,6 +23,7 @@ struct SvgLength {
   std::string_view unit{};  // empty: pixels
 
   bool IsPercent() const { return unit == "%"; }
+  bool IsReal() const;                                        // in inches, or millimetres, or the like
   double Resolve(const Viewport& viewport, Axis axis) const;  // user units
 };
 

@@ -17,6 +17,7 @@ std::optional<double> FindMakersDpi(const CZR_SvgParser& tree) {
   Scanner version(tree.GetRoot() ? tree.GetRoot()->Get("inkscape:version") : "");  // "0.48.4 r9939"
   if (const std::optional<double> number = version.Number()) return *number < 0.92 ? kBefore092 : kSince;
   if (heading.find("Created with Inkscape") != heading.npos) return kSince;
+  if (heading.find("Created with Sodipodi") != heading.npos) return kBefore092;
   return heading.find("Adobe Illustrator") != heading.npos ? std::optional(kIllustrator) : std::nullopt;
 }
 
@@ -27,11 +28,62 @@ std::optional<double> FindOwnDpi(const CZR_SvgParser& tree) {
   return dpi >= 1 && dpi <= 100'000 ? dpi : std::nullopt;
 }
 
-double FindDpi(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
-  if (const std::optional<double> own = FindOwnDpi(tree)) return *own;
-  if (HasAny(flags, ImportFlags::Dpi72)) return 72;
-  if (HasAny(flags, ImportFlags::Dpi96)) return 96;
-  return FindMakersDpi(tree).value_or(setting);
+// Whether something in it is placed or measured in millimetres or the like.
+bool HasRealLengths(const CZR_SvgParser& tree) {
+  constexpr std::string_view kPlaces[] = {"x",  "y",  "width", "height", "cx", "cy", "r",
+                                          "rx", "ry", "x1",    "y1",     "x2", "y2"};
+  return std::ranges::any_of(tree.GetNodes(), [&](const SvgNode& node) {
+    return node.parent && node.kind < Element::Defs &&
+           std::ranges::any_of(node.attributes, [&](const SvgAttribute& each) {
+             return std::ranges::count(kPlaces, each.name) > 0 &&
+                    Scanner(each.value).Length().value_or(SvgLength{}).IsReal();
+           });
+  });
+}
+
+// All of a drawing has one scale: where it mixes pixels and millimetres, the latter decide.
+SvgBuilder::Scale FindScale(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
+  constexpr double kStandard = 96;
+  if (const std::optional<double> own = FindOwnDpi(tree)) return {*own, *own};
+  const std::optional<double> makers = FindMakersDpi(tree);
+  const double userUnits = makers.value_or(kStandard);
+  if (HasAny(flags, ImportFlags::Dpi72)) return {72, userUnits};
+  if (HasAny(flags, ImportFlags::Dpi96)) return {96, userUnits};
+  return {makers || HasRealLengths(tree) ? userUnits : setting, userUnits};
+}
+
+// Without paint; unless its name has said what the cutter does with it.
+bool IsUnseen(const CZR_VyrnObject& object) {
+  const bool isFilled = object.GetOwn(Attributes::FillType) != FillType::None &&
+                        object.GetOwn(Attributes::FillAlpha) > 0 && SvgHasArea(object.GetPathList());
+  return object.GetKind() != ObjectKind::Image && !isFilled &&
+         object.GetOwn(Attributes::StrokeType) == StrokeType::None && !object.GetOwn(Attributes::DashPattern) &&
+         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut;
+}
+
+std::span<const ObjectPtr> GetClipped(const CZR_VyrnObject& group) {
+  const std::span<const ObjectPtr> all = group.GetChildren();
+  return all.first(all.size() - (group.GetOwn(Attributes::ClipMode) != ClipMode::None));
+}
+
+bool ShowsAny(const CZR_VyrnObject& object) {
+  if (!object.IsGroup()) return !IsUnseen(object);
+  return std::ranges::any_of(GetClipped(object), [](const ObjectPtr& each) { return ShowsAny(*each); });
+}
+
+// With the groups that held nothing else.
+void DropUnseen(CZR_VyrnObject& group) {
+  std::vector<CZR_VyrnObject*> dropped;
+  const std::span<const ObjectPtr> clipped = GetClipped(group);
+  for (const ObjectPtr& each : clipped) {
+    const bool wasEmpty = each->GetChildren().empty();
+    if (each->IsGroup()) DropUnseen(*each);
+    if (each->IsGroup() ? !wasEmpty && each->GetChildren().empty() : IsUnseen(*each)) dropped.push_back(each.get());
+  }
+  if (dropped.empty()) return;
+  if (dropped.size() == clipped.size() && clipped.size() < group.GetChildren().size())
+    dropped.push_back(group.GetChildren().back().get());  // what clips them
+  group.RemoveChildren(dropped, Leaving::WithOwnMatrix);
 }
 
 }  // namespace
@@ -64,7 +116,8 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
 
   SvgBuilder builder(tree, *this, folder, flags);
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
-  root->AddChildren(builder.Build(FindDpi(tree, flags, m_dpi)));
+  root->AddChildren(builder.Build(FindScale(tree, flags, m_dpi)));
+  if (!FindOwnDpi(tree) && ShowsAny(*root)) DropUnseen(*root);
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;

@@ -41,7 +41,7 @@ TEST(PdfBadInput, AFileThatGivesNothingSaysWhy) {
   Call({"qpdf", "--encrypt", "u", "o", "256", "--", Written("a.pdf", good).GetPath(), Scratch("b.pdf").GetPath()});
   const std::pair<std::string, TextId> cases[] = {
       {"", Text::kNotPdf},
-      {"12345678" + good, Text::kNotPdf},
+      {std::string(1025, ' ') + good, Text::kNotPdf},
       {ContentOf(Scratch("b.pdf")), Text::kPdfHasPassword},
       {good.substr(0, good.size() / 2), Text::kPdfIsCutOff},
       {std::string(good).insert(9, "% every offset is wrong from here on\n"), Text::kPdfHasWrongTable},

@@ -153,6 +153,43 @@ TEST(PdfImport, TurnedPagesStandAsViewersShowThem) {
   }
 }
 
+TEST(PdfImport, AUnitMayBeLargerThanAPoint) {
+  std::string file = Page{"0 0 72 36 re f"}.ToFile();
+  file.replace(file.find("/MediaBox [0 0 216 216]"), 23, "/UserUnit 2.5          ");
+  EXPECT_EQ(BoxOf(*ImportedPdf(Written("large.pdf", file)).group), "0,0 240,120");
+}
+
+TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
+  const std::string inks = [] {
+    std::string all = "/Properties << /L 6 0 R >> /ExtGState << /Soft << /BM /SoftLight >> >> /ColorSpace << ";
+    for (const char* name : {"CREASE", "All", "None", "Black", "Cut#20contour"})
+      all += fmt::format("/{0} [/Separation /{0} /DeviceCMYK 5 0 R] ", name);
+    return all + ">>";
+  }();
+  const std::string page =
+      "0 0 72 72 re f /OC /L BDC 0 0 9 9 re f /CREASE CS 1 SCN 9 9 m 99 9 l S /Black CS 1 SCN 0 1 m 9 1 l S EMC "
+      "/All CS 1 SCN 0 0 m 9 0 l S /None CS 1 SCN 0 0 m 9 2 l S /None cs 1 scn 5 5 9 9 re f 0 g 0 G "
+      "/Artifact << /Type /Page >> BDC 0 5 m 9 5 l S EMC /Artifact << /Type /Pagination >> BDC 0 5 m 9 5 l S EMC "
+      "q /Soft gs 0 0 99 99 re f Q ";
+  const auto describe = [&](const std::string& content) {
+    const ImportedPdf read(Page{content,
+                                inks,
+                                {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"),
+                                 "<< /Type /OCG /Name <FEFF0053006800F6006E> >>"}});
+    std::string text;
+    for (const CZR_VyrnObject* leaf : Leaves(read.group)) {
+      const CutDrawType type = leaf->GetOwn(Attributes::CutDrawType);
+      text += leaf->GetOwn(Attributes::Name) + (type == CutDrawType::Cut             ? "+ "
+                                                : type == CutDrawType::PrintCutPrint ? "- "
+                                                                                     : "! ");
+    }
+    return text + std::to_string(read.report.others);
+  };
+  EXPECT_EQ(describe(page), "+ Shön+ CREASE+ Shön+ - - + 1");
+  EXPECT_EQ(describe(page + "/Cut#20contour CS 1 SCN 1 0 0 rg 3 3 50 50 re B"),
+            "- Shön- CREASE- Shön- - - - - Cut contour! 1");
+}
+
 TEST(PdfImport, LayersThatAreOffStayOut) {
   const std::string box = " 20 20 40 40 re f ";
   Page page{"/OC /Off BDC" + box + "/Span BMC" + box + "EMC EMC /OC /On BDC" + box + "EMC /OC /All BDC" + box +
@@ -175,11 +212,12 @@ TEST(PdfImport, LayersThatAreOffStayOut) {
     const std::size_t end = changed.rfind("startxref\n") + 10;
     changed.replace(end, changed.find('\n', end) - end, std::to_string(table));
     const ImportedPdf read(Written("layers.pdf", changed));
-    return fmt::format("{} {}", read.group ? std::ssize(Leaves(read.group)) : 0, read.report.others);
+    return fmt::format("{} {}", read.group ? std::ssize(Leaves(read.group)) : 0,
+                       fmt::join(read.report.hiddenLayers, ","));
   };
-  EXPECT_EQ(import(""), "6 0");
-  EXPECT_EQ(import("/OFF [5 0 R]"), "2 3");
-  EXPECT_EQ(import("/BaseState /OFF /ON [5 0 R]"), "4 2");
+  EXPECT_EQ(import(""), "6 ");
+  EXPECT_EQ(import("/OFF [5 0 R]"), "2 Guides");
+  EXPECT_EQ(import("/BaseState /OFF /ON [5 0 R]"), "4 Art");
 }
 
 TEST(PdfImport, OnlyDecodeInvertsAPhotographInInks) {
@@ -272,8 +310,16 @@ TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
           fmt::format("qpdf --allow-weak-crypto {} '{}' '{}'", options, plain.GetPath(), changed.GetPath())});
     expectSame(options);
   }
-  changed.WriteWholeFile("1234567" + ContentOf(plain));
+  const std::string before(1000, 'x');
+  changed.WriteWholeFile(before + ContentOf(plain));
   expectSame("bytes before its start");
+  std::string counted = before + ContentOf(plain);
+  const std::size_t table = counted.rfind("xref\n", counted.rfind("startxref") - 1);
+  for (std::size_t at = table; (at = counted.find(" 00000 n", at)) != counted.npos; ++at)
+    counted.replace(at - 10, 10, fmt::format("{:010}", std::stoul(counted.substr(at - 10, 10)) + before.size()));
+  counted.replace(counted.rfind("startxref") + 10, counted.npos, fmt::format("{}\n%%EOF\n", table));
+  changed.WriteWholeFile(counted);
+  expectSame("bytes before its start, which its table counts");
   std::string narrow = ContentOf(plain);
   for (std::size_t at = 0; (at = narrow.find(" n \n", at)) != narrow.npos;) narrow.erase(at + 2, 1);
   changed.WriteWholeFile(narrow);

@@ -157,7 +157,8 @@ TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
   for (const bool closedOnly : {false, true}) {  // the default is last
     ZR_Settings<ViewSettings>().fill_closed_only = closedOnly;
     ASSERT_TRUE(Export());
-    EXPECT_EQ(Imported(ContentOf(file)).group->GetChildren().size(), closedOnly ? 1 : 2);
+    const ObjectPtr again = Imported(ContentOf(file)).group;
+    EXPECT_EQ(again->GetChild(0)->HasVisibleFill(), !closedOnly);
   }
 }
 

@@ -30,7 +30,7 @@ std::string Describe(const CZR_VyrnObject& object) {
 }
 
 std::string Describe(const Imported& imported) {
-  const auto& [problem, texts, others, pictures] = imported.report;
+  const auto& [problem, texts, others, pictures, layers] = imported.report;
   return (imported.group ? Describe(*imported.group) : "nothing") + (problem == Text::kFileDamaged ? " damaged" : "") +
          (texts ? fmt::format(" texts {}", texts) : "") + (others ? fmt::format(" others {}", others) : "");
 }
@@ -109,8 +109,11 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
   const std::string image = "<< /Width 2 /Height 1 /DataSource currentfile /ASCII85Decode filter ";
   const std::pair<std::string, std::string_view> cases[] = {
       // Shapes and clips
-      {"t gsave fill grestore stroke", "(#000000 3z, line#000000 3)"},
-      {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 3z, line#000000 3z)"},
+      {"t gsave fill grestore stroke", "(#000000 line#000000 3)"},
+      {"t gsave fill grestore 5 5 moveto 6 6 lineto stroke", "(#000000 3z, line#000000 3 2)"},
+      {"t fill box rectfill t stroke", "(#000000 3z, #000000 4z, line#000000 3)"},
+      {"t stroke t fill", "(line#000000 3, #000000 3z)"},
+      {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 line#000000 3z)"},
       {"2 setlinewidth 0 0 moveto 9 0 lineto strokepath fill", "(#000000 4z)"},
       {"t B box rectstroke", "(#000000 line#000000 3, line#000000 4z)"},
       {"gsave t clip t fill t clip t fill grestore t fill t clip",
@@ -132,7 +135,8 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       // Gradients
       {"<< /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t fill 1 setgray t fill",
        "(2 stops 3z, #ffffff 3z)"},
-      {ramp + "dup shfill t clip shfill", "(<clipped>(2 stops 4z, <ClipMask>(#ffffff 3z))) others 1"},
+      {ramp + "dup shfill t clip shfill", "(2 stops 3z) others 1"},
+      {"gsave t clip " + ramp + "shfill grestore t closepath stroke", "(2 stops line#000000 3z)"},
       {"1 0 0 setrgbcolor << /PatternType 2 /Shading " + ramp + ">> matrix makepattern setpattern t stroke",
        "(line#7f7f7f 3)"},
       {"/s " + ramp +
@@ -185,7 +189,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"<< /W 1 /H 1 /DataSource {} >>\n%%BeginBinary: 1\nimg\nab\n%%EndBinary\n%AI5_BeginRaster\n(\n%AI5_EndRaster",
        "nothing others 2"},
       // Structure
-      {"currentfile /ASCIIHexDecode filter cvx exec\n742066696c6c>\nt stroke", "(#000000 3z, line#000000 3)"},
+      {"currentfile /ASCIIHexDecode filter cvx exec\n742066696c6c>\nt stroke", "(#000000 line#000000 3)"},
       {"%%BeginProlog\n%%BeginResource: a\n/a load /mo {} def\n%%EndResource\n%%EndProlog\n%%BeginSetup\nt "
        "fill\n%%EndSetup\n"
        "1 0 0 rgb 0 0 mo 9 0 li 9 9 5 9 0 9 cv cp ef",
@@ -194,7 +198,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"%%Page: 1 1\nt fill /a load t fill", "(#000000 3z) damaged"},
       {"%%Page: 1 1\n%%BeginDocument: a\n%%Page: 1 1\nt fill\n%%Trailer\n%%EOF\n%%EndDocument\nt stroke\n%%Trailer\nt "
        "fill",
-       "(#000000 3z, line#000000 3)"},
+       "(#000000 line#000000 3)"},
       {"%%LanguageLevel: 1\nlanguagelevel 3 eq {t fill} if", "(#000000 3z)"},
       {"%%Page: 1 1\nsave t fill restore", "(#000000 3z)"},
   };

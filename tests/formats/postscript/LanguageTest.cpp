@@ -64,6 +64,9 @@ constexpr std::string_view kAsInTheLanguage[] = {
     "<< 1 (a) 2 (b) /1 (c) >> dup 2.0 get exch dup (1) get exch << /z 1 >> exch copy",
     "/n 1 def n 1 dict begin n /n 2 def n currentdict /n undef n end /n 3 def n",
     "countdictstack 1 dict begin 20 array dictstack length end exch sub currentglobal currentpacking languagelevel",
+    "/x 1 def /d << /k 1 >> def save d /k undef /x 5 store /x 6 def /y 7 def globaldict /g 8 put restore x d /k known "
+    "/y where globaldict /g get",
+    "/x 1 def save /x 2 def save /x 3 def restore x exch restore x save /x 4 def restore x",
     "/X [5] /Generic defineresource /X /Generic findresource /X /Generic undefineresource /X /Generic resourcestatus",
     // Graphics
     "2 setlinewidth 4 setmiterlimit gsave 3 setlinewidth currentlinewidth grestore currentlinewidth currentmiterlimit",

@@ -140,7 +140,8 @@ TEST_F(SvgExport, TextOfTheFullAndTheReducedForm) {
       <path id="s.SCORE" d="M0 8H12" stroke="black" stroke-opacity=".5"/></g></g>
       <path d="M0 0H8V8z" fill="url(#g)" clip-path="url(#c)"/><clipPath id="c"><path d="M0 0H4V4z"/></clipPath>
       <linearGradient id="g"><stop stop-color="lime"/><stop offset="1"/></linearGradient>
-      <path id="unfilled" d="M0 0C4 4 8 4 12 0" fill="none"/><g visibility="hidden"><path d="M0 0H9"/></g>)svg"));
+      <path id="unfilled" d="M0 0C4 4 8 4 12 0" fill="none"/><g visibility="hidden"><path d="M0 0H9"/></g>)svg",
+           "vyrn:dpi='96'"));
   const ObjectPtr mark = Read("<path d='M0 0H16'/>");
   const std::string full = Export({.m_regMarks = {mark->GetChild(0)}});
   const std::string reduced = Export({.m_dDpi = 300, .m_nUnit = ExportUnit::Inch, .m_bFixedOutput = true});

@@ -104,7 +104,8 @@ TEST(SvgImport, Outlines) {
        "10,0 30,20 ."},
       {"<svg x='5' width='10' height='10' viewBox='0 0 1 1'><line x2='100%'/></svg>", "5,0 15,0 ."},
   };
-  for (const auto& [svg, expected] : cases) EXPECT_EQ(Nodes(Read(svg, "width='200' height='100'")), expected) << svg;
+  for (const auto& [svg, expected] : cases)
+    EXPECT_EQ(Nodes(Read(svg, "width='200' height='100' stroke='red'")), expected) << svg;
 }
 
 TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
@@ -132,6 +133,16 @@ TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
       const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(svg, ImportFlags::None);
       EXPECT_EQ(BoxOf(*root), "0,0 " + ToText(inches * 96)) << size.root;
     }
+  }
+}
+
+TEST(SvgImport, MillimetresAndPixelsOfADrawingKeepToOneScale) {
+  constexpr std::string_view kParts = "<rect width='25.4mm' height='1in'/><rect x='96' width='96' height='96'/>";
+  for (const auto& [root, size] :
+       {std::pair("", "192,96"), {"width='100' height='50' viewBox='0 0 200 100'", "96,48"}}) {
+    const ObjectPtr drawing = CZR_VyrnObjectImporterSvg().ImportData(Svg(kParts, root), ImportFlags::None);
+    EXPECT_EQ(BoxOf(*drawing), std::string("0,0 ") + size) << root;
+    EXPECT_EQ(Leaves(drawing).at(0)->GetBounds().right, Leaves(drawing).at(1)->GetBounds().left) << root;
   }
 }
 
@@ -263,9 +274,36 @@ TEST(SvgImport, FiltersThatOnlyChangeTheColors) {
   }
 }
 
+TEST(SvgImport, WhatIsSeenIsCutAndNothingElse) {
+  constexpr std::string_view kBox = "<rect width='5' height='5'/>", kSquare = "0,0 5,0 5,5 0,5 0,0 z";
+  const Case cases[] = {
+      {"<path d='M14 14L13 16V12L14 14M13 3L15 5L13 7M15 24H17V22H15'/>",
+       "14,14 13,16 13,12 14,14 z13,3 15,5 13,7 13,3 z15,24 17,24 17,22 15,22 15,24 z"},
+      {"<path d='M0 0H9V9' stroke='red' stroke-width='0'/>", "0,0 9,0 9,9 0,0 z"},
+      {"<path d='M0 0H9V9' stroke='red' stroke-opacity='0'/>", "0,0 9,0 9,9 0,0 z"},
+      {"<path d='M0 0H9V9' stroke='red'/>", "0,0 9,0 9,9 ."},
+      {"<path d='M0 0H9M1 1H9V9M3 3l5 5-2-2'/>", "1,1 9,1 9,9 1,1 z"},
+      {"<path d='M0 0h9M9 9z' stroke='red'/>", "0,0 9,0 ."},
+      {"<path d='M9 9z' stroke='red' stroke-linecap='round'/>", "8.98,9 9.02,9 ."},
+      {"%<path d='M0 0h24v24H0z' fill='none'/><g><g><rect width='9' height='9' opacity='0'/></g></g><line x2='9'/>",
+       ""},
+      {"%<path d='M0 0h24' id='a.SCORE' fill='none'/>", "0,0 24,0 ."},
+      {"%<g clip-path='url(#c)'><path d='M0 0h24v24H0z' fill='none'/></g><clipPath id='c'><circle r='9'/></clipPath>",
+       ""},
+      {"<g clip-path='url(#c)'>%</g><clipPath id='c'><path d='M0 0h8v8' fill='none'/></clipPath>", "0,0 8,0 8,8 0,0 z"},
+      {"<path d='M0 0h24v24' fill='none'/><line x2='9'/>", "0,0 24,0 24,24 .0,0 9,0 ."},
+      {"%<g style='mix-blend-mode:soft-light'><circle r='9'/></g>", ""},
+  };
+  for (const auto& [svg, expected] : cases) {
+    const std::size_t box = svg.find('%');
+    std::string drawing(svg);
+    if (box != svg.npos) drawing.replace(box, 1, kBox);
+    EXPECT_EQ(Nodes(Read(drawing)), std::string(box == svg.npos ? "" : kSquare) + std::string(expected)) << svg;
+  }
+}
+
 TEST(SvgImport, FillsAndLinesKeepTheirShape) {
   const Case cases[] = {
-      {"<path d='M0 0H9V9'/>", " open"},
       {"<path d='M0 0H9V9z' fill-rule='evenodd'/>", " evenodd"},
       {"<path d='M0 0H9V9' fill='none' stroke='red'/>", " 0 0 4"},
       {"<g stroke-linecap='round' stroke-linejoin='bevel'><path d='M0 0H9V9' stroke='red' stroke-miterlimit='7'/></g>",

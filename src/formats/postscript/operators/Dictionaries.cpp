@@ -27,11 +27,6 @@ void Load(VM& vm, Args a) {
   found ? vm.Push(*found) : vm.Fail(Error::Undefined);
 }
 
-void Store(VM& vm, Args a) {
-  Value* const found = vm.Lookup(a[0], nullptr, false);
-  found ? void(*found = a[1]) : vm.Put(*vm.GetDictionaries().back(), a[0], a[1]);
-}
-
 void Known(VM& vm, Args a) {
   if (a[0].type == Type::Dictionary) return vm.Push(vm.Find(*a[0].dictionary, a[1]) != nullptr);
   a[0].type == Type::Null ? vm.Push(false) : vm.Fail(Error::TypeCheck);
@@ -104,7 +99,7 @@ constexpr Operator kRows[] = {
     {"end", "", [](VM& vm, Args) { vm.End(); }},
     {"def", "xx", Def},
     {"load", "x", Load},
-    {"store", "xx", Store},
+    {"store", "xx", [](VM& vm, Args a) { vm.Store(a[0], a[1]); }},
     {"known", "xx", Known},
     {"where", "x", Where},
     {"undef", "xx", Undef},

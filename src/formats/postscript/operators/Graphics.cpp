@@ -3,12 +3,18 @@
 
 namespace postscript {
 
-void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color) {
+void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color, std::string_view ink) {
   state.pattern = nullptr;
   state.isUnseen = false;
   state.inks.reset();
-  if (target != ColorTarget::Stroke) state.fillColor = color;
-  if (target != ColorTarget::Fill) state.strokeColor = color;
+  if (target != ColorTarget::Stroke) {
+    state.fillColor = color;
+    state.fillInk = ink;
+  }
+  if (target != ColorTarget::Fill) {
+    state.strokeColor = color;
+    state.strokeInk = ink;
+  }
 }
 
 Rgb DeviceToRgb(const Value* components, std::size_t count) {
@@ -93,7 +99,9 @@ void SetComponents(VM& vm, Args) {
   for (std::size_t i = space.components; i > 0; --i) components.push_back(vm.operands.rbegin()[i - 1].GetReal());
   vm.operands.resize(vm.operands.size() - space.components);
   const std::optional<Rgb> color = ToRgb(vm, set, components);
-  SetColor(vm.graphics, ColorTarget::Both, color.value_or(Rgb()));
+  const bool isSpot = space.name == "Separation" && set.GetElements().size() > 1;
+  const std::string_view ink = isSpot ? set.GetElements()[1].GetString() : std::string_view();
+  SetColor(vm.graphics, ColorTarget::Both, color.value_or(Rgb()), ink);
   vm.graphics.isUnseen = !color;
   if (space.name == "DeviceCMYK") vm.graphics.inks = {components[0], components[1], components[2], components[3]};
 }

@@ -40,7 +40,7 @@ void SpotColor(VM& vm, Args a) {
   const auto [red, green, blue] = DeviceToRgb(a, 4);
   const double white = std::clamp(a[5].GetReal(), 0.0, 1.0);
   const auto mixed = [white](double channel) { return channel + (1 - channel) * white; };
-  SetColor(vm.graphics, kTarget, {mixed(red), mixed(green), mixed(blue)});
+  SetColor(vm.graphics, kTarget, {mixed(red), mixed(green), mixed(blue)}, a[4].GetString());
 }
 
 // clang-format off
@@ -64,8 +64,10 @@ constexpr Operator kRows[] = {
     {"XR", "x", [](VM& vm, Args a) { vm.graphics.isEvenOdd = a[0].GetInteger() == 1; }},
     {"w", "", nullptr, "setlinewidth"}, {"j", "", nullptr, "setlinejoin"}, {"J", "", nullptr, "setlinecap"},
     {"M", "", nullptr, "setmiterlimit"}, {"i", "", nullptr, "setflat"}, {"d", "", nullptr, "setdash"},
-    // Layers, locks and settings for printing change nothing.
-    {"Lb", "xxxxxxxxx"}, {"LB"}, {"Ln", "s"}, {"Np"},
+    {"Ln", "s", [](VM& vm, Args a) { vm.page.SetLayer(std::string(a[0].GetString())); }},
+    {"LB", "", [](VM& vm, Args) { vm.page.SetLayer({}); }},
+    // Locks and settings for printing change nothing.
+    {"Lb", "xxxxxxxxx"}, {"Np"},
     {"A", "x"}, {"Ap", "x"}, {"Ar", "x"}, {"D", "x"}, {"O", "x"}, {"R", "x"},
     {"XI", "axxxxxxxxxxxx", LeaveOut}, {"Tx", "x", LeaveOutText}, {"Tj", "x", LeaveOutText},
 };

@@ -1,0 +1,93 @@
+#include "formats/postscript/JoinedPaints.h"
+
+#include "document/objects/VyrnObject.h"
+#include "document/style/VyrnStrokePattern.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+
+namespace {
+
+bool IsOnlyFilled(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Shape && object.GetOwn(Attributes::FillType) != FillType::None &&
+         object.GetOwn(Attributes::StrokeType) == StrokeType::None;
+}
+bool IsOnlyStroked(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Shape && object.GetOwn(Attributes::FillType) == FillType::None &&
+         object.GetOwn(Attributes::StrokeType) != StrokeType::None;
+}
+
+// One may be closed by a node more than the other.
+bool IsSame(const CZR_VyrnPath& a, const CZR_VyrnPath& b) {
+  constexpr double kRounding = 0.05;  // units
+  const auto points = a.GetPoints(), others = b.GetPoints();
+  const auto& longer = points.size() > others.size() ? points : others;
+  const std::size_t both = std::min(points.size(), others.size());
+  if (both == 0 || longer.size() > both + 1) return false;
+  const auto isNear = [](const CZR_VyrnPathPoint* first, const CZR_VyrnPathPoint* second) {
+    return first->IsAnchor() == second->IsAnchor() && ZR_IsNear(first->position, second->position, kRounding);
+  };
+  return (longer.size() == both || isNear(longer[both], longer[0])) &&
+         std::equal(points.begin(), points.begin() + long(both), others.begin(), isNear);
+}
+
+bool IsSame(const CZR_VyrnPathList& a, const CZR_VyrnPathList& b) {
+  return std::ranges::equal(a.GetPaths(), b.GetPaths(),
+                            [](const auto& path, const auto& other) { return IsSame(*path, *other); });
+}
+
+void TakeFill(CZR_VyrnObject& shape, const CZR_VyrnObject& from) {
+  const auto take = [&](const auto& attribute) { shape.SetOwn(attribute, from.GetOwn(attribute)); };
+  take(Attributes::FillType);
+  take(Attributes::FillColor);
+  take(Attributes::FillAlpha);
+  take(Attributes::Gradient);
+  take(Attributes::Compositing);
+}
+
+// False: they stay two.
+bool Join(CZR_VyrnObject& below, CZR_VyrnObject& above) {
+  const bool fillsFirst = IsOnlyFilled(below) && IsOnlyStroked(above);
+  if (!fillsFirst && !(IsOnlyStroked(below) && IsOnlyFilled(above))) return false;
+  if (below.GetOwn(Attributes::CutDrawType) != above.GetOwn(Attributes::CutDrawType) ||
+      !IsSame(below.GetPathList(), above.GetPathList()))
+    return false;
+  const DashPtr& dashes = above.GetOwn(Attributes::DashPattern);
+  if (!fillsFirst || (dashes && !dashes->IsSolid())) {
+    (fillsFirst ? below : above).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+    return false;
+  }
+  TakeFill(above, below);
+  if (above.GetOwn(Attributes::Name).empty()) above.SetOwn(Attributes::Name, below.GetOwn(Attributes::Name));
+  above.SetOwn(Attributes::FillRule, below.GetOwn(Attributes::FillRule));
+  const auto isOpen = [](const auto& path) { return !path->IsClosed(); };
+  above.SetOwn(Attributes::FillsOpen, std::ranges::any_of(above.GetPathList().GetPaths(), isOpen));
+  return true;
+}
+
+}  // namespace
+
+void ZR_JoinPaints(std::vector<ObjectPtr>& objects) {
+  std::vector<ObjectPtr> joined;
+  for (ObjectPtr& object : objects) {
+    if (!joined.empty() && Join(*joined.back(), *object)) joined.pop_back();
+    joined.push_back(std::move(object));
+  }
+  objects = std::move(joined);
+}
+
+bool ZR_TakeFullClip(CZR_VyrnObject& outline, const CZR_VyrnObject& content) {
+  constexpr double kRounding = 0.5;  // units
+  const auto& paths = content.GetPathList().GetPaths();
+  const bool isBox = IsOnlyFilled(content) && paths.size() == 1 && paths[0]->GetPoints().size() == 5 &&
+                     std::ranges::all_of(paths[0]->GetPoints(), [&](const CZR_VyrnPathPoint* node) {
+                       const CZR_DoubleRect& box = content.GetBounds();
+                       return node->IsAnchor() && (node->position.x == box.left || node->position.x == box.right) &&
+                              (node->position.y == box.top || node->position.y == box.bottom);
+                     });
+  if (!isBox || !ZR_Inset(content.GetBounds(), -kRounding).Contains(outline.GetBounds())) return false;
+  TakeFill(outline, content);
+  outline.SetOwn(Attributes::Name, content.GetOwn(Attributes::Name));
+  outline.SetOwn(Attributes::CutDrawType, content.GetOwn(Attributes::CutDrawType));
+  outline.SetOwn(Attributes::StrokeType, StrokeType::None);
+  return true;
+}
