@@ -194,7 +194,7 @@ void ZR_WalkForExport(const CZR_VyrnPage& page, const ExportSheet& sheet, const 
   Walk walk(sheet, options.m_bSelectionOnly, abilities, target);
   walk.AddAll(page.GetRoot().GetChildren(), {});
   if (options.m_regMarks.empty() || sheet.isTile) return;
-  target.BeginGroup("Reg Marks");
+  target.BeginMarks();
   for (const CZR_VyrnObject* mark : options.m_regMarks) walk.Add(*mark, {.forced = true});
-  target.EndGroup();
+  target.EndMarks();
 }

@@ -45,6 +45,9 @@ class ExportTarget {
   virtual ~ExportTarget() = default;
   virtual void BeginGroup(const CZR_String& name) = 0;
   virtual void EndGroup() = 0;
+  // The cutter's marks, above all else.
+  virtual void BeginMarks() { BeginGroup("Reg Marks"); }
+  virtual void EndMarks() { EndGroup(); }
   // In this order: what clips or masks, without its groups; then what that acts on.
   virtual void BeginClipping(ClipMode how, const CZR_VyrnObject& group) = 0;
   virtual void BeginClipped(ClipMode how) = 0;

@@ -11,6 +11,7 @@
 #include "formats/base/ExportWalk.h"
 #include "formats/pdf/PdfExportContext.h"
 #include "geometry/PageUnits.h"
+#include "output/CutLines.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -23,14 +24,24 @@ std::string_view StarOf(const CZR_VyrnObject& object) { return object.FillsByWin
 // It draws in the page's units.
 class PdfTarget : public ExportTarget {
  public:
-  PdfTarget(CZR_PdfExportContext& out, const ExportSheet& sheet, const CZR_VyrnExportOptions& options)
+  PdfTarget(CZR_PdfExportContext& out, const CZR_VyrnPage& page, const ExportSheet& sheet,
+            const CZR_VyrnExportOptions& options)
       : m_out(out), m_area(sheet.area), m_options(options) {
     m_out.Write(kPointsPerUnit, "0 0", -kPointsPerUnit, Point{-m_area.left, m_area.bottom} * kPointsPerUnit, "cm");
-    if (options.m_bCutContour) m_cutContour = m_out.AddSpotColor("CutContour", {0, 1, 0, 0});
+    if (!options.m_bCutContour) return;
+    m_cutLines.emplace(page, options.m_bSelectionOnly);
+    m_cutContour = m_out.AddSpotColor("CutContour", {0, 1, 0, 0});
   }
 
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
+
+  // Readers know by this that they are no part of the drawing.
+  void BeginMarks() override {
+    m_areMarks = true;
+    m_out.Write("/Artifact << /Type /Page >> BDC\n");
+  }
+  void EndMarks() override { m_out.Write("EMC\n"); }
 
   void BeginClipping(ClipMode how, const CZR_VyrnObject&) override {
     m_inClipPath = how == ClipMode::Path;
@@ -68,26 +79,19 @@ class PdfTarget : public ExportTarget {
     if (m_inClipPath) return KeepClipOutline(shape);
     const CZR_VyrnObject& object = shape.object;
     if (!Include(ZR_GetPaintedBox(object))) return;
-    const bool isCutLine =
-        m_options.m_bCutContour && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    const bool isOnlyCut = object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    const bool isCutLine = m_cutLines && !m_areMarks && m_cutLines->Has(object);
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
-    const FillType fill = isCutLine ? FillType::None : fillsAll ? FillType::Color : shape.GetFillType();
-    if (fill == FillType::Gradient) FillWithGradient(shape);
-    if (fill == FillType::Pattern) FillWithPattern(shape);
-    const bool fills = fill == FillType::Color, strokes = isCutLine || shape.HasStroke();
-    if (!fills && !strokes) return;
-
-    m_out.Write("q");
-    SetOpacity(object);
-    if (fills) m_out.Write(object.GetOwn(Attributes::FillColor), "rg");
-    if (strokes) {
-      isCutLine ? m_out.Write(m_cutContour, "CS 1 SCN") : m_out.Write(object.GetStrokeColor().value, "RG");
-      m_out.Write(object.GetOwn(Attributes::StrokeWidth), "w");
-      WriteEnds(object);
-      if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
-    }
+    const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
+    // With marks the page is to be printed here, and then cut: lines that are only cut would be seen at the edges.
+    const bool isPrinted =
+        isCutLine ? !isOnlyCut && fill != FillType::None : !isOnlyCut || m_options.m_regMarks.empty();
+    if (isPrinted) Paint(shape, fill);
+    if (!isCutLine) return;
+    m_out.Write("q", m_cutContour, "CS 1 SCN", object.GetOwn(Attributes::StrokeWidth), "w");
+    WriteEnds(object);
     WriteOutline(shape);
-    m_out.Write(fills ? fmt::format("{}{}", strokes ? "B" : "f", StarOf(object)) : "S", "Q\n");
+    m_out.Write("S Q\n");
   }
 
   void AddImage(const CZR_VyrnObjectImage& image) override {
@@ -101,6 +105,24 @@ class PdfTarget : public ExportTarget {
   }
 
  private:
+  void Paint(const ExportShape& shape, FillType fill) {
+    const CZR_VyrnObject& object = shape.object;
+    if (fill == FillType::Gradient) FillWithGradient(shape);
+    if (fill == FillType::Pattern) FillWithPattern(shape);
+    const bool fills = fill == FillType::Color, strokes = shape.HasStroke();
+    if (!fills && !strokes) return;
+    m_out.Write("q");
+    SetOpacity(object);
+    if (fills) m_out.Write(object.GetOwn(Attributes::FillColor), "rg");
+    if (strokes) {
+      m_out.Write(object.GetStrokeColor().value, "RG", object.GetOwn(Attributes::StrokeWidth), "w");
+      WriteEnds(object);
+      if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
+    }
+    WriteOutline(shape);
+    m_out.Write(fills ? fmt::format("{}{}", strokes ? "B" : "f", StarOf(object)) : "S", "Q\n");
+  }
+
   // Viewers need time and memory for all of a form's area, so that is no larger than what is painted in it.
   void BeginForm() {
     m_out.BeginForm();
@@ -221,8 +243,9 @@ class PdfTarget : public ExportTarget {
   CZR_PdfExportContext& m_out;
   const CZR_DoubleRect m_area;
   const CZR_VyrnExportOptions& m_options;
+  std::optional<CutLines> m_cutLines;
   std::string m_cutContour;
-  bool m_inClipPath = false;
+  bool m_inClipPath = false, m_areMarks = false;
   std::vector<ObjectPtr> m_clipOutlines;
   std::vector<bool> m_isMasked;                          // or clipped, for each of the groups that are open
   std::vector<std::optional<CZR_DoubleRect>> m_painted;  // in each form that is open
@@ -232,7 +255,7 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
                 const CZR_VyrnExportOptions& options) {
   CZR_PdfExportContext context(path);
   if (!context.IsOpen()) return false;
-  PdfTarget target(context, sheet, options);
+  PdfTarget target(context, page, sheet, options);
   const bool isFull = !options.m_bFixedOutput;
   ZR_WalkForExport(page, sheet, options, {.dashes = isFull, .images = isFull}, target);
   return context.EndDocument(sheet.GetInches() * kPointsPerInch);

@@ -272,6 +272,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   }
   if (!KeepSeen(*shape, state)) return;
   SetFill(shape, state);
+  if (!state.clips && GetLineWidth(state) && !SvgHasArea(outline)) shape->SetOwn(Attributes::FillType, FillType::None);
   if (state.clips) {
     shape->SetOwn(Attributes::StrokeType, StrokeType::None);
     return out.push_back(std::move(shape));

@@ -147,6 +147,35 @@ TEST_F(PdfExport, CutLinesAreAloneOnTheirPlate) {
   EXPECT_EQ(ZR_RGBA(*Render(file).GetPixel(60, 140)).green, 255) << "it is filled";
 }
 
+TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
+  Lay("<rect id='tag' width='99' height='99' fill='red'/><rect id='name' x='9' y='9' width='50' height='9'/>"
+      "<path id='fold' d='M0 150H99' stroke='green' stroke-dasharray='6'/><path id='slit' d='M0 180H99' stroke='blue'/>"
+      "<path id='pen' d='M0 200H99' stroke='black'/>");
+  const ObjectPtr mark = Read("<path d='M0 280H9' stroke='black'/>");
+  Leaf(4).SetOwn(Attributes::CutDrawType, CutDrawType::Draw);
+  const auto describe = [&](const CZR_VyrnExportOptions& options) {
+    Export(options);
+    std::string text;
+    const ObjectPtr back = ImportedPdf(file).group;
+    for (const CZR_VyrnObject* leaf : Leaves(back)) {
+      const CutDrawType type = leaf->GetOwn(Attributes::CutDrawType);
+      text += ZR_ColorToHexText(
+                  (leaf->HasVisibleFill() ? leaf->GetFillColor() : leaf->GetStrokeColor()).value.GetRGBValue()) +
+              (type == CutDrawType::PrintCutCut ? "! "
+               : type == CutDrawType::Cut       ? "+ "
+                                                : "- ");
+    }
+    return text;
+  };
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ff0000- #ec008c! #000000- #ec008c! #008000- #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_bCutContour = true, .m_regMarks = {mark->GetChild(0)}}),
+            "#ff0000- #ec008c! #000000- #ec008c! #008000- #ec008c! #000000- #000000- ");
+  Leaf(0).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #008000- #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_regMarks = {mark->GetChild(0)}}), "#000000+ #008000+ #0000ff+ #000000+ #000000- ")
+      << "cut lines are not printed";
+}
+
 TEST_F(PdfExport, TilesShowTheirPartOfThePage) {
   page.tiling = {.columns = {.overlaps = true, .overlap = 0.25},
                  .tiles = {{{0, 0, 100, 232}}, {{100, 0, 232, 232}}, {{0, 232, 288, 288}}}};
