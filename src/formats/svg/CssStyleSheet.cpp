@@ -94,13 +94,25 @@ bool CZR_CssStyleSheet::ReadCompound(std::string_view& text, Compound& compound,
       compound.tests.push_back({Test::Equals, "id", name});
     } else if (sign == ':' && name == "first-child") {
       compound.isFirst = true;
+    } else if (sign == ':' && name == "last-child") {
+      compound.isLast = true;
     } else if (sign == '[') {
       const std::size_t end = text.find(']');
       if (end == text.npos) return false;
       std::string_view value = text.substr(0, end);
       text.remove_prefix(end + 1);
-      const Test::How how = value.empty() ? Test::Exists : value.starts_with('~') ? Test::HasWord : Test::Equals;
-      if (how == Test::HasWord) value.remove_prefix(1);
+      constexpr std::pair<char, Test::How> kSigns[] = {{'~', Test::HasWord},
+                                                       {'^', Test::BeginsWith},
+                                                       {'$', Test::EndsWith},
+                                                       {'*', Test::Holds},
+                                                       {'|', Test::IsOfKind}};
+      Test::How how = value.empty() ? Test::Exists : Test::Equals;
+      const auto* const found =
+          std::ranges::find(kSigns, value.empty() ? '\0' : value[0], &std::pair<char, Test::How>::first);
+      if (found != std::end(kSigns)) {
+        how = found->second;
+        value.remove_prefix(1);
+      }
       if (how != Test::Exists && !value.starts_with('=')) return false;
       value = ZR_Trim(value.substr(how != Test::Exists));
       if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
@@ -120,10 +132,26 @@ static void ForEachWord(std::string_view text, Visit visit) {
   }
 }
 
-static bool HasWord(std::string_view text, std::string_view word) {
+bool CZR_CssStyleSheet::Test::Passes(std::string_view text) const {
   bool found = false;
-  ForEachWord(text, [&](std::string_view each) { found |= each == word; });
-  return found;
+  switch (how) {
+    case Exists:
+      return text.data() != nullptr;
+    case Equals:
+      return text.data() && text == value;
+    case HasWord:
+      ForEachWord(text, [&](std::string_view each) { found |= each == value; });
+      return found;
+    case BeginsWith:
+      return !value.empty() && text.starts_with(value);
+    case EndsWith:
+      return !value.empty() && text.ends_with(value);
+    case Holds:
+      return !value.empty() && text.find(value) != text.npos;
+    case IsOfKind:
+      return text.starts_with(value) && (text.size() == value.size() || text[value.size()] == '-');
+  }
+  return false;
 }
 
 bool CZR_CssStyleSheet::Fits(const Rule& rule, std::size_t index, const SvgNode& node, long& allowed) {
@@ -131,12 +159,11 @@ bool CZR_CssStyleSheet::Fits(const Rule& rule, std::size_t index, const SvgNode&
   if (--allowed < 0) return false;
   if (compound.kind && *compound.kind != node.kind) return false;
   if (compound.isFirst && node.parent && node.parent->firstChild != &node) return false;
+  if (compound.isLast && node.next) return false;
   const bool passes = std::ranges::all_of(compound.tests, [&](const Test& test) {
     const std::string_view value = node.Get(test.name);
     allowed -= std::ssize(value);
-    return test.how == Test::Exists   ? value.data() != nullptr
-           : test.how == Test::Equals ? value == test.value && value.data()
-                                      : HasWord(value, test.value);
+    return test.Passes(value);
   });
   if (!passes || index + 1 == rule.compounds.size()) return passes;
   for (const SvgNode* outer = node.parent; outer && allowed >= 0; outer = outer->parent) {

@@ -25,14 +25,16 @@ class CZR_CssStyleSheet {
 
  private:
   struct Test {
-    enum How { Exists, Equals, HasWord } how;
+    enum How { Exists, Equals, HasWord, BeginsWith, EndsWith, Holds, IsOfKind } how;  // the last: up to a hyphen
     std::string name, value;
+
+    bool Passes(std::string_view text) const;
   };
   struct Compound {  // what one element must be
     std::optional<zrsvgparser::Element> kind{};
     std::vector<Test> tests{};
-    bool isFirst = false;        // of its parent's children
-    bool isChildOfNext = false;  // else anywhere below
+    bool isFirst = false, isLast = false;  // of its parent's children
+    bool isChildOfNext = false;            // else anywhere below
   };
   struct Rule {
     std::vector<Compound> compounds{};  // from the element outwards

@@ -219,6 +219,7 @@ void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, cons
       }
       return;
     case Element::Text:
+      ++m_unread;
       m_texts.insert(&node);
       return;
     case Element::Image:

@@ -113,6 +113,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
     }
   }
   const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
+  m_unread += !known->second;
   if (!known->second) return void((isLink ? m_links : m_others).insert(&node));
   const CZR_DoubleRect whole = known->second->GetBounds();
   const Point at = state.ReadPoint(node, "x", "y");

@@ -309,7 +309,7 @@ SvgStyle SvgBuilder::ReadOuterStyle(const SvgNode& node) {
   return style;
 }
 
-// A clip that holds nothing that can be shown here clips nothing.
+// An empty clip hides all; but one that only holds what cannot be read here clips nothing.
 void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& user, Objects& objects) {
   if (objects.empty() || m_budget < 0) return;
   Inside(clip, [&] {
@@ -319,7 +319,9 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
     state.Enter(SvgParseTransform(clip.Get("transform")));
     if (clip.Get("clipPathUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
     Objects shapes;
+    const long unread = m_unread;
     AddChildren(clip, state, shapes);
+    if (shapes.empty() && m_unread == unread && m_budget >= 0) return objects.clear();
     if (!shapes.empty()) {
       ObjectPtr content = MakeGroup(std::string(clip.Get("id")) + " <clipping>", std::move(shapes), state);
       objects.push_back(MakeGroup("<ClipPath>", Only(std::move(content)), state));
@@ -350,9 +352,10 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
     state.recoloring = state.style.own.masksByAlpha ? Recoloring::White : Recoloring::None;
     state.hidden = !ShowsAny(objects);
     if (mask.Get("maskContentUnits") == kOfBox) SvgEnterUnitBox(state, FromUnitBox(objects, user));
-    const long filters = m_filters;
+    const long filters = m_filters, unread = m_unread;
     Objects shapes;
     AddChildren(mask, state, shapes);
+    if (shapes.empty() && m_filters == filters && m_unread == unread && m_budget >= 0) return objects.clear();
     if (shapes.empty() || m_filters != filters) return;
     ObjectPtr content = MakeGroup(std::string(mask.Get("id")) + " <mask>", std::move(shapes), state);
     objects.push_back(MakeGroup("<Mask>", Only(std::move(content)), state));

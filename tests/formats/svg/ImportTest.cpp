@@ -181,6 +181,7 @@ TEST(SvgImport, Looks) {
     <radialGradient id='round' xlink:href='#skew' cx='5' cy='6' r='3' fx='4' gradientTransform='scale(2)'>
       <stop stop-color='#00f'/><stop offset='9' stop-color='#fff'/></radialGradient>
     <style>rect#named{fill:#123} circle{fill:red} g.h>rect[rx='1'].k{fill:tan} .h .k{fill:red} g:hover .k{fill:blue}</style>
+    <style>[id^='fore'],[id$='aft'],[id*='mid'],[id|='kind'],[id*='']{fill:#456}</style>
     <pattern id='half' width='.5' height='1'><rect width='10' height='99' fill='#00f'/></pattern><pattern id='void'/>
     <linearGradient id='one' href='#one'><stop stop-color='teal'/></linearGradient><linearGradient id='empty'/></defs>)svg";
   // The attributes of a group, and of a rectangle in it.
@@ -194,6 +195,11 @@ TEST(SvgImport, Looks) {
       {"fill='none'", "fill='rgba(1,2,3,.5)' stroke='#0f08'", "#010203*0.5 #00ff00*0.533 1"},
       {"", "fill='hsla(.5turn 50% 50% / 25%)' stroke='url(#gone) red'", "#40bfbf*0.25 #ff0000 1"},
       {"", "id='named'", "#112233"},
+      {"", "id='forecast'", "#445566"},
+      {"", "id='raft'", "#445566"},
+      {"", "id='amidst'", "#445566"},
+      {"", "id='kind-of'", "#445566"},
+      {"", "id='kindly'", "#000000"},
       {"class='h'", "class='k' rx='1'", "#d2b48c"},
       {"class='h'", "class='k'", "#ff0000"},
       {"", "fill='blue' class=' a  open'", "#ff0000 #00ff00 1"},
@@ -338,6 +344,12 @@ TEST(SvgImport, Trees) {
       {"<line id='a' x2='1' clip-path='url(#c)'/><line id='b' x2='1' clip-path='url(#a)'/>"
        "<clipPath id='c'><circle id='o' r='1'/></clipPath>",
        "{a<clipped>|a,<ClipPath>{c <clipping>{o}}|,b}"},
+      {"<line id='a' x2='1'/><line id='b' x2='1' clip-path='url(#c)'/><line id='d' x2='1' mask='url(#m)'/>"
+       "<clipPath id='c'/><mask id='m'><circle r='1' visibility='hidden'/></mask>",
+       "{a}"},
+      {"<line id='a' x2='1' clip-path='url(#c)'/><line id='b' x2='1' clip-path='url(#c)'/><clipPath "
+       "id='c'><text>A</text></clipPath>",
+       "{a,b}"},
       {"<line id='a' x2='1'/><line id='b' x2='1' mask='url(#m)'/><mask id='m'><circle id='o' r='1'/></mask>",
        "{a,b/b,<Mask>{m <mask>{o}}/}"},
       {"<pattern id='p' width='.5' height='1'><circle id='o' cx='2' cy='4' r='1'/></pattern>"
