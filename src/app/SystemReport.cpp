@@ -63,11 +63,6 @@ void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings) {
   report.Line("outline: %d\nwork alpha: %d", settings.outlines_only, settings.workspace_alpha_fill);
   report.Line("ratio: %d", settings.keep_proportions_by_default);
   report.Line("ratio transform: %d", settings.keep_proportions_free_transform);
-  report.Choice("cut color", settings.cutcolor_j, {"single", "sep"});
-  report.Choice("cut color", settings.cutcolor_c, {"fill", "stroke"});
-  report.Line("material preset: %d", settings.cutmpreset);
-  report.Choice("cut material", settings.cutmpreset_j, {"single", "sep"});
-  report.Line("tiles: %d", settings.cuttiles);
 }
 
 void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_VyrnDocument* document) {
@@ -83,8 +78,13 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   report.Line("Baud: %d", settings.line.baud);
   report.Choice("Cut", long(settings.cutMode), {"wysiwyg", "origin", "center"});
   if (!document) return;
-  const CutChoices& choices = document->cutChoices;
-  report.Line("Cut Selction: %d Mirror: %d, %d", choices.onlySelected, choices.mirrorX, choices.mirrorY);
+  const CutPlan& plan = document->GetCutPlan();
+  report.Line("Cut Selction: %d Mirror: %d, %d", document->cutChoices.onlySelected, plan.mirror.x, plan.mirror.y);
+  report.Choice("cut color", plan.jobs.byColor, {"single", "sep"});
+  report.Choice("cut color", plan.byStroke, {"fill", "stroke"});
+  report.Line("material preset: %d", plan.jobs.byMaterial);
+  report.Choice("cut material", !plan.jobs.gathersCuts, {"single", "sep"});
+  report.Line("tiles: %d", plan.inTiles);
   const DocumentMat& mat = document->GetMat();
   report.Line("MAT: %f x %f, %s", mat.GetMatSize().y, mat.GetMatSize().x,
               mat.GetOrientation() == DocumentMat::Horizontal ? "H" : "V");

@@ -5,6 +5,7 @@
 
 #include "core/MoveToGap.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/UndoManager.h"
 
@@ -13,7 +14,7 @@ static CutterFrame CurrentCutter() {
   return cutter ? cutter() : CutterFrame{};
 }
 
-CZR_VyrnDocument::CZR_VyrnDocument() {
+CZR_VyrnDocument::CZR_VyrnDocument() : m_cutPlan(std::make_unique<CutPlan>()) {
   static std::int64_t last = 0;
   m_number = ++last;
   m_undoManager = std::make_unique<CZR_UndoManager_Vyrn>(*this);
@@ -27,7 +28,7 @@ void CZR_VyrnDocument::InitDefaults() {
   Reset();
   m_mat = {};
   displayUnit = 0;
-  rotary.reset();
+  *m_cutPlan = {};
   UpdateUsableArea();
   insertionPoint = {m_mat.GetUsableArea().left, m_mat.GetUsableArea().top};
 }

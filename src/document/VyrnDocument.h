@@ -13,11 +13,11 @@
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
 #include "document/cut/CutChoices.h"
-#include "document/cut/VyrnCutOrderOptions.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_UndoManager_Vyrn;
 class CZR_VyrnPage;
+struct CutPlan;
 
 class CZR_VyrnDocument {
  public:
@@ -84,9 +84,9 @@ class CZR_VyrnDocument {
   Point insertionPoint{};  // inches: where a new text begins
   int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
   int cutterId = 0;        // that it was made for
-  CZR_VyrnCutOrderOptions cutOrder = CZR_VyrnCutOrderOptions::FromSettings();
   CutChoices cutChoices{};
-  std::optional<RotaryPiece> rotary{};  // that the mat goes around; none: it is flat
+  CutPlan& GetCutPlan() { return *m_cutPlan; }
+  const CutPlan& GetCutPlan() const { return *m_cutPlan; }
   CZR_VyrnToolData toolData{};
   CZR_VyrnProjectHelp projectHelp{};
 
@@ -104,4 +104,5 @@ class CZR_VyrnDocument {
   double m_zoom = 1;
   CZR_UndoAction_Vyrn* m_openAction = nullptr;
   std::unique_ptr<CZR_UndoManager_Vyrn> m_undoManager;
+  const std::unique_ptr<CutPlan> m_cutPlan;
 };

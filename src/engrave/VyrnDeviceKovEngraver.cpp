@@ -48,12 +48,12 @@ WritePolicy CZR_VyrnDeviceKovEngraver::GetWritePolicy() const {
 
 // None: a point is out of every range.
 std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(const EngraveJob& job,
-                                                                            const CZR_VyrnDocument& document) const {
+                                                                            const CutRequest& request) const {
   BuilderRules rules = GetBuilderRules();
   rules.compensates = false;
   CZR_VyrnCommandBuilder builder({.axes = [](const CutFrame&, Point steps) { return steps; }}, rules);
-  const CZR_VyrnCutPathSorter sorter(document.GetMat(), m_cutter, ZR_FindScoredLines(job.vectorObjects, job.preset));
-  for (const OrderedPath& path : sorter.Sort(job.vectorObjects, document.cutOrder)) {
+  const CZR_VyrnCutPathSorter sorter(request.document.GetMat(), m_cutter, ZR_FindScoredLines(job.vectorObjects, job.preset));
+  for (const OrderedPath& path : sorter.Sort(job.vectorObjects, request.jobs.plan.order)) {
     // A shadow has a colour of its own, which nobody sees.
     builder.PathUSBCommands({path.path.path, path.object->GetStrokeColor().value}, path.isInner);
   }
@@ -78,11 +78,11 @@ bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgre
   // It has no pointer: what was only to be shown would be burnt.
   if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
   const CZR_VyrnEngravePresetManager& presets = ZR_GetEngravePresets(m_cutter);
-  const CZR_VyrnEngravePreset preset = presets.GetCurrentFor(request.document);
+  const CZR_VyrnEngravePreset preset = presets.GetCurrentFor(request.jobs.plan);
   const EngraveJob job(request.jobs.GetJobs()[request.job], request.document.GetMat(), preset,
                        preset.GetResolution(presets.GetModel()));
   if (job.IsEmpty() && request.jobs.GetJobs().size() == 1) return Fail(DeviceError::NothingToCut);  // a tile may be
-  const std::optional<std::vector<LaserPath>> paths = BuildPaths(job, request.document);
+  const std::optional<std::vector<LaserPath>> paths = BuildPaths(job, request);
   if (!paths) return Fail(DeviceError::BadCoordinates);
   if (!Open(request.file, &progress, kLog)) return false;
 

@@ -16,5 +16,5 @@ class CZR_VyrnDeviceKovEngraver : public CZR_VyrnDevice {
 
  private:
   WritePolicy GetWritePolicy() const override;
-  std::optional<std::vector<LaserPath>> BuildPaths(const EngraveJob& job, const CZR_VyrnDocument& document) const;
+  std::optional<std::vector<LaserPath>> BuildPaths(const EngraveJob& job, const CutRequest& request) const;
 };

@@ -6,7 +6,8 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Ascii.h"
 #include "cutting/models/VyrnCutter.h"
-#include "document/VyrnDocument.h"
+#include "document/DocumentMat.h"
+#include "document/cut/CutPlan.h"
 #include "engrave/PresetFile.h"
 
 namespace Text {
@@ -32,7 +33,7 @@ CZR_Path GetLastFile(const EngraverModel& model) {
   return CZR_Path().SetInFolder("Last job " + WithoutSlashes(model.name) + ".GL", GetAppFolders()[AppFolder::Prefs]);
 }
 
-bool IsReflected(const CutChoices& choices) { return choices.mirrorX != choices.mirrorY; }
+bool IsReflected(const CutMirror& mirror) { return mirror.x != mirror.y; }
 
 }  // namespace
 
@@ -59,12 +60,12 @@ bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
   return true;
 }
 
-CZR_VyrnEngravePreset Manager::GetCurrentFor(const CZR_VyrnDocument& document) const {
+CZR_VyrnEngravePreset Manager::GetCurrentFor(const CutPlan& plan) const {
   CZR_VyrnEngravePreset preset = GetCurrent();
-  preset.mirror = IsReflected(document.cutChoices) || (IsUserPresetCurrent() && preset.mirror);
-  preset.rotary = document.rotary.has_value();
-  if (document.rotary)
-    std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(document.rotary->diameter, document.rotary->offset);
+  preset.mirror = IsReflected(plan.mirror) || (IsUserPresetCurrent() && preset.mirror);
+  preset.rotary = plan.laser.rotary.has_value();
+  if (const auto& round = plan.laser.rotary)
+    std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(round->diameter, round->offset);
   ZR_LimitPreset(preset, m_model);
   return preset;
 }
@@ -165,15 +166,14 @@ void Manager::RestoreLast(const CZR_Path& file) {
   if (chosen != m_entries.end()) m_current = std::size_t(chosen - m_entries.begin());
 }
 
-void ZR_KeepInDocument(const CZR_VyrnEngravePreset& preset, CZR_VyrnDocument& document) {
-  CutChoices& choices = document.cutChoices;
-  const bool isVertical = document.GetMat().GetOrientation() == DocumentMat::Vertical;
-  if (IsReflected(choices) != preset.mirror) {  // it mirrors along its own x
-    bool& box = isVertical ? choices.mirrorX : choices.mirrorY;
+void ZR_KeepInPlan(const CZR_VyrnEngravePreset& preset, const DocumentMat& mat, CutPlan& plan) {
+  const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
+  if (IsReflected(plan.mirror) != preset.mirror) {  // it mirrors along its own x
+    bool& box = isVertical ? plan.mirror.x : plan.mirror.y;
     box = !box;
   }
-  document.rotary.reset();
-  if (preset.rotary) document.rotary = {preset.rotaryDiameter, preset.rotaryOffset};
+  plan.laser.rotary.reset();
+  if (preset.rotary) plan.laser.rotary = {preset.rotaryDiameter, preset.rotaryOffset};
 }
 
 bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver) {

@@ -7,7 +7,8 @@
 #include "engrave/VyrnEngravePreset.h"
 
 class CZR_VyrnCutter;
-class CZR_VyrnDocument;
+class DocumentMat;
+struct CutPlan;
 
 class CZR_VyrnEngravePresetManager {
  public:
@@ -26,9 +27,9 @@ class CZR_VyrnEngravePresetManager {
   // The current values, changed and limited, become the working preset, and that the current one. False: they are
   // the same, and the choice stays.
   bool Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change);
-  // The current values as that document needs them: on a flat piece or its round one, and mirrored if that is ticked
+  // The current values as that plan needs them: on a flat piece or its round one, and mirrored if that is ticked
   // for it, or in a preset of the user's.
-  CZR_VyrnEngravePreset GetCurrentFor(const CZR_VyrnDocument& document) const;
+  CZR_VyrnEngravePreset GetCurrentFor(const CutPlan& plan) const;
   void SetField(Point inches);  // of the current one, which stays so: it follows the document's mat
 
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
@@ -63,4 +64,4 @@ class CZR_VyrnEngravePresetManager {
 // Of an engraver's chosen model. Its folder, and what was last done with it, is read when it is first asked for.
 CZR_VyrnEngravePresetManager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver);
 bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver);
-void ZR_KeepInDocument(const CZR_VyrnEngravePreset& preset, CZR_VyrnDocument& document);  // see GetCurrentFor
+void ZR_KeepInPlan(const CZR_VyrnEngravePreset& preset, const DocumentMat& mat, CutPlan& plan);  // see GetCurrentFor

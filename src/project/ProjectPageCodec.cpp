@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <mutex>
 
+#include "project/elements/CutPlanElement.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/PageElements.h"
 
@@ -37,6 +38,8 @@ class ProjectPageCodec : public PageCodec {
     ObjectPtr object = ZR_ReadObject(element, state);
     return state.leftOut == 0 ? std::move(object) : nullptr;
   }
+  CZR_String WriteCutPlan(const CutPlan& plan) override { return ZR_WriteCutPlan(plan); }
+  void ReadCutPlan(const CZR_String& text, CutPlan& plan) override { ZR_ReadCutPlan(text, plan); }
 
  private:
   std::mutex m_others;  // one is read at a time

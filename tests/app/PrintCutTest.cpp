@@ -161,7 +161,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     SCOPED_TRACE(&one - cases);
     CZR_VyrnCutterSettings& settings = Choose(one.brand);
     settings.laserOffset = {200, 300};
-    window->GetDocument()->cutChoices.mirrorX = true;  // since an iron-on
+    window->GetDocument()->GetCutPlan().mirror.x = true;  // since an iron-on
     settings.GetRegMarks()->SetPlacement(one.placement);
     window->GetDocument()->SetOrientation(one.orientation, false);
     Page().SetRegMarks(one.walk.size() == 4 ? PageRegMarks{PageRegMarks::Corners, {}, {2, 1}, {9, 1}, {9, 9}, {2, 9}}
@@ -192,7 +192,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     });
     expectCut(printed, 2);
 
-    EXPECT_TRUE(std::exchange(window->GetDocument()->cutChoices.mirrorX, false));
+    EXPECT_TRUE(std::exchange(window->GetDocument()->GetCutPlan().mirror.x, false));
     cutAnswer = "ok  "_code;
     Run(CutRoad::Cut, {});
     expectCut([&](Point inches) { return frame.ToDevice(inches * 96); }, 1);
@@ -204,7 +204,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
 TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
   CZR_VyrnCutterSettings& settings = Choose("plottergeneric");
   settings.laserOffset = {200, 300};
-  ZR_AppSettings().cutcolor_j = 1;  // a job for each colour, with one correction
+  window->GetDocument()->GetCutPlan().jobs.byColor = true;  // with one correction
   ObjectPtr inner = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
   inner->SetStrokeColor(CZR_Color(StandardColor::Red));
   inner->SetFillColor(CZR_Color(StandardColor::Red));
@@ -238,7 +238,6 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
       EXPECT_TRUE(std::ranges::any_of(cut, [&](Point each) { return ZR_Distance(each, wanted) < 4; })) << at.x;
     }
   }
-  ZR_AppSettings().cutcolor_j = 0;
 }
 
 TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {

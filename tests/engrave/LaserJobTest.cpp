@@ -42,7 +42,7 @@ struct LaserShop : Workshop {
   }
   void Use() {
     ZR_GetEngravePresets(cutter).Edit([this](Preset& current) { current = preset; });
-    ZR_KeepInDocument(preset, document);
+    ZR_KeepInPlan(preset, document.GetMat(), jobs.plan);
   }
   std::string Job() { return Use(), Cut(); }
   Burner Burn() { return Burner(Job()); }

@@ -113,14 +113,15 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
 }
 
 // A mug today must not spoil the coaster from another document, nor a transfer the gasket.
-TEST(EngravePresets, RotaryAndMirrorBelongToTheDocument) {
+TEST(EngravePresets, RotaryAndMirrorBelongToThePlan) {
   Manager manager(Model());
-  CZR_VyrnDocument mug, coaster;
+  const DocumentMat mat;
+  CutPlan mug, coaster;
   const Preset flat = manager.GetCurrent();
   const auto turn = [](Preset& preset) { preset.rotary = preset.mirror = true, preset.rotaryDiameter = 3.2; };
   ASSERT_TRUE(manager.Edit(turn));
   const Preset round = manager.GetCurrent();
-  ZR_KeepInDocument(round, mug);
+  ZR_KeepInPlan(round, mat, mug);
   Preset next = manager.GetCurrentFor(coaster);
   next.rotaryDiameter = flat.rotaryDiameter;
   EXPECT_TRUE(next == flat);

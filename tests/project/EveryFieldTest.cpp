@@ -128,7 +128,7 @@ void Fill(CZR_VyrnDocument& document) {
   document.SetMaterialSizeUnits({20000, 10000});
   document.SetOrientation(DocumentMat::Horizontal, false);
   document.displayUnit = 1;
-  document.rotary = {.diameter = 3, .offset = 0.5};
+  document.GetCutPlan().laser.rotary = {.diameter = 3, .offset = 0.5};
   CZR_VyrnProjectHelp& help = document.projectHelp;
   help.id = 77;
   help.helpKind = CZR_VyrnProjectHelp::Text;

@@ -68,7 +68,7 @@ CZR_VyrnDeviceHpgl::Walk::Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& jo
 }
 
 std::vector<CZR_DoubleRect> CZR_VyrnDeviceHpgl::Walk::MakeSections(const MarkTile* tile) const {
-  const CZR_VyrnCutOrderOptions& order = m_job.request.document.cutOrder;
+  const CZR_VyrnCutOrderOptions& order = m_job.request.jobs.plan.order;
   if (!order.minimizeRoller || !order.inSections || !m_job.builder.GetBounds()) return {};
   CZR_DoubleRect all = m_placement.Cover(*m_job.builder.GetBounds());
   if (tile) all = ZR_Intersect(all, GetWindow(*tile));

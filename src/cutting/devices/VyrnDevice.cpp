@@ -128,15 +128,16 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   rules.flattensFinely = rules.flattensFinely || request.secondPass;
 
   PreparedJob prepared{request, frame, {frame, rules}};
-  for (const OrderedPath& path : CZR_VyrnCutPathSorter(m_mat, m_cutter).Sort(job.objects, request.document.cutOrder)) {
+  const CutPlan& plan = request.jobs.plan;
+  for (const OrderedPath& path : CZR_VyrnCutPathSorter(m_mat, m_cutter).Sort(job.objects, plan.order)) {
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
   // About the middle of what it is placed by, so that the jobs of one sheet still fit each other.
   const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
-  const CutChoices choices = request.isMirrored ? m_cutter.Limit(request.document.cutChoices) : CutChoices{};
-  prepared.mirrorsX = frame.SwapsAxes() ? choices.mirrorY : choices.mirrorX;
-  prepared.mirrorsY = frame.SwapsAxes() ? choices.mirrorX : choices.mirrorY;
+  const CutMirror mirror = request.isMirrored ? m_cutter.Limit(plan.mirror) : CutMirror{};
+  prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
+  prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX, frame.ToDevice(bounds.Center()));
   prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
 

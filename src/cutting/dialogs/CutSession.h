@@ -46,8 +46,6 @@ struct CutSession {
   std::size_t deviceModel = 0;
 };
 
-JobOptions ZR_GetJobOptions();  // as they were last ticked in the cut dialog
-
 // Whoever has a dialog puts it in at the start. Each runs modally.
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs();
 bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog);  // its model has it, and it was put in

@@ -70,7 +70,8 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
   m_preview.SetData({.objects = m_job.objects,
                      .copies = &m_jobs.copies,
-                     .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode)});
+                     .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
+                     .mirror = m_jobs.plan.mirror});
 }
 
 // Escape stops: a job is only passed over on purpose.

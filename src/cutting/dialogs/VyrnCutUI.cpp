@@ -9,6 +9,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/undo/EditScope.h"
 #include "generators/GeneratedEffect.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
@@ -37,7 +38,9 @@ bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
 }  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
-    : m_session{workspace, *workspace.GetDocument(), cutter} {}
+    : m_session{workspace, *workspace.GetDocument(), cutter} {
+  m_session.jobs.plan = m_session.document.GetCutPlan();
+}
 
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
@@ -53,7 +56,7 @@ bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!ConfirmPlainShapes(page)) return false;
-  m_session.jobs.colorGroups.SetByStroke(ZR_AppSettings().cutcolor_c == 1);
+  m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
   return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, ZR_AppSettings().auto_simplify); });
 }
@@ -251,11 +254,17 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       const Outcome outcome = SendJob(road);
       if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
       hasSent = true;
+      KeepPlan();
     } while (!saves && TellOfSentJob(road));
     m_isSheetInPlace = keepsSheet;
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
   return Outcome::Sent;
+}
+
+void CZR_VyrnCutUI::KeepPlan() {
+  CZR_VyrnDocument& document = m_session.document;
+  if (std::exchange(document.GetCutPlan(), m_session.jobs.plan) != m_session.jobs.plan) ZR_MarkChanged(document);
 }
 
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {

@@ -33,6 +33,7 @@ class CZR_VyrnCutUI {
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road);
   Outcome SendJob(CutRoad road);
+  void KeepPlan();  // in the document
   bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);
   bool TellOfSentJob(CutRoad road) const;

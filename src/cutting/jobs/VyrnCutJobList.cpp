@@ -53,8 +53,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
   // Unless the user has another order.
-  const CZR_VyrnCutOrderOptions& order = page.GetDocument().cutOrder;
-  const bool innerFirst = order.innerFirst && order.sort < CZR_VyrnCutOrderOptions::BackToFront;
+  const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst);
   colorGroups.SetObjects(std::move(objects), innerFirst);
 }

@@ -10,6 +10,7 @@ struct CZR_VyrnTilingData;
 
 class CZR_VyrnCutJobList {
  public:
+  CutPlan plan{};  // a copy of the document's, or what the user makes of it
   CUT_COLOR_GROUPS colorGroups{};
   CUT_MATERIAL_PRESET_GROUPS materialGroups{};
   CopyGrid copies{};

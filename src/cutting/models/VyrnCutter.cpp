@@ -69,9 +69,11 @@ CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Fin
 
 CutChoices CZR_VyrnCutter::Limit(CutChoices choices) const {
   choices.onlySelected &= HasAny(GetTraits().flags, ModelFlags::CutSelectionBox);
-  choices.mirrorX &= HasAny(GetTraits().flags, ModelFlags::MirrorBoxes);
-  choices.mirrorY &= HasAny(GetTraits().flags, ModelFlags::MirrorBoxes);
   return choices;
+}
+
+CutMirror CZR_VyrnCutter::Limit(CutMirror mirror) const {
+  return HasAny(GetTraits().flags, ModelFlags::MirrorBoxes) ? mirror : CutMirror();
 }
 
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {

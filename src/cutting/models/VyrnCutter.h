@@ -6,6 +6,7 @@
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/DocumentMat.h"
 #include "document/cut/CutChoices.h"
+#include "document/cut/CutPlan.h"
 
 // How far the program can drive a model.
 enum class Support { Full, PlainHpgl, FileOnly, None };
@@ -29,7 +30,9 @@ class CZR_VyrnCutter {
   Support GetSupport() const;
 
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
-  CutChoices Limit(CutChoices choices) const;   // to those that the model's window shows
+  // To what the model's window shows.
+  CutChoices Limit(CutChoices choices) const;
+  CutMirror Limit(CutMirror mirror) const;
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
   CutterFrame Describe() const;  // to documents
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.

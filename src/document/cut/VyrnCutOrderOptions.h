@@ -12,6 +12,5 @@ struct CZR_VyrnCutOrderOptions {
   bool inSections = false;     // with minimizeRoller: paths are interrupted where a band ends
   bool entryPresets = false;   // each path carries the material preset of its object
 
-  static CZR_VyrnCutOrderOptions FromSettings();  // what new documents take
-  void StoreInSettings() const;
+  friend bool operator==(const CZR_VyrnCutOrderOptions&, const CZR_VyrnCutOrderOptions&) = default;
 };

@@ -11,6 +11,8 @@
 #include "core/xml/XmlWriter.h"
 #include "document/objects/VyrnObject.h"
 
+struct CutPlan;
+
 class PageCodec {
  public:
   virtual ~PageCodec() = default;
@@ -18,4 +20,6 @@ class PageCodec {
   virtual bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) = 0;
   virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;  // with its subtree
   virtual ObjectPtr ReadObjectOfKind(std::string_view name, const CZR_XmlElement& element) = 0;
+  virtual CZR_String WriteCutPlan(const CutPlan&) { return {}; }
+  virtual void ReadCutPlan(const CZR_String&, CutPlan&) {}
 };

@@ -50,7 +50,7 @@ bool CZR_VyrnAutosave::Save() {
     SavedPage& saved = pages[page->GetNumber()] = m_pages[page->GetNumber()];
     written = written && SavePage(*page, *codec, saved);
   }
-  if (!written || !WriteIndex(pages)) {
+  if (!written || !WriteIndex(pages, *codec)) {
     m_generation = previous;
     spdlog::error("The document cannot be saved for recovery in {}", std::string_view(m_folder.GetPath()));
     return false;
@@ -69,7 +69,7 @@ CZR_VyrnAutosave::DocumentExtras CZR_VyrnAutosave::GetExtras() const {
           m_document.GetFilePath(),
           m_document.GetUndoManager().fileStamp,
           m_document.projectHelp,
-          m_document.rotary};
+          m_document.GetCutPlan()};
 }
 
 bool CZR_VyrnAutosave::HasOtherExtras(const CZR_VyrnPage& page) const {
@@ -95,7 +95,7 @@ bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, Save
   return writer.Close();
 }
 
-bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const {
+bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages, PageCodec& codec) const {
   CZR_XmlWriter writer;
   if (!writer.Open(FileIn(m_folder, kIndex))) return false;
   writer.WriteText("<vyrn_auto").WriteAttribute("name", m_document.GetName());
@@ -110,7 +110,8 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
       .WriteAttribute("cut", int(help.cutKind))
       .WriteAttribute("help_kind", int(help.helpKind));
   ZR_WriteMat(writer, "mat", m_document.GetMat());
-  if (const std::optional<RotaryPiece>& round = m_document.rotary)
+  writer.WriteAttribute("cut_plan", codec.WriteCutPlan(m_document.GetCutPlan()));
+  if (const std::optional<RotaryPiece>& round = m_document.GetCutPlan().laser.rotary)
     writer.WriteAttribute("rotary", round->diameter).WriteAttribute("rotary_offset", round->offset);
   writer.WriteText(">\n");
   for (const CZR_VyrnProjectHelp::File& file : help.helpFiles) {
@@ -198,13 +199,14 @@ static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::i
   }
 }
 
-static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index) {
+static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index, PageCodec& codec) {
   document.SetFilePath(index.GetAttribute("file").GetPath());
   document.SetName(index.GetAttribute("name").GetText());
   document.GetUndoManager().fileStamp = {index.GetAttribute("size").GetLong(-1), index.GetAttribute("time").GetLong()};
   document.displayUnit = static_cast<int>(index.GetAttribute("unit").GetLong());
+  codec.ReadCutPlan(index.GetAttribute("cut_plan").GetText(), document.GetCutPlan());
   if (const CZR_XmlElement diameter = index.GetAttribute("rotary"))
-    document.rotary = {diameter.GetDouble(), index.GetAttribute("rotary_offset").GetDouble()};
+    document.GetCutPlan().laser.rotary = {diameter.GetDouble(), index.GetAttribute("rotary_offset").GetDouble()};
   CZR_VyrnProjectHelp& help = document.projectHelp;
   ForEachNote(
       help, [&index](std::string_view key, CZR_String& note) { note = CZR_String(index.GetAttribute(key).GetText()); });
@@ -228,7 +230,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   std::int64_t current = -1;
   CZR_String generation;
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
-    ReadIdentity(document, index);
+    ReadIdentity(document, index, *codec);
     generation = index.GetAttribute("generation").GetText();
     ZR_ReadMat(index.GetAttribute("mat"), document);
     for (const CZR_XmlElement& element : index.GetChildren()) {

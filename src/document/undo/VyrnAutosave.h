@@ -11,7 +11,7 @@
 #include "core/files/FileStamp.h"
 #include "document/DocumentMat.h"
 #include "document/VyrnProjectHelp.h"
-#include "document/cut/CutChoices.h"
+#include "document/cut/CutPlan.h"
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
 
@@ -49,7 +49,7 @@ class CZR_VyrnAutosave {
     CZR_Path file{};
     FileStamp fileStamp{};
     CZR_VyrnProjectHelp help{};
-    std::optional<RotaryPiece> rotary{};
+    CutPlan cutPlan{};
     friend bool operator==(const DocumentExtras&, const DocumentExtras&) = default;
   };
   struct SavedPage {
@@ -62,7 +62,7 @@ class CZR_VyrnAutosave {
   bool HasOtherExtras() const;
   bool HasOtherExtras(const CZR_VyrnPage& page) const;
   bool SavePage(const CZR_VyrnPage& page, PageCodec& codec, SavedPage& saved) const;
-  bool WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages) const;
+  bool WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages, PageCodec& codec) const;
   void DeleteOldFiles() const;
   static std::vector<std::string> ReadJournal(const CZR_Path& file);
 

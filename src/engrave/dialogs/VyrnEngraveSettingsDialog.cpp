@@ -80,13 +80,10 @@ Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
 
 Code Dialog::Run() {
   const MatSize before = m_session.document.GetMat().GetMatSizeUnits();
-  const std::optional<RotaryPiece> round = m_session.document.rotary;
   const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
   if (m_session.document.GetMat().GetMatSizeUnits() != before) {
     ZR_MarkChanged(m_session.document);
     m_session.workspace.OnCommand("mZmf"_code);
-  } else if (m_session.document.rotary != round) {
-    ZR_MarkChanged(m_session.document);
   }
   if (code == "ok  "_code || code == "bSav"_code) ZR_StoreLastEngravePreset(m_session.cutter);
   return code;
@@ -101,7 +98,7 @@ void Dialog::InitControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  GetPresets().Edit([this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.document); });
+  GetPresets().Edit([this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.jobs.plan); });
   BuildJobs();
   OnPresetChosen();
   m_tabs.SelectTab(0);
@@ -161,7 +158,7 @@ void Dialog::OnOtherObjects() {
 // A size that the document refuses stays in the preset alone.
 void Dialog::OnPresetEdited() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
-  ZR_KeepInDocument(preset, m_session.document);
+  ZR_KeepInPlan(preset, m_session.document.GetMat(), m_session.jobs.plan);
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {

@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "formats/cricut/CricutData.h"
+#include "project/elements/CutPlanElement.h"
 #include "project/elements/PageElements.h"
 
 namespace {
@@ -84,6 +85,20 @@ void RotaryFields(Fields& fields, Piece& round) {
   fields("rotary_o", round.offset);
 }
 
+void ReadCutPlan(CutPlan& plan, FieldReader& fields) {
+  CZR_String text;
+  fields("cut_plan", text);
+  ZR_ReadCutPlan(text, plan);
+  RotaryPiece round{.diameter = 0};
+  RotaryFields(fields, round);
+  if (round.diameter > 0) plan.laser.rotary = round;
+}
+
+void WriteCutPlan(const CutPlan& plan, FieldWriter& fields) {
+  if (const CZR_String text = ZR_WriteCutPlan(plan); !text.empty()) fields("cut_plan", text);
+  if (plan.laser.rotary) RotaryFields(fields, *plan.laser.rotary);
+}
+
 void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) {
   FieldReader fields(element, format);
   DocumentMat mat = document.GetMat();
@@ -103,9 +118,7 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   document.SetMat(mat);
   fields("mat_units", document.displayUnit, Words(kUnits));
   fields("tool_type", document.toolData.tool, ToolWords(format));
-  RotaryPiece round{.diameter = 0};
-  RotaryFields(fields, round);
-  if (round.diameter > 0) document.rotary = round;
+  ReadCutPlan(document.GetCutPlan(), fields);
 }
 
 void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
@@ -172,7 +185,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
     fields("cut_model", cutter.modelName);
   }
   fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
-  if (document.rotary && fields.Has(kFrom5)) RotaryFields(fields, *document.rotary);
+  if (fields.Has(kFrom5)) WriteCutPlan(document.GetCutPlan(), fields);
   writer.WriteText(" >\n");
   if (fields.GetFormat() == Format::V5 && ZR_Neighbours().writeMarkSettings) ZR_Neighbours().writeMarkSettings(writer);
   writer.WriteText("<pages ");

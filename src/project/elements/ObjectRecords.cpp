@@ -97,6 +97,9 @@ void PresetFields(Fields& fields, Preset& preset) {
 
 }  // namespace
 
+void ZR_PresetFields(FieldWriter& fields, const CZR_VyrnCutMaterialPreset& preset) { PresetFields(fields, preset); }
+void ZR_PresetFields(FieldReader& fields, CZR_VyrnCutMaterialPreset& preset) { PresetFields(fields, preset); }
+
 void ZR_WritePierce(const CZR_VyrnObject& object, FieldWriter& fields) {
   const auto* const pierce = dynamic_cast<const CZR_VyrnPierceSettings*>(object.GetOwn(Attributes::Effect).get());
   if (!pierce) return;

@@ -112,8 +112,8 @@ class Crossing : Workshop {
     mat.SetOrientation(m_has[Horizontal] ? DocumentMat::Horizontal : DocumentMat::Vertical);
     mat.UpdateUsableArea(cutter.Describe());
     document.SetMat(mat);
-    document.cutOrder.inSections = m_has[Sections];
-    document.cutOrder.bandHeight = 1;
+    jobs.plan.order.inSections = m_has[Sections];
+    jobs.plan.order.bandHeight = 1;
     page.SetRegMarks({});
     if (m_has[Segments]) {
       page.SetRegMarks({PageRegMarks::Corners, {}, {2, 1.5}, {4, 1.5}, {4, 3.5}, {2, 3.5}, true, true, 25.4, 25.4});

@@ -147,7 +147,7 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
   EXPECT_NEAR(once, 7 * 1016, 3);
 
   shop.settings.GetTool(0).multiCut = 3;
-  shop.document.cutChoices.mirrorX = true;
+  shop.jobs.plan.mirror.x = true;
   shop.jobs.copies.isOn = true;
   shop.jobs.copies.SetCopyColumns(2);
   shop.jobs.copies.SetCopyRows(3);
@@ -169,7 +169,7 @@ TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
   shop.UseBlade(0, 0);
   shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
   shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
-  shop.document.cutChoices.mirrorX = true;
+  shop.jobs.plan.mirror.x = true;
   shop.jobs.copies.isOn = true;
   shop.jobs.copies.SetCopyColumns(2);
   const auto cut = [&shop](bool byColor) {
@@ -192,8 +192,8 @@ TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
   shop.UseBlade(0, 0);
   const Polyline zigzag{{1, 1}, {2, 11}, {3, 1}, {9, 11}};
   shop.Add({zigzag}, PathEnd::Open);
-  shop.document.cutOrder.inSections = true;
-  shop.document.cutOrder.bandHeight = 2;
+  shop.jobs.plan.order.inSections = true;
+  shop.jobs.plan.order.bandHeight = 2;
   shop.jobs.SetSplitsIntoTiles(true);
   shop.page.tiling.tiles = {{{0, 0, 1152, 576}}, {{0, 576, 1152, 1152}}};
   CutRequest request = shop.Request();
@@ -226,8 +226,8 @@ TEST(Road, EachPassKeepsItsDepthFromSectionToSection) {
   CZR_VyrnCutterSettings::Tool& tool = shop.settings.GetTool(0);
   tool.multiCut = 2, tool.startDepth = 10, tool.endDepth = 90;
   shop.Add({Square(1, 1, 4)});
-  shop.document.cutOrder.inSections = true;
-  shop.document.cutOrder.bandHeight = 1;
+  shop.jobs.plan.order.inSections = true;
+  shop.jobs.plan.order.bandHeight = 1;
   std::map<long, double> lengths;  // by depth
   long depth = 0;
   Point from, at;

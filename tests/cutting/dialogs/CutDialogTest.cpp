@@ -248,7 +248,7 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
 
   EXPECT_EQ(shop.Use([](Dialog&) { Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code); }), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
-  EXPECT_EQ(ZR_AppSettings().cutcolor_j, 0);
+  EXPECT_FALSE(shop.session.jobs.plan.jobs.byColor);
 
   const auto drawLayer = [](Dialog&) {
     Turn(Layers), Tick("cLps"_code);

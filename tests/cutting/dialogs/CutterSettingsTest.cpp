@@ -132,9 +132,9 @@ TEST(CutOrder, ListsThePathsAsTheyAreCutAndKeepsTheOrderOnOk) {
   it.Add({Square(1, 1, 1)}).SetName("back");
   it.Add({Square(3, 1, 1)}).SetName("front");
   it.Request();
-  const CZR_VyrnCutOrderOptions usual = it.document.cutOrder;
+  const CZR_VyrnCutOrderOptions usual = it.jobs.plan.order;
   for (const Code answer : {"not!"_code, "ok  "_code}) {
-    EXPECT_EQ(it.document.cutOrder.sort, usual.sort);
+    EXPECT_EQ(it.jobs.plan.order.sort, usual.sort);
     InNextDialog(
         [](QWidget* dialog) {
           const auto* const list = dialog->findChild<QAbstractItemView*>("lvFl");
@@ -149,8 +149,7 @@ TEST(CutOrder, ListsThePathsAsTheyAreCutAndKeepsTheOrderOnOk) {
         answer);
     CZR_VyrnCutPathSorterDialog(it.document, it.cutter, it.jobs).Run();
   }
-  EXPECT_EQ(CZR_VyrnCutOrderOptions::FromSettings().sort, CZR_VyrnCutOrderOptions::FrontToBack);
-  usual.StoreInSettings();
+  EXPECT_EQ(it.jobs.plan.order.sort, CZR_VyrnCutOrderOptions::FrontToBack);
 }
 
 }  // namespace

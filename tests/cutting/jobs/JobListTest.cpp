@@ -161,7 +161,7 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     EXPECT_THAT(done, testing::UnorderedElementsAre('c', 'w', 'f', 'l')) << built;
     EXPECT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << built;
 
-    jobs.document.cutOrder.sort = CZR_VyrnCutOrderOptions::BackToFront;
+    jobs.list.plan.order.sort = CZR_VyrnCutOrderOptions::BackToFront;
     jobs.list.PrepareFromDocument(jobs.page);
     jobs.Build({.byColor = true});
     EXPECT_EQ(jobs.list.GetJobs()[0].color, kRed) << "the user's own order";

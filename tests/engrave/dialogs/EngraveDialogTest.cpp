@@ -149,8 +149,8 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
     told.clear();
     square.SetPosition(each.at.x, each.at.y);
     Presets().Edit([&](Preset& preset) { preset = each.preset; });
-    ZR_KeepInDocument(each.preset, document);
     CutSession session{workspace, document, cutter};
+    ZR_KeepInPlan(each.preset, document.GetMat(), session.jobs.plan);
     session.jobs.PrepareFromDocument(page);
     ZR_AfterOnMain({}, [] {
       QWidget* const opened = QApplication::activeModalWidget();

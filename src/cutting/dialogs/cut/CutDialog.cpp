@@ -4,7 +4,6 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
@@ -74,7 +73,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
   const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
   m_session.jobs.copies.isOn &= hasAllPages;
-  m_session.jobs.SetSplitsIntoTiles(hasAllPages && ZR_AppSettings().cuttiles);
+  m_session.jobs.SetSplitsIntoTiles(hasAllPages && m_session.jobs.plan.inTiles);
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
     m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
@@ -141,7 +140,7 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
 }
 
 std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
-  return m_session.jobs.BuildJobs(m_form == Tabbed ? ZR_GetJobOptions() : JobOptions{}, m_session.cutter);
+  return m_session.jobs.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{}, m_session.cutter);
 }
 
 // What would be cut now; of a cutter with two tools, by the one that is shown.
@@ -155,7 +154,8 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
       return settings.ToSlot(object->GetTool().value) == settings.GetToolIndex() && seen.insert(object).second;
     });
   }
-  m_preview.SetData({std::move(objects), &m_session.jobs.copies, m_session.jobs.GetBounds()});
+  m_preview.SetData(
+      {std::move(objects), &m_session.jobs.copies, m_session.jobs.GetBounds(), m_session.jobs.plan.mirror});
   if (m_copies) m_copies->ShowTotals();
 }
 

@@ -18,10 +18,9 @@ CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(object
 
 }  // namespace
 
-JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document,
-                            const CZR_DoubleRect& onPage, const CopyGrid* copies, bool isInPlace) {
+JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
+                            const CopyGrid* copies, CutMirror mirror, bool isInPlace) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
-  const DocumentMat& mat = document.GetMat();
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
     const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
@@ -43,8 +42,8 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument
       mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};
   const Point shift = (origin - corner) * kUnitsPerInch + toPage(placement.offset);
 
-  const CutChoices choices = cutter.Limit(document.cutChoices);
-  const Point flip{choices.mirrorX ? -1. : 1, choices.mirrorY ? -1. : 1};
+  mirror = cutter.Limit(mirror);
+  const Point flip{mirror.x ? -1. : 1, mirror.y ? -1. : 1};
   const Point center = onPage.Center();
   job.first =
       CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));
@@ -69,8 +68,8 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
-  const JobOnMedia before =
-      std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document, bounds, m_data.copies, m_picks));
+  const JobOnMedia before = std::exchange(
+      m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror, m_picks));
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
     OnZoomCommand("bZmf"_code);
   } else if (m_job != before) {

@@ -14,6 +14,7 @@ struct CZR_VyrnControlCutPreviewData {
   CutObjects objects{};                    // they last until others are given
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
+  CutMirror mirror{};
 };
 
 // Where a job lies on the material: units from the top left corner of that.
@@ -25,8 +26,8 @@ struct JobOnMedia {
   Point columnStep{}, rowStep{};
 
   // Of objects within those bounds on the page. In place: whatever the cut mode.
-  static JobOnMedia Find(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, const CZR_DoubleRect& onPage,
-                         const CopyGrid* copies, bool isInPlace);
+  static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
+                         const CopyGrid* copies, CutMirror mirror, bool isInPlace);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
 

@@ -75,15 +75,15 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
       [this](int item) {
         if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
       });
-  const auto choice = [&choices = m_session.document.cutChoices](bool CutChoices::*box) {
-    return [&choices, box]() -> bool& { return choices.*box; };
+  const auto mirror = [&mirror = m_session.jobs.plan.mirror](bool CutMirror::*box) {
+    return [&mirror, box]() -> bool& { return mirror.*box; };
   };
   const auto setting = [this](bool CutterValues::*box) {
     return [this, box]() -> bool& { return GetSettings().*box; };
   };
-  AddSwitch("cSel"_code, choice(&CutChoices::onlySelected), If(ModelFlags::CutSelectionBox));
-  AddSwitch("cMrh"_code, choice(&CutChoices::mirrorX), If(ModelFlags::MirrorBoxes));
-  AddSwitch("cMrv"_code, choice(&CutChoices::mirrorY), If(ModelFlags::MirrorBoxes));
+  AddSwitch("cSel"_code, [this]() -> bool& { return m_session.document.cutChoices.onlySelected; }, If(ModelFlags::CutSelectionBox));
+  AddSwitch("cMrh"_code, mirror(&CutMirror::x), If(ModelFlags::MirrorBoxes));
+  AddSwitch("cMrv"_code, mirror(&CutMirror::y), If(ModelFlags::MirrorBoxes));
   AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
   AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
 

@@ -41,28 +41,29 @@ void CutPane::UpdateControlsFromData() {
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
-  auto& settings = ZR_AppSettings();
+  JobOptions& options = m_session.jobs.plan.jobs;
   AttachControls({{"uLlv"_code, &m_list}, {"mLlv"_code, &m_jobs}, {"mLps"_code, &m_presets}, {"bLps"_code, &m_edit}});
-  AddCheck("cLps"_code, settings.cutmpreset);
-  m_order = int(settings.cutmpreset_jo);
-  AddList("mLlo"_code, m_order, {Text::kInListOrder, Text::kPensFirst}, [&] { settings.cutmpreset_jo = m_order; });
+  AddCheck("cLps"_code, options.byMaterial);
+  m_arePensFirst = options.pensFirst;
+  AddList("mLlo"_code, m_arePensFirst, {Text::kInListOrder, Text::kPensFirst},
+          [&] { options.pensFirst = m_arePensFirst == 1; });
   AddTickAll(m_list);
-  ShowWhen("mLlo"_code, [&] { return settings.cutmpreset_j == 0 && m_session.cutter.GetTraits().gathersCuts; });
-  for (const Code code : {"mLlo"_code, "cCha"_code}) EnableWhen(code, [&] { return settings.cutmpreset; });
+  ShowWhen("mLlo"_code, [&] { return options.gathersCuts && m_session.cutter.GetTraits().gathersCuts; });
+  for (const Code code : {"mLlo"_code, "cCha"_code}) EnableWhen(code, [&] { return options.byMaterial; });
   m_list.m_OnSelect.Add([this](RowList&) { ShowLayerPreset(); });
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() { ShowLayerPreset(); }
 
 void CZR_VyrnCutSettings2Pane_Layers::ShowLayerPreset() {
-  const auto& settings = ZR_AppSettings();
+  const JobOptions& options = m_session.jobs.plan.jobs;
   const bool gathers = m_session.cutter.GetTraits().gathersCuts;
   std::vector<CZR_String> texts{CZR_String(Text::kJobForEachLayer)};
   if (gathers) texts.emplace_back(Text::kLayersTogether);
   m_jobs.SetItems(texts);
-  m_jobs.SetCurSel(gathers && settings.cutmpreset_j == 0);
-  m_jobs.Enable(settings.cutmpreset);
-  m_list.Enable(settings.cutmpreset);
+  m_jobs.SetCurSel(gathers && options.gathersCuts);
+  m_jobs.Enable(options.byMaterial);
+  m_list.Enable(options.byMaterial);
 
   const std::optional<std::size_t> row = m_list.GetSelectedRow();
   texts.clear();
@@ -71,14 +72,14 @@ void CZR_VyrnCutSettings2Pane_Layers::ShowLayerPreset() {
   const auto its = row ? std::ranges::find(texts, m_session.jobs.materialGroups.groups[*row].preset.name) : texts.end();
   m_presets.SetItems(texts);
   m_presets.SetCurSel(its == texts.end() ? -1 : int(its - texts.begin()));
-  m_presets.Enable(row && settings.cutmpreset);
-  m_edit.Enable(row && settings.cutmpreset);
+  m_presets.Enable(row && options.byMaterial);
+  m_edit.Enable(row && options.byMaterial);
   CutPane::UpdateControlsFromData();
 }
 
 bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
   if (command == "mLlv"_code) {
-    ZR_AppSettings().cutmpreset_j = m_jobs.GetCurSel() == 0;
+    m_session.jobs.plan.jobs.gathersCuts = m_jobs.GetCurSel() != 0;
   } else if (command == "mLps"_code) {
     GivePreset(*m_session.cutter.GetSettings().GetMaterialPresets().List().at(std::size_t(m_presets.GetCurSel())));
   } else if (command == "bLps"_code) {
@@ -105,17 +106,17 @@ void CZR_VyrnCutSettings2Pane_Layers::GivePreset(const CZR_VyrnCutMaterialPreset
 }
 
 void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
-  auto& settings = ZR_AppSettings();
+  CutPlan& plan = m_session.jobs.plan;
   AttachControls({{"uClv"_code, &m_list}});
-  m_isOneJob = settings.cutcolor_j != 1;
+  m_isOneJob = !plan.jobs.byColor;
   AddList("mCtC"_code, m_isOneJob, {Text::kJobForEachColor, Text::kOneJob}, [&] {
-    settings.cutcolor_j = !m_isOneJob;
+    plan.jobs.byColor = !m_isOneJob;
     m_OnChange.Fire(*this);
   });
   m_isByStroke = m_session.jobs.colorGroups.IsByStroke();
   AddList("mCtU"_code, m_isByStroke, {Text::kFillColor, Text::kStrokeColor}, [&] {
-    settings.cutcolor_c = m_isByStroke;
-    if (!m_session.jobs.colorGroups.SetByStroke(settings.cutcolor_c == 1)) return;
+    plan.byStroke = m_isByStroke == 1;
+    if (!m_session.jobs.colorGroups.SetByStroke(plan.byStroke)) return;
     m_list.Refill();
     m_OnChange.Fire(*this);
   });
@@ -127,20 +128,20 @@ CZR_VyrnCutSettings2Pane_Tiles::CZR_VyrnCutSettings2Pane_Tiles(CutSession& sessi
 
 void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
   AttachControls({{"uTlv"_code, &m_list}, {"uTlp"_code, &m_preview}});
-  AddCheck("cTil"_code, ZR_AppSettings().cuttiles, [this] {
-    if (m_session.jobs.SetSplitsIntoTiles(ZR_AppSettings().cuttiles)) m_OnRegroup.Fire(*this);
+  const bool& isOn = m_session.jobs.plan.inTiles;
+  AddCheck("cTil"_code, m_session.jobs.plan.inTiles, [&] {
+    if (m_session.jobs.SetSplitsIntoTiles(isOn)) m_OnRegroup.Fire(*this);
     ShowTiles();
   });
   AddTickAll(m_list);
-  for (const Code code : {"cCha"_code, "uTls"_code, "bEdt"_code})
-    ShowWhen(code, [] { return ZR_AppSettings().cuttiles; });
+  for (const Code code : {"cCha"_code, "uTls"_code, "bEdt"_code}) ShowWhen(code, [&] { return isOn; });
   for (auto* const event : {&m_list.m_OnChange, &m_list.m_OnSelect})
     event->Add([this](RowList&) { m_preview.Redraw(); });
   ShowTiles();
 }
 
 void CZR_VyrnCutSettings2Pane_Tiles::ShowTiles() {
-  const bool isOn = ZR_AppSettings().cuttiles;
+  const bool isOn = m_session.jobs.plan.inTiles;
   m_preview.Show(isOn);
   if (!isOn) return;
   ZR_UpdateTilingArea(m_page.tiling, m_page);
@@ -155,7 +156,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
   const auto cuts = [&](const CZR_VyrnTilingData_Tile& each) {
     return each.active && all.Overlaps(CZR_DoubleRect(m_page.tiling.GetCutRect(each)));
   };
-  if (ZR_AppSettings().cuttiles && std::ranges::none_of(m_page.tiling.tiles, cuts))
+  if (m_session.jobs.plan.inTiles && std::ranges::none_of(m_page.tiling.tiles, cuts))
     return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
   const std::optional<std::size_t> tile = m_session.jobs.FindTileOutOfReach(m_page.tiling);
   if (!tile) return true;

@@ -45,7 +45,7 @@ class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
   CZR_VyrnControlCutLayers m_list{m_session.jobs.materialGroups};
   CZR_ControlDropList m_jobs, m_presets;
   CZR_ControlButton m_edit;
-  int m_order = 0;
+  int m_arePensFirst = 0;  // an item of its list
 };
 
 class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {

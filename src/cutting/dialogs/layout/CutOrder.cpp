@@ -87,21 +87,20 @@ void Preview::DrawLive(CZR_DrawContext& context) {
   m_trail.DrawTo(context, 0, 0);
 }
 
-CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
-                                                         const CZR_VyrnCutJobList& jobs,
+CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
+                                                         CZR_VyrnCutJobList& jobs,
                                                          CZR_VyrnCutPathSorter::Test scores)
     : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)),
       m_document(document),
       m_cutter(cutter),
       m_jobs(jobs),
       m_scores(std::move(scores)),
-      m_options(document.cutOrder),
+      m_options(jobs.plan.order),
       m_sort(m_options.sort) {}
 
 bool CZR_VyrnCutPathSorterDialog::Run() {
   if (DoModal("CZRNS_VyrnCutOrderWindowController") != "ok  "_code) return false;
-  m_document.cutOrder = m_options;
-  m_options.StoreInSettings();
+  m_jobs.plan.order = m_options;
   return true;
 }
 

@@ -35,10 +35,10 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
   std::size_t m_drawn = 0;  // of them, in the trail
 };
 
-// The jobs are built. OK gives the options to the document, and to those that are made later.
+// The jobs are built. OK gives the options to their plan.
 class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
  public:
-  CZR_VyrnCutPathSorterDialog(CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJobList& jobs,
+  CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
                               CZR_VyrnCutPathSorter::Test scores = {});
   bool Run();
 
@@ -57,9 +57,9 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   void ShowSliderStep(bool forgetsOthers);
   long GetStepsPerPath() const { return m_showsMoves ? 4 : 2; }
 
-  CZR_VyrnDocument& m_document;
+  const CZR_VyrnDocument& m_document;
   const CZR_VyrnCutter& m_cutter;
-  const CZR_VyrnCutJobList& m_jobs;
+  CZR_VyrnCutJobList& m_jobs;
   const CZR_VyrnCutPathSorter::Test m_scores;
   CZR_VyrnCutOrderOptions m_options;
   std::vector<OrderedPath> m_paths;

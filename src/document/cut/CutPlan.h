@@ -1,0 +1,90 @@
+// How a project is cut: all that is kept for that beside the drawing, in its file and in its recovery. It is no step of
+// undo. A window edits a copy, which counts once a job was sent or saved.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/cut/VyrnCutOrderOptions.h"
+#include "geometry/Point.h"
+
+struct CutMirror {
+  bool x = false, y = false;  // along the page's
+
+  friend bool operator==(const CutMirror&, const CutMirror&) = default;
+};
+
+// What becomes a job of its own.
+struct JobOptions {
+  bool byColor = false, byMaterial = false;  // with neither: a job for each tool
+  bool gathersCuts = true;                   // where the model does
+  bool pensFirst = false;                    // then what is drawn comes before them, wherever its list has it
+
+  friend bool operator==(const JobOptions&, const JobOptions&) = default;
+};
+
+// A colour for which something else was chosen than for a new one, which is cut with the tools as they are set.
+struct PlannedColor {
+  CZR_String name{};
+  bool isCut = true;
+  std::map<CZR_String, CZR_String> tools{};  // its own ones: see CutPlan::materials
+
+  friend bool operator==(const PlannedColor&, const PlannedColor&) = default;
+};
+
+// Likewise a layer: what has one preset, and one tool.
+struct PlannedLayer {
+  CZR_VyrnCutMaterialPreset preset{};
+  long tool = 0;
+  bool isCut = true;
+  std::optional<CZR_VyrnCutMaterialPreset> given{};  // that it is cut with instead
+
+  friend bool operator==(const PlannedLayer&, const PlannedLayer&) = default;
+};
+
+// A round piece that a laser turns: the mat is as high as it is around. Inches.
+struct RotaryPiece {
+  double diameter = 1, offset = 0;
+
+  friend bool operator==(const RotaryPiece&, const RotaryPiece&) = default;
+};
+
+struct LaserPlacement {
+  int position = 0;  // an EngravePosition
+  bool smartCenter = false;
+  std::optional<Point> start{};         // inches
+  std::optional<RotaryPiece> rotary{};  // none: the piece is flat
+
+  friend bool operator==(const LaserPlacement&, const LaserPlacement&) = default;
+};
+
+// As it lies; inches.
+struct PrintPaper {
+  CZR_String name{};
+  Point size{};
+  CZR_DoubleRect printable{};
+  bool landscape = false;
+
+  friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
+};
+
+struct CutPlan {
+  CutMirror mirror{};
+  bool inTiles = false;
+  bool byStroke = false;  // colours are those of the strokes, not of the fills
+  JobOptions jobs{.pensFirst = true};
+  CZR_VyrnCutOrderOptions order{};
+  std::vector<PlannedColor> colors{};
+  std::vector<PlannedLayer> layers{};
+  LaserPlacement laser{};
+  std::optional<PrintPaper> paper{};  // none: the printer's own
+
+  // What each model cuts with, as texts of that model's own, by its brand and name. None: it has not cut this yet.
+  std::map<CZR_String, CZR_String> materials{};
+  // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
+  std::map<CZR_String, CZR_String> answers{};
+
+  friend bool operator==(const CutPlan&, const CutPlan&) = default;
+};
