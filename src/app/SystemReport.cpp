@@ -79,7 +79,7 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   report.Choice("Cut", long(settings.cutMode), {"wysiwyg", "origin", "center"});
   if (!document) return;
   const CutPlan& plan = document->GetCutPlan();
-  report.Line("Cut Selction: %d Mirror: %d, %d", document->cutChoices.onlySelected, plan.mirror.x, plan.mirror.y);
+  report.Line("Mirror: %d, %d", plan.mirror.x, plan.mirror.y);
   report.Choice("cut color", plan.jobs.byColor, {"single", "sep"});
   report.Choice("cut color", plan.byStroke, {"fill", "stroke"});
   report.Line("material preset: %d", plan.jobs.byMaterial);

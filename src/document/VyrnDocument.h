@@ -12,7 +12,6 @@
 #include "document/DocumentMat.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
-#include "document/cut/CutChoices.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_UndoManager_Vyrn;
@@ -84,7 +83,6 @@ class CZR_VyrnDocument {
   Point insertionPoint{};  // inches: where a new text begins
   int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
   int cutterId = 0;        // that it was made for
-  CutChoices cutChoices{};
   CutPlan& GetCutPlan() { return *m_cutPlan; }
   const CutPlan& GetCutPlan() const { return *m_cutPlan; }
   CZR_VyrnToolData toolData{};

@@ -38,8 +38,10 @@ MarkSetting ZR_GetMarkPaper(const DocumentMat& mat) {
   return {.paper = sheet.paper, .printable = sheet.printable};
 }
 
-std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page) {
-  return cutter.BuildMarks(page, ZR_GetMarkPaper(page.GetDocument().GetMat()));
+std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
+  MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
+  paper.selectedOnly = onlySelected;
+  return cutter.BuildMarks(page, paper);
 }
 
 void ZR_OfferMarksToFiles() {

@@ -4,6 +4,7 @@
 #include "cutting/models/VyrnCutter.h"
 
 MarkSetting ZR_GetMarkPaper(const DocumentMat& mat);
-std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
+                                            bool onlySelected = false);
 
 void ZR_OfferMarksToFiles();  // at the start: exports and projects get those of the current cutter

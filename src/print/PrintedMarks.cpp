@@ -43,10 +43,9 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
   marks.SetSensitivity(sensitivity);
 }
 
-// What can be moved by itself, and is printed or cut with that choice.
+// What can be moved by itself, and is printed or cut.
 template <class Visit>
-void ForEachItem(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, Visit visit) {
-  const bool onlySelected = cutter.Limit(page.GetDocument().cutChoices).onlySelected;
+void ForEachItem(const CZR_VyrnPage& page, bool onlySelected, Visit visit) {
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
     if (&object == &page.GetRoot() || object.GetKind() == ObjectKind::Folder) return true;
@@ -63,7 +62,7 @@ bool IsMoved(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
 
 }  // namespace
 
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks) {
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   const MarkSetting paper = ZR_GetMarkPaper(mat);
   auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
@@ -73,19 +72,20 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                            .paper = paper.paper,
                                                            .printable = paper.printable,
                                                            .artwork = marks.area});
-  ForEachItem(page, cutter, [&sheet](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+  ForEachItem(page, onlySelected, [&sheet](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
     sheet->items.push_back({object.GetId(), box});
   });
   page.printed = std::move(sheet);
 }
 
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter,
+                                                          bool onlySelected) {
   if (!page.printed) return std::nullopt;
   if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
   std::unordered_map<std::int64_t, CZR_DoubleRect> printed;
   for (const auto& [id, box] : page.printed->items) printed[id] = box;
   ChangesSincePrint changes;
-  ForEachItem(page, cutter, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+  ForEachItem(page, onlySelected, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
     const auto its = printed.find(object.GetId());
     if (its == printed.end() || IsMoved(its->second, box)) {
       const CZR_String name = object.GetName().value;
@@ -95,8 +95,8 @@ std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, co
   return changes.objects.empty() ? std::nullopt : std::optional(std::move(changes));
 }
 
-PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page)
-    : m_cutter(cutter), m_page(page), m_settings(cutter.GetSettings()) {
+PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected)
+    : m_cutter(cutter), m_page(page), m_settings(cutter.GetSettings()), m_isOfSelection(onlySelected) {
   CZR_VyrnRegMarks* const marks = m_settings.GetRegMarks();
   if (!marks || !page.printed || !IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return;
   m_own = *marks;
@@ -111,7 +111,7 @@ PrintedMarks::~PrintedMarks() {
 }
 
 std::optional<BuiltMarks> PrintedMarks::Build() const {
-  if (!m_own) return ZR_BuildPageMarks(m_cutter, m_page);
+  if (!m_own) return ZR_BuildPageMarks(m_cutter, m_page, m_isOfSelection);
   const PrintedSheet& sheet = *m_page.printed;
   return m_cutter.BuildMarks(m_page, {.paper = sheet.paper, .printable = sheet.printable, .artwork = sheet.artwork});
 }

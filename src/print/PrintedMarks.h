@@ -3,19 +3,20 @@
 
 #include "print/PageMarks.h"
 
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks);
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
 
 struct ChangesSincePrint {
   bool isForOther = false;            // another cutter or mat: the marks are built anew
   std::vector<CZR_String> objects{};  // that will be cut, and were not printed where they lie now
 };
 // None: there are none, or nothing was printed.
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter,
+                                                          bool onlySelected);
 
 // While it lives, the cutter is set for the marks of the page's print, as far as there is one for it.
 class PrintedMarks {
  public:
-  PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+  PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected);
   PrintedMarks(const PrintedMarks&) = delete;
   PrintedMarks& operator=(const PrintedMarks&) = delete;
   ~PrintedMarks();
@@ -26,5 +27,6 @@ class PrintedMarks {
   const CZR_VyrnCutter& m_cutter;
   CZR_VyrnPage& m_page;
   CZR_VyrnCutterSettings& m_settings;
+  const bool m_isOfSelection;
   std::optional<CZR_VyrnRegMarks> m_own;  // of the cutter, meanwhile
 };

@@ -9,6 +9,7 @@
 #include "core/xml/XmlStream.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
+#include "document/cut/CutPlan.h"
 #include "draw/Image.h"
 #include "project/Joining.h"
 #include "project/ProjectPreview.h"
@@ -160,6 +161,7 @@ bool CZR_VyrnVyrpReader::ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument
 
 void CZR_VyrnVyrpReader::Join(CZR_VyrnDocument& open, ReadFlags flags) {
   const EmptyPage emptyPage = HasAny(flags, ReadFlags::ReplaceEmptyPage) ? EmptyPage::GivesWay : EmptyPage::Stays;
+  m_wasMirrored = m_joining->GetCutPlan().mirror != CutMirror();
   ZR_JoinDocument(open, *m_joining, m_format, emptyPage);
   m_joining.reset();
 }

@@ -40,6 +40,9 @@ class CZR_VyrnVyrpReader {
   // The same into an open document, in two steps: the first one on any thread, while nobody changes the document.
   bool ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument& open, CZR_VyrnProgress* progress = nullptr);
   void Join(CZR_VyrnDocument& open, ReadFlags flags);
+  bool WasMirrored() const {
+    return m_wasMirrored;
+  }  // how the joined project was cut; its pages take the open one's plan
   ProjectError GetError() const { return m_error; }
   // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
   // over the file would lose them.
@@ -56,6 +59,7 @@ class CZR_VyrnVyrpReader {
   Format m_format = Format::V5;
   ProjectError m_error = ProjectError::None;
   int m_leftOut = 0;
+  bool m_wasMirrored = false;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;
 };
 

@@ -2,6 +2,7 @@
 
 #include "cutting/models/brands/Brands.h"
 #include "document/VyrnDocument.h"
+#include "document/cut/CutPlan.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "tests/core/FullDisk.h"

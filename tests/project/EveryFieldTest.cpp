@@ -129,6 +129,7 @@ void Fill(CZR_VyrnDocument& document) {
   document.SetOrientation(DocumentMat::Horizontal, false);
   document.displayUnit = 1;
   document.GetCutPlan().laser.rotary = {.diameter = 3, .offset = 0.5};
+  document.GetCutPlan().mirror.x = true;
   CZR_VyrnProjectHelp& help = document.projectHelp;
   help.id = 77;
   help.helpKind = CZR_VyrnProjectHelp::Text;
@@ -212,6 +213,7 @@ std::string OtherWord(std::string_view name, std::string_view value) {
       {".arch_tp", "ib"},
       {".fixsm", "f"},
       {"pth.t", "e"},
+      {".cut_plan", "&lt;plan mirror_y=&quot;true&quot;/&gt;"},
       {".print_items", "1 1000 2000 3000 5000;"},
       {".aast", "m"},
       {".aast_f", "m"},

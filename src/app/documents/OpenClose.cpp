@@ -12,6 +12,7 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
@@ -145,6 +146,8 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   ZR_AskForMissingFonts(*document);
   edit.Commit();
   SayWhatWasLeftOut(reader, path);
+  if (reader.WasMirrored() && document->GetCutPlan().mirror == CutMirror())
+    ZR_MessageBoxById(Text::kNoLongerMirrored, path.GetFilename());
   return true;
 }
 

@@ -71,16 +71,15 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
   workspace.Changed(Change::Settings);
-  page.GetDocument().cutChoices.onlySelected = chosen.selection;  // what is printed is cut
 
   const DocumentMat& mat = page.GetDocument().GetMat();
   PrintOptions options{.outlinesOnly = chosen.outlines, .selectionOnly = chosen.selection};
-  const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page) : std::nullopt;
+  const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
   if (marks) {
     if (!marks->CheckFits(ZR_PageFormat().GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run()) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;
-  ZR_KeepPrint(page, *cutter, *marks);
+  ZR_KeepPrint(page, *cutter, *marks, chosen.selection);
   ZR_MarkChanged(page.GetDocument());
 }

@@ -28,7 +28,7 @@ inline constexpr TextId kDesignsAreIn{10522};
 inline constexpr TextId kRecover{10523};
 inline constexpr TextId kDeleteRecovered{10524};
 inline constexpr TextId kLater{10525};
-inline constexpr TextId kThingsLeftOut{10526};
+inline constexpr TextId kThingsLeftOut{10526}, kNoLongerMirrored{10560};
 inline constexpr TextId kOpenAlready{10527};
 inline constexpr TextId kExporting{11000};
 inline constexpr TextId kNothingToCutInFile{11005};

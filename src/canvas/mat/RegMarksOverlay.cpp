@@ -8,8 +8,7 @@
 #include "print/PageMarks.h"
 
 struct RegMarksOverlay::Kept {
-  using Causes = std::tuple<const CZR_VyrnPage*, std::uint64_t, CZR_VyrnRegMarks, std::optional<CZR_DoubleRect>, Point,
-                            CZR_DoubleRect>;
+  using Causes = std::tuple<const CZR_VyrnPage*, std::uint64_t, CZR_VyrnRegMarks, Point, CZR_DoubleRect>;
   Causes causes;
   std::optional<BuiltMarks> marks;
 };
@@ -19,9 +18,7 @@ void RegMarksOverlay::Draw(CZR_DrawContext& context, const MatGeometry& geometry
   if (!cutter || !cutter->GetSettings().GetRegMarks()) return;
   const CZR_VyrnCutterSettings& settings = cutter->GetSettings();
   const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
-  const bool onlySelected = cutter->Limit(page.GetDocument().cutChoices).onlySelected;
-  const auto selected = onlySelected ? std::optional(page.GetSelection().GetBoundsInches()) : std::nullopt;
-  const Kept::Causes causes{&page, ZR_LastChange(), *settings.GetRegMarks(), selected, paper.paper, paper.printable};
+  const Kept::Causes causes{&page, ZR_LastChange(), *settings.GetRegMarks(), paper.paper, paper.printable};
   if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, cutter->BuildMarks(page, paper));
   if (!m_kept->marks) return;
   context.Save();

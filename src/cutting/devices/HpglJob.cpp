@@ -222,7 +222,7 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
 
 void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& progress) {
   const CutRequest& request = job.request;
-  const long pages = m_settings.GetTraits().repeatsSheets && !request.secondPass ? std::max(m_settings.pages, 1L) : 1;
+  const long pages = m_settings.GetTraits().repeatsSheets && !request.secondPass ? std::max(request.jobs.pages, 1L) : 1;
   const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
   const std::size_t sheets = std::size_t(pages) * std::max<std::size_t>(tiles.size(), 1);
   Walk walk(*this, job, progress, sheets);

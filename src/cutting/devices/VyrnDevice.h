@@ -67,6 +67,7 @@ class CZR_VyrnDevice {
   virtual bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) = 0;
   virtual bool TestConnection(CZR_VyrnProgress&) { return false; }
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
+  virtual void KeepPlan(const CutPlan&) {}                   // that a job was sent by, for new projects
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
   virtual bool ReadFirmwareFile(const CZR_Path&) { return false; }  // and keeps it; false: it is none for this cutter

@@ -25,7 +25,7 @@ bool IsTileCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
   const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  const bool takesAll = !session.cutter.Limit(session.document.cutChoices).onlySelected;
+  const bool takesAll = !session.jobs.TakesSelectionOnly(session.cutter);
   return std::ranges::any_of(session.jobs.colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
     const CZR_DoubleRect box = object->GetBounds();
     return (takesAll || object->IsSelected()) && reach.Overlaps(box) && !ZR_Inset(reach, -kRounding).Contains(box);
@@ -50,10 +50,9 @@ bool ZR_AgreesToLeaveLinesOut(const CutSession& session) {
   return !session.jobs.LeavesLinesOut(session.cutter) || Confirm(Text::kLeftOut);
 }
 
-// "Selection only" may have been ticked by a print, and is not seen in every window.
 void ZR_TellOfNothingToCut(const CutSession& session) {
-  const bool onlySelected = session.cutter.Limit(session.document.cutChoices).onlySelected;
-  if (!onlySelected || session.document.GetCurrentPage()->GetSelection().CountObjects() > 0)
+  if (!session.jobs.TakesSelectionOnly(session.cutter) ||
+      session.document.GetCurrentPage()->GetSelection().CountObjects() > 0)
     return ZR_ReportDeviceError(DeviceError::NothingToCut);
   ZR_MessageBoxById(Text::kNothingSelected);
 }

@@ -1,9 +1,15 @@
 #include "cutting/dialogs/CutSession.h"
 
+#include "document/VyrnDocument.h"
+
 CZR_VyrnDevice* CutSession::GetDevice() {
   if (!device || deviceModel != cutter.GetModelIndex()) device = ZR_CreateDevice(cutter);
   deviceModel = cutter.GetModelIndex();
   return device.get();
+}
+
+PrintedMarks& CutSession::TakePrintedMarks() {
+  return printed.emplace(cutter, *document.GetCurrentPage(), jobs.TakesSelectionOnly(cutter));
 }
 
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {

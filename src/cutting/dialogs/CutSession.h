@@ -5,6 +5,7 @@
 
 #include "core/Code.h"
 #include "cutting/devices/Devices.h"
+#include "cutting/dialogs/CutEdit.h"
 #include "print/PrintedMarks.h"
 
 class CZR_VyrnWorkspaceUI;
@@ -15,7 +16,6 @@ enum class CutAnswer : Code {
   Save = "bSav"_code,
   LaserPass = "bLzr"_code,
   PrintAndCut = "bPct"_code,
-  Settings = "bSet"_code,
   TestCut = "bTct"_code,
   ReplaceTool = "bTlr"_code,
   Calibrate = "bCal"_code,
@@ -31,6 +31,7 @@ struct CutSession {
   CZR_VyrnCutter& cutter;
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
   std::size_t job = 0;        // that comes next
+  CutEdit edit{document, cutter, jobs.plan};
 
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
@@ -40,7 +41,8 @@ struct CutSession {
   bool wasShownByLaser = false;
   bool savesMarks = false;  // a plot file has the cutter look for them
 
-  CZR_VyrnDevice* GetDevice();  // for the model that the cutter has now; null: it cannot be driven
+  PrintedMarks& TakePrintedMarks();  // of the page's last print, or as they would be printed now
+  CZR_VyrnDevice* GetDevice();       // for the model that the cutter has now; null: it cannot be driven
 
   std::unique_ptr<CZR_VyrnDevice> device{};
   std::size_t deviceModel = 0;

@@ -82,8 +82,7 @@ bool ZR_AskWhereToSave(CutSession& session) {
   const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
-  if (answer->addsMarks)
-    session.marks = session.printed.emplace(session.cutter, *session.document.GetCurrentPage()).Build();
+  if (answer->addsMarks) session.marks = session.TakePrintedMarks().Build();
   session.savesMarks = answer->addsMarks && session.marks;
   return true;
 }

@@ -9,7 +9,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "document/undo/EditScope.h"
 #include "generators/GeneratedEffect.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
@@ -38,18 +37,23 @@ bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
 }  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
-    : m_session{workspace, *workspace.GetDocument(), cutter} {
-  m_session.jobs.plan = m_session.document.GetCutPlan();
-}
+    : m_session{workspace, *workspace.GetDocument(), cutter} {}
 
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
   for (Next next = StartCut(road); next;) {
     const auto answer = CutAnswer(ZR_CutDialogs().at(*next)(m_session));
-    m_session.cutter.SavePrefs();  // what was chosen there outlasts a crash; if it fails, the program's end tries again
+    SaveCutter();
     next = AfterDialog(*next, answer);
   }
   if (m_session.device) m_session.device->Close();
+  m_session.printed.reset();
+  SaveCutter();
+}
+
+// What has been confirmed outlasts a crash; if it fails, the program's end tries again.
+void CZR_VyrnCutUI::SaveCutter() const {
+  if (!m_session.printed) m_session.cutter.SavePrefs();  // the marks of a print are not the cutter's own
 }
 
 bool CZR_VyrnCutUI::Prepare() {
@@ -100,7 +104,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
   if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session, true))) return {};
   if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
-  m_session.marks = m_session.printed.emplace(cutter, *m_session.document.GetCurrentPage()).Build();
+  m_session.marks = m_session.TakePrintedMarks().Build();
   if (!m_session.marks) return ZR_TellOfNothingToCut(m_session), Next();
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
@@ -110,7 +114,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
 bool CZR_VyrnCutUI::ConfirmPrint() {
   constexpr std::size_t kMostNames = 5;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
+  const std::optional<ChangesSincePrint> changes =
+      ZR_FindChangesSincePrint(page, m_session.cutter, m_session.jobs.TakesSelectionOnly(m_session.cutter));
   if (!changes) return true;
   if (changes->isForOther) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
@@ -156,8 +161,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, CutAnswer answe
     case CutDialog::CalibrateEdit:
       return goOn(m_road);
     case CutDialog::Settings:
-      if (ZR_AppSettings().doc_show_reg_marks) m_session.workspace.Changed(Change::Settings);
-      return goOn(CutRoad::Cut);
+      m_session.workspace.Changed(Change::Settings);
+      return std::nullopt;
     default:
       return goOn(CutRoad::Cut);
   }
@@ -165,8 +170,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, CutAnswer answe
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(CutAnswer answer) {
   static constexpr std::pair<CutAnswer, CutDialog> kOthers[] = {
-      {CutAnswer::Settings, CutDialog::Settings},       {CutAnswer::TestCut, CutDialog::TestCut},
-      {CutAnswer::ReplaceTool, CutDialog::ReplaceTool}, {CutAnswer::Calibrate, CutDialog::CalibrateEdit},
+      {CutAnswer::TestCut, CutDialog::TestCut},
+      {CutAnswer::ReplaceTool, CutDialog::ReplaceTool},
+      {CutAnswer::Calibrate, CutDialog::CalibrateEdit},
       {CutAnswer::SetOrigin, CutDialog::SetOrigin},
   };
   CZR_Path& file = m_session.jobs.savePath;
@@ -208,10 +214,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();
-  CZR_VyrnCutterSettings before = settings;
-  const Outcome outcome = SendJobs(road);
-  before.headOrigin = settings.headOrigin;
-  settings = before;
+  const CZR_VyrnCutterSettings confirmed = settings;
+  const Outcome outcome = SendJobs(road, confirmed);
+  settings.TakeCutValues(confirmed);
 
   // The user may choose another port, and need not tick and type all again.
   if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
@@ -226,10 +231,11 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
     return settings.cutMode != CutMode::Wysiwyg && Has(CutDialog::Cut) ? StartCut(CutRoad::Cut) : std::nullopt;
   }
   const bool prints = road == CutRoad::PrintAndCut && settings.GetTraits().printsSheets;
-  return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < settings.pages ? StartCut(road) : std::nullopt;
+  return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < m_session.jobs.pages ? StartCut(road)
+                                                                                           : std::nullopt;
 }
 
-CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   const bool saves = !jobs.savePath.IsEmpty();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
@@ -249,12 +255,17 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
       if (answer == CutAnswer::Stop) return Outcome::Stopped;
       if (answer != CutAnswer::CutJob) continue;
+      KeepColorTools();
     }
     do {
       const Outcome outcome = SendJob(road);
+      if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) {
+        m_session.jobs.KeepChoices();
+        m_session.edit.Commit(confirmed);
+        m_session.device->KeepPlan(m_session.jobs.plan);
+      }
       if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
       hasSent = true;
-      KeepPlan();
     } while (!saves && TellOfSentJob(road));
     m_isSheetInPlace = keepsSheet;
   }
@@ -262,9 +273,12 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   return Outcome::Sent;
 }
 
-void CZR_VyrnCutUI::KeepPlan() {
-  CZR_VyrnDocument& document = m_session.document;
-  if (std::exchange(document.GetCutPlan(), m_session.jobs.plan) != m_session.jobs.plan) ZR_MarkChanged(document);
+// The next sheet needs them again.
+void CZR_VyrnCutUI::KeepColorTools() {
+  const CZR_VyrnCutJob& job = m_session.jobs.GetJobs()[m_session.job];
+  if (!job.isColorJob || job.isMaterialJob) return;
+  for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1))
+    ZR_GiveTool(m_session.jobs.colorGroups.groups[job.colorGroup], m_session.cutter, tool);
 }
 
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
@@ -328,8 +342,10 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
 }
 
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
-  if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent())
-    return CZR_VyrnCutUI(workspace, *cutter).Start(road);
+  if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent()) {
+    CZR_VyrnCutUI(workspace, *cutter).Start(road);
+    return workspace.Changed(Change::Settings);  // what was not confirmed has been put back
+  }
   if (road != CutRoad::Calibrate) workspace.OnCommand("mMgC"_code);
 }
 

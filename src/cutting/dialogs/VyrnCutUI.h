@@ -21,6 +21,7 @@ class CZR_VyrnCutUI {
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter, dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
+  void SaveCutter() const;
   Next StartCut(CutRoad road);
   Next StartPrintAndCut();
   bool ConfirmPrint();
@@ -31,9 +32,9 @@ class CZR_VyrnCutUI {
 
   void TellOfLimits();
   Next Send(CutRoad road);
-  Outcome SendJobs(CutRoad road);
+  Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
+  void KeepColorTools();
   Outcome SendJob(CutRoad road);
-  void KeepPlan();  // in the document
   bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);
   bool TellOfSentJob(CutRoad road) const;

@@ -31,6 +31,17 @@ CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
   }
 }
 
+// For objects without one, the name and type of a custom entry.
+Preset PresetOf(const CZR_VyrnObject& object) {
+  if (const CutPresetPtr own = object.GetCutPreset().value) return *own;
+  const ToolKind type = object.GetCutDrawType().value == CutDrawType::Draw ? Preset::Draw : Preset::Cut;
+  return {.name = kCustomPresetNames[type], .type = type, .custom = true};
+}
+
+auto IsLayer(const Preset& preset, long tool) {
+  return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
+}
+
 }  // namespace
 
 void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst) {
@@ -67,6 +78,32 @@ std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
   return std::size_t(std::ranges::count(groups, true, &CUT_COLOR_GROUP::selected));
 }
 
+// Patterns and gradients have no names: their places count, while there are as many of them.
+CZR_String CUT_COLOR_GROUPS::GetName(const CUT_COLOR_GROUP& group) const {
+  static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
+  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_FormatText("#%06X", group.color.GetRGBValue());
+  const auto alike = [&group](const CUT_COLOR_GROUP& each) { return each.kind == group.kind; };
+  const auto place = std::count_if(groups.data(), &group, alike), all = std::ranges::count_if(groups, alike);
+  return ZR_FormatText("%s %d/%d", kNames[group.kind], place + 1, all);
+}
+
+void CUT_COLOR_GROUPS::Take(const std::vector<PlannedColor>& colors) {
+  for (CUT_COLOR_GROUP& group : groups) {
+    const auto planned = std::ranges::find(colors, GetName(group), &PlannedColor::name);
+    if (planned == colors.end()) continue;
+    group.selected = planned->isCut;
+    group.tools = planned->tools;
+  }
+}
+
+std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe() const {
+  std::vector<PlannedColor> colors;
+  for (const CUT_COLOR_GROUP& group : groups) {
+    if (!group.selected || !group.tools.empty()) colors.push_back({GetName(group), group.selected, group.tools});
+  }
+  return colors;
+}
+
 CutObjects CUT_COLOR_GROUPS::CollectSelectedObjects() const {
   CutObjects all;
   for (const CUT_COLOR_GROUP& group : groups) {
@@ -89,9 +126,8 @@ CUT_MATERIAL_PRESET_GROUP& CUT_MATERIAL_PRESET_GROUPS::NeedGroup(const Preset& p
   return *groups.insert(std::ranges::find_if(groups, isLater), {preset, tool, isImageGroup});
 }
 
-void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool innerFirst) {
-  const Preset custom[] = {{.name = kCustomPresetNames[Preset::Cut], .type = Preset::Cut, .custom = true},
-                           {.name = kCustomPresetNames[Preset::Draw], .type = Preset::Draw, .custom = true}};
+void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool innerFirst,
+                                            const std::vector<PlannedLayer>& layers) {
   groups.clear();
   CutObjects keys;
   for (CZR_VyrnObject* const object : objects) {
@@ -100,9 +136,12 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
     } else if (IsImage(object)) {
       NeedGroup({}, 0, true).entries.push_back({object});
     } else {
-      const CutPresetPtr own = object->GetCutPreset().value;
-      const bool draws = object->GetCutDrawType().value == CutDrawType::Draw;
-      NeedGroup(own ? *own : custom[draws], object->GetTool().value).entries.push_back({object});
+      const Preset own = PresetOf(*object);
+      const long tool = object->GetTool().value;
+      const auto planned = std::ranges::find_if(layers, IsLayer(own, tool));
+      const bool hasPlan = planned != layers.end();
+      NeedGroup(hasPlan && planned->given ? *planned->given : own, tool)
+          .entries.push_back({object, !hasPlan || planned->isCut});
     }
   }
   const auto list = [](const CUT_MATERIAL_PRESET_GROUP& group) {
@@ -113,9 +152,24 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
   if (innerFirst) ZR_PutInnerFirst(groups, list);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
+    group.selected = std::ranges::any_of(group.entries, &CUT_MATERIAL_PRESET_GROUP::Entry::selected);
     if (group.preset.type == Preset::Draw) continue;  // a pen does not weed
-    for (CZR_VyrnObject* const key : keys) group.entries.push_back({key});
+    for (CZR_VyrnObject* const key : keys) group.entries.push_back({key, group.selected});
   }
+}
+
+std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe() const {
+  std::vector<PlannedLayer> layers;
+  for (const CUT_MATERIAL_PRESET_GROUP& group : groups) {
+    for (const auto& [object, isCut] : group.entries) {
+      const Preset own = PresetOf(*object);
+      if (IsKey(object) || (isCut && own.IsSame(group.preset))) continue;
+      if (std::ranges::any_of(layers, IsLayer(own, group.tool))) continue;
+      PlannedLayer& layer = layers.emplace_back(own, group.tool, isCut);
+      if (!own.IsSame(group.preset)) layer.given = group.preset;
+    }
+  }
+  return layers;
 }
 
 std::size_t CUT_MATERIAL_PRESET_GROUPS::Refile(std::size_t group, std::optional<std::size_t> entry,

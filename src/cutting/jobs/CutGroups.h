@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/color/Color.h"
-#include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectPtr.h"
 
 using CutObjects = std::vector<CZR_VyrnObject*>;
@@ -15,6 +15,7 @@ struct CUT_COLOR_GROUP {
   CZR_Color color{};           // Solid; else black
   const void* fill = nullptr;  // the pattern or gradient that they share
   bool selected = true;
+  std::map<CZR_String, CZR_String> tools{};  // of its own: see PlannedColor
   CutObjects objects{};
 };
 
@@ -29,7 +30,13 @@ class CUT_COLOR_GROUPS {
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;  // group by group
 
+  // What was chosen for them, by names that a later grouping finds again.
+  void Take(const std::vector<PlannedColor>& colors);
+  std::vector<PlannedColor> Describe() const;
+
  private:
+  CZR_String GetName(const CUT_COLOR_GROUP& group) const;
+
   CutObjects m_objects;
   bool m_byStroke = false, m_innerFirst = true;
 };
@@ -52,7 +59,9 @@ class CUT_MATERIAL_PRESET_GROUPS {
  public:
   std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
 
-  void SetObjects(const CutObjects& objects, bool innerFirst);
+  // Those for which the plan has another preset go to the group of that.
+  void SetObjects(const CutObjects& objects, bool innerFirst, const std::vector<PlannedLayer>& layers = {});
+  std::vector<PlannedLayer> Describe() const;
   // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
 

@@ -46,7 +46,7 @@ void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& set
     const Settings::Tool& tool = settings.GetTool(slot);
     Job& job = jobs.emplace_back(like);
     job.tool = slot;
-    job.tools = {tool, tool};
+    job.tools.fill(tool);
     job.draws = tool.Draws();
     std::ranges::copy_if(objects, std::back_inserter(job.objects), [&](const CZR_VyrnObject* object) {
       const bool fits = tool.takesAllLines || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
@@ -157,6 +157,19 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
   jobs = std::move(all);
 }
 
+CZR_String NameTool(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
+  return ZR_FormatText("%s/%d/%s", cutter.GetPlanKey(), usual.slot, usual.materialPreset);
+}
+
+void TakeToolsOfColors(const CUT_COLOR_GROUPS& colors, const CZR_VyrnCutter& cutter, Jobs& jobs) {
+  for (Job& job : jobs) {
+    if (!job.isColorJob || job.isMaterialJob) continue;
+    const auto& tools = colors.groups[job.colorGroup].tools;
+    const auto own = tools.find(NameTool(cutter, job.tools[0]));
+    if (own != tools.end()) job.tools.fill(cutter.GetSettings().ParseTool(own->second, job.tools[0]));
+  }
+}
+
 Job Merge(Job first, Job second) {
   Append(first.objects, second.objects);
   first.tools[1] = second.tools[1];
@@ -224,6 +237,13 @@ Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
 
 }  // namespace
 
+void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
+  const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);
+  const CZR_String text = Settings::DescribeTool(tool);
+  if (text == Settings::DescribeTool(usual)) return void(color.tools.erase(NameTool(cutter, usual)));
+  color.tools[NameTool(cutter, usual)] = text;
+}
+
 Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                  const CZR_VyrnCutter& cutter, const JobOptions& options) {
   const Settings& settings = cutter.GetSettings();
@@ -239,6 +259,7 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     SeparatePens(jobs, settings);
     if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
   }
+  for (Jobs* const each : {&jobs, &seconds}) TakeToolsOfColors(colors, cutter, *each);
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
   FindStops(jobs, ChangesHolders(cutter));
   for (Job& job : jobs) {  // keys come once from each group

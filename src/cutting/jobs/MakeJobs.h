@@ -5,6 +5,9 @@
 #include "cutting/models/VyrnCutter.h"
 #include "document/cut/CutPlan.h"
 
+// From now on the jobs of that colour have this tool, as long as the cutter's own one keeps its preset.
+void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettingsToolData& tool);
+
 // None is empty; the objects of each are in the page's order.
 std::vector<CZR_VyrnCutJob> ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                                         const CZR_VyrnCutter& cutter, const JobOptions& options);

@@ -54,14 +54,21 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   std::erase_if(objects, HasNothingToCut);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
-  materialGroups.SetObjects(objects, innerFirst);
+  materialGroups.SetObjects(objects, innerFirst, plan.layers);
   colorGroups.SetObjects(std::move(objects), innerFirst);
+  colorGroups.Take(plan.colors);
+}
+
+void CZR_VyrnCutJobList::KeepChoices() {
+  plan.colors = colorGroups.Describe();
+  plan.layers = materialGroups.Describe();
 }
 
 bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   if (std::exchange(m_splitsIntoTiles, splits) == splits || !m_page) return false;
   const CZR_VyrnObject* const all = &m_page->GetRoot();
   if (m_reach.Contains(BoundsOf(PathsOf({&all, 1})))) return false;
+  KeepChoices();
   PrepareFromDocument(*m_page, m_smoothsWelded);
   return true;
 }
@@ -97,7 +104,7 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
-  return m_page && cutter.Limit(m_page->GetDocument().cutChoices).onlySelected;
+  return onlySelected && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
 }
 
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.

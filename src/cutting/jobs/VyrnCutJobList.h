@@ -13,15 +13,20 @@ class CZR_VyrnCutJobList {
   CutPlan plan{};  // a copy of the document's, or what the user makes of it
   CUT_COLOR_GROUPS colorGroups{};
   CUT_MATERIAL_PRESET_GROUPS materialGroups{};
+  bool onlySelected = false;  // where the cutter's window offers that
   CopyGrid copies{};
+  long pages = 1;       // of cutters that print them
   CZR_Path savePath{};  // of the plot file, when the jobs are saved
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
+  // The plan takes what was ticked, and given to single colours and layers.
+  void KeepChoices();
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
   // Of what is ticked, a shape crosses the edge of the cutter's reach: the rest of it is cut, and stays open there.
   bool IsCutOpen(const CZR_VyrnCutter& cutter) const;
+  bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   // The cutter has several tools, and what is ticked has lines that none of them is set for: no job has them.
   bool LeavesLinesOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
@@ -44,7 +49,6 @@ class CZR_VyrnCutJobList {
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
  private:
-  bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);

@@ -40,8 +40,8 @@ CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) {
 }
 
 void CZR_VyrnBladePresetManager::AddPreset(const Preset& preset, bool makeDefault) {
-  m_builtIn.push_back(preset);
-  if (makeDefault || m_defaults[preset.type].empty()) m_defaults[preset.type] = preset.name;
+  m_lists->builtIn.push_back(preset);
+  if (makeDefault || m_lists->defaults[preset.type].empty()) m_lists->defaults[preset.type] = preset.name;
 }
 
 void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
@@ -50,32 +50,32 @@ void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
   }
   preset.locked = false;
   const auto isLater = [&](const Preset& each) { return ZR_IsBeforeNoCase(preset.name, each.name); };
-  m_user.insert(std::ranges::find_if(m_user, isLater), preset);
-  m_isModified = true;
+  m_lists->user.insert(std::ranges::find_if(m_lists->user, isLater), preset);
+  m_lists->isModified = true;
 }
 
 bool CZR_VyrnBladePresetManager::DeletePreset(std::string_view name) {
   const Preset* const preset = FindUserByName(name);
   if (!preset) return false;
-  m_user.erase(m_user.begin() + (preset - m_user.data()));
-  return m_isModified = true;
+  m_lists->user.erase(m_lists->user.begin() + (preset - m_lists->user.data()));
+  return m_lists->isModified = true;
 }
 
 std::vector<const Preset*> CZR_VyrnBladePresetManager::List() const {
   std::vector<const Preset*> all;
-  for (const Preset& preset : m_builtIn) all.push_back(&preset);
+  for (const Preset& preset : m_lists->builtIn) all.push_back(&preset);
   all.push_back(&m_custom[ToolKind::Cut]);
-  for (const Preset& preset : m_user) all.push_back(&preset);
+  for (const Preset& preset : m_lists->user) all.push_back(&preset);
   return all;
 }
 
 const Preset& CZR_VyrnBladePresetManager::GetDefault(ToolKind type) const {
-  const Preset* const preset = FindBuiltInByName(m_defaults[type]);
+  const Preset* const preset = FindBuiltInByName(m_lists->defaults[type]);
   return preset ? *preset : m_custom[type];
 }
 
 const Preset* CZR_VyrnBladePresetManager::FindBuiltInByName(std::string_view name) const {
-  for (const std::span<const Preset> list : {std::span(m_builtIn), std::span<const Preset>(m_custom)}) {
+  for (const auto list : std::initializer_list<std::span<const Preset>>{m_lists->builtIn, m_custom}) {
     if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
   }
   return nullptr;
@@ -83,8 +83,8 @@ const Preset* CZR_VyrnBladePresetManager::FindBuiltInByName(std::string_view nam
 
 const Preset* CZR_VyrnBladePresetManager::FindUserByName(std::string_view name) const {
   const auto found =
-      std::ranges::find_if(m_user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
-  return found == m_user.end() ? nullptr : &*found;
+      std::ranges::find_if(m_lists->user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
+  return found == m_lists->user.end() ? nullptr : &*found;
 }
 
 const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
@@ -94,22 +94,22 @@ const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
            std::ranges::all_of(kFields, [&](const auto& field) { return field.Matches(like, each); });
   };
   if (like.defined == BladeValues::None) return nullptr;
-  for (const auto* list : {&m_builtIn, &m_user}) {
+  for (const auto* list : {&m_lists->builtIn, &m_lists->user}) {
     if (const auto found = std::ranges::find_if(*list, fits); found != list->end()) return &*found;
   }
   return nullptr;
 }
 
 bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
-  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_saved);
+  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_lists->saved);
   if (!read) return false;
-  m_user.clear();
+  m_lists->user.clear();
   for (const Preset& preset : *read) InsertUserPreset(preset);
-  m_isModified = false;
+  m_lists->isModified = false;
   return true;
 }
 
 bool CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
-  if (m_isModified) m_isModified = !ZR_SavePresets(file, kFormat, m_user, m_saved);
-  return !m_isModified;
+  if (m_lists->isModified) m_lists->isModified = !ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
+  return !m_lists->isModified;
 }

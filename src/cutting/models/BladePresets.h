@@ -1,6 +1,7 @@
 // Blades and pens under a name: those that a model comes with, one of each kind that is edited freely, and the user's.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "core/Flags.h"
@@ -29,7 +30,8 @@ struct CZR_VyrnBladePreset {
   bool locked = true;  // built in, or custom
 };
 
-// What is handed out lasts until a preset is added or deleted.
+// What is handed out lasts until a preset is added or deleted. Copies share the lists, and have custom entries of their
+// own.
 class CZR_VyrnBladePresetManager {
  public:
   explicit CZR_VyrnBladePresetManager(BladeValues custom);
@@ -41,6 +43,7 @@ class CZR_VyrnBladePresetManager {
 
   std::vector<const CZR_VyrnBladePreset*> List() const;  // built in, the custom cut entry, the user's
   CZR_VyrnBladePreset& GetCustom(ToolKind type) { return m_custom[type != ToolKind::Cut]; }
+  const CZR_VyrnBladePreset& GetCustom(ToolKind type) const { return m_custom[type != ToolKind::Cut]; }
   const CZR_VyrnBladePreset& GetDefault(ToolKind type) const;  // without one, the custom entry
   // Null: there is none.
   const CZR_VyrnBladePreset* FindBuiltInByName(std::string_view name) const;     // the custom entries, too
@@ -51,9 +54,13 @@ class CZR_VyrnBladePresetManager {
   bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
-  std::vector<CZR_VyrnBladePreset> m_builtIn, m_user;
+  struct Lists {
+    std::vector<CZR_VyrnBladePreset> builtIn{}, user{};
+    CZR_String defaults[2];
+    std::vector<std::string> saved{};  // as the file had them when it was last read or written
+    bool isModified = false;
+  };
+
+  std::shared_ptr<Lists> m_lists = std::make_shared<Lists>();
   CZR_VyrnBladePreset m_custom[2];
-  CZR_String m_defaults[2];
-  std::vector<std::string> m_saved;  // as the file had them when it was last read or written
-  bool m_isModified = false;
 };

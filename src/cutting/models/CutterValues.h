@@ -70,7 +70,6 @@ struct CutterValues {
   double advance = 1;         // inches
   bool separatePens = false;  // a job for each pen
   bool useMat = true;
-  long pages = 1;
 
   Steps originOffset{};         // of the blade from the machine's origin
   Steps laserOffset{572, 952};  // of the pointer from the blade

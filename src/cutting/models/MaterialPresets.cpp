@@ -82,8 +82,8 @@ CZR_VyrnCutMaterialPresetManager::CZR_VyrnCutMaterialPresetManager(PresetValues 
 }
 
 void CZR_VyrnCutMaterialPresetManager::AddPreset(const Preset& preset, bool makeDefault) {
-  m_builtIn.push_back(preset);
-  if (makeDefault || m_defaults[preset.type].empty()) m_defaults[preset.type] = preset.name;
+  m_lists->builtIn.push_back(preset);
+  if (makeDefault || m_lists->defaults[preset.type].empty()) m_lists->defaults[preset.type] = preset.name;
 }
 
 const Preset* CZR_VyrnCutMaterialPresetManager::InsertUserPreset(Preset preset) {
@@ -92,13 +92,14 @@ const Preset* CZR_VyrnCutMaterialPresetManager::InsertUserPreset(Preset preset) 
     for (preset.name += " *"; FindByName(preset.name);) preset.name += "*";
   }
   preset.locked = preset.custom = false;
-  m_isModified = true;
-  return &*m_user.insert(std::ranges::upper_bound(m_user, preset.name, ZR_IsBeforeNoCase, &Preset::name), preset);
+  m_lists->isModified = true;
+  return &*m_lists->user.insert(std::ranges::upper_bound(m_lists->user, preset.name, ZR_IsBeforeNoCase, &Preset::name),
+                                preset);
 }
 
 bool CZR_VyrnCutMaterialPresetManager::DeletePreset(std::string_view name) {
-  if (std::erase_if(m_user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
-  return m_isModified = true;
+  if (std::erase_if(m_lists->user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
+  return m_lists->isModified = true;
 }
 
 std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mode) const {
@@ -109,20 +110,19 @@ std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mod
       if (preset.custom || mode == PresetMode::All || mode == its) all.push_back(&preset);
     }
   };
-  add(m_builtIn);
+  add(m_lists->builtIn);
   add(m_custom);
-  add(m_user);
+  add(m_lists->user);
   return all;
 }
 
 const Preset& CZR_VyrnCutMaterialPresetManager::GetDefault(ToolKind type) const {
-  const Preset* const preset = FindByName(m_defaults[type]);
+  const Preset* const preset = FindByName(m_lists->defaults[type]);
   return preset ? *preset : m_custom[type];
 }
 
 const Preset* CZR_VyrnCutMaterialPresetManager::FindByName(std::string_view name) const {
-  for (const std::span<const Preset> list :
-       {std::span(m_builtIn), std::span<const Preset>(m_custom), std::span(m_user)}) {
+  for (const auto list : std::initializer_list<std::span<const Preset>>{m_lists->builtIn, m_custom, m_lists->user}) {
     if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
   }
   return nullptr;
@@ -130,8 +130,8 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindByName(std::string_view name
 
 const Preset* CZR_VyrnCutMaterialPresetManager::FindUserByName(std::string_view name) const {
   const auto found =
-      std::ranges::find_if(m_user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
-  return found == m_user.end() ? nullptr : &*found;
+      std::ranges::find_if(m_lists->user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
+  return found == m_lists->user.end() ? nullptr : &*found;
 }
 
 // No two have one name, so the values need not be asked: they may have been edited since the object got its copy.
@@ -141,15 +141,15 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindPreset(const Preset& like) c
 }
 
 bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
-  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_saved);
+  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_lists->saved);
   if (!read) return false;
-  m_user.clear();
+  m_lists->user.clear();
   for (const Preset& preset : *read) InsertUserPreset(preset);
-  m_isModified = false;
+  m_lists->isModified = false;
   return true;
 }
 
 bool CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
-  if (m_isModified) m_isModified = !ZR_SavePresets(file, kFormat, m_user, m_saved);
-  return !m_isModified;
+  if (m_lists->isModified) m_lists->isModified = !ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
+  return !m_lists->isModified;
 }

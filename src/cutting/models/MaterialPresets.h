@@ -2,6 +2,7 @@
 // chosen is each tool's own matter.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "core/files/Path.h"
@@ -12,7 +13,8 @@ enum class PresetMode { All, Cut, Draw };
 // Defines speed, pressure and move speed; the other speeds and the second pressure follow from them.
 CZR_VyrnCutMaterialPreset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, ToolKind type);
 
-// What is handed out lasts until a preset is added or deleted.
+// What is handed out lasts until a preset is added or deleted. Copies share the lists, and have custom entries of their
+// own.
 class CZR_VyrnCutMaterialPresetManager {
  public:
   using Preset = CZR_VyrnCutMaterialPreset;
@@ -27,6 +29,7 @@ class CZR_VyrnCutMaterialPresetManager {
   // Built in, the custom cut and draw entries, the user's. The mode does not hide the custom ones.
   std::vector<const Preset*> List(PresetMode mode = PresetMode::All) const;
   Preset& GetCustom(ToolKind type) { return m_custom[type != Preset::Cut]; }
+  const Preset& GetCustom(ToolKind type) const { return m_custom[type != Preset::Cut]; }
   const Preset& GetDefault(ToolKind type) const;  // without one, the custom entry
   // Null: there is none.
   const Preset* FindByName(std::string_view name) const;
@@ -37,9 +40,13 @@ class CZR_VyrnCutMaterialPresetManager {
   bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
-  std::vector<Preset> m_builtIn, m_user;
+  struct Lists {
+    std::vector<Preset> builtIn{}, user{};
+    CZR_String defaults[2];
+    std::vector<std::string> saved{};  // as the file had them when it was last read or written
+    bool isModified = false;
+  };
+
+  std::shared_ptr<Lists> m_lists = std::make_shared<Lists>();
   Preset m_custom[2];
-  CZR_String m_defaults[2];
-  std::vector<std::string> m_saved;  // as the file had them when it was last read or written
-  bool m_isModified = false;
 };

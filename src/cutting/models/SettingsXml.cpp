@@ -46,8 +46,10 @@ struct Reading {
   }
 };
 
+void CutModeField(auto field, auto& mode) { field("cutmode", mode, {"wysiwyg", "origin", "center"}); }
+
 void ValueFields(auto field, auto& values) {
-  field("cutmode", values.cutMode, {"wysiwyg", "origin", "center"});
+  CutModeField(field, values.cutMode);
   field("cmd_lang", values.language, {"custom", "hpgl", "dmpl", "gpgl"});
   field("aftercut", values.afterCut, {"nothing", "rewind", "advance", "advance_rewind", "advance_cutoff"});
   field("aftercut_adv", values.advance, 0, 10000);
@@ -115,12 +117,8 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
     settings.SetResolution(settings.nominalSteps);
 }
 
-void ToolFields(auto field, auto& tool, long leastSpeed) {
-  field("holder", tool.holder, {"b", "p"});
-  field("bl_off", tool.bladeOffset);
-  field("bl_offi", tool.bladeOffsetIndex);
-  field("bl_ov", tool.overcut);
-  field("bl_ovi", tool.overcutIndex);
+// How a tool works, whatever is in its holder.
+void WorkFields(auto field, auto& tool, long leastSpeed) {
   field("qi", tool.quality);
   field("force_cd", tool.takesAllLines);
   field("bp_prompt", tool.promptsForBlade);
@@ -135,6 +133,15 @@ void ToolFields(auto field, auto& tool, long leastSpeed) {
   field("sp_lift", tool.liftSpeed);
   field("bd", tool.bladeDepth);
   field("preset_m", tool.materialPreset);
+}
+
+void ToolFields(auto field, auto& tool, long leastSpeed) {
+  field("holder", tool.holder, {"b", "p"});
+  field("bl_off", tool.bladeOffset);
+  field("bl_offi", tool.bladeOffsetIndex);
+  field("bl_ov", tool.overcut);
+  field("bl_ovi", tool.overcutIndex);
+  WorkFields(field, tool, leastSpeed);
   field("preset_h", tool.bladePreset);
   field("preset_h_lk", tool.isBladeBuiltIn);
 }
@@ -204,7 +211,9 @@ void ReadConnection(CZR_XmlElement connection, CZR_VyrnCutterSettings& settings)
 }  // namespace
 
 void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
-  writer.WriteText("<model").WriteAttribute("n", GetName()).WriteText(" >\n<settings");
+  writer.WriteText("<model").WriteAttribute("n", GetName());
+  if (hasCut) writer.WriteAttribute("has_cut", true);
+  writer.WriteText(" >\n<settings");
   ValueFields(Writing{writer}, *this);
   ExtraFields(Writing{writer}, *this, GetTraits().extras);
   writer.WriteText(" />\n");
@@ -219,16 +228,85 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 }
 
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
-  const long leastSpeed = std::min(m_model->speeds.least, 1L);
+  hasCut = model.GetAttribute("has_cut").GetBool();
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
     if (name == "settings") ReadValues(element, *this);
     for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
-      if (name == kToolElements[kind]) ReadTool(element, *this, kind, leastSpeed);
+      if (name == kToolElements[kind]) ReadTool(element, *this, kind, GetLeastSpeed());
     }
     if (name == "regmarks" && m_marks) m_marks->ReadLayoutXml(element);
     if (name == "camera") camera = element.GetAttribute("name").GetText();
     if (name == "connection") ReadConnection(element, *this);
   }
   ForgetMissingPresets();
+}
+
+CZR_String CZR_VyrnCutterSettings::DescribeTool(const Tool& tool) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  writer.WriteText("<").WriteText(kToolElements[tool.Draws()]);
+  ToolFields(Writing{writer}, tool, 0);
+  writer.WriteText("/>");
+  writer.Close();
+  return writer.GetText();
+}
+
+CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ParseTool(const CZR_String& text, const Tool& usual) const {
+  CZR_XmlReader reader;
+  if (!reader.ParseMemory(text)) return usual;
+  Tool tool = usual;
+  ToolFields(Reading{reader.GetRootElement()}, tool, GetLeastSpeed());
+  tool.holder = usual.holder;
+  Limit(tool, usual);
+  return tool;
+}
+
+CZR_String CZR_VyrnCutterSettings::DescribeMaterial() const {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  writer.WriteText("<material");
+  CutModeField(Writing{writer}, cutMode);
+  writer.WriteAttribute("tool", m_toolIndex).WriteAttribute("pens", separatePens).WriteText(">");
+  for (long slot = 0; slot < GetToolCount(); ++slot) {
+    for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
+      writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
+      WorkFields(Writing{writer}, GetTool(slot, kind), 0);
+      writer.WriteAttribute("used", GetToolKind(slot) == kind).WriteText("/>");
+    }
+  }
+  writer.WriteText("</material>");
+  writer.Close();
+  return writer.GetText();
+}
+
+void CZR_VyrnCutterSettings::TakeMaterial(const CZR_String& material) {
+  CZR_XmlReader reader;
+  if (!reader.ParseMemory(material)) return;
+  const CZR_XmlElement whole = reader.GetRootElement();
+  CutModeField(Reading{whole}, cutMode);
+  separatePens = whole.GetAttribute("pens").GetBool(separatePens);
+  for (const CZR_XmlElement element : whole.GetChildren()) {
+    const long slot = element.GetAttribute("i").GetLong();
+    const auto* const name = std::ranges::find(kToolElements, element.GetName());
+    if (name == std::end(kToolElements) || ToSlot(slot) != slot) continue;
+    const auto kind = ToolKind(name - kToolElements);
+    GetTool(slot, kind) = ReadWork(element, GetTool(slot, kind));
+    if (element.GetAttribute("used").GetBool()) SetToolKind(slot, kind);
+  }
+  SelectTool(whole.GetAttribute("tool").GetLong(m_toolIndex));
+  ForgetMissingPresets();
+}
+
+// Its preset comes first, with the blade that it names; the tool's own values count before those that it has now.
+CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ReadWork(CZR_XmlElement element, const Tool& usual) const {
+  const CZR_VyrnCutMaterialPreset* const preset = m_materials.FindByName(element.GetAttribute("preset_m").GetText());
+  const bool isKnown = preset && !preset->custom && preset->type == usual.holder;
+  Tool tool = usual;
+  if (isKnown) SetMaterialPreset(tool, *preset);
+  const Tool offered = tool;
+  WorkFields(Reading{element}, tool, GetLeastSpeed());
+  tool.materialPreset = isKnown ? preset->name : CZR_String(kCustomPresetNames[usual.holder]);
+  Limit(tool, offered);
+  return tool;
 }

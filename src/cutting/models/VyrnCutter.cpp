@@ -67,9 +67,31 @@ Support CZR_VyrnCutter::GetSupport() const {
 
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
 
-CutChoices CZR_VyrnCutter::Limit(CutChoices choices) const {
-  choices.onlySelected &= HasAny(GetTraits().flags, ModelFlags::CutSelectionBox);
-  return choices;
+CZR_String CZR_VyrnCutter::GetPlanKey() const { return CZR_String(m_brand.shortName) + "/" + GetModel().GetFileName(); }
+
+void CZR_VyrnCutter::BeginEdit() {
+  State& state = Need();
+  state.kept = state.settings;
+}
+
+CZR_VyrnCutterSettings& CZR_VyrnCutter::GetKeptSettings() const {
+  CZR_VyrnCutterSettings& settings = GetSettings();
+  return m_state->kept.empty() ? settings : m_state->kept[std::size_t(&settings - m_state->settings.data())];
+}
+
+void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
+  GetKeptSettings().TakeCutValues(settings);
+  GetKeptSettings().hasCut = true;
+}
+
+void CZR_VyrnCutter::ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change) {
+  change(GetSettings());
+  if (&GetKeptSettings() != &GetSettings()) change(GetKeptSettings());
+}
+
+void CZR_VyrnCutter::EndEdit() {
+  for (std::size_t i = 0; i < m_state->kept.size(); ++i) m_state->settings[i].TakeCutValues(m_state->kept[i]);
+  m_state->kept.clear();
 }
 
 CutMirror CZR_VyrnCutter::Limit(CutMirror mirror) const {
@@ -98,7 +120,6 @@ std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, MarkSet
   const CZR_VyrnCutterSettings& settings = GetSettings();
   if (!settings.GetRegMarks()) return std::nullopt;
   paper.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)};
-  paper.selectedOnly = Limit(page.GetDocument().cutChoices).onlySelected;
   return settings.GetRegMarks()->BuildMarkShapes(page, paper);
 }
 
@@ -132,12 +153,16 @@ bool CZR_VyrnCutter::SavePrefs() const {
   if (!writer.Open(GetPrefsFile())) return false;
   writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
   writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
-  for (const CZR_VyrnCutterSettings& settings : m_state->settings) settings.WriteModelXml(writer);
+  for (std::size_t i = 0; i < m_state->settings.size(); ++i) {
+    CZR_VyrnCutterSettings settings = m_state->settings[i];
+    if (!m_state->kept.empty()) settings.TakeCutValues(m_state->kept[i]);
+    settings.WriteModelXml(writer);
+  }
   return writer.WriteText("</cutter_prefs>").Close();
 }
 
 bool CZR_VyrnCutter::SavePresets() const {
   if (!m_state) return true;
-  return std::ranges::count_if(m_state->settings,
-                               [&](const auto& each) { return !each.SavePresets(GetPresetFolder()); }) == 0;
+  return std::ranges::count_if(m_state->settings, [&](auto& each) { return !each.SavePresets(GetPresetFolder()); }) ==
+         0;
 }

@@ -5,7 +5,6 @@
 #include "cutting/models/CutFrame.h"
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/DocumentMat.h"
-#include "document/cut/CutChoices.h"
 #include "document/cut/CutPlan.h"
 
 // How far the program can drive a model.
@@ -30,9 +29,17 @@ class CZR_VyrnCutter {
   Support GetSupport() const;
 
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
-  // To what the model's window shows.
-  CutChoices Limit(CutChoices choices) const;
-  CutMirror Limit(CutMirror mirror) const;
+  CZR_String GetPlanKey() const;                // see CutPlan::materials
+
+  // While a cut is prepared, its windows change the settings in place (see CutEdit.h). What they change is in no file
+  // until it is kept, and else put back at the end.
+  void BeginEdit();
+  void KeepEdit(const CZR_VyrnCutterSettings& settings);  // of the chosen model, as they were confirmed
+  void EndEdit();
+  CZR_VyrnCutterSettings& GetKeptSettings() const;  // what there was before, or the settings themselves
+  // What a window confirms by its own OK is not put back.
+  void ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change);
+  CutMirror Limit(CutMirror mirror) const;  // to what the model's window shows
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
   CutterFrame Describe() const;  // to documents
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
@@ -46,6 +53,7 @@ class CZR_VyrnCutter {
   struct State {
     std::size_t model = 0;
     std::vector<CZR_VyrnCutterSettings> settings{};  // one for each name in files
+    std::vector<CZR_VyrnCutterSettings> kept{};      // likewise, while there is an edit
 
     CZR_VyrnCutterSettings* Find(std::string_view name);
   };

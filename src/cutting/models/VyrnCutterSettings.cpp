@@ -39,6 +39,9 @@ CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   return blade;
 }
 
+constexpr long kMostPasses = 100;
+constexpr double kLongestBladeLength = 100;  // millimetres
+
 Preset MakeMaterial(const MaterialRow& row) {
   Preset preset = ZR_MakeMaterialPreset(row.text ? CZR_String(*row.text) : row.name, row.speed, row.pressure, row.type);
   preset.defined |= row.type == Preset::Draw ? row.more | PresetValues::Blade : row.more;
@@ -71,8 +74,8 @@ MaterialRow GetCustomMaterial(const ModelTraits& traits, ToolKind kind) {
 CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
     : CutterValues(model.traits->defaults),
       m_model(&model),
-      m_presets(std::make_shared<Presets>(Presets{CZR_VyrnCutMaterialPresetManager(model.traits->presetValues),
-                                                  CZR_VyrnBladePresetManager(model.traits->bladeValues)})) {
+      m_materials(model.traits->presetValues),
+      m_blades(model.traits->bladeValues) {
   if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
   SetDefaults(SettingGroups::Ports | SettingGroups::MarkPlacement);
   AddDefaultPresets();
@@ -144,6 +147,19 @@ bool CZR_VyrnCutterSettings::CanScore() const {
   return GetTraits().secondPressure || HasAny(GetTraits().dialogGroups, DialogGroups::ScorePressure);
 }
 
+void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
+  Copy<&V::cutMode, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::ecraft>(from,
+                                                                                                               *this);
+  m_slots = from.m_slots;
+  m_toolIndex = from.m_toolIndex;
+  m_materials = from.m_materials;
+  m_blades = from.m_blades;
+  camera = from.camera;
+  hasCut = from.hasCut;
+  if (m_marks) m_marks->SetEnabled(from.m_marks->GetValues().enabled);
+  ForgetMissingPresets();
+}
+
 void CZR_VyrnCutterSettings::SetResolution(long steps) {
   nominalSteps = steps;
   stepsPerInch = {steps, steps};
@@ -175,7 +191,7 @@ const Preset& CZR_VyrnCutterSettings::GetMaterialPreset(const Tool& tool) const 
 }
 
 const CZR_VyrnBladePreset& CZR_VyrnCutterSettings::GetBladePreset(const Tool& tool) const {
-  CZR_VyrnBladePresetManager& blades = GetBladePresets();
+  const CZR_VyrnBladePresetManager& blades = GetBladePresets();
   const auto* const blade =
       tool.isBladeBuiltIn ? blades.FindBuiltInByName(tool.bladePreset) : blades.FindUserByName(tool.bladePreset);
   return blade ? *blade : blades.GetCustom(tool.holder);
@@ -185,7 +201,7 @@ const CZR_VyrnBladePreset& CZR_VyrnCutterSettings::GetBladePreset(const Tool& to
 void CZR_VyrnCutterSettings::SetMaterialPreset(Tool& tool, const Preset& preset) const {
   tool.ApplyMaterialPreset(preset);
   if (!HasAny(preset.defined, PresetValues::Blade)) return;
-  CZR_VyrnBladePresetManager& blades = GetBladePresets();
+  const CZR_VyrnBladePresetManager& blades = GetBladePresets();
   const CZR_VyrnBladePreset* blade = preset.bladeLocked ? blades.FindBuiltInByName(preset.blade) : nullptr;
   if (!blade) blade = blades.FindUserByName(preset.blade);
   if (!blade) {
@@ -207,7 +223,12 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   if (!preset.HasOwnValues()) return tool;
   const Tool usual = tool;
   SetMaterialPreset(tool, preset);
-  // They may be another model's. What this one has no control for stays as it is.
+  Limit(tool, usual);
+  return tool;
+}
+
+// Values may be another model's, or a stranger's. What this one has no control for stays as it is.
+void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual) const {
   const auto limit = [&](bool isOffered, SliderRange range, std::initializer_list<std::int64_t Tool::*> values) {
     for (const auto value : values)
       tool.*value = isOffered ? std::clamp<std::int64_t>(tool.*value, range.least, range.most) : usual.*value;
@@ -223,10 +244,14 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   limit(has(ModelFlags::ForceSlider), m_model->pressures, {&Tool::pressure});
   limit(has({}, F2::PlungeAndLiftLists), kListed, {&Tool::plungeSpeed, &Tool::liftSpeed});
   limit(has({}, F2::DepthLists), {1, GetDeepestDepth()}, {&Tool::startDepth, &Tool::endDepth});
-  return tool;
+  for (double Tool::*const length : {&Tool::bladeOffset, &Tool::overcut})
+    tool.*length = std::clamp(tool.*length, 0., ToDeviceX(Unit::Millimetre, kLongestBladeLength));
+  limit(CanScore(), m_model->pressures, {&Tool::secondPressure});
+  limit(has(ModelFlags::MultiCutList), {1, kMostPasses}, {&Tool::multiCut});
+  limit(has(ModelFlags::QualityList), {0, 1}, {&Tool::quality});
 }
 
-void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) const {
+void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) {
   Preset& material = GetMaterialPresets().GetCustom(tool.holder);
   if (&GetMaterialPreset(tool) == &material) tool.StoreIntoMaterialPreset(material);
   CZR_VyrnBladePreset& blade = GetBladePresets().GetCustom(tool.holder);
@@ -279,7 +304,7 @@ void CZR_VyrnCutterSettings::LoadPresets(const CZR_Path& folder) {
   GetMaterialPresets().LoadXml(GetPresetFile("Cut", folder));
 }
 
-bool CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) const {
+bool CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) {
   const bool hasBlades = GetBladePresets().SaveXml(GetPresetFile("Blade", folder));
   return GetMaterialPresets().SaveXml(GetPresetFile("Cut", folder)) && hasBlades;
 }

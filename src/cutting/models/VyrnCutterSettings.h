@@ -1,7 +1,5 @@
-// All that is set for one model. To keep its state, copy it; copies share their lists of presets.
+// All that is set for one model. To keep its state, copy it; copies share the presets that the user adds and deletes.
 #pragma once
-
-#include <memory>
 
 #include "core/Unit.h"
 #include "cutting/marks/VyrnRegMarks.h"
@@ -23,6 +21,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   MarkKind GetMarkKind() const;       // with the placement that is chosen
   long GetDeepestDepth() const { return std::max(670 - toolSurfaceHeight, 1L); }
   bool hasShownSupport = false;  // the user has been told what is not sent to this model; not saved
+  bool hasCut = false;           // it has the values of the last job
 
   // Lengths, by the steps an inch.
   void SetResolution(long steps);
@@ -63,20 +62,34 @@ class CZR_VyrnCutterSettings : public CutterValues {
   bool SelectTool(long slot);                        // false: there is none
 
   // Presets. A tool whose preset is gone has the custom entry of its kind.
-  CZR_VyrnCutMaterialPresetManager& GetMaterialPresets() const { return m_presets->materials; }
-  CZR_VyrnBladePresetManager& GetBladePresets() const { return m_presets->blades; }
+  CZR_VyrnCutMaterialPresetManager& GetMaterialPresets() { return m_materials; }
+  const CZR_VyrnCutMaterialPresetManager& GetMaterialPresets() const { return m_materials; }
+  CZR_VyrnBladePresetManager& GetBladePresets() { return m_blades; }
+  const CZR_VyrnBladePresetManager& GetBladePresets() const { return m_blades; }
   const CZR_VyrnCutMaterialPreset& GetMaterialPreset(const Tool& tool) const;
   const CZR_VyrnBladePreset& GetBladePreset(const Tool& tool) const;
   void SetMaterialPreset(Tool& tool, const CZR_VyrnCutMaterialPreset& preset) const;  // with the blade that it names
   // As it works on objects with that preset; with its present values where that is unknown here, or a custom entry.
   Tool GetToolWith(long slot, const CZR_VyrnCutMaterialPreset& preset) const;
-  void KeepCustomValues(const Tool& tool) const;     // the custom entries that it has take its values
+  void KeepCustomValues(const Tool& tool);           // the custom entries that it has take its values
   bool DeleteMaterialPreset(std::string_view name);  // tools that had it keep their values, as custom ones
   bool DeleteBladePreset(std::string_view name);
+  void ForgetMissingPresets();                 // tools that name one have their values as custom ones
   std::vector<CZR_String> ListBlades() const;  // a text for each of GetBladePresets().List()
 
   void LoadPresets(const CZR_Path& folder);
-  bool SavePresets(const CZR_Path& folder) const;
+  bool SavePresets(const CZR_Path& folder);
+
+  // All that the windows of a cut change. What else is set has windows of its own.
+  void TakeCutValues(const CZR_VyrnCutterSettings& from);
+
+  // What is cut with, as projects keep it: an element with the cut mode, and the tools with their presets and values.
+  // What is in their holders is the cutter's matter, unless a preset says so.
+  CZR_String DescribeMaterial() const;
+  void TakeMaterial(const CZR_String& material);  // within the model's ranges
+  // A single tool, with what is in its holder; the usual one gives what the text lacks.
+  static CZR_String DescribeTool(const Tool& tool);
+  Tool ParseTool(const CZR_String& text, const Tool& usual) const;
 
   // SettingsXml.cpp. What is missing, damaged or out of range stays as it is.
   void WriteModelXml(CZR_XmlWriter& writer) const;
@@ -87,15 +100,13 @@ class CZR_VyrnCutterSettings : public CutterValues {
     std::array<Tool, 2> tools;
     ToolKind kind;
   };
-  struct Presets {
-    CZR_VyrnCutMaterialPresetManager materials;
-    CZR_VyrnBladePresetManager blades;
-  };
 
   Slot& SlotAt(long slot) { return m_slots[std::size_t(ToSlot(slot))]; }
   void AddDefaultPresets();
   Tool MakeTool(long slot, ToolKind kind) const;
-  void ForgetMissingPresets();
+  void Limit(Tool& tool, const Tool& usual) const;
+  long GetLeastSpeed() const { return std::min(m_model->speeds.least, 1L); }
+  Tool ReadWork(CZR_XmlElement element, const Tool& usual) const;
   CZR_Path GetPresetFile(const char* kind, const CZR_Path& folder) const;
 
   const CutterModel* m_model;
@@ -103,5 +114,6 @@ class CZR_VyrnCutterSettings : public CutterValues {
   std::optional<CZR_VyrnRegMarks> m_marks;
   std::vector<Slot> m_slots;
   long m_toolIndex = 0;
-  std::shared_ptr<Presets> m_presets;
+  CZR_VyrnCutMaterialPresetManager m_materials;
+  CZR_VyrnBladePresetManager m_blades;
 };

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/Unit.h"
+#include "cutting/jobs/VyrnCutJobList.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "ui/Dialog.h"
@@ -12,11 +13,14 @@
 #include "ui/controls/ControlEditBoxMeasure.h"
 #include "ui/controls/ControlSlider.h"
 
+class CZR_VyrnDocument;
+
 // What the panes need of their dialog.
 class EngravePaneOwner {
  public:
   virtual CZR_VyrnCutter& GetCutter() const = 0;
   virtual CZR_VyrnDocument& GetDocument() const = 0;
+  virtual CZR_VyrnCutJobList& GetJobs() const = 0;
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three
   virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat

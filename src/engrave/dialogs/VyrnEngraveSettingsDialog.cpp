@@ -98,7 +98,8 @@ void Dialog::InitControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  GetPresets().Edit([this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.jobs.plan); });
+  GetPresets().Edit(
+      [this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.jobs.plan); });
   BuildJobs();
   OnPresetChosen();
   m_tabs.SelectTab(0);

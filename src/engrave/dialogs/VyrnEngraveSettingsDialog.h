@@ -26,6 +26,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
 
   CZR_VyrnCutter& GetCutter() const override { return m_session.cutter; }
   CZR_VyrnDocument& GetDocument() const override { return m_session.document; }
+  CZR_VyrnCutJobList& GetJobs() const override { return m_session.jobs; }
   Unit GetUnit() const override;
   void OnPresetEdited() override;
   void OnPresetChosen() override;

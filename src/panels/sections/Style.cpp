@@ -182,7 +182,7 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowPresets(const Values& values) {
   for (CZR_Control* const control : std::initializer_list<CZR_Control*>{&m_presetLabel, &m_preset, &m_editPresets})
     control->Show(isOffered);
   if (!isOffered) return;
-  CZR_VyrnCutMaterialPresetManager& manager = GetCutterSettings()->GetMaterialPresets();
+  const CZR_VyrnCutMaterialPresetManager& manager = GetCutterSettings()->GetMaterialPresets();
   const Common<CutPresetPtr> own = values.Get(Attributes::CutPreset);
   const bool isDrawn = values.Get(Attributes::CutDrawType).value == CutDrawType::Draw;
   const Preset* current = own.value ? manager.FindPreset(*own.value) : nullptr;

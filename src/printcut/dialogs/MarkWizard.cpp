@@ -30,7 +30,7 @@ MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
     : ControllerDialog(*session.GetDevice(), hintFolder),
       m_session(session),
       m_settings(session.cutter.GetSettings()),
-      m_material(session.cutter, {}) {}
+      m_material(session.cutter, {.edit = &session.edit}) {}
 
 Code MarkWizard::Run() {
   if (const MarkError error = m_session.marks->error; error != MarkError::None) {
@@ -97,8 +97,7 @@ bool MarkWizard::OnCommand(Code command) {
 void MarkWizard::Print() {
   m_session.printed.reset();
   m_session.workspace.OnCommand("prnt"_code);
-  m_session.printed.emplace(m_session.cutter, *m_session.document.GetCurrentPage());
-  if (auto marks = m_session.printed->Build()) m_session.marks = std::move(marks);
+  if (auto marks = m_session.TakePrintedMarks().Build()) m_session.marks = std::move(marks);
 }
 
 void MarkWizard::UpdateControlsFromData() {
@@ -108,7 +107,8 @@ void MarkWizard::UpdateControlsFromData() {
 }
 
 bool MarkWizard::UpdateDataFromControls() {
-  if (m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter) > 0) return ZR_AgreesToLeaveLinesOut(m_session);
+  if (m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter) > 0)
+    return ZR_AgreesToLeaveLinesOut(m_session);
   ZR_TellOfNothingToCut(m_session);
   return false;
 }

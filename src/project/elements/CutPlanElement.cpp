@@ -7,6 +7,7 @@ namespace {
 constexpr Format kFormat = Format::V5;
 constexpr std::size_t kMostRows = 10'000;
 constexpr const char* kPlan = "plan";
+constexpr double kLeastBand = 0.01;  // inches; as many bands must be cut as there are
 
 // An element that is written: its fields first, then the elements in it.
 class Writing {
@@ -145,4 +146,7 @@ void ZR_ReadCutPlan(const CZR_String& text, CutPlan& plan) {
   if (text.empty() || !reader.ParseMemory(text) || reader.GetRootElement().GetName() != kPlan) return;
   Reading fields(reader.GetRootElement());
   List(fields, plan);
+  using enum CZR_VyrnCutOrderOptions::Sort;
+  if (plan.order.sort < ClosestToOrigin || plan.order.sort > FrontToBack) plan.order.sort = ClosestToOrigin;
+  plan.order.bandHeight = std::max(plan.order.bandHeight, kLeastBand);
 }

@@ -14,6 +14,7 @@
 
 namespace {
 
+using Preset = CZR_VyrnCutMaterialPreset;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -46,7 +47,12 @@ class Launcher : public testing::Test, public Workshop {
 
   Code Answer(const std::string& dialog, CutSession& session) {
     seen.push_back(dialog);
-    if (dialog == "next") session.cutter.GetSettings().advance = 9;
+    if (dialog == "next") {
+      session.cutter.GetSettings().advance = 9;
+      auto& tool = session.jobs.GetJobs()[session.job].tools[0];
+      forces.push_back(tool.pressure);
+      if (session.jobs.GetJobs()[session.job].color == CZR_Color(0, 0, 255)) tool.pressure = blueForce;
+    }
     if (dialog == "cut" || dialog == "marks") session.jobs.BuildJobs({.byColor = dialog == "cut"}, session.cutter);
     session.jobs.savePath = file;
     session.GetDevice()->SetOpener([this] { return wire.Open(); });
@@ -64,6 +70,8 @@ class Launcher : public testing::Test, public Workshop {
   Workspace workspace{document};
   std::deque<Code> answers;
   std::vector<std::string> seen;
+  std::vector<std::int64_t> forces;  // that the colours' jobs came with
+  std::int64_t blueForce = 10;
   NotFoundWatch notFound{seen};
   CZR_Path file;
   std::remove_reference_t<decltype(ZR_CutDialogs())> dialogs = std::exchange(ZR_CutDialogs(), {});
@@ -85,7 +93,7 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
       {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", kSent, "next", kSent}, 2},
       {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
       {{"ok  "_code, "bStp"_code}, {"cut", "next"}, 0},
-      {{"bTct"_code, "bSet"_code, "ok  "_code}, {"cut", "cut", "settings", "cut"}, 0},
+      {{"bTct"_code, "ok  "_code}, {"cut", "cut"}, 0},
       {{"bCal"_code, "ok  "_code}, {"cut", "calibrate", "cut"}, 0},
       {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
   };
@@ -97,6 +105,24 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
   EXPECT_THAT(Run(CutRoad::Settings, {"ok  "_code}), ElementsAre("settings"));
   ZR_CutDialogs().erase(CutDialog::PrintCutMarks);
   EXPECT_THAT(Run(CutRoad::Cut, {"bPct"_code}), ElementsAre("cut", HasSubstr("not available"), "cut"));
+}
+
+// The next sheet needs it again, also on another day; another material does not.
+TEST_F(Launcher, AForceGivenToOneColourStaysWithIt) {
+  const std::deque<Code> all{"ok  "_code, "bCut"_code, "bCut"_code};
+  blueForce = 30;
+  Run(CutRoad::Cut, all);
+  const CutPlan kept = document.GetCutPlan();
+  CZR_VyrnCutUI(workspace, cutter).Start(CutRoad::Cut);  // cancelled
+  EXPECT_TRUE(document.GetCutPlan() == kept);
+  Run(CutRoad::Cut, all);
+  EXPECT_THAT(forces, ElementsAre(10, 10, 10, 30));
+  forces.clear();
+  const Preset felt = ZR_MakeMaterialPreset("Felt", 3, 20, ToolKind::Cut);
+  settings.SetMaterialPreset(settings.GetTool(0), *settings.GetMaterialPresets().InsertUserPreset(felt));
+  document.GetCutPlan().materials.clear();
+  Run(CutRoad::Cut, all);
+  EXPECT_THAT(forces, ElementsAre(20, 20));
 }
 
 // A colour's pen and its blade work on one sheet, which is fed past both; the next colour has its own.
@@ -117,6 +143,7 @@ TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
 TEST_F(Launcher, TheBladeIsAskedForWhereThatIsChosen) {
   ZR_AddCutToolDialogs();
   EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks", kSent));
+  document.GetCutPlan() = {};  // else its own material counts
   settings.GetTool(0).promptsForBlade = true;
   const auto isBladeShown = [](QWidget* window) { EXPECT_NE(FindShown(window, "uImg"_code), nullptr); };
   InNextDialog(isBladeShown, "ok  "_code);

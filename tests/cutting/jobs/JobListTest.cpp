@@ -81,7 +81,7 @@ TEST(JobList, OneToolTakesWhatItIsSetFor) {
   EXPECT_EQ(jobs.list.CountJobStops(), 4u);
 
   jobs.page.GetRoot().GetChild(2)->SetSelected(true);
-  jobs.document.cutChoices.onlySelected = true;
+  jobs.list.onlySelected = true;
   jobs.traits.flags = ModelFlags::CutSelectionBox;
   EXPECT_EQ(jobs.Build(), "[:b]");
   EXPECT_EQ(jobs.list.GetBounds(), (CZR_DoubleRect{480, 96, 576, 192}));

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/PrefsManager.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -189,6 +191,74 @@ TEST_F(Settings, AnObjectsOwnSpeedsAndForceStayWithinWhatTheModelTakes) {
                 std::max<std::int64_t>({row.speeds.most, 40, usual.moveSpeed}));
       EXPECT_LE(tool.pressure, std::max<std::int64_t>(row.pressures.most, usual.pressure));
     }
+  }
+}
+
+// A project may be a stranger's.
+TEST_F(Settings, AProjectsMaterialIsTakenWithinWhatEachModelTakes) {
+  for (const CZR_VyrnCutter* const offered : catalogue.GetCutters()) {
+    CZR_VyrnCutter cutter(offered->GetBrand());
+    for (std::size_t model = 0; cutter.SetModelIndex(model) && !cutter.GetBrand().IsLaser(); ++model) {
+      SCOPED_TRACE(cutter.GetPlanKey());
+      const CutterModel& row = cutter.GetModel();
+      CZR_VyrnCutterSettings there(row), here(row);
+      const bool hasForce = HasAny(row.traits->flags, ModelFlags::ForceSlider);
+      there.cutMode = CutMode::Origin;
+      there.SetToolKind(0, Preset::Draw);
+      there.GetTool(0).pressure = hasForce ? row.pressures.most : there.GetTool(0).pressure;
+      there.GetTool(0).materialPreset = "Not here";
+      there.GetTool(0, Preset::Cut).takesAllLines = true;
+      CZR_String material = there.DescribeMaterial();
+      here.TakeMaterial(material);
+      material.ReplaceAll("Not here", "&lt; Custom Draw Preset &gt;");
+      EXPECT_EQ(material, here.DescribeMaterial());
+
+      std::string spoilt = std::regex_replace(std::string(material), std::regex(R"(="\d+")"), "=\"999999\"");
+      spoilt = std::regex_replace(spoilt, std::regex(R"( (i|tool)="\d+")"), " $1=\"0\"");
+      here.TakeMaterial(spoilt);
+      const auto& tool = here.GetTool(0);
+      const auto& usual = there.GetTool(0);
+      EXPECT_LE(std::max(tool.pressure, tool.secondPressure),
+                std::max<std::int64_t>({row.pressures.most, usual.pressure, usual.secondPressure}));
+      EXPECT_LE(std::max({tool.speed, tool.moveSpeed, tool.plungeSpeed, tool.liftSpeed}),
+                std::max<std::int64_t>({row.speeds.most, 40, usual.speed, usual.moveSpeed}));
+      EXPECT_LE(std::max(tool.startDepth, tool.endDepth), here.GetDeepestDepth());
+      EXPECT_LE(tool.multiCut, 100);
+    }
+  }
+}
+
+// A window may be left, or the program die, at any moment.
+TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
+  for (const bool isSent : {false, true}) {
+    CZR_VyrnCutter cutter = Start("plottergeneric");
+    CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+    const Preset felt = ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut);
+    settings.SetMaterialPreset(settings.GetTool(0), *settings.GetMaterialPresets().InsertUserPreset(felt));
+    const long force = settings.GetTool(0).pressure;
+    cutter.BeginEdit();
+    settings.GetTool(0).pressure = force + 7;
+    settings.GetTool(0).materialPreset = kCustomPresetNames[0];
+    settings.KeepCustomValues(settings.GetTool(0));
+    settings.cutMode = CutMode::Origin;
+    settings.portKind = PortKind::Printer;
+    settings.headOrigin = {5, 6};
+    settings.DeleteMaterialPreset("Felt");
+    ASSERT_TRUE(cutter.SavePrefs());
+    EXPECT_EQ(Start("plottergeneric").GetSettings().GetTool(0).pressure, force) << "it is not the cutter's yet";
+    if (isSent) cutter.KeepEdit(settings);
+    settings.GetTool(0).pressure = 1;
+    cutter.EndEdit();
+    ASSERT_TRUE(cutter.SavePrefs());
+    const CZR_VyrnCutter next = Start("plottergeneric");
+    for (const CZR_VyrnCutterSettings* const its : {&std::as_const(settings), &std::as_const(next.GetSettings())}) {
+      EXPECT_EQ(its->GetTool(0).pressure, force + 7 * isSent);
+      EXPECT_EQ(its->GetMaterialPreset(its->GetTool(0)).pressure, force + 7 * isSent) << "the custom entry";
+      EXPECT_EQ(its->cutMode, isSent ? CutMode::Origin : CutMode::Wysiwyg);
+      EXPECT_EQ(its->portKind, PortKind::Printer);
+      EXPECT_EQ(its->hasCut, isSent);
+    }
+    EXPECT_EQ(settings.headOrigin, (Steps{5, 6}));
   }
 }
 

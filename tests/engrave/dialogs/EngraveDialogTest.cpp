@@ -179,11 +179,10 @@ TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
   EXPECT_THAT(told, IsEmpty());
 }
 
-// Printing a selection sets it, too.
 TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
   AddPhotograph();
-  document.cutChoices.onlySelected = true;
   Open([&] {
+    Tick(General, "cSel"_code);
     Tick(General, "bSav"_code);
     Tick(General, "cSel"_code);
     InNextDialog([](QWidget* save) { EXPECT_TRUE(FindShown(save, "bLoc"_code)); }, "not!"_code);

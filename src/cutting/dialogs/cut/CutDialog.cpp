@@ -157,6 +157,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   m_preview.SetData(
       {std::move(objects), &m_session.jobs.copies, m_session.jobs.GetBounds(), m_session.jobs.plan.mirror});
   if (m_copies) m_copies->ShowTotals();
+  m_general.ShowWhatIsCut();
 }
 
 // Speeds and forces change nothing of it.
@@ -207,8 +208,13 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
     case "bLzr"_code:
       if (UpdateDataFromControls()) EndWithResult(command);
       break;
-    case "bPct"_code:
     case "bSet"_code:
+      if (m_general.Accept()) ShowSettings();
+      break;
+    case "bCls"_code:
+      TickAll();
+      break;
+    case "bPct"_code:
     case "bTlr"_code:
     case "bCal"_code:
       if (m_general.Accept()) EndWithResult(command);
@@ -228,8 +234,6 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       SetTargetMode(!m_preview.IsPickMode());
       break;
     case "not!"_code:
-      ReleaseBladeMover();
-      m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
       EndWithResult(command);
       break;
     default:
@@ -246,6 +250,23 @@ void CZR_VyrnCutSettings2Dialog::OnTestCut() {
   if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
   if (m_session.cutter.GetTraits().pad != PadKind::Silhouette) return ZR_CutTestShape(*device);
   CZR_VyrnSilhouetteTestCutDialog(*device).Run(m_session.document);
+}
+
+void CZR_VyrnCutSettings2Dialog::TickAll() {
+  for (CUT_COLOR_GROUP& group : m_session.jobs.colorGroups.groups) group.selected = true;
+  for (CUT_MATERIAL_PRESET_GROUP& group : m_session.jobs.materialGroups.groups) group.SetSelected(true);
+  if (m_layers) m_layers->ShowGroups();
+  if (m_colors) m_colors->ShowGroups();
+  RefreshPreview();
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowSettings() {
+  ReleaseBladeMover();
+  ZR_CutDialogs().at(CutDialog::Settings)(m_session);
+  m_session.workspace.Changed(Change::Settings);
+  m_general.RefreshControls();
+  ShowButtons();
+  RefreshPreview();
 }
 
 void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {

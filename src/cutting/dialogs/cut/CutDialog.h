@@ -6,8 +6,8 @@
 #include "cutting/dialogs/cut/MakersCutting.h"
 #include "ui/controls/ControlTab.h"
 
-// Where it ends with a cut, the session's jobs are built. Ticks and copies last as long as the session; the cut
-// mode holds for one opening: Cancel forgets it.
+// Where it ends with a cut, the session's jobs are built. What it changes lasts as long as the session, unless that
+// sends a job.
 class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
  public:
   enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
@@ -35,6 +35,8 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   bool CanChangeCutMode(CutMode mode);
   void SetTargetMode(bool isOn);
   void OnTestCut();
+  void ShowSettings();
+  void TickAll();
   void ReleaseBladeMover();
   void EndWithResult(Code code);
 

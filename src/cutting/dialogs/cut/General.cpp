@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 
 namespace Text {
+constexpr TextId kColorsCut{31204}, kLayersCut{31205};
 constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114};
 constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
 constexpr TextId kStay{1115}, kRewind{1116}, kAdvance{1117}, kAdvanceAndRewind{20105}, kAdvanceAndCutOff{20106};
@@ -22,9 +23,8 @@ Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); 
 CZR_VyrnCutSettings2Pane_General4::CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage)
     : CutPane(session),
       m_port(session.cutter),
-      m_material(session.cutter, {}),
-      m_offersLanguage(offersLanguage),
-      m_ecraft(GetSettings().ecraft) {}
+      m_material(session.cutter, {.edit = &session.edit}),
+      m_offersLanguage(offersLanguage) {}
 
 std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags flags) const {
   return [this, flags] { return HasAny(GetSettings().GetTraits().flags, flags); };
@@ -47,7 +47,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltyp
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
-  AttachControls({{"xCut"_code, &m_cutterBox}});
+  AttachControls({{"xCut"_code, &m_cutterBox}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
   m_cutterBox.SetText(cutter.GetCompanyName());
   AddChoice(
       "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
@@ -81,7 +81,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   const auto setting = [this](bool CutterValues::*box) {
     return [this, box]() -> bool& { return GetSettings().*box; };
   };
-  AddSwitch("cSel"_code, [this]() -> bool& { return m_session.document.cutChoices.onlySelected; }, If(ModelFlags::CutSelectionBox));
+  AddSwitch(
+      "cSel"_code, [this]() -> bool& { return m_session.jobs.onlySelected; }, If(ModelFlags::CutSelectionBox));
   AddSwitch("cMrh"_code, mirror(&CutMirror::x), If(ModelFlags::MirrorBoxes));
   AddSwitch("cMrv"_code, mirror(&CutMirror::y), If(ModelFlags::MirrorBoxes));
   AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
@@ -102,8 +103,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   ShowWhen("eAft"_code,
            [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });
   AddNumber("ePag"_code,
-            {[this] { return double(GetSettings().pages); },
-             [this](double pages) { return GetSettings().pages = long(pages), true; }},
+            {[this] { return double(m_session.jobs.pages); },
+             [this](double pages) { return m_session.jobs.pages = long(pages), true; }},
             {.min = 1, .decimals = 0, .least = 1, .most = 10000});
   for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
   ShowWhen("gJob"_code, [this] {
@@ -118,14 +119,14 @@ void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
     return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
   };
   AddChoice(
-      "sVer"_code, "mVer"_code, items({"1.x", "2.x"}), [this] { return int(m_ecraft.firmware); },
-      [this](int item) { GetSettings().ecraft.firmware = m_ecraft.firmware = EcraftValues::Firmware(item); });
+      "sVer"_code, "mVer"_code, items({"1.x", "2.x"}), [this] { return int(GetSettings().ecraft.firmware); },
+      [this](int item) { GetSettings().ecraft.firmware = EcraftValues::Firmware(item); });
   AddChoice(
-      "sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)), [this] { return int(m_ecraft.lines); },
-      [this](int item) { m_ecraft.lines = EcraftValues::Lines(item); });
+      "sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)), [this] { return int(GetSettings().ecraft.lines); },
+      [this](int item) { GetSettings().ecraft.lines = EcraftValues::Lines(item); });
   AddChoice(
-      "sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)), [this] { return int(m_ecraft.paper); },
-      [this](int item) { m_ecraft.paper = EcraftValues::Paper(item); });
+      "sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)), [this] { return int(GetSettings().ecraft.paper); },
+      [this](int item) { GetSettings().ecraft.paper = EcraftValues::Paper(item); });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
@@ -172,17 +173,29 @@ void CZR_VyrnCutSettings2Pane_General4::RefreshControls() {
   UpdateControlsFromData();
 }
 
+void CZR_VyrnCutSettings2Pane_General4::ShowWhatIsCut() {
+  const JobOptions& options = m_session.jobs.plan.jobs;
+  const auto show = [this](TextId text, const auto& groups) {
+    const auto cut = std::ranges::count_if(groups, [](const auto& group) { return group.selected; });
+    m_partsLabel.SetText(ZR_FormatText(CZR_String(text), cut, groups.size()));
+    for (CZR_Control* const control : {&m_partsLabel, &m_allParts}) control->Show(cut < std::ssize(groups));
+  };
+  options.byMaterial && !options.byColor ? show(Text::kLayersCut, m_session.jobs.materialGroups.groups)
+                                         : show(Text::kColorsCut, m_session.jobs.colorGroups.groups);
+}
+
 void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
   m_OnLeavesModel.Fire(*this);
   m_session.cutter.SetModelIndex(std::size_t(index));
-  m_ecraft = GetSettings().ecraft;
+  m_session.edit.OnModelChosen();
   m_port.Reload();
   m_material.Reload();
   m_OnModelChanged.Fire(*this);
 }
 
 bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
-  if (command == "bSet"_code || command == "bTct"_code || command == "bTlr"_code) return m_OnButton.Fire(command), true;
+  constexpr Code kButtons[] = {"bSet"_code, "bTct"_code, "bTlr"_code, "bCls"_code};
+  if (std::ranges::count(kButtons, command)) return m_OnButton.Fire(command), true;
   const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });
   const auto choice = std::ranges::find(m_choices, command, [](const Choice& each) { return each.list.GetCode(); });
   if (check != m_checks.end()) {
@@ -203,7 +216,6 @@ void CZR_VyrnCutSettings2Pane_General4::OnValueChanged(Code) {
 
 bool CZR_VyrnCutSettings2Pane_General4::Accept() {
   if (!UpdateDataFromControls()) return false;
-  GetSettings().ecraft = m_ecraft;
   if (!If(ModelFlags::AfterCutList)()) GetSettings().afterCut = GetSettings().GetTraits().defaults.afterCut;
   return true;
 }

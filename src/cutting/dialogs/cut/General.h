@@ -13,6 +13,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
 
   void RefreshControls();  // the settings were changed elsewhere
+  void ShowWhatIsCut();    // of the colours, or of the layers, where that is not all
   bool Accept() override;
   bool OnCommand(Code command) override;
 
@@ -20,7 +21,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   MaterialControls m_material;
   std::function<bool(CutMode)> m_canChangeCutMode;
   TZR_Event<CutPane&> m_OnLeavesModel, m_OnModelChanged;
-  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr"
+  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"
 
  private:
   struct Check {
@@ -54,6 +55,5 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   const bool m_offersLanguage;
   std::deque<Check> m_checks;
   std::deque<Choice> m_choices;
-  CZR_Control m_cutterBox;
-  EcraftValues m_ecraft;  // all but its firmware waits for a cut
+  CZR_Control m_cutterBox, m_partsLabel, m_allParts;
 };

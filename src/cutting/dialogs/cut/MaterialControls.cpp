@@ -1,12 +1,13 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 
 #include "core/MessageBox.h"
+#include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/presets/PresetDialogs.h"
 
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
-constexpr TextId kSetOnCutter{21009};
+constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
@@ -97,7 +98,8 @@ void MaterialControls::InitControls() {
                   {"bAdH"_code, &m_addBlade},       {"bRmH"_code, &m_removeBlade},  {"sAut"_code, &m_linesLabel},
                   {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
                   {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
-                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list},   {"sSet"_code, &m_effortNote}});
+                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list},   {"sSet"_code, &m_effortNote},
+                  {"sTwo"_code, &m_twoMaterials},   {"bTwo"_code, &m_takeOther}});
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -163,11 +165,47 @@ void MaterialControls::ShowValues() {
     control->Enable(!m_options.readOnly && !m_options.toolLocked);
   }
   m_effortNote.Show(Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure));
+  ShowMaterials();
   ShowPresets();
   ShowLineChoice();
   for (Slider& its : m_sliders) ShowSlider(its);
   for (List& its : m_lists) ShowList(its);
   for (Length& its : m_lengths) ShowLength(its);
+}
+
+// What tells the one from the other: its preset, and each value that is shown.
+CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
+  CZR_String text = tool.materialPreset;
+  const auto add = [&text](const CZR_Control& label, const CZR_String& value) {
+    CZR_String name = ZR_Lower(label.GetText());
+    for (const char* const sign : {"&", ":"}) name.ReplaceAll(sign, "");
+    text += ", " + name + " " + value;
+  };
+  for (const Slider& its : m_sliders) {
+    if (IsOffered(its.row, m_cutter.GetTraits()) && tool.*its.row.value != other.*its.row.value)
+      add(its.label, GetScale(its.row).Format(tool.*its.row.value));
+  }
+  for (const List& its : m_lists) {
+    if (!IsOffered(its.row, m_cutter.GetTraits()) || tool.*its.row.value == other.*its.row.value) continue;
+    const std::vector<CZR_String> items = its.row.items(GetSettings());
+    const auto item = std::size_t(tool.*its.row.value - its.row.first);
+    if (item < items.size()) add(its.label, items[item]);
+  }
+  return text;
+}
+
+void MaterialControls::ShowMaterials() {
+  const Settings* const project = m_options.edit && !m_other ? m_options.edit->GetProjectSettings() : nullptr;
+  CZR_String ours, last;
+  if (project && m_cutter.GetKeptSettings().hasCut) {
+    const long slot = GetSettings().GetToolIndex();
+    const Tool &its = project->GetTool(slot), &kept = m_cutter.GetKeptSettings().GetTool(slot);
+    ours = Describe(its, kept);
+    last = Describe(kept, its);
+  }
+  m_twoMaterials.SetText(ours == last ? CZR_String() : ZR_FormatText(CZR_String(Text::kTwoMaterials), ours, last));
+  m_twoMaterials.Show(ours != last);
+  m_takeOther.Show(ours != last);
 }
 
 // Buttons that do nothing now keep their places: a second click must not meet another one.
@@ -278,6 +316,9 @@ bool MaterialControls::OnCommand(Code command) {
     case "cPpx"_code:
       settings.separatePens = m_separatePens.GetCheck();
       break;
+    case "bTwo"_code:
+      TakeOtherMaterial();
+      break;
     case "bAdd"_code:
       AddMaterialPreset();
       break;
@@ -323,8 +364,15 @@ void MaterialControls::OnEditEnd(CZR_Control& control) {
   }
 }
 
+// The custom entries take the values of a tool that has them.
 void MaterialControls::Changed() {
-  if (!m_other) Edit().KeepCustomValues();
+  if (!m_other) {
+    const Tool& tool = GetToolData();
+    GetSettings().KeepCustomValues(tool);
+    Preset& custom = GetSettings().GetMaterialPresets().GetCustom(tool.holder);
+    if (&GetSettings().GetMaterialPreset(tool) == &custom)
+      std::tie(custom.blade, custom.bladeLocked) = std::tie(tool.bladePreset, tool.isBladeBuiltIn);
+  }
   ShowValues();
   m_OnChange.Fire(*this);
 }
@@ -354,6 +402,16 @@ void MaterialControls::SelectLines(int item) {
   Tool& tool = GetToolData();
   tool.takesAllLines = item == (tool.Draws() ? 1 : 2);
   if (!tool.Draws()) tool.promptsForBlade = item == 0;
+}
+
+// That of the last job, or, where the tool has it already, the project's.
+void MaterialControls::TakeOtherMaterial() {
+  const long slot = GetSettings().GetToolIndex();
+  const Tool& last = m_cutter.GetKeptSettings().GetTool(slot);
+  const bool hasLast = Settings::DescribeTool(GetToolData()) == Settings::DescribeTool(last);
+  const Tool tool = hasLast ? m_options.edit->GetProjectSettings()->GetTool(slot) : last;
+  SelectTool(slot, tool.holder);
+  GetToolData() = tool;
 }
 
 void MaterialControls::AddMaterialPreset() {

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "core/events/Event.h"
+#include "cutting/dialogs/CutEdit.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/models/VyrnCutter.h"
 #include "ui/Dialog.h"
@@ -18,7 +19,8 @@ class MaterialControls : public CZR_Dialog {
   using Tool = CZR_VyrnCutterSettingsToolData;
   struct Options {
     bool readOnly = false;
-    bool toolLocked = false;  // its slot, its kind, and which lines it takes
+    bool toolLocked = false;        // its slot, its kind, and which lines it takes
+    const CutEdit* edit = nullptr;  // with it, the user is told where the project's material is not the cutter's last
   };
 
   MaterialControls(CZR_VyrnCutter& cutter, Options options) : m_cutter(cutter), m_options(options) {}
@@ -67,6 +69,8 @@ class MaterialControls : public CZR_Dialog {
 
   void FillLists();
   void ShowValues();
+  void ShowMaterials();
+  CZR_String Describe(const Tool& tool, const Tool& other) const;
   void ShowPresets();
   void ShowLineChoice();
   void ShowSlider(Slider& its);
@@ -79,6 +83,7 @@ class MaterialControls : public CZR_Dialog {
   void SelectMaterial(const CZR_VyrnCutMaterialPreset& preset);
   void SelectBlade(const CZR_VyrnBladePreset& blade);
   void SelectLines(int item);
+  void TakeOtherMaterial();
   void AddMaterialPreset();
   void AddBladePreset();
   void RemovePreset(bool isBlade);
@@ -88,7 +93,7 @@ class MaterialControls : public CZR_Dialog {
   Tool* m_other = nullptr;
   bool m_areSlidersEnabled = true;
 
-  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote;
+  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote, m_twoMaterials, m_takeOther;
   CZR_ControlDropList m_slot, m_kind, m_material, m_blade, m_lines;
   CZR_ControlCheckBox m_separatePens;
   CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;

@@ -116,6 +116,7 @@ void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
   m_isByStroke = m_session.jobs.colorGroups.IsByStroke();
   AddList("mCtU"_code, m_isByStroke, {Text::kFillColor, Text::kStrokeColor}, [&] {
     plan.byStroke = m_isByStroke == 1;
+    plan.colors.clear();
     if (!m_session.jobs.colorGroups.SetByStroke(plan.byStroke)) return;
     m_list.Refill();
     m_OnChange.Fire(*this);

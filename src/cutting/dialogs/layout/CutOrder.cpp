@@ -88,8 +88,7 @@ void Preview::DrawLive(CZR_DrawContext& context) {
 }
 
 CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
-                                                         CZR_VyrnCutJobList& jobs,
-                                                         CZR_VyrnCutPathSorter::Test scores)
+                                                         CZR_VyrnCutJobList& jobs, CZR_VyrnCutPathSorter::Test scores)
     : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)),
       m_document(document),
       m_cutter(cutter),

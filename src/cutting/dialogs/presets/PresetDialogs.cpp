@@ -39,8 +39,10 @@ bool MayReplace(const CZR_String& name) {
 }
 
 template <class Visit>
-void ForEachTool(CZR_VyrnCutterSettings& settings, ToolKind kind, Visit visit) {
-  for (long slot = 0; slot < settings.GetToolCount(); ++slot) visit(settings.GetTool(slot, kind));
+void ForEachTool(CZR_VyrnCutter& cutter, ToolKind kind, Visit visit) {
+  cutter.ChangeForGood([&](CZR_VyrnCutterSettings& settings) {
+    for (long slot = 0; slot < settings.GetToolCount(); ++slot) visit(settings, settings.GetTool(slot, kind));
+  });
 }
 
 }  // namespace
@@ -116,8 +118,8 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
   m_added = presets.InsertUserPreset(m_preset);
-  ForEachTool(settings, m_preset.type, [&](CZR_VyrnCutterSettingsToolData& tool) {
-    if (tool.materialPreset == *name) settings.SetMaterialPreset(tool, *m_added);
+  ForEachTool(m_cutter, m_preset.type, [&](CZR_VyrnCutterSettings& its, CZR_VyrnCutterSettingsToolData& tool) {
+    if (tool.materialPreset == *name) its.SetMaterialPreset(tool, *m_added);
   });
   ZR_SavePresets(m_cutter);
   return true;
@@ -161,7 +163,7 @@ bool CZR_VyrnCutAddBladePreset4Dialog::UpdateDataFromControls() {
   if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
   blades.DeletePreset(m_blade.name);
   blades.InsertUserPreset(m_blade);
-  ForEachTool(settings, m_blade.type, [this](CZR_VyrnCutterSettingsToolData& tool) {
+  ForEachTool(m_cutter, m_blade.type, [this](CZR_VyrnCutterSettings&, CZR_VyrnCutterSettingsToolData& tool) {
     if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
   });
   ZR_SavePresets(m_cutter);

@@ -107,11 +107,3 @@ CZR_VyrnBladePreset ToolEditor::MakeBladePreset() const {
   m_tool.StoreIntoBladePreset(blade);
   return blade;
 }
-
-void ToolEditor::KeepCustomValues() const {
-  m_settings.KeepCustomValues(m_tool);
-  CZR_VyrnCutMaterialPreset& custom = m_settings.GetMaterialPresets().GetCustom(m_tool.holder);
-  if (&m_settings.GetMaterialPreset(m_tool) != &custom) return;
-  custom.blade = m_tool.bladePreset;
-  custom.bladeLocked = m_tool.isBladeBuiltIn;
-}

@@ -25,7 +25,6 @@ class ToolEditor {
 
   CZR_VyrnCutMaterialPreset MakeMaterialPreset() const;  // of all that the model offers, under the present name
   CZR_VyrnBladePreset MakeBladePreset() const;           // likewise
-  void KeepCustomValues() const;                         // the custom entries that it has take its values
 
  private:
   void LeavePreset() { m_tool.materialPreset = kCustomPresetNames[m_tool.holder]; }

@@ -79,21 +79,20 @@ Dialog::CZR_VyrnCutterSettingsDialog(CZR_VyrnCutter& cutter, const CZR_VyrnDocum
 Code Dialog::Run() {
   const Code end = DoModal("CZRNS_VyrnCutterSettingsWindowController");
   if (end != "ok  "_code) return end;
-  KeepBlade();
-  m_cutter.GetSettings() = m_edit;
+  const CZR_VyrnCutterSettingsToolData before = std::exchange(m_cutter.GetSettings(), m_edit).GetTool(0, ToolKind::Cut);
+  const CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, ToolKind::Cut);
+  if (tool.bladeOffset != before.bladeOffset || tool.overcut != before.overcut) KeepBlade(tool);
   if (!m_cutter.SavePrefs()) ZR_MessageBoxById(Text::kCannotSaveSettings);
   return end;
 }
 
 // A blade whose values were changed is no longer the one that its preset names.
-void Dialog::KeepBlade() {
-  constexpr ToolKind kCut = ToolKind::Cut;
-  CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, kCut);
-  const CZR_VyrnCutterSettingsToolData& before = m_cutter.GetSettings().GetTool(0, kCut);
-  if (tool.bladeOffset == before.bladeOffset && tool.overcut == before.overcut) return;
-  CZR_VyrnBladePreset& custom = m_edit.GetBladePresets().GetCustom(kCut);
-  tool.StoreIntoBladePreset(custom);
-  tool.SetBladePreset(custom);
+void Dialog::KeepBlade(const CZR_VyrnCutterSettingsToolData& tool) {
+  m_cutter.ChangeForGood([&tool](CZR_VyrnCutterSettings& settings) {
+    CZR_VyrnBladePreset& custom = settings.GetBladePresets().GetCustom(ToolKind::Cut);
+    tool.StoreIntoBladePreset(custom);
+    settings.GetTool(0, ToolKind::Cut).SetBladePreset(custom);
+  });
 }
 
 void Dialog::TakeTypedValues() {

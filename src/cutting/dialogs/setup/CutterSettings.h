@@ -51,7 +51,7 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   void SetStepSize(long steps);
   void ResetToDefaults();
   void TakeTypedValues();
-  void KeepBlade();
+  void KeepBlade(const CZR_VyrnCutterSettingsToolData& tool);
 
   // CutterSettingsMarks.cpp
   void AddMarks();

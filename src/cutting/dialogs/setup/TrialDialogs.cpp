@@ -9,7 +9,7 @@ Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSetti
   const Code end = dialog.DoModal(layout);
   if (end == "ok  "_code) return end;
   settings = before;
-  for (long slot = 0; slot < settings.GetToolCount(); ++slot) settings.KeepCustomValues(settings.GetTool(slot));
+  settings.ForgetMissingPresets();
   return end;
 }
 

@@ -40,7 +40,7 @@ void General::ShowRules() {
   m_model.SetCurSel(int(m_owner.GetCutter().GetModelIndex()));
   if (std::exchange(m_presetNames, GetPresets().ListNames()) != m_presetNames) m_presets.SetItems(m_presetNames);
   m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
-  m_selectionOnly.SetCheck(m_owner.GetDocument().cutChoices.onlySelected);
+  m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
 }
@@ -57,7 +57,7 @@ bool General::OnCommand(Code command) {
       m_ports.Reload();
       return m_owner.OnModelChanged(), true;
     case "cSel"_code:
-      m_owner.GetDocument().cutChoices.onlySelected = m_selectionOnly.GetCheck();
+      m_owner.GetJobs().onlySelected = m_selectionOnly.GetCheck();
       return m_owner.OnOtherObjects(), true;
     case "mPrs"_code:
       GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));

@@ -1,0 +1,52 @@
+#include "cutting/dialogs/CutEdit.h"
+
+#include "document/VyrnDocument.h"
+#include "document/undo/EditScope.h"
+
+namespace Text {
+constexpr TextId kMatSize{4523};
+}
+
+CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
+    : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
+  m_plan = document.GetCutPlan();
+  m_cutter.BeginEdit();
+  OnModelChosen();
+}
+
+CutEdit::~CutEdit() {
+  m_cutter.EndEdit();
+  PutBackMat();
+}
+
+// Its usable area is that of the model, which may have been changed for good.
+void CutEdit::PutBackMat() {
+  if (m_document.GetMat() == m_mat) return;
+  m_document.SetMat(m_mat);
+  m_document.UpdateUsableArea();
+}
+
+void CutEdit::OnModelChosen() {
+  const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
+  if (m_cutter.GetBrand().IsLaser() || material == m_plan.materials.end() || GetProjectSettings()) return;
+  m_cutter.GetSettings().TakeMaterial(material->second);
+  m_projects.emplace(m_cutter.GetPlanKey(), m_cutter.GetSettings());
+}
+
+const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
+  const auto found = m_projects.find(m_cutter.GetPlanKey());
+  return found == m_projects.end() ? nullptr : &found->second;
+}
+
+void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
+  m_cutter.KeepEdit(settings);
+  if (!m_cutter.GetBrand().IsLaser()) m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
+  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan) ZR_MarkChanged(m_document);
+  const DocumentMat mat = m_document.GetMat();
+  if (mat == m_mat) return;
+  PutBackMat();
+  if (mat == m_document.GetMat()) return;
+  EditScope edit(m_document, CZR_String(Text::kMatSize));
+  m_document.SetMat(m_mat = mat);
+  edit.Commit();
+}

@@ -1,0 +1,31 @@
+// All that a cut changes beside the drawing, as one edit: begun with it, and shared by its windows. They change the
+// cutter's settings and the mat in place, and a copy of the project's plan. Left without Commit, all is as before.
+#pragma once
+
+#include "cutting/models/VyrnCutter.h"
+
+class CZR_VyrnDocument;
+
+class CutEdit {
+ public:
+  // The plan becomes the copy. What the project was last cut with is laid over the cutter's own values.
+  CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan);
+  CutEdit(const CutEdit&) = delete;
+  CutEdit& operator=(const CutEdit&) = delete;
+  ~CutEdit();
+
+  void OnModelChosen();
+  // The chosen model as the project was last cut with it. Null: it was not.
+  const CZR_VyrnCutterSettings* GetProjectSettings() const;
+  // A job was sent or saved, with these settings: they are the project's and the cutter's from now on.
+  void Commit(const CZR_VyrnCutterSettings& settings);
+
+ private:
+  void PutBackMat();
+
+  CZR_VyrnDocument& m_document;
+  CZR_VyrnCutter& m_cutter;
+  CutPlan& m_plan;
+  DocumentMat m_mat;                                          // that is kept
+  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
+};

@@ -1,0 +1,93 @@
+// How a project is cut, on its way through files, recovery, and the hands of strangers.
+#include <gtest/gtest.h>
+
+#include "document/Neighbours.h"
+#include "document/cut/CutPlan.h"
+#include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
+#include "project/ProjectFile.h"
+#include "project/ProjectPageCodec.h"
+#include "tests/project/Samples.h"
+#include "tests/raster/Pictures.h"
+
+namespace {
+
+using Preset = CZR_VyrnCutMaterialPreset;
+
+// Nothing of it is as in a new one.
+CutPlan MakeFullPlan() {
+  const Preset own{.name = "Own \"<&>\"", .type = Preset::Draw, .pressure = 7, .locked = false, .custom = true};
+  return {.mirror = {true, true},
+          .inTiles = true,
+          .byStroke = true,
+          .jobs = {true, true, false, false},
+          .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
+          .colors = {{"#FF0000", false, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
+          .layers = {{own, 1, false, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, own}},
+          .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
+          .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
+          .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
+          .answers = {{"beyond", "77"}}};
+}
+
+class CutPlanFiles : public testing::Test {
+ protected:
+  CutPlanFiles() {
+    ZR_InitTemporaryFolder();
+    ZR_Neighbours().codec = ZR_MakePageCodec;
+    document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  }
+  ~CutPlanFiles() override { ZR_Neighbours() = {}; }
+
+  std::string Save() {
+    const CZR_Path path = TestFile("plan.vyrp5");
+    EXPECT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+    return std::string(ZR_AsText(*path.ReadWholeFile()));
+  }
+
+  CZR_VyrnDocument document;
+};
+
+}  // namespace
+
+TEST_F(CutPlanFiles, KeepAllOfIt) {
+  const CutPlan plan = document.GetCutPlan() = MakeFullPlan();
+  const std::string project = Save();
+  CZR_VyrnDocument opened, recovered;
+  CZR_VyrnVyrpReader reader;
+  ASSERT_TRUE(reader.Read(TestFile("plan.vyrp5"), opened));
+  EXPECT_EQ(reader.GetLeftOut(), 0);
+  EXPECT_TRUE(opened.GetCutPlan() == plan);
+
+  EditScope edit(document, "Draw");  // from here on there is something to recover
+  document.GetCurrentPage()->AddObject(MakeShape(10, 10));
+  edit.Commit();
+  document.GetCutPlan().mirror.x = false;
+  ZR_MarkChanged(document);
+  ASSERT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, document.GetUndoManager().GetFolder()));
+  EXPECT_TRUE(recovered.GetCutPlan() == document.GetCutPlan());
+  document.GetUndoManager().Undo();
+  EXPECT_FALSE(document.GetCutPlan().mirror.x) << "it is no step of undo";
+}
+
+TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {
+  EXPECT_EQ(Save().find("cut_plan"), std::string::npos);
+  document.GetCutPlan().laser.rotary = RotaryPiece{3, 0.5};
+  const std::string round = Save();
+  EXPECT_EQ(round.find("cut_plan"), std::string::npos);
+  EXPECT_NE(round.find("rotary_d=\"3\""), std::string::npos);
+}
+
+TEST_F(CutPlanFiles, PassOverWhatIsDamaged) {
+  document.GetCutPlan() = MakeFullPlan();
+  std::string project = Save();
+  const std::size_t from = project.find("cut_plan=\"") + 10, to = project.find('"', from);
+  const CZR_Path path = TestFile("damaged.vyrp5");
+  for (const std::string_view text : {"", "x", "&lt;plan", "&lt;other/&gt;", "&lt;plan sort=&quot;9&quot; band=&quot;nan&quot;/&gt;"}) {
+    path.WriteWholeFile(std::string(project).replace(from, to - from, text));
+    CZR_VyrnDocument opened;
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, opened)) << text;
+    EXPECT_EQ(opened.GetCutPlan().order.sort, CZR_VyrnCutOrderOptions::ClosestToOrigin) << text;
+    EXPECT_GT(opened.GetCutPlan().order.bandHeight, 0) << text;
+  }
+}
