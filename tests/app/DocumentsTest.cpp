@@ -615,6 +615,7 @@ TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsOfferedInOtherWays) {
   const auto offer = [&](const std::deque<Code>& replies) {
     const CZR_Path left = CZR_Path().SetInFolder("1", CZR_Path().SetInFolder("999999999", ZR_GetUndoRoot()));
     fs::create_directories(left.GetPath().c_str());
+    CZR_Path(left.GetFolder()).SetInFolder("running", left.GetFolder()).WriteWholeFile("");  // no more
     fs::copy(kept, left.GetPath().c_str(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     ZR_BeginRecovery(left);  // and never ended
     answers = replies;

@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include "core/files/RunFolder.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -27,9 +28,8 @@ void ZR_SaveSettings() {
   settings.last_fillcolor = ZR_DefaultStyle().Get().GetFillColor().value;
   settings.last_strokecolor = ZR_DefaultStyle().Get().GetStrokeColor().value;
   settings.recover_crash = false;
-  // Other copies of the program may still show pictures that were dragged out of this one, and a killed one
-  // may have had our number.
-  if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetProcessId()))
+  // Other copies of the program may still show pictures that were dragged out of this one.
+  if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetRunName()))
     GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
   if (!ZR_CutterCatalogue().SavePrefsAndPresets()) spdlog::warn("The settings of a cutter cannot be saved");
   if (!settings.Save()) spdlog::warn("The settings cannot be saved");

@@ -6,10 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/files/Path.h"
-#include "core/platform/Process.h"
+#include "core/files/RunFolder.h"
 #include "core/platform/System.h"
-#include "core/text/Numbers.h"
 
 namespace fs = std::filesystem;
 
@@ -56,15 +54,16 @@ CZR_Path MakeStateFolder() {
 
 // Several copies of the program may run.
 fs::path GetTemporary() {
-  static const std::string run = std::to_string(ZR_GetProcessId());
+  static const std::string run = ZR_GetRunName();
   return fs::path(MakeStateFolder().GetPath().c_str()) / "scratch" / run;
 }
 }  // namespace
 
 bool ZR_InitTemporaryFolder() {
-  const CZR_Path folder = MakeFolder(GetTemporary());
+  const CZR_Path folder(GetTemporary().native());
+  ZR_HoldRunFolder(folder);
   for (const CZR_Path& other : folder.GetFolder().GetChildPaths()) {
-    if (other != folder && !ZR_IsEditionProcess(ZR_StringToLong(other.GetFilename()))) other.DeleteFile();
+    if (ZR_HasRunEnded(other)) other.DeleteFile();
   }
   std::error_code error;
   fs::permissions(MakeStateFolder().GetPath().c_str(), fs::perms::owner_all, error);

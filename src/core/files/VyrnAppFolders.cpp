@@ -1,9 +1,6 @@
 #include "core/files/VyrnAppFolders.h"
 
-#include <algorithm>
-
-#include "core/platform/Process.h"
-#include "core/text/Numbers.h"
+#include "core/files/RunFolder.h"
 
 namespace {
 struct Row {
@@ -48,26 +45,20 @@ CZR_VyrnAppFolders::CZR_VyrnAppFolders() {
   for (const Row& row : kRows) at(row.folder).SetInFolder(row.name, at(row.parent));
   CZR_Path assets;
   assets.SetInFolder("Assets", at(AppFolder::User));
-  at(AppFolder::Assets).SetInFolder(std::to_string(ZR_GetProcessId()), assets);
+  at(AppFolder::Assets).SetInFolder(ZR_GetRunName(), assets);
 }
 
 bool CZR_VyrnAppFolders::CreateFolders() const {
   bool all = (*this)[AppFolder::User].CreateFolder() && (*this)[AppFolder::Shared].CreateFolder();
   for (const Row& row : kRows) all = (*this)[row.folder].CreateFolder() && all;
-  const CZR_Path& assets = (*this)[AppFolder::Assets];
-  return assets.GetFolder().CreateFolder() && assets.CreateFolder() && all;
+  return ZR_HoldRunFolder((*this)[AppFolder::Assets]) && all;
 }
 
-void CZR_VyrnAppFolders::DeleteStaleAssetFolders(bool (*isNeeded)(long process)) const {
+void CZR_VyrnAppFolders::DeleteStaleAssetFolders(bool (*isNeeded)(const CZR_String& run)) const {
   for (const CZR_Path& folder : (*this)[AppFolder::Assets].GetFolder().GetChildPaths()) {
-    if (IsStale(folder) && !(isNeeded && isNeeded(ZR_StringToLong(folder.GetFilename())))) folder.DeleteFolder(true);
+    if (folder.IsDirectory() && ZR_HasRunEnded(folder) && !(isNeeded && isNeeded(folder.GetFilename())))
+      folder.DeleteFolder(true);
   }
-}
-
-bool CZR_VyrnAppFolders::IsStale(const CZR_Path& folder) {
-  const CZR_String name = folder.GetFilename();
-  const long pid = ZR_IsDigits(name) ? ZR_StringToLong(name) : 0;
-  return pid != 0 && folder.IsDirectory() && !ZR_IsEditionProcess(pid);
 }
 
 const CZR_VyrnAppFolders& GetAppFolders() {

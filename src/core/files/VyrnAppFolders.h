@@ -44,8 +44,7 @@ class CZR_VyrnAppFolders {
   const CZR_Path& operator[](AppFolder folder) const { return m_paths[static_cast<std::size_t>(folder)]; }
   bool CreateFolders() const;  // false: not all are there
   // Those of runs that have ended, unless they are still needed.
-  void DeleteStaleAssetFolders(bool (*isNeeded)(long process) = nullptr) const;
-  static bool IsStale(const CZR_Path& folder);  // named after a process that is no running copy of the program
+  void DeleteStaleAssetFolders(bool (*isNeeded)(const CZR_String& run) = nullptr) const;
 
  private:
   std::array<CZR_Path, static_cast<std::size_t>(AppFolder::Count)> m_paths{};

@@ -5,11 +5,10 @@
 
 #include "core/files/Path.h"
 
-CZR_Path ZR_GetUndoRoot();                           // a folder for each process in it
-CZR_Path ZR_GetUndoFolder(std::int64_t document);    // of this process
-bool ZR_IsUndoFolderInUse(const CZR_Path& process);  // that process still runs
+CZR_Path ZR_GetUndoRoot();                         // a folder for each run in it
+CZR_Path ZR_GetUndoFolder(std::int64_t document);  // of this run
 bool ZR_MakeUndoFolder(const CZR_Path& folder);
-void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its process, when it was the last one in it
+void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its run, when it was the last one in it
 
-// An ended run with that number has left documents that can be recovered: they need its pictures.
-bool ZR_HasLeftDocuments(long process);
+// Of a run with that name there are documents that can be recovered: they need its pictures.
+bool ZR_HasLeftDocuments(const CZR_String& run);

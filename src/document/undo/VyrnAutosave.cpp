@@ -9,6 +9,7 @@
 #include <fstream>
 #include <set>
 
+#include "core/files/RunFolder.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/threads/Stopping.h"
 #include "core/time/Date.h"
@@ -155,13 +156,13 @@ void CZR_VyrnAutosave::Forget() {
 
 CZR_PathList CZR_VyrnAutosave::FindRecoverable() {
   CZR_PathList found;
-  for (const CZR_Path& process : ZR_GetUndoRoot().GetChildPaths()) {
-    if (ZR_IsUndoFolderInUse(process)) continue;
-    for (const CZR_Path& folder : process.GetChildPaths()) {
+  for (const CZR_Path& run : ZR_GetUndoRoot().GetChildPaths()) {
+    if (!ZR_HasRunEnded(run)) continue;
+    for (const CZR_Path& folder : run.GetChildPaths()) {
       if (FileIn(folder, kIndex).FileExists()) {
         found.push_back(folder);
       } else {
-        ZR_DeleteUndoFolder(folder);  // and that of the process, when only its lock is left
+        ZR_DeleteUndoFolder(folder);  // and that of the run, when only its lock is left
       }
     }
   }

@@ -64,7 +64,7 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
     };
     CZR_PathList found = CZR_VyrnAutosave::FindRecoverable();
     std::erase_if(found, [child](const CZR_Path& folder) {  // other tests may leave some, too
-      return folder.GetFolder().GetFilename() != std::to_string(child);
+      return !folder.GetFolder().GetFilename().Contains("_" + std::to_string(child) + "_");
     });
     ASSERT_EQ(found.size(), 1u);
     ASSERT_EQ(CZR_VyrnAutosave::BuildRecoveredDocuments(found).projects.size(), 1u);
