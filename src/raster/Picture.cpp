@@ -69,6 +69,19 @@ CZR_Image Cropped(const CZR_Image& image, const CZR_Rect& crop) {
   return part;
 }
 
+// From pixels as cairo has them.
+CZR_Image MakeImage(const std::uint32_t* pixels, long width, long height, bool isOpaque) {
+  CZR_Image image(width, height, isOpaque ? 24 : 32);
+  image.SetHasAlpha(!isOpaque);
+  image.MarkPremultiplied();
+  std::uint8_t* to = image.GetPixelAddress(0, 0);
+  for (const std::uint32_t pixel : std::span(pixels, static_cast<std::size_t>(width * height))) {
+    for (const int shift : {16, 8, 0}) *to++ = static_cast<std::uint8_t>(pixel >> shift);
+    if (!isOpaque) *to++ = static_cast<std::uint8_t>(pixel >> 24);
+  }
+  return image;
+}
+
 }  // namespace
 
 PicturePtr Picture::Store(const CZR_Image& image, Bytes file, bool isPlain) {
@@ -134,7 +147,18 @@ const PicturePtr& Picture::Placeholder() {
   return placeholder;
 }
 
-std::optional<Bytes> Picture::ReadBytes() const { return m_unwritten.empty() ? m_file.ReadWholeFile() : m_unwritten; }
+// Somebody may have tidied the folder, or another computer that has it, too.
+std::optional<Bytes> Picture::ReadBytes() const {
+  constexpr int kQuality = 95;
+  if (!m_unwritten.empty()) return m_unwritten;
+  std::optional<Bytes> bytes = m_file.ReadWholeFile();
+  const Level& shown = m_levels.front();
+  if (bytes || m_file.IsEmpty() || shown.width != m_width || shown.height != m_height) return bytes;
+  CZR_Image image = MakeImage(shown.pixels.get(), m_width, m_height, m_isOpaque);
+  image.m_nDpiX = m_resolution.x;
+  image.m_nDpiY = m_resolution.y;
+  return ZR_EncodeImage(image, m_isJpeg ? ImageFormat::Jpeg : ImageFormat::Png, kQuality);
+}
 
 std::optional<Bytes> Picture::ReadPlainBytes() const {
   if (m_isPlain) return ReadBytes();

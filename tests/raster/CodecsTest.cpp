@@ -195,4 +195,11 @@ TEST(Codecs, WhatIsCutOffOrClaimsTooMuchIsNoPicture) {
   for (const std::string_view side : {std::string_view("\0\1\3\0\1\0\0\0", 8), {"\1\1\3\0\1\0\0\0", 8}})
     Put(tiff, ZR_AsText(tiff).find(side) + 8, {0x20, 0x4E});
   for (const Bytes& file : {jpeg, gif, runs, tiff}) EXPECT_FALSE(ZR_DecodeImage(file)) << file[0];
+
+  Bytes png = *ZR_EncodeImage(Quarters(2, 2), ImageFormat::Png);
+  png.resize(17'500);
+  Put(png, 16, {0, 0, 0x13, 0x60, 0, 0, 0x1B, 0x68});  // as small as a black sheet of A4 at 600 dpi is packed
+  EXPECT_FALSE(ZR_IsImageTooLarge(png));
+  Put(png, 16, {0, 0, 0x4E, 0x20, 0, 0, 0x4E, 0x20});
+  EXPECT_TRUE(ZR_IsImageTooLarge(png));
 }

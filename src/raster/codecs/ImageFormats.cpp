@@ -90,14 +90,20 @@ std::optional<Bytes> ZR_EncodeImage(const CZR_Image& image, ImageFormat format, 
   }
 }
 
-bool ZR_IsImageTooLarge(FileBytes file) {
+CZR_Point<long> ZR_GetPngSize(FileBytes file) {
   const auto big = [file](std::size_t at) {
     return long(ZR_ReadLittle(file, at, 1)) << 24 | long(ZR_ReadLittle(file, at + 1, 1)) << 16 |
            long(ZR_ReadLittle(file, at + 2, 1)) << 8 | long(ZR_ReadLittle(file, at + 3, 1));
   };
+  return ZR_FindImageFormat(file) == ImageFormat::Png ? CZR_Point<long>{big(16), big(20)} : CZR_Point<long>{};
+}
+
+bool ZR_IsImageTooLarge(FileBytes file) {
+  constexpr long kMostPacked = 4096;  // twice of what even a plain black sheet comes to
   const auto side = [file](std::size_t at) { return std::abs(long(std::int32_t(ZR_ReadLittle(file, at, 4)))); };
   const auto format = ZR_FindImageFormat(file);
-  if (format == ImageFormat::Png) return double(big(16)) * double(big(20)) > kMostPixels;
+  if (const auto [width, height] = ZR_GetPngSize(file); width > 0 && height > 0)
+    return !ZR_CanHold(file, width, height, kMostPacked);
   return format == ImageFormat::Bmp && double(side(18)) * double(side(22)) > kMostPixels;
 }
 
