@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/files/RelativePath.h"
 #include "core/text/Ascii.h"
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
@@ -12,15 +13,18 @@
 #include "document/cut/CutPlan.h"
 #include "draw/Image.h"
 #include "project/Joining.h"
+#include "project/OwnProjects.h"
 #include "project/ProjectPreview.h"
 #include "project/elements/DocumentElements.h"
 #include "project/elements/HeaderElements.h"
+#include "project/elements/ImageElement.h"
 #include "raster/VyrnObjectImage.h"
+#include "raster/codecs/ImageFormats.h"
 
 namespace {
 
 constexpr std::string_view kRoot = "zandrel";
-constexpr long kPreviewSize = 240;  // pixels
+constexpr long kPreviewSize = 240, kLargestPreview = 2000;  // pixels; other programs make larger ones
 
 struct Version {
   std::string_view extension;
@@ -132,6 +136,23 @@ std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const s
   return images;
 }
 
+// The next time, the project may read the pictures elsewhere that it names. One that is missing now might have been
+// named by somebody else.
+void NoteIfItLinks(const CZR_Path& path, const CZR_VyrnDocument& document) {
+  bool links = false, lacksAny = false;
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](const CZR_VyrnObject& object) {
+      const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
+      if (!image || image->GetSource().file.IsEmpty()) return;
+      if (image->IsMissing())
+        lacksAny = true;
+      else
+        links = links || !ZR_IsFileBelow(image->GetSource().file, path.GetFolder());
+    });
+  }
+  if (links && !lacksAny) ZR_NoteOwnProject(path);
+}
+
 void Report(CZR_VyrnProgress* progress, std::uintmax_t done, std::uintmax_t of) {
   if (!progress) return;
   if (progress->IsCancelled()) throw WorkStopped();
@@ -171,6 +192,7 @@ bool CZR_VyrnVyrpReader::ReadFile(const CZR_Path& path, CZR_VyrnDocument& docume
   m_error = ProjectError::Unreadable;
   m_leftOut = 0;
   m_missingImages.clear();
+  m_withheld.clear();
   try {
     XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
     ReadContent(path, document, open, file);
@@ -188,6 +210,7 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   if (!FindContent(file.GetRootElement(), ZR_Lower(path.GetExtension()), content)) return;
   CZR_VyrnVyrpState state(content.format);
   state.file = path;
+  state.trustsFile = m_trustsFile;
   state.intoOpenDocument = open;
   state.scoresToDashes = content.format != Format::V5;
   if (open) {
@@ -200,6 +223,7 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   file.ReadToEnd();
   m_format = content.format;
   m_leftOut = state.leftOut;
+  m_withheld = std::move(state.withheld);
   if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
   m_error = ProjectError::None;
 }
@@ -231,9 +255,13 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
     ZR_WriteDocumentData(document, fields);
   } catch (const WorkStopped&) {
     return false;
+  } catch (const PictureIsLost& lost) {
+    m_lostPicture = lost.name;
+    return false;
   }
   writer.WriteText("</zandrel>\n");
   if (!writer.Close()) return false;
+  if (fields.linksImages) NoteIfItLinks(path, document);
   m_error = ProjectError::None;
   return true;
 }
@@ -246,7 +274,10 @@ bool CZR_VyrnVyrp::ProbeFile(const CZR_Path& path) {
 bool CZR_VyrnVyrp::ReadPreview(const CZR_Path& path, CZR_ImagePng& image) {
   CZR_XmlReaderSAX reader;
   const CZR_XmlSAXElement* const preview = FindHeader(reader, path, "preview");
-  return preview && image.Decode(preview->GetBase64Attribute("data"));
+  if (!preview) return false;
+  const Bytes png = preview->GetBase64Attribute("data");
+  const auto [width, height] = ZR_GetPngSize(png);
+  return std::max(width, height) <= kLargestPreview && image.Decode(png);
 }
 
 bool CZR_VyrnVyrp::ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help) {

@@ -49,6 +49,10 @@ class CZR_VyrnVyrpReader {
   int GetLeftOut() const { return m_leftOut; }
   // In the document, with the placeholder: their files were not found.
   std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
+  // Files of this computer that the project names, though they lie elsewhere, and that were not read: only a project
+  // that was saved here may name any. Once the user trusts this one, it is read again with them.
+  const CZR_PathList& GetWithheldPictures() const { return m_withheld; }
+  void TrustFile() { m_trustsFile = true; }
 
  private:
   bool ReadFile(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open,
@@ -61,6 +65,8 @@ class CZR_VyrnVyrpReader {
   int m_leftOut = 0;
   bool m_wasMirrored = false;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;
+  CZR_PathList m_withheld;
+  bool m_trustsFile = false;
 };
 
 // On any thread while nobody changes the document. The file is there whole, or as it was before.
@@ -71,9 +77,12 @@ class CZR_VyrnVyrpWriter {
   bool Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
              const CZR_VyrnSpoolData* spool = nullptr, CZR_VyrnProgress* progress = nullptr);
   ProjectError GetError() const { return m_error; }
+  // The name of one whose pixels cannot be had any more, for which nothing was written.
+  const std::optional<CZR_String>& GetLostPicture() const { return m_lostPicture; }
 
  private:
   ProjectError m_error = ProjectError::None;
+  std::optional<CZR_String> m_lostPicture;
 };
 
 // One element of a project of any version, found without reading the rest. False: there is none.

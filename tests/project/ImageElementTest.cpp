@@ -100,6 +100,59 @@ TEST(ImageElement, LinkedPicturesMoveWithTheirFolderOrAreMissed) {
   EXPECT_FALSE(Project(file).Image().IsMissing());
 }
 
+TEST(ImageElement, OnlyAProjectOfThisComputerTakesPicturesFromAllOverIt) {
+  const CZR_Path photo = WritePhoto(Lasting("private", "photo.jpg"));
+  Project first;
+  first.Add(photo);
+  const CZR_Path own = first.Save(Lasting("mine", "own.vyrp5"), WriteFlags::LinkImages);
+  EXPECT_FALSE(Project(own).Image().IsMissing());
+  const CZR_Path foreign = Lasting("mine", "foreign.vyrp5");
+  foreign.WriteWholeFile(std::string(ZR_AsText(*own.ReadWholeFile())) + "\n");  // whatever else somebody has changed
+
+  Project read(foreign);
+  EXPECT_TRUE(read.Image().IsMissing());
+  EXPECT_EQ(read.reader.GetWithheldPictures(), CZR_PathList{photo});
+  EXPECT_TRUE(read.reader.GetMissingImages().empty()) << "it is there";
+  EXPECT_TRUE(Project(read.Save(foreign, WriteFlags::LinkImages)).Image().IsMissing()) << "saving is no consent";
+
+  Project trusted;
+  trusted.reader.TrustFile();
+  ASSERT_TRUE(trusted.reader.Read(foreign, trusted.document));
+  EXPECT_FALSE(trusted.Image().IsMissing());
+
+  const std::string text(ZR_AsText(*own.ReadWholeFile()));
+  foreign.WriteWholeFile(text.substr(0, text.find("<image")) + "<shape><pattern_fill img_src2='" + photo.GetPath() +
+                         "'/></shape>" + text.substr(text.find("</image>") + 8));
+  CZR_VyrnDocument document;
+  CZR_VyrnVyrpReader reader;
+  reader.Read(foreign, document);
+  EXPECT_EQ(reader.GetWithheldPictures(), CZR_PathList{photo});
+}
+
+TEST(ImageElement, APictureOutlastsItsWorkingCopyOrNothingIsSaved) {
+  const CZR_Path file = TestFile("kept.vyrp5");
+  CZR_Image plain(128, 64, 24);
+  plain.FillPacked(0x30A0E0);
+  for (const auto& [format, image] : {std::pair{ImageFormat::Jpeg, plain}, {ImageFormat::Png, Quarters(9, 5, true)}}) {
+    const CZR_Path photo = TestFile("photo");
+    photo.WriteWholeFile(ZR_AsText(*ZR_EncodeImage(image, format)));
+    Project project;
+    project.Add(photo).GetPicture()->GetFile().DeleteFile();
+    Project reopened(project.Save(file));
+    EXPECT_EQ(reopened.Image().GetPicture()->IsJpeg(), format == ImageFormat::Jpeg);
+    EXPECT_LE(Difference(*reopened.Image().LoadImageFile(), image), format == ImageFormat::Png ? 0 : 4);
+  }
+  const std::string before(ZR_AsText(*file.ReadWholeFile()));
+  Project project;
+  CZR_VyrnObjectImage& huge = project.Add(Magick("-size 6000x10 xc:red", "huge.png"));  // the screen has less of it
+  huge.SetName("Sky");
+  huge.GetPicture()->GetFile().DeleteFile();
+  CZR_VyrnVyrpWriter writer;
+  EXPECT_FALSE(writer.Write(file, project.document));
+  EXPECT_EQ(writer.GetLostPicture(), "Sky");
+  EXPECT_EQ(ZR_AsText(*file.ReadWholeFile()), before);
+}
+
 TEST(ImageElement, OlderAndDamagedForms) {
   const std::string png = ZR_Base64Encode(ZR_AsText(*Quarters(4, 2).EncodePng()));
   const std::string junk = TestFile("junk.png").GetPath(), photo = WritePhoto(TestFile("photo.jpg")).GetPath();

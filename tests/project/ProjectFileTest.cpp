@@ -9,6 +9,7 @@
 #include <atomic>
 #include <csignal>
 
+#include "core/codec/Base64.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
@@ -236,6 +237,16 @@ TEST_F(ProjectFile, PartsAreFoundWithoutTheRest) {
   folder.CreateFolder();
   ASSERT_TRUE(CZR_VyrnVyrp::ReadProjectHelp(path, folder, help));
   EXPECT_EQ(ContentOf(CZR_Path().SetInFolder("index.html", folder)), "<p>Fold</p>");
+}
+
+TEST_F(ProjectFile, AHugePreviewIsNotUnpacked) {
+  const CZR_Path path = PathOf("preview.vyrp5");
+  for (const long side : {1500, 3000}) {
+    const CZR_String png = ZR_Base64Encode(ZR_AsText(*CZR_Image(side, 2, 24).EncodePng()));
+    path.WriteWholeFile("<xml version=\"1.0\"><zandrel><preview data=\"" + png + "\"/><vyrn5_data/></zandrel>");
+    CZR_ImagePng preview;
+    EXPECT_EQ(CZR_VyrnVyrp::ReadPreview(path, preview), side == 1500);
+  }
 }
 
 TEST_F(ProjectFile, TheForeignHeaderIsRepaired) {

@@ -16,6 +16,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
+#include "project/OwnProjects.h"
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
 #include "text/dialogs/VyrnFontMissingDialog.h"
@@ -58,16 +59,45 @@ static JobEnd ReadFile(const CZR_Path& path, const std::function<bool(CZR_VyrnPr
   return ZR_RunJob(CZR_String(Text::kOpening), [&read](CZR_VyrnProgress& progress) { return read(&progress); });
 }
 
+// The next Save would put them into the project, unseen, and whoever gets that has them.
+static Code AskForPictures(const CZR_Path& path, const CZR_PathList& pictures) {
+  constexpr std::size_t kMostListed = 5;
+  CZR_String list;
+  for (const CZR_Path& picture : std::span(pictures).first(std::min(pictures.size(), kMostListed)))
+    list += "\n" + picture.GetPath();
+  if (pictures.size() > kMostListed) list += "\n…";
+  const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+                           .title = CZR_String(Text::kProduct),
+                           .text = ZR_FormatText(CZR_String(Text::kAskForeignPictures), path.GetFilename(), list),
+                           .ok = CZR_String(Text::kLeaveOut),
+                           .no = CZR_String(Text::kTakePictures)};
+  return box.Show();
+}
+
+static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
+                               const std::function<bool(CZR_VyrnProgress* progress)>& read) {
+  const JobEnd end = ReadFile(path, read);
+  const CZR_PathList& pictures = reader.GetWithheldPictures();
+  if (end != JobEnd::Done || pictures.empty()) return end;
+  const Code answer = AskForPictures(path, pictures);
+  if (answer != "No!!"_code) return answer == "ok  "_code ? end : JobEnd::Cancelled;
+  ZR_NoteOwnProject(path);
+  reader.TrustFile();
+  return ReadFile(path, read);
+}
+
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   if (!path.FileExists()) {
     ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
     return nullptr;
   }
-  auto document = std::make_unique<CZR_VyrnDocument>();
-  document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
+  std::unique_ptr<CZR_VyrnDocument> document;
   CZR_VyrnVyrpReader reader;
-  const JobEnd end =
-      ReadFile(path, [&](CZR_VyrnProgress* progress) { return ReadNew(reader, path, *document, progress); });
+  const JobEnd end = ReadWithPictures(reader, path, [&](CZR_VyrnProgress* progress) {
+    document = std::make_unique<CZR_VyrnDocument>();
+    document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
+    return ReadNew(reader, path, *document, progress);
+  });
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
   if (end != JobEnd::Done) return nullptr;
   if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
@@ -135,8 +165,8 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   if (!document) return ZR_OpenProject(window, path);
   if (!ZR_IsWithinReach(path)) return false;
   CZR_VyrnVyrpReader reader;
-  const JobEnd end =
-      ReadFile(path, [&](CZR_VyrnProgress* progress) { return reader.ReadToJoin(path, *document, progress); });
+  const JobEnd end = ReadWithPictures(
+      reader, path, [&](CZR_VyrnProgress* progress) { return reader.ReadToJoin(path, *document, progress); });
   if (end == JobEnd::Failed)
     ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
   if (end != JobEnd::Done) return false;

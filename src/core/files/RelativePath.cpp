@@ -45,6 +45,15 @@ CZR_Path ZR_MakeAbsolutePath(const CZR_Path& relative, const CZR_Path& base) {
   return path;
 }
 
+bool ZR_IsFileBelow(const CZR_Path& file, const CZR_Path& folder) {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  const fs::path base = fs::canonical(folder.IsEmpty() ? "." : folder.GetPath().c_str(), error);
+  if (error) return false;
+  const fs::path real = fs::canonical(file.GetPath().c_str(), error);
+  return !error && std::ranges::mismatch(base, real).in1 == base.end() && fs::is_regular_file(real, error);
+}
+
 bool ZR_IsPlainName(std::string_view name) {
   constexpr std::string_view kForbidden("/\\\0", 3);
   return !name.empty() && name != "." && name != ".." && name.find_first_of(kForbidden) == name.npos;

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "core/codec/Base64.h"
+#include "core/files/RelativePath.h"
 #include "core/net/Url.h"
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Boxes.h"
@@ -13,8 +14,6 @@ namespace zrsvgparser {
 
 namespace {
 
-namespace fs = std::filesystem;
-
 constexpr long kPixelsPerCost = 128;  // or bytes of its file
 
 bool TakePrefix(std::string_view& text, std::string_view prefix) {
@@ -23,15 +22,9 @@ bool TakePrefix(std::string_view& text, std::string_view prefix) {
   return true;
 }
 
-// Only a plain file that really lies in the folder or below it: a drawing from elsewhere must not read the user's.
 std::optional<Bytes> ReadBelow(const CZR_Path& folder, const std::string& name) {
-  std::error_code error;
-  const fs::path base = fs::canonical(folder.GetPath().c_str(), error);
-  if (error) return std::nullopt;
-  const fs::path file = fs::canonical(base / name, error);
-  if (error || std::ranges::mismatch(base, file).in1 != base.end() || !fs::is_regular_file(file, error))
-    return std::nullopt;
-  return CZR_Path(file.native()).ReadWholeFile();
+  const CZR_Path file((std::filesystem::path(folder.GetPath().c_str()) / name).native());
+  return ZR_IsFileBelow(file, folder) ? file.ReadWholeFile() : std::nullopt;
 }
 
 // The background colour of a picture file becomes transparent, but in a drawing it is a colour like others.

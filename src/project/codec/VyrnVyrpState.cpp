@@ -1,12 +1,16 @@
 #include "project/codec/VyrnVyrpState.h"
 
-#include <atomic>
-
 #include <algorithm>
+#include <atomic>
+#include <filesystem>
 
+#include "core/files/RelativePath.h"
+#include "core/files/VyrnAppFolders.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokeManager.h"
+#include "project/OwnProjects.h"
+#include "raster/Picture.h"
 
 static constexpr std::int64_t kLargestId = std::int64_t{1} << 53;
 
@@ -86,4 +90,22 @@ std::shared_ptr<const Picture> CZR_VyrnVyrpState::SharePicture(
   const auto [place, isNew] = m_pictures.try_emplace(key);
   if (isNew) place->second = read();
   return place->second;
+}
+
+// The file is only looked at when it names one elsewhere.
+bool CZR_VyrnVyrpState::MayRead(const CZR_Path& picture) {
+  std::error_code error;
+  if (trustsFile || ZR_IsFileBelow(picture, file.GetFolder())) return true;
+  if (!std::filesystem::is_regular_file(picture.GetPath().c_str(), error)) return false;
+  if (!std::exchange(m_knowsFile, true) && ZR_IsOwnProject(file)) return trustsFile = true;
+  const bool isWorkingCopy = picture.GetPath().starts_with(GetAppFolders()[AppFolder::Assets].GetFolder().GetPath());
+  if (!isWorkingCopy && std::ranges::count(withheld, picture) == 0) withheld.push_back(picture);
+  return false;
+}
+
+std::shared_ptr<const Picture> CZR_VyrnVyrpState::ReadPicture(const CZR_Path& picture, const CZR_Rect* crop) {
+  if (picture.IsEmpty() || !MayRead(picture)) return nullptr;
+  const CZR_Rect part = crop ? *crop : CZR_Rect{};
+  return SharePicture(ZR_FormatText("%d %d %d %d %s", part.left, part.top, part.right, part.bottom, picture.GetPath()),
+                      [&] { return Picture::FromFile(picture, crop); });
 }

@@ -19,10 +19,12 @@ class CZR_VyrnVyrpState {
 
   Format format;
   CZR_Path file{};                                   // that is read; empty in undo
+  bool trustsFile = false;                           // it may name pictures anywhere on this computer
+  CZR_PathList withheld{};                           // those that it names, and may not
   std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
   bool intoOpenDocument = false;
-  bool scoresToDashes = true;      // scoring lines become dashed cuts
-  int leftOut = 0;                 // elements of unknown kinds, and damaged ones; undo and autosave allow none
+  bool scoresToDashes = true;  // scoring lines become dashed cuts
+  int leftOut = 0;             // elements of unknown kinds, and damaged ones; undo and autosave allow none
   std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // that were looked for, by their names in the file
 
   // Takes an object's id as the file has it. What is no id, or is another object's already, becomes a new one; undo and
@@ -40,7 +42,9 @@ class CZR_VyrnVyrpState {
   // Objects share equal patterns, also with the user's list, which takes custom ones; and equal pens.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
-  // And a picture that stands in the file many times, by what tells it from others; null too.
+  // A picture's file that the project names. Null: there is none, or it is withheld.
+  std::shared_ptr<const Picture> ReadPicture(const CZR_Path& picture, const CZR_Rect* crop = nullptr);
+  // A picture that stands in the file many times, by what tells it from others; null too.
   std::shared_ptr<const Picture> SharePicture(const std::string& key,
                                               const std::function<std::shared_ptr<const Picture>()>& read);
 
@@ -48,6 +52,9 @@ class CZR_VyrnVyrpState {
   template <class Record, class Same>
   std::shared_ptr<const Record> Share(std::vector<std::shared_ptr<const Record>>& list, const Record& record,
                                       Same same);
+  bool MayRead(const CZR_Path& picture);
+
+  bool m_knowsFile = false;  // whether it was saved here has been found out
 
   std::vector<std::int64_t> m_pending;                          // as in the file
   std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet

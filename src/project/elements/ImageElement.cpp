@@ -29,6 +29,7 @@ void WriteData(const CZR_VyrnObjectImage& image, FieldWriter& fields) {
   const bool isLinked = image.IsMissing() ? !source.IsEmpty() : fields.linksImages && CanBeLinked(source);
   if (isLinked && fields.Has(kFrom5)) return fields("rel", ZR_MakeRelativePath(fields.file, source));
   const std::optional<Bytes> bytes = image.GetPicture()->ReadBytes();
+  if (!bytes && !image.IsMissing()) throw PictureIsLost{image.GetName().value};
   fields("img_data_sz", bytes ? bytes->size() : 0);
   if (bytes) fields("img_data", *bytes);
 }
@@ -79,6 +80,7 @@ class ImageReader {
   // The user is asked for a linked file, and told of all else.
   void TakeNone() {
     Take(nullptr, m_source.file);
+    if (std::ranges::count(m_state.withheld, m_source.file) > 0) return;
     if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) {
       m_state.missingImages.insert(m_image.GetId());
     } else {
@@ -116,10 +118,7 @@ class ImageReader {
   // A working copy is cropped already. A linked file may have got another size since.
   bool TakeFile(const CZR_Path& file, bool isSource) {
     const CZR_Rect* const crop = isSource && m_source.crop ? &*m_source.crop : nullptr;
-    const CZR_Rect part = crop ? *crop : CZR_Rect{};
-    const std::string key =
-        ZR_FormatText("%d %d %d %d %s", part.left, part.top, part.right, part.bottom, file.GetPath());
-    const PicturePtr picture = m_state.SharePicture(key, [&] { return Picture::FromFile(file, crop); });
+    const PicturePtr picture = m_state.ReadPicture(file, crop);
     if (!picture) return false;
     if (m_fields.Has(kFrom5)) m_size = SizeOf(*picture);
     Take(picture, isSource ? file : CZR_Path());

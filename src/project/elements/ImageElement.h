@@ -5,6 +5,12 @@
 #include "project/elements/Fields.h"
 #include "raster/VyrnObjectImage.h"
 
+// Thrown where a project would lose the picture, because neither its working copy nor all its pixels are there any
+// more.
+struct PictureIsLost {
+  CZR_String name;  // of its object
+};
+
 void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields);  // before the attributes of all objects
 // After all else of the element. Without a picture it gets the placeholder, and keeps its place and size.
 void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state);

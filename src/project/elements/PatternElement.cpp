@@ -35,8 +35,10 @@ void LayoutFields(Fields& fields, Layout& layout) {
 }
 
 // Other programs name their files after the ids: they come from the data, so that different pictures have others.
-void WriteData(const Picture& picture, FieldWriter& fields) {
-  const Bytes bytes = picture.ReadBytes().value_or(Bytes{});
+void WriteData(const Picture& picture, const CZR_VyrnObject& object, FieldWriter& fields) {
+  const std::optional<Bytes> kept = picture.ReadBytes();
+  if (!kept) throw PictureIsLost{object.GetName().value};
+  const Bytes& bytes = *kept;
   const std::size_t hash = std::hash<std::string_view>()(ZR_AsText(bytes));
   fields("img_w", picture.GetWidth());
   fields("img_h", picture.GetHeight());
@@ -47,7 +49,6 @@ void WriteData(const Picture& picture, FieldWriter& fields) {
   fields("img_th_w", picture.GetWidth());
   fields("img_th_h", picture.GetHeight());
   fields("img_data_type", picture.IsJpeg() ? "jpg" : "png");
-  if (bytes.empty()) return;
   fields("img_data_sz", bytes.size());
   fields("img_data", bytes);
 }
@@ -60,9 +61,7 @@ PicturePtr ReadPicture(FieldReader& fields, CZR_VyrnVyrpState& state) {
     return Picture::FromBytes(ZR_Base64Decode(text));
   });
   for (const std::string_view name : {"img_src_tmp", "img_srci", "img_src2", "img_src"}) {
-    const CZR_Path file = fields.Find(name).GetPath();
-    if (!picture && !file.IsEmpty())
-      picture = state.SharePicture(file.GetPath(), [&] { return Picture::FromFile(file); });
+    if (!picture) picture = state.ReadPicture(fields.Find(name).GetPath());
   }
   return picture;
 }
@@ -77,7 +76,7 @@ void ZR_WritePatternFill(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (fields.IsExact()) fields("img_src_tmp", pattern->GetPicture()->GetFile());
   fields("src_type", pattern->GetSource().kind, Words(kSourceKinds));
   LayoutFields(fields, pattern->GetLayout());
-  if (!fields.IsExact()) WriteData(*pattern->GetPicture(), fields);
+  if (!fields.IsExact()) WriteData(*pattern->GetPicture(), object, fields);
   fields.GetWriter().WriteText(" />\n");
 }
 
