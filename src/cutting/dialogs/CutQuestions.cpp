@@ -32,22 +32,39 @@ bool IsTileCutOpen(const CutSession& session) {
   });
 }
 
-bool Confirm(TextId question) {
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(question)}.Show() ==
-         "ok  "_code;
+// Another one after each change that matters to these questions.
+CZR_String NameDrawing(const CutSession& session) {
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(session.document.GetMat());
+  std::string text = ZR_FormatText("%.2f %.2f ", reach.Width(), reach.Height());
+  for (const CZR_VyrnObject* const object : session.jobs.colorGroups.CollectSelectedObjects()) {
+    const CZR_DoubleRect box = object->GetBounds();
+    text += ZR_FormatText("%d %.1f %.1f %.1f %.1f ", object->GetTool().value, box.left, box.top, box.right, box.bottom);
+  }
+  return std::to_string(std::hash<std::string>()(text));
+}
+
+// What was agreed to is asked again once the drawing has changed.
+bool Confirm(CutSession& session, const char* name, TextId question) {
+  std::map<CZR_String, CZR_String>& answers = session.jobs.plan.answers;
+  const CZR_String drawing = NameDrawing(session);
+  if (const auto found = answers.find(name); found != answers.end() && found->second == drawing) return true;
+  const CZR_MessageBox box{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(question)};
+  if (box.Show() != "ok  "_code) return false;
+  answers[name] = drawing;
+  return true;
 }
 
 }  // namespace
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
-bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted) {
+bool ZR_AgreesToOpenCut(CutSession& session, bool isPrinted) {
   const bool isCutOpen = session.jobs.IsCutOpen(session.cutter) || (isPrinted && IsTileCutOpen(session));
-  return !isCutOpen || Confirm(Text::kBeyondReach);
+  return !isCutOpen || Confirm(session, "open", Text::kBeyondReach);
 }
 
-bool ZR_AgreesToLeaveLinesOut(const CutSession& session) {
-  return !session.jobs.LeavesLinesOut(session.cutter) || Confirm(Text::kLeftOut);
+bool ZR_AgreesToLeaveLinesOut(CutSession& session) {
+  return !session.jobs.LeavesLinesOut(session.cutter) || Confirm(session, "lines", Text::kLeftOut);
 }
 
 void ZR_TellOfNothingToCut(const CutSession& session) {

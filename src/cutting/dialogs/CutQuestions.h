@@ -5,11 +5,13 @@
 
 struct CutSession;
 
+// These two are asked once for each drawing: the plan keeps what was agreed to.
+//
 // Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
-bool ZR_AgreesToOpenCut(const CutSession& session, bool isPrinted = false);
+bool ZR_AgreesToOpenCut(CutSession& session, bool isPrinted = false);
 
 // Asked only where a cutter has several tools, and lines that none of them takes.
-bool ZR_AgreesToLeaveLinesOut(const CutSession& session);
+bool ZR_AgreesToLeaveLinesOut(CutSession& session);
 
 void ZR_TellOfNothingToCut(const CutSession& session);
 

@@ -438,7 +438,7 @@ TEST(CutDialog, AnotherModelBringsItsOwnValuesAndAnUnpluggedPortStays) {
     EXPECT_THAT(List("mPrt"_code).currentText().toStdString(), HasSubstr("gone"));
   };
   EXPECT_EQ(shop.Use(act, "not!"_code), "not!"_code);
-  EXPECT_EQ(shop.settings.cutMode, CutMode::Wysiwyg);
+  EXPECT_EQ(shop.cutter.GetKeptSettings().cutMode, CutMode::Wysiwyg);
 }
 
 TEST(CutDialog, AnEclipsShowsItsLaserAndPadAndLetsGoOfThem) {
@@ -517,7 +517,7 @@ TEST(CutDialog, MakersOwnValuesAreKept) {
   Shop ecraft("craftwell");
   ecraft.Use([](Dialog&) { Choose("mVer"_code, "1.x"), Choose("mPap"_code, 1); }, "not!"_code);
   EXPECT_EQ(ecraft.settings.ecraft.firmware, EcraftValues::First);
-  EXPECT_EQ(ecraft.settings.ecraft.paper, EcraftValues::Tray);
+  EXPECT_EQ(ecraft.cutter.GetKeptSettings().ecraft.paper, EcraftValues::Tray);
   InNextDialog([](QWidget*) { Choose("mMul"_code, "3 times"); }, "bCut"_code);
   EXPECT_EQ(CZR_VyrnEcraftPaperModeDialog().Run().value().passes, 3);
 

@@ -93,7 +93,7 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
       {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", kSent, "next", kSent}, 2},
       {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
       {{"ok  "_code, "bStp"_code}, {"cut", "next"}, 0},
-      {{"bTct"_code, "ok  "_code}, {"cut", "cut"}, 0},
+      {{"bTct"_code}, {"cut", "cut"}, 0},
       {{"bCal"_code, "ok  "_code}, {"cut", "calibrate", "cut"}, 0},
       {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
   };
