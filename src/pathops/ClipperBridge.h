@@ -28,7 +28,8 @@ struct IntGrowth {
   double distance = 0;  // steps
   OffsetJoin join = OffsetJoin::Miter;
   double miterLimit = 10;
-  bool isStroke = false;  // a band along closed polygons, too
+  bool isStroke = false;  // a band along closed polygons, too; corners as strokes have them: Square is a bevel
+  StrokeCap cap = StrokeCap::Butt;  // of lines
   friend bool operator==(const IntGrowth&, const IntGrowth&) = default;
 };
 
@@ -49,7 +50,7 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
 // one area.
 std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding = {});
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
-std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands with butt ends
+std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

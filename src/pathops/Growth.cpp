@@ -21,9 +21,9 @@ class Side {
  public:
   // Outwards of polygons that run the positive way round; below 0: inwards.
   Side(const IntGrowth& growth, double distance)
-      : m_join(growth.join), m_distance(distance), m_reach(std::abs(distance)) {
-    const double limit = std::min(growth.miterLimit, 1000.);
-    m_leastMiter = limit > 2 ? 2 / (limit * limit) : 0.5;
+      : m_join(growth.join), m_bevels(growth.isStroke), m_distance(distance), m_reach(std::abs(distance)) {
+    const double limit = std::clamp(growth.miterLimit, m_bevels ? 1. : 2., 1000.);
+    m_leastMiter = 2 / (limit * limit);
     // Arcs have no more than some 400 chords a turn.
     const double apart = std::max(0.25, m_reach * 3e-5);
     m_chord = m_reach > apart ? 2 * std::acos(1 - apart / m_reach) : std::numbers::pi;
@@ -42,24 +42,36 @@ class Side {
     }
     const double angle = std::atan2(turn / m_reach, ahead);
     if (m_join == OffsetJoin::Round) {
-      const double chords = std::max(1., std::round(angle / m_chord));
-      const double step = angle / chords * (m_distance > 0 ? 1 : -1);
-      for (double k = 0; k < chords; ++k) {
-        const double cosine = std::cos(k * step), sine = std::sin(k * step);
-        const Point from = a - at;
-        out.push_back(at + Point{from.x * cosine - from.y * sine, from.x * sine + from.y * cosine});
-      }
+      AddArc(at, a, m_distance > 0 ? angle : -angle, out);
       out.push_back(b);
     } else if (m_join != OffsetJoin::Square && 1 + ahead >= m_leastMiter) {
       out.push_back(a + arriving * (m_reach * std::tan(angle / 2)));
     } else {
-      const double beyond = m_reach * std::tan(angle / 4);
+      const double beyond = m_bevels ? 0 : m_reach * std::tan(angle / 4);
       out.insert(out.end(), {a + arriving * beyond, b - leaving * beyond});
     }
   }
 
+  // From the end of the moved edge, which arrives at the end of the line, to that on the other side.
+  void AddCap(StrokeCap cap, Point at, Point arriving, Polyline& out) const {
+    const Point from = Moved(at, arriving), ahead = arriving * m_reach;
+    if (cap == StrokeCap::Round) AddArc(at, from, std::numbers::pi, out);
+    if (cap == StrokeCap::Square) out.insert(out.end(), {from + ahead, at + (at - from) + ahead});
+  }
+
  private:
+  // Without its end.
+  void AddArc(Point center, Point start, double angle, Polyline& out) const {
+    const double chords = std::max(1., std::round(std::abs(angle) / m_chord)), step = angle / chords;
+    const Point from = start - center;
+    for (double k = 0; k < chords; ++k) {
+      const double cosine = std::cos(k * step), sine = std::sin(k * step);
+      out.push_back(center + Point{from.x * cosine - from.y * sine, from.x * sine + from.y * cosine});
+    }
+  }
+
   OffsetJoin m_join;
+  bool m_bevels;
   double m_distance, m_reach, m_leastMiter, m_chord;
 };
 
@@ -85,6 +97,7 @@ class Grower {
       : m_closed(closed),
         m_isBand(isBand),
         m_inwards(!isBand && growth.distance < 0),
+        m_cap(isBand && !closed ? growth.cap : StrokeCap::Butt),
         m_reach(std::abs(growth.distance)),
         m_side(growth, isBand ? m_reach : growth.distance),
         m_otherSide(growth, isBand      ? -m_reach
@@ -152,7 +165,9 @@ class Grower {
   Polyline LoopAlong(std::size_t from, std::size_t to) const {
     Polyline loop = MovedLine(m_side, from, to);
     const Polyline back = MovedLine(m_otherSide, from, to);
+    if (to == m_along.size()) m_side.AddCap(m_cap, At(to), m_along.back(), loop);
     loop.insert(loop.end(), back.rbegin(), back.rend());
+    if (from == 0) m_side.AddCap(m_cap, At(0), m_along.front() * -1, loop);
     if (m_inwards) std::ranges::reverse(loop);
     return loop;
   }
@@ -171,6 +186,7 @@ class Grower {
   }
 
   bool m_closed, m_isBand, m_inwards;
+  StrokeCap m_cap;
   double m_reach;
   Side m_side, m_otherSide;
   Polyline m_points, m_along;

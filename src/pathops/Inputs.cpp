@@ -85,13 +85,15 @@ ObjectList ZR_GetMembers(const CZR_VyrnObject& container) {
 static void AddPieces(const CZR_VyrnObject& object, RenderFlags read, PieceList& pieces) {
   SeenParts seen(&object);
   object.Walk([&](const CZR_VyrnObject& each) {
-    if (each.HasPathObject() || each.GetRenderPathList(read).GetPaths().empty()) return;
+    if (&each != &object && !each.IsVisible()) return false;
+    if (each.HasPathObject() || each.GetRenderPathList(read).GetPaths().empty()) return true;
     std::optional<ObjectPtr> part = seen.PartOf(each, read);
     if (!part) {
       pieces.push_back(&each);
     } else if (*part) {
       pieces.Keep(std::move(*part));
     }
+    return true;
   });
 }
 
@@ -264,11 +266,27 @@ ObjectList Replacements::Apply() {
   return made;
 }
 
+static std::vector<ObjectPtr> CopyHiddenMembers(const CZR_VyrnObject& object) {
+  std::vector<ObjectPtr> hidden;
+  object.Walk([&](const CZR_VyrnObject& each) {
+    if (&each == &object || each.IsVisible()) return true;
+    hidden.push_back(ZR_CopyAsSeen(each));
+    return false;
+  });
+  return hidden;
+}
+
 CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result) {
   const auto place = std::ranges::find_if(
       inputs, [&anchor](const CZR_VyrnObject* input) { return input == &anchor || input->ContainsDescendant(anchor); });
   if (!result || place == inputs.end() || !(*place)->GetParent()) return nullptr;
+  CZR_VyrnObject* const made = result.get();
   Replacements changes;
-  for (CZR_VyrnObject* input : inputs) changes.Replace(*input, input == *place ? std::move(result) : nullptr);
-  return changes.Apply().front();
+  for (CZR_VyrnObject* input : inputs) {
+    std::vector<ObjectPtr> with = CopyHiddenMembers(*input);
+    if (input == *place) with.push_back(std::move(result));
+    changes.Replace(*input, std::move(with));
+  }
+  changes.Apply();
+  return made;
 }

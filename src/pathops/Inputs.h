@@ -41,8 +41,8 @@ ObjectList ZR_WithoutPictures(ObjectSpan objects);  // containers with a picture
 // A letter stands for its text, and a text or its path for the pair: these cannot be replaced alone. Each comes once.
 ObjectList ZR_WithWholeTexts(ObjectSpan objects);
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
-// All in them that have an outline, as they are seen: without what clipping groups hide, and without what clips. The
-// path that a text follows is never cut, and so is none of them.
+// All in them that have an outline, as they are seen: without hidden members, what clipping groups hide, and what
+// clips. The path that a text follows is never cut, and so is none of them.
 PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);
 PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
 ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order
@@ -88,6 +88,6 @@ class Replacements {
   std::vector<Outline> m_outlines;
 };
 
-// The inputs go; the result takes the place of the one that is the anchor or holds it. Without a result, nothing
-// changes.
+// The inputs go, but for their hidden members; the result takes the place of the one that is the anchor or holds it.
+// Without a result, nothing changes.
 CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result);

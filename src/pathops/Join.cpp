@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double kMeeting = 0.8, kLeastLoop = 1;  // the ends of less meet anyway
+constexpr double kMeeting = 0.8, kTouching = 0.02;  // a fifth of a millimetre; what files round away
 constexpr std::size_t kNone = std::numeric_limits<std::size_t>::max();
 
 void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool skipLast, CZR_VyrnPath& target) {
@@ -21,6 +21,28 @@ void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool
     target.AddPoint(node.position, node.GetKind(), node.GetNodeType());
   }
 }
+
+// How wide is what those lines run around, one after another, on an average? Nothing: they run there and back.
+double WidthOf(std::initializer_list<const CZR_VyrnPath*> lines) {
+  std::vector<Point> ring;
+  for (const CZR_VyrnPath* line : lines) {
+    const auto place = line->GetPoints() | std::views::transform(&CZR_VyrnPathPoint::position);
+    const bool isReversed =
+        !ring.empty() && ZR_Distance(ring.back(), place.back()) < ZR_Distance(ring.back(), place[0]);
+    ring.insert(ring.end(), place.begin(), place.end());
+    if (isReversed) std::reverse(ring.end() - std::ssize(place), ring.end());
+  }
+  double area = 0, length = 0;
+  for (std::size_t i = 0; i < ring.size(); ++i) {
+    const Point from = ring[i] - ring[0], to = ring[(i + 1) % ring.size()] - ring[0];
+    area += ZR_Cross(from, to) / 2;
+    length += ZR_Distance(from, to);
+  }
+  return length > 0 ? 2 * std::abs(area) / length : 0;
+}
+
+// Else it is a slit, or a sharp turn, that happens to be as narrow at its end.
+bool IsOpening(double gap, double width) { return width > std::max(2 * gap, kTouching); }
 
 // Sub-paths are linked, and copied once at the end. The ends of sub-path i have the numbers 2 i and 2 i + 1.
 class Joiner {
@@ -43,6 +65,14 @@ class Joiner {
   }
 
   void Join() {
+    JoinTouching();
+    for (std::size_t end = 0; end < m_ends.size() && m_objectsLeft > 1; ++end) {
+      const std::size_t other = FindOnlyNeighbour(end);
+      if (other != kNone && FindOnlyNeighbour(other) == end) BridgeGap(end, other);
+    }
+  }
+
+  void JoinTouching() {
     for (bool joined = true; joined && m_objectsLeft > 1;) {
       joined = false;
       for (std::size_t chain = 0; chain < m_chains.size(); ++chain) {
@@ -93,7 +123,7 @@ class Joiner {
   };
 
   static bool IsJoinable(const CZR_VyrnPath& path) { return !path.IsClosed() && path.GetPointCount() > 1; }
-  bool Meet(std::size_t a, std::size_t b) const { return ZR_IsNear(m_ends[a].at, m_ends[b].at, kMeeting); }
+  bool Touch(std::size_t a, std::size_t b) const { return ZR_IsNear(m_ends[a].at, m_ends[b].at, kTouching); }
 
   // Ends lie in columns, and in these from the top: for each, where to start looking in its own and the two beside it.
   void FindNeighbours() {
@@ -113,49 +143,94 @@ class Joiner {
     }
   }
 
-  // The first other chain, from that one on, that meets this one.
+  // Until it says that it has enough.
+  template <class Visit>
+  void VisitNear(std::size_t end, Visit hasEnough) const {
+    const Point at = m_ends[end].at;
+    for (int side = 0; side < 3; ++side) {
+      const Placed most{std::floor(at.x / kMeeting) + side - 1, at.y + kMeeting, kNone};
+      for (std::size_t i = m_starts[end][side]; i < m_placed.size() && m_placed[i] < most; ++i) {
+        if (hasEnough(m_placed[i].end)) return;
+      }
+    }
+  }
+
+  // The first other chain, from that one on, that touches this one.
   std::size_t FindNext(std::size_t chain, std::size_t from) const {
     std::size_t first = kNone;
     for (const std::size_t end : {m_chains[chain].head, m_chains[chain].tail}) {
-      const Point at = m_ends[end].at;
-      for (int side = 0; side < 3; ++side) {
-        const Placed most{std::floor(at.x / kMeeting) + side - 1, at.y + kMeeting, kNone};
-        for (std::size_t i = m_starts[end][side]; i < m_placed.size() && m_placed[i] < most; ++i) {
-          const std::size_t other = m_ends[m_placed[i].end].chain;
-          if (other >= from && other < first && other != chain && Meet(end, m_placed[i].end)) first = other;
-        }
-      }
+      VisitNear(end, [&](std::size_t near) {
+        const std::size_t other = m_ends[near].chain;
+        if (other >= from && other < first && other != chain && Touch(end, near)) first = other;
+        return false;
+      });
     }
     return first;
   }
 
+  // None where there are several, also of those that are linked already.
+  std::size_t FindOnlyNeighbour(std::size_t end) const {
+    std::size_t count = 0, found = kNone;
+    if (m_ends[end].chain == kNone) return kNone;
+    VisitNear(end, [&](std::size_t near) {
+      if (near == end || !ZR_IsNear(m_ends[end].at, m_ends[near].at, kMeeting)) return false;
+      found = near;
+      return ++count > 1;
+    });
+    return count == 1 ? found : kNone;
+  }
+
+  std::size_t FarEndOf(std::size_t end) const {
+    const Chain& chain = m_chains[m_ends[end].chain];
+    return chain.head == end ? chain.tail : chain.head;
+  }
+
+  // By a short line: nothing moves. Two cuts side by side stay two, however near their ends are.
+  void BridgeGap(std::size_t end, std::size_t other) {
+    const std::size_t index = m_ends[end].chain, takenIndex = m_ends[other].chain;
+    if (index == takenIndex) return;
+    const std::size_t far = FarEndOf(other), ownFar = FarEndOf(end);
+    if (ZR_IsNear(m_ends[far].at, m_ends[ownFar].at, kMeeting)) {
+      const double gap =
+          std::max(ZR_Distance(m_ends[end].at, m_ends[other].at), ZR_Distance(m_ends[far].at, m_ends[ownFar].at));
+      if (!IsOpening(gap, WidthOf({BuildPath(m_chains[index]).get(), BuildPath(m_chains[takenIndex]).get()}))) return;
+    }
+    Link(index, end, other, far);
+    Absorb(index, takenIndex);
+  }
+
+  void Link(std::size_t index, std::size_t end, std::size_t other, std::size_t far) {
+    Chain& chain = m_chains[index];
+    (chain.head == end ? chain.head : chain.tail) = far;
+    m_ends[end].link = other, m_ends[other].link = end;
+    m_ends[end].chain = m_ends[other].chain = kNone;
+    m_ends[far].chain = index;
+  }
+
+  void Absorb(std::size_t index, std::size_t takenIndex) {
+    Chain& taken = m_chains[takenIndex];
+    taken.state = State::Taken;
+    m_chains[index].hasChanged = taken.hasChanged = true;
+    if (--m_pathsLeft[taken.owner] == 0) --m_objectsLeft;
+  }
+
   void Take(std::size_t index, std::size_t takenIndex) {
     Chain &chain = m_chains[index], &taken = m_chains[takenIndex];
-    const auto link = [&](std::size_t& own, std::size_t dropped, std::size_t far) {
-      if (!Meet(own, dropped)) return false;
-      m_ends[own].link = dropped, m_ends[dropped].link = own;
-      m_ends[own].chain = m_ends[dropped].chain = kNone;
+    const auto link = [&](std::size_t own, std::size_t dropped, std::size_t far) {
+      if (!Touch(own, dropped)) return false;
       m_ends[dropped].isDropped = true;
-      m_ends[own = far].chain = index;
+      Link(index, own, dropped, far);
       return true;
     };
     if (!link(chain.tail, taken.head, taken.tail) && !link(chain.head, taken.tail, taken.head)) {
       if (!link(chain.tail, taken.tail, taken.head)) {
         link(chain.head, taken.head, taken.tail);
-      } else if (Meet(chain.head, chain.tail)) {
+      } else if (Touch(chain.head, chain.tail)) {
         chain.state = State::Closed;
         m_ends[chain.head].chain = m_ends[chain.tail].chain = kNone;
       }
     }
-    taken.state = State::Taken;
-    chain.hasChanged = taken.hasChanged = true;
-    if (--m_pathsLeft[taken.owner] == 0) --m_objectsLeft;
-  }
-
-  static bool IsLoop(const CZR_VyrnPath& path) {
-    const CZR_DoubleRect& box = path.GetCurveBounds();
-    return std::min(box.Width(), box.Height()) > kLeastLoop &&
-           ZR_IsNear(path.GetFirstPoint()->position, path.GetLastPoint()->position, kMeeting);
+    Absorb(index, takenIndex);
   }
 
   std::unique_ptr<CZR_VyrnPath> BuildPath(const Chain& chain) const {
@@ -163,7 +238,8 @@ class Joiner {
     for (std::size_t end = chain.head; end != kNone; end = m_ends[end ^ 1].link) {
       AppendNodes(*m_chains[end / 2].path, end & 1, m_ends[end].isDropped, m_ends[end ^ 1].isDropped, *path);
     }
-    if (chain.state == State::Closed || (chain.hasChanged && IsLoop(*path))) path->Close();
+    if (chain.state == State::Closed) path->Close();
+    if (chain.hasChanged) ZR_CloseLoop(*path);
     return path;
   }
 
@@ -188,6 +264,12 @@ class Joiner {
 };
 
 }  // namespace
+
+void ZR_CloseLoop(CZR_VyrnPath& path) {
+  if (path.IsClosed() || path.GetPointCount() < 3) return;
+  const Point first = path.GetFirstPoint()->position, last = path.GetLastPoint()->position;
+  if (ZR_IsNear(first, last, kMeeting) && IsOpening(ZR_Distance(first, last), WidthOf({&path}))) path.Close();
+}
 
 void ZR_JoinPaths(ObjectSpan objects) {
   ObjectList leaves = ZR_GetLeaves(objects);

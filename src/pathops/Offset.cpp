@@ -253,6 +253,12 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
   return shadow;
 }
 
+static bool HasFilledArea(const CZR_VyrnObject& object) {
+  const auto paths = object.GetRenderPathList(RenderFlags::Style).GetPaths();
+  return object.HasVisibleFill() && (object.GetOwn(Attributes::FillsOpen) ||
+                                     std::ranges::any_of(paths, [](const auto& path) { return path->IsClosed(); }));
+}
+
 // False: it has failed.
 static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (ZR_TextOf(object) || object.GetKind() == ObjectKind::Image) return true;
@@ -262,8 +268,12 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   }
   if (!object.HasVisibleStroke()) return true;
   const ObjectPtr dashes = ZR_BuildDashes(object);
-  const IntGrowth growth{object.GetStrokeWidth().value * kClipperScale / 2, OffsetJoin::Miter,
-                         object.GetStrokeMiter().value * 0.99, true};
+  static constexpr OffsetJoin kJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};
+  const IntGrowth growth{.distance = object.GetStrokeWidth().value * kClipperScale / 2,
+                         .join = kJoins[int(object.GetStrokeJoin().value)],
+                         .miterLimit = object.GetStrokeMiter().value,
+                         .isStroke = true,
+                         .cap = object.GetStrokeCap().value};
   const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style, .asLines = true});
   const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
   if (!band) return false;
@@ -271,9 +281,14 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (!shape) return true;
   object.CopyPropertiesTo(*shape, CopyFlags::Layer);
   shape->SetFillColor(object.GetStrokeColor().value);
+  shape->SetFillAlpha(object.GetStrokeAlpha().value);
   shape->SetStrokeType(StrokeType::None);
   shape->SetName(object.GetName().value + " (stroke)");
-  changes.Replace(object, std::move(shape));
+  std::vector<ObjectPtr> with;
+  if (HasFilledArea(object)) with.push_back(ZR_CopyAsSeen(object));
+  for (const ObjectPtr& area : with) area->SetStrokeType(StrokeType::None);
+  with.push_back(std::move(shape));
+  changes.Replace(object, std::move(with));
   return true;
 }
 

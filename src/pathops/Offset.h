@@ -64,5 +64,5 @@ class CZR_VyrnObjectUtilsOffset {
 // letter is as wide as it says.
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
 
-// Each shape in the objects is replaced by the area that its stroke covers; texts stay.
+// Each shape in the objects is replaced by the area that its stroke covers, in front of what it fills; texts stay.
 void ZR_StrokesToPaths(ObjectSpan objects);

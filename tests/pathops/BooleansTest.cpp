@@ -333,12 +333,12 @@ TEST(Offset, EachDashOfAStrokeBecomesABand) {
   EXPECT_FALSE(band.GetDashPattern().value || band.HasVisibleStroke());
 }
 
-TEST(Offset, WithoutAStrokeAShapeStaysAsItIs) {
+TEST(Offset, WhatAShapeFillsStaysBesideItsStroke) {
   Bench bench;
   bench.Add(Rect(0, 0, 10, 10), "filled")->SetStrokeType(StrokeType::None);
   bench.Add(Rect(0, 0, 10, 10), "lined");
   ZR_StrokesToPaths(bench.All());
-  EXPECT_EQ(Tree(*bench.folder), "{filled,lined (stroke)}");
+  EXPECT_EQ(Tree(*bench.folder), "{filled,lined,lined (stroke)}");
 }
 
 TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {

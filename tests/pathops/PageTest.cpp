@@ -60,7 +60,7 @@ const struct Case {
     {"back", [](ObjectSpan in) { CombineObjects(in, PairOp::BackMinusFront, true); }, "<B-F>{}", 6656, {0, 0, 96, 96}},
     {"break", ZR_BreakApart, "a <break>{a (1),a (2)},b", 18688},
     {"convert", [](ObjectSpan in) { ZR_ConvertToPaths(in); }, "a,b", 18176},
-    {"stroke", ZR_StrokesToPaths, "a (stroke),b (stroke)", 832, {-0.5, -0.5, 144.5, 144.5}},
+    {"stroke", ZR_StrokesToPaths, "a,a (stroke),b,b (stroke)", 832 + 18176, {-0.5, -0.5, 144.5, 144.5}},
     {"outwards", [](ObjectSpan in) { OffsetEach(in, 2); }, "a,b", 19856, {-2, -2, 146, 146}},
     {"consumed", [](ObjectSpan in) { OffsetEach(in, -47); }, "b", 4, {95, 95, 97, 97}},
     {"absurd", [](ObjectSpan in) { OffsetEach(in, -1e12); }, "a,b", 18176},

@@ -58,6 +58,13 @@ const struct {
 } kThings[] = {
     {"shape", [] { return Colored(Circle(120, 120, 80, 40), 0x0000FF); }},
     {"clipped", Clipped},
+    {"with a hidden member",
+     [] {
+       ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+       group->AddChild(Colored(Circle(120, 120, 80), 0x0000FF));
+       group->AddChild(Colored(Rect(10, 150, 230, 300), 0x00FF00))->SetVisible(false);
+       return group;
+     }},
     {"text",
      [] {
        ObjectPtr text = ZR_MakeText("Oh", {.size = 1.5}, TextKind::Straight);
@@ -164,6 +171,49 @@ TEST(Seen, VerbsChangeWhatTheyShouldAndNothingElse) {
       }
       EXPECT_EQ(wrong, 0);
     }
+  }
+}
+
+TEST(Seen, HiddenMembersStayAndStayHidden) {
+  for (const char* const name : {"weld", "merge", "front minus back", "knockout"}) {
+    const auto* const verb = std::ranges::find(kVerbs, std::string_view(name), [](auto& row) { return row.name; });
+    CZR_VyrnDocument document;
+    CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    CZR_VyrnObject& group = *page.AddObject(ZR_NewContainer(ObjectKind::Group));
+    group.AddChild(Rect(0, 0, 99, 99));
+    group.AddChild(Rect(200, 0, 300, 99))->SetVisible(false);
+    const CZR_DoubleRect before = group.GetChild(1)->GetBounds();
+    verb->verb(page, std::array{&group, page.AddObject(Rect(50, 50, 150, 150))});
+    std::vector<CZR_DoubleRect> hidden;
+    page.GetRoot().Walk([&hidden](const CZR_VyrnObject& object) {
+      if (!object.IsVisible()) hidden.push_back(object.GetBounds());
+    });
+    EXPECT_EQ(hidden, std::vector{before}) << name;
+  }
+}
+
+TEST(Seen, AStrokeLooksTheSameAsAPath) {
+  for (int look = 0; look < 3 * 3 * 2; ++look) {
+    const bool isClosed = look >= 9;
+    Bench bench;
+    CZR_VyrnObject& shape = *bench.Add(
+        Polygon({{40, 40}, {250, 60}, {60, 120}, {260, 240}, {100, 270}}, isClosed ? PathEnd::Close : PathEnd::Open));
+    shape.SetFillColor(CZR_Color(0x00FF00));
+    shape.SetFillType(isClosed ? FillType::Color : FillType::None);
+    shape.SetStrokeColor(CZR_Color(0x0000FF));
+    shape.SetStrokeWidth(24);
+    shape.SetStrokeMiter(3);
+    shape.SetStrokeCap(StrokeCap(look % 3));
+    shape.SetStrokeJoin(StrokeJoin(look / 3 % 3));
+    const CZR_Image before = SeenOf(bench.All());
+    ZR_StrokesToPaths(bench.All());
+    const CZR_Image after = SeenOf(bench.All());
+    long wrong = 0;
+    for (long x = 2; x < kSide - 2; ++x) {
+      for (long y = 2; y < kSide - 2; ++y) wrong += IsEven(before, x, y) && !IsAlike(before, after, x, y);
+    }
+    EXPECT_LT(wrong, isClosed ? 100 : 5) << look;  // where line and area meet, they blend with the ground
+    EXPECT_EQ(bench.All().size(), isClosed ? 2u : 1u);
   }
 }
 
