@@ -136,6 +136,24 @@ TEST_F(ProjectFile, AnEditionsLongMatComesBackWhicheverSideIsLong) {
   ZR_SetMatLimitsOfEdition(0);
 }
 
+// Jobs by colour go by it.
+TEST_F(ProjectFile, ALineThatHasLeftItsPenKeepsItsColour) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnObject& line = *page.AddObject(MakeShape(0, 0));
+  line.SetStrokeType(StrokeType::Pen);
+  line.SetStrokePen(std::make_shared<CZR_VyrnPen>());
+  line.SetStrokeType(StrokeType::Color);
+  line.SetStrokeColor({0, 0, 255});
+  for (const char* const ending : {"vyrp5", "vyrp4", "vyrp3"}) {
+    const CZR_Path path = PathOf(CZR_String("pen.") + ending);
+    CZR_VyrnDocument reopened;
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+    EXPECT_EQ(reopened.GetPage(0)->GetRoot().GetChild(0)->GetStrokeColor().value, CZR_Color(0, 0, 255)) << ending;
+  }
+}
+
 TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {
   CZR_VyrnDocument document, reopened;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));

@@ -249,7 +249,9 @@ class ObjectReader {
     const PenPtr known = closest ? closest(pen.color) : nullptr;
     const bool same = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
     m_object.SetOwn(Attributes::StrokePen, same ? known : m_state.Share(pen));
-    m_object.SetOwn(Attributes::StrokeColor, pen.color);
+    // What was a pen's once may have a colour of its own since.
+    if (m_object.GetOwn(Attributes::StrokeType) == StrokeType::Pen || !m_fields.Find(kStrokeColor.packed))
+      m_object.SetOwn(Attributes::StrokeColor, pen.color);
   }
 
   void Dashes() {
