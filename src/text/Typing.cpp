@@ -1,5 +1,7 @@
 #include "text/Typing.h"
 
+#include <hb.h>
+
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -16,6 +18,28 @@
 
 namespace {
 
+// Texts of a Mac, and out of PDF files, have their accents behind the letters.
+std::u16string Composed(std::u16string_view text) {
+  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+  std::u16string composed;
+  std::size_t letter = 0;  // where the last one is
+  unsigned before = 0;     // the class of what stands behind it
+  for (const char16_t character : text) {
+    const unsigned its = hb_unicode_combining_class(unicode, character);
+    const bool isNext = letter + 1 == composed.size();
+    hb_codepoint_t whole = 0;
+    if ((isNext || (letter < composed.size() && before < its)) &&
+        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
+      composed[letter] = char16_t(whole);
+      continue;
+    }
+    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
+    before = its;
+    composed += character;
+  }
+  return composed;
+}
+
 std::u16string ToCharacters(std::string_view utf8) {
   CZR_String text = ZR_ValidUtf8(utf8);
   text.ReplaceAll("\r\n", "\n");
@@ -25,7 +49,7 @@ std::u16string ToCharacters(std::string_view utf8) {
     const bool isControl = (code < ' ' && code != '\t' && code != '\n') || (code >= 0x7F && code < 0xA0);
     return isControl || (code >= 0xD800 && code < 0xE000) || code == 0xFEFF || code >= 0xFFFE;
   });
-  return characters;
+  return Composed(characters);
 }
 
 // Beside letters whose font is missing, new ones take the standard font.

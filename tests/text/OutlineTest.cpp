@@ -100,4 +100,6 @@ TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
   }
   EXPECT_EQ(ZR_MakeText("a\U0001F600\x01\r\nb\xFF", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
             u"a\nb\uFFFD");
+  EXPECT_EQ(ZR_MakeText("Jo\u0308rg a\u0323\u0302 g\u0308", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
+            u"J\u00F6rg \u1EAD g\u0308");
 }
