@@ -7,6 +7,8 @@ namespace Text {
 constexpr TextId kLineStylesNotSaved{14004};
 }
 
+static constexpr double kLongest = 9999;  // units
+
 void CZR_VyrnControlLineStylePreview::SetPattern(const CZR_VyrnStrokePattern& pattern) {
   m_pattern = pattern;
   Redraw();
@@ -20,8 +22,8 @@ void CZR_VyrnControlLineStylePreview::Paint(CZR_DrawContext& context, const CZR_
   ZR_DrawStrokePattern(context, m_pattern, ZR_Inset(GetClientRect(), 4));
 }
 
-DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start) {
-  CZR_VyrnEditLineStyleDialog dialog(start);
+DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start, Unit unit) {
+  CZR_VyrnEditLineStyleDialog dialog(start, unit);
   const Code answer = dialog.DoModal("CZRNS_VyrnEditLineStyleWindowController");
   if (answer == "not!"_code) return nullptr;
   CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
@@ -35,20 +37,20 @@ void CZR_VyrnEditLineStyleDialog::InitControls() {
   AttachControls({{"uPrv"_code, &m_preview}, {"bRep"_code, &m_replace}});
   for (Code i = 0; i < m_boxes.size(); ++i) {
     AttachControls({{(i % 2 == 0 ? "eDs1"_code : "eGp1"_code) + i / 2, &m_boxes[i]}});
-    m_boxes[i].SetFilter(EditFilter::Digits);
-    m_boxes[i].SetMaxLength(4);
+    m_boxes[i].SetUnit(m_unit);
   }
 }
 
 void CZR_VyrnEditLineStyleDialog::UpdateControlsFromData() {
-  for (std::size_t i = 0; i < m_boxes.size(); ++i) m_boxes[i].SetDouble(m_lengths[i], 0);
+  for (std::size_t i = 0; i < m_boxes.size(); ++i)
+    m_boxes[i].SetDouble(m_lengths[i] * GetScale(), m_unit == Unit::Millimetre ? 2 : 3);
   m_replace.Enable(m_start.IsCustom());
   m_preview.SetPattern(m_start);
 }
 
 void CZR_VyrnEditLineStyleDialog::OnEditEnd(CZR_Control& control) {
   const auto box = std::ranges::find(m_boxes, control.GetCode(), &CZR_Control::GetCode);
-  m_lengths[std::size_t(box - m_boxes.begin())] = box->GetDouble().value_or(0);
+  m_lengths[std::size_t(box - m_boxes.begin())] = std::clamp(box->GetDouble().value_or(0) / GetScale(), 0., kLongest);
   m_preview.SetPattern(CZR_VyrnStrokePattern(m_lengths));
 }
 

@@ -2,9 +2,10 @@
 #pragma once
 
 #include "document/style/VyrnStrokeManager.h"
+#include "geometry/PageUnits.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlEditBoxMeasure.h"
 
 class CZR_VyrnControlLineStylePreview : public CZR_Control, public ViewClient {
  public:
@@ -18,18 +19,21 @@ class CZR_VyrnControlLineStylePreview : public CZR_Control, public ViewClient {
 
 class CZR_VyrnEditLineStyleDialog : public CZR_Dialog {
  public:
-  static DashPtr Run(const CZR_VyrnStrokePattern& start);  // as the stroke manager has it now; null: cancelled
+  // Lengths are shown in that unit. Gives it as the stroke manager has it now; null: cancelled.
+  static DashPtr Run(const CZR_VyrnStrokePattern& start, Unit unit);
   bool OnCommand(Code command) override;
 
  private:
-  explicit CZR_VyrnEditLineStyleDialog(const CZR_VyrnStrokePattern& start) : m_start(start) {}
+  CZR_VyrnEditLineStyleDialog(const CZR_VyrnStrokePattern& start, Unit unit) : m_start(start), m_unit(unit) {}
+  double GetScale() const { return ZR_GetUnitInfo(m_unit).perInch / kUnitsPerInch; }  // of what is shown
   void InitControls() override;
   void UpdateControlsFromData() override;
   void OnEditEnd(CZR_Control& control) override;
 
   const CZR_VyrnStrokePattern m_start;
+  const Unit m_unit;
   CZR_VyrnStrokePattern::Lengths m_lengths = m_start.GetAllLengths();
-  std::array<CZR_ControlEditBox, 8> m_boxes;
+  std::array<CZR_ControlEditBoxMeasure, 8> m_boxes;
   CZR_VyrnControlLineStylePreview m_preview;
   CZR_ControlButton m_replace;
 };

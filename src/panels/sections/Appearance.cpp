@@ -250,7 +250,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::SetLineStyle(const DashPtr& pattern
 
 void CZR_VyrnPropertiesSectionUI4Appearance::EditLineStyle() {
   const DashPtr shown = ReadLook().Get(Attributes::DashPattern).value;
-  const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern());
+  const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern(), GetUnit());
   if (!made || !m_workspace.GetDocument()) return;
   m_workspace.GetMatView().FinishToolActions();
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kLineStyle));
