@@ -67,6 +67,7 @@ TEST(Codecs, FilesGiveThePixelsThatImageMagickSees) {
       {frames, "frames.gif", "", 0, "-coalesce -delete 0--2"},
       {frames + "-set dispose '%[fx:t==1?3:1]'", "restored.gif", "", 0, "-coalesce -delete 0--2"},
       {frames + "-set dispose '%[fx:t==1?2:1]'", "cleared.gif", "", 0, "-coalesce -delete 0--2"},
+      {frames + "-set delay 10", "animated.gif", "", 0, "-coalesce -delete 1--1"},
       {"xc:'cmyk(200,0,0,100)' -colorspace CMYK", "bare_inks.jpg", "", 2, "-delete 0 xc:'rgb(0,155,155)'"},
       {kPhoto + "-colorspace Gray", "grey.jpg", "", 2},
       {kPhoto + "-interlace JPEG", "progressive.jpg", "", 2},

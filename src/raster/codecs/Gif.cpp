@@ -1,4 +1,4 @@
-// GIF files. Of an animation, the picture is what is seen at its end.
+// GIF files. Frames without a delay build one picture together; of an animation, what is seen first counts.
 #include <algorithm>
 #include <array>
 
@@ -73,6 +73,8 @@ class GifReader {
         ReadExtension();
       } else if (record != ',' || !ReadFrame()) {
         return std::nullopt;
+      } else if (std::exchange(m_delay, 0) > 0) {
+        break;
       }
     }
     m_screen.SetHasAlpha(true);
@@ -108,6 +110,7 @@ class GifReader {
     if (label != kGraphicControl || data.size() < 4) return;
     m_transparent = data[0] & 1 ? data[3] : -1;
     m_disposal = data[0] >> 2 & 7;
+    m_delay = data[1] | data[2] << 8;
   }
 
   bool ReadFrame() {
@@ -158,8 +161,8 @@ class GifReader {
   long m_width = 0, m_height = 0;
   unsigned m_background = 0;
   std::optional<Palette> m_global;
-  int m_transparent = -1;  // these two are for the next frame
-  unsigned m_disposal = 0;
+  int m_transparent = -1;  // these are for the next frame
+  unsigned m_disposal = 0, m_delay = 0;
   std::vector<std::pair<ZR_RGBA*, ZR_RGBA>> m_disposed;  // what the last frame leaves behind when another one comes
   CZR_Image m_screen;
 };
