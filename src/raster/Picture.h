@@ -34,6 +34,7 @@ class Picture {
   long GetWidth() const { return m_width; }
   long GetHeight() const { return m_height; }
   CZR_Point<long> GetResolution() const { return m_resolution; }  // dots an inch
+  bool HasHoles() const;  // it is transparent somewhere: many opaque ones could be
   bool IsJpeg() const { return m_isJpeg; }
   const CZR_Path& GetFile() const { return m_file; }
 

@@ -179,6 +179,12 @@ void Picture::Decoded::Serve(CZR_DrawContext& context) {
   cairo_set_user_data(context.GetCairo(), &kDecodedKey, this, nullptr);
 }
 
+bool Picture::HasHoles() const {
+  const Level& level = m_levels.front();
+  const std::span pixels(level.pixels.get(), std::size_t(level.width * level.height));
+  return !m_isOpaque && std::ranges::any_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 != 255; });
+}
+
 void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR_Matrix& fromPixels,
                          const PicturePaint& how) const {
   const auto width = static_cast<int>(level.width), height = static_cast<int>(level.height);

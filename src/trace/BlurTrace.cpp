@@ -6,6 +6,7 @@
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "geometry/Lines.h"
+#include "raster/VyrnObjectImage.h"
 #include "raster/filters/Blur.h"
 #include "trace/TracedShape.h"
 
@@ -13,6 +14,21 @@ namespace {
 
 constexpr double kMargin = 50, kBlurRadius = 5;  // a pixel is a unit
 constexpr int kInkLevel = 220;
+
+// Where a picture has no ground, all that it shows is part of it, also what is white.
+void PaintCutOutPictures(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) {
+  const auto isAnother = [](const CZR_VyrnObject& leaf) {
+    const CZR_VyrnObjectImage* const image = ZR_AsImage(leaf);
+    return !image || !image->GetPicture()->HasHoles();
+  };
+  context.PushGroup();
+  for (const CZR_VyrnObject* object : objects)
+    ZR_DrawTree(*object, context, DrawFlags::Fill | DrawFlags::Members, {}, isAnother);
+  DrawPattern mask = context.PopGroup();
+  context.PushGroup();
+  context.FillAll(0);
+  context.PopGroupAndMask(std::move(mask));
+}
 
 CZR_Image RenderBlurred(std::span<const CZR_VyrnObject* const> objects, Point origin, long width, long height) {
   CZR_DrawContext context;
@@ -24,6 +40,7 @@ CZR_Image RenderBlurred(std::span<const CZR_VyrnObject* const> objects, Point or
   const DrawFlags flags =
       DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::CallerFill | DrawFlags::CallerStroke;
   for (const CZR_VyrnObject* object : objects) ZR_DrawTree(*object, context, flags, {.fill = &black, .stroke = &black});
+  PaintCutOutPictures(objects, context);
   return ZR_GaussianBlur(context.CreateImage(), kBlurRadius);
 }
 

@@ -8,11 +8,18 @@
 #include "trace/TracedShape.h"
 #include "trace/core/Boundaries.h"
 
+// As scanned or photographed.
+static bool IsPaper(const ZR_RGBA& color) {
+  constexpr int kDarkest = 225;
+  return std::min({color.red, color.green, color.blue}) >= kDarkest;
+}
+
 ObjectPtr ZR_TraceColorLayers(const CZR_Image& indices, const CZR_Rect& crop, const CZR_VyrnTraceSettings& settings,
                               CZR_VyrnProgress* progress) {
   const std::vector<ZR_RGBA>& palette = indices.GetPalette();
   const int count = int(std::min(palette.size(), settings.m_abColorEnabled.size()));
-  const int background = settings.m_bRemoveBackground && !indices.HasAlpha() ? count - 1 : -1;
+  const bool hasPaper = settings.m_bRemoveBackground && !indices.HasAlpha() && count > 0 && IsPaper(palette[count - 1]);
+  const int background = hasPaper ? count - 1 : -1;
   const TraceOptions options = settings.GetOptions();
   BitPlane darker(crop.Width(), crop.Height());
   std::vector<ObjectPtr> layers;

@@ -10,6 +10,7 @@
 #include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/trace/Scenes.h"
 #include "trace/BlurTrace.h"
 #include "trace/GatheredTraces.h"
@@ -83,7 +84,8 @@ TEST_F(Tracing, TheHighPassServesEveryMode) {
 }
 
 TEST_F(Tracing, ColorLayersStackIntoTheQuantisedPicture) {
-  for (const unsigned paper : {kWhite, kClear})
+  constexpr unsigned kSky = 0xFFFFE8C8;  // the brightest colour, but no paper
+  for (const unsigned paper : {kWhite, kClear, kSky})
     for (const bool median : {false, true}) {
       SCOPED_TRACE(testing::Message() << "paper " << paper << ", median " << median);
       Load(Logo(paper));
@@ -92,7 +94,7 @@ TEST_F(Tracing, ColorLayersStackIntoTheQuantisedPicture) {
       const ObjectPtr layers = run.TraceResult().object;
       const std::vector<ZR_RGBA>& palette = run.GetBitmap().GetPalette();
       const std::size_t colors = 4;  // of the artwork; paper that is seen is one more, and the brightest
-      ASSERT_EQ(layers->GetChildren().size(), colors + (paper == kWhite));
+      ASSERT_EQ(layers->GetChildren().size(), colors + (paper != kClear));
       EXPECT_EQ(layers->GetChild(0)->GetName().value, "1");
       const CZR_Image drawn = Rendered(*layers, 300, 200);
       long artwork = 0, same = 0;
@@ -108,8 +110,8 @@ TEST_F(Tracing, ColorLayersStackIntoTheQuantisedPicture) {
           same += drawn.GetAlphaAt(x, y) > 127 && std::ranges::min(palette, {}, distance) == palette[index];
         }
       EXPECT_GT(same, artwork * 0.97);
-      EXPECT_EQ(drawn.GetAlphaAt(150, 20), 0) << "around the artwork";
-      EXPECT_EQ(drawn.GetAlphaAt(70, 70), paper == kWhite ? 255 : 0) << "in the ring";
+      EXPECT_EQ(drawn.GetAlphaAt(150, 20), paper == kSky ? 255 : 0) << "around the artwork";
+      EXPECT_EQ(drawn.GetAlphaAt(70, 70), paper == kClear ? 0 : 255) << "in the ring";
     }
 }
 
@@ -253,6 +255,19 @@ TEST_F(Tracing, TheImageLayerLiesUnderItsContour) {
 
   run.GetSource().file.DeleteFile();
   EXPECT_FALSE(gathered.Add(run.TraceResult().object, run));
+}
+
+// Of a sticker that is cut out, also what is white belongs to it; on paper it is the ground.
+TEST(BlurTrace, GoesAroundWhatAPictureShows) {
+  constexpr CZR_DoubleRect kSticker{50, 50, 250, 150}, kEye{100, 80, 120, 100};
+  for (const auto& [ground, wanted] : {std::pair(kClear, kSticker), {kWhite, kEye}}) {
+    CZR_VyrnObjectImage picture;
+    picture.SetImage(PictureOf(300, 200, [=, paper = ground](Point at) {
+      return kEye.Contains(at) ? kBlack : kSticker.Contains(at) ? kWhite : paper;
+    }));
+    const CZR_VyrnObject* const objects[] = {&picture};
+    EXPECT_LT(Misplacement(ZR_BlurTrace(objects)->GetBounds(), wanted), 4);
+  }
 }
 
 TEST(BlurTrace, RoundsAndJoinsWhatLiesClose) {

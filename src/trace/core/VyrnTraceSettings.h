@@ -58,7 +58,7 @@ struct CZR_VyrnTraceSettings {
   long m_nDoubleLineTolerance = 0;  // 0: double lines stay
   ColorSwitches m_abColorEnabled = kAllColors;
   bool m_bStackColors = true;       // a layer also lies under those before it
-  bool m_bRemoveBackground = true;  // the last colour stays only under the others
+  bool m_bRemoveBackground = true;  // the last colour, if it is white, stays only under the others
 
   // From paths to the result.
   bool m_bRemoveInnerPaths = false, m_bBreakApart = false, m_bIncludeImage = false;
