@@ -114,6 +114,13 @@ TEST(Embroidery, EachFormatGivesTheSameDesign) {
   }
 }
 
+// A placement line is to be cut along, and offset as an area.
+TEST(Embroidery, ALineThatComesBackToItsFirstStitchIsClosed) {
+  const std::string steps = Out().U8({10, 10, 50, 0, 0, 50, 0x80 - 50, 0, 0, 0x80 - 50, 0xFF, 0}).Get();
+  const std::string pec = Out().Raw("#PEC0001LA:").Pad(45).U8({0, 5}).Pad(482).Get() + steps;
+  EXPECT_EQ(Describe(Import("a.pec", pec).object.get(), 254), "[10,10 60,10 60,60 10,60 10,10 z]");
+}
+
 TEST(Embroidery, OddCodes) {
   const std::string sew = Out().U16({0}).Pad(7542).Get(), start = Out().U8({0, 0, 0, 0, 10, 0}).Get();
   const std::tuple<const char*, std::string, const char*> cases[] = {

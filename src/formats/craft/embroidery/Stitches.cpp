@@ -12,23 +12,25 @@ static void BeginThread(ShapeBuilder& out, const CZR_Color& color) {
   shape.SetStrokeMiter(0.1);
 }
 
-// A block's first step only takes the needle there, and the first stitch after that, or after a move, begins the line.
+// The first stitch of a block, or after a move, begins the line: it is where the needle goes down. Others on the same
+// spot only fasten the thread.
 static void Draw(const Stitches& stitches, ShapeBuilder& out) {
   Point needle;
   std::size_t blocks = 0;
+  bool hasBegun = false;
   for (const Stitches::Step& step : stitches.steps) {
     needle = needle + Point{double(step.dx), double(step.dy)};
     if (step.beginsBlock) {
       if (out.HasStopped()) return;
       out.EndShape();
       ++blocks;
-    } else if (!step.isStitch) {
-      out.EndPath(PathEnd::CloseIfMeeting);
-    } else {
-      if (!out.GetShape())
-        BeginThread(out, blocks <= stitches.colors.size() ? stitches.colors[blocks - 1] : CZR_Color());
-      out.LineTo(needle);
     }
+    if (!step.isStitch) out.EndPath(PathEnd::CloseIfMeeting);
+    if (step.beginsBlock || !step.isStitch) hasBegun = false;
+    if (!step.isStitch || (hasBegun && step.dx == 0 && step.dy == 0)) continue;
+    if (!out.GetShape()) BeginThread(out, blocks <= stitches.colors.size() ? stitches.colors[blocks - 1] : CZR_Color());
+    out.LineTo(needle);
+    hasBegun = true;
   }
 }
 
