@@ -267,8 +267,3 @@ long FileSettings::GetSvgDpi() const {
   constexpr long kDpi[] = {72, 90, 96, 100, 300};
   return svg_dpi >= 0 && svg_dpi < std::ssize(kDpi) ? kDpi[svg_dpi] : 72;
 }
-
-double FileSettings::GetDxfImportFactor() const {
-  constexpr double kFactors[] = {0.1, 0.125, 0.25, 0.5, 1, 2, 4, 8, 10};
-  return import_dxf_scale >= 0 && import_dxf_scale < std::ssize(kFactors) ? kFactors[import_dxf_scale] : 1;
-}

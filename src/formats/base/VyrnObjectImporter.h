@@ -1,6 +1,7 @@
 // What all importers have in common. One serves one file, on any thread, and touches no document meanwhile.
 #pragma once
 
+#include "core/Unit.h"
 #include "core/files/Path.h"
 #include "document/objects/ObjectFlags.h"
 #include "document/objects/ObjectPtr.h"
@@ -38,6 +39,12 @@ CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the 
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
 void ZR_TellImports(std::span<const CZR_String> notes);  // in one message; of those that are not empty
 
+// Where a drawing is to lie: for what files do not say.
+struct ImportPlace {
+  Unit unit = Unit::Inch;  // of the document
+  Point room{12, 12};      // inches that the cutter reaches on the mat
+};
+
 class CZR_VyrnObjectImporter {
  public:
   virtual ~CZR_VyrnObjectImporter() = default;
@@ -61,5 +68,7 @@ class CZR_VyrnObjectImporter {
   bool IsCancelled() const;
 
   CZR_VyrnProgress* m_progress = nullptr;
+  ImportPlace m_place{};
+  bool m_statesNoSize = false;  // the file: then a drawing that is larger than its room is made to fit it
   ImportReport m_report{};
 };

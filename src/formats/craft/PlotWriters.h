@@ -11,7 +11,7 @@ struct PlotOptions {
 
   double units = 1016;  // an inch; a whole number, like the velocity
   double penWidth = 0.35, penVelocity = 32;
-  Origin origin = TopLeft;
+  Origin origin = BottomLeft;  // as plotters count: from another corner, most programs show a mirror image
   Resolution resolution = Normal;
 };
 PlotOptions& ZR_NextPlotOptions();  // the answers of the dialog: the one export that follows takes them away

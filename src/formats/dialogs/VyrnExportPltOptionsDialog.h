@@ -1,4 +1,4 @@
-// What a plot file is to say of its pen, and how it counts. It starts from the defaults each time.
+// What a plot file is to say of its pen, and how it counts. Of the last answers, only the corner is kept.
 #pragma once
 
 #include "formats/craft/PlotWriters.h"

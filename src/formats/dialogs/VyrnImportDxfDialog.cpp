@@ -1,6 +1,5 @@
 #include "formats/dialogs/VyrnImportDxfDialog.h"
 
-#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 
@@ -11,15 +10,21 @@ constexpr TextId kReadingDrawing{26023};
 
 using Dialog = CZR_VyrnImportDxfDialog;
 
+struct DrawnScale {
+  const char* name;
+  double factor;
+};
+static constexpr DrawnScale kScales[] = {{"10:1", 0.1}, {"8:1", 0.125}, {"4:1", 0.25}, {"2:1", 0.5}, {"1:1", 1},
+                                         {"1:2", 2},    {"1:4", 4},     {"1:8", 8},    {"1:10", 10}};
+
+static int PlaceOf(double factor) { return int(std::ranges::find(kScales, factor, &DrawnScale::factor) - kScales); }
+
 bool Dialog::Ask(CZR_VyrnObjectImporterDxf& importer) {
+  m_place = importer.m_place;
   ReadDrawing();
-  if (!m_statesUnits && ZR_AppSettings().import_dxf_units != int(DxfUnits::Automatic)) {
-    m_chosen = DxfUnits(ZR_AppSettings().import_dxf_units);
-    ReadDrawing();
-  }
   if (DoModal("CZRNS_VyrnImportDXFWindowController") != "ok  "_code) return false;
   importer.SetUnits(m_chosen);
-  importer.SetScale(ZR_AppSettings().GetDxfImportFactor());
+  importer.SetScale(m_factor);
   return true;
 }
 
@@ -30,28 +35,29 @@ void Dialog::InitControls() {
                   {"sSz1"_code, &m_scaledSize},
                   {"cPrv"_code, &m_wantsPreview},
                   {"uPrv"_code, &m_preview}});
-  m_units.SetItems({CZR_String(Text::kAutomatic), CZR_String(Text::kEnglish), CZR_String(Text::kMetric)});
-  m_scale.SetItems({"10:1", "8:1", "4:1", "2:1", "1:1", "1:2", "1:4", "1:8", "1:10"});
+  m_units.SetItems(
+      {ZR_FormatText(CZR_String(Text::kAutomatic), m_unit), CZR_String(Text::kEnglish), CZR_String(Text::kMetric)});
+  std::vector<CZR_String> scales;
+  for (const DrawnScale& scale : kScales) scales.emplace_back(scale.name);
+  m_scale.SetItems(scales);
 }
 
 void Dialog::UpdateControlsFromData() {
   m_units.SetCurSel(int(m_chosen));
-  m_scale.SetCurSel(int(ZR_AppSettings().import_dxf_scale));
+  m_scale.SetCurSel(PlaceOf(m_factor));
   ShowDrawing();
 }
 
 bool Dialog::OnCommand(Code command) {
-  CZR_VyrnAppSettings& settings = ZR_AppSettings();
   if (command == "cPrv"_code) {
     ShowDrawing();
   } else if (command == "mUni"_code) {
     if (std::exchange(m_chosen, DxfUnits(m_units.GetCurSel())) == m_chosen) return true;
-    if (!m_statesUnits) settings.import_dxf_units = int(m_chosen);
     m_preview.SetObjects({});
     ReadDrawing();
     ShowDrawing();
   } else if (command == "mScl"_code) {
-    settings.import_dxf_scale = m_scale.GetCurSel();
+    m_factor = kScales[m_scale.GetCurSel()].factor;
     if (!m_drawing) ReadDrawing();  // it may have been too large
     ShowDrawing();
   } else {
@@ -61,19 +67,19 @@ bool Dialog::OnCommand(Code command) {
 }
 
 void Dialog::ReadDrawing() {
-  const double scale = ZR_AppSettings().GetDxfImportFactor();
   CZR_VyrnObjectImporterDxf importer;
   importer.SetUnits(m_chosen);
-  importer.SetScale(scale);
+  importer.SetScale(m_factor);
+  importer.m_place = m_place;
   ObjectPtr drawing;
   ZR_RunJob(CZR_String(Text::kReadingDrawing), [&](CZR_VyrnProgress& progress) {
     importer.m_progress = &progress;
     return bool(drawing = importer.Import(m_file, ImportFlags::Preview));
   });
   m_drawing = std::move(drawing);
-  m_statesUnits = importer.StatesUnits();
+  if (m_chosen == DxfUnits::Automatic) m_unit = importer.GetUnit().name;
   m_problem = importer.m_report.problem == TextId{} ? CZR_String() : CZR_String(importer.m_report.problem);
-  if (m_drawing) m_drawn = m_drawing->GetSize() * (1 / scale);
+  if (m_drawing) m_drawn = m_drawing->GetSize() * (1 / m_factor);
 }
 
 void Dialog::ShowDrawing() {
@@ -82,7 +88,7 @@ void Dialog::ShowDrawing() {
     return ZR_FormatText("%.2f x %.2f \" (%.2f x %.2f mm)", size.x, size.y, size.x * 25.4, size.y * 25.4);
   };
   m_size.SetText(m_drawing ? describe(1) : m_problem);
-  m_scaledSize.SetText(m_drawing ? describe(ZR_AppSettings().GetDxfImportFactor()) : "");
+  m_scaledSize.SetText(m_drawing ? describe(m_factor) : "");
   m_preview.SetObjects({});
   if (m_drawing && m_wantsPreview.GetCheck())
     m_preview.SetObjects({m_drawing.get()}, PreviewLook::kFilled | DrawFlags::Hairline);

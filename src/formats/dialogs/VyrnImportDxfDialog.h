@@ -12,7 +12,7 @@ class CZR_VyrnImportDxfDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnImportDxfDialog(CZR_Path file) : m_file(std::move(file)) {}
 
-  bool Ask(CZR_VyrnObjectImporterDxf& importer);  // true: it is set up. The settings keep the choices either way
+  bool Ask(CZR_VyrnObjectImporterDxf& importer);  // true: it is set up, for this import alone
   bool OnCommand(Code command) override;
 
  protected:
@@ -25,7 +25,9 @@ class CZR_VyrnImportDxfDialog : public CZR_Dialog {
 
   const CZR_Path m_file;
   DxfUnits m_chosen = DxfUnits::Automatic;  // what a file states counts, unless the user knows better
-  bool m_statesUnits = false;
+  CZR_String m_unit;                        // which that is
+  double m_factor = 1;                      // on the mat, by the drawing's scale
+  ImportPlace m_place{};
   ObjectPtr m_drawing;  // null: it could not be read
   Point m_drawn{};      // its size in inches, before it is scaled
   CZR_String m_problem;

@@ -105,7 +105,7 @@ TEST_F(Settings, DamageCostsNothing) {
     std::ofstream(file.GetPath()) << text;
     const CZR_VyrnAppSettings loaded = Load();
     ASSERT_EQ(loaded.lang_code, "DE") << text.size();
-    ASSERT_EQ(loaded.GetDxfImportFactor(), 10) << text.size();
+    ASSERT_EQ(loaded.import_dxf_scale, 8) << text.size();
   }
   EXPECT_TRUE(Load().Save());
   EXPECT_EQ(Read(), whole);

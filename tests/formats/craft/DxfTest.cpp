@@ -1,4 +1,5 @@
 #include "document/objects/VyrnObject.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 #include "tests/formats/craft/Imports.h"
 
@@ -59,10 +60,11 @@ TEST(Dxf, Entities) {
   const std::pair<std::string, std::string> cases[] = {
       {Dxf(Line(0, 0, 1, 0) + Line(1, 1, 0, 1) + Line(1, 0, 1, 1) + Line(0, 0, 0, 1)), "1,-1 0,-1 0,0 1,0 1,-1 z"},
       {Dxf(Line(0, 0, 25.4, 0), "", 4), "0,0 1,0"},
+      {Dxf(Line(0, 0, 25.4, 0), "", 0), "0,0 1,0"},
+      {Dxf(Line(0, 0, 12, 0), "", 0), "0,0 12,0"},
       {Dxf(Line(0, 0, 0.254, 0), "", 6), "0,0 10,0"},
       {Dxf(Line(0, 0, 1000, 0), "", 9), "0,0 1,0"},
       {Dxf(Line(0, 0, 0.254, 0), "", 14), "0,0 1,0"},
-      {Dxf(Line(0, 0, 96, 0), "", 0), "0,0 1,0"},
       {Dxf(Line(5e6, 0, 5e6 + 2, 0)), "0,0 2,0"},
       {Dxf(Line(0, 0, 1, 0) + "0 LINE 67 1 11 9 21 9 "), "0,0 1,0"},         // the sheet's frame
       {Dxf("0 POLYLINE 67 1 0 VERTEX 0 VERTEX 10 2 0 SEQEND "), "0,0 2,0"},  // a drawing on the sheet alone
@@ -79,6 +81,61 @@ TEST(Dxf, Entities) {
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.dxf", file).object.get()), expected) << file;
   EXPECT_EQ(Import("a.dxf", Dxf("0 ARC 40 1 50 0 51 0 ")).object->GetPathList().GetPointCount(), 1 + 32 * 3u);
+}
+
+// A drawing that states no unit, by its system of measurement, the document's unit, and the room on the mat.
+TEST(Dxf, GuessesTheUnitThatItDoesNotState) {
+  const struct {
+    const char* system;  // 1: metric
+    Unit unit;
+    double length, room;
+    const char* expected;
+  } cases[] = {
+      {"", Unit::Inch, 10, 12, "inch"},       {"", Unit::Inch, 120, 12, "mm"}, {"", Unit::Inch, 20, 24, "inch"},
+      {"", Unit::Centimetre, 10, 12, "mm"},   {"1", Unit::Inch, 10, 12, "mm"}, {"0", Unit::Millimetre, 10, 12, "inch"},
+      {"0", Unit::Millimetre, 120, 12, "mm"},
+  };
+  for (const auto& [system, unit, length, room, expected] : cases) {
+    CZR_String file = Dxf(Line(0, 0, length, 0), "", 0);
+    if (*system) file.ReplaceAll("$OTHER\r\n70\r\n5", CZR_String("$MEASUREMENT\r\n70\r\n") + system);
+    CZR_VyrnObjectImporterDxf importer;
+    importer.m_place = {unit, {room, room}};
+    const ObjectPtr line = importer.ImportData(file, {});
+    EXPECT_STREQ(importer.GetUnit().name, expected) << file;
+    EXPECT_NEAR(line->GetWidth(), length / (importer.GetUnit().name == std::string("mm") ? 25.4 : 1), 1e-9);
+  }
+}
+
+TEST(Dxf, LinetypesAreDashes) {
+  const std::string tables =
+      "0 LTYPE 2 Perf 49 3 49 -1 0 LTYPE 2 DASHDOT 49 -2 49 4 49 -2 49 0 0 LTYPE 2 CONTINUOUS 0 LTYPE 2 FINE 49 0.001 "
+      "49 -0.001 0 LAYER 2 TEAR 6 PERF 0 BLOCK 2 b 0 LINE 8 0 6 ByBlock 11 50 0 ENDBLK ";
+  constexpr double kMillimetre = 96 / 25.4;
+  const std::pair<std::string, std::vector<double>> cases[] = {
+      {"0 LINE 11 50 8 TEAR ", {3, 1}},
+      {"0 LINE 11 50 8 TEAR 6 BYLAYER 48 2 ", {6, 2}},
+      {"0 LINE 11 50 8 TEAR 6 Continuous ", {}},
+      {"0 LINE 11 50 6 DashDot ", {4, 2, 1 / kMillimetre, 2}},
+      {"0 LINE 11 50 6 FINE ", {}},
+      {"0 LINE 11 50 6 NONE ", {}},
+      {"0 INSERT 2 b 6 PERF ", {3, 1}},
+      {"0 INSERT 2 b 8 TEAR ", {3, 1}},
+      {"0 INSERT 2 b ", {}},
+      {"0 LINE 11 50 8 TEAR 0 LINE 10 50 11 70 8 TEAR ", {3, 1}},  // joined
+  };
+  for (const auto& [entity, lengths] : cases) {
+    const ObjectPtr drawing = Import("a.dxf", Dxf(entity, tables, 4)).object;
+    const DashPtr dashes = drawing->GetDashPattern().value;
+    ASSERT_EQ(dashes ? dashes->GetLengths().size() : 0, lengths.size()) << entity;
+    for (std::size_t i = 0; i < lengths.size(); ++i)
+      EXPECT_NEAR(dashes->GetLengths()[i], lengths[i] * kMillimetre, 1e-9) << entity;
+    EXPECT_EQ(drawing->CountOutline(true).paths, 1u) << entity;
+  }
+}
+
+TEST(Dxf, CutsSideBySideStayTwo) {
+  const ObjectPtr slit = Import("a.dxf", Dxf(Line(0, 0, 40, 9) + Line(0, 0.2, 40, 9.2), "", 4)).object;
+  EXPECT_EQ(slit->CountOutline(true).paths, 2u);
 }
 
 TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
@@ -116,7 +173,7 @@ TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
 TEST(Dxf, ScalesBeforeItJoinsAndMeasures) {
   CZR_VyrnObjectImporterDxf importer;
   importer.SetScale(10);
-  const std::string lines = Dxf(Line(0, 0, 9, 0) + Line(9.5, 0, 20, 0), "", 0);
+  const std::string lines = Dxf(Line(0, 0, 9, 0) + Line(9.005, 0, 20, 0));
   EXPECT_EQ(importer.ImportData(lines, {})->CountOutline(true).paths, 2u);
   importer.SetScale(0.1);
   EXPECT_NEAR(importer.ImportData(Dxf(Line(0, 0, 50000, 0)), {})->GetWidth(), 5000, 1e-6);

@@ -2,11 +2,11 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QComboBox>
 #include <QDropEvent>
 #include <QLabel>
 #include <QMimeData>
 
-#include "core/settings/groups/FileSettings.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
@@ -18,38 +18,32 @@ static std::string TextOf(QWidget* dialog, Code code) {
 
 static void Tick(QWidget* dialog, Code box) { static_cast<QCheckBox*>(FindShown(dialog, box))->click(); }
 
-TEST(DxfDialog, TellsTheSizeThatTheImportWillHave) {
+// And nothing of it is there for the next drawing.
+TEST(DxfDialog, TellsTheUnitAndTheSizeThatTheImportWillHave) {
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("a.dxf");
   file.WriteWholeFile("0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
-  InNextDialog(
-      [](QWidget* dialog) {
-        EXPECT_EQ(TextOf(dialog, "sSz1"_code), "25.40 x 25.40 \" (645.16 x 645.16 mm)");
-        Press(FindShown(dialog, "mUni"_code), Qt::Key_End);
-        Press(FindShown(dialog, "mScl"_code), Qt::Key_End);
-        EXPECT_EQ(TextOf(dialog, "sSz0"_code), "1.00 x 1.00 \" (25.40 x 25.40 mm)");
-        EXPECT_EQ(TextOf(dialog, "sSz1"_code), "10.00 x 10.00 \" (254.00 x 254.00 mm)");
-      },
-      "ok  "_code);
-  CZR_VyrnObjectImporterDxf importer;
-  ASSERT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
-  EXPECT_NEAR(importer.Import(file, {})->GetWidth(), 10, 1e-9);
-}
-
-// What was chosen for a file that states none is the next such file's.
-TEST(DxfDialog, AStatedUnitCountsWhateverWasChosenLast) {
-  const CZR_Path file = CZR_Path().SetInTemporaryFolder("a.dxf");
-  const auto askFor = [&](const std::string& header) {
-    file.WriteWholeFile(header + "0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
-    InNextDialog([](QWidget*) {}, "ok  "_code);
+  const std::string inch = "1.00 x 1.00 \" (25.40 x 25.40 mm)";
+  const auto ask = [&](void (*choose)(QWidget * dialog)) {
+    InNextDialog(
+        [&](QWidget* dialog) {
+          const auto* const units = qobject_cast<QComboBox*>(FindShown(dialog, "mUni"_code));
+          EXPECT_EQ(units->currentText(), "Automatic (mm)") << "inches would not fit the mat";
+          EXPECT_EQ(TextOf(dialog, "sSz1"_code), inch);
+          choose(dialog);
+        },
+        "ok  "_code);
     CZR_VyrnObjectImporterDxf importer;
     EXPECT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
     return importer.Import(file, {})->GetWidth();
   };
-  ZR_Settings<FileSettings>().import_dxf_scale = 4;  // 1:1
-  ZR_Settings<FileSettings>().import_dxf_units = int(DxfUnits::Millimetres);
-  EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n1\n0\nENDSEC\n"), 25.4, 1e-9);
-  EXPECT_NEAR(askFor("0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n0\n0\nENDSEC\n"), 1, 1e-9);
-  EXPECT_NEAR(askFor(""), 1, 1e-9);
+  const double chosen = ask([](QWidget* dialog) {
+    Press(FindShown(dialog, "mUni"_code), Qt::Key_Down);
+    EXPECT_EQ(TextOf(dialog, "sSz0"_code), "25.40 x 25.40 \" (645.16 x 645.16 mm)");
+    Press(FindShown(dialog, "mScl"_code), Qt::Key_End);
+    EXPECT_EQ(TextOf(dialog, "sSz1"_code), "254.00 x 254.00 \" (6451.60 x 6451.60 mm)");
+  });
+  EXPECT_NEAR(chosen, 254, 1e-9);
+  EXPECT_NEAR(ask([](QWidget*) {}), 1, 1e-9);
 }
 
 TEST(BatchFcmDialog, ConvertsADroppedFolderOntoTheDesktop) {

@@ -8,5 +8,4 @@ struct FileSettings {
 #include "core/settings/groups/Members.inc"
 
   long GetSvgDpi() const;
-  double GetDxfImportFactor() const;
 };

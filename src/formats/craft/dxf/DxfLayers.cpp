@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int kLayer = 8, kIsInvisible = 60, kColor = 62, kIsPlotted = 290, kTrueColor = 420;
+constexpr int kName = 2, kLinetype = 6, kLayer = 8, kIsInvisible = 60, kColor = 62, kIsPlotted = 290, kTrueColor = 420;
 constexpr int kByBlock = 0, kByLayer = 256;  // values of kColor
 
 CZR_Color BlackIfWhite(const CZR_Color& color) { return color.IsWhite() ? CZR_Color() : color; }
@@ -40,13 +40,26 @@ CZR_Color ColorOf(const DxfRecord& record, int index) {
 }  // namespace
 
 void DxfLayers::Add(const DxfRecord& layer) {
-  constexpr int kName = 2, kFlags = 70, kFrozen = 1;
+  constexpr int kFlags = 70, kFrozen = 1;
   const CZR_String name = NameOf(layer, kName);
   const int color = layer.GetInt(kColor, 7);  // below 0: it is off
   const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
   const bool isForNotes = name == "defpoints";  // of dimensions: never plotted, whatever it says
   m_layers[name] = {ColorOf(layer, std::abs(color)), isFrozen,
-                    isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0};
+                    isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0, NameOf(layer, kLinetype)};
+}
+
+void DxfLayers::AddLinetype(const DxfRecord& linetype) {
+  constexpr int kLength = 49;
+  constexpr std::size_t kMost = 12;
+  DxfLinetype lengths = linetype.GetAllNumbers(kLength);
+  lengths.resize(std::min(lengths.size(), kMost));
+  m_linetypes[NameOf(linetype, kName)] = std::move(lengths);
+}
+
+const DxfLinetype* DxfLayers::FindLinetype(const CZR_String& name) const {
+  const auto found = m_linetypes.find(name);
+  return found == m_linetypes.end() || found->second.empty() ? nullptr : &found->second;
 }
 
 DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const {
@@ -66,6 +79,12 @@ DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const 
     look.color = look.layer.color;
   } else if (block) {
     look.color = block->color;
+  }
+  const CZR_String linetype = NameOf(entity, kLinetype);
+  if (linetype == "byblock") {
+    look.linetype = block ? block->linetype : nullptr;
+  } else {
+    look.linetype = FindLinetype(linetype.empty() || linetype == "bylayer" ? look.layer.linetype : linetype);
   }
   look.isHidden = look.layer.isHidden || entity.GetInt(kIsInvisible) == 1;
   return look;

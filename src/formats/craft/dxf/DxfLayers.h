@@ -1,4 +1,4 @@
-// The layers of a drawing: what is shown, and in which colour.
+// The layers of a drawing: what is shown, in which colour, and with which dashes.
 #pragma once
 
 #include <unordered_map>
@@ -7,10 +7,13 @@
 #include "core/text/String.h"
 #include "formats/craft/dxf/DxfTags.h"
 
+using DxfLinetype = std::vector<double>;  // dashes, and below 0 gaps; a dot has no length. Empty: solid
+
 struct DxfLayer {
   CZR_Color color{};  // black, if the file says white: its paper is black
   bool isFrozen = false;
   bool isHidden = false;  // frozen, off, or kept out of plots
+  CZR_String linetype{};
 };
 
 // What an entity has, or what the members of a block take from the insert.
@@ -18,14 +21,19 @@ struct DxfLook {
   DxfLayer layer{};
   CZR_Color color{};
   bool isHidden = false;
+  const DxfLinetype* linetype = nullptr;  // null: solid
 };
 
 class DxfLayers {
  public:
   void Add(const DxfRecord& layer);
+  void AddLinetype(const DxfRecord& linetype);
   // `block`: null outside of blocks.
   DxfLook GetLook(const DxfRecord& entity, const DxfLook* block) const;
 
  private:
+  const DxfLinetype* FindLinetype(const CZR_String& name) const;
+
   std::unordered_map<CZR_String, DxfLayer> m_layers;
+  std::unordered_map<CZR_String, DxfLinetype> m_linetypes;
 };

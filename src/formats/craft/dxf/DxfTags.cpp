@@ -99,9 +99,9 @@ class BinarySource {
 
 // Half of a file is handles, heights and the notes of programs.
 bool IsKept(int code) {
-  constexpr int kLayer = 8, kExtrusionZ = 230, kIsPlotted = 290, kTrueColor = 420;
-  return code <= 3 || (code >= kLayer && code < 30) || (code >= 40 && code < 80) || code == kExtrusionZ ||
-         code == kIsPlotted || code == kTrueColor;
+  constexpr int kLinetype = 6, kLayer = 8, kExtrusionZ = 230, kIsPlotted = 290, kTrueColor = 420;
+  return code <= 3 || code == kLinetype || (code >= kLayer && code < 30) || (code >= 40 && code < 80) ||
+         code == kExtrusionZ || code == kIsPlotted || code == kTrueColor;
 }
 
 // True: up to the end mark, which is the last tag then.

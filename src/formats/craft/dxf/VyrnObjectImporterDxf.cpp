@@ -2,10 +2,12 @@
 
 #include <map>
 #include <numbers>
+#include <numeric>
 #include <ranges>
 #include <unordered_map>
 
 #include "document/objects/VyrnObject.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "formats/craft/dxf/DxfLayers.h"
 #include "geometry/Arc.h"
@@ -20,19 +22,24 @@ using std::numbers::pi;
 using Records = std::span<const DxfRecord>;
 
 // Codes that mean the same in all records.
-constexpr int kName = 2, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70, kExtrusionZ = 230;
+constexpr int kName = 2, kDashScale = 48, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70,
+              kExtrusionZ = 230;
 constexpr int kIsClosed = 1;
-constexpr int kInches = 1, kMillimetres = 4;  // values of $INSUNITS
 
-// In units of the page; none: the code stands for no unit that is known.
-std::optional<double> FindUnitFactor(int code) {
-  constexpr double kMillimetre = 1 / 25.4;
-  constexpr std::pair<int, double> kInInches[] = {
-      {kInches, 1}, {2, 12},  {kMillimetres, kMillimetre}, {5, 10 * kMillimetre},  {6, 1000 * kMillimetre},
-      {9, 0.001},   {10, 36}, {13, kMillimetre / 1000},    {14, 100 * kMillimetre}};
-  const auto* const unit = std::ranges::find(kInInches, code, &std::pair<int, double>::first);
-  return unit == std::end(kInInches) ? std::nullopt : std::optional(unit->second * kUnitsPerInch);
-}
+constexpr double kMillimetre = 1 / 25.4;
+// By the values of $INSUNITS.
+constexpr struct {
+  int code;
+  DxfUnit unit;
+} kStated[] = {{1, kDxfInch},
+               {2, {"ft", 12}},
+               {4, kDxfMillimetre},
+               {5, {"cm", 10 * kMillimetre}},
+               {6, {"m", 1000 * kMillimetre}},
+               {9, {"mil", 0.001}},
+               {10, {"yd", 36}},
+               {13, {"µm", kMillimetre / 1000}},
+               {14, {"dm", 100 * kMillimetre}}};
 
 struct Block {
   Point base{};
@@ -42,8 +49,11 @@ struct Block {
 
 struct Drawing {
   explicit Drawing(Records records);
+  void ReadHeader(const DxfRecord& header);
 
-  std::optional<int> units{};  // that it states
+  std::optional<DxfUnit> unit{};   // that it states
+  std::optional<bool> isMetric{};  // likewise
+  double dashScale = 1;
   Records entities{};
   std::unordered_map<std::string_view, Block> blocks{};
   std::unordered_map<std::string_view, double> arrowSizes{};  // by dimension style
@@ -69,13 +79,25 @@ Drawing::Drawing(Records records) {
       arrowSizes[name] = record.GetNumber(41, kUsualArrow);
     } else if (record.type == "LAYER") {
       layers.Add(record);
+    } else if (record.type == "LTYPE") {
+      layers.AddLinetype(record);
     } else if (record.type == "SECTION" && name == "ENTITIES") {
       entities = TakeUpTo(records, "ENDSEC");
     } else if (record.type == "SECTION" && name == "HEADER") {
-      const auto variable = std::ranges::find(record.tags, "$INSUNITS", &DxfTag::text);
-      if (variable != record.tags.end()) units = DxfRecord{{}, {variable, record.tags.end()}}.GetInt(kFlags);
+      ReadHeader(record);
     }
   }
+}
+
+void Drawing::ReadHeader(const DxfRecord& header) {
+  const auto find = [&header](std::string_view name) {
+    return DxfRecord{name, {std::ranges::find(header.tags, name, &DxfTag::text), header.tags.end()}};
+  };
+  const auto* const stated =
+      std::ranges::find(kStated, find("$INSUNITS").GetInt(kFlags), [](auto& row) { return row.code; });
+  if (stated != std::end(kStated)) unit = stated->unit;
+  if (const DxfRecord system = find("$MEASUREMENT"); !system.tags.empty()) isMetric = system.GetInt(kFlags) == 1;
+  if (const double scale = find("$LTSCALE").GetNumber(40); scale > 0) dashScale = scale;
 }
 
 // Counter-clockwise, in radians; ends that are one make a whole turn. So does a little more: files have 2 pi rounded
@@ -94,9 +116,11 @@ bool IsPartOfAnother(const DxfRecord& entity) {
 
 class Painter {
  public:
-  Painter(Drawing& drawing, ShapeBuilder& out) : m_drawing(drawing), m_out(out) {}
+  // `factor`: of a unit of the drawing in those of the page.
+  Painter(Drawing& drawing, double factor, ShapeBuilder& out) : m_drawing(drawing), m_factor(factor), m_out(out) {}
 
-  void Paint(const CZR_Matrix& toUnits) {
+  void Paint() {
+    const CZR_Matrix toUnits = CZR_Matrix::Stretching(m_factor, -m_factor);
     const Records all = m_drawing.entities;
     if (CountObjects(all, 0) > ShapeBuilder::kMostObjects) m_out.Fail(Text::kTooComplex);
     // The sheet that a model is printed on, with its frame and title, is no part of it.
@@ -146,6 +170,8 @@ class Painter {
     const std::string_view type = entity.type;
     if (IsPartOfAnother(entity) && type != "ATTRIB") return;
     m_look = m_drawing.layers.GetLook(entity, m_block);
+    const double dashScale = entity.GetNumber(kDashScale, 1);
+    m_dashes = m_look.linetype ? DashesOf(*m_look.linetype, dashScale > 0 ? dashScale : 1) : nullptr;
     // An insert on a layer that is off still shows what its block has on others.
     if (m_look.isHidden && (type != "INSERT" || m_look.layer.isFrozen)) return void(++m_out.GetReport().others);
     m_out.SetMatrix(toUnits);
@@ -178,7 +204,31 @@ class Painter {
     CZR_VyrnObject& shape = m_out.BeginShape();
     shape.SetOwn(Attributes::FillType, FillType::None);
     shape.SetOwn(Attributes::StrokeColor, m_look.color);
+    shape.SetOwn(Attributes::DashPattern, m_dashes);
     return shape;
+  }
+
+  // Null: none of them could be told from the next. Equal ones are the same.
+  DashPtr DashesOf(const DxfLinetype& linetype, double scale) {
+    constexpr double kDot = 1, kLeast = 1;  // units
+    const auto [known, isNew] = m_allDashes.try_emplace({&linetype, scale});
+    const auto first = std::ranges::find_if(linetype, [](double length) { return length >= 0; });
+    if (!isNew || first == linetype.end()) return known->second;
+    DxfLinetype fromDash(first, linetype.end());
+    fromDash.insert(fromDash.end(), linetype.begin(), first);
+    CZR_VyrnStrokePattern::Lengths lengths{};
+    std::size_t count = 0;
+    for (const double length : fromDash) {
+      const bool goesOn = count > 0 && (length < 0) == (count % 2 == 0);
+      if (!goesOn && count == lengths.size()) break;
+      lengths[goesOn ? count - 1 : count++] +=
+          length == 0 ? kDot : std::abs(length) * scale * m_drawing.dashScale * m_factor;
+    }
+    if (count % 2 == 1) lengths[0] += std::exchange(lengths[--count], 0);  // the last dash goes on in the first
+    const double all = std::accumulate(lengths.begin(), lengths.end(), 0.);
+    if (count > 0 && all > kLeast && std::isfinite(all))
+      known->second = std::make_shared<CZR_VyrnStrokePattern>(lengths);
+    return known->second;
   }
 
   static PathEnd EndOf(bool isClosed) { return isClosed ? PathEnd::Close : PathEnd::Open; }
@@ -312,8 +362,11 @@ class Painter {
   }
 
   Drawing& m_drawing;
+  double m_factor;
   ShapeBuilder& m_out;
+  std::map<std::pair<const DxfLinetype*, double>, DashPtr> m_allDashes;
   DxfLook m_look{};                  // of the entity that is being drawn
+  DashPtr m_dashes;                  // likewise
   const DxfLook* m_block = nullptr;  // of the insert whose block is being drawn
 };
 
@@ -331,24 +384,24 @@ bool IsTooCrowded(const CZR_VyrnObject& folder) {
   return pairs > kMostPairs;
 }
 
-// Lines of one colour: a fold may touch the outline, and stays a line of its own.
-void JoinWithinColors(const CZR_VyrnObject& folder) {
-  constexpr int kMostColors = 1000;  // each time the whole drawing is gone through
-  std::map<unsigned, ObjectList> colors;
+// Lines of one look: a fold may touch the outline, and stays a line of its own.
+void JoinWithinLooks(const CZR_VyrnObject& folder) {
+  constexpr int kMostLooks = 1000;  // each time the whole drawing is gone through
+  std::map<std::pair<unsigned, DashPtr>, ObjectList> looks;
   for (CZR_VyrnObject* leaf : ZR_GetLeaves(ZR_GetMembers(folder)))
-    colors[leaf->GetOwn(Attributes::StrokeColor).GetRGBValue()].push_back(leaf);
-  for (const auto& [color, leaves] : colors | std::views::take(kMostColors)) ZR_JoinPaths(leaves);
+    looks[{leaf->GetOwn(Attributes::StrokeColor).GetRGBValue(), leaf->GetOwn(Attributes::DashPattern)}].push_back(leaf);
+  for (const auto& [look, leaves] : looks | std::views::take(kMostLooks)) ZR_JoinPaths(leaves);
 }
 
 // Joined lines, whole arcs and ellipses: only closed outlines are filled, welded and offset as areas.
 void CloseLoops(CZR_VyrnObject& folder) {
-  constexpr double kLeastLoop = 1;  // units: the ends of less meet anyway
   folder.Walk([](CZR_VyrnObject& object) {
-    for (const auto& path : object.GetPathList().GetPaths()) {
-      const CZR_DoubleRect& box = path->GetCurveBounds();
-      if (!path->IsClosed() && std::min(box.Width(), box.Height()) > kLeastLoop) path->CloseIfEndsMeet();
-    }
+    for (const auto& path : object.GetPathList().GetPaths()) ZR_CloseLoop(*path);
   });
+}
+
+bool Fits(const CZR_VyrnObject& drawing, Point room) {
+  return drawing.GetWidth() <= room.x && drawing.GetHeight() <= room.y;
 }
 
 }  // namespace
@@ -363,19 +416,25 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
 
 ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFlags flags) {
   const DxfTags tags(file);
-  m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
   Drawing drawing(tags.GetRecords());
-  m_statesUnits = drawing.units && FindUnitFactor(*drawing.units);
-  if (m_units != DxfUnits::Automatic) drawing.units = m_units == DxfUnits::Inches ? kInches : kMillimetres;
+  const auto paintIn = [&](const DxfUnit& unit) {
+    m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
+    m_unit = unit;
+    ShapeBuilder out(*this, ObjectKind::Folder, {});
+    out.LeaveOutImpossible();
+    Painter(drawing, unit.inches * kUnitsPerInch * m_scale, out).Paint();
+    return out.Finish();
+  };
   // Before anything is joined or measured: it is the size on the page that counts.
-  const double factor = FindUnitFactor(drawing.units.value_or(kInches)).value_or(1) * m_scale;
-  ShapeBuilder out(*this, ObjectKind::Folder, {});
-  out.LeaveOutImpossible();
-  Painter(drawing, out).Paint(CZR_Matrix::Stretching(factor, -factor));
-  ObjectPtr folder = out.Finish();
+  const bool isGuessed = m_units == DxfUnits::Automatic && !drawing.unit;
+  if (m_units != DxfUnits::Automatic) drawing.unit = m_units == DxfUnits::Inches ? kDxfInch : kDxfMillimetre;
+  const bool isMetric = drawing.isMetric.value_or(m_place.unit != Unit::Inch);
+  ObjectPtr folder = paintIn(drawing.unit.value_or(isMetric ? kDxfMillimetre : kDxfInch));
+  if (isGuessed && !isMetric && !IsCancelled() && !(folder && Fits(*folder, m_place.room * m_scale)))
+    folder = paintIn(kDxfMillimetre);
   if (!folder) return nullptr;
   if (flags != ImportFlags::Preview) {
-    if (!IsTooCrowded(*folder)) JoinWithinColors(*folder);
+    if (!IsTooCrowded(*folder)) JoinWithinLooks(*folder);
     CloseLoops(*folder);
   }
   if (m_scale != 1) folder->ScaleStrokeWidth(m_scale);

@@ -3,19 +3,26 @@
 
 #include "formats/base/VyrnObjectImporter.h"
 
-enum class DxfUnits { Automatic, Inches, Millimetres };  // as the setting counts them
+enum class DxfUnits { Automatic, Inches, Millimetres };
+
+struct DxfUnit {
+  const char* name;
+  double inches;
+};
+inline constexpr DxfUnit kDxfInch{"inch", 1}, kDxfMillimetre{"mm", 1 / 25.4};
 
 class CZR_VyrnObjectImporterDxf : public CZR_VyrnObjectImporter {
  public:
-  void SetUnits(DxfUnits units) { m_units = units; }  // Automatic: those that the drawing states, else the page's
+  // Automatic: those that the drawing states; else the document's, or millimetres where inches would not fit its mat.
+  void SetUnits(DxfUnits units) { m_units = units; }
   void SetScale(double factor) { m_scale = factor; }  // of its strokes, too
 
   ObjectPtr Import(const CZR_Path& path, ImportFlags flags) override;  // named after the file
   ObjectPtr ImportData(std::string_view file, ImportFlags flags);      // for a Preview nothing is joined
-  bool StatesUnits() const { return m_statesUnits; }                   // the file that was read last
+  const DxfUnit& GetUnit() const { return m_unit; }                    // of the file that was read last
 
  private:
   DxfUnits m_units = DxfUnits::Automatic;
   double m_scale = 1;
-  bool m_statesUnits = false;
+  DxfUnit m_unit = kDxfInch;
 };
