@@ -94,3 +94,12 @@ void CZR_VyrnObjectImage::Draw(CZR_DrawContext& context, DrawFlags flags, const 
   m_picture->Paint(context, GetImageMatrix(),
                    {GetOwn(Attributes::FillAlpha) * paler, HasAny(flags, DrawFlags::FullResolution)});
 }
+
+static constexpr long kUsualDpi = 72;
+
+bool ZR_StatesSize(const CZR_Image& image) { return image.m_nDpiX > kUsualDpi; }
+
+bool ZR_StatesSize(const CZR_VyrnObject& picture) {
+  const CZR_VyrnObjectImage* const image = ZR_AsImage(picture.GetChildren().empty() ? picture : *picture.GetChild(0));
+  return !image || image->GetPicture()->GetResolution().x > kUsualDpi;
+}

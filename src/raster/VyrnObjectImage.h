@@ -53,6 +53,10 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
   CZR_Matrix m_shown;  // what the outline is seen through: during a drag that is more than the stored matrices
 };
 
+// Cameras and screens say 72 dots an inch, or nothing, whatever they show. Also of a picture with its cut line.
+bool ZR_StatesSize(const CZR_VyrnObject& picture);
+bool ZR_StatesSize(const CZR_Image& image);
+
 // Null: it is none. Patterns have the kind of images, too.
 inline const CZR_VyrnObjectImage* ZR_AsImage(const CZR_VyrnObject& object) {
   return object.GetKind() == ObjectKind::Image ? dynamic_cast<const CZR_VyrnObjectImage*>(&object) : nullptr;

@@ -2,6 +2,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnImportDialog.h"
+#include "app/documents/NewProject.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
@@ -13,6 +14,7 @@
 #include "core/files/ZipArchive.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
+#include "document/verbs/Arrange.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "library/VyrnMyLibraryManager.h"
@@ -20,17 +22,26 @@
 #include "online/dialogs/Store.h"
 #include "panels/sections/Hints.h"
 #include "raster/dialogs/ImageFilePanel.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
+ImportPlace GetPlace(Window& window) {
+  const CZR_VyrnDocument* const document = window.GetDocument();
+  const NewProject next = document ? NewProject() : NewProject::FromSettings();  // it will be made for the drawing
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(document ? document->GetMat() : next.mat);
+  return {document ? ZR_GetDisplayUnit(window) : next.unit, {reach.Width(), reach.Height()}};
+}
+
 // False: the user has cancelled.
 bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
+  if (importer.m_statesNoSize) ZR_ShrinkInto(importer.m_place.room, *object);
   const Point place = window.FindPlace({}, *object);  // asks the mat's view, which a job must not
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
@@ -65,6 +76,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
     return false;
   }
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
+  importer->m_place = GetPlace(window);
   if (row->ask && !row->ask(path, *importer)) return false;
   ObjectPtr object;
   long pages = 1;

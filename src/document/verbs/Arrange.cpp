@@ -109,6 +109,11 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
   object.RebuildEffects();
 }
 
+void ZR_ShrinkInto(Point inches, CZR_VyrnObject& object) {
+  const double factor = std::min(inches.x / object.GetWidth(), inches.y / object.GetHeight());
+  if (factor > 0 && factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
+}
+
 // The margins belong to the mat, and turn with it.
 CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat) {
   const CZR_DoubleRect& area = mat.GetUsableArea();

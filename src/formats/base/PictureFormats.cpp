@@ -8,7 +8,10 @@
 // By its content, whatever its ending.
 static ObjectPtr ImportPicture(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
-  if (image->LoadFromFile(file)) return importer.IsCancelled() ? nullptr : std::move(image);
+  if (image->LoadFromFile(file)) {
+    importer.m_statesNoSize = !ZR_StatesSize(*image);
+    return importer.IsCancelled() ? nullptr : std::move(image);
+  }
   const std::optional<Bytes> bytes = file.ReadWholeFile();
   if (bytes && ZR_IsImageTooLarge(*bytes)) importer.m_report.problem = Text::kTooComplex;
   return nullptr;

@@ -1,7 +1,10 @@
 // What the trace dialog does: taking a picture, tracing it, and handing the result on.
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/verbs/Arrange.h"
+#include "raster/VyrnObjectImage.h"
 #include "raster/dialogs/ImageFilePanel.h"
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
 #include "ui/WaitCursor.h"
@@ -129,7 +132,12 @@ void Dialog::StartFinalTrace() {
   if (m_memory.continues && AskToContinue()) return UpdateControlStates();
 
   const bool isNewPicture = m_settings.m_bIncludeImage && m_run.GetSource().IsFile();
-  m_workspace.AddObjectToPage(m_gathered.Take(m_run), {isNewPicture ? Placing::InView : Placing::AsItIs});
+  ObjectPtr result = m_gathered.Take(m_run);
+  if (m_run.GetSource().IsFile() && !ZR_StatesSize(m_run.GetSource().image)) {
+    const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(m_workspace.GetDocument()->GetMat());
+    ZR_ShrinkInto({reach.Width(), reach.Height()}, *result);
+  }
+  m_workspace.AddObjectToPage(std::move(result), {isNewPicture ? Placing::InView : Placing::AsItIs});
   EndDialog("ok  "_code);
 }
 
