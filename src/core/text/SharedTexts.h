@@ -13,5 +13,5 @@ inline constexpr TextId kChooseImage{2172}, kImageUnreadable{3023}, kNameMissing
 inline constexpr TextId kAddObject{4009}, kDelete{4010}, kStrokeColor{4027}, kFillColor{4028}, kEditPath{4046},
     kResize{4059}, kRotate{4060}, kCutObjects{4092}, kMaterialPreset{4104}, kMove{4901};
 inline constexpr TextId kNotSet{10021}, kOk{10026}, kShape{14007}, kAskReplace{20531}, kMovingMat{21007},
-    kAskingPrinters{22012}, kAddFavorite{29017}, kRemoveFavorite{29018}, kNoPictures{31301};
+    kAskingPrinters{22012}, kAddFavorite{29017}, kRemoveFavorite{29018}, kBeyondReach{31201}, kNoPictures{31301};
 }  // namespace Text

@@ -1,6 +1,7 @@
 #include "cutting/dialogs/CutQuestions.h"
 
 #include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
@@ -10,7 +11,7 @@
 #include "geometry/PageUnits.h"
 
 namespace Text {
-constexpr TextId kBeyondReach{31201}, kLeftOut{31202}, kNothingSelected{16014};
+constexpr TextId kLeftOut{31202}, kNothingSelected{16014};
 }
 
 namespace {

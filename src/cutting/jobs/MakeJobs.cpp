@@ -48,8 +48,9 @@ void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& set
     job.tool = slot;
     job.tools.fill(tool);
     job.draws = tool.Draws();
+    const bool isMixed = HasAny(settings.GetTraits().flags2, ModelFlags2::MixedJobs) && !tool.Draws();
     std::ranges::copy_if(objects, std::back_inserter(job.objects), [&](const CZR_VyrnObject* object) {
-      const bool fits = tool.takesAllLines || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
+      const bool fits = isMixed || tool.takesAllLines || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
       return fits && settings.ToSlot(object->GetTool().value) == slot;
     });
   }

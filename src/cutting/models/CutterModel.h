@@ -54,6 +54,7 @@ enum class ModelFlags2 : unsigned {
   SecondSpeedSlider = 0x20,
   NoDirectOutput = 0x80,
   MatBox = 0x1000,
+  MixedJobs = 0x2000,  // the cutter itself asks for blade and pen: a job has the lines of both
 };
 
 // What the dialog of the cutter's settings shows.

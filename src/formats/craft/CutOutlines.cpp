@@ -4,6 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
@@ -21,6 +22,19 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects);
   return !ZR_GetCutOutlines(objects).empty();
+}
+
+bool ZR_IsBeyondReach(const CZR_VyrnPage& page) {
+  constexpr double kRounding = 0.01;  // units: what lies on the edge is in reach
+  CZR_VyrnOutputPrep prep;
+  prep.AddCuttableObjects(&page);
+  prep.Process({.weld = false, .crop = false, .dash = false});
+  std::vector<CZR_VyrnObject*> objects;
+  prep.CollectPaths(objects);
+  const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch);
+  return std::ranges::any_of(ZR_GetCutOutlines(objects), [&](const CutOutline& outline) {
+    return !ZR_Inset(reach, -kRounding).Contains(outline.path.GetCurveBounds());
+  });
 }
 
 std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {

@@ -9,6 +9,8 @@ std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashes change nothing of that
 
+bool ZR_IsBeyondReach(const CZR_VyrnPage& page);  // some of that: it is cut off, or left out
+
 struct CutOutline {
   const CZR_VyrnObject& object;
   const CZR_VyrnPath& path;  // has two nodes or more

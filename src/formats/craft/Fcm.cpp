@@ -1,6 +1,9 @@
 // All lengths in the file are hundredths of a millimetre; points count from the centre of their piece.
 #include "formats/craft/Fcm.h"
 
+#include <numeric>
+#include <ranges>
+
 #include "core/io/BitStream.h"
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
@@ -10,7 +13,9 @@
 #include "formats/craft/CutOutlines.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/RecordReader.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "pathops/Inputs.h"
 #include "raster/codecs/ImageFormats.h"
 
 namespace {
@@ -95,15 +100,34 @@ class FcmReader : RecordReader {
   bool m_isDrawn = false;
 };
 
-// What is cut is filled, and would hide what is drawn on it. It stays in front of that, so that the pen comes first:
-// on a piece that is loose nothing can be drawn.
-void ShowLinesOfPen(const CZR_VyrnObject& design) {
-  const auto isDrawn = [](const ObjectPtr& shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; };
-  if (std::ranges::none_of(design.GetChildren(), isDrawn)) return;
-  for (const ObjectPtr& shape : design.GetChildren()) {
+bool IsDrawn(const ObjectPtr& shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; }
+
+// Those of most machines do: the sheet comes last.
+bool CoverEachOther(std::span<const ObjectPtr> pieces) {
+  constexpr int kMostSheets = 100;  // the largest ones; there may be very many pieces
+  std::vector<std::size_t> largestFirst(pieces.size());
+  std::iota(largestFirst.begin(), largestFirst.end(), 0);
+  std::ranges::stable_sort(largestFirst, std::greater(), [&](std::size_t i) {
+    return pieces[i]->GetBounds().Width() * pieces[i]->GetBounds().Height();
+  });
+  return std::ranges::any_of(largestFirst | std::views::take(kMostSheets), [&](std::size_t sheet) {
+    const CZR_VyrnPathList& area = pieces[sheet]->GetPathList();
+    return std::ranges::any_of(pieces.first(sheet), [&](const ObjectPtr& behind) {
+      const Point middle = behind->GetBounds().Center();
+      return pieces[sheet]->GetBounds().Contains(behind->GetBounds()) && area.HitTest(middle, 0);
+    });
+  });
+}
+
+// What is cut is filled, and would hide what is drawn on it, or other pieces. It stays in front of that, so that the
+// pen comes first: on a piece that is loose nothing can be drawn.
+void ShowLines(const CZR_VyrnObject& design) {
+  const std::span<const ObjectPtr> pieces = design.GetChildren();
+  if (std::ranges::none_of(pieces, IsDrawn) && !CoverEachOther(pieces)) return;
+  for (const ObjectPtr& shape : pieces) {
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
-    shape->SetStrokeColor(isDrawn(shape) ? CZR_Color() : shape->GetOwn(Attributes::FillColor));
+    shape->SetStrokeColor(IsDrawn(shape) ? CZR_Color() : shape->GetOwn(Attributes::FillColor));
   }
 }
 
@@ -122,7 +146,8 @@ class Stream : public CZR_BitStreamLittleEndian {
 
 class PieceWriter {
  public:
-  explicit PieceWriter(std::span<const CutOutline> outlines) : m_box(ZR_BoundsOf(outlines)) {
+  PieceWriter(std::span<const CutOutline> outlines, const CZR_Matrix& toMat)
+      : m_toMat(toMat), m_box(ZR_MapBox(toMat, ZR_BoundsOf(outlines))) {
     for (const CutOutline& outline : outlines) Add(outline);
   }
 
@@ -189,7 +214,7 @@ class PieceWriter {
   }
 
   void WritePoint(Stream& record, Point point) const {
-    const Point steps = (point - m_box.Center()) * kStepsPerUnit;
+    const Point steps = (m_toMat.TransformPoint(point) - m_box.Center()) * kStepsPerUnit;
     record.WriteInts(std::lround(steps.x), std::lround(steps.y));
   }
 
@@ -198,16 +223,20 @@ class PieceWriter {
     ++m_count;
   }
 
+  CZR_Matrix m_toMat;
   CZR_DoubleRect m_box;
   Stream m_paths;
   std::size_t m_count = 0;
 };
 
-std::optional<Bytes> MakePreview(const CZR_VyrnObject& design) {
+std::optional<Bytes> MakePreview(const CZR_VyrnObject& design, bool isTurned) {
+  constexpr long kWidth = 92, kHeight = 100;
   CZR_DrawContext context;
-  if (!context.CreateSurface(92, 100, SurfaceKind::Rgb)) return {};
+  if (!context.CreateSurface(isTurned ? kHeight : kWidth, isTurned ? kWidth : kHeight, SurfaceKind::Rgb)) return {};
   CZR_VyrnPageThumbnail{.hasFrame = false, .margin = 21, .objectColor = CZR_Color()}.Draw(&design, context);
-  return ZR_EncodeImage(context.CreateImage(), ImageFormat::MonoBmp);
+  CZR_Image picture = context.CreateImage();
+  if (isTurned) picture.Rotate(90);
+  return ZR_EncodeImage(picture, ImageFormat::MonoBmp);
 }
 
 void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
@@ -226,22 +255,26 @@ void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
   out.WriteWithSize(block.GetText());
 }
 
-// `pieces`: the objects of each. One without an outline is left out. `height`: of the mat, in inches.
-bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, double height,
+constexpr double kLongFrom = 12.01;  // inches: there are two mats, of 12 x 12 and 12 x 24
+
+// `pieces`: the objects of each. One without an outline is left out. `mat`: in inches. One that lies is turned upright.
+bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point mat,
               const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
-  const std::optional<Bytes> preview = MakePreview(design);
+  const bool isTurned = mat.x > kLongFrom && mat.x > mat.y;
+  const CZR_Matrix toMat = isTurned ? CZR_Matrix::Affine(0, 1, -1, 0, mat.y * kUnitsPerInch, 0) : CZR_Matrix();
+  const std::optional<Bytes> preview = MakePreview(design, isTurned);
   if (!preview) return false;
   Stream records;
   std::vector<std::size_t> ends;
   for (const std::vector<CZR_VyrnObject*>& objects : pieces) {
     const std::vector<CutOutline> outlines = ZR_GetCutOutlines(objects);
     if (outlines.empty()) continue;
-    PieceWriter(outlines).WriteTo(records, ends.size() + 1);
+    PieceWriter(outlines, toMat).WriteTo(records, ends.size() + 1);
     ends.push_back(records.GetSize());
   }
   Stream out;
   WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
-  const bool isLong = height > 12.01;  // there are two mats: 12 x 12 and 12 x 24 inches
+  const bool isLong = std::max(mat.y, isTurned ? mat.x : 0) > kLongFrom;
   out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700, ends.size(), 0);  // and the list of pieces
   for (const std::size_t end : ends) out.WriteInts(end);
   out.WriteInts(ends.size());
@@ -256,21 +289,21 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   ShapeBuilder out(importer, ObjectKind::Group, kToUnits);
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
-  if (design) ShowLinesOfPen(*design);
+  if (design) ShowLines(*design);
   return design;
 }
 
 bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
-  const std::span<const ObjectPtr> tops = page.GetRoot().GetChildren();
+  const ObjectList tops = ZR_OpenFolders(ZR_GetMembers(page.GetRoot()));
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
   CZR_VyrnOutputPrep prep;
   for (CZR_VyrnObject* object : ZR_PrepareForCutting(page, prep)) {
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);
   }
-  return WriteFcm(path, page.GetRoot(), page.GetDocument().GetMat().GetOrientedMatSize().y, pieces);
+  return WriteFcm(path, page.GetRoot(), page.GetDocument().GetMat().GetOrientedMatSize(), pieces);
 }
 
 bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
@@ -281,5 +314,5 @@ bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const 
   prep.PrependUnique(cuttable);
   prep.Process({.weld = false, .crop = false, .dash = false});
   prep.CollectPaths(seen);
-  return !ZR_GetCutOutlines(seen).empty() && WriteFcm(path, object, object.GetHeight(), {seen});
+  return !ZR_GetCutOutlines(seen).empty() && WriteFcm(path, object, {0, object.GetHeight()}, {seen});
 }

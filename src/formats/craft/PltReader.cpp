@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObject.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/ShapeBuilder.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "pathops/PlainShapes.h"
 
@@ -58,6 +59,13 @@ class PltReader {
     if (Take("PR")) return MovePen(m_isRelative = true);
     if (Take("AA")) return DrawArc(false);
     if (Take("AR")) return DrawArc(true);
+    if (Take("AT")) return DrawArcThrough(false);
+    if (Take("RT")) return DrawArcThrough(true);
+    if (Take("BZ")) return DrawCurves(false);
+    if (Take("BR")) return DrawCurves(true);
+    if (Take("EA")) return DrawRectangle(false);
+    if (Take("ER")) return DrawRectangle(true);
+    if (Take("PE")) return DrawPacked();
     if (Take("CI")) return DrawCircle();
     if (Take("LB")) return PassLabel();
     if (Take("IP")) return SetScale(m_scale, TakeNumbers());
@@ -84,13 +92,11 @@ class PltReader {
     constexpr std::string_view kSettings[] = {"IW", "SP", "VS", "FS", "AS", "PW", "PT", "LT", "LA",
                                               "CA", "CS", "SA", "SS", "SI", "SR", "SL", "DI", "DR",
                                               "ES", "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
-    constexpr std::string_view kDrawings[] = {"PE", "EA", "ER", "RA", "RR", "EW", "WG",
-                                              "EP", "FP", "AT", "RT", "BZ", "BR"};
+    constexpr std::string_view kDrawings[] = {"RA", "RR", "EW", "WG", "EP", "FP"};
     const bool isDrawing = std::ranges::count(kDrawings, m_rest.substr(0, 2)) > 0;
     if (!isDrawing && std::ranges::count(kSettings, m_rest.substr(0, 2)) == 0) return false;
     m_out.GetReport().others += isDrawing;
-    const bool isPacked = m_rest.starts_with("PE");  // its numbers may look like commands
-    m_rest.remove_prefix(isPacked ? std::min(m_rest.find(';'), m_rest.size()) : 2);
+    m_rest.remove_prefix(2);
     TakeNumbers();
     return true;
   }
@@ -138,6 +144,8 @@ class PltReader {
   }
 
   void SetPen(bool isDown) {
+    if (m_isDown && !isDown && m_isUnused) m_strokes.push_back({InSteps(m_pen) + Point{m_offset, 0}});  // a dot
+    m_isUnused = isDown && (m_isUnused || !m_isDown);
     m_isDown = isDown;
     MovePen(m_isRelative);
   }
@@ -152,6 +160,7 @@ class PltReader {
     const Point offset{m_offset, 0};
     if (m_isDown && !m_isDrawing) m_strokes.push_back({InSteps(m_pen) + offset});
     if (m_isDown) m_strokes.back().push_back(InSteps(to) + offset);
+    m_isUnused = m_isUnused && !m_isDown;
     m_pen = to;
     m_isDrawing = m_isDown;
   }
@@ -159,6 +168,80 @@ class PltReader {
   void DrawArc(bool isRelative) {
     const std::vector<double> numbers = TakeNumbers();
     if (numbers.size() >= 3) Turn(Point{numbers[0], numbers[1]} + (isRelative ? m_pen : Point{}), numbers[2]);
+  }
+
+  // From the pen through a point to another.
+  void DrawArcThrough(bool isRelative) {
+    const std::vector<double> numbers = TakeNumbers();
+    if (numbers.size() < 4) return;
+    const Point from = isRelative ? m_pen : Point{}, middle = Point{numbers[0], numbers[1]} + from - m_pen,
+                end = Point{numbers[2], numbers[3]} + from - m_pen;
+    const double side = 2 * ZR_Cross(middle, end), a = ZR_Dot(middle, middle), b = ZR_Dot(end, end);
+    if (end == Point{}) return Turn(m_pen + middle * 0.5, 360);
+    if (side == 0) return MoveTo(m_pen + end);
+    const Point center{(end.y * a - middle.y * b) / side, (middle.x * b - end.x * a) / side};
+    const Point first = center * -1, last = end - center;
+    const double angle = std::atan2(ZR_Cross(first, last), ZR_Dot(first, last)) * 180 / std::numbers::pi;
+    Turn(m_pen + center, angle + (side > 0 && angle < 0 ? 360 : side < 0 && angle > 0 ? -360 : 0));
+  }
+
+  void DrawCurves(bool isRelative) {
+    constexpr int kSteps = 30;
+    const std::vector<double> numbers = TakeNumbers();
+    for (std::size_t i = 0; i + 5 < numbers.size(); i += 6) {
+      const auto point = [&, from = isRelative ? m_pen : Point{}](std::size_t n) {
+        return Point{numbers[i + n], numbers[i + n + 1]} + from;
+      };
+      const CZR_CubicBezier curve{m_pen, point(0), point(2), point(4)};
+      for (int step = 1; step <= kSteps; ++step) MoveTo(curve.PointAt(double(step) / kSteps));
+    }
+  }
+
+  // From the pen, which comes back, to the other corner.
+  void DrawRectangle(bool isRelative) {
+    const std::vector<double> numbers = TakeNumbers();
+    if (numbers.size() < 2) return;
+    const Point from = m_pen, to = Point{numbers[0], numbers[1]} + (isRelative ? m_pen : Point{});
+    const bool wasDown = std::exchange(m_isDown, true);
+    m_isDrawing = false;
+    for (const Point corner : {Point{to.x, from.y}, to, Point{from.x, to.y}, from}) MoveTo(corner);
+    m_isDrawing = false;
+    m_isDown = wasDown;
+  }
+
+  // Numbers of digits from the least on, in bytes that say which is the last; among them, marks for what follows.
+  void DrawPacked() {
+    std::string_view bytes = m_rest.substr(0, m_rest.find(';'));
+    m_rest.remove_prefix(bytes.size());
+    constexpr int kFirstDigit = 63;
+    int base = 64;
+    double value = 0, place = 1, fraction = 1;
+    std::vector<double> pair;
+    bool isUp = false, isAbsolute = false, isPen = false, isFraction = false;
+    for (const std::uint8_t byte : bytes) {
+      if (byte == '7') base = 32;
+      if (byte == ':') isPen = true;
+      if (byte == '>') isFraction = true;
+      if (byte == '<') isUp = true;
+      if (byte == '=') isAbsolute = true;
+      const int digit = byte - kFirstDigit, last = base == 64 ? 128 : 32;
+      if (digit < 0 || digit % last >= base || digit >= last + base) continue;
+      value += digit % last * place;
+      place *= base;
+      if (digit < last) continue;
+      const double number = std::fmod(value, 2) == 0 ? value / 2 : (1 - value) / 2;
+      value = 0, place = 1;
+      if (std::exchange(isPen, false)) continue;
+      if (std::exchange(isFraction, false)) {
+        fraction = std::exp2(-std::clamp(number, -30., 30.));
+        continue;
+      }
+      pair.push_back(number * fraction);
+      if (pair.size() < 2) continue;
+      m_isDown = !std::exchange(isUp, false);
+      MoveTo(Point{pair[0], pair[1]} + (std::exchange(isAbsolute, false) ? Point{} : m_pen));
+      pair.clear();
+    }
   }
 
   // Around the pen, which comes back to where it was.
@@ -205,8 +288,12 @@ class PltReader {
   }
 
   void EndShape() {
-    for (const std::vector<Point>& stroke : std::exchange(m_strokes, {}))
-      m_out.AddPolyline(stroke, PathEnd::CloseIfMeeting);
+    constexpr Point kDot{4, 0};  // a tenth of a millimetre: what has no length is neither seen nor cut
+    for (std::vector<Point>& stroke : std::exchange(m_strokes, {})) {
+      const bool isDot = std::ranges::all_of(stroke, [&](Point at) { return at == stroke.front(); });
+      if (isDot) stroke = {stroke.front(), stroke.front() + kDot};
+      m_out.AddPolyline(stroke, isDot ? PathEnd::Open : PathEnd::CloseIfMeeting);
+    }
     m_out.EndShape();
     m_isDrawing = false;
   }
@@ -220,6 +307,7 @@ class PltReader {
   double m_offset = 0;
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;
+  bool m_isUnused = false;  // the pen has come down, and drawn nothing since
   char m_labelEnd = kUsualLabelEnd;
   bool m_isDrawing = false, m_hasTool = false;  // the pen has drawn since it came down; a tool has a group
 };

@@ -1,15 +1,27 @@
 #include "formats/dialogs/CraftDialogs.h"
 
+#include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
 #include "formats/base/Formats.h"
+#include "formats/craft/CutOutlines.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
+
+static bool AgreesToCutOff(const CZR_VyrnPage& page) {
+  return !ZR_IsBeyondReach(page) ||
+         CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kBeyondReach)}
+                 .Show() == "ok  "_code;
+}
 
 void ZR_AddCraftQuestions() {
   ZR_Importers()["dxf"].ask = [](const CZR_Path& file, CZR_VyrnObjectImporter& importer) {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
-  ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage&) { return CZR_VyrnExportPltOptionsDialog().Ask(); };
+  ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) {
+    return AgreesToCutOff(page) && CZR_VyrnExportPltOptionsDialog().Ask();
+  };
+  for (const char* const ending : {"nc", "fcm"}) ZR_Exporters()[ending].ask = AgreesToCutOff;
 }
 
 Commands ZR_CraftCommands() {

@@ -2,6 +2,7 @@
 #include "cutting/models/Dialects.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
+#include "geometry/Boxes.h"
 #include "tests/core/Outside.h"
 #include "tests/cutting/devices/Workshop.h"
 
@@ -127,13 +128,57 @@ TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
   EXPECT_FALSE(shop.device->CutJob(request, shop.watcher));
   EXPECT_EQ(shop.device->GetError(), DeviceError::FileOnly);
 
-  const Exporter real =
-      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
-                      EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
-                      return page.GetRoot().GetChild(0)->GetPathList().GetPointCount() == 13;  // four curves
-                    }});
+  const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
+                                        EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
+                                        const CZR_VyrnObject& piece = *page.GetRoot().GetChild(0);
+                                        return piece.GetChild(0)->GetPathList().GetPointCount() == 13;  // four curves
+                                      }});
   request.file = CZR_Path().SetInTemporaryFolder("circle.fcm");
   EXPECT_EQ(shop.Cut(request), "");
+  ZR_Exporters()["fcm"] = real;
+}
+
+// Its mat is 12 by 24 inches, and stands upright.
+TEST(Dialects, ABrotherGetsAllOfALargerMat) {
+  using Boxes = std::vector<CZR_DoubleRect>;
+  Boxes pieces;
+  Point mat{};
+  const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&) {
+                                        mat = page.GetDocument().GetMat().GetOrientedMatSize();
+                                        pieces.clear();
+                                        for (const ObjectPtr& piece : page.GetRoot().GetChildren())
+                                          pieces.push_back(ZR_ScaledBox(piece->GetBounds(), 1 / 96.));
+                                        return true;
+                                      }});
+  Workshop shop(BrandNamed("brother"));
+  shop.settings.cutMode = CutMode::Wysiwyg;
+  const auto lay = [&](MatSize size, DocumentMat::Orientation orientation) {
+    DocumentMat its;
+    its.SetMatSizeUnits(size);
+    its.SetOrientation(orientation);
+    its.UpdateUsableArea({});
+    shop.document.SetMat(its);
+  };
+  lay({24000, 12000}, DocumentMat::Horizontal);
+  shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});
+  shop.Add({Square(20, 8, 2)}).SetDraw();
+  CutRequest request = shop.Request();
+  request.file = CZR_Path().SetInTemporaryFolder("mat.fcm");
+  shop.Cut(request);
+  EXPECT_EQ(mat, (Point{12, 24}));
+  EXPECT_THAT(pieces, testing::UnorderedElementsAre(CZR_DoubleRect{9, 1, 11, 3}, CZR_DoubleRect{2, 20, 4, 22}));
+
+  lay({24000, 24000}, DocumentMat::Vertical);
+  shop.page.tiling.tiles = {{{0, 0, 1152, 2304}}, {{1152, 0, 2304, 2304}}};
+  shop.jobs.SetSplitsIntoTiles(true);
+  CutRequest tile = shop.Request();
+  ASSERT_EQ(shop.jobs.GetJobs().size(), 2u);
+  for (const Boxes& wanted : {Boxes{{1, 1, 3, 3}}, Boxes{{8, 7, 10, 9}}}) {
+    tile.file = CZR_Path().SetInTemporaryFolder("tile.fcm");
+    shop.Cut(tile);
+    EXPECT_EQ(pieces, wanted);
+    ++tile.job;
+  }
   ZR_Exporters()["fcm"] = real;
 }
 

@@ -77,12 +77,30 @@ TEST(Plt, Commands) {
       {"PU1000,0;PD;AA0,0,-2,5;PU;PA2000,0;PD;AR1000,0,2", "0.61,0 0,34.9 | 1000.61,0 1001.22,34.9"},
       {"IN;PR;PD9,0,9,0;PU;IN;PU50,0;PD60,0,70,0", "0,0 9,0 18,0 | 50,0 60,0 70,0"},
       {"PD5,0;DT*;LBPD9,9\3;*PD8,0;DT;LB*\3PE<PD9,9;PD9,0", "0,0 5,0 8,0 9,0"},
+      {"PU10,10;EA30,20;PD40,10;ER5,-5;PU",
+       "0,10 20,10 20,0 0,0 0,10 z | 0,10 30,10 | 30,10 35,10 35,15 30,15 30,10 z"},
+      {"PU5,5;PD;PU;PU9,9;PD9,9;PU;PD;CI0;PU", "0,4 4,4 | 4,0 8,0 | 4,0 8,0"},
+      {"PU10,10;PE<=G\xC2"
+       "c\xC0O\xDE\xE8;PU",
+       "0,0 1000,20"},
+      {"PU0,0;PE7>aQVa_;PU", "0,0 700.5,0"},
   };
   for (const auto& [file, expected] : cases) EXPECT_EQ(Describe(Import("a.plt", file).object.get(), 1016), expected);
 }
 
+TEST(Plt, ArcsAndCurvesRunThroughTheirPoints) {
+  const std::pair<const char*, Point> cases[] = {
+      {"PD;AT500,500,1000,0", {1000, 500}},  {"PU1000,0;PD;RT-500,500,-1000,0", {1000, 500}},
+      {"PD;AT0,1000,500,500", {1000, 1000}}, {"PD;AT1000,0,0,0", {1000, 1000}},
+      {"PD;AT500,0,1000,0", {1000, 0}},      {"PU99,99;PD;BR0,1000,1000,1000,1000,0;PU", {1000, 750}}};
+  for (const auto& [file, size] : cases) {
+    const Point found = Import("a.plt", file).object->GetSize() * 1016;
+    EXPECT_LT(ZR_Distance(found, size), 1) << file << ": " << found.x << " x " << found.y;
+  }
+}
+
 TEST(Plt, CirclesAreClosedAndWhatIsNotDrawnIsTold) {
-  const Imported result = Import("a.plt", "IN;PU1016,1016;CI508,5;LBPD9,9\3EA20,20;PD2032,1016;");
+  const Imported result = Import("a.plt", "IN;PU1016,1016;CI508,5;LBPD9,9\3RA20,20;PD2032,1016;");
   const CZR_VyrnPathList& paths = result.object->GetPathList();
   ASSERT_EQ(paths.GetPaths().size(), 2u);
   EXPECT_TRUE(paths.GetPath(0)->IsClosed());
@@ -95,6 +113,7 @@ TEST_F(CutFiles, ASquareToTheLetter) {
   AddRect(root, {0, 0, 96, 96});
   ZR_NextPlotOptions() = {.units = 1000, .penWidth = 1, .penVelocity = 5, .origin = PlotOptions::BottomRight};
   EXPECT_THAT(Export("a.plt"), testing::StartsWith("IN;VS5,1;PW1.000,1;P0;PU12000,12000;PD11000,12000;"));
+  ZR_NextPlotOptions().origin = PlotOptions::TopLeft;
   EXPECT_EQ(Export("a.plt"), "IN;VS32,1;PW0.350,1;P0;PU0,0;PD1016,0;PD1016,1016;PD0,1016;PD0,0;PU0,0;!PG;");
   EXPECT_EQ(Export("a.nc"),
             "( Zandrel )\nG54\nG21\nG90\nG00 Z2.000\nG00 X0.000 Y25.400\nG01 Z2.000 F1000\nG01 X25.400 Y25.400\n"
@@ -129,11 +148,11 @@ TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {
     EXPECT_EQ(std::ranges::count(Export("a.plt"), 'D'), 4 * moves);
   }
   shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
-  for (const char* const name : {"a.plt", "a.fcm"}) {
-    const std::string file = Export(name);
-    EXPECT_GT(file.size(), 200u);
-    EXPECT_FALSE(Import(name, file).object) << "it has a line";
-  }
+  const std::string plt = Export("a.plt"), fcm = Export("a.fcm");
+  EXPECT_GT(fcm.size(), 200u);
+  EXPECT_FALSE(Import("a.fcm", fcm).object) << "it has a line";
+  const ObjectPtr dots = Import("a.plt", plt).object;
+  for (const auto& dot : dots->GetPathList().GetPaths()) EXPECT_LT(dot->GetLength(), 0.5);
   shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(10));
   EXPECT_EQ(std::ranges::count(Export("a.plt"), 'D'), 1) << "a single hole";
 }
@@ -243,6 +262,37 @@ TEST_F(CutFiles, FcmShowsWhatIsDrawnOnWhatIsCut) {
   EXPECT_EQ(back->GetChild(0)->GetCutDrawType().value, CutDrawType::Draw);
   for (const ObjectPtr& shape : back->GetChildren()) EXPECT_TRUE(shape->HasVisibleStroke() && !shape->HasVisibleFill());
   EXPECT_NE(back->GetChild(0)->GetStrokeColor().value, back->GetChild(1)->GetStrokeColor().value);
+}
+
+// As machines write what they have scanned.
+TEST_F(CutFiles, FcmHidesNoPieceUnderItsSheet) {
+  AddRect(root, {48, 48, 72, 72});
+  CZR_VyrnObject& sheet = AddRect(root, {0, 0, 96, 96});
+  const auto isFilled = [&] { return Import("a.fcm", Export("a.fcm")).object->GetChild(0)->HasVisibleFill(); };
+  EXPECT_FALSE(isFilled());
+  sheet.GetPathList().AddRect({40, 40, 80, 80});  // now it lies around the other
+  sheet.RecomputeBoundsFromPaths();
+  EXPECT_TRUE(isFilled());
+}
+
+// The machine's mat is fed by its short side.
+TEST_F(CutFiles, FcmStandsUprightAndHasAPieceForEachMemberOfAFolder) {
+  DocumentMat mat;
+  mat.SetMatSizeUnits({24000, 12000});
+  mat.SetOrientation(DocumentMat::Horizontal);
+  mat.UpdateUsableArea({});
+  document.SetMat(mat);
+  CZR_VyrnObject& folder = *root.AddChild(ZR_NewContainer(ObjectKind::Folder));
+  for (const double x : {96, 1920}) {
+    CZR_VyrnObject& part = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));
+    AddRect(part, {x, 96, x + 96, 288});
+    AddRect(part, {x + 24, 120, x + 48, 144}).SetDraw();
+  }
+  Lines lines = LinesOf(root);
+  for (Point& at : lines | std::views::join) at = {12 - at.y, at.x};
+  const std::string file = Export("a.fcm");
+  EXPECT_THAT(file, testing::HasSubstr(Out().I32({16, 1, 29667, 60360, 700, 2}).Get()));
+  EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), lines, 0.01 / 25.4));
 }
 
 TEST(BatchFcm, FoldersAndArchives) {

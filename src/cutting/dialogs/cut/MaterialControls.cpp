@@ -243,8 +243,10 @@ void MaterialControls::ShowLineChoice() {
   const std::span<const TextId> texts = tool.Draws() ? std::span<const TextId>(Text::kDrawLines) : Text::kCutLines;
   m_lines.SetItems(std::vector<CZR_String>(texts.begin(), texts.end()));
   m_lines.SetCurSel(tool.Draws() ? tool.takesAllLines : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines);
-  m_linesLabel.Show(Has(ModelFlags::BladeList));
-  m_lines.Show(Has(ModelFlags::BladeList));
+  const bool hasChoice =
+      Has(ModelFlags::BladeList) && (tool.Draws() || !HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs));
+  m_linesLabel.Show(hasChoice);
+  m_lines.Show(hasChoice);
   m_separatePens.SetCheck(GetSettings().separatePens);
   m_separatePens.Show(Has(ModelFlags::BladeList) && tool.Draws() && !m_options.readOnly && !m_options.toolLocked);
 }

@@ -99,7 +99,7 @@ constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fil
 constexpr ModelTraits kBrother =
     With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 96}), [](ModelTraits& its) {
       its.flags &= ~(BladeOffsetBox | OvercutBox);
-      its.flags2 = ModelFlags2::NoDirectOutput;
+      its.flags2 = ModelFlags2::NoDirectOutput | ModelFlags2::MixedJobs;
       its.dialogGroups &= ~DialogGroups::Jog;
       its.originCorner = 0;
       its.axes = Axes::Upright;
