@@ -13,7 +13,7 @@ class Interview : public Workshop {
     settings.useSoftwareSpeed = true;
     settings.cutMode = CutMode::Origin;
     settings.laserOffset = {30, 20};
-    settings.pages = 2;
+    jobs.pages = 2;
     settings.GetTool(0).overcut = 0;
     Add({{{1, 1}, {1.5, 1}, {1.5, 1.25}}}, PathEnd::Open);
     CZR_VyrnObject& drawn = Add({{{0.5, 1}, {0.5, 1.25}}}, PathEnd::Open);
@@ -129,7 +129,7 @@ TEST(Makers, EachSaysWhatItsGoldenFileHas) {
 
 TEST(Makers, NoPagesAreNoReasonToCutNothing) {
   Workshop shop(BrandNamed("madrel_test"), 1);
-  shop.settings.pages = 0;
+  shop.jobs.pages = 0;
   shop.Add({Square(1, 1, 1)});
   EXPECT_THAT(shop.Cut(), testing::HasSubstr("D"));
 }
