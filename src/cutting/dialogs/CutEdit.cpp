@@ -1,15 +1,22 @@
 #include "cutting/dialogs/CutEdit.h"
 
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 
 namespace Text {
 constexpr TextId kMatSize{4523};
 }
 
+// Of its pages; one tile is the page itself.
+static bool HasTiles(const CZR_VyrnDocument& document) {
+  return std::ranges::any_of(document.GetPages(), [](const auto& page) { return page->tiling.tiles.size() > 1; });
+}
+
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   m_plan = document.GetCutPlan();
+  if (m_plan.materials.empty()) m_plan.inTiles = HasTiles(document);  // it was never cut
   m_cutter.BeginEdit();
   OnModelChosen();
 }
