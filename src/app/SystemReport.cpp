@@ -22,7 +22,10 @@ constexpr TextId kSystemInformation{3048}, kReportWritten{3049};
 namespace {
 
 struct Report {
-  void Line(std::string_view format, const auto&... args) { text += ZR_FormatText(format, args...) + "\n"; }
+  template <class... Args>
+  void Line(FormatFor<std::type_identity_t<Args>...> format, const Args&... args) {
+    text += ZR_FormatText(format, args...) + "\n";
+  }
   void Heading(std::string_view name) { Line("\n[%s]", name); }
   // No line for a value that has no name.
   void Choice(std::string_view label, long value, std::initializer_list<const char*> names) {

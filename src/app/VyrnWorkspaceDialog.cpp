@@ -12,7 +12,6 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
-#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/undo/EditScope.h"
@@ -339,11 +338,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
 }
 
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
-  if (CZR_VyrnDocument* const document = GetDocument()) {
-    const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    document->cutterId = cutter ? cutter->GetBrand().id : 0;
-    document->UpdateUsableArea();
-  }
+  if (GetDocument()) GetDocument()->UpdateUsableArea();
   Changed(Change::Mat);
 }
 

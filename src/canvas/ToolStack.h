@@ -19,7 +19,7 @@ struct ToolInfo {
   int footer = -1;  // -1: the last one stays
   TextId status{};  // may be none
   int hint = 0;
-  char letter = 0;  // that chooses it
+  char letter = 0;  // the key that chooses the tool
 };
 
 class ToolStack {

@@ -18,7 +18,7 @@ Point ZR_AlongNearestDirection(Point travel);  // as long as it, in the nearest 
 struct TrackedStep {
   CZR_Matrix change{};            // of what is selected
   CZR_DoubleRect box{};           // where it is then
-  CZR_VyrnSnapResult lines{};     // that its sides lie on
+  CZR_VyrnSnapResult lines{};     // on which the selection's sides lie
   std::optional<double> angle{};  // that it is turned or skewed by, about the centre
   Point center{};
 };

@@ -12,6 +12,7 @@
 #include "core/settings/groups/PreviewSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
@@ -73,21 +74,20 @@ void CZR_VyrnControlMatUI::ClearOverlayObjects() {
 
 MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const {
   const ViewSettings& settings = ZR_Settings<ViewSettings>();
-  const auto& ask = ZR_Neighbours().cutter;
-  const CutterFrame cutter = ask ? ask() : CutterFrame{.originCorner = 3};
   const DocumentMat& mat = document.GetMat();
   const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   const double gridStep = ZR_GetLength(&ViewSettings::user_grid_hdistance, unit);
-  MatScene scene{.style = ZR_GetMatStyle(document.cutterId, cutter, settings.grid_darkness, settings.subgrid_darkness),
-                 .geometry = GetGeometry(),
-                 .orientation = mat.GetOrientation(),
-                 .unit = unit,
-                 .usableArea = mat.GetUsableArea(),
-                 .materialSize = mat.GetMaterialSize(),
-                 .gridStep = settings.show_grid && !m_preview ? gridStep : 0,
-                 .gridParts = settings.user_grid_hsubdivisions,
-                 .circles = settings.show_mat_cake_circles && !m_preview,
-                 .isPreview = IsPreviewing()};
+  MatScene scene{
+      .style = ZR_GetMatStyle(ZR_UserCutters().GetCurrent(), settings.grid_darkness, settings.subgrid_darkness),
+      .geometry = GetGeometry(),
+      .orientation = mat.GetOrientation(),
+      .unit = unit,
+      .usableArea = mat.GetUsableArea(),
+      .materialSize = mat.GetMaterialSize(),
+      .gridStep = settings.show_grid && !m_preview ? gridStep : 0,
+      .gridParts = settings.user_grid_hsubdivisions,
+      .circles = settings.show_mat_cake_circles && !m_preview,
+      .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
   if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : settings.doc_show_print_margins)
     scene.printArea = PrintArea::On(mat);

@@ -69,7 +69,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   GripMode GetGripMode() const { return m_gripMode; }
   // Where the selection is while it is dragged, for the rulers; none: where its objects are.
   void ShowDraggedOnRulers(const std::optional<CZR_DoubleRect>& inches) { m_dragged = inches; }
-  TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // likewise at each step of any drag; none: it is over
+  TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // where it is at each step of any drag; none: it is over
   TextCaret& GetTextCaret() { return m_caret; }
 
   // Asked for with the right button, on objects that are selected, or on the mat.

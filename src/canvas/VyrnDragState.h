@@ -25,7 +25,7 @@ class CZR_VyrnDragState {
   void Begin(int kind, std::unique_ptr<EditScope> edit, Point start);
   void Commit();  // hands the edit to the history
   void Cancel();  // puts back what it has changed
-  void End();     // likewise, if it was not committed
+  void End();     // puts it back, if it was not committed
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }

@@ -20,7 +20,6 @@ class PageCodec;
 struct CutterFrame {
   CZR_DoubleRect margins{};  // inches
   int originCorner = 0;
-  CZR_String company{};
   CZR_String name{}, modelName{};  // as files call it
 };
 

@@ -47,7 +47,7 @@ CZR_String CZR_VyrnDataList::GetNextUntitledName() const {
   long number = 1;
   while (taken.contains(number)) ++number;
   CZR_String name;
-  name.Format("Untitled-%d", number);
+  name = ZR_FormatText("Untitled-%d", number);
   return name;
 }
 

@@ -12,7 +12,7 @@ class CZR_VyrnDataList {
   std::span<const std::unique_ptr<CZR_VyrnDocument>> GetDocuments() const { return m_documents; }
   CZR_VyrnDocument* GetCurrent() const { return m_current; }  // null: none is open
   CZR_VyrnDocument* GetAt(std::size_t index) const;           // null past the end
-  CZR_VyrnDocument* SetCurrentAt(std::size_t index);          // likewise, and nothing changes
+  CZR_VyrnDocument* SetCurrentAt(std::size_t index);          // null past the end, and nothing changes
   CZR_VyrnDocument* FindByPath(const CZR_Path& path) const;   // under whatever name, or through a link
 
   enum class Naming { AsItIs, Untitled };

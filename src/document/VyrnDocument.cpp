@@ -141,7 +141,7 @@ void CZR_VyrnDocument::ReservePageNumber(std::int64_t number) {
 
 CZR_String CZR_VyrnDocument::MakePageName(bool advance) {
   CZR_String name;
-  name.Format("Page %d", advance ? m_nextPageName++ : m_nextPageName);
+  name = ZR_FormatText("Page %d", advance ? m_nextPageName++ : m_nextPageName);
   return name;
 }
 

@@ -37,7 +37,7 @@ class CZR_VyrnDocument {
   CZR_VyrnPage* GetCurrentPage() const { return m_current; }  // null: it has none
   void SetCurrentPage(CZR_VyrnPage* page);
   CZR_VyrnPage& AddPage(std::unique_ptr<CZR_VyrnPage> page);  // at the end; it becomes the current one
-  CZR_VyrnPage& InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index);  // likewise
+  CZR_VyrnPage& InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index);  // it becomes the current one
   // The page before it becomes the current one, if it was that.
   std::unique_ptr<CZR_VyrnPage> DetachPage(const CZR_VyrnPage& page);
   void DeletePage(const CZR_VyrnPage& page);                                  // the last one leaves a blank one
@@ -82,7 +82,6 @@ class CZR_VyrnDocument {
   Point scrollPosition{};
   Point insertionPoint{};  // inches: where a new text begins
   int displayUnit = 0;     // 0 inches, 1 millimetres, 2 centimetres
-  int cutterId = 0;        // that it was made for
   CutPlan& GetCutPlan() { return *m_cutPlan; }
   const CutPlan& GetCutPlan() const { return *m_cutPlan; }
   CZR_VyrnToolData toolData{};

@@ -34,7 +34,6 @@ struct PageRegMarks {
 enum class AddFlags : unsigned { None = 0, LayerColor = 1, ToSelectedFolder = 2 };
 enum class EmptyContainers : unsigned { Groups = 1, Folders = 2, Texts = 4, All = 7 };
 
-// No command asks yet for InsertObjectAt, DuplicateObject and FindTopObjectAt.
 class CZR_VyrnPage {
  public:
   explicit CZR_VyrnPage(CZR_VyrnDocument& document);              // takes the document's next page number and name
@@ -56,7 +55,7 @@ class CZR_VyrnPage {
   const PageRegMarks& GetRegMarks() const { return m_regMarks; }
   void SetRegMarks(const PageRegMarks& marks);
   CZR_Color NextLayerColor();
-  std::size_t nextLayerColor = 0;  // its number
+  std::size_t nextLayerColor = 0;  // a number in the list of colours
 
   CZR_VyrnObjectRoot& GetRoot() { return m_root; }
   const CZR_VyrnObjectRoot& GetRoot() const { return m_root; }

@@ -121,8 +121,7 @@ class CZR_DrawContext {
   void SelectFont(const CZR_FontInfo& font);
   void DrawText(std::string_view text, double x, double y);
   void DrawTextAligned(std::string_view text, const CZR_DoubleRect& rect, TextAlign align);  // on its bottom edge
-  void DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect);  // from its left edge, halfway down
-  std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;   // its ink; none before SelectFont
+  std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;  // its ink; none before SelectFont
 
   // A picture's pixels in place of what is there, its top left one at x, y in pixels; what lies outside is left out.
   void PutImage(const CZR_Image& image, long x, long y, bool bottomUp = false);
@@ -133,7 +132,7 @@ class CZR_DrawContext {
   void SetResolution(double x, double y);    // of saved pictures, in dots an inch; 96 at first
   bool SavePng(const CZR_Path& path) const;
   CZR_Image CreateScaledImage(long width, long height) const;               // the largest that fits, sharpened
-  bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // likewise
+  bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // the largest that fits, sharpened
 
   // This picture onto another context, with its top left corner at a point there.
   void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }

@@ -90,15 +90,6 @@ void CZR_DrawContext::DrawTextAligned(std::string_view text, const CZR_DoubleRec
   Show(GetCairo(), line);
 }
 
-void CZR_DrawContext::DrawTextCentered(std::string_view text, const CZR_DoubleRect& rect) {
-  if (!FontFace::IsSelectedIn(GetCairo())) SelectFont({});
-  const CZR_DoubleRect ink = InkOf(GetCairo(), Shape(GetCairo(), text, 0, 0));
-  Save();
-  ClipRect(rect.left, rect.top, rect.Width(), rect.Height());
-  DrawText(text, rect.left, rect.Center().y - ink.Center().y);
-  Restore();
-}
-
 std::optional<CZR_Point<long>> CZR_DrawContext::MeasureText(std::string_view text) const {
   if (!FontFace::IsSelectedIn(GetCairo())) return std::nullopt;
   const CZR_DoubleRect ink = InkOf(GetCairo(), Shape(GetCairo(), text, 0, 0));

@@ -10,7 +10,7 @@ struct PathSegment;
 // Adds a sub-path to the context's path. At any zoom: what lies further out than cairo can count is cut off.
 void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path);
 
-// Likewise, for views alone: it leaves out what cannot be seen through the context's clip, and of a long sub-path what
+// Adds it for views alone: it leaves out what cannot be seen through the context's clip, and of a long sub-path what
 // turns within a part of a pixel. `reach` is how far its stroke goes, in the context's units. Gives the segments that
 // it adds.
 std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, double reach);

@@ -26,7 +26,6 @@ struct CZR_FontInfo {
 
   bool IsSameFont(const CZR_FontInfo& other) const { return id == other.id && style == other.style; }
   bool IsSameFontAndSize(const CZR_FontInfo& other) const { return IsSameFont(other) && size == other.size; }
-  // For lists of fonts by id, which the program does not have yet.
   bool Assign(const CZR_FontInfo& other);  // true when that changed anything; names follow ids
   CZR_String GetStyleText() const;         // "Bold Italic", or "Regular"
 };

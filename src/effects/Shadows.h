@@ -22,7 +22,7 @@ class Foreground {
   ObjectSpan GetPieces() const { return m_pieces; }
   const CZR_DoubleRect& GetBounds() const { return m_bounds; }  // units
   const CZR_VyrnObject* GetArea();                              // of all, in one shape; null: there is none
-  const CZR_VyrnObject* GetGrownArea(double distance);          // units; likewise
+  const CZR_VyrnObject* GetGrownArea(double distance);          // units; null: there is none
   ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // null: nothing is left
   // What `make` has made with these values last: most changes in a dialog are ones of colour.
   using Values = std::array<double, 4>;

@@ -5,7 +5,7 @@
 #include "engrave/VyrnEngravePreset.h"
 
 template <class... Args>
-std::string ZR_LaserCommand(std::string_view format, const Args&... args) {
+std::string ZR_LaserCommand(FormatFor<std::type_identity_t<Args>...> format, const Args&... args) {
   return '\x1B' + ZR_FormatText(format, args...);
 }
 

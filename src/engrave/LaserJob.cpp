@@ -166,5 +166,5 @@ void LaserJob::PenTo(Steps at, bool isDown) {
   const Steps way = at - std::exchange(m_lastStep, at);
   if (!isDown && way == Steps{} && m_job.preset.rotary) return;
   m_head.PassSteps(way);
-  m_output.WriteMove(ZR_FormatText(isDown ? "PD%d,%d;" : "PU%d,%d;", way.x, -way.y));
+  m_output.WriteMove(ZR_FormatText("P%c%d,%d;", isDown ? 'D' : 'U', way.x, -way.y));
 }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double kLargeTile = 128;             // pixels a side: larger ones are few, and are painted one by one
-constexpr double kLargestInBlock = 2048;       // likewise
+constexpr double kLargestInBlock = 2048;       // pixels a side
 constexpr double kPrintedPixels = 300.0 / 72;  // in a point of a page
 
 double Wrapped(double value, double period) { return value - std::floor(value / period) * period; }

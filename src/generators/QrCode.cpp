@@ -22,7 +22,7 @@ CZR_String Escaped(std::string_view typed) {
 }
 
 template <class... Fields>
-CZR_String Card(std::string_view format, const Fields&... fields) {
+CZR_String Card(FormatFor<std::conditional_t<true, CZR_String, Fields>...> format, const Fields&... fields) {
   return ZR_FormatText(format, Escaped(fields)...);
 }
 

@@ -19,5 +19,5 @@ enum class CZR_PolygonClass {
   ConvexPositive,  // the cross products of consecutive edges
   ConvexNegative
 };
-// The last corner is joined to the first. For what is quicker with convex shapes; nothing asks yet.
+// The last corner is joined to the first. For what is quicker with convex shapes.
 CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);

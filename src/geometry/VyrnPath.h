@@ -145,14 +145,14 @@ class CZR_VyrnPath {
   CZR_VyrnPathPoint& InsertPoint(std::size_t before, Point at, PointKind pointKind = PointKind::Anchor,
                                  NodeType type = NodeType::Cusp);
   bool DeletePoint(CZR_VyrnPathPoint& node);  // an anchor, with the handles that lose their curve
-  std::size_t DeleteNodes(Nodes nodes);       // likewise, one after the other; gives their number
+  std::size_t DeleteNodes(Nodes nodes);       // one after the other, as DeletePoint; gives their number
   bool RemoveLastSegment();
   bool Smooth();  // fits new curves to the outline
 
   // Node types. Not for control points, nor for sub-paths of fewer than three nodes.
   bool ConvertNode(CZR_VyrnPathPoint& node, NodeType type);  // moves or adds handles
   std::size_t ConvertNodes(Nodes nodes, NodeType type);      // those of other types; gives their number, tells no list
-  std::size_t ResetNodeTypes(Nodes nodes);                   // likewise, to cusps, and moves nothing
+  std::size_t ResetNodeTypes(Nodes nodes);                   // to cusps, and moves nothing; gives their number
 
   // Polylines. That of a closed sub-path ends on its start.
   std::vector<Point> Flatten(const FlattenOptions& options) const;
@@ -218,7 +218,7 @@ class CZR_VyrnPath {
   void DropPointsAfterPenNode();
   void Relink();
 
-  std::vector<CZR_VyrnPathPoint*> m_points;  // its own
+  std::vector<CZR_VyrnPathPoint*> m_points;  // owned
   CZR_VyrnPathList* m_list = nullptr;
   CZR_VyrnPathPoint* m_penNode = nullptr;  // where the pen stands while it draws
   CZR_VyrnPathPoint* m_previousPenNode = nullptr;

@@ -15,6 +15,6 @@ class CZR_VyrnShapeLibrary {
  private:
   CZR_VyrnFontRef m_font;
   std::u16string m_characters;
-  std::size_t m_next = 0;  // of them, to be made
+  std::size_t m_next = 0;  // the character whose shape is made next
   std::vector<LetterPtr> m_shapes;
 };

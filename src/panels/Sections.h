@@ -7,7 +7,7 @@
 struct SectionInfo {
   TextId title;
   const char *icon, *layout;  // the layout is a plain QWidget, at most 280 wide; the side bar scrolls it
-  long height;                // that shows all of it
+  long height;                // in which all of the section is seen
   Change shows;
   std::unique_ptr<CZR_VyrnPropertiesSectionUI4> (*make)(CZR_VyrnWorkspaceUI& workspace);
 };

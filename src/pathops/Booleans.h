@@ -26,7 +26,7 @@ ObjectPtr ZR_Merge(ObjectSpan objects);
 // A Group or Folder with what is left of each piece of a, in that piece's look. Differences and intersections only.
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                            ObjectKind container);
-// Likewise for each of the objects; null for those of which nothing is left, and those that have failed.
+// What is left of each of the objects; null for those of which nothing is left, and those that have failed.
 std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& b, BoolOp op, bool simplify,
                                       ObjectKind container);
 

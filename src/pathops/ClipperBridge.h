@@ -46,7 +46,7 @@ ObjectPtr NewShape(IntFigure figure, bool simplify, const PieceList& madeOf);
 
 enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
-// Likewise, of polygons that fill by the even-odd rule, or by winding. What all but touches is joined, unless it is of
+// Clips polygons that fill by the even-odd rule, or by winding. What all but touches is joined, unless it is of
 // one area.
 std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding = {});
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);

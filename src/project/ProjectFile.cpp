@@ -176,7 +176,7 @@ bool CZR_VyrnVyrpReader::Read(const CZR_Path& path, CZR_VyrnDocument& document, 
 
 bool CZR_VyrnVyrpReader::ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument& open, CZR_VyrnProgress* progress) {
   m_joining = std::make_unique<CZR_VyrnDocument>();
-  m_joining->pageNameSuffix.Format(" (%s)", path.GetStem());
+  m_joining->pageNameSuffix = ZR_FormatText(" (%s)", path.GetStem());
   return ReadFile(path, *m_joining, &open, progress);
 }
 

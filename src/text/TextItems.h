@@ -29,8 +29,8 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
   std::size_t m_index = 0;
   State m_before, m_after;    // recorded
   State m_wanted;             // read
-  bool m_isMoved = false;     //
-  std::size_t m_leaving = 0;  //
+  bool m_isMoved = false;     // read
+  std::size_t m_leaving = 0;  // read
 };
 
 std::unique_ptr<CZR_UndoActionItem_Vyrn> ZR_MakeTextItem(int kind);  // for Neighbours::textItem

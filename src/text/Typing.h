@@ -9,7 +9,7 @@ TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind ki
 // In the current style, at the caret of the one selected text. Without one a text of that kind begins at the document's
 // insertion point, or on the one selected path, and is selected.
 bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
-// Likewise, but the text says this afterwards. What stays at its start and end keeps its style.
+// Types only what differs: the text says this afterwards. What stays at its start and end keeps its style.
 bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
 bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward);  // what is selected in it, else one letter
 bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);                   // the path of one stays

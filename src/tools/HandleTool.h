@@ -56,7 +56,7 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
     ObjectPtr outlines;        // their originals are as the objects were
     std::vector<std::int64_t> selected{};
     std::uint64_t stamp = 0;                    // of the page: with another, or another selection, the run is over
-    const CZR_UndoAction_Vyrn* step = nullptr;  // that it has made
+    const CZR_UndoAction_Vyrn* step = nullptr;  // of the history, made by the run
 
     std::optional<CZR_Matrix> GetMap(const Quadrilateral& inches) const;
   };

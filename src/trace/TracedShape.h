@@ -8,6 +8,6 @@
 ObjectPtr ZR_TraceShape(const BitPlane& ink, const TraceOptions& options = {},
                         const CZR_VyrnProgress* progress = nullptr);
 ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink,
-                              const CZR_VyrnProgress* progress);  // one polygon around all of it; likewise
+                              const CZR_VyrnProgress* progress);  // one polygon around all of it, or null
 
 void ZR_ColorTraced(CZR_VyrnObject& shape, const CZR_Color& color);  // its fill and its stroke

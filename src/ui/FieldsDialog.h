@@ -53,13 +53,13 @@ class FieldsDialog : public CZR_Dialog {
   void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
   void AddColor(Code code, CZR_Color& color);
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // of one that was added
-  void ShowWhen(Code code, std::function<bool()> isShown);      // likewise, or of a label
+  void ShowWhen(Code code, std::function<bool()> isShown);      // of one that was added, or of a label
 
   bool OnCommand(Code command) override;
 
  protected:
   virtual void OnValueChanged(Code) {}     // it is stored, and the other controls show what follows from it
-  virtual void OnValueRefused(Code) {}     //
+  virtual void OnValueRefused(Code) {}     // the old one stays
   void UpdateControlsFromData() override;  // also after the program has changed values
   bool UpdateDataFromControls() override;  // false: a box holds what was refused, which the user is told
   void OnEditEnd(CZR_Control& control) override;

@@ -34,7 +34,7 @@ struct DragContent {
   Bytes data{};
 };
 
-// Likewise, where it falls.
+// What is dropped on a view, and where.
 struct DropEvent {
   Point at{};
   CZR_PathList files{};

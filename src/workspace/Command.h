@@ -15,7 +15,7 @@ class CZR_VyrnWorkspaceUI;
 struct CommandState {
   int documents = 0, pages = 0;
   int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders by what they hold
-  int items = 0;                                        // likewise, but a folder is one
+  int items = 0;                                        // selected; a folder is one
   bool severalPaths = false, canUngroup = false, canClip = false;
   ClipMode clipMode = ClipMode::None;                                          // of the first one
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied

@@ -21,7 +21,7 @@ class CZR_VyrnWorkspaceUI {
  public:
   virtual ~CZR_VyrnWorkspaceUI() = default;
   virtual CZR_VyrnDocument* GetDocument() = 0;  // null when none is open
-  virtual CZR_VyrnPage* GetCurrentPage() = 0;   // likewise
+  virtual CZR_VyrnPage* GetCurrentPage() = 0;   // null when no document is open
   virtual CZR_VyrnFontList& GetFontList() = 0;
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once

@@ -5,8 +5,10 @@
 #include <cmath>
 #include <random>
 
+#include "canvas/mat/Makers.h"
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
+#include "cutting/models/CutterCatalogue.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
@@ -107,6 +109,42 @@ TEST(MatView, OnlyPartsThatHaveChangedAreDrawn) {
   EXPECT_EQ(paint({0, 0}), 1);
   EXPECT_EQ(area, 10 * 5);
   EXPECT_EQ(view.GetPixelData()[0], 0x12);
+}
+
+// Who lays a scrap at the mark has it cut there.
+TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
+  for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
+    CZR_VyrnCutter cutter(offered->GetBrand());
+    for (std::size_t model = 0; model < cutter.GetBrand().models.size(); ++model) {
+      cutter.SetModelIndex(model);
+      const CutterFrame frame = cutter.Describe();
+      for (const DocumentMat::Orientation orientation : {DocumentMat::Horizontal, DocumentMat::Vertical}) {
+        DocumentMat mat;
+        mat.SetMatSizeUnits({6000, 4000});
+        mat.SetOrientation(orientation);
+        MatScene scene{.style = ZR_GetMatStyle(&cutter, 10, 10), .orientation = orientation, .isPreview = true};
+        scene.geometry.SetMatSize(mat.GetOrientedMatSize());
+        const auto [width, height] = scene.geometry.GetCanvasSize();
+        CZR_DrawContext canvas;
+        canvas.CreateSurface(width, height, SurfaceKind::Argb);
+        ZR_DrawStyledMat(canvas, scene, CZR_Rect{0, 0, width, height});
+        const CZR_Image picture = canvas.CreateImage();
+
+        std::vector<int> marked;
+        for (int corner = 0; corner < 4; ++corner) {
+          const Point at = mat.GetCutterOriginOnMat(corner), inward = mat.GetOrientedMatSize() * 0.5 - at;
+          const Point onCanvas = scene.geometry.GetMatOrigin() + at * kUnitsPerInch;
+          const auto isMark = [&](double way) {  // diagonally into the mat, or out of it
+            const Point pixel = onCanvas + Point{std::copysign(way, inward.x), std::copysign(way, inward.y)};
+            return picture.GetPixel(std::lround(pixel.x), std::lround(pixel.y)) == scene.style.origin;
+          };
+          if (isMark(4) || isMark(-5)) marked.push_back(corner);
+        }
+        EXPECT_EQ(marked, std::vector{frame.originCorner})
+            << frame.name << " " << frame.modelName << ", orientation " << orientation;
+      }
+    }
+  }
 }
 
 TEST(MatView, ThePageIsListedOnceForEachChange) {

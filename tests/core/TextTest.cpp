@@ -8,17 +8,22 @@
 #include "core/text/UniqueNames.h"
 
 TEST(String, FormatsWhateverTheTranslatorWrote) {
-  CZR_String text;
   const CZR_String name("mat");
-  text.Format("%s has %d of %.1f%%", name, 3, 2.5);
-  EXPECT_EQ(text, "mat has 3 of 2.5%");
+  EXPECT_EQ(ZR_FormatText(CZR_String("%s has %d of %.1f%%"), name, 3, 2.5), "mat has 3 of 2.5%");
   for (const char* wrong : {"%d %s", "%s %s %s", "%", "%n", "%5$s", "%s %1$s", "%99999999999s"}) {
-    text.Format(wrong, name, 3);
-    EXPECT_EQ(text, wrong);
+    EXPECT_EQ(ZR_FormatText(CZR_String(wrong), name, 3), wrong);
   }
   const std::vector<char> cut = {'a', '%'};  // nothing after it may be read
-  text.Format({cut.data(), cut.size()}, 3);
-  EXPECT_EQ(text, "a%");
+  EXPECT_EQ(ZR_FormatArguments({cut.data(), cut.size()}, {3}), "a%");
+}
+
+TEST(String, RefusesAWrongFormatWhenItIsCompiled) {
+  using enum FormatKind;
+  static_assert(ZR_FitsFormat("PU%d,%+04d;%% %.*f%c%s", {Whole, Whole, Whole, Real, Whole, Text}));
+  static_assert(!ZR_FitsFormat("QF%d,%d;", {Whole}));
+  static_assert(!ZR_FitsFormat("SP%d;", {Whole, Whole}));
+  static_assert(!ZR_FitsFormat("VS%d;", {Real}) && !ZR_FitsFormat("VS%.1f;", {Whole}) && !ZR_FitsFormat("%s", {Whole}));
+  static_assert(!ZR_FitsFormat("100 %", {}) && !ZR_FitsFormat("%n", {Whole}) && !ZR_FitsFormat("% %", {}));
 }
 
 TEST(String, EditsInPlace) {

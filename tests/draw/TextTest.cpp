@@ -38,10 +38,6 @@ TEST(Text, EndsWhereItIsAligned) {
   });
   EXPECT_NEAR(static_cast<double>(right.right), 198, 2);
   EXPECT_EQ(right.bottom, 40);
-  const CZR_Rect middle = InkOf([](CZR_DrawContext& context) {
-    context.DrawTextCentered("g", CZR_Rect{0, 10, 200, 50});
-  });
-  EXPECT_NEAR(static_cast<double>(middle.top + middle.bottom) / 2, 30, 1);
 }
 
 TEST(Text, ShowsAnythingOnManyThreads) {

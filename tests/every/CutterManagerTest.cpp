@@ -34,7 +34,6 @@ TEST_F(CutterManager, OpensInPlaceOfACutAndKeepsOneModelOfEachCompany) {
   ASSERT_EQ(cutters.GetCutters().size(), 2);
   ASSERT_EQ(cutters.GetCurrent(), cutters.GetAt(1));
   EXPECT_EQ(cutters.GetCurrent()->GetModelName(), "DMPL");
-  EXPECT_EQ(Program::Get().GetWindow().GetDocument()->cutterId, cutters.GetCurrent()->GetBrand().id);
 
   Do("set lvCt 1\nclick bRem");
   EXPECT_EQ(cutters.GetCutters().size(), 1);
@@ -51,5 +50,5 @@ TEST_F(CutterManager, HasLighterWindowsThatAddOrChooseOneCutter) {
   }
   InNextDialog([](QWidget* window) { ZR_SetControl(FindShown(window, "mMac"_code), "Plotter Generic"); }, "ok  "_code);
   CZR_VyrnChooseCutterDialog(Program::Get().GetWindow()).Run();
-  EXPECT_EQ(Program::Get().GetWindow().GetDocument()->cutterId, ZR_UserCutters().GetAt(1)->GetBrand().id);
+  EXPECT_EQ(ZR_UserCutters().GetCurrent(), ZR_UserCutters().GetAt(1));
 }

@@ -20,7 +20,8 @@ class Nodes : public testing::Test, public ToolWindow {
     std::string text;
     for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
       const auto round = [](double units) { return std::round(units / 0.96) / 100; };
-      text += ZR_FormatText(node->IsAnchor() ? "[%g %g]" : "(%g %g)", round(node->position.x), round(node->position.y));
+      text += ZR_FormatText("%c%g %g%c", node->IsAnchor() ? '[' : '(', round(node->position.x), round(node->position.y),
+                            node->IsAnchor() ? ']' : ')');
     }
     return path.IsClosed() ? text + " closed" : text;
   }

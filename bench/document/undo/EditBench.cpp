@@ -123,6 +123,13 @@ void DeleteAll(benchmark::State& state) {
   MeasureStep(state, SelectAll, [](CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); });
 }
 
+void RecolorAll(benchmark::State& state) {
+  MeasureStep(state, SelectAll, [](CZR_VyrnPage& page) {
+    page.GetSelection().SetFillColor(CZR_Color(255, 0, 0));
+    page.GetSelection().SetStrokeWidth(2);
+  });
+}
+
 // These two must take as long for each shape or node, however many there are.
 void DuplicateAll(benchmark::State& state) {
   for (auto _ : state) {
@@ -203,6 +210,7 @@ BENCHMARK(MoveAllAsOneEdit)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(WriteAsManyBytesAsGrouping)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(GroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
 BENCHMARK(UngroupAll)->DenseRange(Edit, Redo)->Iterations(12)->Unit(benchmark::kMillisecond);
+BENCHMARK(RecolorAll)->DenseRange(Edit, Redo)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(DeleteAll)->DenseRange(Edit, Redo)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(DuplicateAll)->Arg(2000)->Arg(8000)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(SelectAllNodes)->Arg(10000)->Arg(40000)->Unit(benchmark::kMillisecond);

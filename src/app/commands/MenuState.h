@@ -10,7 +10,7 @@
 class MenuState {
  public:
   MenuState(CZR_Menu& bar, std::span<const MenuRow> rows);
-  MenuState(const MenuState&) = delete;  // its menus call it
+  MenuState(const MenuState&) = delete;  // the menus call it
   MenuState& operator=(const MenuState&) = delete;
 
   void Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& state);
@@ -19,7 +19,7 @@ class MenuState {
   struct Item {
     const MenuRow* row;
     const Command* command;
-    CZR_Menu* menu;                     // that it is in
+    CZR_Menu* menu;                     // the one that the item is in
     Code next = 0;                      // the item below it in that menu, for lists
     std::vector<CZR_String> entries{};  // as they are shown
     CZR_String title{};

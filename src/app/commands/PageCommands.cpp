@@ -47,7 +47,7 @@ bool IsCurrentPage(Workspace& workspace, long index) {
 
 void DeletePage(Workspace& workspace, long) {
   CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeletePageTitle)};
-  box.text.Format(CZR_String(Text::kAskDeletePage), workspace.GetCurrentPage()->GetName());
+  box.text = ZR_FormatText(CZR_String(Text::kAskDeletePage), workspace.GetCurrentPage()->GetName());
   if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 

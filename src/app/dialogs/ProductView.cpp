@@ -25,7 +25,7 @@ void ProductView::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   context.DrawIcon(picture, {0, 0, double(area.Width()), double(area.Height())});
   const double bottom = double(area.Height()) - 20;
   CZR_String version;
-  version.Format("Version %d.%03d", kProgramVersion.major, kProgramVersion.minor);
+  version = ZR_FormatText("Version %d.%03d", kProgramVersion.major, kProgramVersion.minor);
   context.SelectFont({.size = 12});
   context.SetColor(kText);
   context.DrawText(version, kLeft, bottom);

@@ -130,7 +130,7 @@ class CZR_VyrnCustomMatSizeDialog : public SizeDialog {
       mat = m_named.insert(mat, {name});
     } else {
       box.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING;
-      box.text.Format(CZR_String(Text::kAskReplaceSize), name);
+      box.text = ZR_FormatText(CZR_String(Text::kAskReplaceSize), name);
       if (box.Show() != "ok  "_code) return false;
     }
     mat->size = m_size;

@@ -64,7 +64,7 @@ void CZR_VyrnManageWorkspaceDialog::Delete() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
   CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
-  box.text.Format(CZR_String(Text::kAskDeleteLayout), ZR_AppSettings().workspaces[std::size_t(selected)].name);
+  box.text = ZR_FormatText(CZR_String(Text::kAskDeleteLayout), ZR_AppSettings().workspaces[std::size_t(selected)].name);
   if (box.Show() != "ok  "_code) return;
   ZR_AppSettings().RemoveWorkspaceLayout(std::size_t(selected));
   UpdateControlsFromData();

@@ -7,7 +7,7 @@ class CZR_VyrnWorkspaceDialog;
 
 // False: nothing came of it. The user was told why, unless he has cancelled.
 bool ZR_OpenFile(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
-bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // likewise; a PNG gets no contour
+bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // a PNG gets no contour
 
 void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // projects
 void ZR_ShowImportDialog(CZR_VyrnWorkspaceDialog& window);  // projects come into the current document

@@ -229,7 +229,7 @@ static bool MayClose(Window& window, CZR_VyrnDocument& document) {
   if (&document != window.GetDocument()) window.SelectDocument(PlaceOf(window, document));
   window.BringToFront();
   CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(Text::kSaveChanges)};
-  box.text.Format(CZR_String(Text::kAskSaveChanges), document.GetName());
+  box.text = ZR_FormatText(CZR_String(Text::kAskSaveChanges), document.GetName());
   const Code answer = box.Show();
   if (answer == "not!"_code) return false;
   return answer != "ok  "_code || ZR_Save(window);

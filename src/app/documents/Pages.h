@@ -11,6 +11,6 @@ class CZR_VyrnWorkspaceDialog;
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color);  // at the end; it is shown
 void ZR_DeletePage(CZR_VyrnDocument& document);  // the current one; an empty one follows the last
 void ZR_DuplicatePage(CZR_VyrnDocument& document);
-void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window);  // the current one, which stays; no command does it yet
+void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window);  // the current one, which stays
 void ZR_EditPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color);  // the current one
 void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to);  // `to` counts the places as they are

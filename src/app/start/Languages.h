@@ -9,6 +9,6 @@
 // mean English.
 bool SelectLanguageBundle(std::string_view code);
 
-bool ZR_HasLanguage(Code command);  // its folder is there
+bool ZR_HasLanguage(Code command);  // the language's folder is there
 bool ZR_IsLanguage(Code command);   // the one that was chosen
 void ZR_SetLanguage(Code command);  // for the next start, which the user is told

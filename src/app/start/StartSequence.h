@@ -7,7 +7,7 @@
 #include "core/text/String.h"
 
 struct StartStep {
-  const char* log;  // its line in the log
+  const char* log;  // the step's line in the log
   TextId status{};  // what the splash window says meanwhile; none: what it said before
   void (*run)();
 };

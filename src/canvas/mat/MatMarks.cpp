@@ -81,9 +81,9 @@ void DrawOrigin(CZR_DrawContext& context, const MatScene& scene, const MatParts&
     return context.Fill();
   }
   const Point flat{-size, -size / 2}, steep{-size / 2, -size};
-  Place(CornerOf(0, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
+  Place(CornerOf(marks.originCorner, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
   context.Fill();
-  Place(CornerOf(1, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
+  Place(CornerOf(marks.originCorner ^ 1, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
   context.Stroke();
 }
 

@@ -18,7 +18,7 @@ struct MatScene {
   DocumentMat::Orientation orientation = DocumentMat::Vertical;
   Unit unit = Unit::Inch;
   CZR_DoubleRect usableArea{};  // inches, as for a horizontal mat
-  Point materialSize{};         // likewise
+  Point materialSize{};         // inches, as for a horizontal mat
   double gridStep = 0;          // inches between major lines; 0: no grid
   long gridParts = 0;           // between two of them
   bool circles = false;         // around the middle, an inch apart

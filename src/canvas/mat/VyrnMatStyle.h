@@ -17,8 +17,8 @@ struct MatMarks {
   Arrow arrow = Wide;
   bool arrowInPreview = true;
   double originSize = 15;  // points at zoom 1; 0: no mark
-  int originCorner = 3;    // as cutters count them, see DocumentMat::GetCutterOriginOnMat
-  bool isWedge = false;    // two small ones outside the corners instead
+  int originCorner = 2;    // the cutter's: see DocumentMat::GetCutterOriginOnMat
+  bool isWedge = false;    // it is small, and outside; a hollow one is at the next corner
 
   friend bool operator==(const MatMarks&, const MatMarks&) = default;
 };
@@ -27,7 +27,7 @@ struct CZR_VyrnMatStyle {
   CZR_String name{};  // in the corners of the mat
   std::uint32_t background = ZR_PackRgb(255, 248, 219);
   std::uint32_t mat = 0;
-  std::uint32_t area = 0xFFFFFF;  // that is cut
+  std::uint32_t area = 0xFFFFFF;  // of the cutting area
   std::uint32_t gridMinor = 0, gridMajor = 0;
   std::uint32_t ticks = 0, label = 0, numbers = 0, arrow = 0, origin = 0;
   MatMarks marks{};

@@ -42,7 +42,7 @@ class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
 // One that the user zooms and scrolls; in the layout it lies in a QScrollArea. New objects are shown whole.
 class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPreview {
  public:
-  void SetPage(Point inches, bool withGrid);  // they are shown at their places on it; not called yet
+  void SetPage(Point inches, bool withGrid);  // they are shown at their places on it
 
   void ZoomToFit();
   void ZoomIn() { ZoomTo(m_zoom + kStep); }

@@ -1,5 +1,4 @@
-// The block cipher XXTEA, which some cutters want their messages in; none of the catalogue's does yet. It keeps no
-// secrets of the user's.
+// The block cipher XXTEA, which some cutters want their messages in. It keeps no secrets of the user's.
 #pragma once
 
 #include <array>

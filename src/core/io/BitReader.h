@@ -34,7 +34,7 @@ class CZR_BitReaderLittleEndian {
   float ReadFloat() { return Read<float>(); }
   double ReadDouble() { return Read<double>(); }
 
-  Bytes ReadBytes(std::size_t count);  // those that are there
+  Bytes ReadBytes(std::size_t count);  // fewer at the end
   // A text ends at its first zero byte, but is read whole.
   CZR_String ReadChars(std::size_t count);
   CZR_String ReadString8() { return ReadChars(ReadUInt8()); }

@@ -39,8 +39,8 @@ void CZR_LogFile::Keep() {
   m_wantsKeep = false;
   const CZR_Date now = CZR_Date::Now();
   CZR_String name;
-  name.Format("%s_%d-%d-%d-%d-%d-%d.%s", m_path.GetStem(), now.year, now.month, now.day, now.hour, now.minute,
-              now.second, m_path.GetExtension());
+  name = ZR_FormatText("%s_%d-%d-%d-%d-%d-%d.%s", m_path.GetStem(), now.year, now.month, now.day, now.hour, now.minute,
+                       now.second, m_path.GetExtension());
   CZR_Path kept = m_path;
   kept.ReplaceFilename(name);
   if (m_path.FileExists()) {

@@ -17,15 +17,16 @@ class CZR_LogFile {
 
   // With printf's formats.
   template <class... Args>
-  void Printf(std::string_view format, const Args&... args) {
+  void Printf(FormatFor<std::type_identity_t<Args>...> format, const Args&... args) {
     WriteText(ZR_FormatText(format, args...) + "\n");
   }
   template <class... Args>
-  void Write(std::string_view format, const Args&... args) {  // without a new line
+  void Write(FormatFor<std::type_identity_t<Args>...> format, const Args&... args) {  // without a new line
     WriteText(ZR_FormatText(format, args...));
   }
   template <class... Args>
-  void PrintLine(std::string_view format, const Args&... args) {  // waits for Printf or Write to begin a new file
+  void PrintLine(FormatFor<std::type_identity_t<Args>...> format,
+                 const Args&... args) {  // waits for Printf or Write to begin a new file
     WriteLater(ZR_FormatText(format, args...) + "\n");
   }
   void PrintElapsed(bool restart);  // seconds, to a hundredth, since the last restart; before one, since 2001

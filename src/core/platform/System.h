@@ -18,7 +18,7 @@ struct CZR_System {
   static long GetPhysicalMemoryMB();
   static double GetCpuFrequencyGHz();
   static std::int32_t GetHardwareModelCode();        // the last four bytes of the model's name
-  static std::vector<CZR_VolumeInfo> ListVolumes();  // those on its own disks
+  static std::vector<CZR_VolumeInfo> ListVolumes();  // on the machine's own disks
 
   static CZR_Path FindDesktop();               // unlike CZR_Path::SetOnDesktop it does not make the folder
   static bool OpenFile(const CZR_Path& path);  // or a folder, in the program for it; false: nothing opens it

@@ -9,7 +9,7 @@ double ZR_RoundIn(Unit unit, double inches);  // still in inches
 
 // A setting in inches: round while it is the program's own, and as exact as it was typed otherwise.
 template <class Group>
-double ZR_GetLength(double Group::*setting, double inches, Unit unit) {  // that has this value
+double ZR_GetLength(double Group::*setting, double inches, Unit unit) {  // when the setting has this value
   return inches == Group().*setting ? ZR_RoundIn(unit, inches) : inches;
 }
 template <class Group>

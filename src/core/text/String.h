@@ -10,6 +10,8 @@
 #include <variant>
 #include <vector>
 
+#include "core/text/FormatFor.h"
+
 // What a format takes: numbers and texts.
 class FormatArgument {
  public:
@@ -29,11 +31,13 @@ class FormatArgument {
   std::variant<int, unsigned, long long, unsigned long long, double, std::string_view> m_value;
 };
 
-// printf's format. Texts by number come from translators: one that does not fit its arguments gives itself.
+// One that does not fit its arguments gives itself.
 std::string ZR_FormatArguments(std::string_view format, std::initializer_list<FormatArgument> args);
+
+// With printf's formats.
 template <class... Args>
-std::string ZR_FormatText(std::string_view format, const Args&... args) {
-  return ZR_FormatArguments(format, {args...});
+std::string ZR_FormatText(FormatFor<std::type_identity_t<Args>...> format, const Args&... args) {
+  return ZR_FormatArguments(format.GetText(), {args...});
 }
 
 // The number of a text in res/. Code names it beside its users: namespace Text { constexpr TextId kSaving{10520}; }
@@ -46,11 +50,6 @@ class CZR_String : public std::string {
   CZR_String(std::string text) : std::string(std::move(text)) {}
   explicit CZR_String(std::string_view text) : std::string(text) {}
   explicit CZR_String(TextId id);  // the text of that number, in the user's language
-
-  template <class... Args>
-  void Format(std::string_view format, const Args&... args) {
-    assign(ZR_FormatText(format, args...));
-  }
 
   bool Contains(std::string_view text) const { return find(text) != npos; }
   // What follows the last separator that has something after it; false, and `after` unchanged, when there is none.
@@ -66,6 +65,12 @@ class CZR_String : public std::string {
   void ReplaceAll(std::string_view find, std::string_view replacement);
   void ReplaceUnprintable(char replacement);  // all but '!' to '}'
 };
+
+// A text of res/: translators write those, and nothing checks them before.
+template <std::same_as<CZR_String> Text, class... Args>
+std::string ZR_FormatText(const Text& format, const Args&... args) {
+  return ZR_FormatArguments(format, {args...});
+}
 
 template <>
 struct std::hash<CZR_String> : std::hash<std::string> {};

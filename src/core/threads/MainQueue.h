@@ -8,7 +8,7 @@ void ZR_PostToMain(std::function<void()> call);  // from any thread, in order
 void ZR_CallOnMain(std::function<void()> call);  // back when it has run; on the main thread: at once
 void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call);
 void ZR_RunMainUntil(std::function<bool()> done);              // main thread only; asks `done` after every call served
-void ZR_RunMainHoldingInputUntil(std::function<bool()> done);  // likewise; keys and mouse wait until it is back
+void ZR_RunMainHoldingInputUntil(std::function<bool()> done);  // keys and mouse wait until it is back
 
 // What is behind them: the toolkit's event loop, or the plain queue that core/ has for tests.
 class MainQueue {

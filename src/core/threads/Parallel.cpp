@@ -45,7 +45,7 @@ class Batch {
  private:
   const std::size_t m_count;
   const std::function<void(std::size_t)>& m_work;                // the caller's, who waits for each part that was begun
-  const std::function<bool()>* const m_isStopped = t_isStopped;  // likewise
+  const std::function<bool()>* const m_isStopped = t_isStopped;  // the caller's, too
   std::atomic<std::size_t> m_next = 0, m_done = 0;
   std::atomic<bool> m_hasThrown = false;
   std::exception_ptr m_thrown;

@@ -20,7 +20,7 @@ namespace {
 constexpr std::size_t kMostEntityText = 10'000'000;  // bytes that all entities of a document may stand for
 constexpr int kDeepestElement = 2'000;               // callers recurse over the tree
 constexpr std::size_t kPiece = 1 << 20;              // bytes
-constexpr std::size_t kLargestPiece = 16 << 20;      // likewise; a larger file is never in memory as a whole
+constexpr std::size_t kLargestPiece = 16 << 20;      // bytes; a larger file is never in memory as a whole
 constexpr int kOptions = XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_HUGE | XML_PARSE_NONET | XML_PARSE_COMPACT;
 
 const char* AsText(const xmlChar* text) { return reinterpret_cast<const char*>(text); }

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double kSameDirection = 5, kSharpCorner = 25, kWorthASwivel = 30;  // degrees
-constexpr double kCornerStep = 22, kSwivelStep = 20;                         // likewise
+constexpr double kCornerStep = 22, kSwivelStep = 20;                         // degrees
 constexpr double kShortSegment = 10, kShortSegmentLead = 4;                  // steps
 
 double RawDirection(Point vector) { return std::atan2(vector.y, vector.x) / kDegree; }

@@ -19,7 +19,7 @@ using CutPoints = std::vector<CZR_VyrnCutPoint>;
 
 // The way to one of a path's points, where it is not straight.
 struct CutArc {
-  std::size_t end = 0;  // that point's place
+  std::size_t end = 0;  // the place of the point that it leads to
   Point center{};
   bool negativeSweep = false;
 };
@@ -27,7 +27,7 @@ struct CutArc {
 // The way of the tool's holder: up to the first point, down through the others.
 struct CutPathCommand {
   CutPoints points{};
-  std::vector<Point> swivel{};  // likewise, before it: turns the blade into the path's first direction
+  std::vector<Point> swivel{};  // a way down before that one: turns the blade into the path's first direction
   CutPath source{};             // on the page
   bool isDash = false;          // it gets no overcut, which would close the gaps
   long passes = 1;              // a closed path has them all in its points; an open one comes once for each

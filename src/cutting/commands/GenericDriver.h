@@ -1,4 +1,4 @@
-// Drivers of plotters that take curves as they are, in inches. No cutter of the catalogue has one yet.
+// Drivers of plotters that take curves as they are, in inches.
 #pragma once
 
 #include <span>

@@ -1,5 +1,4 @@
-// Commands for binary protocols: whole steps, and two runs of bytes that a protocol fills in. No cutter of the
-// catalogue speaks one yet.
+// Commands for binary protocols: whole steps, and two runs of bytes that a protocol fills in.
 #pragma once
 
 #include <array>

@@ -20,11 +20,11 @@ struct BuilderRules {
   bool compensates = true;  // for the tool's blade offset and overcut
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
   double curveStep = 40;         // steps, about, between the points of a curve
-  double fineStep = 1016. / 48;  // likewise, for pens
+  double fineStep = 1016. / 48;  // steps, about, for pens
   bool flattensFinely = false;   // blades, too
   CurveRule curveRule = CurveRule::Hpgl;
 
-  static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // those of HPGL
+  static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // of HPGL cutters
 };
 
 class CZR_VyrnCommandBuilder {

@@ -27,7 +27,8 @@ class Output {
   void SetProgress(const CZR_VyrnProgress* progress) { m_progress = progress; }
   bool IsWatched() const { return m_progress; }
   void Unwatch();  // after Cancel, for a last word to the cutter; what was waiting is dropped
-  // Likewise, but what has not left this machine is dropped, too, and a command that has left by half is completed.
+  // After Cancel, too, but also what has not left this machine is dropped, and a command that has left by half is
+  // completed.
   // Gives where the last move has led; none: there was none.
   std::optional<Steps> BreakOff();
   void Stop() { m_isStopped = true; }
@@ -42,7 +43,7 @@ class Output {
   void Flush();  // but for the end of a trickle
   void Send(std::string_view bytes) { Append(bytes), Flush(); }
   void Pause(std::chrono::milliseconds time);           // only on wires; Cancel ends it
-  void WaitUntil(const std::function<bool()>& isOver);  // likewise
+  void WaitUntil(const std::function<bool()>& isOver);  // only on wires; Cancel ends it
   bool Drain();                                         // all has left this machine
   bool Finish();                                        // and the line is closed, the file there, the queue has it
 

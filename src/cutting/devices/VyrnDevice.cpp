@@ -45,7 +45,7 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
                                                progress ? *progress : unwatched);
     if (!port.transport && progress && progress->IsCancelled()) return Fail(DeviceError::Cancelled);
     if (!port.transport) {
-      m_log.Printf(port.problem.reason == PortProblem::NotFound ? "No devices found" : "Open Device Failed");
+      m_log.Printf("%s", port.problem.reason == PortProblem::NotFound ? "No devices found" : "Open Device Failed");
       return FailOnPort(port.problem);
     }
     m_output.emplace(std::move(port), GetWritePolicy(), m_log);

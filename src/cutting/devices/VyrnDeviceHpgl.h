@@ -35,7 +35,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   virtual void SendInit(Purpose purpose);
   virtual void SendSpeedPressure(const Effort& effort);  // before the first path of each copy, and when it has changed
   virtual void OnAction(CutAction action);               // before each path
-  virtual void OnTool(const Tool&) {}                    // likewise
+  virtual void OnTool(const Tool&) {}                    // before the first path of each tool
   virtual void SendDepth(const Tool&, int /*pass*/, long /*passes*/) {}
   virtual void ShowTo(Steps at) { PenUpTo(at); }  // the lines of the second pass, which must cut nothing
   virtual void SendPassTrailer(bool /*hadMarkTiles*/) {}
@@ -78,7 +78,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   bool m_isDown = false;
   bool m_hasMoved = false;  // since the init
   CutAction m_action = CutAction::Cut;
-  const PreparedJob* m_job = nullptr;  // that is being sent
+  const PreparedJob* m_job = nullptr;  // while it is being sent
 };
 
 // "!1:12,34;"

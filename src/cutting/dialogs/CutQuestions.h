@@ -15,7 +15,7 @@ bool ZR_AgreesToLeaveLinesOut(CutSession& session);
 
 void ZR_TellOfNothingToCut(const CutSession& session);
 
-// For cutters whose mat has an origin of its own, or that tell of themselves: there is none in the catalogue yet.
+// For cutters whose mat has an origin of its own, or that tell of themselves.
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
 Code ZR_AskToRepeatCut();       // "bRep" or "ok  "
 

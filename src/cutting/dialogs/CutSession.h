@@ -30,7 +30,7 @@ struct CutSession {
   CZR_VyrnDocument& document;  // it has a current page
   CZR_VyrnCutter& cutter;
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
-  std::size_t job = 0;        // that comes next
+  std::size_t job = 0;        // the next one's place
   CutEdit edit{document, cutter, jobs.plan};
 
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut

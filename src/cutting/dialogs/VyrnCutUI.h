@@ -48,4 +48,4 @@ class CZR_VyrnCutUI {
 
 // With the user's current cutter; without one, the user is asked to add one.
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road);
-void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task);  // likewise
+void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task);  // with the same cutter

@@ -13,7 +13,7 @@ struct TourRules {
   // The side that it begins on: the left when it goes down or up, the bottom when right, the right when left.
   bool beginsOnUsualSide = true;
   Point mat{};      // as it is seen, 96 units an inch
-  double band = 0;  // likewise; 0: all at once
+  double band = 0;  // 96 units an inch; 0: all at once
 };
 
 // The places of the starts, each once. Those that lie off the mat come last.

@@ -88,11 +88,11 @@ enum class MarkPageArea { Printable, Paper, PaperWhenVertical };
 enum class MarkGrowth {
   None,
   Offset,           // it is added to the offset
-  OffsetOfArtwork,  // likewise, but only around the artwork
+  OffsetOfArtwork,  // added to the offset, but only around the artwork
   Outward,          // it is added on every side, also inside page and mat
   Kov,              // it lies between the offset and the corner; the mat has margins of its own
   Sheet,            // none: the marks have their places on the mat
-  DiscSheet,        // likewise
+  DiscSheet,        // none: so do those around discs
 };
 
 // Each is given for the top left corner, and mirrored.
@@ -107,8 +107,8 @@ enum class CorrectionKind {
   FourMarks,     // the box around them
   Falling,       // the top left and the bottom right one
   Rising,        // the other two
-  TopAndSide,    // where the diagonals cross; turned by the mean of two edges
-  TopAndBottom,  // likewise
+  TopAndSide,    // where the diagonals cross; turned by the mean of the top and the right edge
+  TopAndBottom,  // where the diagonals cross; turned by the mean of the top and the bottom edge
   Shift,         // none: the cutter counts from its first mark
 };
 
@@ -139,7 +139,7 @@ struct MarkLayout {
   MarkRange thickness{0.1, 5}, size{2, 100}, offset{0.01, 10};
   MarkTie tie = MarkTie::None;
   bool forgetsThickness = false;                           // from one session to the next
-  std::span<const MarkPlacement> choices = kOnlyThreeTop;  // that the user has
+  std::span<const MarkPlacement> choices = kOnlyThreeTop;  // among which the user chooses
   std::optional<SecondLayout> second{};
 
   MarkPageArea pageArea = MarkPageArea::Printable;

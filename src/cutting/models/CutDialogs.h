@@ -12,7 +12,7 @@ enum class CutDialog : unsigned {
   SetOrigin = 0x10,
   ReplaceTool = 0x20,
   PrintCut = 0x40,       // "ok  " or "bNxt", "bCal"
-  PrintCutMarks = 0x80,  // likewise, for cutters that find the marks
+  PrintCutMarks = 0x80,  // with the same codes, for cutters that find the marks
   CalibrateEdit = 0x100,
   Engrave = 0x200,  // in place of Cut: "ok  ", "bSav"
   Usual = Cut | NextJob | Settings | SetOrigin | PrintCut | PrintCutMarks | CalibrateEdit,

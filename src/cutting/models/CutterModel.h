@@ -123,7 +123,7 @@ struct SimpleStep {
 
 // How a speed or a force reads, and what the device is told.
 struct ValueScale {
-  const char* format = "%d";
+  FormatFor<long> format = "%d";
   long shownFactor = 1;
   long (*toDevice)(long value) = nullptr;        // null: the value itself
   CZR_String (*describe)(long value) = nullptr;  // in place of the format
@@ -226,7 +226,7 @@ struct ModelTraits {
   bool bladeListShowsOffsets = true;
 
   std::span<const StepSize> stepSizes{};     // to choose from, for both axes alike
-  std::span<const LanguageRow> languages{};  // likewise; its dialect is for any other
+  std::span<const LanguageRow> languages{};  // to choose from; the dialect above is for any other
   ExtraValues extras = ExtraValues::None;
   const char* address = nullptr;  // where it is on the network until the user says otherwise
   PortKind addressKind = PortKind::Tcp;
@@ -251,12 +251,34 @@ inline constexpr UsbId kFtdiBridge[] = {{0x0403, 0x6001}};
 // How the cut dialog draws the machine around its material.
 enum class Housing { None, Usual, Kov, KovDesk, Engraver };
 
+// The colours and marks of its mat: canvas/mat/Makers.cpp has a row for each.
+enum class MatLook {
+  Plain,
+  Grey,  // lines as the settings say
+  GreyWithoutArrow,
+  Koala,
+  MyDigiDi,
+  Gazelle,
+  BlackCat,
+  SilverBullet,
+  Nalbrook,
+  SkyBlue,
+  Pazzles,
+  Silhouette,  // with the model's name
+  Eclips,
+};
+
+struct CutterMat {
+  MatLook look = MatLook::Grey;
+  const char* name = nullptr;  // in its corners; null: the company's
+};
+
 struct CutterBrand {
-  const char* company;    // as users read it
-  const char* shortName;  // in files; no two brands have the same
-  int id = 33;            // in files, too: it chooses the mat. That one has the company's name
-  int family = 0;         // tells apart those with one mat
+  const char* company;     // as users read it
+  const char* shortName;   // in files; no two brands have the same
+  int id = 0, family = 0;  // for FindById
   std::span<const CutterModel> models;
+  CutterMat mat{};
   Housing housing = Housing::None;
   std::size_t firstModel = 0;
   std::span<const UsbId> usbIds = kFtdiBridge;  // in the order in which they are looked for

@@ -146,7 +146,7 @@ constexpr Dialect kKov{.init = "IN;PA;",
 constexpr Dialect::Form kUp{"U", ";"}, kDown{"D", ";"};
 constexpr Dialect::Ending kMadrelEnding{"U0,0;!PG; ", "!PG; ", true, 0ms};
 
-static std::string SpeedAndForce(const char* speed, const char* force, const Effort& effort) {
+static std::string SpeedAndForce(FormatFor<long> speed, FormatFor<long> force, const Effort& effort) {
   return ZR_FormatText(speed, effort.speed) + (effort.force ? ZR_FormatText(force, *effort.force) : CZR_String());
 }
 

@@ -54,7 +54,7 @@ struct Dialect {
   // With software speed and force: in jobs, and after the init of moves by hand.
   std::string (*speedText)(const Effort& effort) = nullptr;
   std::string_view speedByHand{};
-  bool hasOneSpeed = false;   // that one, in jobs too
+  bool hasOneSpeed = false;   // speedByHand, in jobs too
   std::string_view byHand{};  // after that, in any case
   std::string_view flexCut{}, pointerOn{}, pointerOff{};
   std::string_view test{};                                  // of the connection, all of it; empty: a short move

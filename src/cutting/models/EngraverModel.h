@@ -8,7 +8,7 @@ enum class LaserFeatures : unsigned {
   None = 0,
   Fiber = 0x1,             // every pen is a fiber pen, and has a pulse width
   SelectableSource = 0x2,  // each pen chooses its source; those of the fiber have a pulse width
-  ShowsSource = 0x4,       // likewise, without pulse widths
+  ShowsSource = 0x4,       // each pen chooses its source; none has a pulse width
   FrequencySet = 0x8,      // the pen table has the frequencies
   Hybrid = 0x10,           // the pen table has the sources; bands have frequency, wave and source
   PulseModes = 0x20,       // pulsed, or a continuous wave

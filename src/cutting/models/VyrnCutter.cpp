@@ -111,7 +111,6 @@ CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrecti
 CutterFrame CZR_VyrnCutter::Describe() const {
   return {.margins = m_brand.margins,
           .originCorner = GetTraits().originCorner,
-          .company = GetCompanyName(),
           .name = m_brand.shortName,
           .modelName = GetModelName()};
 }

@@ -53,7 +53,7 @@ class CZR_VyrnCutter {
   struct State {
     std::size_t model = 0;
     std::vector<CZR_VyrnCutterSettings> settings{};  // one for each name in files
-    std::vector<CZR_VyrnCutterSettings> kept{};      // likewise, while there is an edit
+    std::vector<CZR_VyrnCutterSettings> kept{};      // as they were before an edit, while there is one
 
     CZR_VyrnCutterSettings* Find(std::string_view name);
   };

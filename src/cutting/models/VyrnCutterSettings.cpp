@@ -288,7 +288,7 @@ std::vector<CZR_String> CZR_VyrnCutterSettings::ListBlades() const {
     CZR_String& text = texts.emplace_back(blade->name);
     const bool isCustom = blade == &GetBladePresets().GetCustom(Preset::Cut);
     if (isCustom || blade->type == Preset::Draw || !GetTraits().bladeListShowsOffsets) continue;
-    text.Format("%s (%.2f mm)", blade->name, FromDeviceX(Unit::Millimetre, double(blade->offset)));
+    text = ZR_FormatText("%s (%.2f mm)", blade->name, FromDeviceX(Unit::Millimetre, double(blade->offset)));
   }
   return texts;
 }

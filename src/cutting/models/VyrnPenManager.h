@@ -53,7 +53,6 @@ class CZR_VyrnPenManager {
   // Null: there is none.
   PenPtr FindPen(const CZR_Color& color, std::string_view name, std::string_view setName) const;
   PenPtr FindNearestPen(const CZR_Color& color) const;  // of the default set, if that has any
-  // For choosing a pen by hand, which no dialog does yet.
   PenPtr GetFirstPen() const;
   PenPtr AddPenToDefaultSet(const CZR_VyrnPen& pen);  // a copy, with an id of its own
 

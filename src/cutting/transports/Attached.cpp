@@ -60,7 +60,7 @@ std::vector<Attached> ZR_ListAttached() {
     Attached device{Attached::UsbDevice};
     const bool isHub = ReadLine(entry / "bDeviceClass") == "09";
     if (isHub || !Describe(entry, device)) continue;
-    device.path.Format("usb:%04x:%04x", device.id.vendor, device.id.product);
+    device.path = ZR_FormatText("usb:%04x:%04x", device.id.vendor, device.id.product);
     all.push_back(device);
   }
   std::ranges::sort(all, {}, [](const Attached& each) { return std::tie(each.kind, each.path); });

@@ -34,7 +34,7 @@ struct PlannedColor {
   friend bool operator==(const PlannedColor&, const PlannedColor&) = default;
 };
 
-// Likewise a layer: what has one preset, and one tool.
+// A layer, which is what has one preset and one tool.
 struct PlannedLayer {
   CZR_VyrnCutMaterialPreset preset{};
   long tool = 0;

@@ -45,7 +45,7 @@ ObjectDefaults& ZR_ObjectDefaults();
 enum class Answers {
   Itself,    // has a value of its own; members keep theirs
   Members,   // asks and changes its members
-  Both,      // likewise, and keeps a copy, which a container without members answers
+  Both,      // asks and changes them, and keeps a copy, which a container without members answers
   OwnToAll,  // answers its own value, changes its members as well
 };
 enum class ValueRange { Any, AboveZero, ZeroUp, Clamped };

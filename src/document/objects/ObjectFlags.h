@@ -65,8 +65,8 @@ enum class CopyFlags : unsigned {
   CutPreset = 0x1000,
   All = 0xFFFF,
   Always = 0x10000,      // in the attribute table: whatever the caller asks for
-  LeavesOnly = 0x20000,  // likewise: not from an object that has children
-  Outline = 0x40000,     // likewise: with the outline, wherever that goes
+  LeavesOnly = 0x20000,  // in the table: not from an object that has children
+  Outline = 0x40000,     // in the table: with the outline, wherever that goes
 };
 
 enum class TransformFlags : unsigned {
@@ -105,16 +105,16 @@ enum class DrawFlags : unsigned {
   CallerStroke = 0x10,          // the object's own when the caller gives none
   PreviewFill = 0x20,           // paler
   Nodes = 0x40,                 // with their markers
-  SmallMarkers = 0x80,          //
+  SmallMarkers = 0x80,          // of the nodes
   LayerColor = 0x200,           // outlines in the colour of the layer
   NoRhinestones = 0x400,        // the object itself instead
-  Hairline = 0x1000,            //
+  Hairline = 0x1000,            // whatever the stroke's width
   CutPreview = 0x2000,          // colours by what the cutter does
   OutlineAll = 0x4000,          // grey where there is no stroke
-  EndMarkers = 0x8000,          //
+  EndMarkers = 0x8000,          // where outlines start and end
   Hidden = 0x10000,             // hidden objects too
   NoEffects = 0x20000,          // the object itself instead
-  NoPenUnderlay = 0x40000,      //
+  NoPenUnderlay = 0x40000,      // below strokes of pens
   SkipScored = 0x80000,         // for output, like the next
   FullResolution = SkipScored,  // pictures with all their pixels
   PathOnly = 0x100000,          // the outline stays in the context, unpainted

@@ -8,7 +8,7 @@ class CZR_VyrnObjectGroupFolder : public CZR_VyrnObjectGroup_Base {
   CZR_VyrnObjectGroupFolder() : CZR_VyrnObjectGroup_Base(ObjectKind::Folder) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGroupFolder>(); }
 
-  ObjectPtr ConvertToGroup();    // a plain group takes all it holds
-  void RemoveEmptySubfolders();  // not called yet
-  void Flatten();                // no folders in it any more, and their objects at its end
+  ObjectPtr ConvertToGroup();  // a plain group takes all it holds
+  void RemoveEmptySubfolders();
+  void Flatten();  // no folders in it any more, and their objects at its end
 };

@@ -1,4 +1,4 @@
-// One outline for a printer that draws outlines by itself, in its dots. The program prints pages, and has none yet.
+// One outline for a printer that draws outlines by itself, in its dots.
 #pragma once
 
 #include <cstdint>

@@ -11,7 +11,7 @@ class CZR_VyrnPage;
 struct CZR_VyrnNodeHit {
   CZR_VyrnObject* object;
   CZR_VyrnPathPoint* node;             // an anchor, or a handle that is shown; null: a segment
-  std::optional<PathSegment> segment;  //
+  std::optional<PathSegment> segment;  // none: a node was hit
   double distance;                     // units
 };
 

@@ -75,7 +75,7 @@ class CZR_VyrnSnapGuides {
   struct Edge {
     double position;               // units: x of an upright edge, y of a level one
     double from, to;               // its ends; the same for a centre
-    const CZR_VyrnObject* object;  //
+    const CZR_VyrnObject* object;  // whose edge it is
   };
   using Edges = std::vector<Edge>;  // by position
   void BuildFromPage(const CZR_VyrnPage& page, bool skipSelected);

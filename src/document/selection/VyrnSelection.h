@@ -9,8 +9,6 @@
 #include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
 
-// No command asks yet for HasSeveralItems, CanUngroup, SelectNodesInRect, GetVisualBounds, Rotate, MapPoints,
-// SetGradientLine, and the saved state of drags.
 class CZR_VyrnSelection {
  public:
   // With a page it is that page's selection, and objects know that they are selected. A free-standing one changes no

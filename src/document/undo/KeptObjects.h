@@ -12,7 +12,7 @@ class CZR_VyrnDocument;
 class KeptObjects {
  public:
   void Delete(CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children);
-  void NoteAdded(CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children);  // they stay
+  void NoteAdded(CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children);  // which stay on the page
   bool IsEmpty() const { return m_parts.empty(); }
   std::size_t GetCount() const { return m_parts.size(); }  // of calls of those two
 

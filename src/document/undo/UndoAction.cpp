@@ -140,8 +140,8 @@ void CZR_UndoAction_Vyrn::OnAttributesChange(const CZR_VyrnPage& page, const CZR
   if (IsWhole(page)) return;
   const PageItems& items = NeedItems(page);
   if (items.tree && !items.tree->Had(object)) return;
-  if (Need(page, &PageItems::attributes).Record(object) && items.transforms)
-    items.transforms->OnAttributesTaken(object);
+  if (!items.attributes) Need(page, &PageItems::attributes);
+  if (items.attributes->Record(object) && items.transforms) items.transforms->OnAttributesTaken(object);
 }
 
 void ZR_OnAttributesChange(const CZR_VyrnObject& object) {

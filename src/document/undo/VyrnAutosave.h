@@ -70,6 +70,6 @@ class CZR_VyrnAutosave {
   CZR_Path m_folder;
   std::int64_t m_generation = 0;                        // 0: there is no copy
   std::unordered_map<std::int64_t, SavedPage> m_pages;  // by number
-  DocumentExtras m_extras;                              // those of the copy
+  DocumentExtras m_extras;                              // as the copy has them
   int m_actions = 0;                                    // since then
 };

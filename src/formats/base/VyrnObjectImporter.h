@@ -31,8 +31,8 @@ inline constexpr TextId kTooDeep{11013};
 struct ImportReport {
   TextId problem{};                     // a sentence without arguments; with an object: it was read only in part
   long texts = 0, others = 0;           // left out
-  long pictures = 0;                    // likewise: links that lead to none, or out of the drawing's folder
-  std::set<CZR_String> hiddenLayers{};  // likewise, by their names
+  long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
+  std::set<CZR_String> hiddenLayers{};  // left out, by their names
 };
 CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
 // What the user should know of a file that was imported; empty: all went well.

@@ -42,7 +42,7 @@ class ShapeBuilder {
   void MoveTo(Point to);
   void LineTo(Point to);  // starts a sub-path where there is none
   void CurveTo(Point control1, Point control2, Point to);
-  void AddCurves(std::span<const CZR_CubicBezier> curves);  // likewise, where the first one starts
+  void AddCurves(std::span<const CZR_CubicBezier> curves);  // start a sub-path, where there is none, at the first one
   void AddPolyline(std::span<const Point> points, PathEnd end);
   void AddEllipse(Point center, Point radii);
   void EndPath(PathEnd end);

@@ -88,11 +88,11 @@ class CZR_PDFParser {
   ColorSpaces m_spaces{m_resources, m_budget};
   std::vector<CZR_VyrnPdfGState> m_saved;
   std::size_t m_outerStates = 0;     // those that the running content has not saved itself
-  std::vector<const void*> m_forms;  // that are running
+  std::vector<const void*> m_forms;  // being read, the innermost last
   const std::set<const void*>* m_hiddenLayers = nullptr;
   struct Section {
     bool isHidden, areMarks;  // the second before it
-    std::string layer;        // likewise
+    std::string layer;        // the one before it
   };
   std::vector<Section> m_marked;  // of the content, that are open
 

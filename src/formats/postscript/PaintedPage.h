@@ -108,7 +108,7 @@ class PaintedPage {
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
   void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);
   void FillClip(Place in, const Paint& fill);                // the box in which its clips meet; nothing outside of any
-  std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // that box, in points
+  std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // the clip's box, in points
   void SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage);
   PaintedPath GetStrokeArea(const PaintedPath& path, const Paint& stroke);  // as if it had no dashes
   // These become groups once something is painted in them. A mask without content hides nothing.
@@ -116,7 +116,7 @@ class PaintedPage {
   Masked Mask(Place in);
   Place LeaveMask(Place in, Place masked);  // the same clips, without that mask around them
   std::string SetLayer(std::string name) { return std::exchange(m_layer, std::move(name)); }  // gives the one before
-  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }                // likewise: a printer's
+  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }  // a printer's; gives the one before
   static bool IsPaintedIn(Place place) { return !place->members.empty(); }
   // Once. One group in the page's units, its corner at the origin, named after the file. Null: nothing was painted.
   // A frame, in points, hides what lies outside; unless that is all there is.

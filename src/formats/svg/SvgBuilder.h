@@ -105,7 +105,7 @@ class SvgBuilder {
   std::vector<const SvgNode*> m_open;
   std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // of gradients: many shapes can have one
   std::unordered_set<const SvgNode*> m_texts, m_links, m_others;        // left out
-  long m_filters = 0, m_unread = 0;                                     // that were met; the second: texts and pictures
+  long m_filters = 0, m_unread = 0;                                     // met so far; the second: texts and pictures
   std::optional<CZR_DoubleRect> m_marksBox;
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
   std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;  // as decoded; null: it cannot be

@@ -39,7 +39,7 @@ class BrowserTab : public GridTab {
 
   CZR_VyrnMyLibraryManager& m_manager;
   const std::function<void(const EntryPtr&)> m_activate;
-  EntryPtr m_folder;      // that was chosen last
+  EntryPtr m_folder;      // the one chosen last
   CZR_String m_searched;  // empty: that folder is shown
   Entries m_shown;
   const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // the manager outlives the tab

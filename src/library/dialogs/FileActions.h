@@ -12,5 +12,5 @@ std::optional<CZR_Path> ZR_Rename(CZR_VyrnMyLibraryManager& manager, const CZR_P
 
 // Of an entry's menu. Favourites and Move concern all entries, the others the first. True: what is shown has changed.
 bool ZR_RunEntryCommand(CZR_VyrnMyLibraryManager& manager, Code command, const Entries& entries);
-// Likewise, for at least one that has fallen on a folder of the tree.
+// Of at least one entry that has fallen on a folder of the tree. True: what is shown has changed.
 bool ZR_MoveEntriesToFolder(CZR_VyrnMyLibraryManager& manager, const Entries& entries, const CZR_VyrnFileEntry& folder);

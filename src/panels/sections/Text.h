@@ -30,7 +30,7 @@ class CZR_VyrnPropertiesSectionUI4Text : public CZR_VyrnPropertiesSectionUI4 {
 
   CZR_ControlDropList m_view, m_fontList;
   CZR_VyrnFontList::Fonts m_fonts;  // in that list
-  bool m_showsSamples = false;      //
+  bool m_showsSamples = false;      // the list does, of each font
   CZR_ControlButton m_favorite, m_justifySettings;
   CZR_ControlButtonSticky m_bold, m_italic;
   std::array<CZR_ControlButtonSticky, 4> m_justify;

@@ -1,6 +1,6 @@
 // Trees of objects as bytes: outlines, matrices, paints and pictures. Effects are kept as their results and texts as
 // their letters' outlines; gradients, pens and layers' properties are not kept. The same tree gives other bytes each
-// time. Nothing in the program reads or writes them yet.
+// time.
 #pragma once
 
 #include "core/io/BitReader.h"

@@ -51,7 +51,7 @@ bool NeedsExactNodes(const CZR_VyrnObject& object) {
   return lastDigit / 2 * stretch > kMostShift;
 }
 
-// Likewise of its matrix: what they would do to the corners of its box.
+// Whether rounded numbers of its matrix would shift the corners of its box too far.
 bool NeedsExactMatrix(const CZR_VyrnObject& object) {
   CZR_Matrix rounded = object.GetTransform();
   if (rounded.IsIdentity()) return false;

@@ -1,5 +1,4 @@
 // Small patches of one colour take that of their most similar neighbour: the larger, the more similar it must be.
-// No menu offers it yet.
 #pragma once
 
 #include "draw/Image.h"

@@ -16,7 +16,7 @@ struct CZR_PaletteIndexMap {
 // is cancelled.
 CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur,
                                      const CZR_VyrnProgress* progress = nullptr);
-// Two filters for pictures, which no menu offers yet. That, blurred, as 24 bits a pixel with its palette. What is not
+// The same as a filter: blurred, as 24 bits a pixel with its palette. What is not
 // opaque has ZR_FindFreeColor's colour, and then HasAlpha is true.
 CZR_Image ZR_Quantize(const CZR_Image& image, int colors = 5);
 // By a simpler rule: the rarest go first, and alpha does not count.

@@ -53,7 +53,7 @@ class CZR_VyrnControlFontPreview : public CellGrid {
 
 class CZR_VyrnFontPreviewDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnWorkspaceUI& workspace);  // it has a page
+  static void Run(CZR_VyrnWorkspaceUI& workspace);  // which has a page
   bool OnCommand(Code command) override;
 
  private:

@@ -30,7 +30,7 @@ class BitPlane {
   }
 
   void AddInkOf(const BitPlane& other);   // of the same size
-  void KeepInkOf(const BitPlane& other);  // likewise: all other ink goes
+  void KeepInkOf(const BitPlane& other);  // of the same size; all other ink goes
 
   // The leftmost ink of a row that has none left of `from`.
   std::optional<long> FindInk(long from, long y) const;

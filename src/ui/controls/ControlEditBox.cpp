@@ -119,7 +119,7 @@ void CZR_ControlEditBox::Display(double value, int decimals) {
 
 CZR_String CZR_ControlEditBox::Write(double value, int decimals) const {
   CZR_String text;
-  text.Format("%.*f", std::clamp(decimals, 0, 15), value);
+  text = ZR_FormatText("%.*f", std::clamp(decimals, 0, 15), value);
   if (text.starts_with('-') && text.find_first_of("123456789") == text.npos) text.DeleteLeft(1);  // "-0.00"
   return text;
 }

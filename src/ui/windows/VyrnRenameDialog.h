@@ -10,7 +10,7 @@
 
 struct CZR_VyrnRenameRequest {
   TextId title{}, label{};
-  CZR_String name{};                                      // that is proposed
+  CZR_String name{};                                      // the proposed one
   std::function<bool(const CZR_String& name)> accepts{};  // false keeps the dialog open; it tells the user why
 };
 

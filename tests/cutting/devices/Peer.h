@@ -28,7 +28,7 @@ class Peer {
     socklen_t size = sizeof address;
     EXPECT_EQ(bind(m_held, reinterpret_cast<sockaddr*>(&address), size) | listen(m_held, 2), 0);
     getsockname(m_held, reinterpret_cast<sockaddr*>(&address), &size);
-    m_port.path.Format("localhost:%d", ntohs(address.sin_port));
+    m_port.path = ZR_FormatText("localhost:%d", ntohs(address.sin_port));
   }
   ~Peer() { Leave(), close(m_held); }
 

@@ -318,6 +318,19 @@ TEST(Road, MeasuredMarksCorrectTheCut) {
   }
 }
 
+// Where the marks are does not depend on where the user has put the origin before.
+TEST(Road, MarksThatTheCutterFindsReplaceTheOriginSetByHand) {
+  const OneModelBrand mutoh{{.dialect = &Dialects::kMutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
+  Workshop shop(mutoh.brand);
+  shop.Add({Square(2, 2, 1)});
+  const BuiltMarks marks = shop.cutter.BuildMarks(shop.page).value();
+  CutRequest request = shop.Request();
+  request.marks = &marks;
+  const std::string usual = shop.Cut(request);
+  shop.settings.headOrigin = {500, 300};
+  EXPECT_EQ(shop.Cut(request), usual);
+}
+
 TEST(Road, BetweenSegmentMarksEachPartIsCutFromItsOwnMark) {
   const OneModelBrand mutoh{{.dialect = &Dialects::kMutoh, .markKind = MarkKind::ByCutter, .scansWithJob = true}};
   Workshop shop(mutoh.brand);

@@ -40,7 +40,9 @@ class RandomEdits {
   // False: it happened to change nothing.
   bool EditOnce() {
     EditScope edit(m_document, "Edit");
-    Change(edit.GetAction());
+    do {
+      Change(edit.GetAction());
+    } while (Pick(3) == 0);
     return edit.Commit();
   }
 

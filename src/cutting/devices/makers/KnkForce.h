@@ -40,6 +40,6 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
   void ComputeFeed(CZR_VyrnProgress&) override;
 
-  std::string m_toolText;  // that was sent last
+  std::string m_toolText;  // as it was last sent
   std::optional<Corners> m_found;
 };

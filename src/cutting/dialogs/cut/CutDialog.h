@@ -16,7 +16,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   Code Run();  // see CutDialog::Cut
 
   const CZR_VyrnControlCutPreview& GetPreview() const { return m_preview; }
-  void ConfirmAreaTest();  // the head goes around the jobs, if the user agrees; no button asks for it yet
+  void ConfirmAreaTest();  // the head goes around the jobs, if the user agrees
   bool OnCommand(Code command) override;
 
  private:

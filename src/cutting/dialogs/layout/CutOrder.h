@@ -32,7 +32,7 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
   Point m_origin;
   CZR_DrawContext m_trail;
   std::vector<Step> m_steps;
-  std::size_t m_drawn = 0;  // of them, in the trail
+  std::size_t m_drawn = 0;  // how many steps the trail has
 };
 
 // The jobs are built. OK gives the options to their plan.

@@ -27,7 +27,7 @@ class CZR_VyrnControlTilePreview : public LinePreview {
   std::optional<CZR_VyrnTilingEdge> FindEdge(Point inches) const;
 
   CZR_VyrnTilingData& m_tiling;
-  std::optional<CZR_VyrnTilingEdge> m_edge;  // that is dragged
+  std::optional<CZR_VyrnTilingEdge> m_edge;  // the dragged one
   std::optional<CZR_DoubleRect> m_area;
 };
 

@@ -25,7 +25,7 @@ class CZR_VyrnControlPenColors : public RowList {
 // What is done to sets and pens is saved at once, and outlasts Cancel.
 class CZR_VyrnPenColorDialog : public CZR_Dialog {
  public:
-  CZR_VyrnPenColorDialog(CZR_VyrnPenManager& manager, const PenPtr& current);  // that may be null
+  CZR_VyrnPenColorDialog(CZR_VyrnPenManager& manager, const PenPtr& current);  // null: no pen
   PenPtr Run();                                                                // null: cancelled
 
   bool OnCommand(Code command) override;

@@ -10,7 +10,7 @@ std::vector<CZR_String> ZR_ListBladeLengths(BladeLength length);
 double ZR_GetBladeLengthAt(BladeLength length, std::int64_t index);  // millimetres; 0: there is no such entry
 std::vector<CZR_String> ZR_ListQualities();
 
-PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // that its controls show
+PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // shown by the model's controls
 
 // Each is false where the tool had it so. What no longer fits the tool's preset makes it the custom one.
 class ToolEditor {
@@ -24,7 +24,7 @@ class ToolEditor {
   bool SetBlade(const CZR_VyrnBladePreset& blade);
 
   CZR_VyrnCutMaterialPreset MakeMaterialPreset() const;  // of all that the model offers, under the present name
-  CZR_VyrnBladePreset MakeBladePreset() const;           // likewise
+  CZR_VyrnBladePreset MakeBladePreset() const;           // of the blade's values
 
  private:
   void LeavePreset() { m_tool.materialPreset = kCustomPresetNames[m_tool.holder]; }

@@ -36,7 +36,7 @@ inline Point Sideways(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * frame.mat.y - at.x, at.y};
 }
 
-// Likewise; its carriage is twelve inches wide, whatever the mat.
+// For one that takes a vertical mat as it is, too; its carriage is twelve inches wide, whatever the mat.
 inline Point Pazzles(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * 12 - at.x, at.y};
 }

@@ -134,6 +134,7 @@ constexpr CutterBrand kBrands[] = {{.company = "KOV",
                                     .id = 36,
                                     .family = 37,
                                     .models = kModels,
+                                    .mat = {MatLook::Grey, "KOV Laser"},
                                     .housing = Housing::Engraver,
                                     .usbIds = UsbIds::kKov,
                                     .prefsName = "kovengraver"}};

@@ -194,6 +194,7 @@ constexpr CutterBrand kBrands[] = {
      .id = 34,
      .family = 44,
      .models = kGraphtecPrinters,
+     .mat = {MatLook::Grey, "Graphtec/CraftROBO"},
      .housing = Housing::Usual,
      .prefsName = "Graphtec (Printer Driver)"},
     {.company = "Mutoh", .shortName = "mutoh", .id = 63, .family = 75, .models = kMutohs, .housing = Housing::Usual},
@@ -204,6 +205,7 @@ constexpr CutterBrand kBrands[] = {
      .id = 106,
      .family = 132,
      .models = kVinylExpresses,
+     .mat = {MatLook::Grey, "VinylExpress"},
      .housing = Housing::Usual},
 };
 

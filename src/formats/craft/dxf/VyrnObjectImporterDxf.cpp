@@ -51,8 +51,8 @@ struct Drawing {
   explicit Drawing(Records records);
   void ReadHeader(const DxfRecord& header);
 
-  std::optional<DxfUnit> unit{};   // that it states
-  std::optional<bool> isMetric{};  // likewise
+  std::optional<DxfUnit> unit{};   // as the file states
+  std::optional<bool> isMetric{};  // as the file states
   double dashScale = 1;
   Records entities{};
   std::unordered_map<std::string_view, Block> blocks{};
@@ -366,7 +366,7 @@ class Painter {
   ShapeBuilder& m_out;
   std::map<std::pair<const DxfLinetype*, double>, DashPtr> m_allDashes;
   DxfLook m_look{};                  // of the entity that is being drawn
-  DashPtr m_dashes;                  // likewise
+  DashPtr m_dashes;                  // of that entity
   const DxfLook* m_block = nullptr;  // of the insert whose block is being drawn
 };
 

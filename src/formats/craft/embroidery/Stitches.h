@@ -24,7 +24,7 @@ struct Stitches {
 struct EmbroideryFormat {
   std::string_view ending;
   std::optional<Stitches> (*decode)(std::string_view file);  // none: it is no such file
-  bool isUpward;                                             // its y
+  bool isUpward;                                             // whether y grows upward
 };
 std::span<const EmbroideryFormat> ZR_EmbroideryFormats();
 
