@@ -50,16 +50,20 @@ void UndoOrRedo(Workspace& workspace, long redo) {
 
 void DeleteSelection(CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection().GetObjects()); }
 
-void Copy(Workspace& workspace, long) {
+// False: the user has cancelled, and what was copied before is still there.
+bool CopySelection(Workspace& workspace) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  ZR_RunForNodes(page.GetSelection().GetObjects(),
-                 [&] { ZR_MainWindow(workspace).GetObjectClipboard().CopyFrom(page); });
+  CZR_VyrnObjectClipboard copies;
+  if (!ZR_RunForNodes(page.GetSelection().GetObjects(), [&] { copies.CopyFrom(page); })) return false;
+  ZR_MainWindow(workspace).GetObjectClipboard() = std::move(copies);
   ZR_Clipboard().SetOwn();
+  return true;
 }
 
+void Copy(Workspace& workspace, long) { CopySelection(workspace); }
+
 void Cut(Workspace& workspace, long) {
-  Copy(workspace, 0);
-  EditPage<Text::kCut, DeleteSelection>(workspace, 0);
+  if (CopySelection(workspace)) EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
 // Of what was copied last in this program.
