@@ -8,6 +8,7 @@
 #include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "app/dialogs/XAppAboutBox.h"
 #include "app/start/Languages.h"
+#include "app/start/SettingsAtQuit.h"
 #include "core/MessageBox.h"
 #include "core/settings/SharedSettings.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -70,6 +71,7 @@ void ManageLayouts(Workspace& workspace, long) {
 }
 
 void ShareSettings(Workspace&, long) {
+  ZR_SaveCutters();
   if (!ZR_CopySettingsToSharedLocation())
     return ZR_MessageBoxById(Text::kSettingsNotShared, ZR_GetSharedSettings().GetPath());
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,

@@ -23,6 +23,10 @@ void ZR_ApplySavedSettings() {
   settings.first_run = false;
 }
 
+void ZR_SaveCutters() {
+  if (!ZR_CutterCatalogue().SavePrefsAndPresets()) spdlog::warn("The settings of a cutter cannot be saved");
+}
+
 void ZR_SaveSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   settings.last_fillcolor = ZR_DefaultStyle().Get().GetFillColor().value;
@@ -31,6 +35,6 @@ void ZR_SaveSettings() {
   // Other copies of the program may still show pictures that were dragged out of this one.
   if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetRunName()))
     GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
-  if (!ZR_CutterCatalogue().SavePrefsAndPresets()) spdlog::warn("The settings of a cutter cannot be saved");
+  ZR_SaveCutters();
   if (!settings.Save()) spdlog::warn("The settings cannot be saved");
 }

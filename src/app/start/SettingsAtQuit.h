@@ -4,4 +4,5 @@
 
 void ZR_ApplySavedSettings();
 void ZR_ApplyOptions();  // the part of it that the window of the options changes
+void ZR_SaveCutters();   // their ports, forces and presets
 void ZR_SaveSettings();  // when the main window has closed

@@ -1,16 +1,60 @@
 #include "core/settings/SharedSettings.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
+#include "core/codec/Base64.h"
 #include "core/files/AtomicFile.h"
+#include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/VyrnAppSettings.h"
 
 namespace {
 
+namespace fs = std::filesystem;
+
 constexpr std::string_view kName = "zandrel/settings";
+
+// Ports, forces and presets are in files of the cutters' own: here, and one folder below. Each is a line of the shared
+// settings: its name, a line's end, and what is in it.
+constexpr std::string_view kCutterFile = "cutter_file";
+constexpr std::pair<std::string_view, AppFolder> kFolders[] = {{"Prefs/", AppFolder::Prefs},
+                                                               {"Presets/", AppFolder::Presets}};
+
+std::string PackCutterFiles() {
+  std::string lines;
+  int number = 0;
+  for (const auto& [name, folder] : kFolders) {
+    const fs::path top(std::string_view(GetAppFolders()[folder].GetPath()));
+    std::error_code error;
+    for (fs::recursive_directory_iterator at(top, error), end; !error && at != end; at.increment(error)) {
+      const auto bytes = at->is_regular_file(error) ? CZR_Path(at->path().native()).ReadWholeFile() : std::nullopt;
+      if (!bytes || at.depth() > 1) continue;
+      const std::string packed = std::string(name) + at->path().lexically_relative(top).native() + "\n";
+      lines +=
+          fmt::format("{}{} = <{}>\n", kCutterFile, number++, ZR_Base64Encode(packed + std::string(ZR_AsText(*bytes))));
+    }
+  }
+  return lines;
+}
+
+// One that is there already stays.
+void UnpackCutterFile(std::string_view line) {
+  const Bytes bytes = ZR_Base64Decode(line.substr(std::min(line.find('<') + 1, line.size())));
+  const std::string_view packed = ZR_AsText(bytes), name = packed.substr(0, packed.find('\n'));
+  for (const auto& [start, folder] : kFolders) {
+    const std::vector<CZR_String> parts = CZR_String(name.substr(std::min(start.size(), name.size()))).Split("/");
+    if (!name.starts_with(start) || name.size() == packed.size() || !std::ranges::all_of(parts, ZR_IsPlainName))
+      continue;
+    CZR_Path file = GetAppFolders()[folder];
+    for (const CZR_String& part : parts) file.SetInFolder(part, CZR_Path(file));
+    std::error_code error;
+    fs::create_directories(file.GetFolder().GetPath().c_str(), error);
+    file.WriteWholeFile(packed.substr(name.size() + 1), false);
+  }
+}
 
 bool IsPersonal(std::string_view line) {
   constexpr std::string_view kKeys[] = {"first_run", "share_", "user_ds",     "user_library_path",
@@ -40,13 +84,14 @@ bool ZR_CopySettingsToSharedLocation() {
   const std::optional<Bytes> bytes = ZR_AppSettings().Save() ? own.ReadWholeFile() : std::nullopt;
   if (!bytes) return false;
   AtomicFile copy(shared);
+  copy.Write(PackCutterFiles());
   for (const CZR_String& line : CZR_String(ZR_AsText(*bytes)).Split("\n"))
     if (!line.empty() && !IsPersonal(line)) copy.Write(line + "\n");
   if (!copy.Commit()) return false;
-  using std::filesystem::perms;
+  using fs::perms;
   std::error_code error;  // an older copy was for this user alone
-  std::filesystem::permissions(shared.GetPath().c_str(),
-                               perms::owner_read | perms::owner_write | perms::group_read | perms::others_read, error);
+  fs::permissions(shared.GetPath().c_str(),
+                  perms::owner_read | perms::owner_write | perms::group_read | perms::others_read, error);
   return !error;
 }
 
@@ -54,6 +99,7 @@ void ZR_BeginWithMachineSettings(const CZR_Path& own) {
   const std::optional<Bytes> bytes = own.FileExists() ? std::nullopt : ZR_GetMachineSettings().ReadWholeFile();
   if (!bytes || !own.GetFolder().CreateFolder()) return;
   AtomicFile file(own, true);
-  file.Write(ZR_AsText(*bytes));
+  for (const CZR_String& line : CZR_String(ZR_AsText(*bytes)).Split("\n"))
+    line.starts_with(kCutterFile) ? UnpackCutterFile(line) : file.Write(line + "\n");
   file.Commit();
 }

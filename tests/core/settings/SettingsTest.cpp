@@ -5,6 +5,7 @@
 #include <fstream>
 #include <map>
 
+#include "core/files/VyrnAppFolders.h"
 #include "core/settings/RoundLengths.h"
 #include "core/settings/SharedSettings.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -183,6 +184,26 @@ TEST_F(Settings, AFirstStartBeginsWithThoseOfTheMachine) {
     ASSERT_TRUE(settings.Save());
   }
   unsetenv("XDG_CONFIG_DIRS");
+}
+
+TEST_F(Settings, ANewUserOfAClassroomGetsTheCuttersAsTheyWereSetUp) {
+  const CZR_VyrnAppFolders& folders = GetAppFolders();
+  ASSERT_TRUE(folders.CreateFolders());
+  const CZR_Path presets = CZR_Path().SetInFolder("Roland", folders[AppFolder::Presets]);
+  const CZR_Path port = CZR_Path().SetInFolder("Roland.dat", folders[AppFolder::Prefs]),
+                 force = CZR_Path().SetInFolder("Karton 200 g", presets);
+  ASSERT_TRUE(presets.CreateFolder() && port.WriteWholeFile("port\n") && force.WriteWholeFile("force"));
+  ASSERT_TRUE(ZR_CopySettingsToSharedLocation());
+  const CZR_Path machine = CZR_Path().SetInFolder("zandrel", folder);
+  ASSERT_TRUE(machine.CreateFolder() && ZR_GetSharedSettings().CopyFileTo(machine, true));
+  ASSERT_TRUE(presets.DeleteFolder(true) && port.WriteWholeFile("own"));
+
+  setenv("XDG_CONFIG_DIRS", folder.GetPath().c_str(), 1);
+  ZR_BeginWithMachineSettings(file);
+  unsetenv("XDG_CONFIG_DIRS");
+  EXPECT_EQ(force.ReadWholeFile(), ZR_AsBytes("force"));
+  EXPECT_EQ(port.ReadWholeFile(), ZR_AsBytes("own"));
+  EXPECT_EQ(Read().find("cutter_file"), std::string::npos);
 }
 
 TEST_F(Settings, SecretsAreSealedAndCanBeCleared) {
