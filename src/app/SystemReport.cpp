@@ -6,6 +6,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/MessageBox.h"
 #include "core/Version.h"
+#include "core/files/AtomicFile.h"
 #include "core/platform/RunProgram.h"
 #include "core/platform/System.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -133,15 +134,17 @@ void ZR_WriteSystemInfoFile(CZR_VyrnWorkspaceDialog& window) {
   WriteSysInfoSystem(report, window.GetNative().GetScreen());
   WriteSysInfoPrefs(report, ZR_AppSettings());
   WriteSysInfoData(report, ZR_UserCutters().GetCurrent(), window.GetDocument());
+  WriteResult result = WriteResult::kNotMade;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSystemInformation), [&](CZR_VyrnProgress&) {
     report.Heading("FTDI");
     report.Heading("COM");
     WriteSysInfoPrinters(report);
     report.Heading("BLUETOOTH");
     WriteSysInfoAttached(report);
-    return file.WriteWholeFile(ZR_ValidUtf8(report.text) + "\n[END]");
+    result = ZR_WriteFile(file, ZR_ValidUtf8(report.text) + "\n[END]");
+    return bool(result);
   });
-  if (end != JobEnd::Done) return ZR_MessageBoxById(Text::kNotOnDesktop, file.GetPath());
+  if (end != JobEnd::Done) return ZR_TellNotWritten(file, result);
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
                  .title = CZR_String(Text::kSystemInformation),
                  .text = CZR_String(Text::kReportWritten)}

@@ -22,6 +22,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "library/FileTags.h"
+#include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
 #include "online/dialogs/Store.h"
@@ -55,6 +56,7 @@ CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
   ZR_Clipboard().m_OnChange.Clear();
   ZR_FontList().m_OnChange.Clear();
   ZR_OnProjectTagged().Clear();
+  ZR_OnFileMoved().Clear();
   ZR_CloseLibraryWindow();
   ZR_CloseStoreWindow();
 }
@@ -70,7 +72,8 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   };
   ZR_Clipboard().m_OnChange.Add(askClipboard);
   ZR_FontList().m_OnChange.Add([this](Change what) { Changed(what); });
-  ZR_OnProjectTagged().Add([this](const CZR_Path& file) { ZR_TakeTags(*this, file); });
+  ZR_OnProjectTagged().Add([this](const TaggedProject& tagged) { ZR_TakeTags(*this, tagged); });
+  ZR_OnFileMoved().Add([this](const MovedFile& moved) { ZR_FollowFile(*this, moved); });
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());

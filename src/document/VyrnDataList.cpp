@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/MoveToGap.h"
+#include "core/files/Reach.h"
 #include "core/text/Numbers.h"
 #include "document/VyrnPage.h"
 
@@ -23,8 +24,10 @@ CZR_VyrnDocument* CZR_VyrnDataList::SetCurrentAt(std::size_t index) {
 CZR_VyrnDocument* CZR_VyrnDataList::FindByPath(const CZR_Path& path) const {
   const auto found = std::ranges::find_if(m_documents, [&](const auto& each) {
     const CZR_Path& its = each->GetFilePath();
+    if (its == path) return true;
     std::error_code missing;
-    return its == path || std::filesystem::equivalent(its.GetPath().c_str(), path.GetPath().c_str(), missing);
+    return !its.IsEmpty() && ZR_AnswersAtOnce(its) &&
+           std::filesystem::equivalent(its.GetPath().c_str(), path.GetPath().c_str(), missing);
   });
   return found == m_documents.end() ? nullptr : found->get();
 }

@@ -191,5 +191,5 @@ bool CZR_VyrnGradient::SaveToFile(const CZR_Path& path) const {
         .WriteAttribute("opacity", stop.m_fOpacity)
         .WriteText(" />\n");
   writer.WriteText("</gradient>\n");
-  return writer.Close();
+  return bool(writer.Close());
 }

@@ -202,12 +202,13 @@ std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file) {
   return notes;
 }
 
-TZR_Event<const CZR_Path&>& ZR_OnProjectTagged() {
-  static TZR_Event<const CZR_Path&> event;
+TZR_Event<const TaggedProject&>& ZR_OnProjectTagged() {
+  static TZR_Event<const TaggedProject&> event;
   return event;
 }
 
 bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags) {
+  const FileStamp stamp = ZR_GetFileStamp(file);
   const bool isWritten = ReplaceElement(file, kProjectNotes, [&](const Pairs& before) {
     Pairs attributes = AttributesOf(tags, "author");
     for (std::size_t i = 0; i < kKeywordBoxes; ++i) attributes.emplace_back(KeywordName(i), tags.GetKeyword(i));
@@ -216,6 +217,6 @@ bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags) {
     }
     return "<project_notes" + Write(attributes) + " />";
   });
-  if (isWritten) ZR_OnProjectTagged().Fire(file);
+  if (isWritten) ZR_OnProjectTagged().Fire({file, stamp});
   return isWritten;
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/events/Event.h"
+#include "core/files/FileStamp.h"
 #include "core/files/Path.h"
 #include "library/Tags.h"
 
@@ -19,5 +20,9 @@ std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file);  // none: 
 
 // False: the file is not well formed or cannot be written, and is as it was.
 bool ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
-TZR_Event<const CZR_Path&>& ZR_OnProjectTagged();  // after the next one: the project may be open
+struct TaggedProject {
+  CZR_Path file{};
+  FileStamp before{};  // the file's
+};
+TZR_Event<const TaggedProject&>& ZR_OnProjectTagged();  // after the next one: the project may be open
 bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);

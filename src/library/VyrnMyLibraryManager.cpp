@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "core/files/FreeName.h"
+#include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/GeneralSettings.h"
@@ -59,14 +60,18 @@ void SortByTitle(Entries& entries) {
       entries, [](const EntryPtr& a, const EntryPtr& b) { return ZR_IsBeforeNoCase(a->GetTitle(), b->GetTitle()); });
 }
 
-// What is in a folder, without what is hidden.
+// What is in a folder, without what is hidden. One that does not answer is like an empty one, and a link into it like a
+// file.
 template <class Visit>
 void ForEachChild(const CZR_Path& folder, Visit visit) {
   std::error_code error;
+  if (!ZR_AnswersAtOnce(folder)) return;
   for (fs::directory_iterator at(folder.GetPath().c_str(), error), end; !error && at != end; at.increment(error)) {
     std::error_code ignored;
+    const CZR_Path child(at->path().native());
+    const bool isLink = at->is_symlink(ignored);
     if (!at->path().filename().native().starts_with('.'))
-      visit(CZR_Path(at->path().native()), at->is_directory(ignored), at->is_symlink(ignored));
+      visit(child, (!isLink || ZR_AnswersAtOnce(child)) && at->is_directory(ignored), isLink);
   }
 }
 
@@ -90,6 +95,11 @@ CZR_Path ZR_GetCollectionFolder(std::string_view site) {
   return CZR_Path().SetInFolder(site, GetAppFolders()[AppFolder::User]);
 }
 
+TZR_Event<const MovedFile&>& ZR_OnFileMoved() {
+  static TZR_Event<const MovedFile&> event;
+  return event;
+}
+
 Manager::CZR_VyrnMyLibraryManager(Library library) : m_library(library), m_index(RowOf(library).index) {
   const LibraryRow& row = RowOf(library);
   const CZR_VyrnAppFolders& folders = GetAppFolders();
@@ -100,7 +110,8 @@ Manager::CZR_VyrnMyLibraryManager(Library library) : m_library(library), m_index
 
 CZR_Path Manager::GetOwnFolder() const {
   CZR_Path chosen(ZR_Settings<GeneralSettings>().user_library_path);
-  if (m_library != Library::Designs || !chosen.IsDirectory()) return GetAppFolders()[RowOf(m_library).own];
+  if (m_library != Library::Designs || !ZR_AnswersAtOnce(chosen) || !chosen.IsDirectory())
+    return GetAppFolders()[RowOf(m_library).own];
   return CZR_Path().SetInFolder(chosen.GetFilename(), chosen.GetFolder());  // without a '/' at its end
 }
 
@@ -186,14 +197,22 @@ void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
 
 EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
 
-// Its folder is missing then, or empty, as the places are where drives are mounted.
-static bool IsOnDriveThatIsAway(const CZR_Path& file) { return file.GetFolder().GetChildPaths().empty(); }
+// Its folder is missing then, empty, as the places are where drives are mounted, or does not answer.
+static bool IsOnDriveThatIsAway(const CZR_Path& file) {
+  return !ZR_AnswersAtOnce(file.GetFolder()) || file.GetFolder().GetChildPaths().empty();
+}
 
 Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
   std::map<CZR_String, EntryPtr> files;  // a bundle is read once
   for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
   std::vector<decltype(files)::value_type*> places;
-  for (auto& file : files) places.push_back(&file);
+  std::map<CZR_String, bool> folders;  // whether they answer
+  for (auto& file : files) {
+    const CZR_Path folder = CZR_Path(file.first).GetFolder();
+    const auto [known, isNew] = folders.try_emplace(folder.GetPath());
+    if (isNew) known->second = ZR_AnswersAtOnce(folder);
+    if (known->second) places.push_back(&file);
+  }
   ZR_RunInParallel(places.size(), [&](std::size_t i) { places[i]->second = CreateEntry(CZR_Path(places[i]->first)); });
 
   const Database::Transaction step(table.GetDatabase());
@@ -239,6 +258,7 @@ bool Manager::CopyFileIntoFolder(const CZR_Path& file, const CZR_Path& folder) {
 bool Manager::Move(const CZR_Path& from, const CZR_Path& to) {
   if (to.FileExists() || !CZR_Path(from).MoveFileTo(to, false)) return false;
   for (EntryTable* const table : GetTables()) table->MovePath(from, to);
+  ZR_OnFileMoved().Fire({from, to});
   if (!to.IsDirectory()) Reindex(to);  // its title may be its name
   return true;
 }

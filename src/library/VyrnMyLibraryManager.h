@@ -11,6 +11,11 @@ enum class Library { Designs, Fonts, Projects, Patterns, Mats };
 inline constexpr std::string_view kCollections[] = {"SVGCuts", "3DSVG"};
 CZR_Path ZR_GetCollectionFolder(std::string_view site);
 
+struct MovedFile {
+  CZR_Path from{}, to{};
+};
+TZR_Event<const MovedFile&>& ZR_OnFileMoved();  // a library has moved or renamed it, or a folder: it may be open
+
 class CZR_VyrnMyLibraryManager {
  public:
   explicit CZR_VyrnMyLibraryManager(Library library);

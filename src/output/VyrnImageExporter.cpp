@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/files/AtomicFile.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
@@ -127,13 +128,13 @@ std::optional<CZR_Image> CZR_VyrnImageExporter::Render() const {
   return image.IsEmpty() ? std::nullopt : std::optional(std::move(image));
 }
 
-bool CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat format) const {
+WriteResult CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat format) const {
   const std::optional<CZR_Image> image = Render();
   const std::optional<Bytes> bytes = image ? ZR_EncodeImage(*image, format) : std::nullopt;
-  return bytes && file.WriteWholeFile(ZR_AsText(*bytes));
+  return bytes ? ZR_WriteFile(file, ZR_AsText(*bytes)) : WriteResult::kNotMade;
 }
 
-bool ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file) {
+WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file) {
   CZR_VyrnImageExportOptions options = CZR_VyrnImageExportOptions::FromSettings();
   const ExportedMarks marks(page, true);
   options.regMarks = marks.List();

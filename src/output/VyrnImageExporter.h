@@ -1,6 +1,7 @@
 // What is printed of a page, as pixels. A mat that lies horizontally is turned a quarter, clockwise.
 #pragma once
 
+#include "core/files/WriteResult.h"
 #include "document/objects/ObjectFlags.h"
 #include "geometry/Matrix.h"
 #include "output/VyrnImageExportOptions.h"
@@ -22,8 +23,8 @@ class CZR_VyrnImageExporter {
 
   // Objects and marks alone, in the picture's pixels, also onto a printer's page.
   void DrawPage(CZR_DrawContext& context) const;
-  std::optional<CZR_Image> Render() const;                      // none: too large, or no memory
-  bool Export(const CZR_Path& file, ImageFormat format) const;  // false: a file of that name is as it was
+  std::optional<CZR_Image> Render() const;                             // none: too large, or no memory
+  WriteResult Export(const CZR_Path& file, ImageFormat format) const;  // failed: a file of that name is as it was
 
  private:
   void LayOut(const CZR_VyrnPage& page);
@@ -39,4 +40,4 @@ class CZR_VyrnImageExporter {
 };
 
 // With the options that the user has chosen last; only a PNG can be transparent.
-bool ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file);
+WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file);

@@ -3,6 +3,7 @@
 #include <cairo-pdf.h>
 
 #include "core/files/AtomicFile.h"
+#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
@@ -13,8 +14,12 @@ namespace {
 constexpr long kPointsPerInch = 72;
 
 cairo_status_t Write(void* file, const unsigned char* data, unsigned length) {
-  static_cast<AtomicFile*>(file)->Write({reinterpret_cast<const char*>(data), length});
-  return CAIRO_STATUS_SUCCESS;  // the file remembers a failure
+  try {
+    static_cast<AtomicFile*>(file)->Write({reinterpret_cast<const char*>(data), length});
+    return CAIRO_STATUS_SUCCESS;  // the file remembers a failure
+  } catch (const WorkStopped&) {  // cairo cannot pass it on
+    return CAIRO_STATUS_WRITE_ERROR;
+  }
 }
 
 void Draw(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options, CZR_DrawContext& context) {
@@ -30,8 +35,8 @@ void Draw(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions
 
 }  // namespace
 
-bool ZR_WritePrintFile(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options,
-                       const CZR_Path& file) {
+WriteResult ZR_WritePrintFile(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options,
+                              const CZR_Path& file) {
   AtomicFile pdf(file, true);
   const Point size = format.paper * kPointsPerInch;
   const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
@@ -43,5 +48,6 @@ bool ZR_WritePrintFile(const CZR_VyrnPage& page, const PageFormat& format, const
   cairo_show_page(cairo.get());
   const bool isDrawn = cairo_status(cairo.get()) == CAIRO_STATUS_SUCCESS;
   cairo_surface_finish(surface.get());
-  return isDrawn && cairo_surface_status(surface.get()) == CAIRO_STATUS_SUCCESS && pdf.Commit(false);
+  const bool isWhole = isDrawn && cairo_surface_status(surface.get()) == CAIRO_STATUS_SUCCESS;
+  return isWhole ? pdf.Commit(false) : WriteResult::kNotMade;
 }

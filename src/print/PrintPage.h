@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "core/files/WriteResult.h"
 #include "print/Printer.h"
 
 class CZR_DrawContext;
@@ -14,5 +15,5 @@ struct PrintOptions {
 };
 
 // One sheet, as a PDF. On any thread while nobody changes the page. False: it cannot be written.
-bool ZR_WritePrintFile(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options,
-                       const CZR_Path& file);
+WriteResult ZR_WritePrintFile(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options,
+                              const CZR_Path& file);

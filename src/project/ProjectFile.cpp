@@ -228,13 +228,13 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   m_error = ProjectError::None;
 }
 
-bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,
-                               const CZR_VyrnSpoolData* spool, CZR_VyrnProgress* progress) {
+WriteResult CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags,
+                                      const CZR_VyrnSpoolData* spool, CZR_VyrnProgress* progress) {
   const Version* const version = Find(kWritten, ZR_Lower(path.GetExtension()));
   m_error = version ? ProjectError::NotWritten : ProjectError::UnknownExtension;
-  if (!version) return false;
+  if (!version) return {EINVAL};
   CZR_XmlWriter writer;
-  if (!writer.Open(path)) return false;
+  if (const WriteResult opened = writer.Open(path); !opened) return opened;
 
   FieldWriter fields(writer, version->format);
   fields.file = path;
@@ -254,16 +254,17 @@ bool CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocument& doc
     if (hasNotes && version->format != Format::V2) ZR_WriteProjectHelp(document.projectHelp, fields);
     ZR_WriteDocumentData(document, fields);
   } catch (const WorkStopped&) {
-    return false;
+    return WriteResult::kCancelled;
   } catch (const PictureIsLost& lost) {
     m_lostPicture = lost.name;
-    return false;
+    return WriteResult::kNotMade;
   }
   writer.WriteText("</zandrel>\n");
-  if (!writer.Close()) return false;
+  const WriteResult result = writer.Close();
+  if (!result) return result;
   if (fields.linksImages) NoteIfItLinks(path, document);
   m_error = ProjectError::None;
-  return true;
+  return {};
 }
 
 bool CZR_VyrnVyrp::ProbeFile(const CZR_Path& path) {

@@ -1,6 +1,7 @@
 // Project files: the version goes by the ending when one is written, and by what is in it when one is read.
 #pragma once
 
+#include "core/files/WriteResult.h"
 #include "document/VyrnDocument.h"
 #include "document/cut/VyrnSpoolData.h"
 #include "project/Format.h"
@@ -74,8 +75,8 @@ class CZR_VyrnVyrpWriter {
  public:
   // spool: for a program that is to cut the file at once.
   // With progress, Cancel leaves the old file.
-  bool Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
-             const CZR_VyrnSpoolData* spool = nullptr, CZR_VyrnProgress* progress = nullptr);
+  WriteResult Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
+                    const CZR_VyrnSpoolData* spool = nullptr, CZR_VyrnProgress* progress = nullptr);
   ProjectError GetError() const { return m_error; }
   // The name of one whose pixels cannot be had any more, for which nothing was written.
   const std::optional<CZR_String>& GetLostPicture() const { return m_lostPicture; }

@@ -108,9 +108,9 @@ Bytes Encipher(std::string_view text, const SealingKey& key) {
 
 }  // namespace
 
-bool CZR_VyrnObjectExporterVyrn2::Export(const CZR_VyrnPage& page, const CZR_Path& path) {
+WriteResult CZR_VyrnObjectExporterVyrn2::Export(const CZR_VyrnPage& page, const CZR_Path& path) {
   CZR_XmlWriter writer;
-  if (!writer.Open(path)) return false;
+  if (const WriteResult opened = writer.Open(path); !opened) return opened;
   CZR_VyrnOutputPrep prep;
   const Objects objects = Prepare(page, prep);
   const HeaderNumbers numbers(objects.size(), page.GetName().size());

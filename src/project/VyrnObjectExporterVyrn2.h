@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 
 class CZR_VyrnPage;
 
@@ -11,5 +12,5 @@ class CZR_VyrnObjectExporterVyrn2 {
   static constexpr unsigned kFirstIterations = 1200, kSecondIterations = 1700;
 
   // False: it could not be written, and a file of that name is as it was.
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path);
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path);
 };

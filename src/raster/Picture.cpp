@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "core/color/Random.h"
+#include "core/files/Reach.h"
 #include "core/files/VyrnAppFolders.h"
 #include "raster/codecs/ImageFormats.h"
 
@@ -52,9 +53,10 @@ CZR_Path NameNewFile(std::string_view ending) {
   return file;
 }
 
-// Projects name files: a pipe or a device would never end.
+// Projects name files: a pipe, a device or a server that has gone would never end.
 std::optional<Bytes> ReadRegularFile(const CZR_Path& file) {
   std::error_code error;
+  if (!ZR_AnswersAtOnce(file)) return std::nullopt;
   return std::filesystem::is_regular_file(file.GetPath().c_str(), error) ? file.ReadWholeFile() : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/files/Reach.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Ascii.h"
 #include "draw/FontReading.h"
@@ -57,6 +58,7 @@ void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
   m_folders = folders;
   m_all.clear();
   for (const CZR_Path& path : m_files) {
+    if (!ZR_AnswersAtOnce(path)) continue;
     for (FontFile& font : ZR_ReadFontStyles(path)) m_all.emplace_back(CZR_VyrnFontRef::Source::File, std::move(font));
   }
   for (const CZR_Path& folder : folders) std::ranges::move(FindFontsIn(folder), std::back_inserter(m_all));

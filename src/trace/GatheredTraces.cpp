@@ -57,11 +57,11 @@ ObjectPtr GatheredTraces::Take(const TraceRun& run) {
   return result;
 }
 
-bool GatheredTraces::SaveSvgWith(ObjectPtr traced, const TraceRun& run, const CZR_Path& file) const {
+WriteResult GatheredTraces::SaveSvgWith(ObjectPtr traced, const TraceRun& run, const CZR_Path& file) const {
   GatheredTraces copies;
   for (const ObjectPtr& trace : m_traces) copies.m_traces.push_back(trace->Duplicate(DuplicateFlags::Geometry));
   const bool isNew = m_last != Mark{traced->GetBounds(), traced->CountRenderAnchors()};
-  if (isNew && !copies.Add(std::move(traced), run)) return false;
+  if (isNew && !copies.Add(std::move(traced), run)) return WriteResult::kNotMade;
   ObjectPtr result = copies.Take(run);
   CZR_DoubleRect area = result->GetBounds();  // a print-and-cut group does not count its picture
   result->Walk([&area](const CZR_VyrnObject& member) { area.Include(member.GetBounds()); });

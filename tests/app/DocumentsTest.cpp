@@ -20,6 +20,7 @@
 #include "app/documents/Save.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
+#include "core/files/AtomicFile.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -38,6 +39,7 @@
 #include "generators/VyrnPatternFill.h"
 #include "generators/stones/Settings.h"
 #include "library/FileTags.h"
+#include "library/VyrnMyLibraryManager.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
@@ -59,7 +61,7 @@ class Documents : public testing::Test {
   Documents() {
     ZR_Neighbours().codec = ZR_MakePageCodec;
     ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
-      return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered);
+      return bool(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered));
     };
     GetAppFolders().CreateFolders();
     ZR_Platform().messageBox = [this](const CZR_MessageBox& box) {
@@ -211,16 +213,16 @@ TEST_F(Documents, WhatOthersHaveSavedIsNotOverwrittenWithoutAQuestion) {
   answers = {"not!"_code};
   EXPECT_FALSE(ZR_Save(window));
   EXPECT_TRUE(is("theirs"));
-  answers = {"No!!"_code};
-  AnswerFilePanel(folder.filePath("b"));
+  answers = {"ok  "_code};  // as Return does
+  AnswerFilePanel({});
   EXPECT_TRUE(ZR_Save(window));
   EXPECT_TRUE(is("theirs"));
-  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("b.vyrp5"));
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("a 2.vyrp5"));
   EXPECT_TRUE(ZR_Save(window)) << "nobody else has changed that one";
 
   ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
   change("theirs");
-  answers = {"ok  "_code};
+  answers = {"No!!"_code};
   EXPECT_TRUE(ZR_Save(window));
   EXPECT_FALSE(is("theirs"));
   EXPECT_EQ(asked.size(), 3u);
@@ -231,6 +233,42 @@ TEST_F(Documents, WhatOthersHaveSavedIsNotOverwrittenWithoutAQuestion) {
   EXPECT_EQ(asked.size(), 3u);
   EXPECT_EQ(ZR_ReadProjectTags(PathOf("a.vyrp5"))->tags.title, "Birthday");
   EXPECT_EQ(ZR_ReadProjectTags(PathOf("a.vyrp5"))->tags.GetKeyword(0), "cake");
+
+  // But not for others: their work stays theirs.
+  change(ZR_AsText(PathOf("a 2.vyrp5").ReadWholeFile().value()));
+  EXPECT_TRUE(ZR_WriteProjectTags(PathOf("a.vyrp5"), {.title = "Birthday"}));
+  EXPECT_FALSE(ZR_Save(window));
+  EXPECT_EQ(asked.size(), 4u);
+}
+
+TEST_F(Documents, AreReadAgainWhereOthersHaveSaved) {
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("theirs.vyrp5")));
+  const std::string theirs = Report();
+  Draw(5, 5);
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  for (const bool reverts : {true, false}) {
+    ASSERT_TRUE(PathOf("a.vyrp5").WriteWholeFile(ZR_AsText(PathOf("theirs.vyrp5").ReadWholeFile().value())));
+    reverts ? void(Command("rvrt"_code)) : void(window.OpenFile(PathOf("a.vyrp5")));
+    EXPECT_EQ(Report(), theirs);
+    Draw(7, 7);
+    ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  }
+  EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(Documents, FollowTheirFileWhenTheLibraryMovesIt) {
+  NewDrawing();
+  ASSERT_TRUE(QDir(folder.path()).mkdir("cards"));
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("cards/a.vyrp5")));
+  CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Projects);
+  ASSERT_TRUE(library.Move(PathOf("cards/a.vyrp5"), PathOf("cards/b.vyrp5")));
+  EXPECT_EQ(window.GetDocument()->GetName(), "b");
+  ASSERT_TRUE(library.Move(PathOf("cards"), PathOf("old cards")));
+  Draw(5, 5);
+  EXPECT_TRUE(ZR_Save(window));
+  EXPECT_EQ(window.GetDocument()->GetFilePath(), PathOf("old cards/b.vyrp5"));
+  EXPECT_THAT(asked, IsEmpty());
 }
 
 TEST_F(Documents, TheLastCopyIsNotClosedWithoutAQuestion) {
@@ -427,7 +465,7 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {
   ZR_Importers()["new"] = ZR_ImporterOf(
       [](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter&) { return std::make_unique<CZR_VyrnObjectShape>(); });
-  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file) { return file.WriteWholeFile("card"); };
+  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file) { return ZR_WriteFile(file, "card"); };
   CZR_FileFilterList offered;
   CZR_VyrnImportDialog::AddFilters(offered);
   EXPECT_THAT(offered.GetFilters(), Contains(Field(&CZR_FileFilter::description, "NEW (*.new)")));

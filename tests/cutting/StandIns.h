@@ -46,7 +46,10 @@ class RecordingTransport : public Transport {
     m_wire.answers.erase(0, count);
     return count > 0 ? std::optional(count) : std::nullopt;
   }
-  bool Finish() override { return ++m_wire.finished; }
+  WriteResult Finish() override {
+    ++m_wire.finished;
+    return {};
+  }
 
  private:
   Wire& m_wire;

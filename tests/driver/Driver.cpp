@@ -14,6 +14,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/Numbers.h"
 #include "core/threads/Job.h"
+#include "tests/driver/Disk.h"
 #include "tests/driver/Widgets.h"
 #include "workspace/LargeWork.h"
 
@@ -103,6 +104,7 @@ bool Driver::RunLine(std::string_view line) {
   if (command->name != "answer") RunSteps(std::exchange(m_steps, {}), nullptr);
   if (!command->run(*this, words)) m_out << "failed: " << line << "\n";
   Settle();
+  for (const std::string& file : ZR_TakeFrozen()) m_out << "fault: the windows stand still for " << file << "\n";
   m_times.End(line);
   return true;
 }
@@ -145,7 +147,7 @@ void Driver::Watch() {
   auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
   if (menu) return AnswerMenu(*menu);
   QWidget* const window = QApplication::activeModalWidget();
-  if (window && ZR_IsJobRunning()) return ConfirmEndOfCut(*window);
+  if (window && ZR_IsJobRunning()) return ZR_IsDiskHanging() ? CancelJob(*window) : ConfirmEndOfCut(*window);
   if (!window || std::ranges::count(m_served, window) > 0) return;
   m_served.push_back(window);
   QTimer::singleShot(0, &m_watch, [this, window, alive = QPointer(window)] {
@@ -158,6 +160,13 @@ void Driver::Watch() {
 void Driver::ConfirmEndOfCut(QWidget& progress) {
   QWidget* const done = ZR_FindControl(&progress, "bDon"_code);
   if (done && done->isVisible() && ZR_ClickControl(done)) m_out << "progress: bDon\n";
+}
+
+// Nobody waits for a disk that will not answer.
+void Driver::CancelJob(QWidget& progress) {
+  QWidget* const cancel = ZR_FindControl(&progress, "not!"_code);
+  if (cancel && cancel->isVisible() && ZR_ClickControl(cancel))
+    m_out << "progress \"" << progress.windowTitle().toStdString() << "\": not!\n";
 }
 
 void Driver::AnswerMenu(QMenu& menu) {

@@ -49,6 +49,7 @@ class Driver {
   Code AnswerMessage(const CZR_MessageBox& box);
   void Watch();
   void ConfirmEndOfCut(QWidget& progress);
+  void CancelJob(QWidget& progress);
   void AnswerMenu(QMenu& menu);
   void AnswerDialog(const QPointer<QWidget>& window);
 

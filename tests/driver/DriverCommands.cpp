@@ -19,6 +19,7 @@
 #include "cutting/transports/SpoolTransport.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "tests/driver/Disk.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/SerialCutter.h"
 #include "tests/driver/Widgets.h"
@@ -201,6 +202,19 @@ bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
   return (dialog ? dialog : driver.GetWindow().GetNative().GetWidget())->grab().save(QString::fromStdString(words[0]));
 }
 
+// "silent ~/share": from now on that folder has this trouble; "none" ends it.
+bool TroubleDisk(Driver&, const Words& words) {
+  constexpr std::pair<std::string_view, DiskTrouble> kWords[] = {{"none", DiskTrouble::None},
+                                                                 {"silent", DiskTrouble::Silent},
+                                                                 {"unread", DiskTrouble::Unread},
+                                                                 {"full", DiskTrouble::Full}};
+  const auto* const word =
+      std::ranges::find(kWords, std::string_view(words[0]), &std::pair<std::string_view, DiskTrouble>::first);
+  if (word == std::end(kWords)) return false;
+  ZR_SetDiskTrouble(word->second, words[1]);
+  return true;
+}
+
 bool Trace(Driver& driver, const Words& words) {
   std::optional<TraceSource> source = TraceSource::FromFile(CZR_Path(words[0]));
   if (!source) return false;
@@ -242,6 +256,7 @@ constexpr DriverCommand kCommands[] = {
     {"serial", 1, PlugInSerial},
     {"arrived", 1, nullptr, KeepArrived},  // what it has got meanwhile goes into that file
     {"shell", 1, RunShell},
+    {"disk", 2, TroubleDisk},
     {"trace", 1, Trace},
     {"report", 0, Report},
     {"summary", 0, Summarise},

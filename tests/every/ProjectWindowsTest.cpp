@@ -68,7 +68,7 @@ TEST_F(ProjectWindows, TheWelcomeViewShowsRecentProjectsNewestFirst) {
               InHome("damaged.vyrp5").WriteWholeFile("<xml><preview data=\"AAAA\""));
   CloseAll();
   ASSERT_TRUE(area->isVisible());
-  EXPECT_EQ(ZR_RecentFiles().GetFiles().size(), 3u);
+  ASSERT_TRUE(QTest::qWaitFor([] { return ZR_RecentFiles().GetFiles().size() == 3; }, 60'000));
 
   QWidget* const thumbs = ZR_FindControl(nullptr, "uThb"_code);
   const auto cell = [](int index) { return QPoint(66 + 116 * index, 60); };

@@ -290,7 +290,7 @@ TEST_F(ProjectFile, AFailedSaveLeavesTheOldFile) {
       const rlimit full{5000, 5000};
       setrlimit(RLIMIT_FSIZE, &full);
       CZR_VyrnVyrpWriter writer;
-      const bool saved = writer.Write(path, document);
+      const bool saved(writer.Write(path, document));
       _exit(!saved && writer.GetError() == ProjectError::NotWritten ? 0 : 1);
     }
     int status = 0;
@@ -339,7 +339,7 @@ TEST_F(ProjectFile, JoinsAnOpenDocument) {
 TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
   ZR_Neighbours().codec = ZR_MakePageCodec;
   ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
-    return CZR_VyrnVyrpWriter().Write(path, document);
+    return bool(CZR_VyrnVyrpWriter().Write(path, document));
   };
   ASSERT_TRUE(GetAppFolders().CreateFolders());
   const auto killAfterwards = [](auto work) {

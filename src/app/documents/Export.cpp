@@ -25,14 +25,16 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byT
     return false;
   }
   TextId problem{};
+  WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
     problem = FindNothing(*exporter, *page);
-    return problem == TextId{} && (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
+    if (problem == TextId{}) result = (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
+    return problem == TextId{} && result;
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
   if (end != JobEnd::Failed) return end == JobEnd::Done;
-  problem == TextId{} ? ZR_MessageBoxById(Text::kCannotWrite, path.GetPath()) : ZR_MessageBoxById(problem);
+  problem == TextId{} ? ZR_TellNotWritten(path, result) : ZR_MessageBoxById(problem);
   return false;
 }
 

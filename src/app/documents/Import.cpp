@@ -4,13 +4,13 @@
 #include "app/dialogs/VyrnImportDialog.h"
 #include "app/documents/NewProject.h"
 #include "app/documents/OpenClose.h"
-#include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "app/welcome/ProjectThumbs.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/AtomicFile.h"
+#include "core/files/Reach.h"
 #include "core/files/ZipArchive.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
@@ -62,7 +62,8 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
   });
   importer.m_progress = nullptr;
   if (end == JobEnd::Failed) {
-    const CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
+    CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
+    if (const CZR_String reason = ZR_SayWhyUnreadable(path); !reason.empty()) text += "\n" + reason;
     CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kProduct), text + ZR_ListFaults(importer.m_report)}
         .Show();
   }
@@ -154,14 +155,16 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
-  if (!ZR_IsWithinReach(path)) return false;
+  if (!ZR_WaitForFile(path)) return false;
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
   if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);
   return Import(window, path);
 }
 
-bool ZR_ImportImage(Window& window, const CZR_Path& path) { return Import(window, path, ImportFlags::AsPicture); }
+bool ZR_ImportImage(Window& window, const CZR_Path& path) {
+  return ZR_WaitForFile(path) && Import(window, path, ImportFlags::AsPicture);
+}
 
 void ZR_ShowOpenDialog(Window& window) {
   CZR_FileDialogParams params{.folder = ZR_RecentFiles().GetFolder()};

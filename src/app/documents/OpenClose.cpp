@@ -5,11 +5,11 @@
 #include <functional>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "app/documents/Reach.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "core/files/Reach.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
@@ -86,11 +86,14 @@ static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
   return ReadFile(path, read);
 }
 
+static void SayUnreadable(const CZR_Path& path) {
+  if (!path.FileExists()) return ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
+  const CZR_String reason = ZR_SayWhyUnreadable(path);  // none: what is in it is damaged
+  ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath() + (reason.empty() ? "" : "\n" + reason));
+}
+
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
-  if (!path.FileExists()) {
-    ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
-    return nullptr;
-  }
+  if (!path.FileExists()) return SayUnreadable(path), nullptr;
   std::unique_ptr<CZR_VyrnDocument> document;
   CZR_VyrnVyrpReader reader;
   const JobEnd end = ReadWithPictures(reader, path, [&](CZR_VyrnProgress* progress) {
@@ -98,7 +101,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
     document->GetUndoManager().fileStamp = ZR_GetFileStamp(path);
     return ReadNew(reader, path, *document, progress);
   });
-  if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath());
+  if (end == JobEnd::Failed) SayUnreadable(path);
   if (end != JobEnd::Done) return nullptr;
   if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
     document->SetFilePath({});
@@ -139,19 +142,26 @@ static bool MayGiveUpChanges() {
   return box.Show() == "ok  "_code;
 }
 
-// The one that has this file is shown; with changes, the user may give them up.
+// Somebody else has saved it since.
+static bool HasNewerFile(CZR_VyrnDocument& document) {
+  const FileStamp before = document.GetUndoManager().fileStamp;
+  return before.IsOfFile() && before != ZR_GetFileStamp(document.GetFilePath());
+}
+
+// The one that has this file is shown as the file is; with changes, the user may give them up.
 static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   window.SelectDocument(PlaceOf(window, document));
-  if (!document.GetUndoManager().HasUnsavedChanges()) return true;
-  return !MayGiveUpChanges() || Reload(window, document);
+  const bool hasChanges = document.GetUndoManager().HasUnsavedChanges();
+  if (!hasChanges && !HasNewerFile(document)) return true;
+  return (hasChanges && !MayGiveUpChanges()) || Reload(window, document);
 }
 
 bool ZR_OpenProject(Window& window, const CZR_Path& path) {
-  if (!ZR_IsWithinReach(path)) return false;
+  if (!ZR_WaitForFile(path)) return false;
   if (CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path)) return ShowOrReload(window, *open);
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
-    if (!path.FileExists()) ZR_RecentFiles().Remove(path);
+    if (ZR_HasGoneForGood(path)) ZR_RecentFiles().Remove(path);
     window.Changed(Change::Documents);
     return false;
   }
@@ -163,12 +173,11 @@ bool ZR_OpenProject(Window& window, const CZR_Path& path) {
 bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return ZR_OpenProject(window, path);
-  if (!ZR_IsWithinReach(path)) return false;
+  if (!ZR_WaitForFile(path)) return false;
   CZR_VyrnVyrpReader reader;
   const JobEnd end = ReadWithPictures(
       reader, path, [&](CZR_VyrnProgress* progress) { return reader.ReadToJoin(path, *document, progress); });
-  if (end == JobEnd::Failed)
-    ZR_MessageBoxById(path.FileExists() ? Text::kCannotReadProject : Text::kFileIsGone, path.GetPath());
+  if (end == JobEnd::Failed) SayUnreadable(path);
   if (end != JobEnd::Done) return false;
   EditScope edit(*document, CZR_String(Text::kAddObject));
   reader.Join(*document, ReadFlags::ReplaceEmptyPage);
@@ -184,6 +193,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
 bool ZR_Revert(Window& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return false;
+  if (!ZR_WaitForFile(document->GetFilePath())) return false;
   if (document->GetFilePath().FileExists()) return ShowOrReload(window, *document);
   if (document->GetPageCount() == 0 || !MayGiveUpChanges()) return false;
   EditScope edit(*document, CZR_String(Text::kRevert));
@@ -218,10 +228,11 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   return true;
 }
 
-// Its file may have gone, perhaps with its folder: then the window has the last copy.
+// Its file may have gone, perhaps with its folder or its server: then the window has the last copy.
 static bool IsOnlyHere(CZR_VyrnDocument& document) {
   const CZR_Path& path = document.GetFilePath();
-  return document.GetUndoManager().HasUnsavedChanges() || (!path.IsEmpty() && !path.FileExists());
+  return document.GetUndoManager().HasUnsavedChanges() ||
+         (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {

@@ -39,15 +39,20 @@ class MarksWarning : public CZR_Dialog {
 bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   const PageFormat format = ZR_PageFormat();
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("print.pdf");
-  std::optional<CZR_String> problem = ZR_FormatText(CZR_String(Text::kNoPrintFile), file.GetPath());
+  WriteResult written = WriteResult::kNotMade;
+  std::optional<CZR_String> problem;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kPrinting), [&](CZR_VyrnProgress& progress) {
-    const auto write = [&] { return ZR_WritePrintFile(page, format, options, file); };
+    const auto write = [&] {
+      written = ZR_WritePrintFile(page, format, options, file);
+      return bool(written);
+    };
     if (!ZR_WorkUntilCancelled(progress, write) || progress.IsCancelled()) return false;
     progress.SetCanCancel(false);
     problem = ZR_SendToPrinter(file, format, copies, page.GetDocument().GetName());
     return !problem;
   });
   file.DeleteFile();
+  if (!written) problem = ZR_FormatText(CZR_String(Text::kNoPrintFile), file.GetPath()) + "\n" + ZR_SayWhyNot(written);
   if (end == JobEnd::Failed)
     CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(Text::kProduct), .text = *problem}.Show();
   return end == JobEnd::Done;

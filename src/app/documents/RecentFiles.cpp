@@ -3,6 +3,8 @@
 #include <spdlog/spdlog.h>
 
 #include "core/files/FileLock.h"
+#include "core/files/Reach.h"
+#include "core/files/ShownName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
@@ -21,7 +23,7 @@ const CZR_PathList& CZR_VyrnRecentFiles::GetFiles() {
 
 CZR_Path CZR_VyrnRecentFiles::GetFolder() {
   const CZR_Path folder = GetFiles().empty() ? CZR_Path() : m_files.front().GetFolder();
-  return folder.IsDirectory() ? folder : GetAppFolders()[AppFolder::MyProjects];
+  return ZR_AnswersAtOnce(folder) && folder.IsDirectory() ? folder : GetAppFolders()[AppFolder::MyProjects];
 }
 
 // Each change begins with the list as another running program may have left it.
@@ -46,10 +48,6 @@ void CZR_VyrnRecentFiles::Remove(const CZR_Path& path) {
   Change([&](CZR_PathList& files) { std::erase(files, path); });
 }
 
-void CZR_VyrnRecentFiles::RemoveMissing() {
-  Change([](CZR_PathList& files) { std::erase_if(files, [](const CZR_Path& path) { return !path.FileExists(); }); });
-}
-
 void CZR_VyrnRecentFiles::Clear() {
   Change([](CZR_PathList& files) { files.clear(); });
 }
@@ -62,7 +60,7 @@ void CZR_VyrnRecentFiles::Load() {
   for (const CZR_XmlElement& list : reader.GetRootElement().GetChildren()) {
     if (list.GetName() != "recent_projects") continue;
     for (const CZR_XmlElement& entry : list.GetChildren()) {
-      const CZR_Path path(entry.GetAttribute("path").GetText());
+      const CZR_Path path = ZR_FindShownFile(entry.GetAttribute("path").GetText());  // its name may be no UTF-8
       const bool isNew = entry.GetName() == "recent" && !path.IsEmpty() && std::ranges::count(m_files, path) == 0;
       if (isNew && m_files.size() < kMostFiles) m_files.push_back(path);
     }

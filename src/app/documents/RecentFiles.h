@@ -13,7 +13,6 @@ class CZR_VyrnRecentFiles {
   CZR_Path GetFolder();            // that of the newest; when it has gone, My Projects
   void Add(const CZR_Path& path);
   void Remove(const CZR_Path& path);
-  void RemoveMissing();
   void Clear();
 
  private:

@@ -1,55 +1,42 @@
 #include "app/documents/Save.h"
 
-#include <unistd.h>
-
-#include <filesystem>
-
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
+#include "core/files/FreeName.h"
+#include "core/files/Reach.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "document/undo/UndoManager.h"
 #include "library/FileTags.h"
+#include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "project/ProjectFile.h"
 #include "ui/windows/FileDialog.h"
+#include "workspace/LargeWork.h"
 
 static constexpr std::string_view kEnding = "vyrp5";
-
-// Null: nobody knows.
-static TextId WhyNotWritten(const CZR_Path& path) {
-  constexpr std::uintmax_t kNearlyFull = 1 << 20;  // bytes: a project is rarely smaller than what is left then
-  const std::string folder = path.GetFolder().IsEmpty() ? "." : std::string(path.GetFolder().GetPath());
-  std::error_code error;
-  if (!std::filesystem::is_directory(folder, error)) return Text::kNoSuchFolder;
-  if (access(path.FileExists() ? path.GetPath().c_str() : folder.c_str(), W_OK) != 0) return Text::kNotAllowedThere;
-  return std::filesystem::space(folder, error).available < kNearlyFull && !error ? Text::kDiskIsFull : TextId{};
-}
-
-static void SayNotWritten(const CZR_Path& path) {
-  const TextId why = WhyNotWritten(path);
-  const CZR_String text = ZR_FormatText(CZR_String(Text::kCannotWrite), path.GetPath());
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
-                 .title = CZR_String(Text::kProduct),
-                 .text = why == TextId{} ? text : CZR_String(text + "\n" + CZR_String(why))}
-      .Show();
-}
 
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   if (!window.GetDocument()) return false;
   CZR_VyrnDocument& document = *window.GetDocument();
   const WriteFlags flags = WriteFlags::Thumbnail |
                            (ZR_Settings<FileSettings>().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
+  WriteResult result = WriteResult::kNotMade;
+  FileStamp stamp;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSaving), [&](CZR_VyrnProgress& progress) {
-    return CZR_VyrnVyrpWriter().Write(path, document, flags, nullptr, &progress);
+    return ZR_WorkUntilCancelled(progress, [&] {
+      result = CZR_VyrnVyrpWriter().Write(path, document, flags, nullptr, &progress);
+      if (result) stamp = ZR_GetFileStamp(path);
+      return bool(result);
+    });
   });
-  if (end == JobEnd::Failed) SayNotWritten(path);
+  if (end == JobEnd::Failed) ZR_TellNotWritten(path, result);
   if (end != JobEnd::Done) return false;
   document.GetUndoManager().MarkSaved();
   document.SetFilePath(path);
-  document.GetUndoManager().fileStamp = ZR_GetFileStamp(path);
+  document.GetUndoManager().fileStamp = stamp;
   document.GetUndoManager().Autosave();  // recovery knows its name and its file
   ZR_RecentFiles().Add(path);
   ZR_ShowSavedProject(path);
@@ -57,14 +44,16 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   return true;
 }
 
-// Proposes its name, which need not be one for files: "Cards 5/7".
-static bool AskForFile(CZR_VyrnWorkspaceDialog& window) {
+// Proposes its name, which need not be one for files: "Cards 5/7". Besides: the file that has it is somebody else's.
+static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   CZR_VyrnDocument* const document = window.GetDocument();
-  CZR_String name = document->GetFilePath().IsEmpty() ? document->GetName() : document->GetFilePath().GetStem();
+  const CZR_Path& file = document->GetFilePath();
+  CZR_String name = file.IsEmpty() ? document->GetName() : file.GetStem();
   name.ReplaceAll("/", "-");
-  CZR_FileDialogParams params{.name = name + "." + std::string(kEnding)};
-  params.folder =
-      document->GetFilePath().FileExists() ? document->GetFilePath().GetFolder() : ZR_RecentFiles().GetFolder();
+  const bool isThere = ZR_AnswersAtOnce(file) && file.FileExists();
+  CZR_FileDialogParams params{.name = name + "." + std::string(kEnding),
+                              .folder = isThere ? file.GetFolder() : ZR_RecentFiles().GetFolder()};
+  if (besides) params.name = ZR_FindFreeName(CZR_Path().SetInFolder(params.name, params.folder)).GetFilename();
   params.filters.AddFilter("*.vyrp5");
   const CZR_FileDialogResult chosen = ZR_SaveFile(params);
   if (chosen.paths.empty()) return false;
@@ -78,32 +67,36 @@ static bool AskForFile(CZR_VyrnWorkspaceDialog& window) {
 }
 
 // Somebody else has written the file, or another copy of the program.
-static bool SaveOverOthers(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
+static bool SaveBesideOthers(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kSaveChanges),
                            .text = ZR_FormatText(CZR_String(Text::kChangedByOthers), path.GetFilename()),
-                           .ok = CZR_String(Text::kOverwrite),
-                           .no = CZR_String(Text::kSaveUnderOtherName)};
+                           .ok = CZR_String(Text::kSaveUnderOtherName),
+                           .no = CZR_String(Text::kOverwrite)};
   const Code answer = box.Show();
-  if (answer == "No!!"_code) return ZR_SaveAs(window);
-  return answer == "ok  "_code && ZR_SaveTo(window, path);
+  if (answer == "ok  "_code) return AskForFile(window, true);
+  return answer == "No!!"_code && ZR_SaveTo(window, path);
 }
 
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window) {
   CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return false;
   const CZR_Path path = document->GetFilePath();
-  if (!path.FileExists() || !ZR_IsEqualNoCase(path.GetExtension(), kEnding)) return AskForFile(window);
-  const bool isAsLeft =
-      !document->GetUndoManager().fileStamp.IsOfFile() || document->GetUndoManager().fileStamp == ZR_GetFileStamp(path);
-  return isAsLeft ? ZR_SaveTo(window, path) : SaveOverOthers(window, path);
+  if (!ZR_IsEqualNoCase(path.GetExtension(), kEnding)) return AskForFile(window);
+  if (!ZR_WaitForFile(path)) return false;
+  const FileStamp now = ZR_GetFileStamp(path), before = document->GetUndoManager().fileStamp;
+  if (!now.IsOfFile()) {
+    ZR_MessageBoxById(Text::kSaveElsewhere, path.GetPath());
+    return AskForFile(window);
+  }
+  return !before.IsOfFile() || before == now ? ZR_SaveTo(window, path) : SaveBesideOthers(window, path);
 }
 
 bool ZR_SaveAs(CZR_VyrnWorkspaceDialog& window) { return window.GetDocument() && AskForFile(window); }
 
-void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const CZR_Path& file) {
-  CZR_VyrnDocument* const document = window.GetDocuments().FindByPath(file);
-  const std::optional<ProjectNotes> notes = document ? ZR_ReadProjectTags(file) : std::nullopt;
+void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const TaggedProject& tagged) {
+  CZR_VyrnDocument* const document = window.GetDocuments().FindByPath(tagged.file);
+  const std::optional<ProjectNotes> notes = document ? ZR_ReadProjectTags(tagged.file) : std::nullopt;
   if (!notes) return;
   CZR_VyrnProjectHelp& help = document->projectHelp;
   help.title = notes->tags.title;
@@ -111,5 +104,19 @@ void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const CZR_Path& file) {
   help.category = notes->tags.category;
   help.description = notes->tags.description;
   for (std::size_t i = 0; i < std::size(help.keywords); ++i) help.keywords[i] = notes->tags.GetKeyword(i);
-  document->GetUndoManager().fileStamp = ZR_GetFileStamp(file);
+  FileStamp& stamp = document->GetUndoManager().fileStamp;
+  if (stamp == tagged.before) stamp = ZR_GetFileStamp(tagged.file);  // else somebody has changed more than the tags
+}
+
+void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved) {
+  for (const auto& document : window.GetDocuments().GetDocuments()) {
+    const CZR_String file = document->GetFilePath().GetPath();
+    const bool isInside = file.starts_with(moved.from.GetPath() + "/");
+    if (!isInside && document->GetFilePath() != moved.from) continue;
+    document->SetFilePath(CZR_Path(moved.to.GetPath() + file.substr(moved.from.GetPath().size())));
+    document->GetUndoManager().Autosave();
+    ZR_RecentFiles().Remove(CZR_Path(file));
+    ZR_RecentFiles().Add(document->GetFilePath());
+  }
+  window.Changed(Change::Documents);
 }

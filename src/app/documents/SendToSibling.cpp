@@ -24,12 +24,12 @@ bool ZR_SendToVyrn2Program(const CZR_VyrnPage& page) {
   }
   const CZR_Path folder = CZR_Path().SetInApplicationSupport("Brenvik/Import");
   const CZR_Path file = CZR_Path().SetInFolder("vyrn2.vyrp2", folder);
-  bool isWritten = false;
+  WriteResult result;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting), [&](CZR_VyrnProgress&) {
-    isWritten =
-        folder.GetFolder().CreateFolder() && folder.CreateFolder() && CZR_VyrnObjectExporterVyrn2().Export(page, file);
-    return isWritten && Notify();
+    if (folder.GetFolder().CreateFolder()) folder.CreateFolder();
+    result = CZR_VyrnObjectExporterVyrn2().Export(page, file);
+    return result && Notify();
   });
-  if (end != JobEnd::Done) ZR_MessageBoxById(isWritten ? Text::kSiblingNotTold : Text::kCannotWrite, file.GetPath());
+  if (end != JobEnd::Done) result ? ZR_MessageBoxById(Text::kSiblingNotTold) : ZR_TellNotWritten(file, result);
   return end == JobEnd::Done;
 }

@@ -114,7 +114,7 @@ void FillNeighbours() {
   ZR_TextEditRunner() = [](CZR_VyrnDocument& document, std::string_view name, ObjectSpan texts,
                            const std::function<bool()>& change) { ZR_RunEdit(document, name, texts, change); };
   ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
-    return CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered);
+    return bool(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered));
   };
 }
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/files/Reach.h"
 #include "project/ProjectFile.h"
 #include "ui/Theme.h"
 
@@ -13,6 +14,7 @@ constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
   std::error_code error;
   CZR_ImagePng picture;
+  if (!ZR_AnswersAtOnce(project)) return {};
   if (!std::filesystem::is_regular_file(project.GetPath().c_str(), error)) return {};  // a pipe would never end
   if (!CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
   if (std::max(picture.GetWidth(), picture.GetHeight()) > side) picture.Resize(side, side, true);

@@ -2,6 +2,7 @@
 
 #include "app/welcome/ProjectThumbs.h"
 #include "core/MessageBox.h"
+#include "core/files/FileStamp.h"
 #include "core/files/VyrnAppFolders.h"
 #include "document/undo/VyrnAutosave.h"
 #include "ui/controls/ControlButton.h"
@@ -16,7 +17,10 @@ namespace {
 // Their names are their dates: the newest comes first.
 CZR_PathList ListRecovered() {
   CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
-  std::erase_if(files, [](const CZR_Path& file) { return !file.GetExtension().starts_with("vyrp"); });
+  // An empty one only keeps its name for a document that is being rebuilt, or was when the power went.
+  std::erase_if(files, [](const CZR_Path& file) {
+    return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0;
+  });
   ZR_SortByFileName(files);
   std::ranges::reverse(files);
   return files;

@@ -1,7 +1,11 @@
 #include "app/welcome/VyrnWelcomeUI.h"
 
+#include <atomic>
+
 #include "app/documents/RecentFiles.h"
 #include "canvas/VyrnControlMatUI.h"
+#include "core/files/Reach.h"
+#include "core/threads/PatientCall.h"
 
 namespace Text {
 constexpr TextId kNoRecentProjects{22030};
@@ -26,9 +30,27 @@ void CZR_VyrnWelcomeUI::InitControls() {
 }
 
 void CZR_VyrnWelcomeUI::Refresh() {
-  ZR_RecentFiles().RemoveMissing();
   m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
   m_thumbs.SetFocus();
+  ForgetDeleted();
+}
+
+// Those whose disk is away, or has not answered by then, stay.
+void CZR_VyrnWelcomeUI::ForgetDeleted() {
+  constexpr std::chrono::milliseconds kLongEnough{500};
+  std::vector<std::pair<CZR_Path, std::shared_ptr<std::atomic<bool>>>> files;
+  for (const CZR_Path& file : ZR_RecentFiles().GetFiles()) {
+    const auto isDeleted = std::make_shared<std::atomic<bool>>(false);
+    files.emplace_back(file, isDeleted);
+    PatientCall([=] { *isDeleted = ZR_HasGoneForGood(file); });
+  }
+  After(kLongEnough, [files, this] {
+    const std::size_t before = ZR_RecentFiles().GetFiles().size();
+    for (const auto& [file, isDeleted] : files) {
+      if (*isDeleted) ZR_RecentFiles().Remove(file);
+    }
+    if (ZR_RecentFiles().GetFiles().size() < before) m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
+  });
 }
 
 bool CZR_VyrnWelcomeUI::OnCommand(Code command) {

@@ -25,6 +25,7 @@ class CZR_VyrnWelcomeUI : public CZR_Dialog {
   };
 
   void InitControls() override;
+  void ForgetDeleted();
 
   CZR_VyrnWorkspaceUI& m_workspace;
   CZR_VyrnControlWelcomeRecentThumbs m_thumbs{m_workspace};

@@ -25,5 +25,5 @@ bool ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors) {
   if (!writer.Open(path)) return false;
   writer.WriteText("<custom>");
   for (const CZR_Color& color : colors) writer.WriteText(ZR_WriteColorElement(color));
-  return writer.WriteText("</custom>").Close();
+  return bool(writer.WriteText("</custom>").Close());
 }

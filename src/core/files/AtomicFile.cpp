@@ -6,7 +6,11 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <cerrno>
 #include <filesystem>
+#include <utility>
+
+#include "core/threads/PatientCall.h"
 
 namespace fs = std::filesystem;
 
@@ -66,51 +70,149 @@ std::string ZR_MakeNameBeside(std::string_view path) {
   return name;
 }
 
-AtomicFile::AtomicFile(const CZR_Path& target, bool privateFile) : m_target(FollowLinks(target.GetPath().c_str())) {
-  struct stat old {};
-  const bool exists = stat(m_target.c_str(), &old) == 0;
-  if (exists && !S_ISREG(old.st_mode)) return;  // a folder or a device is nothing to rename over
-  if (exists && access(m_target.c_str(), W_OK) != 0) return;
+// All that the calls to the disk use: the last of them may end long after the file.
+struct AtomicFile::Disk {
+  explicit Disk(const CZR_Path& path) : target(path.GetPath()) {}
+  Disk(const Disk&) = delete;
+  Disk& operator=(const Disk&) = delete;
+  ~Disk() { Discard(); }
 
-  const mode_t mode = exists || privateFile ? 0600 : 0666;
-  int descriptor = OpenNameless(m_target, mode);
+  void Open(bool isPrivate);
+  void Write(std::string_view bytes);
+  void Commit(bool flush);
+
+  std::string target;
+  std::string written{};      // empty: it has no name yet, and goes with the program, however that ends
+  std::FILE* file = nullptr;  // null: it could not be made, or all is over
+  std::uintmax_t size = 0;    // bytes that were to be written, whether there was room or not
+  WriteResult result{};
+  std::atomic<bool> isGivenUp = false;
+
+ private:
+  int Refuse(int error);
+  int OpenBeside(bool isPrivate);
+  void Fail();
+  void Discard();
+};
+
+int AtomicFile::Disk::Refuse(int error) {
+  result = {error};
+  return -1;
+}
+
+// Below 0: it cannot be had, and `result` says why.
+int AtomicFile::Disk::OpenBeside(bool isPrivate) {
+  target = FollowLinks(target);
+  struct stat old {};
+  const bool exists = stat(target.c_str(), &old) == 0;
+  if (exists && !S_ISREG(old.st_mode))  // a folder or a device is nothing to rename over
+    return Refuse(S_ISDIR(old.st_mode) ? EISDIR : EINVAL);
+  if (exists && access(target.c_str(), W_OK) != 0) return Refuse(errno);
+
+  const mode_t mode = exists || isPrivate ? 0600 : 0666;
+  int descriptor = OpenNameless(target, mode);
   if (descriptor < 0) {
-    DeleteLeftovers(m_target);
-    m_written = ZR_MakeNameBeside(m_target);
-    descriptor = open(m_written.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    DeleteLeftovers(target);
+    written = ZR_MakeNameBeside(target);
+    descriptor = open(written.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
   }
-  if (descriptor < 0) return;
+  if (descriptor < 0) {
+    const int error = errno;
+    written.clear();
+    const bool takesNoFiles = error == ENOENT && CZR_Path(FolderOf(target).native()).IsDirectory();  // as /proc
+    return Refuse(takesNoFiles ? EPERM : error);
+  }
   if (exists) {
     // Only root may give a file away; another group's rights are not handed to ours.
     const bool sameGroup = fchown(descriptor, old.st_uid, old.st_gid) == 0 || fchown(descriptor, -1, old.st_gid) == 0;
     fchmod(descriptor, old.st_mode & (sameGroup ? 0777 : 0707));
   }
-  m_file = fdopen(descriptor, "wb");
+  return descriptor;
 }
 
-AtomicFile::~AtomicFile() {
-  if (!m_file) return;
-  std::fclose(m_file);
-  unlink(m_written.c_str());
+void AtomicFile::Disk::Open(bool isPrivate) {
+  const int descriptor = OpenBeside(isPrivate);
+  if (descriptor >= 0) file = fdopen(descriptor, "wb");
 }
+
+// The first failure is the reason.
+void AtomicFile::Disk::Fail() {
+  if (result) result = {errno ? errno : EIO};
+}
+
+void AtomicFile::Disk::Write(std::string_view bytes) {
+  size += bytes.size();
+  if (file && result && !bytes.empty() && std::fwrite(bytes.data(), 1, bytes.size(), file) < bytes.size()) Fail();
+}
+
+void AtomicFile::Disk::Discard() {
+  if (file) std::fclose(std::exchange(file, nullptr));
+  if (!written.empty()) unlink(std::exchange(written, {}).c_str());
+}
+
+void AtomicFile::Disk::Commit(bool flush) {
+  if (!file) return;
+  if (std::fflush(file) != 0 || std::ferror(file) || (flush && fsync(fileno(file)) != 0)) Fail();
+  if (result && written.empty()) {
+    const std::string name = ZR_MakeNameBeside(target);
+    if (GiveName(fileno(file), name))
+      written = name;
+    else
+      Fail();
+  }
+  if (result && std::fclose(std::exchange(file, nullptr)) != 0) Fail();
+  if (result && isGivenUp) result = WriteResult::kCancelled;  // the user has long saved it elsewhere, say
+  if (result && std::rename(written.c_str(), target.c_str()) != 0) Fail();
+  if (result) {
+    written.clear();
+    return flush ? FlushFolder(target) : void();
+  }
+  Discard();
+  std::error_code error;
+  result.size = size;
+  result.free = fs::space(FolderOf(target), error).available;
+}
+
+AtomicFile::AtomicFile(const CZR_Path& target, bool privateFile) : m_disk(std::make_shared<Disk>(target)) {
+  ZR_CallPatiently([disk = m_disk, privateFile] { disk->Open(privateFile); });
+}
+
+// Closing can take as long as writing.
+AtomicFile::~AtomicFile() {
+  constexpr std::chrono::seconds kLongEnough{1};
+  m_disk->isGivenUp = true;
+  if (m_disk.use_count() == 1 && m_disk->file)
+    PatientCall([disk = std::move(m_disk)]() mutable { disk.reset(); }).WaitFor(kLongEnough);
+}
+
+bool AtomicFile::IsOpen() const { return m_disk->file; }
+std::FILE* AtomicFile::GetStream() const { return m_disk->file; }
 
 void AtomicFile::Write(std::string_view bytes) {
-  if (m_file && !bytes.empty()) std::fwrite(bytes.data(), 1, bytes.size(), m_file);  // ferror() remembers a failure
+  constexpr std::size_t kPiece = 1 << 20;
+  for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), kPiece))) {
+    m_text += bytes.substr(0, kPiece);
+    if (m_text.size() >= kPiece) Flush();
+  }
 }
 
-bool AtomicFile::Commit(bool flush) {
-  if (!m_file) return false;
-  const bool flushed = std::fflush(m_file) == 0 && !std::ferror(m_file) && (!flush || fsync(fileno(m_file)) == 0);
-  if (flushed && m_written.empty()) {
-    const std::string name = ZR_MakeNameBeside(m_target);
-    if (GiveName(fileno(m_file), name)) m_written = name;
-  }
-  const bool closed = std::fclose(m_file) == 0;
-  m_file = nullptr;
-  if (!flushed || !closed || std::rename(m_written.c_str(), m_target.c_str()) != 0) {
-    unlink(m_written.c_str());
-    return false;
-  }
-  if (flush) FlushFolder(m_target);
-  return true;
+void AtomicFile::Flush() {
+  const auto text = std::make_shared<std::string>(std::move(m_text));
+  ZR_CallPatiently([disk = m_disk, text] { disk->Write(*text); });
+  m_text = std::move(*text);  // its memory serves again
+  m_text.clear();
+}
+
+WriteResult AtomicFile::Commit(bool flush) {
+  ZR_CallPatiently([disk = m_disk, text = std::exchange(m_text, {}), flush] {
+    disk->Write(text);
+    disk->Commit(flush);
+  });
+  return m_disk->result;
+}
+
+WriteResult ZR_WriteFile(const CZR_Path& target, std::string_view bytes) {
+  AtomicFile file(target);
+  file.Write(bytes);
+  return file.Commit();
 }

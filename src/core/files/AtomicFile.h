@@ -2,14 +2,17 @@
 #pragma once
 
 #include <cstdio>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 
 // A free name in the same folder, for what is still being made; short, since names may be as long as they can be.
 std::string ZR_MakeNameBeside(std::string_view path);
 
+// In a job that can be cancelled, a disk that does not answer is left behind by WorkStopped.
 class AtomicFile {
  public:
   // A link stays, what it points to is replaced. The new file has the old one's permissions; privateFile: a new
@@ -19,14 +22,19 @@ class AtomicFile {
   AtomicFile& operator=(const AtomicFile&) = delete;
   ~AtomicFile();
 
-  bool IsOpen() const { return m_file; }           // false: there cannot be such a file
-  std::FILE* GetStream() const { return m_file; }  // for writers that go back; null unless it is open
+  bool IsOpen() const;           // false: there cannot be such a file; Commit says why
+  std::FILE* GetStream() const;  // for writers that go back; null unless it is open
   void Write(std::string_view bytes);
-  // False, or never called: the target is as it was. What need not outlast a power cut can go without the disk's time.
-  bool Commit(bool flush = true);
+  // Failed, or never called: the target is as it was. What need not outlast a power cut can go without the disk's time.
+  WriteResult Commit(bool flush = true);
 
  private:
-  std::string m_target;
-  std::string m_written;        // empty: it has no name yet, and goes with the program, however that ends
-  std::FILE* m_file = nullptr;  // null: it could not be made, or all is over
+  struct Disk;
+  void Flush();
+
+  std::string m_text{};  // not yet with the disk
+  std::shared_ptr<Disk> m_disk;
 };
+
+// All of it at once. CZR_Path::WriteWholeFile does the same where nobody is told why it has failed.
+WriteResult ZR_WriteFile(const CZR_Path& target, std::string_view bytes);

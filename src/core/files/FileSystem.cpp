@@ -5,6 +5,7 @@
 
 #include "core/files/AtomicFile.h"
 #include "core/files/Path.h"
+#include "core/threads/PatientCall.h"
 
 namespace fs = std::filesystem;
 
@@ -89,6 +90,22 @@ bool IsSame(const CZR_Path& a, const CZR_Path& b) {
   std::error_code error;
   return Itself(a) == Itself(b) || fs::equivalent(Itself(a), Itself(b), error);
 }
+
+std::optional<Bytes> ReadAll(const char* path) {
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path, "rb"), std::fclose);
+  struct stat info {};
+  if (!file || fstat(fileno(file.get()), &info) != 0 || S_ISDIR(info.st_mode)) return std::nullopt;
+  // One byte more finds the end at once; a file that is growing, or tells no size, takes more turns.
+  Bytes bytes(static_cast<std::size_t>(info.st_size) + 1);
+  std::size_t length = 0;
+  while (const std::size_t got = std::fread(bytes.data() + length, 1, bytes.size() - length, file.get())) {
+    length += got;
+    if (length == bytes.size()) bytes.resize(length * 2);
+  }
+  if (std::ferror(file.get())) return std::nullopt;
+  bytes.resize(length);
+  return bytes;
+}
 }  // namespace
 
 bool CZR_Path::FileExists() const {
@@ -163,24 +180,11 @@ std::optional<CZR_Path> CZR_Path::CopyFileTo(const CZR_Path& target, bool overwr
 }
 
 std::optional<Bytes> CZR_Path::ReadWholeFile() const {
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(m_text.c_str(), "rb"), std::fclose);
-  struct stat info {};
-  if (!file || fstat(fileno(file.get()), &info) != 0 || S_ISDIR(info.st_mode)) return std::nullopt;
-  // One byte more finds the end at once; a file that is growing, or tells no size, takes more turns.
-  Bytes bytes(static_cast<std::size_t>(info.st_size) + 1);
-  std::size_t length = 0;
-  while (const std::size_t got = std::fread(bytes.data() + length, 1, bytes.size() - length, file.get())) {
-    length += got;
-    if (length == bytes.size()) bytes.resize(length * 2);
-  }
-  if (std::ferror(file.get())) return std::nullopt;
-  bytes.resize(length);
-  return bytes;
+  const auto bytes = std::make_shared<std::optional<Bytes>>();
+  ZR_CallPatiently([bytes, path = m_text] { *bytes = ReadAll(path.c_str()); });
+  return std::move(*bytes);
 }
 
 bool CZR_Path::WriteWholeFile(std::string_view bytes, bool overwrite) const {
-  if (!overwrite && IsThere(Itself(*this))) return false;
-  AtomicFile file(*this);
-  file.Write(bytes);
-  return file.Commit();
+  return (overwrite || !IsThere(Itself(*this))) && ZR_WriteFile(*this, bytes);
 }

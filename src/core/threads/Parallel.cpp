@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/threads/PatientCall.h"
 #include "core/threads/Stopping.h"
 
 namespace {
@@ -111,4 +112,11 @@ StopScope::~StopScope() { t_isStopped = m_before; }
 
 void ZR_StopIfAsked() {
   if (t_isStopped && (*t_isStopped)()) throw WorkStopped();
+}
+
+void ZR_CallPatiently(std::function<void()> call) {
+  if (!t_isStopped) return call();
+  constexpr std::chrono::milliseconds kSlice{50};
+  const PatientCall running(std::move(call));
+  while (!running.WaitFor(kSlice)) ZR_StopIfAsked();
 }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <utf8.h>
 
+#include <cerrno>
 #include <iterator>
 
 #include "core/files/RelativePath.h"
@@ -64,27 +65,28 @@ bool IsWritable(std::string_view text) {
 
 }  // namespace
 
-bool CZR_XmlWriter::Open(const CZR_Path& path, const CZR_XmlWriterSettings& settings, bool overwrite) {
+WriteResult CZR_XmlWriter::Open(const CZR_Path& path, const CZR_XmlWriterSettings& settings, bool overwrite) {
   m_file.reset();
-  if (!overwrite && path.FileExists()) return false;
+  if (!overwrite && path.FileExists()) return {EEXIST};
   m_path = path;
   m_file.emplace(path);
   if (!m_file->IsOpen()) {
+    const WriteResult result = m_file->Commit();
     m_file.reset();
-    return false;
+    return result;
   }
   Begin(settings, " encoding=\"UTF-8\"");
-  return true;
+  return {};
 }
 
-bool CZR_XmlWriter::Close() {
-  if (!m_file) return false;
+WriteResult CZR_XmlWriter::Close() {
+  if (!m_file) return {EBADF};
   End();
   m_file->Write(m_text);
-  const bool isSaved = m_file->Commit(m_settings.bFlush);
+  const WriteResult result = m_file->Commit(m_settings.bFlush);
   m_file.reset();
   m_text.clear();
-  return isSaved;
+  return result;
 }
 
 void CZR_XmlWriter::Begin(const CZR_XmlWriterSettings& settings, std::string_view encoding) {
@@ -139,7 +141,7 @@ void CZR_XmlWriterMemory::Close() {
   m_isOpen = false;
 }
 
-bool CZR_XmlWriterMemory::SaveToFile(const CZR_Path& path) {
+WriteResult CZR_XmlWriterMemory::SaveToFile(const CZR_Path& path) {
   Close();
   AtomicFile file(path);
   file.Write(m_text);

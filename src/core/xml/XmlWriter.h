@@ -28,8 +28,8 @@ class CZR_XmlWriter {
   CZR_XmlWriter(const CZR_XmlWriter&) = delete;
   CZR_XmlWriter& operator=(const CZR_XmlWriter&) = delete;
 
-  bool Open(const CZR_Path& path, const CZR_XmlWriterSettings& settings = {}, bool overwrite = true);
-  bool Close();  // false: something could not be written, and the file is as it was
+  WriteResult Open(const CZR_Path& path, const CZR_XmlWriterSettings& settings = {}, bool overwrite = true);
+  WriteResult Close();  // failed: the file is as it was
 
   CZR_XmlWriter& WriteText(std::string_view markup);  // as it is
 
@@ -79,7 +79,7 @@ class CZR_XmlWriterMemory : public CZR_XmlWriter {
   void Open(const CZR_XmlWriterSettings& settings = {});  // forgets what was written before
   void Close();
   const std::string& GetText() const { return m_text; }
-  bool SaveToFile(const CZR_Path& path);  // closes first
+  WriteResult SaveToFile(const CZR_Path& path);  // closes first
 
  private:
   bool m_isOpen = false;

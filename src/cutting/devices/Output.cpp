@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "core/threads/LineWatcher.h"
+#include "core/threads/Stopping.h"
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
@@ -152,7 +153,16 @@ bool Output::Drain() {
 }
 
 bool Output::Finish() {
-  if (Drain() && !GetLine().Finish()) Break();
+  if (!Drain()) return false;
+  const StopScope scope([this] { return IsCancelled(); });
+  try {
+    if (const WriteResult result = GetLine().Finish(); !result) {
+      Break();
+      m_port.problem.file = result;
+    }
+  } catch (const WorkStopped&) {  // a disk that does not answer
+    m_isStopped = true;
+  }
   return IsOk();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/Stopping.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
@@ -29,6 +30,16 @@ bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnPro
   return true;
 }
 
+// Cancel leaves a disk behind that does not answer.
+static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& progress) {
+  const StopScope scope([&progress] { return progress.IsCancelled(); });
+  try {
+    return ZR_OpenPlotFile(file);
+  } catch (const WorkStopped&) {
+    return {};
+  }
+}
+
 bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log) {
   m_error = DeviceError::None;
   m_abortion = DeviceError::Cancelled;
@@ -39,7 +50,7 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
     name.ReplaceAll("/", "-");
     m_log.SetPath(CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Logs]));
     const Unwatched unwatched;
-    OpenedPort port = file       ? ZR_OpenPlotFile(*file)
+    OpenedPort port = file       ? OpenPlotFile(*file, progress ? *progress : unwatched)
                       : m_opener ? m_opener()
                                  : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.ListUsbIds(),
                                                progress ? *progress : unwatched);

@@ -21,7 +21,6 @@ constexpr TextId kNotFoundAtPort{16000};
 constexpr TextId kPortIsBusy{16001};
 constexpr TextId kJoinGroup{16002};
 constexpr TextId kAddUdevRule{16003};
-constexpr TextId kCannotWritePlotFile{16004};
 constexpr TextId kNoSuchBaudRate{16005};
 constexpr TextId kConnectionLost{16006};
 constexpr TextId kQueueRefuses{16007};
@@ -64,7 +63,7 @@ void ReportPortProblem(const PortProblem& problem) {
     case PortProblem::Busy:
       return ZR_MessageBoxById(Text::kPortIsBusy, problem.port);
     case PortProblem::Unwritable:
-      return ZR_MessageBoxById(Text::kCannotWritePlotFile, problem.port);
+      return ZR_TellNotWritten(CZR_Path(problem.port), problem.file);
     case PortProblem::NoSuchSpeed:
       return ZR_MessageBoxById(Text::kNoSuchBaudRate, problem.port);
     case PortProblem::Broken:

@@ -157,7 +157,7 @@ bool CZR_VyrnCutter::SavePrefs() const {
     if (!m_state->kept.empty()) settings.TakeCutValues(m_state->kept[i]);
     settings.WriteModelXml(writer);
   }
-  return writer.WriteText("</cutter_prefs>").Close();
+  return bool(writer.WriteText("</cutter_prefs>").Close());
 }
 
 bool CZR_VyrnCutter::SavePresets() const {

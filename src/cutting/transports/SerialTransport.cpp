@@ -18,7 +18,10 @@ class SerialTransport : public DescriptorTransport {
   PortProblem::Reason SetUp();
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override;
   std::size_t TakeBack() override;
-  bool Finish() override { return m_isFinished = true; }
+  WriteResult Finish() override {
+    m_isFinished = true;
+    return {};
+  }
 
  private:
   bool IsDataSetReady() const;

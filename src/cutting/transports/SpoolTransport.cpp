@@ -1,5 +1,7 @@
 #include "cutting/transports/SpoolTransport.h"
 
+#include <cerrno>
+
 #include "core/files/AtomicFile.h"
 #include "core/platform/RunProgram.h"
 
@@ -18,7 +20,7 @@ class FileTransport : public Transport {
     return bytes.size();
   }
   std::optional<std::size_t> Read(std::span<char>, std::chrono::milliseconds) override { return std::nullopt; }
-  bool Finish() override { return m_file.Commit(); }
+  WriteResult Finish() override { return m_file.Commit(); }
 
  protected:
   AtomicFile m_file;
@@ -29,10 +31,10 @@ class QueueTransport : public FileTransport {
   QueueTransport(const CZR_String& name, const CZR_Path& spool) : FileTransport(spool), m_name(name), m_spool(spool) {}
   ~QueueTransport() override { m_spool.DeleteFile(); }
 
-  bool Finish() override {
-    if (!m_file.Commit(false)) return false;
+  WriteResult Finish() override {
+    if (const WriteResult spooled = m_file.Commit(false); !spooled) return spooled;
     const auto result = ZR_RunProgram({"lp", "-d", m_name, "-o", "raw", "-t", "Zandrel", m_spool.GetPath()}, 60s);
-    return result && result->status == 0;
+    return {result && result->status == 0 ? 0 : EIO};
   }
 
  private:
@@ -40,11 +42,16 @@ class QueueTransport : public FileTransport {
   CZR_Path m_spool;
 };
 
+OpenedPort Unwritable(const CZR_Path& file, const WriteResult& why) {
+  return {.problem = {.reason = PortProblem::Unwritable, .port = file.GetPath(), .file = why}};
+}
+
 }  // namespace
 
 OpenedPort ZR_OpenPlotFile(const CZR_Path& file) {
+  if (file.IsEmpty()) return Unwritable(file, {ENOENT});
   auto transport = std::make_unique<FileTransport>(file);
-  if (file.IsEmpty() || !transport->IsOpen()) return OpenedPort::Failed(PortProblem::Unwritable, file.GetPath());
+  if (!transport->IsOpen()) return Unwritable(file, transport->Finish());
   return {.transport = std::move(transport), .label = file.GetPath(), .ifLost = PortProblem::Unwritable};
 }
 
@@ -52,7 +59,7 @@ OpenedPort ZR_OpenQueue(const CZR_String& name) {
   if (name.empty()) return OpenedPort::Failed(PortProblem::NotFound, {});
   const CZR_Path spool = CZR_Path().SetInTemporaryFolder("Cut.plt");
   auto transport = std::make_unique<QueueTransport>(name, spool);
-  if (!transport->IsOpen()) return OpenedPort::Failed(PortProblem::Unwritable, spool.GetPath());
+  if (!transport->IsOpen()) return Unwritable(spool, transport->Finish());
   return {.transport = std::move(transport), .label = name, .ifLost = PortProblem::Refused};
 }
 

@@ -30,7 +30,7 @@ class TcpTransport : public DescriptorTransport {
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override {
     return DescriptorTransport::Write(bytes.substr(0, kMostWaiting), wait);
   }
-  bool Finish() override;
+  WriteResult Finish() override;
 
  private:
   bool m_isFinished = false;
@@ -53,17 +53,18 @@ bool TcpTransport::Connect(const addrinfo& to, const CZR_VyrnProgress& progress)
 
 // Closing with unread input would reset the connection, and the cutter would lose what it has not read yet. One that
 // leaves without having read all resets it, too: that is seen here.
-bool TcpTransport::Finish() {
-  if (shutdown(m_descriptor, SHUT_WR) != 0) return false;
+WriteResult TcpTransport::Finish() {
+  if (shutdown(m_descriptor, SHUT_WR) != 0) return {errno};
   const auto end = std::chrono::steady_clock::now() + 500ms;
   while (std::chrono::steady_clock::now() < end) {
     if (WaitFor(POLLIN, kSlice) == false) continue;
     char ignored[512];
     const ssize_t count = recv(m_descriptor, ignored, sizeof ignored, 0);
     if (count == 0) break;
-    if (count < 0 && errno != EAGAIN && errno != EINTR) return false;
+    if (count < 0 && errno != EAGAIN && errno != EINTR) return {errno};
   }
-  return m_isFinished = true;
+  m_isFinished = true;
+  return {};
 }
 
 using Addresses = std::shared_ptr<addrinfo>;

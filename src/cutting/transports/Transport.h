@@ -7,6 +7,7 @@
 #include <span>
 #include <string_view>
 
+#include "core/files/WriteResult.h"
 #include "cutting/transports/VyrnDevicePort.h"
 
 // Spool: the bytes are collected and handed over as a whole. Nobody answers, and nobody needs pauses.
@@ -25,7 +26,7 @@ class Transport {
 
   // After Drain: says goodbye, submits or renames. Left without it, files and queues get nothing, and a line drops what
   // it has not sent.
-  virtual bool Finish() { return true; }
+  virtual WriteResult Finish() { return {}; }
 };
 
 // What the user is told of a port.
@@ -48,6 +49,7 @@ struct PortProblem {
   CZR_String port{};   // empty: none was chosen, and none found
   CZR_String group{};  // NoPermission: whose members may use the node
   UsbId usb{};         // NoPermission: of a device without a node
+  WriteResult file{};  // Unwritable
 };
 
 struct OpenedPort {

@@ -183,7 +183,7 @@ bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
   }
   CZR_XmlWriter writer;
   if (writer.Open(file, {.bFlush = false})) Write(writer);
-  const bool isStored = writer.Close();
+  const bool isStored(writer.Close());
   if (isStored) {
     m_file = file;
   } else {

@@ -93,7 +93,7 @@ bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, Save
   CZR_XmlWriter writer;
   if (!writer.Open(FileIn(m_folder, saved.file))) return false;
   codec.WritePage(page, writer);
-  return writer.Close();
+  return bool(writer.Close());
 }
 
 bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages, PageCodec& codec) const {
@@ -125,7 +125,7 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
     writer.WriteText("/>\n");
   }
   writer.WriteText("</vyrn_auto>");
-  return writer.Close();
+  return bool(writer.Close());
 }
 
 void CZR_VyrnAutosave::DeleteOldFiles() const {

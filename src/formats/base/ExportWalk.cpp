@@ -145,13 +145,14 @@ std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExpo
 
 }  // namespace
 
-bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
-                     const std::function<bool(const ExportSheet& sheet, int number)>& write) {
-  bool all = true;
+WriteResult ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
+                            const std::function<WriteResult(const ExportSheet& sheet, int number)>& write) {
+  WriteResult all;
   for (int number = 0; const ExportSheet& sheet : ListSheets(page, options)) {
     options.m_dExportWidth = sheet.GetInches().x;
     options.m_dExportHeight = sheet.GetInches().y;
-    all &= write(sheet, ++number);
+    const WriteResult one = write(sheet, ++number);
+    if (all) all = one;
   }
   return all;
 }

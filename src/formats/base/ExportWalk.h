@@ -16,9 +16,9 @@ struct ExportSheet {      // one file
   Point GetInches() const { return {area.Width() / kUnitsPerInch, area.Height() / kUnitsPerInch}; }
 };
 // The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several. They are
-// numbered from 1. One that cannot be written does not stop the others, but the answer is false.
-bool ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
-                     const std::function<bool(const ExportSheet& sheet, int number)>& write);
+// numbered from 1. One that cannot be written does not stop the others; the first such one is the answer.
+WriteResult ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
+                            const std::function<WriteResult(const ExportSheet& sheet, int number)>& write);
 
 struct ExportShape {
   const CZR_VyrnObject& object;      // has its look

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 
+#include "core/files/WriteResult.h"
 #include "formats/base/VyrnObjectImporter.h"
 
 struct Importer {
@@ -15,8 +16,8 @@ struct Importer {
 };
 
 struct Exporter {
-  // With the stored options; on a worker. False: it could not be written.
-  std::function<bool(const CZR_VyrnPage& page, const CZR_Path& file)> write{};
+  // With the stored options; on a worker.
+  std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file)> write{};
   std::function<bool(const CZR_VyrnPage& page)> ask{};        // stores the options; false: cancelled
   decltype(write) writeTiles{};                               // a file for each of the page's tiles; few have it
   std::function<bool(const CZR_VyrnPage& page)> findsCuts{};  // of one that cutters follow: false, if it would be empty

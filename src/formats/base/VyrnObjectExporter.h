@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "geometry/Point.h"
 
 class CZR_VyrnObject;
@@ -27,6 +28,6 @@ struct CZR_VyrnExportOptions {
 class CZR_VyrnObjectExporter {
  public:
   virtual ~CZR_VyrnObjectExporter() = default;
-  // False: it could not be written, and a file of that name is as it was.
-  virtual bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) = 0;
+  // Failed: a file of that name is as it was.
+  virtual WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) = 0;
 };

@@ -38,7 +38,7 @@ Importer Refusal(TextId advice) {
   return row;
 }
 
-bool Write(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file) {
+WriteResult Write(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file) {
   CZR_VyrnExportOptions options;
   return exporter.Export(page, file, options);
 }

@@ -4,6 +4,7 @@
 #include <numeric>
 #include <ranges>
 
+#include "core/files/AtomicFile.h"
 #include "core/io/BitStream.h"
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
@@ -258,12 +259,12 @@ void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
 constexpr double kLongFrom = 12.01;  // inches: there are two mats, of 12 x 12 and 12 x 24
 
 // `pieces`: the objects of each. One without an outline is left out. `mat`: in inches. One that lies is turned upright.
-bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point mat,
-              const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
+WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point mat,
+                     const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
   const bool isTurned = mat.x > kLongFrom && mat.x > mat.y;
   const CZR_Matrix toMat = isTurned ? CZR_Matrix::Affine(0, 1, -1, 0, mat.y * kUnitsPerInch, 0) : CZR_Matrix();
   const std::optional<Bytes> preview = MakePreview(design, isTurned);
-  if (!preview) return false;
+  if (!preview) return WriteResult::kNotMade;
   Stream records;
   std::vector<std::size_t> ends;
   for (const std::vector<CZR_VyrnObject*>& objects : pieces) {
@@ -280,7 +281,7 @@ bool WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point mat,
   out.WriteInts(ends.size());
   for (std::size_t i = 0; i < ends.size(); ++i) out.WriteUInt16(std::uint16_t(i));
   out.WriteBytes(records.GetText());
-  return path.WriteWholeFile(out.GetText());
+  return ZR_WriteFile(path, out.GetText());
 }
 
 }  // namespace
@@ -293,7 +294,7 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   return design;
 }
 
-bool CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const ObjectList tops = ZR_OpenFolders(ZR_GetMembers(page.GetRoot()));

@@ -6,7 +6,7 @@
 class CZR_VyrnObjectExporterFcm : public CZR_VyrnObjectExporter {
  public:
   // A piece for each object at the top of the page, or in a folder there, as imports are.
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
   // As one piece, neither welded, dashed nor cropped. The object is moved to the origin. False, too: there is nothing
   // to cut.
   bool ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path);

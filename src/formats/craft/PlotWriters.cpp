@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/files/AtomicFile.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -44,7 +45,7 @@ PlotOptions& ZR_NextPlotOptions() {
   return options;
 }
 
-bool CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   using enum PlotOptions::Origin;
   const double scale = m_plot.units / kUnitsPerInch;
   const double step = m_plot.resolution == PlotOptions::High ? 10 : m_plot.resolution == PlotOptions::Normal ? 30 : 40;
@@ -59,10 +60,11 @@ bool CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path&
     fmt::format_to(std::back_inserter(text), "P{}{},{};", isDown ? 'D' : 'U', isFromRight ? Truncate(extent.x) - x : x,
                    isFromBottom ? Truncate(extent.y) - y : y);
   });
-  return path.WriteWholeFile(text + "PU0,0;!PG;");
+  return ZR_WriteFile(path, text + "PU0,0;!PG;");
 }
 
-bool CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Path& path,
+                                                CZR_VyrnExportOptions&) {
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
   CZR_VyrnOutputPrep prep;
@@ -76,5 +78,5 @@ bool CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Pat
         isDown ? fmt::format("G01 {}\n", place)
                : fmt::format("G00 Z{:.3f}\nG00 {}\nG01 Z{:.3f} F{}\n", kTravelHeight, place, kCuttingHeight, kFeedRate);
   });
-  return path.WriteWholeFile(text + "M05\nM30\n");
+  return ZR_WriteFile(path, text + "M05\nM30\n");
 }

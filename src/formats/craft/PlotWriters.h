@@ -19,7 +19,7 @@ PlotOptions& ZR_NextPlotOptions();  // the answers of the dialog: the one export
 class CZR_VyrnObjectExporterPlt : public CZR_VyrnObjectExporter {
  public:
   explicit CZR_VyrnObjectExporterPlt(const PlotOptions& plot = {}) : m_plot(plot) {}
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
 
  private:
   PlotOptions m_plot;
@@ -28,5 +28,5 @@ class CZR_VyrnObjectExporterPlt : public CZR_VyrnObjectExporter {
 // Millimetres from the bottom left of all that is written, y upward.
 class CZR_VyrnObjectExporterGCode : public CZR_VyrnObjectExporter {
  public:
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
 };

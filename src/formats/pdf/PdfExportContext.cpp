@@ -32,7 +32,7 @@ CZR_PdfExportContext::CZR_PdfExportContext(const CZR_Path& path) : m_file(path) 
   Emit("%PDF-1.4\n%\xE2\xE3\xCF\xD3\n");
 }
 
-bool CZR_PdfExportContext::EndDocument(Point size) {
+WriteResult CZR_PdfExportContext::EndDocument(Point size) {
   const std::string resources = ListResources(m_contents.front());
   const Reference content = AddDeflated("", m_contents.front()), pages = Reserve();
   const Reference page = AddObject(Join("<< /Type /Page /Parent", pages, "/MediaBox [0 0", size, "] /Resources",

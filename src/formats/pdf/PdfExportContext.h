@@ -20,7 +20,7 @@ class CZR_PdfExportContext {
   explicit CZR_PdfExportContext(const CZR_Path& path);
   bool IsOpen() const { return m_file.IsOpen(); }
   // The page's size in points. False, or never called: a file of that name is as it was.
-  bool EndDocument(Point size);
+  WriteResult EndDocument(Point size);
 
   // Operands and operators, each with a blank behind it.
   template <class... Parts>

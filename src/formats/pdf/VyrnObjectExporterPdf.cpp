@@ -251,10 +251,10 @@ class PdfTarget : public ExportTarget {
   std::vector<std::optional<CZR_DoubleRect>> m_painted;  // in each form that is open
 };
 
-bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
-                const CZR_VyrnExportOptions& options) {
+WriteResult WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                       const CZR_VyrnExportOptions& options) {
   CZR_PdfExportContext context(path);
-  if (!context.IsOpen()) return false;
+  if (!context.IsOpen()) return context.EndDocument({});
   PdfTarget target(context, page, sheet, options);
   const bool isFull = !options.m_bFixedOutput;
   ZR_WalkForExport(page, sheet, options, {.dashes = isFull, .images = isFull}, target);
@@ -263,7 +263,8 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
 
 }  // namespace
 
-bool CZR_VyrnObjectExporterPdf::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+WriteResult CZR_VyrnObjectExporterPdf::Export(const CZR_VyrnPage& page, const CZR_Path& path,
+                                              CZR_VyrnExportOptions& options) {
   return ZR_ExportSheets(page, options, [&](const ExportSheet& sheet, int number) {
     const CZR_Path tile(ZR_FormatText("%s_T%02d.pdf", CZR_Path(path).SetExtension("").GetPath(), number));
     return WriteSheet(page, sheet, number == 1 ? path : tile, options);

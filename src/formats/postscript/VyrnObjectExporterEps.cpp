@@ -445,10 +445,10 @@ class EpsTarget : public ExportTarget {
   std::vector<Clip> m_clips;                              // that are open
 };
 
-bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
-                const CZR_VyrnExportOptions& options) {
+WriteResult WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                       const CZR_VyrnExportOptions& options) {
   AtomicFile file(path);
-  if (!file.IsOpen()) return false;
+  if (!file.IsOpen()) return file.Commit();
   EpsTarget target(sheet, options.m_dDpi);
   ZR_WalkForExport(page, sheet, options, {}, target);
   const CZR_DoubleRect box = target.GetBox();
@@ -466,7 +466,8 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
 
 }  // namespace
 
-bool CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+WriteResult CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path,
+                                              CZR_VyrnExportOptions& options) {
   options.m_bTiles = false;  // it is one file
   return ZR_ExportSheets(page, options,
                          [&](const ExportSheet& sheet, int) { return WriteSheet(page, sheet, path, options); });

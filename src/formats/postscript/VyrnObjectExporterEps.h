@@ -5,5 +5,5 @@
 
 class CZR_VyrnObjectExporterEps : public CZR_VyrnObjectExporter {
  public:
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
 };

@@ -34,7 +34,7 @@ void CZR_SvgWriter::WriteHeader(const CZR_SvgHeader& header) {
   Write(" xml:space=\"preserve\">\n");
 }
 
-bool CZR_SvgWriter::Close() {
+WriteResult CZR_SvgWriter::Close() {
   m_file.Write(m_text + "\n</svg>");
   return m_file.Commit();
 }

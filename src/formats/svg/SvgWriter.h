@@ -22,7 +22,7 @@ class CZR_SvgWriter {
   explicit CZR_SvgWriter(const CZR_Path& path) : m_file(path) {}
   bool IsOpen() const { return m_file.IsOpen(); }
   void WriteHeader(const CZR_SvgHeader& header);
-  bool Close();  // false, or never called: a file of that name is as it was
+  WriteResult Close();  // failed, or never called: a file of that name is as it was
 
   // Texts as they are, whole numbers, and others with six digits.
   template <class... Parts>

@@ -249,10 +249,10 @@ class SvgTarget : public ExportTarget {
   bool m_inClipPath = false;
 };
 
-bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
-                const CZR_VyrnExportOptions& options) {
+WriteResult WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Path& path,
+                       const CZR_VyrnExportOptions& options) {
   CZR_SvgWriter writer(path);
-  if (!writer.IsOpen()) return false;
+  if (!writer.IsOpen()) return writer.Close();
   const bool isFull = !options.m_bFixedOutput;
   // The reduced form names no unit, and is read as pixels.
   const OutputUnit& unit = kOutputUnits[std::size_t(isFull ? options.m_nUnit : ExportUnit::Pixel)];
@@ -265,7 +265,8 @@ bool WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_Pa
 
 }  // namespace
 
-bool CZR_VyrnObjectExporterSvg::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) {
+WriteResult CZR_VyrnObjectExporterSvg::Export(const CZR_VyrnPage& page, const CZR_Path& path,
+                                              CZR_VyrnExportOptions& options) {
   if (options.m_bFixedOutput || !(options.m_dDpi > 0)) options.m_dDpi = kFixedDpi;
   return ZR_ExportSheets(page, options, [&](const ExportSheet& sheet, int number) {
     const CZR_Path tile(ZR_FormatText("%s_T%02d.svg", path.GetPath(), number));

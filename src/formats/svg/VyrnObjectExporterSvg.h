@@ -6,5 +6,5 @@
 class CZR_VyrnObjectExporterSvg : public CZR_VyrnObjectExporter {
  public:
   // A tile that cannot be written does not stop the others, but the answer is false.
-  bool Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
+  WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
 };

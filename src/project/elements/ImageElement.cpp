@@ -1,6 +1,7 @@
 #include "project/elements/ImageElement.h"
 
 #include "core/crypto/Digest.h"
+#include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 
@@ -18,7 +19,7 @@ bool CanBeLinked(const CZR_Path& file) {
   const auto isBelow = [&file](CZR_Path folder) {
     return file.GetPath().starts_with(folder.EnsureTrailingSlash().GetPath());
   };
-  return file.FileExists() && !isBelow(GetAppFolders()[AppFolder::Assets].GetFolder()) &&
+  return ZR_AnswersAtOnce(file) && file.FileExists() && !isBelow(GetAppFolders()[AppFolder::Assets].GetFolder()) &&
          !isBelow(CZR_Path().SetInTemporaryFolder(""));
 }
 

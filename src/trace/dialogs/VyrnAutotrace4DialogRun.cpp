@@ -14,7 +14,7 @@
 namespace Text {
 constexpr TextId kNothingTraced{3020}, kUnreadableTitle{3022}, kNoBackground{3211};
 constexpr TextId kContinueTitle{3199}, kContinue{3200};
-constexpr TextId kNoForeground{17004}, kNotSaved{17005};
+constexpr TextId kNoForeground{17004};
 }  // namespace Text
 
 using Dialog = CZR_VyrnAutotrace4Dialog;
@@ -149,6 +149,7 @@ void Dialog::ChooseSvgFile() {
   const CZR_PathList files = ZR_SaveFile(params).paths;
   if (files.empty() || !RefreshProcessing()) return;
   TraceRun::Traced traced = m_run.TraceResult();
-  if (IsDoneOrTell(traced.end) && !m_gathered.SaveSvgWith(std::move(traced.object), m_run, files.front()))
-    ZR_MessageBoxById(Text::kNotSaved, files.front().GetFilename());
+  if (!IsDoneOrTell(traced.end)) return;
+  const WriteResult result = m_gathered.SaveSvgWith(std::move(traced.object), m_run, files.front());
+  if (!result) ZR_TellNotWritten(files.front(), result);
 }

@@ -10,8 +10,10 @@
 #include <algorithm>
 
 #include "core/MessageBox.h"
+#include "core/files/Reach.h"
 #include "core/files/ShownName.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/PatientCall.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "ui/qt/DialogKeys.h"
@@ -60,9 +62,7 @@ class FilePanel : public QFileDialog {
     setOption(DontConfirmOverwrite, layout() != nullptr);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
-    const QString folder = FromText(params.folder.GetPath());
-    if (s_lastFolder.isEmpty()) s_lastFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    setDirectory(folder.isEmpty() ? s_lastFolder : folder);
+    setDirectory(FindFolder(FromText(params.folder.GetPath())));
     m_firstFolder = directory().absolutePath();
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
     if (!params.name.empty()) selectFile(FromText(params.name));
@@ -97,6 +97,14 @@ class FilePanel : public QFileDialog {
   }
 
  private:
+  // One on a server that does not answer would keep the panel from opening.
+  static QString FindFolder(const QString& wanted) {
+    for (const QString& folder : {wanted, s_lastFolder}) {
+      if (!folder.isEmpty() && ZR_AnswersAtOnce(CZR_Path(folder.toStdString()))) return folder;
+    }
+    return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+  }
+
   // Qt's own panel is small, and knows no place but the home.
   void Furnish() {
     ZR_ArrangeButtons(*this);
@@ -174,6 +182,18 @@ bool MayReplace(const CZR_Path& file) {
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
+// Its own thread looks at each thing in the folder, and deleting the panel waits for that: with a server among them
+// that has gone, it stays, unseen.
+void Discard(FilePanel& panel) {
+  constexpr std::chrono::milliseconds kUnnoticed{300};
+  const PatientCall look([folder = CZR_Path(panel.directory().absolutePath().toStdString())] {
+    for (const CZR_Path& each : folder.GetChildPaths()) each.FileExists();
+  });
+  if (look.WaitFor(kUnnoticed)) return panel.deleteLater();
+  panel.setParent(nullptr);
+  panel.hide();
+}
+
 CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::FileMode mode,
                             QFileDialog::AcceptMode purpose = QFileDialog::AcceptOpen, bool* shallAsk = nullptr) {
   const QPointer<FilePanel> panel = new FilePanel(params, mode, purpose);  // its owner may take it along
@@ -188,15 +208,20 @@ CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::Fil
   panel->show();
   const Code answer = run->Run();
   if (!panel) return {};
-  panel->deleteLater();
   if (shallAsk) *shallAsk = panel->ShallAsk();
-  return answer == "ok  "_code ? panel->GetResult() : CZR_FileDialogResult{};
+  const CZR_FileDialogResult result = answer == "ok  "_code ? panel->GetResult() : CZR_FileDialogResult{};
+  Discard(*panel);
+  return result;
 }
 
 }  // namespace
 
+// Whoever gets them may read them at once.
 CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
-  return Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+  CZR_FileDialogResult result =
+      Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+  std::erase_if(result.paths, [](const CZR_Path& file) { return !ZR_WaitForFile(file); });
+  return result;
 }
 
 // Whoever says No to the question chooses again.
@@ -204,6 +229,7 @@ CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params) {
   for (CZR_FileDialogParams again = params;;) {
     bool shallAsk = false;
     CZR_FileDialogResult result = Choose(again, QFileDialog::AnyFile, QFileDialog::AcceptSave, &shallAsk);
+    if (!result.paths.empty() && !ZR_WaitForFile(result.paths[0])) return {};
     if (result.paths.empty() || !shallAsk || !result.paths[0].FileExists() || MayReplace(result.paths[0]))
       return result;
     again.folder = result.paths[0].GetFolder();

@@ -128,11 +128,13 @@ TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
   EXPECT_FALSE(shop.device->CutJob(request, shop.watcher));
   EXPECT_EQ(shop.device->GetError(), DeviceError::FileOnly);
 
-  const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
-                                        EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
-                                        const CZR_VyrnObject& piece = *page.GetRoot().GetChild(0);
-                                        return piece.GetChild(0)->GetPathList().GetPointCount() == 13;  // four curves
-                                      }});
+  const Exporter real =
+      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
+                      EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
+                      const CZR_VyrnObject& piece = *page.GetRoot().GetChild(0);
+                      EXPECT_EQ(piece.GetChild(0)->GetPathList().GetPointCount(), 13u);  // four curves
+                      return WriteResult();
+                    }});
   request.file = CZR_Path().SetInTemporaryFolder("circle.fcm");
   EXPECT_EQ(shop.Cut(request), "");
   ZR_Exporters()["fcm"] = real;

@@ -73,7 +73,7 @@ std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Sett
     static std::string drawing;
     const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
                                           drawing = Describe(page);
-                                          return true;
+                                          return WriteResult();
                                         }});
     request.file = CZR_Path().SetInTemporaryFolder("job.fcm");
     shop.Cut(request);

@@ -12,7 +12,9 @@ class EpsExport : public ExportedPage {
   CZR_VyrnObject& AddSvg(std::string_view text) {
     return *page.AddObject(CZR_VyrnObjectImporterSvg().ImportData(text, kAsWritten));
   }
-  bool Export(CZR_VyrnExportOptions options = {}) { return CZR_VyrnObjectExporterEps().Export(page, file, options); }
+  WriteResult Export(CZR_VyrnExportOptions options = {}) {
+    return CZR_VyrnObjectExporterEps().Export(page, file, options);
+  }
 
   CZR_Path file = Scratch("design.eps");
 };
