@@ -2,6 +2,7 @@
 // there is a way out, and the reason is true.
 #include <gmock/gmock.h>
 
+#include "app/commands/CommandTable.h"
 #include "tests/driver/Disk.h"
 #include "tests/every/Program.h"
 
@@ -82,3 +83,19 @@ TEST_P(Disks, KeepNobodyWaitingAndAreToldOf) {
 
 INSTANTIATE_TEST_SUITE_P(Commands, Disks, testing::ValuesIn(kCases),
                          [](const auto& each) { return std::string(each.param.name); });
+
+TEST(SilentDisk, IsTouchedByNoCommandOfTheWindows) {
+  Program& program = Program::Get();
+  program.Run("shell \"mkdir -p ~/share\"");
+  for (const Command* const command : ZR_CommandsToTry()) {
+    ZR_SetDiskTrouble(DiskTrouble::None);
+    if (command->code == "quit"_code) continue;
+    program.OpenSample({"ring"});
+    program.Run("save ~/share/mine.vyrp5");
+    ZR_SetDiskTrouble(DiskTrouble::Silent, std::string(std::getenv("HOME")) + "/share");
+    EXPECT_THAT(program.Run("command " + std::to_string(command->code)), Not(HasSubstr("stand still")))
+        << ZR_NameOf(*command);
+  }
+  ZR_SetDiskTrouble(DiskTrouble::None);
+  program.CloseAll();
+}
