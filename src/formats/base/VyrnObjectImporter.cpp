@@ -16,21 +16,31 @@ constexpr TextId kPicturesMissing{11004};
 constexpr TextId kLayersLeftOut{11007};
 }  // namespace Text
 
+// No more than a message has room for.
+template <class Items>
+static CZR_String Enumerate(const Items& items) {
+  constexpr int kMost = 8;
+  CZR_String text;
+  for (int count = 0; const auto& item : items) {
+    if (++count > kMost + 1) break;
+    text += (text.empty() ? "" : ", ") + (count > kMost ? CZR_String("…") : CZR_String(item));
+  }
+  return text;
+}
+
 CZR_String ZR_ListFaults(const ImportReport& report) {
   CZR_String details;
   if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
-  const auto add = [&details](TextId text, long count) {
-    if (count > 0) details += "\n" + ZR_FormatText(CZR_String(text), count);
+  const auto add = [&details](TextId text, const auto& what) {
+    details += "\n" + ZR_FormatText(CZR_String(text), what);
   };
-  add(Text::kTextsLeftOut, report.texts);
-  add(Text::kPicturesMissing, report.pictures);
-  add(Text::kOthersLeftOut, report.others);
-  CZR_String layers;
-  for (int count = 0; const CZR_String& name : report.hiddenLayers) {
-    constexpr int kMost = 8;
-    if (++count <= kMost + 1) layers += (layers.empty() ? "" : ", ") + (count > kMost ? CZR_String("…") : name);
-  }
-  if (!report.hiddenLayers.empty()) details += "\n" + ZR_FormatText(CZR_String(Text::kLayersLeftOut), layers);
+  if (report.texts > 0) add(Text::kTextsLeftOut, report.texts);
+  if (report.pictures > 0) add(Text::kPicturesMissing, report.pictures);
+  if (!report.hiddenLayers.empty()) add(Text::kLayersLeftOut, Enumerate(report.hiddenLayers));
+  const CZR_String kinds = Enumerate(report.kinds);
+  if (report.others > 0)
+    add(Text::kOthersLeftOut,
+        kinds.empty() ? std::to_string(report.others) : ZR_FormatText("%d (%s)", report.others, kinds));
   return details;
 }
 

@@ -26,6 +26,13 @@ inline constexpr TextId kFileDamaged{11010};
 inline constexpr TextId kNothingToImport{11011};
 inline constexpr TextId kTooComplex{11012};
 inline constexpr TextId kTooDeep{11013};
+// What was left out, in a word.
+inline constexpr TextId kEffects{11020};
+inline constexpr TextId kArrowHeads{11021};
+inline constexpr TextId kBlending{11022};
+inline constexpr TextId kPictures{11023};
+inline constexpr TextId kGradientsAndPatterns{11024};
+inline constexpr TextId kComments{11025};
 }  // namespace Text
 
 struct ImportReport {
@@ -33,6 +40,7 @@ struct ImportReport {
   long texts = 0, others = 0;           // left out
   long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
   std::set<CZR_String> hiddenLayers{};  // left out, by their names
+  std::set<TextId> kinds{};             // that are among the others
 };
 CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
 // What the user should know of a file that was imported; empty: all went well.

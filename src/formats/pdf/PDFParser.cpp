@@ -28,6 +28,15 @@ std::string GetName(const Object& layers) {
   return (all.empty() ? layers : all[0])["Name"].GetText().substr(0, kLongest);
 }
 
+// What somebody has drawn, written or stamped on the finished page; a link is none.
+bool IsSeenComment(const Object& annotation) {
+  constexpr unsigned kHidden = 2, kNoView = 32;
+  constexpr std::string_view kOthers[] = {"Link", "Popup", "Widget", "Text", "TrapNet", "PrinterMark"};
+  return annotation["AP"]["N"] &&
+         (unsigned(std::clamp(annotation["F"].GetNumber(), 0.0, 1e6)) & (kHidden | kNoView)) == 0 &&
+         std::ranges::count(kOthers, annotation["Subtype"].GetName()) == 0;
+}
+
 // What belongs to the sheet alone, such as crop marks.
 bool IsOfPage(const Token& properties) {
   if (properties.kind != Token::Dictionary) return false;
@@ -63,11 +72,23 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   }
   Run(content);
   Fail(problem);
+  for (const Object& comment : which.annotations.GetElements()) {
+    if (IsSeenComment(comment)) LeaveOut(Text::kComments);
+  }
 }
 
 ImportReport Parser::GetReport() const {
-  return {m_budget.GetEnd() == Budget::End::Limit ? Text::kTooComplex : m_report.problem, m_report.texts,
-          m_report.others + page.GetLeftOut(), 0, m_report.hiddenLayers};
+  return {m_budget.GetEnd() == Budget::End::Limit ? Text::kTooComplex : m_report.problem,
+          m_report.texts,
+          m_report.others + page.GetLeftOut(),
+          0,
+          m_report.hiddenLayers,
+          m_report.kinds};
+}
+
+void Parser::LeaveOut(TextId kind) {
+  ++m_report.others;
+  m_report.kinds.insert(kind);
 }
 
 void Parser::Fail(TextId problem) {
@@ -98,7 +119,7 @@ void Parser::Run(std::string_view content) {
     if (!token) break;
     if (token->text == "BI") {
       tokens.SkipInlineImage();
-      ++m_report.others;
+      LeaveOut(Text::kPictures);
     } else if (!Execute(token->text, operands)) {
       Fail(Text::kFileDamaged);
     }
@@ -197,7 +218,7 @@ void Parser::PlaceImage(const Object& image) {
                               : ReadImage(image, state.inWhite, m_spaces, m_budget, m_report.others);
   }
   const PicturePtr& picture = known->second;
-  if (!picture) return void(++m_report.others);
+  if (!picture) return LeaveOut(Text::kPictures);
   const auto toSquare = CZR_Matrix::Affine(1.0 / picture->GetWidth(), 0, 0, -1.0 / picture->GetHeight(), 0, 1);
   page.AddImage(state.place, picture, CZR_Matrix::Multiply(toSquare, state.matrix), GetPaint(state.fill).alpha);
 }
@@ -244,7 +265,7 @@ void Parser::PaintShading(const Token& name) {
   if (IsLeftOut()) return;
   Paint paint = GetPaint(state.fill);
   paint.gradient = ZR_MakeGradient(shading, state.matrix);
-  if (!paint.gradient) return void(++m_report.others);
+  if (!paint.gradient) return LeaveOut(Text::kGradientsAndPatterns);
   if (state.inWhite) paint.gradient = nullptr;
   page.FillClip(state.place, paint);
 }
@@ -265,7 +286,7 @@ void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   ink.gradient = nullptr;
   if (const Object gradient = pattern["Shading"]) {
     const Shading& shading = GetShading(gradient);
-    if (!shading.function.at) return void(++m_report.others);
+    if (!shading.function.at) return LeaveOut(Text::kGradientsAndPatterns);
     if (!m_budget.Spend(kStopSteps * shading.function.breaks.size())) return;
     ink.gradient = ZR_MakeGradient(shading, CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix));
     const Rgb rgb = shading.toRgb(shading.function.at(std::midpoint(shading.domain.from, shading.domain.to)));
@@ -319,7 +340,7 @@ bool Parser::FillWithTiles(bool isCut) {
   const TileRange columns(area.left, area.right, cell.left, cell.right, pattern["XStep"].GetNumber());
   const TileRange rows(area.top, area.bottom, cell.top, cell.bottom, pattern["YStep"].GetNumber());
   if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles))
-    return ++m_report.others, false;
+    return LeaveOut(Text::kGradientsAndPatterns), false;
   const Ink ink{.color = state.fill.color};
   CZR_VyrnPdfGState start{
       .fill = ink, .stroke = ink, .groupAlpha = GetPaint(state.fill).alpha, .inWhite = state.inWhite};
@@ -364,7 +385,7 @@ void Parser::EndMarked() {
 
 bool Parser::IsLeftOut() {
   if (IsHidden()) return true;
-  m_report.others += state.blends;
+  if (state.blends) LeaveOut(Text::kBlending);
   return state.blends;
 }
 

@@ -68,6 +68,7 @@ class CZR_PDFParser {
   bool Execute(std::string_view keyword, std::span<const Token> operands);
   bool Account(std::size_t steps);
   void Fail(TextId problem);
+  void LeaveOut(TextId kind);
   const std::string& GetContent(const Object& stream);
   void RunForm(const Object& form, CZR_VyrnPdfGState start);
   void SetSoftMask(const Object& mask);

@@ -191,8 +191,8 @@ bool Document::ListPages() {
     const double rotation = node["Rotate"].GetNumber(outerRotation);
     if (!kids) {
       const double unit = node["UserUnit"].GetNumber(1);
-      m_pages.push_back(
-          {node.IsBroken() ? node : node["Contents"], resources, rotation, unit > 0 && unit < kLargestUnit ? unit : 1});
+      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources, node["Annots"], rotation,
+                         unit > 0 && unit < kLargestUnit ? unit : 1});
     } else if (seen.insert(kids.GetIdentity()).second) {
       const std::vector<Object> all = kids.GetElements();
       for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources, rotation});

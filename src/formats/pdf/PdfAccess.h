@@ -56,7 +56,7 @@ class Object {
 class Document {
  public:
   struct Page {
-    Object contents{}, resources{};
+    Object contents{}, resources{}, annotations{};
     double rotation = 0;  // degrees, clockwise
     double unit = 1;      // in points
   };

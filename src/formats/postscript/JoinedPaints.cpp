@@ -16,18 +16,39 @@ bool IsOnlyStroked(const CZR_VyrnObject& object) {
          object.GetOwn(Attributes::StrokeType) != StrokeType::None;
 }
 
-// One may be closed by a node more than the other.
-bool IsSame(const CZR_VyrnPath& a, const CZR_VyrnPath& b) {
+using Points = std::span<const CZR_VyrnPathPoint* const>;
+
+bool IsNear(const CZR_VyrnPathPoint* a, const CZR_VyrnPathPoint* b) {
   constexpr double kRounding = 0.05;  // units
-  const auto points = a.GetPoints(), others = b.GetPoints();
-  const auto& longer = points.size() > others.size() ? points : others;
-  const std::size_t both = std::min(points.size(), others.size());
-  if (both == 0 || longer.size() > both + 1) return false;
-  const auto isNear = [](const CZR_VyrnPathPoint* first, const CZR_VyrnPathPoint* second) {
-    return first->IsAnchor() == second->IsAnchor() && ZR_IsNear(first->position, second->position, kRounding);
-  };
-  return (longer.size() == both || isNear(longer[both], longer[0])) &&
-         std::equal(points.begin(), points.begin() + long(both), others.begin(), isNear);
+  return a->IsAnchor() == b->IsAnchor() && ZR_IsNear(a->position, b->position, kRounding);
+}
+
+// Without the node that only closes it.
+Points GetRound(const CZR_VyrnPath& path) {
+  const Points all = path.GetPoints();
+  return all.size() > 1 && IsNear(all.front(), all.back()) ? all.first(all.size() - 1) : all;
+}
+
+// Wherever they begin, and whichever way they go, if both are closed.
+bool IsSame(const CZR_VyrnPath& a, const CZR_VyrnPath& b) {
+  constexpr int kMostStarts = 4;
+  const Points points = GetRound(a), others = GetRound(b);
+  const std::size_t count = points.size();
+  if (count == 0 || count != others.size()) return false;
+  if (std::ranges::equal(points, others, IsNear)) return true;
+  if (!a.IsClosed() || !b.IsClosed()) return false;
+  int starts = 0;
+  for (std::size_t start = 0; start < count && starts < kMostStarts; ++start) {
+    if (!IsNear(points[0], others[start])) continue;
+    ++starts;
+    bool forwards = true, backwards = true;
+    for (std::size_t i = 0; i < count && (forwards || backwards); ++i) {
+      forwards = forwards && IsNear(points[i], others[(start + i) % count]);
+      backwards = backwards && IsNear(points[i], others[(start + count - i) % count]);
+    }
+    if (forwards || backwards) return true;
+  }
+  return false;
 }
 
 bool IsSame(const CZR_VyrnPathList& a, const CZR_VyrnPathList& b) {

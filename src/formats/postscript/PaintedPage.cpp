@@ -1,6 +1,7 @@
 #include "formats/postscript/PaintedPage.h"
 
 #include "core/text/Unicode.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -116,6 +117,18 @@ bool IsRectangleAround(const CZR_VyrnObject& outline, const CZR_DoubleRect& box,
 bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> objects, double margin) {
   return std::ranges::all_of(objects,
                              [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), margin); });
+}
+
+// Around shapes it only parts what belongs together; but pictures are cut along it.
+bool IsNeedless(const CZR_VyrnObject& clip, std::span<const ObjectPtr> objects) {
+  bool hidesNothing = true;
+  for (const ObjectPtr& object : objects) {
+    object->Walk([&](const CZR_VyrnObject& each) {
+      hidesNothing = hidesNothing && each.GetKind() != ObjectKind::Image &&
+                     (each.IsGroup() || IsRectangleAround(clip, ZR_GetPaintedBox(each), 0));
+    });
+  }
+  return hidesNothing;
 }
 
 // A rectangle around all that is painted is the paper's edge, and nothing to cut.
@@ -363,7 +376,8 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
     front->SetCutDrawType(CutDrawType::PrintCutPrint);
     objects.push_back(
         MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
-  } else if (group.outline && !(group.kind == ClipKind::Frame && HidesNothing(*group.outline, members, rounding))) {
+  } else if (group.outline && !(group.kind == ClipKind::Frame ? HidesNothing(*group.outline, members, rounding)
+                                                              : IsNeedless(*group.outline, members))) {
     if (members.size() == 1 && ZR_TakeFullClip(*group.outline, *members[0])) {
       group.outline->SetOwn(Attributes::FillRule, group.isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
       if (group.kind == ClipKind::Uncut) group.outline->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);

@@ -166,11 +166,11 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
   state.hidden = !own.visible.value_or(!state.hidden);
   if (!own.displayed || (own.visible == false && !holdsOthers)) return;
-  if (own.blends) return void(m_others.insert(&node));
+  if (own.blends) return LeaveOut(node, Text::kBlending);
   state.opacity *= own.opacity;
   state.recoloring = Join(state.recoloring, own.recoloring);
   if (own.hasFilter) {
-    m_others.insert(&node);
+    LeaveOut(node, Text::kEffects);
     ++m_filters;
   }
   if (!own.transform.empty()) state.Enter(SvgParseTransform(own.transform));
@@ -249,6 +249,11 @@ CZR_DoubleRect SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use
   return area;
 }
 
+void SvgBuilder::LeaveOut(const SvgNode& node, TextId kind) {
+  m_others.insert(&node);
+  m_importer.m_report.kinds.insert(kind);
+}
+
 void SvgBuilder::AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out) {
   if (members.empty() && !HasAny(m_flags, ImportFlags::KeepEmptyGroups)) return;
   std::string_view name = node.kind == Element::Use ? "" : node.Get("data-name");
@@ -263,7 +268,8 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   CZR_VyrnPathList& outline = shape->GetPathList();
   const bool isWithinReach = SvgReadOutline(node, state, std::size_t(m_budget), outline);
   const bool lacksMarkers = state.style.hasMarkers && node.kind <= Element::Line;
-  if (!isWithinReach || lacksMarkers) m_others.insert(&node);
+  if (!isWithinReach) m_others.insert(&node);
+  if (lacksMarkers) LeaveOut(node, Text::kArrowHeads);
   if (!Spend(long(outline.GetPointCount())) || !isWithinReach || !outline.HasDrawablePath()) return;
   shape->SetOwn(Attributes::Visible, !state.hidden);
   SetName(*shape, node.Get("id"));

@@ -48,6 +48,7 @@ class SvgBuilder {
   void Add(const SvgNode& node, State state, Objects& out, const SvgNode* use = nullptr);
   void AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use);
   void AddChildren(const SvgNode& node, const State& state, Objects& out);
+  void LeaveOut(const SvgNode& node, TextId kind);
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it

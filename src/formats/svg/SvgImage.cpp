@@ -107,7 +107,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   }
   const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
   m_unread += !known->second;
-  if (!known->second) return void((isLink ? m_links : m_others).insert(&node));
+  if (!known->second) return isLink ? void(m_links.insert(&node)) : LeaveOut(node, Text::kPictures);
   const CZR_DoubleRect whole = known->second->GetBounds();
   const Point at = state.ReadPoint(node, "x", "y");
   Point size = state.ReadPoint(node, "width", "height");
@@ -121,7 +121,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   matrix.Concat(state.matrix);
   image->Transform(matrix, TransformFlags::Store);
   if (!std::isnormal(matrix.GetDeterminant()) || !SvgIsWithinReach(image->GetBounds()))
-    return void(m_others.insert(&node));
+    return LeaveOut(node, Text::kPictures);
   image->SetOwn(Attributes::Visible, !state.hidden);
   image->SetOwn(Attributes::FillAlpha, state.opacity);
   out.push_back(std::move(image));

@@ -145,7 +145,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
   const double count = std::max(1.0, lastColumn - firstColumn + 1) * std::max(1.0, lastRow - firstRow + 1);
   if (!(count <= kMostTiles && count * double(tile->cost) < double(m_budget) / 2)) {
     FillPlainly(*shape, GetMeanColor(shape, pattern, user));
-    m_others.insert(&pattern);
+    LeaveOut(pattern, Text::kGradientsAndPatterns);
     return out.push_back(std::move(shape));
   }
   const double slack = 1e-3 * std::max(width, height);

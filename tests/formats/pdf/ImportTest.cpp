@@ -333,7 +333,7 @@ TEST(PdfImport, TheFormOfTheFilePlaysNoPart) {
 TEST(PdfImport, ClipsAndMasksBecomeGroups) {
   const std::string box = " 20 20 40 40 re f ";
   const std::pair<std::string, const char*> cases[] = {
-      {"0 0 216 216 re W n 0 0 216 216 re W n" + box, "(<clipped 1>(<clipped 2>(+)))"},
+      {"0 0 216 216 re W n 0 0 216 216 re W n" + box, "(+)"},
       {"0 0 30 30 re W n" + box + "q 0 0 25 25 re W* n" + box + "Q" + box,
        "(<clipped 1>[+<clipped 2>[+<ClipPath>(clippath+))+<ClipPath>(clippath+)))"},
       {"0 0 m 99 0 l 99 99 l W n" + box, "(<clipped 1>[+<ClipPath>(clippath+)))"},

@@ -30,7 +30,7 @@ std::string Describe(const CZR_VyrnObject& object) {
 }
 
 std::string Describe(const Imported& imported) {
-  const auto& [problem, texts, others, pictures, layers] = imported.report;
+  const auto& [problem, texts, others, pictures, layers, kinds] = imported.report;
   return (imported.group ? Describe(*imported.group) : "nothing") + (problem == Text::kFileDamaged ? " damaged" : "") +
          (texts ? fmt::format(" texts {}", texts) : "") + (others ? fmt::format(" others {}", others) : "");
 }
