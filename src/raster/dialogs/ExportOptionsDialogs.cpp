@@ -2,9 +2,11 @@
 
 #include "canvas/preview/VyrnControlPreview.h"
 #include "core/MessageBox.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
+#include "output/CutLines.h"
 #include "output/VyrnImageExporter.h"
 #include "raster/dialogs/ListTexts.h"
 #include "ui/FieldsDialog.h"
@@ -12,6 +14,7 @@
 namespace Text {
 constexpr TextId kExportOptions{2921}, kTooManyPixels{12021};
 constexpr TextId kVectorResolutions{12200}, kResolutions{12210}, kBackgrounds{12220};  // the first items of lists
+constexpr TextId kNothingCutThrough{12022};
 }  // namespace Text
 
 namespace {
@@ -191,4 +194,10 @@ void ZR_AddExportQuestions() {
       {"eps", AskForPicture<PictureFormat::Eps>}};
   for (const auto& [ending, ask] : kQuestions)
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
+  ZR_Exporters()["pdf"].ask = [ask = AskForVectors<VectorFormat::Pdf>](const CZR_VyrnPage& page) {
+    const auto answer = ask(page);
+    if (answer && ZR_AppSettings().export_pdf_vw && CutLines(page, false).IsEmpty())
+      ZR_MessageBoxById(Text::kNothingCutThrough);
+    return answer;
+  };
 }
