@@ -133,6 +133,30 @@ TEST(Dxf, LinetypesAreDashes) {
   }
 }
 
+TEST(Dxf, LayersNameTheirShapes) {
+  const ObjectPtr drawing = Import("a.dxf", Dxf("0 CIRCLE 40 1 8 CUT 0 CIRCLE 40 2 8 Gr\xF6\xDF"
+                                                "e 0 CIRCLE 40 3 8 0 ",
+                                                "0 LAYER 2 Cut "))
+                                .object;
+  std::vector<std::string> names;
+  for (const ObjectPtr& shape : drawing->GetChildren()) names.push_back(shape->GetName().value);
+  EXPECT_THAT(names, testing::ElementsAre("Cut", "Größe", ""));
+}
+
+// Beside lines they are left out, and told: most of them lie in such.
+TEST(Dxf, HatchesHaveEdgesWhereThereIsNothingElse) {
+  const std::string area =
+      "0 HATCH 10 0 20 0 2 SOLID 91 2 92 7 72 1 73 1 93 2 10 1 20 1 42 1 10 3 20 1 42 1 97 0 "
+      "92 1 93 3 72 1 10 0 20 0 11 4 21 0 72 2 10 4 20 2 40 2 50 270 51 450 73 1 72 1 10 4 20 4 11 0 21 0 97 0 75 1 ";
+  const ObjectPtr shape = Import("a.dxf", Dxf(area)).object;
+  EXPECT_EQ(shape->GetPathCount(), 2u);
+  EXPECT_LT(ZR_Distance(shape->GetSize(), {6, 4}), 0.01);
+  EXPECT_TRUE(shape->HasVisibleFill());
+  const Imported both = Import("a.dxf", Dxf(area + Line(0, 0, 1, 0)));
+  EXPECT_EQ(Describe(both.object.get()), "0,0 1,0");
+  EXPECT_EQ(both.report.others, 1);
+}
+
 TEST(Dxf, CutsSideBySideStayTwo) {
   const ObjectPtr slit = Import("a.dxf", Dxf(Line(0, 0, 40, 9) + Line(0, 0.2, 40, 9.2), "", 4)).object;
   EXPECT_EQ(slit->CountOutline(true).paths, 2u);

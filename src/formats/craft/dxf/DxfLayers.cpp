@@ -1,5 +1,8 @@
 #include "formats/craft/dxf/DxfLayers.h"
 
+#include "core/text/Unicode.h"
+#include "formats/craft/ShapeBuilder.h"
+
 namespace {
 
 constexpr int kName = 2, kLinetype = 6, kLayer = 8, kIsInvisible = 60, kColor = 62, kIsPlotted = 290, kTrueColor = 420;
@@ -31,6 +34,13 @@ CZR_String NameOf(const DxfRecord& record, int code) {
   return name;
 }
 
+// As people read it.
+CZR_String TitleOf(const DxfRecord& record, int code) {
+  const std::string_view name = record.GetText(code);
+  if (name == "0") return {};
+  return ZR_ValidUtf8(name) == name ? CZR_String(name) : ZR_FromWindowsText(name);
+}
+
 CZR_Color ColorOf(const DxfRecord& record, int index) {
   const int rgb = record.GetInt(kTrueColor, -1);
   if (rgb < 0) return FromIndex(index);
@@ -45,7 +55,7 @@ void DxfLayers::Add(const DxfRecord& layer) {
   const int color = layer.GetInt(kColor, 7);  // below 0: it is off
   const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
   const bool isForNotes = name == "defpoints";  // of dimensions: never plotted, whatever it says
-  m_layers[name] = {ColorOf(layer, std::abs(color)), isFrozen,
+  m_layers[name] = {TitleOf(layer, kName), ColorOf(layer, std::abs(color)), isFrozen,
                     isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0, NameOf(layer, kLinetype)};
 }
 
@@ -70,6 +80,8 @@ DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const 
     look.layer = block->layer;
   } else if (found != m_layers.end()) {
     look.layer = found->second;
+  } else {
+    look.layer.name = TitleOf(entity, kLayer);
   }
   const int color = entity.GetInt(kColor, kByLayer);
   const bool hasOwn = entity.GetInt(kTrueColor, -1) >= 0 || (color != kByBlock && color != kByLayer);

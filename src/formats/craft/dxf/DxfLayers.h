@@ -10,6 +10,7 @@
 using DxfLinetype = std::vector<double>;  // dashes, and below 0 gaps; a dot has no length. Empty: solid
 
 struct DxfLayer {
+  CZR_String name{};  // empty: the standard one
   CZR_Color color{};  // black, if the file says white: its paper is black
   bool isFrozen = false;
   bool isHidden = false;  // frozen, off, or kept out of plots

@@ -101,7 +101,7 @@ class BinarySource {
 bool IsKept(int code) {
   constexpr int kLinetype = 6, kLayer = 8, kExtrusionZ = 230, kIsPlotted = 290, kTrueColor = 420;
   return code <= 3 || code == kLinetype || (code >= kLayer && code < 30) || (code >= 40 && code < 80) ||
-         code == kExtrusionZ || code == kIsPlotted || code == kTrueColor;
+         (code > 90 && code < 98) || code == kExtrusionZ || code == kIsPlotted || code == kTrueColor;
 }
 
 // True: up to the end mark, which is the last tag then.

@@ -9,6 +9,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/ShapeBuilder.h"
+#include "formats/craft/dxf/DxfHatch.h"
 #include "formats/craft/dxf/DxfLayers.h"
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
@@ -54,6 +55,7 @@ struct Drawing {
   std::optional<DxfUnit> unit{};   // as the file states
   std::optional<bool> isMetric{};  // as the file states
   double dashScale = 1;
+  bool takesHatches = false;  // most lie in lines that are drawn as well, and would be cut twice
   Records entities{};
   std::unordered_map<std::string_view, Block> blocks{};
   std::unordered_map<std::string_view, double> arrowSizes{};  // by dimension style
@@ -132,11 +134,6 @@ class Painter {
   }
 
  private:
-  struct Vertex {
-    Point at{};
-    double bulge = 0;  // of the way to the next: the tangent of a quarter of its angle
-  };
-
   Block* FindBlock(const DxfRecord& insert) const {
     const auto found = m_drawing.blocks.find(insert.GetText(kName));
     return found == m_drawing.blocks.end() ? nullptr : &found->second;
@@ -191,6 +188,7 @@ class Painter {
     if (type == "LWPOLYLINE") return AddLightPolyline(entity);
     if (type == "POLYLINE") return AddPolyline(entity, entities.subspan(1));
     if (type == "INSERT") return AddInsert(entity, plane);
+    if (type == "HATCH" && m_drawing.takesHatches) return AddHatch(entity);
 
     constexpr std::string_view kTexts[] = {"TEXT", "MTEXT", "ATTRIB"};
     // Helps for drawing, and frames of a printed sheet.
@@ -205,6 +203,7 @@ class Painter {
     shape.SetOwn(Attributes::FillType, FillType::None);
     shape.SetOwn(Attributes::StrokeColor, m_look.color);
     shape.SetOwn(Attributes::DashPattern, m_dashes);
+    if (!m_look.layer.name.empty()) shape.SetOwn(Attributes::Name, m_look.layer.name);
     return shape;
   }
 
@@ -279,7 +278,7 @@ class Painter {
   }
 
   void AddLightPolyline(const DxfRecord& entity) {
-    std::vector<Vertex> vertices;
+    std::vector<DxfVertex> vertices;
     for (const DxfTag& tag : entity.tags) {
       if (tag.code == kPoint) vertices.push_back({{tag.number, 0}});
       if (tag.code == kPoint + 10 && !vertices.empty()) vertices.back().at.y = tag.number;
@@ -291,7 +290,7 @@ class Painter {
   void AddPolyline(const DxfRecord& entity, Records following) {
     constexpr int kIsMesh = 16 | 64, kOnlySteersSpline = 16;
     if (entity.GetInt(kFlags) & kIsMesh) return void(++m_out.GetReport().others);
-    std::vector<Vertex> vertices;
+    std::vector<DxfVertex> vertices;
     for (const DxfRecord& vertex : following) {
       if (vertex.type != "VERTEX") break;
       if (!(vertex.GetInt(kFlags) & kOnlySteersSpline))
@@ -300,22 +299,41 @@ class Painter {
     AddVertices(vertices, entity.GetInt(kFlags) & kIsClosed);
   }
 
-  void AddVertices(std::span<const Vertex> vertices, bool isClosed) {
+  void AddVertices(std::span<const DxfVertex> vertices, bool isClosed) {
     if (vertices.size() < 2) return;
     BeginShape();
+    AddOutline(vertices, isClosed);
+  }
+
+  void AddOutline(std::span<const DxfVertex> vertices, bool isClosed) {
     m_out.MoveTo(vertices.front().at);
     for (std::size_t i = 1; i < vertices.size(); ++i) AddSegment(vertices[i - 1], vertices[i].at);
     if (isClosed) AddSegment(vertices.back(), vertices.front().at);
     m_out.EndPath(EndOf(isClosed));
   }
 
-  void AddSegment(const Vertex& from, Point to) {
+  void AddSegment(const DxfVertex& from, Point to) {
     const double bulge = std::abs(from.bulge);
     if (from.at == to) return;
     if (bulge < 1e-6) return m_out.LineTo(to);
     const double radius = ZR_Distance(from.at, to) * (1 + bulge * bulge) / (4 * bulge);
     const auto curves = ZR_ArcToCubics({from.at, to, {radius, radius}, 0, bulge > 1, from.bulge > 0});
     curves.empty() ? m_out.LineTo(to) : m_out.AddCurves(curves);
+  }
+
+  void AddHatch(const DxfRecord& entity) {
+    const auto contours = ZR_ReadHatch(entity);
+    if (contours.empty()) return void(++m_out.GetReport().others);
+    FillShape(BeginShape());
+    for (const std::vector<DxfVertex>& contour : contours) {
+      if (contour.size() > 1) AddOutline(contour, true);
+    }
+  }
+
+  void FillShape(CZR_VyrnObject& shape) {
+    shape.SetFillType(FillType::Color);
+    shape.SetFillColor(m_look.color);
+    shape.SetStrokeType(StrokeType::None);
   }
 
   void AddLeader(const DxfRecord& entity) {
@@ -334,10 +352,7 @@ class Painter {
     constexpr double kHalfAngle = 0.165;
     const double side = size / std::cos(0.65), angle = std::atan2(tip.y - from.y, tip.x - from.x);
     const auto corner = [&](double turn) { return tip - Point{std::cos(angle + turn), std::sin(angle + turn)} * side; };
-    CZR_VyrnObject& head = BeginShape();
-    head.SetFillType(FillType::Color);
-    head.SetFillColor(m_look.color);
-    head.SetStrokeType(StrokeType::None);
+    FillShape(BeginShape());
     m_out.AddPolyline({{tip, corner(kHalfAngle), corner(-kHalfAngle)}}, PathEnd::Close);
   }
 
@@ -417,13 +432,19 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
 ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFlags flags) {
   const DxfTags tags(file);
   Drawing drawing(tags.GetRecords());
-  const auto paintIn = [&](const DxfUnit& unit) {
+  const auto paint = [&](const DxfUnit& unit) {
     m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
     m_unit = unit;
     ShapeBuilder out(*this, ObjectKind::Folder, {});
     out.LeaveOutImpossible();
     Painter(drawing, unit.inches * kUnitsPerInch * m_scale, out).Paint();
     return out.Finish();
+  };
+  const auto paintIn = [&](const DxfUnit& unit) {
+    ObjectPtr folder = paint(unit);
+    if (folder || m_report.problem != Text::kNothingToImport || std::exchange(drawing.takesHatches, true))
+      return folder;
+    return paint(unit);  // there is nothing else
   };
   // Before anything is joined or measured: it is the size on the page that counts.
   const bool isGuessed = m_units == DxfUnits::Automatic && !drawing.unit;
