@@ -8,6 +8,7 @@
 
 namespace {
 
+constexpr double kInset = 0.0625;  // inches that stay free around what is made to fit
 constexpr double kInPlace = 1e-9;  // inches: what rounding leaves of an earlier move
 
 struct Span {
@@ -84,7 +85,6 @@ void ZR_Flip(CZR_VyrnSelection& objects, Axis axis) {
 }
 
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke) {
-  constexpr double kInset = 0.0625;
   const CZR_DoubleRect usable = ZR_GetOrientedUsableArea(mat);
   CZR_DoubleRect box{usable.left + kInset, usable.top + kInset, usable.right - kInset, usable.bottom - kInset};
   const Point material = mat.GetOrientedMaterialSize(), bare = mat.GetOrientedMatSize() - material;
@@ -110,8 +110,9 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
 }
 
 void ZR_ShrinkInto(Point inches, CZR_VyrnObject& object) {
-  const double factor = std::min(inches.x / object.GetWidth(), inches.y / object.GetHeight());
-  if (factor > 0 && factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
+  const Point size = object.GetSize(), room = inches - Point{kInset, kInset} * 2;
+  const double factor = std::min(room.x / size.x, room.y / size.y);
+  if ((size.x > inches.x || size.y > inches.y) && factor > 0) ZR_Stretch(object, {factor, factor}, {}, true);
 }
 
 // The margins belong to the mat, and turn with it.
