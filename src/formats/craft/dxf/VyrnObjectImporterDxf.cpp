@@ -451,8 +451,9 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
   if (m_units != DxfUnits::Automatic) drawing.unit = m_units == DxfUnits::Inches ? kDxfInch : kDxfMillimetre;
   const bool isMetric = drawing.isMetric.value_or(m_place.unit != Unit::Inch);
   ObjectPtr folder = paintIn(drawing.unit.value_or(isMetric ? kDxfMillimetre : kDxfInch));
-  if (isGuessed && !isMetric && !IsCancelled() && !(folder && Fits(*folder, m_place.room * m_scale)))
-    folder = paintIn(kDxfMillimetre);
+  const bool isTooLarge = folder ? isGuessed && !isMetric && !Fits(*folder, m_place.room * m_scale)
+                                 : m_report.problem == Text::kTooComplex;  // a house, drawn in metres
+  if (isTooLarge && m_units == DxfUnits::Automatic && !IsCancelled()) folder = paintIn(kDxfMillimetre);
   if (!folder) return nullptr;
   if (flags != ImportFlags::Preview) {
     if (!IsTooCrowded(*folder)) JoinWithinLooks(*folder);
