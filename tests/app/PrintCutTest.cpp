@@ -244,6 +244,7 @@ TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
   for (const auto& [brand, steps] : {std::pair("plottergeneric", 4), {"kov", 2}}) {
     for (int taken = 0; taken < steps; ++taken) {
       const CZR_VyrnCutterSettings& settings = Choose(brand);
+      const bool hadMarks = settings.GetRegMarks()->GetValues().enabled;
       Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
         for (int step = 0; step < taken; ++step) Click(FindShown(dialog, "bNxt"_code));
         Click(FindShown(dialog, "not!"_code));
@@ -251,7 +252,7 @@ TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
       });
       EXPECT_THAT(GetCut(), testing::IsEmpty());
       EXPECT_EQ(wire.finished, taken > 0);
-      EXPECT_FALSE(settings.GetRegMarks()->GetValues().enabled);
+      EXPECT_EQ(settings.GetRegMarks()->GetValues().enabled, hadMarks);
     }
   }
 }

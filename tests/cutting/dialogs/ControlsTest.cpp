@@ -45,10 +45,12 @@ constexpr struct {
 
 std::string Describe(const CZR_VyrnPage& page) {
   std::string text;
-  for (const auto& object : page.GetRoot().GetChildren()) {
-    const CZR_DoubleRect box = object->GetBounds();
-    text += ZR_FormatText("%d: %.3f %.3f %.3f %.3f\n", int(object->GetCutDrawType().value), box.left, box.top,
-                          box.right, box.bottom);
+  for (const auto& piece : page.GetRoot().GetChildren()) {
+    for (const auto& object : piece->GetChildren()) {
+      const CZR_DoubleRect box = object->GetBounds();
+      text += ZR_FormatText("%d: %.3f %.3f %.3f %.3f\n", int(object->GetCutDrawType().value), box.left, box.top,
+                            box.right, box.bottom);
+    }
   }
   return text;
 }

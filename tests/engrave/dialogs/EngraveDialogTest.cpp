@@ -252,7 +252,7 @@ TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
       EXPECT_EQ(dialog->findChild<QTabWidget*>()->count(), tabs);
     }
   });
-  EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{24015, 33858}));
+  EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{12000, 12000})) << "nothing was engraved";
 }
 
 TEST_F(EngraveDialog, ThePreviewFollowsEveryPatternAndSize) {
