@@ -198,7 +198,7 @@ void CZR_VyrnToolUI_Arrow::ShowStatus(const TrackedStep& step) const {
                                    box.Height() * unit);
   if (step.angle) {
     const double clockwise = *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle;
-    text += ZR_FormatText("   " + CZR_String(Text::kRotateBy), clockwise);
+    text += "   " + ZR_FormatText(CZR_String(Text::kRotateBy), clockwise);
   }
   workspace.SetStatusText(text);
 }

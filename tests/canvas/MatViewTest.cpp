@@ -12,6 +12,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
+#include "draw/Image.h"
 #include "generators/stones/Settings.h"
 #include "output/VyrnOutputPrep.h"
 #include "pathops/Knife.h"
@@ -141,7 +142,7 @@ TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
           if (isMark(4) || isMark(-5)) marked.push_back(corner);
         }
         EXPECT_EQ(marked, std::vector{frame.originCorner})
-            << frame.name << " " << frame.modelName << ", orientation " << orientation;
+            << frame.name << " " << frame.modelName << ", orientation " << int(orientation);
       }
     }
   }

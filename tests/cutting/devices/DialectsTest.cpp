@@ -150,7 +150,7 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
                                         pieces.clear();
                                         for (const ObjectPtr& piece : page.GetRoot().GetChildren())
                                           pieces.push_back(ZR_ScaledBox(piece->GetBounds(), 1 / 96.));
-                                        return true;
+                                        return WriteResult();
                                       }});
   Workshop shop(BrandNamed("brother"));
   shop.settings.cutMode = CutMode::Wysiwyg;
