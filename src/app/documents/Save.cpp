@@ -23,16 +23,20 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   CZR_VyrnDocument& document = *window.GetDocument();
   const WriteFlags flags = WriteFlags::Thumbnail |
                            (ZR_Settings<FileSettings>().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
+  CZR_VyrnVyrpWriter writer;
   WriteResult result = WriteResult::kNotMade;
   FileStamp stamp;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSaving), [&](CZR_VyrnProgress& progress) {
     return ZR_WorkUntilCancelled(progress, [&] {
-      result = CZR_VyrnVyrpWriter().Write(path, document, flags, nullptr, &progress);
+      result = writer.Write(path, document, flags, nullptr, &progress);
       if (result) stamp = ZR_GetFileStamp(path);
       return bool(result);
     });
   });
-  if (end == JobEnd::Failed) ZR_TellNotWritten(path, result);
+  if (end == JobEnd::Failed && writer.GetLostPicture())
+    ZR_MessageBoxById(Text::kPictureIsLost, *writer.GetLostPicture());
+  else if (end == JobEnd::Failed)
+    ZR_TellNotWritten(path, result);
   if (end != JobEnd::Done) return false;
   document.GetUndoManager().MarkSaved();
   document.SetFilePath(path);

@@ -8,7 +8,7 @@
 
 namespace Text {
 constexpr TextId kCannotWrite{10507}, kNoSuchFolder{10543}, kNotAllowedThere{10544}, kDiskIsFull{10545},
-    kDiskHasNoRoom{10560}, kDiskIsProtected{10561}, kTooLargeForDisk{10562};
+    kDiskHasNoRoom{10580}, kDiskIsProtected{10581}, kTooLargeForDisk{10582};
 }  // namespace Text
 
 const WriteResult WriteResult::kNotMade{ENOMEM};
