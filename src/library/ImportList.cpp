@@ -12,6 +12,7 @@ namespace {
 using Item = CZR_VyrnPublishItem;
 constexpr long kSide = 256;  // of previews
 constexpr const char* kPreviewMember = "preview.png";
+constexpr std::size_t kLongestTitle = 30;  // letters
 
 bool Take(Item& item, Design::Kind kind, const CZR_String& member, std::optional<Bytes> bytes) {
   if (!bytes) return false;
@@ -60,6 +61,20 @@ bool ReadPicture(Item& item) {
   return Take(item, Design::Pattern, "picture." + item.source.GetExtension(), std::move(bytes));
 }
 
+CZR_String Shortened(const CZR_String& title, std::size_t letters) {
+  const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };
+  auto end = title.begin();
+  while (end != title.end() && (!begins(*end) || letters-- > 0)) ++end;
+  return CZR_String(std::string(title.begin(), end));
+}
+
+// By which the design's file is told from others.
+CZR_String NameOf(const Item& item) {
+  CZR_String name = CZR_Path(item.GetFileName()).GetStem();
+  name.MakeLower();
+  return name;
+}
+
 }  // namespace
 
 std::optional<Item> Item::FromFile(const CZR_Path& file, CZR_VyrnProgress* progress) {
@@ -90,19 +105,31 @@ bool Item::Export(const CZR_Path& file, std::string_view artist) const {
   return ZR_WriteDesignFile(file, whole, members);
 }
 
-ImportFault ZR_CheckImportList(const ImportList& items) {
-  constexpr std::size_t kLongestTitle = 30;  // bytes
+void ZR_TellTitlesApart(ImportList& items, std::size_t first) {
   std::set<CZR_String> names;
-  for (const Item& item : items) {
-    const Tags& tags = item.design.tags;
-    if (tags.title.empty()) return ImportFault::NoTitle;
-    if (tags.title.size() > kLongestTitle) return ImportFault::LongTitle;
-    if (tags.category.empty()) return ImportFault::NoCategory;
-    CZR_String name = CZR_Path(item.GetFileName()).GetStem();
-    name.MakeLower();
-    names.insert(name);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    CZR_String& title = items[i].design.tags.title;
+    if (i >= first) {
+      const CZR_String whole = title;
+      title = Shortened(whole, kLongestTitle);
+      for (int n = 2; names.contains(NameOf(items[i])); ++n) {
+        const std::string number = " " + std::to_string(n);
+        title = Shortened(whole, kLongestTitle - number.size()) + number;
+      }
+    }
+    names.insert(NameOf(items[i]));
   }
-  return items.empty()                 ? ImportFault::NoItems
-         : names.size() < items.size() ? ImportFault::SameTitles
-                                       : ImportFault::None;
+}
+
+ImportCheck ZR_CheckImportList(const ImportList& items) {
+  if (items.empty()) return {ImportFault::NoItems};
+  std::set<CZR_String> names;
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const Tags& tags = items[i].design.tags;
+    if (tags.title.empty()) return {ImportFault::NoTitle, i};
+    if (Shortened(tags.title, kLongestTitle) != tags.title) return {ImportFault::LongTitle, i};
+    if (tags.category.empty()) return {ImportFault::NoCategory, i};
+    if (!names.insert(NameOf(items[i])).second) return {ImportFault::SameTitles, i};
+  }
+  return {};
 }

@@ -24,5 +24,13 @@ struct CZR_VyrnPublishItem {
 
 using ImportList = std::vector<CZR_VyrnPublishItem>;
 
+// Those from that one on are titled after their files: shorter where that is too long, and numbered where equal ones
+// are.
+void ZR_TellTitlesApart(ImportList& items, std::size_t first);
+
 enum class ImportFault { None, NoItems, NoTitle, LongTitle, NoCategory, SameTitles };
-ImportFault ZR_CheckImportList(const ImportList& items);
+struct ImportCheck {
+  ImportFault fault = ImportFault::None;
+  std::size_t item = 0;  // the first that has it
+};
+ImportCheck ZR_CheckImportList(const ImportList& items);

@@ -1,5 +1,7 @@
 #include "library/VyrnLibraryDb.h"
 
+#include <sstream>
+
 #include "library/VyrnFileEntry.h"
 
 namespace {
@@ -43,11 +45,21 @@ bool CZR_VyrnLibraryDb::RemoveFilesIn(std::string_view folderKey) {
   return m_database.Run("DELETE FROM files WHERE path=?", {folderKey});
 }
 
+// Names of files join their words in many ways.
 std::vector<EntryRow> CZR_VyrnLibraryDb::Search(std::string_view text) {
-  return Select(
-      " WHERE fold(title) LIKE fold(?1) OR fold(keywords) LIKE fold(?1) "
-      "ORDER BY (fold(title) LIKE fold(?1)) DESC, (fold(keywords) LIKE fold(?1)) DESC",
-      {"%" + std::string(text) + "%"});
+  constexpr std::size_t kMostWords = 6;
+  std::string spaced(text);
+  std::ranges::replace_if(
+      spaced, [](char c) { return c == '_' || c == '-'; }, ' ');
+  std::istringstream rest(spaced);
+  std::array<std::string, kMostWords> words;
+  std::string where = " WHERE 1";
+  for (std::size_t i = 0; i < kMostWords && rest >> words[i]; ++i) {
+    words[i] = "%" + words[i] + "%";
+    where += ZR_FormatText(" AND (fold(title) LIKE fold(?%d) OR fold(keywords) LIKE fold(?%d))", i + 2, i + 2);
+  }
+  return Select(where + " ORDER BY (fold(title) LIKE fold(?1)) DESC, (fold(keywords) LIKE fold(?1)) DESC",
+                {"%" + std::string(text) + "%", words[0], words[1], words[2], words[3], words[4], words[5]});
 }
 
 bool CZR_VyrnLibraryDb::GetFileIds(LibraryFileIds& ids, unsigned types) {

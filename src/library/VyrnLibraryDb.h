@@ -22,7 +22,8 @@ class CZR_VyrnLibraryDb : public EntryTable {
   bool AddEntry(const CZR_VyrnFileEntry& entry);  // of a bundle its members
   bool RemoveFilesIn(std::string_view folderKey);
   std::vector<EntryRow> FindById(std::int64_t id) { return Select(" WHERE file_id=? AND file_id>0", {id}); }
-  std::vector<EntryRow> Search(std::string_view text);  // in titles, then in keywords; '%' and '_' are wildcards
+  // Those with each of the words in the title or the keywords; '%' stands for anything. The whole text comes first.
+  std::vector<EntryRow> Search(std::string_view text);
   // Appends the numbers that the store has given, of files that are still there; the others are forgotten.
   bool GetFileIds(LibraryFileIds& ids, unsigned types);
 

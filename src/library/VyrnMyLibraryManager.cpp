@@ -230,29 +230,36 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
   return entries;
 }
 
+void Manager::Reindex(const Entry& entry) {
+  m_index.RemovePath(entry.path);
+  m_index.AddEntry(entry);
+  if (entry.kind == EntryKind::Folder) return;
+  m_favorites.Retitle(entry);
+  m_recent.Retitle(entry);
+}
+
 EntryPtr Manager::Reindex(const CZR_Path& file) {
   const EntryPtr entry = CreateEntry(file);
-  if (!entry) return nullptr;
   const Database::Transaction step(m_index.GetDatabase());
-  m_index.RemovePath(file);
-  m_index.AddEntry(*entry);
-  if (entry->kind == EntryKind::Folder) return entry;
-  m_favorites.Retitle(*entry);
-  m_recent.Retitle(*entry);
+  if (entry) Reindex(*entry);
   return entry;
 }
 
-bool Manager::AddFile(const CZR_Path& file) {
-  if (!Reindex(file)) return false;
-  if (m_library != Library::Fonts) return true;
-  if (!ZR_ExtractDesignFonts(file)) return false;
-  ZR_FontList().Reload();
-  return true;
-}
-
-bool Manager::CopyFileIntoFolder(const CZR_Path& file, const CZR_Path& folder) {
-  const std::optional<CZR_Path> copy = CreateEntry(file) ? file.CopyFileTo(folder, false) : std::nullopt;
-  return copy && AddFile(*copy);
+bool Manager::AddFiles(const CZR_PathList& files) {
+  Entries read(files.size());
+  ZR_RunInParallel(files.size(), [&](std::size_t i) { read[i] = CreateEntry(files[i]); });
+  {
+    const Step step(*this);
+    for (const EntryPtr& entry : read)
+      if (entry) Reindex(*entry);
+  }
+  const bool hasFonts = m_library == Library::Fonts;
+  const auto isAdded = [=](const EntryPtr& entry) {
+    return entry && (!hasFonts || ZR_ExtractDesignFonts(entry->path));
+  };
+  const auto added = std::ranges::count_if(read, isAdded);
+  if (hasFonts && added > 0) ZR_FontList().Reload();
+  return added == std::ssize(files);
 }
 
 bool Manager::Move(const CZR_Path& from, const CZR_Path& to) {

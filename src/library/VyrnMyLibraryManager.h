@@ -41,9 +41,21 @@ class CZR_VyrnMyLibraryManager {
   void AddFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.AddEntry(entry); }
   void RemoveFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.RemoveRow(EntryRow::Of(entry)); }
 
+  // What is changed of many files meanwhile waits for the disk only once.
+  class Step {
+   public:
+    explicit Step(CZR_VyrnMyLibraryManager& manager)
+        : m_index(manager.m_index.GetDatabase()),
+          m_favorites(manager.m_favorites.GetDatabase()),
+          m_recent(manager.m_recent.GetDatabase()) {}
+
+   private:
+    const Database::Transaction m_index, m_favorites, m_recent;
+  };
+
   // False: nothing has changed. Paths are of files or folders; a target must be free.
-  bool AddFile(const CZR_Path& file);  // that has come into one of its folders
-  bool CopyFileIntoFolder(const CZR_Path& file, const CZR_Path& folder);
+  bool AddFile(const CZR_Path& file) { return AddFiles({file}); }  // that has come into one of its folders
+  bool AddFiles(const CZR_PathList& files);                        // false: not all
   bool Move(const CZR_Path& from, const CZR_Path& to);
   bool MoveToTrash(const CZR_Path& path);
   bool SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);
@@ -56,6 +68,7 @@ class CZR_VyrnMyLibraryManager {
   Entries Find(const std::vector<EntryRow>& rows, EntryTable& table) const;
   std::array<EntryTable*, 3> GetTables() { return {&m_index, &m_favorites, &m_recent}; }
   EntryPtr Reindex(const CZR_Path& file);
+  void Reindex(const CZR_VyrnFileEntry& entry);
 
   const Library m_library;
   CZR_VyrnLibraryDb m_index;

@@ -205,15 +205,43 @@ TEST(ImportList, RefusesTitlesThatMakeNoFileOfTheirOwn) {
   const std::pair<std::vector<std::string>, ImportFault> cases[] = {{{}, NoItems},
                                                                     {{"a", ""}, NoTitle},
                                                                     {{std::string(30, 'x'), "../a"}, None},
+                                                                    {{"Äpfel, Öl, Übermut und Ärger ß"}, None},
                                                                     {{std::string(31, 'x')}, LongTitle},
                                                                     {{"Rose", "rose"}, SameTitles},
                                                                     {{"a/b", "a_b"}, SameTitles}};
   for (const auto& [titles, fault] : cases) {
     ImportList items;
     for (const std::string& title : titles) items.push_back({.design = {.tags = {.title = title, .category = "Love"}}});
-    EXPECT_EQ(ZR_CheckImportList(items), fault) << testing::PrintToString(titles);
+    EXPECT_EQ(ZR_CheckImportList(items).fault, fault) << testing::PrintToString(titles);
     for (const auto& item : items) EXPECT_THAT(item.GetFileName(), testing::Not(HasSubstr("/")));
   }
+}
+
+TEST(ImportList, TitlesAfterFilesAreShortAndDiffer) {
+  const std::string stag = "Christmas_Reindeer_Silhouette_Cut_File";
+  ImportList items;
+  for (const std::string& title : {std::string("Rose"), std::string("rose"), stag + "_1", stag + "_2", stag + "_3"})
+    items.push_back({.design = {.tags = {.title = title, .category = "Love"}}});
+  items[0].design.tags.title = "Rose 2";  // typed
+  ZR_TellTitlesApart(items, 1);
+  std::vector<std::string> titles;
+  for (const auto& item : items) titles.push_back(item.design.tags.title);
+  EXPECT_THAT(titles, ElementsAre("Rose 2", "rose", "Christmas_Reindeer_Silhouette_", "Christmas_Reindeer_Silhouett 2",
+                                  "Christmas_Reindeer_Silhouett 3"));
+  EXPECT_EQ(ZR_CheckImportList(items).fault, ImportFault::None);
+}
+
+TEST_F(Shelf, EachWordIsFoundInTitleOrKeywords) {
+  for (const char* const name : {"star_12", "star-frame", "moon"}) {
+    const CZR_Path file = Put(own / (std::string(name) + ".svg"));
+    ASSERT_TRUE(designs->AddFile(file));
+    ASSERT_TRUE(designs->SetTags(*CZR_VyrnFileEntry::FromFile(file), {name, "", "", "", {"frame"}}));
+  }
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      {"star frame", {"star-frame", "star_12"}},    {"star 12", {"star_12"}}, {"Star_12", {"star_12"}},
+      {"frame", {"star-frame", "moon", "star_12"}}, {"moon star", {}},        {"moon frame", {"moon"}}};
+  for (const auto& [text, found] : cases)
+    EXPECT_THAT(Titles(designs->Search(text)), testing::UnorderedElementsAreArray(found)) << text;
 }
 
 TEST_F(Shelf, AnImportedFontIsOfferedWithAllItsLetters) {

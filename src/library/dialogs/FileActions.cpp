@@ -6,6 +6,7 @@
 #include "core/net/Url.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/Job.h"
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
@@ -86,6 +87,7 @@ void Reveal(const CZR_Path& file) {
 }
 
 bool MoveEntries(Manager& manager, const Entries& entries, const CZR_Path& folder, TextId failure) {
+  const Manager::Step step(manager);
   const auto moved = std::ranges::count_if(entries, [&](const EntryPtr& entry) {
     return entry->IsOwnFile() && manager.Move(entry->path, CZR_Path().SetInFolder(entry->path.GetFilename(), folder));
   });
@@ -95,6 +97,7 @@ bool MoveEntries(Manager& manager, const Entries& entries, const CZR_Path& folde
 
 // As many as are selected, like the menu's other items.
 bool MoveToTrash(Manager& manager, const Entries& entries) {
+  const Manager::Step step(manager);
   const auto moved = std::ranges::count_if(
       entries, [&](const EntryPtr& entry) { return entry->IsOwnFile() && manager.MoveToTrash(entry->path); });
   if (moved < std::ssize(entries)) Refuse(Text::kFileNotDeleted);
@@ -108,15 +111,15 @@ bool AskAndMove(Manager& manager, const Entries& entries) {
          MoveEntries(manager, entries, chosen.front(), entries.size() > 1 ? Text::kNotAllMoved : Text::kNotMoved);
 }
 
-// The picture itself is kept beside its pattern.
-bool AddPattern(Manager& manager, const CZR_Path& picture, const CZR_Path& folder) {
+// The picture itself is kept beside its pattern. None: it is no picture, or its place is taken.
+std::optional<CZR_Path> AddPattern(const CZR_Path& picture, const CZR_Path& folder, const CZR_String& artist) {
   std::optional<CZR_VyrnPublishItem> item = CZR_VyrnPublishItem::FromFile(picture);
-  if (!item || item->design.kind != Design::Pattern) return false;
+  if (!item || item->design.kind != Design::Pattern) return {};
   item->design.tags.category = "Miscellaneous";
   const CZR_Path file = CZR_Path().SetInFolder(item->GetFileName(), folder);
-  if (file.FileExists() || !item->Export(file, CZR_VyrnOnlineAccount::FromSettings().user.user)) return false;
+  if (file.FileExists() || !item->Export(file, artist)) return {};
   picture.CopyFileTo(folder, false);
-  return manager.AddFile(file);
+  return file;
 }
 
 CZR_FileFilterList FiltersOf(Library library) {
@@ -160,13 +163,23 @@ std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
                                            .filters = FiltersOf(manager.GetKind()),
                                            .multiple = true})
                                  .paths;
+  if (files.empty()) return {};
+  CZR_PathList added;
   CZR_String refused;
-  for (const CZR_Path& file : files) {
-    const bool isAdded = takesPictures ? AddPattern(manager, file, folder) : manager.CopyFileIntoFolder(file, folder);
-    if (!isAdded) refused += "\n" + file.GetFilename();
-  }
+  ZR_RunJob(CZR_String(Text::kWritingDesigns),
+            [&, artist = CZR_VyrnOnlineAccount::FromSettings().user.user](CZR_VyrnProgress& progress) {
+              for (std::size_t i = 0; i < files.size() && !progress.IsCancelled(); ++i) {
+                progress.SetProgress(long(i), std::ssize(files));
+                const std::optional<CZR_Path> file = takesPictures            ? AddPattern(files[i], folder, artist)
+                                                     : manager.Find(files[i]) ? files[i].CopyFileTo(folder, false)
+                                                                              : std::nullopt;
+                file ? added.push_back(*file) : void(refused += "\n" + files[i].GetFilename());
+              }
+              return true;
+            });
+  manager.AddFiles(added);
   if (!refused.empty()) ZR_MessageBoxById(Text::kNotAdded, refused);
-  return files.empty() ? std::nullopt : std::optional(folder);
+  return folder;
 }
 
 std::optional<CZR_Path> ZR_DeleteFolder(Manager& manager, const CZR_Path& folder) {
@@ -209,10 +222,10 @@ bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) 
   CZR_VyrnFileEntry& entry = *entries.front();
   switch (command) {
     case "mFav"_code:
-      for (const EntryPtr& each : entries) manager.AddFavorite(*each);
+      for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.AddFavorite(*each);
       return false;
     case "mFvX"_code:
-      for (const EntryPtr& each : entries) manager.RemoveFavorite(*each);
+      for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.RemoveFavorite(*each);
       return true;
     case "mEtg"_code:
       return ZR_RunTagsDialog(manager, entry);

@@ -16,7 +16,7 @@
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
-constexpr TextId kWritingDesigns{1083}, kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};
+constexpr TextId kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};
 constexpr TextId kImportPatternsTitle{29040}, kReadingFiles{29041}, kSeveralItems{29042}, kRemove{29043};
 constexpr TextId kReallyRemove{29044}, kRemoveAll{29045}, kReallyRemoveAll{29046}, kNotWritten{29047};
 constexpr TextId kNotReadable{29048};
@@ -177,14 +177,15 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     const std::size_t first = m_items.size();
     CZR_String unread;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingFiles), [&](CZR_VyrnProgress& progress) {
-      for (const CZR_Path& file : files) {
-        if (progress.IsCancelled()) break;
-        progress.SetStatus(file.GetFilename());
-        std::optional<Item> item = Item::FromFile(file, &progress);
-        item ? m_items.push_back(std::move(*item)) : void(unread += "\n" + file.GetFilename());
+      for (std::size_t i = 0; i < files.size() && !progress.IsCancelled(); ++i) {
+        progress.SetProgress(long(i), std::ssize(files));
+        progress.SetStatus(files[i].GetFilename());
+        std::optional<Item> item = Item::FromFile(files[i], &progress);
+        item ? m_items.push_back(std::move(*item)) : void(unread += "\n" + files[i].GetFilename());
       }
       return true;
     });
+    ZR_TellTitlesApart(m_items, first);
     FillItemList(RowsFrom(first));
     std::vector<CZR_String> notes;
     for (std::size_t i = first; i < m_items.size(); ++i) notes.push_back(m_items[i].note);
@@ -202,7 +203,12 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   }
 
   bool UpdateDataFromControls() override {
-    switch (ZR_CheckImportList(m_items)) {
+    const auto [fault, row] = ZR_CheckImportList(m_items);
+    if (fault != ImportFault::None && !m_items.empty()) {
+      m_list.SelectRows({int(row)});
+      Select({int(row)});
+    }
+    switch (fault) {
       case ImportFault::NoItems:
         return ZR_MessageBoxById(Text::kNoItems), false;
       case ImportFault::NoTitle:
@@ -230,10 +236,13 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
         progress.SetProgress(long(++written), std::ssize(items));
       return written == items.size();
     });
-    std::set<CZR_VyrnMyLibraryManager*> changed;
+    std::map<CZR_VyrnMyLibraryManager*, CZR_PathList> changed;
     for (const CZR_Path& file : std::span(files).first(written))
-      (*changed.insert(&ZR_Library(*ZR_FindLibraryFor(file))).first)->AddFile(file);
-    for (CZR_VyrnMyLibraryManager* const manager : changed) manager->m_OnChange.Fire(manager->GetOwnFolder());
+      changed[&ZR_Library(*ZR_FindLibraryFor(file))].push_back(file);
+    for (const auto& [manager, added] : changed) {
+      manager->AddFiles(added);
+      manager->m_OnChange.Fire(manager->GetOwnFolder());
+    }
     if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotWritten, files[written].GetPath());
     return end == JobEnd::Done;
   }
