@@ -207,6 +207,17 @@ TEST_F(InTheLibrary, InstructionsReachOnlyTheirOwnPagesAndPictures) {
   }
 }
 
+TEST_F(InTheLibrary, InstructionsWithTablesInTablesAreShownAsText) {
+  const CZR_Path file = home / "tables.vyrn";
+  std::string page = "Fold";
+  for (int i = 0; i < 30; ++i) page = "<table width='100%'><tr><td>" + page + "</td></tr></table>";  // no end of work
+  ASSERT_TRUE(ZR_WriteDesignFile(file, {.items = {{"", "a.svg"}}, .help = {"index.html"}},
+                                 {{"a.svg", ZR_AsBytes(kSquare)}, {"index.html", ZR_AsBytes(page)}}));
+  ZR_ShowInstructions(*CZR_VyrnFileEntry::FromFile(file));
+  Browser().grab();
+  EXPECT_THAT(Browser().toPlainText().toStdString(), HasSubstr("Fold"));
+}
+
 TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
   ShowTab(0);
   ZR_SetLibraryFrame({2, 40, 396, 350});  // at scale 2 the screen is 400 x 400

@@ -44,7 +44,10 @@ void ReadStream(std::string_view bytes) {
   Draw(ZR_ReadPlainShapeRecord(plain).get());
 }
 
+// The preview is shown before anybody opens the project.
 void ReadProject() {
+  CZR_ImagePng preview;
+  CZR_VyrnVyrp::ReadPreview(g_file, preview);
   CZR_VyrnDocument document;
   if (CZR_VyrnVyrpReader().Read(g_file, document)) Draw(&document.GetPage(0)->GetRoot());
 }

@@ -4,6 +4,7 @@
 #include <QDesktopServices>
 #include <QIcon>
 #include <QImageReader>
+#include <QLabel>
 #include <QTimer>
 #include <QUrl>
 #include <clocale>
@@ -46,9 +47,17 @@ QString LayoutTranslator::translate(const char*, const char* text, const char*, 
   return translated == text ? QString() : QString::fromUtf8(translated);
 }
 
+bool PlainLabels::eventFilter(QObject* target, QEvent* event) {
+  if (event->type() != QEvent::Polish) return false;
+  auto* const label = qobject_cast<QLabel*>(target);
+  if (label && label->textFormat() == Qt::AutoText) label->setTextFormat(Qt::PlainText);
+  return false;
+}
+
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
   installTranslator(&m_translator);
+  installEventFilter(&m_plainLabels);
   setDesktopFileName("zandrel");
   const CZR_Path icon = CZR_Path().SetInFolder("icons/zandrel.svg", CZR_Path().SetToResourceFolder());
   setWindowIcon(QIcon(QString::fromStdString(icon.GetPath())));

@@ -22,6 +22,13 @@ class LayoutTranslator : public QTranslator {
   bool isEmpty() const override { return false; }
 };
 
+// Qt takes any text that looks like HTML for it, and reads the files that it names. Texts have names in them, from
+// other people's files: a label, tool tip or message shows them as they are, unless it says that it has HTML.
+class PlainLabels : public QObject {
+ public:
+  bool eventFilter(QObject* target, QEvent* event) override;
+};
+
 // The one application object; fills in ZR_Platform() while it lives.
 class Application : public QApplication {
  public:
@@ -31,5 +38,6 @@ class Application : public QApplication {
  private:
   QtMainQueue m_queue;
   LayoutTranslator m_translator;
+  PlainLabels m_plainLabels;
   SystemClipboard m_clipboard;
 };

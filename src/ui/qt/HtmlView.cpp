@@ -3,6 +3,8 @@
 #include <QImageReader>
 #include <QStringDecoder>
 #include <QTextBrowser>
+#include <QTextTable>
+#include <algorithm>
 
 #include "ui/controls/HtmlView.h"
 
@@ -11,6 +13,13 @@ namespace {
 constexpr int kMargin = 10;
 constexpr std::size_t kMostPictures = 200;
 constexpr qint64 kMostPixels = 64'000'000;  // of all of them
+constexpr int kMostTables = 6;              // in one another
+
+// Qt measures a table twice for each that it lies in, which has no end when they are many.
+bool IsNestedDeeper(const QTextFrame& frame, int tables) {
+  if (qobject_cast<const QTextTable*>(&frame) && --tables < 0) return true;
+  return std::ranges::any_of(frame.childFrames(), [=](QTextFrame* inner) { return IsNestedDeeper(*inner, tables); });
+}
 
 // Qt's own would read whatever file a page names.
 class ForeignDocument : public QTextDocument {
@@ -28,6 +37,7 @@ class ForeignDocument : public QTextDocument {
     }
     const QByteArrayView html(page.html.data(), qsizetype(page.html.size()));
     setHtml(QStringDecoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8)).decode(html));
+    if (IsNestedDeeper(*rootFrame(), kMostTables)) setPlainText(toPlainText());
   }
 
  private:
