@@ -80,7 +80,8 @@ std::optional<CZR_Image> ReadPreview(const Entry& entry) {
   }
   const bool isItsOwn = entry.kind == EntryKind::Pattern && entry.design.preview.empty();
   const auto bytes = ZR_ReadDesignMember(entry.path, isItsOwn ? entry.design.items[0].member : entry.design.preview);
-  return bytes ? ZR_DecodeImage(*bytes) : std::nullopt;
+  if (!bytes || (!isItsOwn && ZR_IsTooLargeForPreview(*bytes))) return std::nullopt;
+  return ZR_DecodeImage(*bytes);
 }
 
 // Lays a box of that size into the middle of the rectangle.
@@ -183,7 +184,11 @@ void Entry::DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const 
     ZR_DrawDesign(*object, context, rect);
 }
 
+// So is any picture that somebody else has made: it may be huge.
 Painter Entry::GetSlowThumbnail() const {
+  const bool hasForeignPicture = !isBuiltIn && !m_picture && (kind == EntryKind::Project || !design.items.empty());
+  if (hasForeignPicture)
+    return [entry = std::make_shared<Entry>(*this)](auto& context, auto& rect) { entry->DrawThumbnail(context, rect); };
   if (kind != EntryKind::Svg) return {};
   return [importer = std::make_shared<CZR_VyrnObjectImporterSvg>(), file = path](auto& context, auto& rect) {
     if (const ObjectPtr object = importer->Import(file, ImportFlags::Preview)) ZR_DrawDesign(*object, context, rect);

@@ -45,7 +45,7 @@ class CZR_VyrnFileEntry {
   ObjectPtr MakeObject(std::size_t item = 0, ImportReport* report = nullptr) const;
   PicturePtr MakePicture() const;
   void DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const;
-  // The same for a drawing, which may take seconds: it needs nothing of the entry, and runs on any thread. Else empty.
+  // The same where it may take seconds: it needs nothing of the entry, and runs on any thread. Else empty.
   Painter GetSlowThumbnail() const;
   bool ExtractInstructions(const CZR_Path& folder) const;  // "index.html" is the first page
   bool WriteMetadata(const Tags& tags);                    // false: it is as it was, like its file

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr std::string_view kRoot = "zandrel";
-constexpr long kPreviewSize = 240, kLargestPreview = 2000;  // pixels; other programs make larger ones
+constexpr long kPreviewSize = 240;  // pixels
 
 struct Version {
   std::string_view extension;
@@ -277,8 +277,7 @@ bool CZR_VyrnVyrp::ReadPreview(const CZR_Path& path, CZR_ImagePng& image) {
   const CZR_XmlSAXElement* const preview = FindHeader(reader, path, "preview");
   if (!preview) return false;
   const Bytes png = preview->GetBase64Attribute("data");
-  const auto [width, height] = ZR_GetPngSize(png);
-  return std::max(width, height) <= kLargestPreview && image.Decode(png);
+  return !ZR_IsTooLargeForPreview(png) && image.Decode(png);
 }
 
 bool CZR_VyrnVyrp::ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help) {

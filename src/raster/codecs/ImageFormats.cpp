@@ -46,6 +46,16 @@ const Row* FindRow(FileBytes file) {
   return file.size() < 8 || row == std::end(kRows) ? nullptr : row;
 }
 
+// As its header has it; 0, 0: it is none.
+CZR_Point<long> GetPngSize(FileBytes file) {
+  const auto big = [file](std::size_t at) {
+    return long(ZR_ReadLittle(file, at, 1)) << 24 | long(ZR_ReadLittle(file, at + 1, 1)) << 16 |
+           long(ZR_ReadLittle(file, at + 2, 1)) << 8 | long(ZR_ReadLittle(file, at + 3, 1));
+  };
+  const Row* const row = FindRow(file);
+  return row && row->format == ImageFormat::Png ? CZR_Point<long>{big(16), big(20)} : CZR_Point<long>{};
+}
+
 }  // namespace
 
 std::optional<ImageFormat> ZR_FindImageFormat(FileBytes file) {
@@ -90,19 +100,17 @@ std::optional<Bytes> ZR_EncodeImage(const CZR_Image& image, ImageFormat format, 
   }
 }
 
-CZR_Point<long> ZR_GetPngSize(FileBytes file) {
-  const auto big = [file](std::size_t at) {
-    return long(ZR_ReadLittle(file, at, 1)) << 24 | long(ZR_ReadLittle(file, at + 1, 1)) << 16 |
-           long(ZR_ReadLittle(file, at + 2, 1)) << 8 | long(ZR_ReadLittle(file, at + 3, 1));
-  };
-  return ZR_FindImageFormat(file) == ImageFormat::Png ? CZR_Point<long>{big(16), big(20)} : CZR_Point<long>{};
+bool ZR_IsTooLargeForPreview(FileBytes file) {
+  constexpr long kLongest = 2000;  // pixels; other programs make larger previews than this one
+  const auto [width, height] = GetPngSize(file);
+  return std::max(width, height) > kLongest;
 }
 
 bool ZR_IsImageTooLarge(FileBytes file) {
   constexpr long kMostPacked = 4096;  // twice of what even a plain black sheet comes to
   const auto side = [file](std::size_t at) { return std::abs(long(std::int32_t(ZR_ReadLittle(file, at, 4)))); };
   const auto format = ZR_FindImageFormat(file);
-  if (const auto [width, height] = ZR_GetPngSize(file); width > 0 && height > 0)
+  if (const auto [width, height] = GetPngSize(file); width > 0 && height > 0)
     return !ZR_CanHold(file, width, height, kMostPacked);
   return format == ImageFormat::Bmp && double(side(18)) * double(side(22)) > kMostPixels;
 }

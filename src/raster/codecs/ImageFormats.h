@@ -16,7 +16,8 @@ std::optional<ImageFormat> ZR_FindImageFormat(std::span<const std::uint8_t> file
 std::optional<CZR_Image> ZR_DecodeImage(std::span<const std::uint8_t> file, bool* isPlain = nullptr);
 std::optional<CZR_Image> ZR_LoadImage(const CZR_Path& file);
 
-CZR_Point<long> ZR_GetPngSize(std::span<const std::uint8_t> file);  // by its header; 0, 0: it is no PNG
+// By the header of a PNG: what is shown of a file before anybody opens it must not take long.
+bool ZR_IsTooLargeForPreview(std::span<const std::uint8_t> file);
 // By the size that a PNG or a BMP claims: its pixels would take gigabytes, and it is not decoded.
 bool ZR_IsImageTooLarge(std::span<const std::uint8_t> file);
 
