@@ -41,6 +41,15 @@ bool HasRealLengths(const CZR_SvgParser& tree) {
   });
 }
 
+// A view box alone says nothing of inches.
+bool StatesSize(const CZR_SvgParser& tree) {
+  const auto states = [&tree](std::string_view side) {
+    const std::optional<SvgLength> length = Scanner(tree.GetRoot()->Get(side)).Length();
+    return length && !length->IsPercent() && length->value > 0;
+  };
+  return states("width") || states("height") || FindOwnDpi(tree) || HasRealLengths(tree);
+}
+
 // All of a drawing has one scale: where it mixes pixels and millimetres, the latter decide.
 SvgBuilder::Scale FindScale(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
   constexpr double kStandard = 96;
@@ -123,6 +132,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
     return nullptr;
   }
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
+  m_statesNoSize = !StatesSize(tree);
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
   if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {

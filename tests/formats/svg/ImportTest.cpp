@@ -146,6 +146,19 @@ TEST(SvgImport, MillimetresAndPixelsOfADrawingKeepToOneScale) {
   }
 }
 
+TEST(SvgImport, OnlyAViewBoxSaysNothingOfInches) {
+  const std::pair<std::string_view, bool> cases[] = {{"viewBox='0 0 3600 3600'", false},
+                                                     {"viewBox='0 0 9 9' width='100%' height='100%'", false},
+                                                     {"viewBox='0 0 9 9' width='3600'", true},
+                                                     {"viewBox='0 0 9 9' height='5in'", true},
+                                                     {"viewBox='0 0 9 9' vyrn:dpi='72'", true}};
+  for (const auto& [root, states] : cases) {
+    CZR_VyrnObjectImporterSvg importer;
+    importer.ImportData(Svg("<rect width='9' height='9'/>", root), ImportFlags::None);
+    EXPECT_EQ(importer.m_statesNoSize, !states) << root;
+  }
+}
+
 TEST(SvgImport, APixelIsWhatItWasToTheProgramThatWroteTheFile) {
   struct Maker {
     std::string_view heading, root;
