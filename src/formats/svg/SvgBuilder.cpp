@@ -185,8 +185,10 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
     if (state.clips) {
       ClipOutline(*own.clip, state, objects);
     } else {
-      if (own.clip) Clip(*own.clip, node.Get("id"), state, objects);
-      if (own.mask) Mask(*own.mask, node.Get("id"), state, objects);
+      State user = state;
+      if (&node == m_tree.GetRoot()) EnterViewport(node, nullptr, user);  // nothing is around it
+      if (own.clip) Clip(*own.clip, node.Get("id"), user, objects);
+      if (own.mask) Mask(*own.mask, node.Get("id"), user, objects);
     }
     std::ranges::move(objects, std::back_inserter(out));
   });

@@ -394,6 +394,12 @@ TEST(SvgImport, AClipMayBeClipped) {
     EXPECT_NEAR(is, wanted, 0.1);
 }
 
+TEST(SvgImport, AClipOfTheWholeHasItsUnits) {
+  const ObjectPtr root = Read("<rect width='1' height='1'/><clipPath id='c'><path d='M0 0H.5V1z'/></clipPath>",
+                              "viewBox='0 0 1 1' width='96' height='96' clip-path='url(#c)'");
+  EXPECT_EQ(BoxOf(*Leaves(root).back()), "0,0 48,96");
+}
+
 TEST(SvgImport, NamesSayWhatTheCutterDoesAndWhereTheMarksAre) {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
