@@ -54,7 +54,7 @@ Box& FieldsDialog::AddBox(Code code, FieldValue value, const FieldRange& range, 
   field.store = [&box, value, range, factor, isWhole] {
     const std::optional<double> typed = box.GetDouble();
     if (!typed) return true;
-    const double number = isWhole ? std::trunc(*typed) : *typed;
+    const double number = isWhole ? std::round(*typed) : *typed;
     return number >= range.least && number <= range.most && value.set(number / factor);
   };
   return box;

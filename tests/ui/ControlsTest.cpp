@@ -30,13 +30,23 @@ TEST(Controls, AnEditBoxTakesOnlyWhatItsFilterLetsIn) {
   dialog.count.SetFilter(EditFilter::Digits);
   dialog.count.SetMaxLength(4);
   QWidget* const box = dialog.Find("eCnt"_code);
-  Type(box, "1-a2.3");
+  Type(box, "1-a23");
   EXPECT_EQ(dialog.count.GetText(), "123");
   QApplication::clipboard()->setText("4x");
   QMetaObject::invokeMethod(box, "paste");
   EXPECT_EQ(dialog.count.GetText(), "123");
   Type(box, "456");
   EXPECT_EQ(dialog.count.GetText(), "1234");
+
+  for (const auto& [typed, value] : {std::pair("12.5", 13), {"1,4", 1}}) {
+    dialog.count.SetInt(5);
+    dialog.count.SetFocus();
+    dialog.count.SelectAllText();
+    Type(box, typed);
+    EXPECT_EQ(dialog.count.GetInt(), value);
+    Press(box, Qt::Key_Return);
+    EXPECT_EQ(dialog.count.GetText(), std::to_string(value));
+  }
 
   dialog.count.SetText("?");  // several values: shown, but no number
   EXPECT_EQ(dialog.count.GetDouble(), std::nullopt);

@@ -39,6 +39,13 @@ std::optional<TypedNumber> ReadFraction(TypedNumber number, bool isNegative) {
   return TypedNumber{isNegative ? -value : value, rest};
 }
 
+bool IsWhole(EditFilter filter) { return filter == EditFilter::SignedInteger || filter == EditFilter::Digits; }
+
+// A box for whole numbers takes a separator, too, and rounds: without it, 12.5 would be 125.
+std::optional<double> AsTyped(EditFilter filter, std::optional<double> value) {
+  return value && IsWhole(filter) ? std::round(*value) : value;
+}
+
 }  // namespace
 
 bool ZR_CanType(EditFilter filter, char16_t unit) {
@@ -48,11 +55,9 @@ bool ZR_CanType(EditFilter filter, char16_t unit) {
     case EditFilter::Letters:
       return ZR_IsLetter(unit);
     case EditFilter::SignedInteger:
-      return ZR_IsDigit(unit) || unit == '-';
-    case EditFilter::Digits:
-      return ZR_IsDigit(unit);
     case EditFilter::SignedDecimal:
       return ZR_IsDigit(unit) || IsPoint(unit) || unit == '-';
+    case EditFilter::Digits:
     case EditFilter::UnsignedDecimal:
       return ZR_IsDigit(unit) || IsPoint(unit);
     case EditFilter::Identifier:
@@ -131,11 +136,11 @@ std::optional<double> CZR_ControlEditBox::Read(std::string_view text) const {
 
 std::optional<double> CZR_ControlEditBox::GetDouble() const {
   const CZR_String text = GetText();
-  return m_value && text == m_shown ? m_value : Read(text);
+  return m_value && text == m_shown ? m_value : AsTyped(m_filter, Read(text));
 }
 
 std::optional<long> CZR_ControlEditBox::GetInt() const {
-  const std::optional<double> value = Read(GetText());
+  const std::optional<double> value = AsTyped(m_filter, Read(GetText()));
   return value && std::abs(*value) < 1e18 ? std::optional(long(*value)) : std::nullopt;
 }
 
@@ -151,8 +156,8 @@ void CZR_ControlEditBox::AddSpinArrows(double min, double max, double step) {
 }
 
 void CZR_ControlEditBox::Step(int delta) {
-  const bool isWhole = m_filter == EditFilter::SignedInteger || m_filter == EditFilter::Digits;
-  const std::optional<double> value = isWhole ? Read(GetText()) : GetDouble();
+  const bool isWhole = IsWhole(m_filter);
+  const std::optional<double> value = isWhole ? AsTyped(m_filter, Read(GetText())) : GetDouble();
   if (!value || delta == 0) return;
   const double next = delta > 0 ? std::min(*value + m_step, m_max) : std::max(*value - m_step, m_min);
   if (isWhole) return Display(std::trunc(next), 0);
@@ -167,6 +172,7 @@ void CZR_ControlEditBox::OnEditEnd() {
     ZR_ShowRefused(m_impl.GetWidget(), GetText());
     return m_impl.SetText(m_shown);
   }
+  if (IsWhole(m_filter) && Read(GetText()) != typed) return Display(*typed, 0);
   m_value = typed;
   m_shown = GetText();
 }
