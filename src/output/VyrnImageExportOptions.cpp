@@ -5,7 +5,6 @@
 static void ForEachSetting(auto& options, auto visit) {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   visit(options.dpi, settings.export_dpi);
-  visit(options.selectionOnly, settings.export_selection);
   visit(options.wantsRegMarks, settings.export_reg_marks);
   visit(options.designSpace, settings.export_svg_ds);
   visit(options.cutContour, settings.export_pdf_vw);

@@ -22,7 +22,6 @@ struct CZR_VyrnImageExportOptions {
   void Remember() const;
 
   long dpi = 72;
-  bool selectionOnly = false;
   bool wantsRegMarks = false;
   bool designSpace = false;  // SVG: in the form that design-space programs read
   bool cutContour = false;   // PDF: cut lines in a spot colour
@@ -34,6 +33,7 @@ struct CZR_VyrnImageExportOptions {
   DropShadow shadow{};
 
   // Not remembered.
+  bool selectionOnly = false;
   bool outlinesOnly = false;                      // thin and black
   std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page
   std::vector<const CZR_VyrnObject*> regMarks{};  // drawn above the page's objects; the caller keeps them

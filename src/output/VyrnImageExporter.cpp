@@ -134,8 +134,9 @@ WriteResult CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat form
   return bytes ? ZR_WriteFile(file, ZR_AsText(*bytes)) : WriteResult::kNotMade;
 }
 
-WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file) {
+WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file, bool selectionOnly) {
   CZR_VyrnImageExportOptions options = CZR_VyrnImageExportOptions::FromSettings();
+  options.selectionOnly = selectionOnly;
   const ExportedMarks marks(page, true);
   options.regMarks = marks.List();
   options.transparent &= format == ImageFormat::Png;

@@ -40,4 +40,5 @@ class CZR_VyrnImageExporter {
 };
 
 // With the options that the user has chosen last; only a PNG can be transparent.
-WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file);
+WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file,
+                             bool selectionOnly = false);

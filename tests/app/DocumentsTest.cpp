@@ -465,7 +465,9 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {
   ZR_Importers()["new"] = ZR_ImporterOf(
       [](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter&) { return std::make_unique<CZR_VyrnObjectShape>(); });
-  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file) { return ZR_WriteFile(file, "card"); };
+  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file, ExportParts) {
+    return ZR_WriteFile(file, "card");
+  };
   CZR_FileFilterList offered;
   CZR_VyrnImportDialog::AddFilters(offered);
   EXPECT_THAT(offered.GetFilters(), Contains(Field(&CZR_FileFilter::description, "NEW (*.new)")));
@@ -513,10 +515,10 @@ TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
   NewDrawing();
   CZR_VyrnObject& shape = *window.GetCurrentPage()->GetRoot().GetChild(0);
   const CZR_VyrnAppSettings before = ZR_AppSettings();
-  const auto writes = [&](const char* name) {
+  const auto writes = [&](const char* name, ExportParts parts = ExportParts::All) {
     PathOf(name).DeleteFile();
     asked.clear();
-    const bool isWritten = ZR_ExportTo(window, PathOf(name));
+    const bool isWritten = ZR_ExportTo(window, PathOf(name), parts);
     EXPECT_EQ(PathOf(name).FileExists(), isWritten) << name;
     EXPECT_EQ(asked.size(), isWritten ? 0 : 1) << name;
     return isWritten;
@@ -534,12 +536,11 @@ TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
     EXPECT_FALSE(writes(name)) << "beside the mat";
     shape.SetPosition(place.x, place.y);
   }
-  ZR_Settings<FileSettings>().export_selection = true;
   for (const char* name : {"a.svg", "a.pdf", "a.eps", "a.png"}) {
     window.GetCurrentPage()->GetSelection().Clear();
-    EXPECT_FALSE(writes(name));
+    EXPECT_FALSE(writes(name, ExportParts::Selected));
     window.GetCurrentPage()->GetSelection().Add(shape);
-    EXPECT_TRUE(writes(name));
+    EXPECT_TRUE(writes(name, ExportParts::Selected));
   }
   ZR_AppSettings() = before;
 }

@@ -4,19 +4,17 @@
 #include "app/dialogs/VyrnExportDialog.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
-#include "formats/base/Formats.h"
 #include "workspace/LargeWork.h"
 
 // Why the file would be empty; none: it would not.
-static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page) {
+static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, ExportParts parts) {
   if (exporter.findsCuts) return exporter.findsCuts(page) ? TextId{} : Text::kNothingToCutInFile;
-  return ZR_AppSettings().export_selection && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
+  return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
 }
 
-bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byTiles) {
+bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportParts parts, bool byTiles) {
   const CZR_VyrnPage* const page = window.GetCurrentPage();
   if (!page) return false;
   const Exporter* const exporter = ZR_FindExporter(path);
@@ -27,8 +25,8 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byT
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
-    problem = FindNothing(*exporter, *page);
-    if (problem == TextId{}) result = (byTiles ? exporter->writeTiles : exporter->write)(*page, path);
+    problem = FindNothing(*exporter, *page, parts);
+    if (problem == TextId{}) result = (byTiles ? exporter->writeTiles : exporter->write)(*page, path, parts);
     return problem == TextId{} && result;
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
@@ -52,7 +50,9 @@ static void AskAndExport(CZR_VyrnWorkspaceDialog& window, bool byTiles) {
   for (const CZR_Path& path : CZR_VyrnExportDialog().Show(ProposeName(window), byTiles)) {
     const Exporter* const exporter = ZR_FindExporter(path);
     const CZR_VyrnPage* const page = window.GetCurrentPage();
-    if (page && (!exporter || !exporter->ask || exporter->ask(*page))) ZR_ExportTo(window, path, byTiles);
+    if (!page) return;
+    const auto parts = exporter && exporter->ask ? exporter->ask(*page) : ExportParts::All;
+    if (parts) ZR_ExportTo(window, path, *parts, byTiles);
   }
 }
 

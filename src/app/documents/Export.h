@@ -1,11 +1,12 @@
 // The current page goes out in another format.
 #pragma once
 
-#include "core/files/Path.h"
+#include "formats/base/Formats.h"
 
 class CZR_VyrnWorkspaceDialog;
 
 // By its ending, with the stored options. False: the user was told.
-bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, bool byTiles = false);
+bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportParts parts = ExportParts::All,
+                 bool byTiles = false);
 void ZR_ShowExportDialog(CZR_VyrnWorkspaceDialog& window);       // asks for the file, then for its options
 void ZR_ShowTilesExportDialog(CZR_VyrnWorkspaceDialog& window);  // a file for each tile

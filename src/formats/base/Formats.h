@@ -15,10 +15,13 @@ struct Importer {
   bool onlyAdvises = false;  // cannot read it, and says how to save it otherwise
 };
 
+enum class ExportParts { All, Selected };
+
 struct Exporter {
   // With the stored options; on a worker.
-  std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file)> write{};
-  std::function<bool(const CZR_VyrnPage& page)> ask{};        // stores the options; false: cancelled
+  std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts)> write{};
+  // Stores the options, but for what it gives: that is chosen anew each time. None: cancelled.
+  std::function<std::optional<ExportParts>(const CZR_VyrnPage& page)> ask{};
   decltype(write) writeTiles{};                               // a file for each of the page's tiles; few have it
   std::function<bool(const CZR_VyrnPage& page)> findsCuts{};  // of one that cutters follow: false, if it would be empty
 };

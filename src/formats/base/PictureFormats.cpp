@@ -25,6 +25,9 @@ void ZR_AddPictureFormats() {
                                                            {"tiff", ImageFormat::Tiff}};
   for (const auto& [ending, format] : kRows) {
     ZR_Importers()[ending] = ZR_ImporterOf(ImportPicture);
-    if (format != ImageFormat::Gif) ZR_Exporters()[ending].write = std::bind_front(ZR_ExportPicture, format);
+    if (format == ImageFormat::Gif) continue;
+    ZR_Exporters()[ending].write = [format](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
+      return ZR_ExportPicture(format, page, file, parts == ExportParts::Selected);
+    };
   }
 }

@@ -18,10 +18,12 @@ void ZR_AddCraftQuestions() {
   ZR_Importers()["dxf"].ask = [](const CZR_Path& file, CZR_VyrnObjectImporter& importer) {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
-  ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) {
-    return AgreesToCutOff(page) && CZR_VyrnExportPltOptionsDialog().Ask();
+  const auto allIf = [](bool agrees) { return agrees ? std::optional(ExportParts::All) : std::nullopt; };
+  ZR_Exporters()["plt"].ask = [allIf](const CZR_VyrnPage& page) {
+    return allIf(AgreesToCutOff(page) && CZR_VyrnExportPltOptionsDialog().Ask());
   };
-  for (const char* const ending : {"nc", "fcm"}) ZR_Exporters()[ending].ask = AgreesToCutOff;
+  for (const char* const ending : {"nc", "fcm"})
+    ZR_Exporters()[ending].ask = [allIf](const CZR_VyrnPage& page) { return allIf(AgreesToCutOff(page)); };
 }
 
 Commands ZR_CraftCommands() {

@@ -8,11 +8,11 @@
 
 void ZR_AddPdfFormats() {
   ZR_Importers()["pdf"].make = [] { return std::make_unique<CZR_VyrnObjectImporterPdf>(); };
-  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file) {
+  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
     const ExportedMarks marks(page);
     CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
-                                  .m_bSelectionOnly = settings.export_selection,
+                                  .m_bSelectionOnly = parts == ExportParts::Selected,
                                   .m_bCutContour = settings.export_pdf_vw,
                                   .m_bTiles = byTiles,
                                   .m_regMarks = marks.List()};

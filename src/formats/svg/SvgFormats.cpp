@@ -8,11 +8,11 @@
 
 void ZR_AddSvgFormats() {
   for (const char* ending : {"svg", "svgz"}) ZR_Importers()[ending].make = std::make_unique<CZR_VyrnObjectImporterSvg>;
-  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file) {
+  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
     const CZR_VyrnAppSettings& settings = ZR_AppSettings();
     const ExportedMarks marks(page);
     CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
-                                  .m_bSelectionOnly = settings.export_selection,
+                                  .m_bSelectionOnly = parts == ExportParts::Selected,
                                   .m_bFixedOutput = settings.export_svg_ds,
                                   .m_bTiles = byTiles,
                                   .m_regMarks = marks.List()};

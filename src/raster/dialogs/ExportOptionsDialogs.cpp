@@ -23,6 +23,12 @@ constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 
 // What both windows have.
 class OptionsDialog : public FieldsDialog {
+ public:
+  std::optional<ExportParts> Ask(std::string_view layout) {
+    if (DoModal(layout) != "ok  "_code) return std::nullopt;
+    return m_options.selectionOnly ? ExportParts::Selected : ExportParts::All;
+  }
+
  protected:
   using FieldsDialog::FieldsDialog;
 
@@ -145,7 +151,6 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   // At 96 dots an inch; a long mat with fewer, since it is shown shrunk anyway.
   void RefreshPreview() {
     constexpr long kDpi = 96, kLongestSide = 2400;
-    m_options.Remember();
     CZR_VyrnImageExportOptions options = m_options;
     options.transparent = m_isTransparent;
     options.dpi = kDpi;
@@ -173,21 +178,19 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
 };
 
 template <VectorFormat kFormat>
-bool AskForVectors(const CZR_VyrnPage&) {
-  CZR_VyrnExportImageOptionsDialog dialog(kFormat);
-  return dialog.DoModal("CZRNS_VyrnExportImageOptionsWindowController") == "ok  "_code;
+std::optional<ExportParts> AskForVectors(const CZR_VyrnPage&) {
+  return CZR_VyrnExportImageOptionsDialog(kFormat).Ask("CZRNS_VyrnExportImageOptionsWindowController");
 }
 
 template <PictureFormat kFormat>
-bool AskForPicture(const CZR_VyrnPage& page) {
-  CZR_VyrnExportImageOptionsDialog4 dialog(page, kFormat);
-  return dialog.DoModal("CZRNS_VyrnExportImageOptions4WindowController") == "ok  "_code;
+std::optional<ExportParts> AskForPicture(const CZR_VyrnPage& page) {
+  return CZR_VyrnExportImageOptionsDialog4(page, kFormat).Ask("CZRNS_VyrnExportImageOptions4WindowController");
 }
 
 }  // namespace
 
 void ZR_AddExportQuestions() {
-  constexpr std::pair<const char*, bool (*)(const CZR_VyrnPage&)> kQuestions[] = {
+  constexpr std::pair<const char*, std::optional<ExportParts> (*)(const CZR_VyrnPage&)> kQuestions[] = {
       {"svg", AskForVectors<VectorFormat::Svg>},        {"pdf", AskForVectors<VectorFormat::Pdf>},
       {"png", AskForPicture<PictureFormat::WithAlpha>}, {"bmp", AskForPicture<PictureFormat::Opaque>},
       {"jpg", AskForPicture<PictureFormat::Opaque>},    {"tiff", AskForPicture<PictureFormat::Opaque>},

@@ -129,7 +129,7 @@ TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
   EXPECT_EQ(shop.device->GetError(), DeviceError::FileOnly);
 
   const Exporter real =
-      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
+      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
                       EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
                       const CZR_VyrnObject& piece = *page.GetRoot().GetChild(0);
                       EXPECT_EQ(piece.GetChild(0)->GetPathList().GetPointCount(), 13u);  // four curves
@@ -145,13 +145,14 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
   using Boxes = std::vector<CZR_DoubleRect>;
   Boxes pieces;
   Point mat{};
-  const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&) {
-                                        mat = page.GetDocument().GetMat().GetOrientedMatSize();
-                                        pieces.clear();
-                                        for (const ObjectPtr& piece : page.GetRoot().GetChildren())
-                                          pieces.push_back(ZR_ScaledBox(piece->GetBounds(), 1 / 96.));
-                                        return WriteResult();
-                                      }});
+  const Exporter real =
+      std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
+                      mat = page.GetDocument().GetMat().GetOrientedMatSize();
+                      pieces.clear();
+                      for (const ObjectPtr& piece : page.GetRoot().GetChildren())
+                        pieces.push_back(ZR_ScaledBox(piece->GetBounds(), 1 / 96.));
+                      return WriteResult();
+                    }});
   Workshop shop(BrandNamed("brother"));
   shop.settings.cutMode = CutMode::Wysiwyg;
   const auto lay = [&](MatSize size, DocumentMat::Orientation orientation) {

@@ -73,10 +73,11 @@ std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Sett
   std::string told;
   if (shop.cutter.GetSupport() == Support::FileOnly) {
     static std::string drawing;
-    const Exporter real = std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&) {
-                                          drawing = Describe(page);
-                                          return WriteResult();
-                                        }});
+    const Exporter real =
+        std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
+                        drawing = Describe(page);
+                        return WriteResult();
+                      }});
     request.file = CZR_Path().SetInTemporaryFolder("job.fcm");
     shop.Cut(request);
     ZR_Exporters()["fcm"] = real;

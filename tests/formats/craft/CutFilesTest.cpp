@@ -49,7 +49,7 @@ class CutFiles : public testing::Test {
   }
 
   std::string Export(std::string_view name) {
-    EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name)));
+    EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name), ExportParts::All));
     return ContentOf(TestFile(name));
   }
 
@@ -136,7 +136,7 @@ TEST_F(CutFiles, ASquareToTheLetter) {
   EXPECT_THAT((std::array{*preview.GetPixel(46, 50), *preview.GetPixel(20, 50)}), ElementsAre(0xFF000000, 0xFFFFFFFF));
 
   for (const char* const ending : {"plt", "nc", "fcm"})
-    EXPECT_FALSE(ZR_Exporters()[ending].write(page, TestFile("no/folder")));
+    EXPECT_FALSE(ZR_Exporters()[ending].write(page, TestFile("no/folder"), ExportParts::All));
 }
 
 TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {

@@ -112,7 +112,7 @@ bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& 
     AddCopy(*job, job->placement.GetCopyOffset(copy) + GetWayOntoMat(*job), page);
   }
   const Exporter* const exporter = ZR_FindExporter(CZR_Path(*request.file).SetExtension(GetFileExtension()));
-  const WriteResult result = exporter ? exporter->write(page, *request.file) : WriteResult{EINVAL};
+  const WriteResult result = exporter ? exporter->write(page, *request.file, ExportParts::All) : WriteResult{EINVAL};
   return result || FailOnPort({.reason = PortProblem::Unwritable, .port = request.file->GetPath(), .file = result});
 }
 
