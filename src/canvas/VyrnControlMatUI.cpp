@@ -90,7 +90,7 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
       .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
   if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : settings.doc_show_print_margins)
-    scene.printArea = PrintArea::On(mat);
+    scene.printArea = PrintArea::On(document);
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
   return scene;

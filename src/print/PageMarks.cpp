@@ -33,13 +33,13 @@ void WriteMarkSettings(CZR_XmlWriter& writer) {
 
 }  // namespace
 
-MarkSetting ZR_GetMarkPaper(const DocumentMat& mat) {
-  const PageFormat sheet = ZR_PageFormat().AsFed(mat);
+MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document) {
+  const PageFormat sheet = ZR_GetPageFormat(document).AsFed(document.GetMat());
   return {.paper = sheet.paper, .printable = sheet.printable};
 }
 
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
-  MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
+  MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.selectedOnly = onlySelected;
   return cutter.BuildMarks(page, paper);
 }

@@ -1,9 +1,9 @@
-// A cutter's registration marks, on the paper that Page Setup has chosen. Main thread.
+// A cutter's registration marks, on the paper that Page Setup has chosen for the document. Main thread.
 #pragma once
 
 #include "cutting/models/VyrnCutter.h"
 
-MarkSetting ZR_GetMarkPaper(const DocumentMat& mat);
+MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
 

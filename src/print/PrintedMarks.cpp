@@ -64,7 +64,7 @@ bool IsMoved(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
   const DocumentMat& mat = page.GetDocument().GetMat();
-  const MarkSetting paper = ZR_GetMarkPaper(mat);
+  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
                                                            .marks = Describe(*cutter.GetSettings().GetRegMarks()),
                                                            .orientation = mat.GetOrientation(),
@@ -78,16 +78,17 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
   page.printed = std::move(sheet);
 }
 
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter,
-                                                          bool onlySelected) {
+// What is newer than all that was printed was added. Other objects may have been left out of the print.
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   if (!page.printed) return std::nullopt;
   if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
   std::unordered_map<std::int64_t, CZR_DoubleRect> printed;
-  for (const auto& [id, box] : page.printed->items) printed[id] = box;
+  std::int64_t last = 0;
+  for (const auto& [id, box] : page.printed->items) printed[id] = box, last = std::max(last, id);
   ChangesSincePrint changes;
-  ForEachItem(page, onlySelected, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+  ForEachItem(page, false, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
     const auto its = printed.find(object.GetId());
-    if (its == printed.end() || IsMoved(its->second, box)) {
+    if (its == printed.end() ? object.GetId() > last : IsMoved(its->second, box)) {
       const CZR_String name = object.GetName().value;
       changes.objects.push_back(name.empty() ? CZR_String(Text::kShape) : name);
     }

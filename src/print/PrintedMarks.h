@@ -7,11 +7,10 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 
 struct ChangesSincePrint {
   bool isForOther = false;            // another cutter or mat: the marks are built anew
-  std::vector<CZR_String> objects{};  // that will be cut, and were not printed where they lie now
+  std::vector<CZR_String> objects{};  // that were not printed where they lie now
 };
 // None: there are none, or nothing was printed.
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter,
-                                                          bool onlySelected);
+std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
 
 // While it lives, the cutter is set for the marks of the page's print, as far as there is one for it.
 class PrintedMarks {
@@ -21,6 +20,7 @@ class PrintedMarks {
   PrintedMarks& operator=(const PrintedMarks&) = delete;
   ~PrintedMarks();
 
+  bool AreOfPrint() const { return m_own.has_value(); }  // else as they would be printed now
   std::optional<BuiltMarks> Build() const;
 
  private:

@@ -3,7 +3,9 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
-#include "document/DocumentMat.h"
+#include "document/VyrnDocument.h"
+#include "document/cut/CutPlan.h"
+#include "document/undo/EditScope.h"
 
 static PageFormat Turned(PageFormat format) {
   const auto [left, top, right, bottom] = format.printable;
@@ -25,7 +27,12 @@ CZR_DoubleRect PageFormat::GetPrintableOnMat(const DocumentMat& mat) const {
   return {top, height - right, bottom, height - left};
 }
 
-PageFormat ZR_PageFormat() {
+static bool IsSound(const PageFormat& format) {
+  return format.printable.Width() > 0 && format.printable.Height() > 0 &&
+         CZR_DoubleRect{0, 0, format.paper.x, format.paper.y}.Contains(format.printable);
+}
+
+static PageFormat GetUsualFormat() {
   const AppSettingsValues& kept = ZR_AppSettings();
   const PageFormat format{
       .printer = kept.page_printer,
@@ -33,13 +40,12 @@ PageFormat ZR_PageFormat() {
       .paper = {kept.page_width, kept.page_height},
       .printable = {kept.page_margin_left, kept.page_margin_top, kept.page_width - kept.page_margin_right,
                     kept.page_height - kept.page_margin_bottom},
-      .landscape = kept.page_landscape};
-  const bool isSound = format.printable.Width() > 0 && format.printable.Height() > 0 &&
-                       CZR_DoubleRect{0, 0, format.paper.x, format.paper.y}.Contains(format.printable);
-  return isSound ? format : PageFormat{};
+      .landscape = kept.page_landscape};  // once, it was chosen for all documents
+  if (!IsSound(format)) return {};
+  return format.landscape ? Turned(format) : format;
 }
 
-void ZR_SetPageFormat(const PageFormat& format) {
+static void SetUsualFormat(const PageFormat& format) {
   AppSettingsValues& kept = ZR_AppSettings();
   kept.page_printer = format.printer;
   kept.page_paper = format.paperName;
@@ -52,16 +58,31 @@ void ZR_SetPageFormat(const PageFormat& format) {
   kept.page_margin_bottom = format.paper.y - format.printable.bottom;
 }
 
+PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document) {
+  const PageFormat usual = GetUsualFormat();
+  const std::optional<PrintPaper>& paper = document.GetCutPlan().paper;
+  if (!paper) return usual;
+  const PageFormat chosen{usual.printer, paper->name, paper->size, paper->printable, paper->landscape};
+  return IsSound(chosen) ? chosen : usual;
+}
+
+void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual) {
+  SetUsualFormat(usual);
+  if (ZR_GetPageFormat(document) == format) return;
+  document.GetCutPlan().paper = {format.paperName, format.paper, format.printable, format.landscape};
+  ZR_MarkChanged(document);
+}
+
 void ZR_InitPageFormat() {
   static bool wasAsked = false;
-  if (!ZR_PageFormat().paperName.empty() || std::exchange(wasAsked, true)) return;
+  if (!ZR_AppSettings().page_paper.empty() || std::exchange(wasAsked, true)) return;
   PageFormat format;
   ZR_RunJob(CZR_String(Text::kAskingPrinters), [&](CZR_VyrnProgress&) {
     const CZR_Printer printer("");
     if (!printer.GetName().empty()) format = printer.MakeFormat(printer.FindPaper(""), false);
     return true;
   });
-  ZR_SetPageFormat(format);
+  SetUsualFormat(format);
 }
 
 CZR_String CZR_Printer::Paper::GetTitle() const {

@@ -7,6 +7,7 @@
 #include "core/files/Path.h"
 #include "geometry/Point.h"
 
+class CZR_VyrnDocument;
 class DocumentMat;
 
 // As the paper lies: in landscape it is wider than high, and its margins are turned with it.
@@ -20,12 +21,14 @@ struct PageFormat {
   // is upright.
   PageFormat AsFed(const DocumentMat& mat) const;
   CZR_DoubleRect GetPrintableOnMat(const DocumentMat& mat) const;  // as the user sees the mat
+  friend bool operator==(const PageFormat&, const PageFormat&) = default;
 };
 
-// What Page Setup has chosen, for this program alone; kept in the settings. Main thread.
-PageFormat ZR_PageFormat();
-void ZR_SetPageFormat(const PageFormat& format);
-void ZR_InitPageFormat();  // until something is chosen, the default printer's: it is asked once, as a job
+// The paper that was chosen for the document, or else what the user's printer has by itself. Main thread.
+PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
+// The printer is chosen for all of them, with what it has by itself; for this program alone.
+void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
+void ZR_InitPageFormat();  // until a printer is chosen, the default one: it is asked once, as a job
 
 // One printer and the papers that it takes.
 class CZR_Printer {

@@ -232,12 +232,22 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
     EXPECT_THAT(told, HasSubstr("moved or added"));
     EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
     const Polyline cut = GetCut();
-    EXPECT_EQ(cut.size(), 12u) << wire.bytes;
+    EXPECT_EQ(cut.size(), 8u) << "what was added is not on the sheet: " << wire.bytes;
     for (const Point at : kDesign) {
       const Point wanted = frame.ToDevice((at - Point{1, 0}) * (stretch * 96));
       EXPECT_TRUE(std::ranges::any_of(cut, [&](Point each) { return ZR_Distance(each, wanted) < 4; })) << at.x;
     }
   }
+}
+
+TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
+  Choose("plottergeneric");
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  const auto printed = Page().printed;
+  Page().GetRoot().GetChild(0)->SetPosition(2, 2);
+  ZR_Platform().messageBox = [](const CZR_MessageBox&) { return "No!!"_code; };  // it is another print
+  Run(CutRoad::PrintAndCut, [](QWidget* dialog) { Click(FindShown(dialog, "not!"_code)); });
+  EXPECT_EQ(Page().printed, printed);
 }
 
 TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {
@@ -521,7 +531,7 @@ TEST_F(PrintCut, FilesHaveTheMarksOfTheCurrentCutter) {
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);
   const auto write = [&](const char* name) {
-    EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name)));
+    EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name), ExportParts::All));
     return ContentOf(TestFile(name));
   };
   EXPECT_THAT(write("marks.svg"), testing::Not(HasSubstr("Reg Marks")));

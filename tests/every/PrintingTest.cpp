@@ -28,7 +28,7 @@ class Printing : public Test {
   }
 
   Printing() {
-    ZR_SetPageFormat({});
+    ZR_AppSettings().page_paper = ZR_AppSettings().page_printer = "";
     ZR_Settings<ViewSettings>().print_outlines_only = false;
     program.GetWindow().NewDocument({.name = "-d 'it' $(is)"});
     AddSquare(1, 5);
@@ -48,6 +48,8 @@ class Printing : public Test {
     EXPECT_EQ(program.Run(steps + "\nanswer ok\ncommand prnt"), "dialog \"Print\": ok  \n");
     return server->Look(++jobs);
   }
+
+  PageFormat GetFormat() { return ZR_GetPageFormat(*program.GetWindow().GetDocument()); }
 
   Program& program = Program::Get();
   static inline std::optional<PrintServer> server;
@@ -113,18 +115,31 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
 
 TEST_F(Printing, PageSetupIsThisProgramsAloneAndShowsOnTheMat) {
   EXPECT_EQ(program.Run("answer ok\ncommand page"), "dialog \"Page Setup\": ok  \n");
-  EXPECT_EQ(ZR_PageFormat().printer, PrintServer::kOffice);
+  EXPECT_EQ(GetFormat().printer, PrintServer::kOffice);
   DocumentMat mat;
-  EXPECT_THAT(ZR_PageFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.25, 0.5, 7.768, 10.693}, 0.002));
+  EXPECT_THAT(GetFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.25, 0.5, 7.768, 10.693}, 0.002));
   mat.SetOrientation(DocumentMat::Horizontal);
-  EXPECT_THAT(ZR_PageFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.5, 4.232, 10.693, 11.75}, 0.002));
+  EXPECT_THAT(GetFormat().GetPrintableOnMat(mat), LiesAt(CZR_DoubleRect{0.5, 4.232, 10.693, 11.75}, 0.002));
 
   program.Run("set mPrn plain\nanswer not!\ncommand page");
-  EXPECT_EQ(ZR_PageFormat().printer, PrintServer::kOffice);
+  EXPECT_EQ(GetFormat().printer, PrintServer::kOffice);
   program.Run("set mPrn plain\nanswer ok\ncommand page");
-  EXPECT_EQ(ZR_PageFormat().printer, "plain");
-  EXPECT_EQ(ZR_PageFormat().paperName, "iso_a4_210x297mm");
+  EXPECT_EQ(GetFormat().printer, "plain");
+  EXPECT_EQ(GetFormat().paperName, "iso_a4_210x297mm");
   EXPECT_THAT(Call({"lpstat", "-d"}), HasSubstr(PrintServer::kOffice));
+}
+
+TEST_F(Printing, EachProjectHasItsPaper) {
+  program.Run("set mPap \"Letter (8.5 × 11 in)\"\nset mOri Landscape\nanswer ok\ncommand page\nsave ~/letter.vyrp5");
+  const PageFormat chosen = GetFormat();
+  EXPECT_EQ(chosen.paper, (Point{11, 8.5}));
+  program.GetWindow().NewDocument();
+  EXPECT_EQ(GetFormat().paperName, "iso_a4_210x297mm") << "as the printer has it";
+  EXPECT_FALSE(GetFormat().landscape);
+  EXPECT_EQ(program.Run("answer ok\ncommand page\ncommand clos"), "dialog \"Page Setup\": ok  \n") << "nothing to save";
+  program.Run("command clos\nopen ~/letter.vyrp5");
+  EXPECT_EQ(GetFormat().paperName, chosen.paperName);
+  EXPECT_THAT(GetFormat().printable, LiesAt(chosen.printable, 1e-4));
 }
 
 TEST_F(Printing, WhatGoesWrongIsTold) {

@@ -2,13 +2,15 @@
 
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
+#include "document/VyrnDocument.h"
 
 namespace Text {
 constexpr TextId kPortrait{22013}, kLandscape{22014}, kNoPrinterItem{22015};
 }  // namespace Text
 
-PageSetupDialog::PageSetupDialog(Unit unit) : FieldsDialog(unit) {
-  const PageFormat kept = ZR_PageFormat();
+PageSetupDialog::PageSetupDialog(CZR_VyrnDocument& document)
+    : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)), m_document(document) {
+  const PageFormat kept = ZR_GetPageFormat(document);
   ZR_RunJob(CZR_String(Text::kAskingPrinters), [&](CZR_VyrnProgress&) {
     m_names = CZR_Printer::ListNames();
     const auto isThere = [this](const CZR_String& name) { return std::ranges::count(m_names, name) > 0; };
@@ -67,6 +69,6 @@ bool PageSetupDialog::OnCommand(Code command) {
 
 bool PageSetupDialog::UpdateDataFromControls() {
   if (!FieldsDialog::UpdateDataFromControls()) return false;
-  ZR_SetPageFormat(GetFormat());
+  ZR_SetPageFormat(m_document, GetFormat(), m_printer->MakeFormat(m_printer->FindPaper(""), false));
   return true;
 }

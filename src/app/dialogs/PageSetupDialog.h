@@ -1,4 +1,4 @@
-// Chooses the printer, its paper and the way that it lies. OK keeps them, for this program alone.
+// Chooses the printer, and the document's paper and the way that it lies.
 #pragma once
 
 #include "print/Printer.h"
@@ -8,7 +8,7 @@
 
 class PageSetupDialog : public FieldsDialog {
  public:
-  explicit PageSetupDialog(Unit unit);  // asks the system for its printers, as a job
+  explicit PageSetupDialog(CZR_VyrnDocument& document);  // asks the system for its printers, as a job
   bool HasPrinters() const { return !m_names.empty(); }
   bool Run() { return DoModal("CZRNS_PageSetupWindowController") == "ok  "_code; }
 
@@ -25,6 +25,7 @@ class PageSetupDialog : public FieldsDialog {
   PageFormat GetFormat() const { return m_printer->MakeFormat(m_paper, m_landscape != 0); }
   void OnValueChanged(Code) override { ShowPapers(); }
 
+  CZR_VyrnDocument& m_document;
   std::vector<CZR_String> m_names;
   std::optional<CZR_Printer> m_printer;
   std::size_t m_paper = 0;

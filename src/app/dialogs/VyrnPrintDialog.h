@@ -11,7 +11,8 @@ struct CZR_VyrnPrintDialogSettings {
 
 class CZR_VyrnPrintDialog : public PageSetupDialog {
  public:
-  CZR_VyrnPrintDialog(Unit unit, CZR_VyrnPrintDialogSettings& settings) : PageSetupDialog(unit), m_settings(settings) {}
+  CZR_VyrnPrintDialog(CZR_VyrnDocument& document, CZR_VyrnPrintDialogSettings& settings)
+      : PageSetupDialog(document), m_settings(settings) {}
   bool Run() { return DoModal("CZRNS_VyrnPrintWindowController") == "ok  "_code; }
 
  private:

@@ -6,12 +6,13 @@
 #include "core/threads/Job.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
-#include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
+#include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018};
@@ -37,7 +38,7 @@ class MarksWarning : public CZR_Dialog {
 };
 
 bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
-  const PageFormat format = ZR_PageFormat();
+  const PageFormat format = ZR_GetPageFormat(page.GetDocument());
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("print.pdf");
   WriteResult written = WriteResult::kNotMade;
   std::optional<CZR_String> problem;
@@ -61,7 +62,7 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
 }  // namespace
 
 void ZR_PageSetup(CZR_VyrnWorkspaceUI& workspace) {
-  if (PageSetupDialog(ZR_GetDisplayUnit(workspace)).Run()) workspace.Changed(Change::Settings);
+  if (PageSetupDialog(*workspace.GetDocument()).Run()) workspace.Changed(Change::Settings);
 }
 
 void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
@@ -72,7 +73,7 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
                                      .marks = layout && layout->GetValues().enabled,
                                      .hasMarks = layout != nullptr,
                                      .hasSelection = page.GetSelection().CountObjects() > 0};
-  CZR_VyrnPrintDialog dialog(ZR_GetDisplayUnit(workspace), chosen);
+  CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
   workspace.Changed(Change::Settings);
@@ -81,7 +82,8 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   PrintOptions options{.outlinesOnly = chosen.outlines, .selectionOnly = chosen.selection};
   const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
   if (marks) {
-    if (!marks->CheckFits(ZR_PageFormat().GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run()) return;
+    if (!marks->CheckFits(ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run())
+      return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;

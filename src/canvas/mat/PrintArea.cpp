@@ -1,5 +1,6 @@
 #include "canvas/mat/PrintArea.h"
 
+#include "document/VyrnDocument.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -9,9 +10,9 @@ namespace Text {
 constexpr TextId kPrintArea{1155};
 }
 
-PrintArea PrintArea::On(const DocumentMat& mat) {
-  const PageFormat format = ZR_PageFormat();
-  return {ZR_ScaledBox(format.GetPrintableOnMat(mat), kUnitsPerInch),
+PrintArea PrintArea::On(const CZR_VyrnDocument& document) {
+  const PageFormat format = ZR_GetPageFormat(document);
+  return {ZR_ScaledBox(format.GetPrintableOnMat(document.GetMat()), kUnitsPerInch),
           CZR_String(ZR_Trim(format.printer + " " + CZR_String(Text::kPrintArea)))};
 }
 

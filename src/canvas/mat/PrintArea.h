@@ -5,11 +5,11 @@
 #include "geometry/Point.h"
 
 class CZR_DrawContext;
-class DocumentMat;
+class CZR_VyrnDocument;
 
 struct PrintArea {
-  static PrintArea On(const DocumentMat& mat);  // by the page format; main thread
-  void Draw(CZR_DrawContext& context) const;    // on a context in the page's units; any thread
+  static PrintArea On(const CZR_VyrnDocument& document);  // by its page format; main thread
+  void Draw(CZR_DrawContext& context) const;              // on a context in the page's units; any thread
 
   CZR_DoubleRect rect{};  // units
   CZR_String label{};

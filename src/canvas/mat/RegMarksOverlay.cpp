@@ -17,7 +17,7 @@ void RegMarksOverlay::Draw(CZR_DrawContext& context, const MatGeometry& geometry
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter || !cutter->GetSettings().GetRegMarks()) return;
   const CZR_VyrnCutterSettings& settings = cutter->GetSettings();
-  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument().GetMat());
+  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   const Kept::Causes causes{&page, ZR_LastChange(), *settings.GetRegMarks(), paper.paper, paper.printable};
   if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, cutter->BuildMarks(page, paper));
   if (!m_kept->marks) return;

@@ -1,6 +1,8 @@
 #include "cutting/dialogs/CutSession.h"
 
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "workspace/LargeWork.h"
 
 CZR_VyrnDevice* CutSession::GetDevice() {
   if (!device || deviceModel != cutter.GetModelIndex()) device = ZR_CreateDevice(cutter);
@@ -10,6 +12,19 @@ CZR_VyrnDevice* CutSession::GetDevice() {
 
 PrintedMarks& CutSession::TakePrintedMarks() {
   return printed.emplace(cutter, *document.GetCurrentPage(), jobs.TakesSelectionOnly(cutter));
+}
+
+void CutSession::SetSheet(std::shared_ptr<const PrintedSheet> sheet) {
+  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
+  if (sheet != jobs.GetPrinted()) ZR_RunForNodes({&all, 1}, [&] { jobs.SetPrinted(sheet); });
+}
+
+bool CutSession::TakeSheet() {
+  std::optional<BuiltMarks> built = TakePrintedMarks().Build();
+  SetSheet(printed->AreOfPrint() ? document.GetCurrentPage()->printed : nullptr);
+  if (!built) return false;
+  marks = std::move(built);
+  return true;
 }
 
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {

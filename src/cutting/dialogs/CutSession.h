@@ -42,7 +42,9 @@ struct CutSession {
   bool savesMarks = false;  // a plot file has the cutter look for them
 
   PrintedMarks& TakePrintedMarks();  // of the page's last print, or as they would be printed now
-  CZR_VyrnDevice* GetDevice();       // for the model that the cutter has now; null: it cannot be driven
+  void SetSheet(std::shared_ptr<const PrintedSheet> sheet);  // see CZR_VyrnCutJobList::SetPrinted
+  bool TakeSheet();             // its marks, and what it has to be cut. False: there are none, and the others stay
+  CZR_VyrnDevice* GetDevice();  // for the model that the cutter has now; null: it cannot be driven
 
   std::unique_ptr<CZR_VyrnDevice> device{};
   std::size_t deviceModel = 0;

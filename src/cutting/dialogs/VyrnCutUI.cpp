@@ -48,6 +48,8 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
   }
   if (m_session.device) m_session.device->Close();
   m_session.printed.reset();
+  CZR_VyrnPage* const page = m_session.document.GetCurrentPage();
+  if (page && !page->printed) page->printed = m_otherPrint;  // its sheet may still come
   SaveCutter();
 }
 
@@ -80,6 +82,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
   m_session.printed.reset();
+  if (road != CutRoad::PrintAndCut) m_session.SetSheet(nullptr);
   switch (m_road = road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
@@ -104,8 +107,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
   if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session, true))) return {};
   if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
-  m_session.marks = m_session.TakePrintedMarks().Build();
-  if (!m_session.marks) return ZR_TellOfNothingToCut(m_session), Next();
+  if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
 }
@@ -114,8 +116,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
 bool CZR_VyrnCutUI::ConfirmPrint() {
   constexpr std::size_t kMostNames = 5;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  const std::optional<ChangesSincePrint> changes =
-      ZR_FindChangesSincePrint(page, m_session.cutter, m_session.jobs.TakesSelectionOnly(m_session.cutter));
+  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
   if (!changes) return true;
   if (changes->isForOther) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
@@ -131,7 +132,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                                      .ok = CZR_String(Text::kCutSheet),
                                      .no = CZR_String(Text::kNewSheet)}
                           .Show();
-  if (answer == "No!!"_code) page.printed.reset();
+  if (answer == "No!!"_code) m_otherPrint = std::exchange(page.printed, nullptr);
   return answer != "not!"_code;
 }
 
@@ -262,6 +263,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) {
         m_session.jobs.KeepChoices();
         m_session.edit.Commit(confirmed);
+        m_otherPrint.reset();
         m_session.device->KeepPlan(m_session.jobs.plan);
       }
       if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;

@@ -5,6 +5,7 @@
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -28,6 +29,19 @@ bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}
 // Not of the outlines: stones reach beyond them.
 CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
   return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
+}
+
+// The objects are copies, which have their places in the page's order.
+void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects& objects) {
+  std::unordered_set<std::int64_t> ids;
+  std::unordered_set<long> places;
+  for (const PrintedSheet::Item& item : sheet.items) ids.insert(item.id);
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (!ids.contains(object.GetId())) return true;
+    object.Walk([&places](const CZR_VyrnObject& each) { places.insert(each.GetTreeOrder()); });
+    return false;
+  });
+  std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
 }
 
 }  // namespace
@@ -54,12 +68,24 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWeld
   std::erase_if(objects, HasNothingToCut);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
+  if (m_printed) KeepPrinted(page, *m_printed, objects);
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
   colorGroups.SetObjects(std::move(objects), innerFirst);
   colorGroups.Take(plan.colors);
+  if (!m_printed) return;
+  for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
+  for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
+}
+
+void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
+  if (sheet == m_printed || !m_page) return;
+  KeepChoices();
+  m_printed = std::move(sheet);
+  PrepareFromDocument(*m_page, m_smoothsWelded);
 }
 
 void CZR_VyrnCutJobList::KeepChoices() {
+  if (m_printed) return;  // nobody has chosen what is on it
   plan.colors = colorGroups.Describe();
   plan.layers = materialGroups.Describe();
 }
@@ -104,7 +130,7 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
-  return onlySelected && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
+  return onlySelected && !m_printed && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
 }
 
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.

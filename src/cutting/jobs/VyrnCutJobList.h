@@ -2,11 +2,14 @@
 // built, as often as wanted; last they are finished for sending. The page must stay as it is meanwhile, and does.
 #pragma once
 
+#include <memory>
+
 #include "cutting/jobs/CopyGrid.h"
 #include "cutting/jobs/MakeJobs.h"
 #include "output/VyrnOutputPrep.h"
 
 struct CZR_VyrnTilingData;
+struct PrintedSheet;
 
 class CZR_VyrnCutJobList {
  public:
@@ -20,6 +23,10 @@ class CZR_VyrnCutJobList {
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
+  // Prepared anew for a printed sheet: only what lies on it is cut, and all of that, whatever is ticked or selected.
+  // Null: for the page again.
+  void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
+  const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
   // The plan takes what was ticked, and given to single colours and layers.
   void KeepChoices();
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
@@ -55,6 +62,7 @@ class CZR_VyrnCutJobList {
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_page = nullptr;
+  std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_smoothsWelded = false, m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::vector<ObjectPtr> m_pieces;                        // of tiles

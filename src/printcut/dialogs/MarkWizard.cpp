@@ -97,7 +97,7 @@ bool MarkWizard::OnCommand(Code command) {
 void MarkWizard::Print() {
   m_session.printed.reset();
   m_session.workspace.OnCommand("prnt"_code);
-  if (auto marks = m_session.TakePrintedMarks().Build()) m_session.marks = std::move(marks);
+  m_session.TakeSheet();
 }
 
 void MarkWizard::UpdateControlsFromData() {
