@@ -3,8 +3,8 @@
 #include <sys/resource.h>
 
 #include "cutting/models/brands/Brands.h"
+#include "engrave/LaserPlan.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
-#include "engrave/VyrnEngravePresetManager.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/Designs.h"
 #include "tests/cutting/StandIns.h"
@@ -37,11 +37,11 @@ void Fill(CZR_VyrnObject& object) {
 
 double Engrave(Design& design, const CZR_VyrnEngravePreset& preset) {
   CZR_VyrnCutter cutter(ZR_EngraverBrands()[0]);
-  ZR_GetEngravePresets(cutter).Edit([&](CZR_VyrnEngravePreset& current) { current = preset; });
   return Seconds([&] {
     CZR_VyrnCutJobList jobs;
     jobs.PrepareFromDocument(design.page);
     jobs.BuildJobs({}, cutter);
+    ZR_SetLaserPreset(jobs.plan, cutter, design.document.GetMat(), {{}, preset});
     Watcher watcher;
     if (!CZR_VyrnDeviceKovEngraver(cutter).CutJob({design.document, jobs, 0, Scratch("job")}, watcher)) std::abort();
   });

@@ -102,6 +102,11 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   toField.Translate(corner, 0);
 }
 
+Point EngraveJob::GetOffset() const {
+  const Point start = Point{preset.posX, preset.posY} * preset.useOriginal;
+  return preset.GetPosition() == EngravePosition::Center ? start - toField.TransformPoint(bounds.Center()) : start;
+}
+
 CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object) {
   if (object.GetKind() == ObjectKind::Image) return object.GetBounds();
   return object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
@@ -121,6 +126,22 @@ std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_
 CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
   return {std::clamp(a.left, b.left, b.right), std::clamp(a.top, b.top, b.bottom), std::clamp(a.right, b.left, b.right),
           std::clamp(a.bottom, b.top, b.bottom)};
+}
+
+std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job) {
+  const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
+  std::map<std::size_t, std::set<unsigned>> colors;
+  const auto add = [&](const CZR_Color& color) {
+    const unsigned packed = color.GetRGBValue() & 0xFFFFFF;
+    colors[pens.FindNearestPen(packed)].insert(packed);
+  };
+  for (const CZR_VyrnObject* const line : job.vectorObjects) add(line->GetStrokeColor().value);
+  if (job.preset.markMode != MarkMode::ByColor) return colors;
+  for (const CZR_VyrnObject* const each : job.rasterObjects) {
+    if (each->GetKind() != ObjectKind::Image && each->GetFillType().value == FillType::Color)
+      add(each->GetFillColor().value);
+  }
+  return colors;
 }
 
 // Two pens that both cut through the same sheet are not as different as that.

@@ -1,6 +1,9 @@
 // What one laser job is made of, and where the page lies in the engraver's field.
 #pragma once
 
+#include <map>
+#include <set>
+
 #include "cutting/jobs/VyrnCutJob.h"
 #include "document/DocumentMat.h"
 #include "engrave/VyrnEngravePreset.h"
@@ -16,6 +19,8 @@ struct EngraveJob {
              CZR_Point<long> resolution);
 
   bool IsEmpty() const { return rasterObjects.empty() && vectorObjects.empty(); }
+  // Inches, from the place in the field to the one on the bed; or to where the head waits, if there is no start point.
+  Point GetOffset() const;
 
   CZR_VyrnEngravePreset preset;
   CZR_Point<long> dpi;
@@ -34,6 +39,9 @@ std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_
 // The one for the colour that is seen, where each has its own. What is painted in colours of several pens, as pictures
 // are, takes the first.
 std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const CZR_VyrnEngravePreset& preset);
+
+// The colours that the job's pens take, each 0x00BBGGRR.
+std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job);
 
 // Which of a job's lines only mark the material: their pen burns far less than the job's strongest one.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,

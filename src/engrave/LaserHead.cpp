@@ -22,9 +22,8 @@ LaserHead::LaserHead(const EngraveJob& job, const EngraverModel& model)
       m_isOnBed(job.preset.GetPosition() < EngravePosition::Relative || job.preset.useOriginal) {
   const CZR_VyrnEngravePreset& preset = job.preset;
   const Point start = Point{GetShift(preset, model), 0} + Point{preset.posX, preset.posY} * preset.useOriginal;
-  const bool isCentered = preset.GetPosition() == EngravePosition::Center;
   m_start = ToPixels(start);
-  m_offset = ToPixels(isCentered ? start - job.toField.TransformPoint(job.bounds.Center()) : start);
+  m_offset = ToPixels(Point{GetShift(preset, model), 0} + job.GetOffset());
 }
 
 CZR_Point<long> LaserHead::ToPixels(Point inches) const {

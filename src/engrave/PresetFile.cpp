@@ -101,7 +101,9 @@ constexpr Field<Preset> kOptions[] = {
     {"PPI", "0"},
     {"MIRROR", &Preset::mirror},
     {"INVERT", &Preset::invert},
-    {"IMMEDIATE", &Preset::immediate},
+    // No file switches it on: that is the engraver's own.
+    {"IMMEDIATE",
+     Field<Preset>::Coded{[](const Preset& preset) { return long(preset.immediate); }, [](Preset&, long) {}}},
     {"USE_ACC_AREA", &Preset::useAccArea},
     {"PREVIEW", &Preset::preview},
     {"MATERIAL", ""},
@@ -210,7 +212,7 @@ void ZR_LimitPreset(Preset& preset, const EngraverModel& model) {
   if (model.Has(LaserFeatures::NoRotary)) preset.rotary = false;
   if (preset.rotary) preset.useSmartCenter = false;
   if (preset.position < EngravePosition::Relative) preset.useOriginal = false;
-  if (preset.markMode == MarkMode::ByColor) preset.invert = false;
+  if (!preset.CanInvert()) preset.invert = false;
   // The list shows its first entry for one that it does not have.
   if (!std::ranges::count(ZR_ListResolutions(model), preset.resolutionIndex, &ResolutionChoice::index)) {
     preset.resolutionIndex = 0;

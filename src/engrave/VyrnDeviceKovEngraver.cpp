@@ -5,7 +5,6 @@
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
-#include "engrave/VyrnEngravePresetManager.h"
 #include "geometry/PageUnits.h"
 
 using namespace std::chrono_literals;
@@ -78,10 +77,10 @@ bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgre
   progress.SetStatus(CZR_String(Text::kConnecting));
   // It has no pointer: what was only to be shown would be burnt.
   if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
-  const CZR_VyrnEngravePresetManager& presets = ZR_GetEngravePresets(m_cutter);
-  const CZR_VyrnEngravePreset preset = presets.GetCurrentFor(request.jobs.plan);
+  const EngraverModel& model = *m_cutter.GetModel().engraver;
+  const CZR_VyrnEngravePreset preset = ZR_GetLaserPreset(request.jobs.plan, m_cutter).values;
   const EngraveJob job(request.jobs.GetJobs()[request.job], request.document.GetMat(), preset,
-                       preset.GetResolution(presets.GetModel()));
+                       preset.GetResolution(model));
   if (job.IsEmpty() && request.jobs.GetJobs().size() == 1) return Fail(DeviceError::NothingToCut);  // a tile may be
   const std::optional<std::vector<LaserPath>> paths = BuildPaths(job, request);
   if (!paths) return Fail(DeviceError::BadCoordinates);
@@ -90,7 +89,7 @@ bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgre
   progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
   const Patience patience(progress);
   m_output->SetProgress(&patience);
-  if (LaserJob(job, presets.GetModel(), *m_output, progress).Send(*paths) || !m_output->IsOk()) return Close();
+  if (LaserJob(job, model, *m_output, progress).Send(*paths) || !m_output->IsOk()) return Close();
   if (m_output->IsWire()) Close();  // no file and no queue gets half a job
   return Fail(DeviceError::Cancelled);
 } catch (const std::bad_alloc&) {
@@ -99,8 +98,8 @@ bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgre
 
 bool CZR_VyrnDeviceKovEngraver::TestConnection(CZR_VyrnProgress& progress) {
   if (!Open({}, &progress, kLog)) return false;
-  const CZR_VyrnEngravePresetManager& presets = ZR_GetEngravePresets(m_cutter);
-  ZR_SendLaserPreamble({presets.GetCurrent(), presets.GetModel()}, *m_output);
+  const CZR_VyrnEngravePreset last = ZR_GetLaserPreset({}, m_cutter).values;
+  ZR_SendLaserPreamble({last, *m_cutter.GetModel().engraver}, *m_output);
   m_output->WriteMove(LaserCommands::TestFrame());
   m_output->WriteMove(LaserCommands::JobTrailer());
   m_output->Drain();

@@ -1,8 +1,9 @@
-// Speaks to KOV's laser engravers, with the current engrave preset of the model.
+// Speaks to KOV's laser engravers, with the preset that the plan has for the model.
 #pragma once
 
 #include "cutting/devices/VyrnDevice.h"
 #include "engrave/LaserJob.h"
+#include "engrave/LaserPlan.h"
 
 class CZR_VyrnDeviceKovEngraver : public CZR_VyrnDevice {
  public:
@@ -12,7 +13,8 @@ class CZR_VyrnDeviceKovEngraver : public CZR_VyrnDevice {
 
   const char* GetFileExtension() const override { return "engrave"; }
   bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) override;
-  bool TestConnection(CZR_VyrnProgress& progress) override;  // it burns a small rectangle
+  bool TestConnection(CZR_VyrnProgress& progress) override;  // it burns a small rectangle, as it did its last job
+  void KeepPlan(const CutPlan& plan) override { ZR_KeepLastLaserJob(plan, m_cutter); }
 
  private:
   WritePolicy GetWritePolicy() const override;

@@ -43,14 +43,22 @@ CZR_VyrnEngravePenPalette::CZR_VyrnEngravePenPalette() {
   for (std::size_t i = 0; i < size(); ++i) at(i).color = kPenColors[i];
 }
 
+// Squared, as the eye weighs it.
+static double GetDistance(ZR_RGBA a, ZR_RGBA b) {
+  const double red = 0.3 * (a.red - b.red), green = 0.59 * (a.green - b.green), blue = 0.11 * (a.blue - b.blue);
+  return red * red + green * green + blue * blue;
+}
+
 std::size_t CZR_VyrnEngravePenPalette::FindNearestPen(unsigned packedColor) const {
   const auto distance = [wanted = ZR_RGBA(packedColor)](const CZR_VyrnEngravePen& pen) {
-    const ZR_RGBA its(pen.color);
-    const double red = 0.3 * (its.red - wanted.red), green = 0.59 * (its.green - wanted.green),
-                 blue = 0.11 * (its.blue - wanted.blue);
-    return red * red + green * green + blue * blue;
+    return GetDistance(ZR_RGBA(pen.color), wanted);
   };
   return std::size_t(std::ranges::min_element(*this, {}, distance) - begin());
+}
+
+bool CZR_VyrnEngravePenPalette::IsLikeItsPen(unsigned packedColor) const {
+  constexpr double kAlike = 20;  // a printer's red and the screen's; but not its cyan and teal
+  return GetDistance(ZR_RGBA(at(FindNearestPen(packedColor)).color), ZR_RGBA(packedColor)) <= kAlike * kAlike;
 }
 
 long CZR_VyrnEngravePreset::GetResolutionDpi() const { return ResolutionAt(resolutionIndex).nominal; }

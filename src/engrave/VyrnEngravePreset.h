@@ -43,6 +43,7 @@ struct CZR_VyrnEngravePenPalette : std::array<CZR_VyrnEngravePen, 16> {
 
   CZR_VyrnEngravePenPalette();
   std::size_t FindNearestPen(unsigned packedColor) const;  // the first of those that are as near
+  bool IsLikeItsPen(unsigned packedColor) const;  // nobody would take it for another colour than that of the pen
 };
 
 struct CZR_VyrnEngravePreset {
@@ -85,6 +86,7 @@ struct CZR_VyrnEngravePreset {
   EngravePosition GetPosition() const {
     return rotary && position == EngravePosition::Home ? EngravePosition::WithoutHome : position;
   }
+  bool CanInvert() const { return markMode == MarkMode::OneBit || markMode == MarkMode::Stamp; }
   long GetResolutionDpi() const;  // as it is called
   bool SetResolutionDpi(long dpi);
   CZR_Point<long> GetResolution(const EngraverModel& model) const;  // as it is

@@ -1,14 +1,11 @@
-// The engrave presets of one model, as one list: the built-in one, the working one, then the user's from Z to A.
+// The engrave presets of one model, as one list: the built-in one, the working one, then the user's from A to Z. A
+// window has a list of its own: what is set there counts for nobody else.
 #pragma once
 
 #include <functional>
 
 #include "core/files/Path.h"
-#include "engrave/VyrnEngravePreset.h"
-
-class CZR_VyrnCutter;
-class DocumentMat;
-struct CutPlan;
+#include "engrave/LaserPlan.h"
 
 class CZR_VyrnEngravePresetManager {
  public:
@@ -16,21 +13,25 @@ class CZR_VyrnEngravePresetManager {
   enum class FileProblem { None, Unreadable, NoPreset, Unwritable };
 
   explicit CZR_VyrnEngravePresetManager(const EngraverModel& model);
+  // With the user's presets for the engraver's model, and with what the plan has for that.
+  CZR_VyrnEngravePresetManager(const CZR_VyrnCutter& engraver, const CutPlan& plan);
 
-  const EngraverModel& GetModel() const { return m_model; }
+  const EngraverModel& GetModel() const { return *m_model; }
   std::vector<CZR_String> ListNames() const;
-  const CZR_VyrnEngravePreset& GetCurrent() const { return m_entries[m_current].preset; }
+  const CZR_VyrnEngravePreset& GetCurrent() const { return m_values; }
   std::size_t GetCurrentIndex() const { return m_current; }
   bool IsUserPresetCurrent() const { return m_current > kWorking; }
   void SelectAt(std::size_t index);  // the working one, where there is none
 
-  // The current values, changed and limited, become the working preset, and that the current one. False: they are
-  // the same, and the choice stays.
+  // Changes and limits the current values. They are the working preset then, unless only the placement is another.
+  // False: they are the same.
   bool Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change);
-  // The current values as that plan needs them: on a flat piece or its round one, and mirrored if that is ticked
-  // for it, or in a preset of the user's.
-  CZR_VyrnEngravePreset GetCurrentFor(const CutPlan& plan) const;
-  void SetField(Point inches);  // of the current one, which stays so: it follows the document's mat
+  void SetField(Point inches);  // of the current values; the choice stays: it follows the document's mat
+
+  // As a plan keeps it. A preset of that name which burns otherwise meanwhile is not chosen.
+  void Choose(const ChosenPreset& chosen);
+  ChosenPreset GetChosen() const;
+  void TakeMaterial(const ChosenPreset& other);  // the piece stays where it lies
 
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
   bool LoadFolder(const CZR_Path& folder);
@@ -39,10 +40,6 @@ class CZR_VyrnEngravePresetManager {
   bool SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
   FileProblem Import(const CZR_Path& file);  // under its own name, with a number if another one has that
   bool DeleteCurrent();                      // with its file. False: it is not the user's, or the file stays
-
-  // What the last job was done with, for the next start.
-  bool StoreLast(const CZR_Path& file) const;
-  void RestoreLast(const CZR_Path& file);
 
  private:
   struct Entry {
@@ -55,13 +52,9 @@ class CZR_VyrnEngravePresetManager {
   bool Store(std::string_view name, CZR_VyrnEngravePreset preset);
   std::size_t Insert(Entry entry);
 
-  const EngraverModel& m_model;
+  const EngraverModel* m_model;
   std::vector<Entry> m_entries;
   std::size_t m_current = kWorking;
+  CZR_VyrnEngravePreset m_values;
   CZR_Path m_folder{};
 };
-
-// Of an engraver's chosen model. Its folder, and what was last done with it, is read when it is first asked for.
-CZR_VyrnEngravePresetManager& ZR_GetEngravePresets(const CZR_VyrnCutter& engraver);
-bool ZR_StoreLastEngravePreset(const CZR_VyrnCutter& engraver);
-void ZR_KeepInPlan(const CZR_VyrnEngravePreset& preset, const DocumentMat& mat, CutPlan& plan);  // see GetCurrentFor

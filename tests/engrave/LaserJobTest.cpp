@@ -5,7 +5,6 @@
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
-#include "engrave/VyrnEngravePresetManager.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
@@ -40,10 +39,7 @@ struct LaserShop : Workshop {
     for (int i = 0; i < steps; ++i)
       Paint(Add({Square(at.x + i * side, at.y, side)}), 0x010101 * (20 + 220 * i / steps));
   }
-  void Use() {
-    ZR_GetEngravePresets(cutter).Edit([this](Preset& current) { current = preset; });
-    ZR_KeepInPlan(preset, document.GetMat(), jobs.plan);
-  }
+  void Use() { ZR_SetLaserPreset(jobs.plan, cutter, document.GetMat(), {{}, preset}); }
   std::string Job() { return Use(), Cut(); }
   Burner Burn() { return Burner(Job()); }
 

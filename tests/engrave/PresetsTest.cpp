@@ -1,11 +1,17 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/models/VyrnCutter.h"
 #include "cutting/models/brands/Brands.h"
 #include "document/VyrnDocument.h"
 #include "document/cut/CutPlan.h"
+#include "engrave/EngraveJob.h"
 #include "engrave/PresetFile.h"
 #include "engrave/VyrnEngravePresetManager.h"
 #include "tests/core/FullDisk.h"
+#include "tests/cutting/devices/Workshop.h"
 #include "tests/raster/Pictures.h"
 
 using namespace testing;
@@ -94,8 +100,9 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
 
   Manager again(Model());
   ASSERT_TRUE(again.LoadFolder(folder));
-  EXPECT_THAT(again.ListNames(), ElementsAre("< Original Settings >", _, "gamma", "alpha", "..-Beta"));
+  EXPECT_THAT(again.ListNames(), ElementsAre("< Original Settings >", _, "..-Beta", "alpha", "gamma"));
   again.SelectAt(3);
+  odd.immediate = false;  // no file starts a laser
   EXPECT_TRUE(again.GetCurrent() == odd);
   EXPECT_FALSE(again.Edit([](Preset& preset) { preset.mirror = true; }));
   EXPECT_TRUE(again.Edit([](Preset& preset) { preset.mirror = false; }));
@@ -113,47 +120,81 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
   EXPECT_EQ(folder.GetChildPaths().size(), 4u);
 }
 
-// A mug today must not spoil the coaster from another document, nor a transfer the gasket.
-TEST(EngravePresets, RotaryAndMirrorBelongToThePlan) {
-  Manager manager(Model());
-  const DocumentMat mat;
-  CutPlan mug, coaster;
-  const Preset flat = manager.GetCurrent();
-  const auto turn = [](Preset& preset) { preset.rotary = preset.mirror = true, preset.rotaryDiameter = 3.2; };
-  ASSERT_TRUE(manager.Edit(turn));
-  const Preset round = manager.GetCurrent();
-  ZR_KeepInPlan(round, mat, mug);
-  Preset next = manager.GetCurrentFor(coaster);
-  next.rotaryDiameter = flat.rotaryDiameter;
-  EXPECT_TRUE(next == flat);
-  ASSERT_TRUE(manager.Edit([&](Preset& preset) { preset = flat; }));
-  EXPECT_TRUE(manager.GetCurrentFor(mug) == round);
+// A mug today must not spoil the coaster of another project, nor a transfer the gasket; Monday's acrylic is burnt with
+// its own values on Wednesday, too.
+class LaserPlans : public Test {
+ protected:
+  LaserPlans() {
+    cutter.SetModelIndex(3);
+    std::filesystem::create_directories(GetAppFolders()[AppFolder::Prefs].GetPath().c_str());
+  }
+  ~LaserPlans() override { GetAppFolders()[AppFolder::Prefs].EmptyFolder(true); }
+  Preset Read(const CutPlan& plan) { return ZR_GetLaserPreset(plan, cutter).values; }
+  std::string Describe(const Preset& preset) { return ZR_WritePresetText(preset, *cutter.GetModel().engraver); }
+  void Burn(CutPlan& plan, const Preset& preset, const char* name = "") {
+    ZR_SetLaserPreset(plan, cutter, mat, {name, preset});
+    ASSERT_TRUE(ZR_KeepLastLaserJob(plan, cutter));
+  }
 
-  manager.LoadFolder(TestFile("back"));
-  manager.Edit([](Preset& preset) { preset.mirror = true; });
-  ASSERT_TRUE(manager.SaveCurrentAs("From behind"));
-  EXPECT_TRUE(manager.GetCurrentFor(coaster).mirror) << "that preset says so itself";
+  CZR_VyrnCutter cutter{BrandNamed("kovengraver")};
+  const DocumentMat mat;
+  const Preset plain = Read({});
+};
+
+TEST_F(LaserPlans, EachProjectHasItsOwn) {
+  Preset round = plain, acrylic = plain;
+  round.rotary = round.mirror = true;
+  round.rotaryDiameter = 3.2;
+  round.position = EngravePosition::WithoutHome;
+  acrylic.pens[1].power = 100;
+  acrylic.pens[1].speed = 2;
+  acrylic.position = EngravePosition::Center;
+  acrylic.useOriginal = true;
+  acrylic.posX = 7;
+  CutPlan mug, monday, next;
+  Burn(monday, acrylic);
+  Burn(mug, round);
+  EXPECT_EQ(Describe(Read(mug)), Describe(round));
+  EXPECT_EQ(ZR_GetLaserPreset(mug, cutter).flat, ZR_GetEngraveField(mat));
+  EXPECT_EQ(Describe(Read(monday)), Describe(acrylic));
+  Burn(monday, acrylic);
+  Preset begun = acrylic;  // it is still on the bed, but the next piece lies elsewhere
+  begun.position = plain.position;
+  begun.useOriginal = false;
+  begun.posX = 0;
+  EXPECT_EQ(Describe(Read(next)), Describe(begun));
 }
 
-TEST(EngravePresets, TheNextStartHasThoseOfTheLastJob) {
-  const CZR_Path folder = TestFile("kept"), last = TestFile("last.GL");
-  const auto start = [&] {
-    auto manager = std::make_unique<Manager>(Model());
-    manager->LoadFolder(folder);
-    manager->RestoreLast(last);
-    return manager;
-  };
-  auto manager = start();
-  manager->Edit([](Preset& preset) { preset.pens[1].speed = 2, preset.pens[1].power = 100; });
-  const Preset typed = manager->GetCurrent();
-  ASSERT_TRUE(manager->StoreLast(last));
-  manager = start();
-  EXPECT_TRUE(manager->GetCurrent().pens == typed.pens && manager->GetCurrentIndex() == Manager::kWorking);
-  ASSERT_TRUE(manager->SaveCurrentAs("Acrylic 3") && manager->StoreLast(last));
-  manager = start();
-  EXPECT_EQ(manager->ListNames()[manager->GetCurrentIndex()], "Acrylic 3");
-  ASSERT_TRUE(manager->DeleteCurrent());
-  EXPECT_TRUE(start()->GetCurrent().pens == typed.pens);
+TEST_F(LaserPlans, APresetIsNamedWhileItBurnsAsItDid) {
+  Manager presets(cutter, {});
+  presets.Edit([](Preset& preset) { preset.mirror = true; });
+  ASSERT_TRUE(presets.SaveCurrentAs("From behind"));
+  const auto name = [&](const CutPlan& plan) { return Manager(cutter, plan).GetChosen().name; };
+  CutPlan plan;
+  Burn(plan, presets.GetCurrent(), "From behind");
+  EXPECT_EQ(name(plan), "From behind");
+  EXPECT_EQ(name({}), "From behind");
+  EXPECT_TRUE(Read({}).mirror) << "that preset says so itself";
+  presets.Edit([](Preset& preset) { preset.pens[0].power = 99; });
+  ASSERT_TRUE(presets.SaveCurrentAs("From behind"));
+  EXPECT_EQ(name(plan), "");
+  EXPECT_EQ(Read(plan).pens[0].power, plain.pens[0].power);
+  EXPECT_TRUE(presets.DeleteCurrent());
+}
+
+TEST_F(LaserPlans, NoFileLeavesTheRangesOrStartsTheLaser) {
+  CutPlan plan{.laser = {.position = 99999, .start = Point{1e15, -1e15}, .rotary = RotaryPiece{-3, 1e15}}};
+  plan.materials[cutter.GetPlanKey()] = kFour + "[OPTION]\nIMMEDIATE=1\n[PEN]\nPEN1POWER=999999\nPEN1SPEED=0\n";
+  const Preset read = Read(plan);
+  EXPECT_FALSE(read.immediate);
+  EXPECT_EQ(read.pens[0].power, 100);
+  EXPECT_GT(read.pens[0].speed, 0);
+  EXPECT_EQ(read.position, EngravePosition::Center);
+  EXPECT_LE(read.posX, 10000);
+  EXPECT_GE(read.posY, 0);
+  EXPECT_GE(read.rotaryDiameter, 0);
+  cutter.GetSettings().startsAtOnce = true;
+  EXPECT_TRUE(Read(plan).immediate);
 }
 
 }  // namespace

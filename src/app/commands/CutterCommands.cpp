@@ -52,6 +52,12 @@ bool IsCurrentCutter(Workspace&, long index) {
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
 void MoveMat(Workspace& workspace, long task) { ZR_MoveMat(workspace, MatTask(task)); }
 
+// A laser would burn what it shows, and has no mat to load.
+bool NeedsPlotter(const CommandState& state) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return NeedsPage(state) && !(cutter && cutter->GetBrand().IsLaser());
+}
+
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter ? CZR_String(Text::kCutWith) + ZR_GetListedName(*cutter) : CZR_String(Text::kCutItem);
@@ -63,10 +69,10 @@ Commands ZR_CutterCommands() {
   static constexpr Command rows[] = {
       {.code = "mCut"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::Cut), .title = CutTitle},
       {"mPrv"_code, [](Workspace& workspace, long) { workspace.GetMatView().ShowOutputPreview(); }, NeedsPage},
-      {.code = "mClz"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::LaserPass)},
-      {.code = "mMTt"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::LoadOrFeedOut)},
-      {.code = "mMTl"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::Load)},
-      {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPage, .arg = long(MatTask::FeedOut)},
+      {.code = "mClz"_code, .run = Launch, .enabled = NeedsPlotter, .arg = long(CutRoad::LaserPass)},
+      {.code = "mMTt"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::LoadOrFeedOut)},
+      {.code = "mMTl"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::Load)},
+      {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::FeedOut)},
       {"mMgC"_code, ShowCutterManager},
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {"mCon"_code, Accept},

@@ -9,6 +9,8 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Arrange.h"
 #include "draw/DrawContext.h"
+#include "engrave/EngraveJob.h"
+#include "engrave/LaserPlan.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "print/PageMarks.h"
@@ -73,6 +75,7 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
 bool OutputPreview::Update(CZR_VyrnPage* page) {
   Source source;
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const bool isLaser = cutter && cutter->GetBrand().IsLaser();
   if (page) {
     const CZR_VyrnDocument& document = page->GetDocument();
     source = {page,
@@ -80,7 +83,9 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               page->GetRoot().GetChangeStamp(),
               ZR_GetOrientedUsableArea(document.GetMat()),
               ZR_Settings<ToolSettings>().auto_simplify,
-              cutter && cutter->GetSettings().CanScore()};
+              cutter && cutter->GetSettings().CanScore(),
+              isLaser ? cutter->GetModel().engraver : nullptr,
+              isLaser ? document.GetCutPlan() : CutPlan()};
     m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   }
   const bool isNew = std::exchange(m_source, source) != source;
@@ -88,31 +93,46 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
   if (isNew) {
     m_originals.clear();
     m_outputs.clear();
+    m_engraved.clear();
+    m_burntLines.clear();
     m_prepared.Reset();
-    if (page) Prepare(*page);
+    m_laserJobs.reset();
+    if (page && isLaser) PrepareForLaser(*page, *cutter);
+    if (page && !isLaser) Prepare(*page);
   }
   m_marks = page && cutter && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page)
                                                                                     : std::nullopt;
   return true;
 }
 
+OutputPreview::Item OutputPreview::ItemOf(const CZR_VyrnObject& object) {
+  return {&object, ZR_GetPaintedBox(object), object.GetCutDrawType().value};
+}
+
+void OutputPreview::PrepareForLaser(CZR_VyrnPage& page, const CZR_VyrnCutter& laser) {
+  CZR_VyrnCutJobList& jobs = m_laserJobs.emplace();
+  jobs.plan = m_source.plan;
+  jobs.PrepareFromDocument(page, m_source.smoothWelded);
+  if (jobs.BuildJobs({}, laser) == 0) return;
+  const EngraveJob job(jobs.GetJobs()[0], page.GetDocument().GetMat(), ZR_GetLaserPreset(jobs.plan, laser).values, {});
+  for (const CZR_VyrnObject* const object : job.rasterObjects) m_engraved.push_back(ItemOf(*object));
+  for (const CZR_VyrnObject* const object : job.vectorObjects) m_burntLines.push_back(ItemOf(*object));
+}
+
 void OutputPreview::Prepare(CZR_VyrnPage& page) {
-  const auto itemOf = [](const CZR_VyrnObject& object) {
-    return Item{&object, ZR_GetPaintedBox(object), object.GetCutDrawType().value};
-  };
   page.NumberObjects();
   m_prepared.AddCuttableObjects(&page);
   m_prepared.AddPrintableObjects(&page);
   m_prepared.Process({.area = m_source.area, .smoothWelded = m_source.smoothWelded});
   std::vector<CZR_VyrnObject*> objects;
   m_prepared.CollectPaths(objects);
-  for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(itemOf(*object));
+  for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));
 
   objects.clear();
   page.GetRoot().CollectVisibleObjects(objects, false);
   const CZR_DoubleRect usable = ZR_ScaledBox(m_source.area, kUnitsPerInch);
   for (const CZR_VyrnObject* const object : objects) {
-    if (object->GetWeld().value || !usable.Contains(object->GetBounds())) m_originals.push_back(itemOf(*object));
+    if (object->GetWeld().value || !usable.Contains(object->GetBounds())) m_originals.push_back(ItemOf(*object));
   }
 }
 
@@ -137,6 +157,15 @@ void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) c
   }
   for (const Item& item : m_outputs) {
     if (isSeen(item)) DrawItem(context, *item.object);
+  }
+  const CZR_Color red(StandardColor::Red);
+  for (const Item& item : m_engraved) {
+    const DrawFlags parts = item.kind == CutDrawType::Draw ? DrawFlags::Fill | DrawFlags::Stroke : DrawFlags::Fill;
+    if (item.box.Overlaps(reach)) item.object->Draw(context, DrawFlags::Members | parts, {});
+  }
+  for (const Item& item : m_burntLines) {
+    if (item.box.Overlaps(reach) && ZR_Settings<PreviewSettings>().show_preview_cut)
+      item.object->Draw(context, kFaint | DrawFlags::CutPreview, {.stroke = &red});
   }
   if (!m_marks) return;
   m_marks->Draw(context, false);

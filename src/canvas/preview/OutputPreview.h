@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Unit.h"
+#include "cutting/jobs/VyrnCutJobList.h"
 #include "cutting/marks/VyrnRegMarks.h"
 #include "document/objects/ObjectFlags.h"
 #include "output/VyrnOutputPrep.h"
@@ -23,7 +24,9 @@ class OutputPreview {
     std::uint64_t stamp = 0;
     CZR_DoubleRect area{};  // inches
     bool smoothWelded = false;
-    bool canScore = false;  // the cutter
+    bool canScore = false;                 // the cutter
+    const EngraverModel* laser = nullptr;  // null: it is none
+    CutPlan plan{};                        // of a laser
     friend bool operator==(const Source&, const Source&) = default;
   };
   struct Item {
@@ -32,13 +35,17 @@ class OutputPreview {
     CutDrawType kind;
   };
 
+  static Item ItemOf(const CZR_VyrnObject& object);
   void Prepare(CZR_VyrnPage& page);
+  void PrepareForLaser(CZR_VyrnPage& page, const CZR_VyrnCutter& laser);
   void DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& object) const;
 
   Source m_source;
   bool m_looksAgain = true;
   CZR_VyrnOutputPrep m_prepared;
   std::vector<Item> m_originals, m_outputs;  // originals: of what was welded or cropped
+  std::optional<CZR_VyrnCutJobList> m_laserJobs{};
+  std::vector<Item> m_engraved, m_burntLines;  // of those
   std::optional<BuiltMarks> m_marks;
   Unit m_unit = Unit::Inch;
 };

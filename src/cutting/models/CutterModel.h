@@ -166,7 +166,7 @@ struct LanguageRow {
 };
 
 // Which of the values that only some makers have a model keeps in its file.
-enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft };
+enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft, Laser };
 
 inline constexpr PresetValues kUsualPresetValues = [] {
   using enum PresetValues;

@@ -86,4 +86,5 @@ struct CutterValues {
 
   CylinderValues cylinder{};
   EcraftValues ecraft{};
+  bool startsAtOnce = false;  // a laser, without a key on it: neither a project nor a preset says so
 };

@@ -85,6 +85,7 @@ void ExtraFields(auto field, auto& values, ExtraValues extras) {
     field("ecraft_cutdraw", values.ecraft.lines, {"normal", "cutall", "drawall"});
     field("ecraft_firmware", values.ecraft.firmware, {"1", "2"});
   }
+  if (extras == ExtraValues::Laser) field("at_once", values.startsAtOnce);
   auto& cylinder = values.cylinder;
   if (extras == ExtraValues::Cylinder) {
     field("cylinder_mode", cylinder.isAttached);

@@ -148,8 +148,8 @@ bool CZR_VyrnCutterSettings::CanScore() const {
 }
 
 void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
-  Copy<&V::cutMode, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::ecraft>(from,
-                                                                                                               *this);
+  Copy<&V::cutMode, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::startsAtOnce,
+       &V::ecraft>(from, *this);
   m_slots = from.m_slots;
   m_toolIndex = from.m_toolIndex;
   m_materials = from.m_materials;

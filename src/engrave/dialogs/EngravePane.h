@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "core/Unit.h"
 #include "cutting/jobs/VyrnCutJobList.h"
@@ -15,12 +16,18 @@
 
 class CZR_VyrnDocument;
 
+using PenColors = std::map<std::size_t, std::set<unsigned>>;  // see ZR_ListPenColors
+
 // What the panes need of their dialog.
 class EngravePaneOwner {
  public:
   virtual CZR_VyrnCutter& GetCutter() const = 0;
   virtual CZR_VyrnDocument& GetDocument() const = 0;
   virtual CZR_VyrnCutJobList& GetJobs() const = 0;
+  virtual CZR_VyrnEngravePresetManager& GetPresets() = 0;                               // of the cutter's model
+  virtual const std::optional<std::array<ChosenPreset, 2>>& GetTwoPresets() const = 0;  // see ZR_FindTwoPresets
+  virtual PenColors GetPenColors() const = 0;                                           // of the job
+  virtual std::optional<Point> GetFlatField() const = 0;  // inches: what the mat was before it went around a piece
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three
   virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat
@@ -85,7 +92,7 @@ class EngravePane : public CZR_Dialog {
   void SetRange(Code box, EngraveLimits range) { m_numbers.at(box).row.range = range; }
 
   virtual std::size_t GetPenIndex() const { return 0; }
-  CZR_VyrnEngravePresetManager& GetPresets() const { return ZR_GetEngravePresets(m_owner.GetCutter()); }
+  CZR_VyrnEngravePresetManager& GetPresets() const { return m_owner.GetPresets(); }
   const EngraverModel& GetModel() const { return GetPresets().GetModel(); }
   const Preset& GetPreset() const { return GetPresets().GetCurrent(); }
   const Pen& GetPen() const { return GetPreset().pens[GetPenIndex()]; }

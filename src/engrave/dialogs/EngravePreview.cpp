@@ -19,6 +19,10 @@ CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
                              .invert = preset.invert,
                              .scalingX = preset.scalingX,
                              .scalingY = preset.scalingY,
+                             .position = preset.position,
+                             .posX = preset.posX,
+                             .posY = preset.posY,
+                             .useOriginal = preset.useOriginal,
                              .borderCheck = preset.borderCheck,
                              .borderHorizontalMargin = preset.borderHorizontalMargin,
                              .borderVerticalMargin = preset.borderVerticalMargin,
@@ -53,6 +57,14 @@ void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
       {kUnitsPerInch, std::sqrt(kMostPixels / (field.x * field.y)), kLongestSide / std::max(field.x, field.y)}));
   m_engraving.emplace(m_objects, m_shownMat, look, CZR_Point<long>{dpi, dpi});
   RenderRaster();
+  MoveJob();
+}
+
+// Where the head waits, nobody knows: what is placed by that is shown as on the mat.
+void Preview::MoveJob() {
+  const CZR_Matrix toPage = ZR_TurnPageToField(m_shownMat).GetInverse();
+  const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
+  SetData({.objects = m_objects.painted, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
   Redraw();
 }
 
@@ -95,10 +107,16 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
     context.Restore();
   }
   context.Transform(m_engraving->toField);
-  const CZR_Color red(StandardColor::Red);
+  const CZR_VyrnEngravePenPalette& pens = m_engraving->preset.pens;
+  const auto findPen = [&pens](const CZR_VyrnObject* line) {
+    return pens.FindNearestPen(line->GetStrokeColor().value.GetRGBValue());
+  };
+  std::set<std::size_t> used;
+  for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) used.insert(findPen(line));
   using enum DrawFlags;
-  for (const CZR_VyrnObject* const object : m_engraving->vectorObjects) {
-    object->Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &red});  // transparent ones, too
+  for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) {
+    const CZR_Color color = used.size() > 1 ? CZR_Color(pens[findPen(line)].color) : CZR_Color(StandardColor::Red);
+    line->Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});  // transparent ones, too
   }
   context.Restore();
 }

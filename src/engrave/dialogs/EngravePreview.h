@@ -1,4 +1,5 @@
-// What the laser will do: the job's own raster at the page's resolution, and on it in red what is cut.
+// What the laser will do: the job's own raster at the page's resolution, and on it what is cut: in red, or, where
+// several pens do it, each line in the colour of its own.
 #pragma once
 
 #include "cutting/dialogs/cut/CutPreview.h"
@@ -12,10 +13,12 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
 
   void SetJob(const CZR_VyrnCutJob& job);                        // whose objects last until the next; then render
   void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does
+  const std::optional<EngraveJob>& GetEngraving() const { return m_engraving; }
 
  private:
   void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const override;
   void RenderRaster();
+  void MoveJob();
 
   const DocumentMat& m_shownMat;
   CZR_VyrnCutJob m_objects;

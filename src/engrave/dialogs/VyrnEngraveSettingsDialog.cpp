@@ -1,6 +1,7 @@
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
 
 #include <numbers>
+#include <unordered_set>
 
 #include "core/MessageBox.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -17,7 +18,7 @@
 #include "workspace/Edits.h"
 
 namespace Text {
-constexpr TextId kLargerThanField{3095}, kBeyondBed{28009};
+constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, kUnlikePen{28014};
 }
 
 namespace {
@@ -29,10 +30,11 @@ constexpr double kRounding = 1e-6;  // inches
 bool FitsBed(const EngraveJob& job, Point bed) {
   const CZR_VyrnEngravePreset& preset = job.preset;
   const CZR_DoubleRect box = ZR_MapBox(job.toField, job.bounds);
-  const Point size{box.Width(), box.Height()}, start = Point{preset.posX, preset.posY} * preset.useOriginal;
-  Point end = start + Point{box.right, box.bottom};
-  if (preset.position == EngravePosition::Center) end = preset.useOriginal ? start + size * 0.5 : size;
-  return end.x <= bed.x + kRounding && (preset.rotary || end.y <= bed.y + kRounding);
+  const bool isAtHead = preset.position == EngravePosition::Center && !preset.useOriginal;
+  const CZR_DoubleRect burnt =
+      isAtHead ? CZR_DoubleRect{0, 0, box.Width(), box.Height()} : ZR_MovedBox(box, job.GetOffset());
+  const bool fitsAcross = burnt.left >= -kRounding && burnt.right <= bed.x + kRounding;
+  return fitsAcross && (preset.rotary || (burnt.top >= -kRounding && burnt.bottom <= bed.y + kRounding));
 }
 
 bool FitsField(const EngraveJob& job, const DocumentMat& mat) {
@@ -74,18 +76,17 @@ void Dialog::Register() {
 }
 
 Dialog::CZR_VyrnEngraveSettingsDialog(CutSession& session)
-    : m_session(session), m_preview(session.cutter, session.document, GetUnit()) {}
+    : m_session(session),
+      m_presets(session.cutter, session.jobs.plan),
+      m_twoPresets(ZR_FindTwoPresets(session.document.GetCutPlan(), session.cutter)),
+      m_preview(session.cutter, session.document, GetUnit()) {}
 
 Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
 
 Code Dialog::Run() {
   const MatSize before = m_session.document.GetMat().GetMatSizeUnits();
   const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
-  if (m_session.document.GetMat().GetMatSizeUnits() != before) {
-    ZR_MarkChanged(m_session.document);
-    m_session.workspace.OnCommand("mZmf"_code);
-  }
-  if (code == "ok  "_code || code == "bSav"_code) ZR_StoreLastEngravePreset(m_session.cutter);
+  if (m_session.document.GetMat().GetMatSizeUnits() != before) m_session.workspace.OnCommand("mZmf"_code);
   return code;
 }
 
@@ -98,8 +99,6 @@ void Dialog::InitControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  GetPresets().Edit(
-      [this](CZR_VyrnEngravePreset& preset) { preset = GetPresets().GetCurrentFor(m_session.jobs.plan); });
   BuildJobs();
   OnPresetChosen();
   m_tabs.SelectTab(0);
@@ -146,6 +145,8 @@ void Dialog::OnPresetChosen() {
 }
 
 void Dialog::OnModelChanged() {
+  m_presets = {m_session.cutter, m_session.jobs.plan};
+  m_twoPresets = ZR_FindTwoPresets(m_session.document.GetCutPlan(), m_session.cutter);
   TakeField(GetPresets().GetModel().GetBed());
   m_session.workspace.Changed(Change::Settings);
   OnOtherObjects();  // each model has its own "Selection only"
@@ -159,7 +160,8 @@ void Dialog::OnOtherObjects() {
 // A size that the document refuses stays in the preset alone.
 void Dialog::OnPresetEdited() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
-  ZR_KeepInPlan(preset, m_session.document.GetMat(), m_session.jobs.plan);
+  ZR_SetLaserPreset(m_session.jobs.plan, m_session.cutter, m_session.document.GetMat(), GetPresets().GetChosen());
+  m_session.cutter.GetSettings().startsAtOnce = preset.immediate;
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
@@ -167,8 +169,8 @@ void Dialog::OnPresetEdited() {
     BuildJobs();
   }
   ShowModeTab();
+  m_preview.RenderEngraveImage(preset);  // its colors are listed
   for (const auto& [kind, pane] : m_panes) pane->Refresh();
-  m_preview.RenderEngraveImage(preset);
 }
 
 bool Dialog::UpdateDataFromControls() {
@@ -177,6 +179,7 @@ bool Dialog::UpdateDataFromControls() {
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
   if (job.IsEmpty()) return ZR_TellOfNothingToCut(m_session), false;
   if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
+  if (!AgreesToPens(job)) return false;
   const Point bed = GetPresets().GetModel().GetBed();
   if (FitsBed(job, bed)) return ZR_AgreesToOpenCut(m_session);
   const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
@@ -184,12 +187,50 @@ bool Dialog::UpdateDataFromControls() {
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
+PenColors Dialog::GetPenColors() const {
+  return m_preview.GetEngraving() ? ZR_ListPenColors(*m_preview.GetEngraving()) : PenColors();
+}
+
+// Where all pens burn alike, it makes no difference. The project keeps the answer for the same colours and values.
+bool Dialog::AgreesToPens(const EngraveJob& job) {
+  constexpr const char* kQuestion = "pens";
+  const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
+  const auto effortOf = [](const CZR_VyrnEngravePen& pen) { return std::tuple(pen.power, pen.speed, pen.repeat); };
+  if (std::ranges::all_of(pens, [&](const auto& pen) { return effortOf(pen) == effortOf(pens[0]); })) return true;
+  CZR_String unlike;
+  for (const auto& [number, colors] : ZR_ListPenColors(job)) {
+    const CZR_VyrnEngravePen& pen = pens[number];
+    for (const unsigned color : colors) {
+      const ZR_RGBA its(color);
+      const CZR_String name = ZR_FormatText("#%02X%02X%02X", its.red, its.green, its.blue);
+      if (!pens.IsLikeItsPen(color))
+        unlike += "\n" + ZR_FormatText(CZR_String(Text::kUnlikePen), name, number + 1, pen.power, pen.speed);
+    }
+  }
+  std::map<CZR_String, CZR_String>& answers = m_session.jobs.plan.answers;
+  if (const auto answer = answers.find(kQuestion);
+      unlike.empty() || (answer != answers.end() && answer->second == unlike))
+    return true;
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kUnlikePens), unlike);
+  if (CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() != "ok  "_code)
+    return false;
+  answers[kQuestion] = unlike;
+  return true;
+}
+
+// Of what is cut: the rest is burnt row by row.
 void Dialog::ChooseOrder() {
-  const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
-  const CutObjects lines = jobs.empty() ? CutObjects() : jobs.front().objects;
+  CutObjects lines;
+  if (const std::span<CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs(); !jobs.empty()) {
+    const EngraveJob job(jobs.front(), m_session.document.GetMat(), GetPresets().GetCurrent(), {});
+    const std::unordered_set<const CZR_VyrnObject*> cut(job.vectorObjects.begin(), job.vectorObjects.end());
+    std::erase_if(jobs.front().objects, [&cut](const auto* each) { return !cut.contains(each); });
+    lines = jobs.front().objects;
+  }
   CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs,
                               ZR_FindScoredLines(lines, GetPresets().GetCurrent()))
       .Run();
+  OnOtherObjects();
 }
 
 bool Dialog::OnCommand(Code command) {

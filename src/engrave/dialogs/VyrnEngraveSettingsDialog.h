@@ -12,7 +12,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   static void Register();  // it with the cut launcher, and the engravers' device
 
   explicit CZR_VyrnEngraveSettingsDialog(CutSession& session);
-  Code Run();  // "ok  " and "bSav" with the jobs built. A new size of the mat stays, also after Cancel
+  Code Run();  // "ok  " and "bSav" with the jobs built. What is set goes into the session's plan, and to the mat
 
   bool OnCommand(Code command) override;
 
@@ -27,21 +27,29 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CZR_VyrnCutter& GetCutter() const override { return m_session.cutter; }
   CZR_VyrnDocument& GetDocument() const override { return m_session.document; }
   CZR_VyrnCutJobList& GetJobs() const override { return m_session.jobs; }
+  CZR_VyrnEngravePresetManager& GetPresets() override { return m_presets; }
+  const std::optional<std::array<ChosenPreset, 2>>& GetTwoPresets() const override { return m_twoPresets; }
+  PenColors GetPenColors() const override;
+  std::optional<Point> GetFlatField() const override {
+    return ZR_GetLaserPreset(m_session.jobs.plan, m_session.cutter).flat;
+  }
   Unit GetUnit() const override;
   void OnPresetEdited() override;
   void OnPresetChosen() override;
   void OnModelChanged() override;
   void OnOtherObjects() override;
 
-  CZR_VyrnEngravePresetManager& GetPresets() const { return ZR_GetEngravePresets(m_session.cutter); }
   void TakeField(Point inches);
   void BuildJobs();
   void AddPane(const PaneKind& kind);
   void ShowModeTab();
   void ShowHelp();
+  bool AgreesToPens(const EngraveJob& job);
   void ChooseOrder();
 
   CutSession& m_session;
+  CZR_VyrnEngravePresetManager m_presets;
+  std::optional<std::array<ChosenPreset, 2>> m_twoPresets;
   Point m_field;  // that the mat was last given, or gave
   CZR_ControlTab m_tabs;
   CZR_VyrnControlCutEngravePreview m_preview;

@@ -33,14 +33,25 @@ class EngraveDialog : public Test, public Workshop {
 
   EngraveDialog() : Workshop(BrandNamed("kovengraver")) {
     CZR_VyrnEngraveSettingsDialog::Register();
-    Presets().Edit([](Preset& preset) { preset = {.resolutionIndex = 0}; });
+    Plan({.resolutionIndex = 0});
   }
   ~EngraveDialog() override {
     ZR_Platform().messageBox = messageBox;
     GetAppFolders()[AppFolder::Prefs].EmptyFolder(true);  // what was set in a dialog is stored when it closes
   }
 
-  CZR_VyrnEngravePresetManager& Presets() { return ZR_GetEngravePresets(cutter); }
+  void Plan(const Preset& preset) { ZR_SetLaserPreset(document.GetCutPlan(), cutter, document.GetMat(), {{}, preset}); }
+  // The window alone, with a session that can be looked into.
+  Code RunAlone() {
+    session.emplace(workspace, document, cutter);
+    session->jobs.PrepareFromDocument(page);
+    return CZR_VyrnEngraveSettingsDialog(*session).Run();
+  }
+  void Try(const std::function<void()>& act) {
+    InNextDialog([&](QWidget* opened) { dialog = opened, act(); }, "not!"_code);
+    RunAlone();
+  }
+  Preset GetPlanned() { return ZR_GetLaserPreset(session->jobs.plan, cutter).values; }
   void AddPhotograph() {
     auto image = std::make_unique<CZR_VyrnObjectImage>();
     image->LoadFromFile(Magick("rose:", "rose.png"));
@@ -58,6 +69,7 @@ class EngraveDialog : public Test, public Workshop {
   void Tick(Tab tab, Code code) { qobject_cast<QAbstractButton*>(At(tab, code))->click(); }
 
   Workspace workspace{document};
+  std::optional<CutSession> session;
   QWidget* dialog = nullptr;
   std::vector<std::string> told;
   decltype(Platform::messageBox) messageBox =
@@ -105,12 +117,12 @@ TEST_F(EngraveDialog, ComesBackWhenTheLaserIsNotFoundAndKnowsTheFlatField) {
     dialog = QApplication::activeModalWidget();
     if (!dialog || !FindShown(dialog, "bCut"_code)) return ZR_AfterOnMain(std::chrono::milliseconds(5), leave);
     Tick(Paper, "cRot"_code);
-    EXPECT_DOUBLE_EQ(Presets().GetCurrent().fieldY, height);
+    EXPECT_DOUBLE_EQ(ZR_GetEngraveField(document.GetMat()).y, height);
     Click(FindShown(dialog, "not!"_code));
   };
   const auto turnOn = [&] {
     Tick(Paper, "cRot"_code);
-    EXPECT_NE(Presets().GetCurrent().fieldY, height);
+    EXPECT_NE(ZR_GetEngraveField(document.GetMat()).y, height);
     ZR_AfterOnMain(std::chrono::milliseconds(5), leave);
   };
   Open(turnOn, "bCut"_code);
@@ -120,9 +132,7 @@ TEST_F(EngraveDialog, ComesBackWhenTheLaserIsNotFoundAndKnowsTheFlatField) {
 TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
   Open([&] { Click(At(General, "bCut"_code)); });
   Add({Square(0, 0, 11.5)}).SetFillType(FillType::Color);
-  Presets().Edit([](Preset& preset) {
-    preset = {.position = EngravePosition::Center, .useSmartCenter = true, .borderCheck = true};
-  });
+  Plan({.position = EngravePosition::Center, .useSmartCenter = true, .borderCheck = true});
   Open([&] { Click(At(General, "bCut"_code)); });
   EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
 }
@@ -143,35 +153,55 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
       {{14, 9}, {.position = EngravePosition::WithoutHome, .rotary = true}, true},
       {{14, 8}, {.position = EngravePosition::Relative, .posX = 1, .useOriginal = true}, false},
       {{19, 19}, {.position = EngravePosition::Center}, true},
-      {{0, 0}, {.position = EngravePosition::Center, .posY = 11, .useOriginal = true}, false},
+      {{0, 0}, {.position = EngravePosition::Center, .posX = 2, .posY = 10, .useOriginal = true}, true},
+      {{0, 0}, {.position = EngravePosition::Center, .posX = 2, .posY = 11, .useOriginal = true}, false},
+      {{0, 0}, {.position = EngravePosition::Center, .posX = 1.9, .posY = 2, .useOriginal = true}, false},
+      {{0, 0}, {.position = EngravePosition::Center, .posX = 2, .posY = 1.9, .useOriginal = true}, false},
   };
   for (const auto& each : cases) {
     told.clear();
     square.SetPosition(each.at.x, each.at.y);
-    Presets().Edit([&](Preset& preset) { preset = each.preset; });
-    CutSession session{workspace, document, cutter};
-    ZR_KeepInPlan(each.preset, document.GetMat(), session.jobs.plan);
-    session.jobs.PrepareFromDocument(page);
+    Plan(each.preset);
     ZR_AfterOnMain({}, [] {
       QWidget* const opened = QApplication::activeModalWidget();
       for (const Code code : {"bCut"_code, "not!"_code}) {
         if (QWidget* const button = FindShown(opened, code)) Click(button);
       }
     });
-    EXPECT_EQ(CZR_VyrnEngraveSettingsDialog(session).Run() == "ok  "_code, each.fits) << &each - cases;
+    EXPECT_EQ(RunAlone() == "ok  "_code, each.fits) << &each - cases;
     EXPECT_THAT(told, Conditional(each.fits, IsEmpty(), ElementsAre(HasSubstr("18.03 x 12.01 inch"))));
   }
 }
 
+TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
+  CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
+  crease.SetFillType(FillType::None);
+  crease.SetStrokeType(StrokeType::Color);
+  Preset preset{.resolutionIndex = 0};
+  preset.pens[14].power = 100;  // teal
+  const auto countQuestions = [&](unsigned packed) {
+    told.clear();
+    crease.SetStrokeColor(CZR_Color(packed));
+    Plan(preset);
+    ZR_AfterOnMain({}, [] { Click(FindShown(QApplication::activeModalWidget(), "bCut"_code)); });
+    EXPECT_EQ(RunAlone(), "ok  "_code);
+    return std::ranges::count_if(told, [](const auto& text) { return CZR_String(text).Contains("like none"); });
+  };
+  EXPECT_EQ(countQuestions(0x1C24ED), 0) << "a printer's red";
+  EXPECT_EQ(countQuestions(0xEFAE00), 1) << "its cyan";
+  preset.pens[14].power = preset.pens[0].power;
+  EXPECT_EQ(countQuestions(0xEFAE00), 0) << "all burn alike";
+}
+
 TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
   AddPhotograph();
-  Open([&] {
+  Try([&] {
     QLineEdit* const power = ZR_LineOf(At(Pens, "ePow"_code));
     power->selectAll();
     Type(power, "80");
     Press(power, Qt::Key_Return);
     ASSERT_TRUE(dialog->isVisible());
-    EXPECT_EQ(Presets().GetCurrent().pens[0].power, 80);
+    EXPECT_EQ(GetPlanned().pens[0].power, 80);
     Choose(General, "mCnT"_code, 1);
     Tick(Pens, "bCut"_code);
     EXPECT_TRUE(FindShown(dialog, "ePrt"_code));
@@ -192,7 +222,9 @@ TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
 }
 
 TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
-  Presets().Edit([](Preset& preset) { preset.pens[0].power = 77, preset.contrast = 5, preset.ditherMatrix = 5; });
+  Preset first{.contrast = 5, .ditherMatrix = 5};
+  first.pens[0].power = 77;
+  Plan(first);
   const struct {
     Tab tab;
     Code code;
@@ -207,33 +239,33 @@ TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
       {Paper, "eTun"_code, "7", [](Preset& p) { p.factor = 7; }},
       {Mode, "eCon"_code, "5", nullptr},
   };
-  Open([&] {
+  Try([&] {
     InNextDialog([](QWidget* add) { Enter(FindShown(add, "eNam"_code), "Oak"); }, "ok  "_code);
     Tick(General, "bAdd"_code);
-    const Preset saved = Presets().GetCurrent();
+    const Preset saved = GetPlanned();
     for (const auto& [tab, code, typed, change] : cases) {
       Choose(General, "mPrs"_code, 2);
       typed ? Enter(At(tab, code), typed) : Tick(tab, code);
       Preset wanted = saved;
       if (change) change(wanted);
-      EXPECT_TRUE(Presets().GetCurrent() == wanted) << code;
+      EXPECT_TRUE(GetPlanned() == wanted) << code;
       EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mPrs"_code))->currentIndex(), change ? 1 : 2);
     }
     Choose(Mode, "mPat"_code, 3);
-    EXPECT_EQ(Presets().GetCurrent().ditherMatrix, 4);
+    EXPECT_EQ(GetPlanned().ditherMatrix, 4);
     Choose(General, "mPrs"_code, 2);
     Tick(General, "bRem"_code);
-    EXPECT_EQ(Presets().ListNames().size(), 2u);
+    EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mPrs"_code))->count(), 2);
   });
 }
 
 TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
-  Open([&] {
+  Try([&] {
     for (int model = 37; model >= 0; --model) {
       const auto isAmong = [model](std::set<int> models) { return int(models.contains(model)); };
       Choose(General, "mMod"_code, model);
       EXPECT_EQ(qobject_cast<QTreeView*>(At(Pens, "lvPn"_code))->model()->columnCount(),
-                10 + isAmong({14}) * 2 + isAmong({15, 19, 20}) * 3 + isAmong({29, 31, 32}) * 4)
+                11 + isAmong({14}) * 2 + isAmong({15, 19, 20}) * 3 + isAmong({29, 31, 32}) * 4)
           << model;
       EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mDpi"_code))->count(), 8 + isAmong({14, 15}) - 2 * isAmong({34}));
       EXPECT_EQ(At(Advanced, "mLas"_code) != nullptr, model == 2);
@@ -241,7 +273,7 @@ TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
     }
     Choose(General, "mMod"_code, 5);
     Choose(Pens, "mPlW"_code, 1);
-    EXPECT_EQ(Presets().GetCurrent().pens[0].frequency, 1950);
+    EXPECT_EQ(GetPlanned().pens[0].frequency, 1950);
     Choose(General, "mMod"_code, 19);
     Tick(Paper, "cRot"_code);
     Enter(At(Paper, "eDia"_code), "50 mm");
@@ -252,6 +284,7 @@ TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
       EXPECT_EQ(dialog->findChild<QTabWidget*>()->count(), tabs);
     }
   });
+  session.reset();
   EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{12000, 12000})) << "nothing was engraved";
 }
 

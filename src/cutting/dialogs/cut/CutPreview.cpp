@@ -70,6 +70,8 @@ void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
   const JobOnMedia before = std::exchange(
       m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror, m_picks));
+  m_job.first.Translate(m_data.offset.x, m_data.offset.y);
+  m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
     OnZoomCommand("bZmf"_code);
   } else if (m_job != before) {

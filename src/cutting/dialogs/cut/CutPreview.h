@@ -15,6 +15,7 @@ struct CZR_VyrnControlCutPreviewData {
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
   CutMirror mirror{};
+  Point offset{};  // units of the page: where else than on the mat it will be cut
 };
 
 // Where a job lies on the material: units from the top left corner of that.

@@ -114,7 +114,8 @@ constexpr ModelTraits kLaser = {.device = DeviceKind::Engraver,
                                 .speed = {"%d cm/s", 3},
                                 .pressure = {"%d g", 5},
                                 .materials = kMaterials,
-                                .blades = kBlades};
+                                .blades = kBlades,
+                                .extras = ExtraValues::Laser};
 
 constexpr auto kModels = [] {
   std::array<CutterModel, std::size(kEngravers)> models{};

@@ -7,7 +7,8 @@
 #include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
-constexpr TextId kFirstEngraveType{1374};
+constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
+constexpr TextId kPresetAndPen{28010}, kTwoPresets{28011};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -21,7 +22,11 @@ constexpr TextId kCannotDeleteEngravePreset{28007};
 using General = CZR_VyrnEngraveSettingsPane_General;
 
 void General::InitControls() {
-  AttachControls({{"mMod"_code, &m_model}, {"mPrs"_code, &m_presets}, {"cSel"_code, &m_selectionOnly}});
+  AttachControls({{"mMod"_code, &m_model},
+                  {"mPrs"_code, &m_presets},
+                  {"cSel"_code, &m_selectionOnly},
+                  {"sTwo"_code, &m_twoPresets},
+                  {"bTwo"_code, &m_takeOther}});
   m_model.SetItems(m_owner.GetCutter().ListModels());
   m_ports.Create(*this, "vPrt"_code);
   AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
@@ -41,8 +46,37 @@ void General::ShowRules() {
   if (std::exchange(m_presetNames, GetPresets().ListNames()) != m_presetNames) m_presets.SetItems(m_presetNames);
   m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
   m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
+  ShowTwoPresets();
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
+  EnableIf(GetPreset().CanInvert(), {"cInv"_code});
+}
+
+// The one on the bed may be either of them.
+void General::ShowTwoPresets() {
+  const auto& two = m_owner.GetTwoPresets();
+  if (two) {
+    const auto describe = [&](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
+      const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
+      const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
+      if (pen == its.values.pens.end()) return name;
+      return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
+                           pen->speed);
+    };
+    m_twoPresets.SetText(
+        ZR_FormatText(CZR_String(Text::kTwoPresets), describe((*two)[0], (*two)[1]), describe((*two)[1], (*two)[0])));
+  }
+  m_twoPresets.Show(two.has_value());
+  m_takeOther.Show(two.has_value());
+}
+
+// That of the last job, or, where that is taken already, the project's.
+void General::TakeOtherPreset() {
+  const auto& two = m_owner.GetTwoPresets();
+  if (!two) return;
+  Preset current = GetPreset();
+  current.mirror = false;
+  GetPresets().TakeMaterial((*two)[ZR_BurnsAlike(current, (*two)[1].values, GetModel()) ? 0 : 1]);
 }
 
 bool General::CanSend() const {
@@ -61,6 +95,9 @@ bool General::OnCommand(Code command) {
       return m_owner.OnOtherObjects(), true;
     case "mPrs"_code:
       GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));
+      break;
+    case "bTwo"_code:
+      TakeOtherPreset();
       break;
     case "bAdd"_code:
       OnAddPreset();

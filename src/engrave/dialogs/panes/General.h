@@ -13,6 +13,8 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  private:
   void InitControls() override;
   void ShowRules() override;
+  void ShowTwoPresets();
+  void TakeOtherPreset();
   void OnAddPreset();
   void OnRemovePreset();
   void OnOpenPreset();
@@ -20,5 +22,6 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   PortControls m_ports{m_owner.GetCutter()};
   CZR_ControlDropList m_model, m_presets;
   CZR_ControlCheckBox m_selectionOnly;
+  CZR_Control m_twoPresets, m_takeOther;
   std::vector<CZR_String> m_presetNames;
 };

@@ -25,12 +25,6 @@ std::vector<long> ListMatrixSizes(long pattern) {
                                                            : std::vector<long>{2, 3, 4, 5, 6, 7, 8};
 }
 
-// It comes back when the attachment goes, be it on another day of the same run.
-std::optional<Point>& FlatField() {
-  static std::optional<Point> field;
-  return field;
-}
-
 }  // namespace
 
 void Advanced::InitControls() {
@@ -82,7 +76,7 @@ void Paper::InitControls() {
 }
 
 void Paper::FitFieldToRotary(Preset& preset) const {
-  const Point flat = FlatField().value_or(GetModel().GetBed());
+  const Point flat = m_owner.GetFlatField().value_or(GetModel().GetBed());
   if (GetModel().Has(LaserFeatures::NarrowRotary)) preset.fieldX = preset.rotary ? kNarrowRotaryWidth : flat.x;
   preset.fieldY = preset.rotary ? preset.rotaryDiameter * std::numbers::pi : flat.y;
 }
@@ -90,7 +84,6 @@ void Paper::FitFieldToRotary(Preset& preset) const {
 void Paper::ShowRules() {
   const Preset& preset = GetPreset();
   const EngraverModel& model = GetModel();
-  if (!preset.rotary) FlatField() = {preset.fieldX, preset.fieldY};
   SetRange("ePax"_code, {0, model.GetBed().x});
   SetRange("ePay"_code, {0, model.GetBed().y});
   SetRange("eDia"_code, {0, model.Has(LaserFeatures::SmallRotary) ? kSmallDiameter : kUsualDiameter});

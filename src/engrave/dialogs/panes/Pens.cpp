@@ -5,6 +5,7 @@ using Pens = CZR_VyrnEngraveSettingsPane_Pens;
 namespace Text {
 constexpr TextId kPenNumber{1397}, kPenColor{1398}, kPenSpeed{1399}, kPenPower{1400}, kPenPpi{1401};
 constexpr TextId kPenRaster{1402}, kPenVector{1403}, kPenAir{1404}, kPenFocus{1405}, kPenFrequency{1406};
+constexpr TextId kPenTakes{28012};
 constexpr TextId kPenPulse{1407}, kPenContinuous{1408}, kPenWave{1409}, kPenLaser{1410}, kPenRepeat{1467};
 }  // namespace Text
 
@@ -57,6 +58,22 @@ std::shared_ptr<const CZR_Image> MakePatch(unsigned color) {
   return patch;
 }
 
+// Side by side, as many as there is room for.
+std::shared_ptr<const CZR_Image> MakeStripes(const std::set<unsigned>& colors) {
+  constexpr long kWidth = 40, kHeight = 16, kLeast = 5;
+  if (colors.empty()) return nullptr;
+  const long count = std::min(std::ssize(colors), kWidth / kLeast);
+  auto stripes = std::make_shared<CZR_Image>(kWidth, kHeight, 24);
+  for (long x = 0; x < kWidth; ++x) {
+    const ZR_RGBA color(*std::next(colors.begin(), x * count / kWidth));
+    for (long y = 0; y < kHeight; ++y) {
+      std::uint8_t* const pixel = stripes->GetPixelAddress(x, y);
+      std::tie(pixel[0], pixel[1], pixel[2]) = std::tie(color.red, color.green, color.blue);
+    }
+  }
+  return stripes;
+}
+
 }  // namespace
 
 void Pens::InitControls() {
@@ -92,12 +109,17 @@ void Pens::InitControls() {
 
 void Pens::FillPenList() {
   const EngraverModel& model = GetModel();
-  if (m_listedModel == &model && m_listedPens == GetPreset().pens) return;
+  const PenColors colors = m_owner.GetPenColors();
+  if (m_listedModel == &model && m_listedPens == GetPreset().pens && m_listedColors == colors) return;
   m_listedPens = GetPreset().pens;
-  std::vector<ZR_LVCOLUMN> columns{{CZR_String(Text::kPenNumber), 34}, {CZR_String(Text::kPenColor), 44}};
+  m_listedColors = colors;
+  std::vector<ZR_LVCOLUMN> columns{
+      {CZR_String(Text::kPenNumber), 34}, {CZR_String(Text::kPenColor), 44}, {CZR_String(Text::kPenTakes), 50}};
   std::vector<CZR_ListViewRow> rows;
   for (const Pen& pen : m_listedPens) {
-    rows.push_back({{{.text = std::to_string(rows.size() + 1)}, {.picture = MakePatch(pen.color)}}});
+    rows.push_back({{{.text = std::to_string(rows.size() + 1)},
+                     {.picture = MakePatch(pen.color)},
+                     {.picture = MakeStripes(m_listedColors[rows.size()])}}});
   }
   for (const Column& column : kColumns) {
     if (!column.isShown(model)) continue;

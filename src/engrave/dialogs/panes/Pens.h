@@ -22,4 +22,5 @@ class CZR_VyrnEngraveSettingsPane_Pens : public EngravePane {
   std::size_t m_pen = 0;
   const EngraverModel* m_listedModel = nullptr;  // what the table shows
   CZR_VyrnEngravePenPalette m_listedPens;
+  PenColors m_listedColors;
 };

@@ -1,0 +1,131 @@
+#include "engrave/LaserPlan.h"
+
+#include "core/files/VyrnAppFolders.h"
+#include "cutting/models/VyrnCutter.h"
+#include "document/DocumentMat.h"
+#include "document/cut/CutPlan.h"
+#include "engrave/EngraveJob.h"
+#include "engrave/PresetFile.h"
+
+namespace {
+
+using Preset = CZR_VyrnEngravePreset;
+
+constexpr std::string_view kChosen = "CHOSEN=";  // in front of a preset's text, whose readers pass it over
+
+CZR_Path GetLastFile(const EngraverModel& model) {
+  CZR_String name = ZR_FormatText("Last job %s.GL", model.name);
+  name.ReplaceAll("/", "-");
+  return CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Prefs]);
+}
+
+bool IsReflected(const CutMirror& mirror) { return mirror.x != mirror.y; }
+
+void SetField(Point inches, Preset& preset) {
+  preset.fieldX = inches.x;
+  preset.fieldY = inches.y;
+}
+
+// What stands elsewhere: in the plan, in the mat, and with the engraver.
+void ClearPlacement(Preset& preset) {
+  const Preset none;
+  preset.immediate = none.immediate;
+  preset.position = none.position;
+  preset.useSmartCenter = preset.useOriginal = preset.rotary = false;
+  preset.posX = preset.posY = 0;
+  SetField({none.fieldX, none.fieldY}, preset);
+}
+
+void TakePlacement(const LaserPlacement& from, Preset& preset) {
+  preset.position = EngravePosition(from.position);
+  preset.useSmartCenter = from.smartCenter;
+  preset.useOriginal = from.start.has_value();
+  if (from.start) std::tie(preset.posX, preset.posY) = std::tie(from.start->x, from.start->y);
+  preset.rotary = from.rotary.has_value();
+  if (from.rotary)
+    std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(from.rotary->diameter, from.rotary->offset);
+}
+
+LaserPlacement GetPlacement(const Preset& preset) {
+  LaserPlacement placement{.position = int(preset.position), .smartCenter = preset.useSmartCenter};
+  if (preset.useOriginal) placement.start = {preset.posX, preset.posY};
+  if (preset.rotary) placement.rotary = {preset.rotaryDiameter, preset.rotaryOffset};
+  return placement;
+}
+
+ChosenPreset ReadText(std::string_view text, const EngraverModel& model) {
+  const Preset none;
+  ChosenPreset chosen;
+  const std::string_view line = text.substr(0, text.find('\n'));
+  if (line.starts_with(kChosen)) chosen.name = CZR_String(line.substr(kChosen.size()));
+  chosen.values = ZR_ReadPresetText(text, model).value_or(Preset());
+  const Point field{chosen.values.fieldX, chosen.values.fieldY};
+  if (field != Point{none.fieldX, none.fieldY}) chosen.flat = field;
+  ClearPlacement(chosen.values);
+  return chosen;
+}
+
+}  // namespace
+
+ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
+  const EngraverModel& model = *engraver.GetModel().engraver;
+  const auto planned = plan.materials.find(engraver.GetPlanKey());
+  const bool isPlanned = planned != plan.materials.end();
+  const std::optional<Bytes> last = isPlanned ? std::nullopt : GetLastFile(model).ReadWholeFile();
+  ChosenPreset chosen = ReadText(isPlanned ? planned->second : last ? ZR_AsText(*last) : std::string_view(), model);
+  if (!isPlanned || !plan.laser.rotary) chosen.flat.reset();
+  Preset& preset = chosen.values;
+  const bool isUsers = !chosen.name.empty() && !chosen.name.starts_with('<');
+  preset.mirror = IsReflected(plan.mirror) || (!isPlanned && isUsers && preset.mirror);
+  preset.immediate = engraver.GetSettings().startsAtOnce;
+  TakePlacement(plan.laser, preset);
+  ZR_LimitPreset(preset, model);
+  return chosen;
+}
+
+void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const DocumentMat& mat,
+                       const ChosenPreset& chosen) {
+  Preset preset = chosen.values;
+  if (IsReflected(plan.mirror) != preset.mirror) {  // it mirrors along its own x
+    bool& box = mat.GetOrientation() == DocumentMat::Vertical ? plan.mirror.x : plan.mirror.y;
+    box = !box;
+  }
+  const std::optional<Point> flat =
+      plan.laser.rotary ? ZR_GetLaserPreset(plan, engraver).flat : ZR_GetEngraveField(mat);
+  plan.laser = GetPlacement(preset);
+  ClearPlacement(preset);
+  if (plan.laser.rotary && flat) SetField(*flat, preset);
+  preset.mirror &= !chosen.name.empty();  // what a preset has by itself
+  plan.materials[engraver.GetPlanKey()] =
+      ZR_FormatText("%s%s\n", kChosen, chosen.name) + ZR_WritePresetText(preset, *engraver.GetModel().engraver);
+}
+
+bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
+  const auto planned = plan.materials.find(engraver.GetPlanKey());
+  return planned == plan.materials.end() || GetLastFile(*engraver.GetModel().engraver).WriteWholeFile(planned->second);
+}
+
+std::optional<std::array<ChosenPreset, 2>> ZR_FindTwoPresets(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
+  const EngraverModel& model = *engraver.GetModel().engraver;
+  const auto planned = plan.materials.find(engraver.GetPlanKey());
+  const std::optional<Bytes> last = GetLastFile(model).ReadWholeFile();
+  if (planned == plan.materials.end() || !last) return std::nullopt;
+  std::array two{ReadText(planned->second, model), ReadText(ZR_AsText(*last), model)};
+  for (ChosenPreset& each : two) each.values.mirror = false;
+  return ZR_BurnsAlike(two[0].values, two[1].values, model) ? std::nullopt : std::optional(two);
+}
+
+bool ZR_BurnsAlike(Preset a, Preset b, const EngraverModel& model) {
+  for (Preset* const each : {&a, &b}) {
+    ClearPlacement(*each);
+    each->rotaryDiameter = each->rotaryOffset = 0;
+  }
+  return ZR_WritePresetText(a, model) == ZR_WritePresetText(b, model);
+}
+
+void ZR_PlaceAlike(const Preset& as, Preset& preset) {
+  TakePlacement(GetPlacement(as), preset);
+  SetField({as.fieldX, as.fieldY}, preset);
+  preset.mirror = as.mirror;
+  preset.immediate = as.immediate;
+}
