@@ -21,7 +21,7 @@ ObjectList CZR_VyrnFxDialog::GetEdited() const {
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls() {
-  AddPreviewControls("cUpd"_code, "bUpd"_code, ZR_Settings<ToolSettings>().fx_auto_update);
+  AddPreviewControls("cUpd"_code, "bUpd"_code, m_sharedAutomatic.emplace(ZR_Settings<ToolSettings>().fx_auto_update));
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutomatic) {
@@ -74,6 +74,7 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
+  if (m_sharedAutomatic) ZR_Settings<ToolSettings>().fx_auto_update = *m_sharedAutomatic;
   m_applied.reset();  // the edit is written in its job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, GetEdited(), [this] { return Apply(); });
   if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back

@@ -18,7 +18,8 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  protected:
-  // Without them every change is previewed. These are "cUpd" and "bUpd", with the setting that all effects share.
+  // Without them every change is previewed. These are "cUpd" and "bUpd", with the setting that all effects share: OK
+  // keeps it.
   void AddPreviewControls();
   void AddPreviewControls(Code check, Code button, bool& isAutomatic);
   void AddPreviewButton(Code button) { m_previewButton = button; }  // nothing is previewed without it
@@ -50,5 +51,6 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_String m_editName;
   Code m_automaticCheck = 0, m_previewButton = 0;
   const bool* m_isAutomatic = nullptr;
+  std::optional<bool> m_sharedAutomatic{};
   std::optional<EditScope> m_applied;  // as a preview
 };

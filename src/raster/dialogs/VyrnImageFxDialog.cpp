@@ -124,7 +124,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   void InitControls() override {
     AttachControls(
         {{"uPrv"_code, &m_preview}, {"bZmi"_code, &m_zoomIn}, {"bZmo"_code, &m_zoomOut}, {"bZmf"_code, &m_zoomFit}});
-    AddCheck("cUpd"_code, ZR_Settings<ToolSettings>().fx_auto_update);
+    AddCheck("cUpd"_code, m_isAutomatic);
     for (const SliderRow& row : kSliders)
       if (row.effect == m_kind) AddRow(row);
     for (const ListRow& row : kLists)
@@ -141,12 +141,13 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   }
 
   void OnValueChanged(Code) override {
-    if (ZR_Settings<ToolSettings>().fx_auto_update) m_preview.ShowWith(m_settings);
+    if (m_isAutomatic) m_preview.ShowWith(m_settings);
   }
 
   bool UpdateDataFromControls() override {
     const auto apply = [this](CZR_VyrnProgress& progress) { return m_effect.Apply(m_settings, progress); };
     if (!FieldsDialog::UpdateDataFromControls() || ZR_RunJob(GetTitle(), apply) != JobEnd::Done) return false;
+    ZR_Settings<ToolSettings>().fx_auto_update = m_isAutomatic;
     EditScope edit(m_page.GetDocument(), "FX");
     edit.GetAction().RecordObjects(m_effect.GetObjects());
     m_page.GetSelection().Clear();
@@ -179,6 +180,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
     for (const Code code : {row.label, row.list}) ShowWhen(code, [this, &row] { return row.isShown(m_settings); });
   }
 
+  bool m_isAutomatic = ZR_Settings<ToolSettings>().fx_auto_update;
   CZR_VyrnPage& m_page;
   ImageEffect m_kind;
   CZR_VyrnImageFx m_effect;

@@ -66,7 +66,12 @@ Dialog::CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemo
   m_preview.m_OnColorPicked.Add([this](std::optional<unsigned> color) { OnColorPicked(color); });
 }
 
-bool Dialog::Run() { return DoModal("CZRNS_VyrnAutotraceWindowController") == "ok  "_code; }
+bool Dialog::Run() {
+  const TraceDialogMemory before = m_memory;
+  const bool isDone = DoModal("CZRNS_VyrnAutotraceWindowController") == "ok  "_code;
+  if (!isDone) m_memory = before;
+  return isDone;
+}
 
 std::array<Dialog::Switch, 9> Dialog::GetSwitches() {
   return {{{"cNod"_code, m_showNodes, m_settings.m_bShowNodes},

@@ -54,6 +54,13 @@ CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> object
   m_box.Build(m_objects, GetOffset(unit));
 }
 
+bool CZR_VyrnWeedDialog::Run() {
+  const double before = ZR_Settings<ToolSettings>().*kSetting;
+  const bool isDone = DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code;
+  if (!isDone) ZR_Settings<ToolSettings>().*kSetting = before;
+  return isDone;
+}
+
 void CZR_VyrnWeedDialog::InitControls() {
   AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
   static_assert(std::size(kModes) == std::tuple_size_v<decltype(m_modes)>);

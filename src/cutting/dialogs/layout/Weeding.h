@@ -25,7 +25,7 @@ class CZR_VyrnControlWeedPreview : public LinePreview {
 class CZR_VyrnWeedDialog : public FieldsDialog {
  public:
   CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> objects, Unit unit);
-  bool Run() { return DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code; }
+  bool Run();
   const CZR_VyrnObjectWeedBox& GetWeedBox() const { return m_box; }
 
   bool OnCommand(Code command) override;
