@@ -233,9 +233,9 @@ TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
     return std::vector(lengths.begin(), lengths.end());
   };
   Do("set eDs1 10\nset eDs2 8\nanswer bAdd\nclick bLns");
-  EXPECT_EQ(dashes(), (std::vector{10.0, 10.0})) << "a 0 ends it";
+  EXPECT_EQ(dashes(), (std::vector{960.0, 960.0})) << "a 0 ends it";
   Do("set eGp1 3\nset eDs2 8\nanswer bRep\nclick bLns");
-  EXPECT_EQ(dashes(), (std::vector{10.0, 3.0, 8.0, 8.0}));
+  EXPECT_EQ(dashes(), (std::vector{960.0, 288.0, 768.0, 768.0}));
   CZR_VyrnStrokeManager next(GetAppFolders()[AppFolder::LineStyles]);
   const std::size_t builtIn = next.GetPatterns().size();
   next.LoadCustom();
@@ -253,11 +253,11 @@ TEST_F(EverySection, AReplacedLineStyleIsReplacedWhereverItIsUsed) {
   };
   program.GetWindow().GetCurrentPage()->GetSelection().Remove(*both[1]);
   Do("set eDs1 9\nanswer bRep\nclick bLns");
-  EXPECT_EQ(dashOf(both[0]), 9);
-  EXPECT_EQ(dashOf(both[1]), 9);
+  EXPECT_EQ(dashOf(both[0]), 9 * 96);
+  EXPECT_EQ(dashOf(both[1]), 9 * 96);
   Do("command undV");
-  EXPECT_EQ(dashOf(both[0]), 7);
-  EXPECT_EQ(dashOf(both[1]), 7);
+  EXPECT_EQ(dashOf(both[0]), 7 * 96);
+  EXPECT_EQ(dashOf(both[1]), 7 * 96);
   const auto* const list = static_cast<QComboBox*>(ZR_FindControl(nullptr, "mLns"_code));
   EXPECT_GE(list->currentIndex(), 0) << "undo brings the old one back into the list";
 }

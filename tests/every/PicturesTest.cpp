@@ -172,6 +172,7 @@ TEST_F(Pictures, DesignSpaceHoldsTheResolutionOfAnSvg) {
 }
 
 TEST_F(Pictures, APdfHasTheSpotColorWhenItsWindowSaysSo) {
+  Do("tool 21; press 1 1; drag 2 2; release 2 2; tool 0");
   for (const bool isTicked : {true, false}) {  // the window remembers
     EXPECT_EQ(Do("set file ~/out.pdf; answer ok; click cCtc; answer ok; command mExp"), "");
     EXPECT_EQ(ZR_AsText(Home("out.pdf").ReadWholeFile().value()).find("/CutContour") != std::string::npos, isTicked);
