@@ -137,7 +137,7 @@ TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
           const Point onCanvas = scene.geometry.GetMatOrigin() + at * kUnitsPerInch;
           const auto isMark = [&](double way) {  // diagonally into the mat, or out of it
             const Point pixel = onCanvas + Point{std::copysign(way, inward.x), std::copysign(way, inward.y)};
-            return picture.GetPixel(std::lround(pixel.x), std::lround(pixel.y)) == scene.style.origin;
+            return (*picture.GetPixel(std::lround(pixel.x), std::lround(pixel.y)) & 0xFFFFFF) == scene.style.origin;
           };
           if (isMark(4) || isMark(-5)) marked.push_back(corner);
         }

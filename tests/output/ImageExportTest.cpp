@@ -107,7 +107,7 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
       {{.transparent = true, .regMarks = {mark.get()}}, {400, 300}, {{99, 99, 0, 0}, {9, 9, 0}}},
       {{.selectionOnly = true}, {400, 300}, {{150, 150, kWhite}, {250, 120, kBlue}}},
       {{.crop = true, .border = {0.25, 0.1}}, {250, 120}, {{24, 10, kWhite}, {25, 10, kRed}, {25, 9, kWhite}}},
-      {{.selectionOnly = true, .crop = true}, {100, 50}, {{0, 0, kBlue}, {99, 49, kBlue}}},
+      {{.crop = true, .selectionOnly = true}, {100, 50}, {{0, 0, kBlue}, {99, 49, kBlue}}},
       {{.clip = CZR_DoubleRect{1.5, 1, 9, 2}}, {400, 100}, {{49, 0, kRed}, {50, 0, kBlue}}},
       {{}, {400, 300}, {{200, 100, kRed}, {299, 299, kBlue}, {249, 299, kWhite}}, DocumentMat::Horizontal},
       {{.crop = true, .border = {0.25, 0.1}}, {150, 220}, {{25, 10, kRed}, {124, 209, kBlue}}, DocumentMat::Horizontal},
