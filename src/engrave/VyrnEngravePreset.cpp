@@ -57,7 +57,7 @@ std::size_t CZR_VyrnEngravePenPalette::FindNearestPen(unsigned packedColor) cons
 }
 
 bool CZR_VyrnEngravePenPalette::IsLikeItsPen(unsigned packedColor) const {
-  constexpr double kAlike = 20;  // a printer's red and the screen's; but not its cyan and teal
+  constexpr double kAlike = 25;  // a printer's red and the screen's; but not its cyan and teal
   return GetDistance(ZR_RGBA(at(FindNearestPen(packedColor)).color), ZR_RGBA(packedColor)) <= kAlike * kAlike;
 }
 

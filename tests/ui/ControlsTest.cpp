@@ -39,13 +39,15 @@ TEST(Controls, AnEditBoxTakesOnlyWhatItsFilterLetsIn) {
   EXPECT_EQ(dialog.count.GetText(), "1234");
 
   for (const auto& [typed, value] : {std::pair("12.5", 13), {"1,4", 1}}) {
-    dialog.count.SetInt(5);
-    dialog.count.SetFocus();
-    dialog.count.SelectAllText();
-    Type(box, typed);
-    EXPECT_EQ(dialog.count.GetInt(), value);
-    Press(box, Qt::Key_Return);
-    EXPECT_EQ(dialog.count.GetText(), std::to_string(value));
+    Controls rounding;
+    rounding.count.SetFilter(EditFilter::Digits);
+    rounding.count.SetInt(5);
+    rounding.count.SetFocus();
+    rounding.count.SelectAllText();
+    Type(rounding.Find("eCnt"_code), typed);
+    EXPECT_EQ(rounding.count.GetInt(), value);
+    Press(rounding.Find("eCnt"_code), Qt::Key_Return);
+    EXPECT_EQ(rounding.count.GetText(), std::to_string(value));
   }
 
   dialog.count.SetText("?");  // several values: shown, but no number
