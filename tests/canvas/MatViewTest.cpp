@@ -124,6 +124,7 @@ TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
         mat.SetMatSizeUnits({6000, 4000});
         mat.SetOrientation(orientation);
         MatScene scene{.style = ZR_GetMatStyle(&cutter, 10, 10), .orientation = orientation, .isPreview = true};
+        scene.materialSize = mat.GetMatSize();
         scene.geometry.SetMatSize(mat.GetOrientedMatSize());
         const auto [width, height] = scene.geometry.GetCanvasSize();
         CZR_DrawContext canvas;
@@ -136,7 +137,7 @@ TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
           const Point at = mat.GetCutterOriginOnMat(corner), inward = mat.GetOrientedMatSize() * 0.5 - at;
           const Point onCanvas = scene.geometry.GetMatOrigin() + at * kUnitsPerInch;
           const auto isMark = [&](double way) {  // diagonally into the mat, or out of it
-            const Point pixel = onCanvas + Point{std::copysign(way, inward.x), std::copysign(way, inward.y)};
+            const Point pixel = onCanvas + Point{std::copysign(1., inward.x), std::copysign(1., inward.y)} * way;
             return (*picture.GetPixel(std::lround(pixel.x), std::lround(pixel.y)) & 0xFFFFFF) == scene.style.origin;
           };
           if (isMark(4) || isMark(-5)) marked.push_back(corner);
