@@ -11,7 +11,6 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
-#include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/undo/EditScope.h"
@@ -119,14 +118,7 @@ CZR_VyrnPage* CZR_VyrnWorkspaceDialog::GetCurrentPage() {
 
 // From any thread: an edit may be a job.
 void CZR_VyrnWorkspaceDialog::Changed(Change what) {
-  if (m_changes.fetch_or(unsigned(what)) == 0) RefreshSoon();
-}
-
-void CZR_VyrnWorkspaceDialog::RefreshSoon() {
-  After(std::chrono::milliseconds(0), [this] {
-    if (ZR_IsJobRunning()) return ZR_CallAfterJobs([this] { RefreshSoon(); });  // it may be changing the document
-    Refresh(Change(m_changes.exchange(0)));
-  });
+  if (m_changes.fetch_or(unsigned(what)) == 0) After({}, [this] { Refresh(Change(m_changes.exchange(0))); });
 }
 
 void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
@@ -198,7 +190,6 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
 }
 
 void CZR_VyrnWorkspaceDialog::AskForPrintMargins() {
-  if (ZR_IsJobRunning()) return;
   ZR_InitPageFormat();
   Changed(Change::Mat);
 }

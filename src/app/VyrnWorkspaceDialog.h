@@ -77,7 +77,6 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
-  void RefreshSoon();
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
   void AskForPrintMargins();

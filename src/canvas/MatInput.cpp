@@ -3,7 +3,6 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "core/text/String.h"
-#include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
@@ -103,11 +102,11 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button == 1 && m_workspace.GetDocument()) {
-    if (page && tool && !ZR_IsJobRunning()) tool->OnRightMouseDown(input);
+    if (page && tool) tool->OnRightMouseDown(input);
     const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
     return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
   }
-  if (event.button != 0 || !page || ZR_IsJobRunning()) return;
+  if (event.button != 0 || !page) return;
   m_workspace.SetStatusText("");
   if ((!m_preview && m_guideDrag.Begin(input.view)) || !tool) return;
   if (event.clicks == 2 && tool->OnDoubleClick(input)) return;
@@ -126,7 +125,7 @@ void CZR_VyrnControlMatUI::TrackPointer(Point at) {
 void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   TrackPointer(input.view);
-  if (!m_workspace.GetCurrentPage() || ZR_IsJobRunning()) return;
+  if (!m_workspace.GetCurrentPage()) return;
   const double perInch = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_workspace)).perInch;
   m_workspace.SetStatusText(ZR_FormatText(" %.2f, %.2f", input.doc.x * perInch, input.doc.y * perInch));
   if (m_guideDrag.IsDragging())

@@ -11,13 +11,11 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/PreviewSettings.h"
 #include "core/settings/groups/ViewSettings.h"
-#include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
-#include "ui/RedrawAfterJob.h"
 #include "ui/Theme.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -137,8 +135,7 @@ void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {
 void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document) return context.FillAll(ZR_GetTheme().recess);
-  const MatGeometry& geometry = GetGeometry();
-  const Point scrolled = geometry.GetScrollPosition();
+  const Point scrolled = GetGeometry().GetScrollPosition();
   if (document->GetNumber() == m_document) document->scrollPosition = scrolled;
 
   context.Save();
@@ -146,24 +143,16 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
   const CZR_DoubleRect part{static_cast<double>(dirty.left) - scrolled.x, static_cast<double>(dirty.top) - scrolled.y,
                             static_cast<double>(dirty.right) - scrolled.x,
                             static_cast<double>(dirty.bottom) - scrolled.y};
-  if (ZR_IsJobRunning()) {  // it may be reading the document
-    context.FillAll(m_scene.style.background);
-    m_tiles.Paint(context, part, scrolled, {});
-    if (ZR_Settings<ViewSettings>().show_rulers)
-      ZR_DrawRulers(context, {.geometry = geometry, .unit = m_scene.unit, .pointer = m_pointer});
-    ZR_RedrawAfterJob(*this);
-  } else {
-    const std::size_t before = m_page.CountObjects();
-    UpdateTiles(*document);
-    // Of very many objects, few tiles at once, and none right after listing new ones: the window answers in between.
-    constexpr std::size_t kMany = 200'000, kTilesAtOnce = 8;
-    const bool hasMany = !m_preview && m_page.CountObjects() > kMany;
-    if (hasMany) context.FillAll(m_scene.style.background);
-    const std::size_t most = !hasMany ? SIZE_MAX : m_page.CountObjects() == before ? kTilesAtOnce : 0;
-    const auto draw = [this](CZR_DrawContext& tile, const CZR_DoubleRect& area) { DrawTile(tile, area); };
-    if (!m_tiles.Paint(context, part, scrolled, draw, most)) Redraw();
-    DrawOverlays(context);
-  }
+  const std::size_t before = m_page.CountObjects();
+  UpdateTiles(*document);
+  // Of very many objects, few tiles at once, and none right after listing new ones: the window answers in between.
+  constexpr std::size_t kMany = 200'000, kTilesAtOnce = 8;
+  const bool hasMany = !m_preview && m_page.CountObjects() > kMany;
+  if (hasMany) context.FillAll(m_scene.style.background);
+  const std::size_t most = !hasMany ? SIZE_MAX : m_page.CountObjects() == before ? kTilesAtOnce : 0;
+  const auto draw = [this](CZR_DrawContext& tile, const CZR_DoubleRect& area) { DrawTile(tile, area); };
+  if (!m_tiles.Paint(context, part, scrolled, draw, most)) Redraw();
+  DrawOverlays(context);
   context.Restore();
 }
 

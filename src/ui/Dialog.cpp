@@ -6,7 +6,7 @@
 #include <mutex>
 #include <set>
 
-#include "core/threads/MainQueue.h"
+#include "core/threads/BehindJobs.h"
 
 struct CZR_Dialog::Timers {
   TimerId Start() {
@@ -22,6 +22,7 @@ struct CZR_Dialog::Timers {
     waiting.clear();
   }
 
+  BehindJobs jobs;  // from the dialog's creation on
   std::mutex mutex;
   std::set<TimerId> waiting;
   TimerId last = 0;
@@ -52,6 +53,7 @@ bool CZR_Dialog::CreateView(std::string_view layout, CZR_Dialog& parent, Code pl
 
 bool CZR_Dialog::Create(std::string_view layout, const std::function<bool()>& load) {
   m_layout = CZR_String(layout);
+  m_alive->jobs = BehindJobs();
   if (!load()) return false;
   InitControls();
   SetupControls();
@@ -79,7 +81,10 @@ void CZR_Dialog::EndDialog(Code result) {
 CZR_Dialog::TimerId CZR_Dialog::After(std::chrono::milliseconds delay, std::function<void()> call) {
   const TimerId timer = m_alive->Start();
   ZR_AfterOnMain(delay, [this, timer, alive = std::weak_ptr(m_alive), call = std::move(call)] {
-    if (!alive.expired() && m_alive->Stop(timer) && !m_impl.HasEnded()) call();
+    if (alive.expired()) return;
+    m_alive->jobs.CallWhenFree([=, this] {
+      if (!alive.expired() && m_alive->Stop(timer) && !m_impl.HasEnded()) call();
+    });
   });
   return timer;
 }
@@ -117,6 +122,7 @@ CZR_Control* CZR_Dialog::FindControl(Code code) const {
 }
 
 void CZR_Dialog::OnAction(Code code) {
+  if (m_alive->jobs.IsHeld()) return;
   const std::weak_ptr alive = m_alive;  // the control may close the dialog
   CZR_Control* const control = FindControl(code);
   const bool isCommand = !control || control->IsCommand();
@@ -125,11 +131,12 @@ void CZR_Dialog::OnAction(Code code) {
 }
 
 void CZR_Dialog::OnEdited(Code code) {
-  CZR_Control* const control = FindControl(code);
-  if (!control) return;
-  const std::weak_ptr alive = m_alive;
-  control->OnEditEnd();
-  if (!alive.expired()) OnEditEnd(*control);
+  m_alive->jobs.CallWhenFree([this, code, alive = std::weak_ptr(m_alive)] {  // a job's window may have taken the focus
+    CZR_Control* const control = alive.expired() ? nullptr : FindControl(code);
+    if (!control) return;
+    control->OnEditEnd();
+    if (!alive.expired()) OnEditEnd(*control);
+  });
 }
 
 void CZR_Dialog::Forget(CZR_Control& control) {

@@ -10,6 +10,7 @@
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
 #include "core/resources/Resources.h"
+#include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
 #include "ui/controls/ControlEditBox.h"
@@ -81,6 +82,26 @@ TEST(Dialog, SelfDrawnControlsAreToldOfTheMouse) {
   const CZR_Rect room = dialog.preview.GetClientRect();
   EXPECT_GE(room.Width(), 80);
   EXPECT_EQ(dialog.preview.pressed, Point(double(room.Width()) / 2, double(room.Height()) / 2));
+}
+
+// The job may be changing what the window shows. What was typed before counts afterwards.
+TEST(Dialog, IsHeldWhileAJobRunsInFrontOfIt) {
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  dialog.Show(true);
+  QWidget* const view = dialog.Find("view"_code);
+  view->grab();
+  Press(dialog.Find("eWid"_code), Qt::Key_7, "7");
+  dialog.preview.painted = {};
+  ZR_RunJob("", [&](CZR_VyrnProgress&) {
+    ZR_CallOnMain([&] { Click(dialog.Find("bApp"_code)), Click(view), view->grab(); });
+    return true;
+  });
+  EXPECT_THAT(dialog.log, testing::IsEmpty());
+  EXPECT_EQ(dialog.preview.pressed, Point());
+  EXPECT_EQ(dialog.preview.painted, CZR_Rect());
+  ZR_RunMainUntil([&] { return dialog.preview.painted != CZR_Rect(); });
+  EXPECT_THAT(dialog.log, testing::ElementsAre(testing::StartsWith("edited")));
 }
 
 TEST(Dialog, AClosedWindowMayComeBack) {

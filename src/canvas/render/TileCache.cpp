@@ -143,7 +143,7 @@ bool TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
       if (tile.stale) missing.push_back(places.back());
     }
   }
-  if (draw) DrawMissing(std::span(missing).first(std::min(most, missing.size())), draw);
+  DrawMissing(std::span(missing).first(std::min(most, missing.size())), draw);
 
   for (const Place place : places) {
     const long left = place.column * kSide, top = place.row * kSide;

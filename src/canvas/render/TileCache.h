@@ -21,8 +21,8 @@ class TileCache {
   void Clear() { m_tiles.clear(); }
   void Invalidate(std::span<const CZR_DoubleRect> parts);
 
-  // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Without `draw`, what is
-  // missing stays as it was; so do those beyond the `most` that are drawn at once. False: there are such.
+  // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Of what is missing, at
+  // most `most` tiles are drawn at once; others stay as they were. False: there are such.
   bool Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw,
              std::size_t most = SIZE_MAX);
 

@@ -4,13 +4,11 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "core/text/SharedTexts.h"
-#include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
 #include "ui/Dialog.h"
-#include "ui/RedrawAfterJob.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -115,7 +113,6 @@ void CZR_VyrnControlLayers::Paint(CZR_DrawContext& context, const CZR_Rect& dirt
   context.FillRect(dirty, ZR_GetTheme().base);
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (!page) return;
-  if (ZR_IsJobRunning()) return ZR_RedrawAfterJob(*this);  // which may be reading the document
   const double right = double(GetClientRect().right);
   for (const LayerRow& row : GetRowsIn(dirty.top, dirty.bottom)) {
     const CZR_VyrnObject* const object = page->FindObjectBySerial(row.id);

@@ -80,7 +80,7 @@ class CZR_VyrnControlImageFxPreview : public CZR_VyrnControlObjectPreviewScrolla
     Redraw();
   }
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override {
-    if (m_wanted != m_shown && !ZR_IsJobRunning()) {
+    if (m_wanted != m_shown) {
       m_shown = m_wanted;
       m_effect.Preview(*m_shown);
     }

@@ -3,7 +3,6 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
-#include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -210,7 +209,6 @@ bool Dialog::UpdateDataFromControls() {
 }
 
 void Dialog::OnEditEnd(CZR_Control& control) {
-  if (ZR_IsJobRunning()) return;  // its window has taken the focus
   switch (control.GetCode()) {
     case "eAub"_code:
       m_valueSlider.SetPos(m_value.GetInt().value_or(0));
@@ -235,7 +233,6 @@ void Dialog::OnEditEnd(CZR_Control& control) {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (ZR_IsJobRunning()) return true;
   for (const Switch& row : GetSwitches()) {
     if (row.code != command) continue;
     row.value = row.box.GetCheck();
@@ -296,7 +293,7 @@ void Dialog::OnSliderMoved() {
   m_value.SetInt(m_valueSlider.GetPos());
   if (!m_run.NeedsWorker()) return OnValueChanged();
   After(kSliderRest, [this, move = ++m_sliderMoves] {
-    if (move == m_sliderMoves && !ZR_IsJobRunning()) OnValueChanged();
+    if (move == m_sliderMoves) OnValueChanged();
   });
 }
 

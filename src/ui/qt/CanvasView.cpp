@@ -14,6 +14,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPixmap>
+#include <QPointer>
 #include <QUrl>
 #include <cmath>
 
@@ -98,6 +99,7 @@ void CanvasView::SetClient(ViewClient* client) {
 }
 
 bool CanvasView::event(QEvent* event) {
+  if (m_client && m_jobs.IsHeld()) return HandleHeld(event);
   // Typed text must not choose menu items.
   if (event->type() == QEvent::ShortcutOverride && m_client &&
       m_client->WantsKey(KeyOf(*static_cast<QKeyEvent*>(event)))) {
@@ -109,6 +111,27 @@ bool CanvasView::event(QEvent* event) {
     QMetaObject::invokeMethod(
         this, [this] { UpdateInputMethod(); }, Qt::QueuedConnection);
   return QWidget::event(event);
+}
+
+bool CanvasView::HandleHeld(QEvent* event) {
+  m_hasResized |= event->type() == QEvent::Resize;
+  m_hasLostFocus |= event->type() == QEvent::FocusOut;
+  if (!std::exchange(m_catchesUp, true)) {
+    m_jobs.CallWhenFree([view = QPointer(this)] {
+      if (view) view->CatchUp();
+    });
+  }
+  ViewClient* const client = std::exchange(m_client, nullptr);
+  const bool isServed = QWidget::event(event);
+  m_client = client;
+  return isServed;
+}
+
+void CanvasView::CatchUp() {
+  m_catchesUp = false;
+  if (std::exchange(m_hasResized, false) && m_client) m_client->OnSize(width(), height());
+  if (std::exchange(m_hasLostFocus, false) && m_client) m_client->OnFocusLost();
+  update();
 }
 
 void CanvasView::UpdateInputMethod() {
@@ -172,13 +195,18 @@ bool CanvasView::StartDrag(const DragContent& content) {
 }
 
 void CanvasView::paintEvent(QPaintEvent* event) {
-  if (!m_client) return;
+  if (!m_client && !m_catchesUp) return;
   QPainter painter(this);
+  const QPoint corner = (visibleRegion().boundingRect() | event->rect()).topLeft();
+  if (!m_client) {
+    if (testAttribute(Qt::WA_OpaquePaintEvent)) painter.fillRect(event->rect(), palette().base());  // it may have grown
+    return painter.drawImage(QRectF(corner, QSizeF(m_pixels.size()) / devicePixelRatioF()), m_pixels);
+  }
   for (const QRect& dirty : event->region()) {
     const auto draw = [&](CZR_DrawContext& context) {
       m_client->Paint(context, {dirty.x(), dirty.y(), dirty.x() + dirty.width(), dirty.y() + dirty.height()});
     };
-    ZR_PaintPart(painter, dirty, m_pixels, draw, m_client->IsOpaque());
+    ZR_PaintPart(painter, dirty, m_pixels, corner, draw, m_client->IsOpaque());
   }
   if (m_showsFocus && hasFocus()) DrawFocusFrame(painter);
 }
@@ -246,15 +274,18 @@ void CanvasView::dropEvent(QDropEvent* event) {
   if (m_client && m_client->OnDrop(Drop(*event))) TakeCopy(*event);
 }
 
-void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
+void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels, QPoint corner,
                   const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque) {
   const double scale = painter.device()->devicePixelRatioF();
+  const QPoint at = (QPointF(part.topLeft() - corner) * scale).toPoint();
   const QSize needed(int(std::ceil(part.width() * scale)), int(std::ceil(part.height() * scale)));
-  if (needed.width() > pixels.width() || needed.height() > pixels.height())
-    pixels = QImage(needed.expandedTo(pixels.size()), QImage::Format_ARGB32_Premultiplied);
+  const QSize all = pixels.size().expandedTo({at.x() + needed.width(), at.y() + needed.height()});
+  if (pixels.isNull()) pixels = QImage(all, QImage::Format_ARGB32_Premultiplied);
+  if (all != pixels.size()) pixels = pixels.copy(QRect(QPoint(), all));
 
-  cairo_surface_t* const surface = cairo_image_surface_create_for_data(
-      pixels.bits(), CAIRO_FORMAT_ARGB32, needed.width(), needed.height(), int(pixels.bytesPerLine()));
+  uchar* const bytes = pixels.scanLine(at.y()) + std::ptrdiff_t(at.x()) * 4;
+  cairo_surface_t* const surface = cairo_image_surface_create_for_data(bytes, CAIRO_FORMAT_ARGB32, needed.width(),
+                                                                       needed.height(), int(pixels.bytesPerLine()));
   cairo_surface_set_device_scale(surface, scale, scale);
   cairo_surface_set_device_offset(surface, -part.x() * scale, -part.y() * scale);
   cairo_t* const cairo = cairo_create(surface);
@@ -267,7 +298,7 @@ void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
   cairo_surface_flush(surface);
   cairo_surface_destroy(surface);
   // Qt only copies pixels that it knows to be opaque.
-  const QImage shown(pixels.constBits(), needed.width(), needed.height(), pixels.bytesPerLine(),
+  const QImage shown(bytes, needed.width(), needed.height(), pixels.bytesPerLine(),
                      isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
   painter.drawImage(QRectF(part.topLeft(), QSizeF(needed) / scale), shown, QRectF(QPointF(), needed));
 }

@@ -1,10 +1,12 @@
-// The one self-drawn view: hands painting, the mouse, keys and drops to its ViewClient.
+// The one self-drawn view: hands painting, the mouse, keys and drops to its ViewClient. While a job runs in front of
+// it, it stays as it was last seen, and the client hears of nothing.
 #pragma once
 
 #include <QImage>
 #include <QWidget>
 #include <functional>
 
+#include "core/threads/BehindJobs.h"
 #include "ui/View.h"
 
 class CanvasView : public QWidget {
@@ -35,17 +37,21 @@ class CanvasView : public QWidget {
   bool focusNextPrevChild(bool next) override;
 
  private:
+  bool HandleHeld(QEvent* event);
+  void CatchUp();
   void UpdateInputMethod();
   void DrawFocusFrame(QPainter& painter) const;
 
   ViewClient* m_client = nullptr;
-  QImage m_pixels;  // as large as the largest part drawn so far
+  QImage m_pixels;  // what is seen
   bool m_showsFocus = false;
+  const BehindJobs m_jobs;
+  bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // meanwhile
 };
 
 // Draws with cairo what a painter needs of a part of its widget, in the widget's coordinates. The pixels are kept by
-// the caller from paint to paint.
-void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels,
+// the caller from paint to paint; `corner` is where they begin.
+void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels, QPoint corner,
                   const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque = false);
 
 QCursor ZR_LoadCursor(const CZR_Cursor& cursor);

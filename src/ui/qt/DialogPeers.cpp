@@ -115,6 +115,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     EndRun("not!"_code);
     if (!m_widget) return;
     if (g_mainWindow == m_widget) g_mainWindow.clear();
+    m_result = "not!"_code;  // hiding it ends what is being typed, and the dialog is half gone
     m_widget->hide();
     m_widget->deleteLater();  // we may be inside its own button's signal
   }

@@ -65,7 +65,7 @@ class DrawnItems : public ScrollingItems {
       return QProxyStyle::drawControl(element, option, painter, widget);
     const bool highlighted = option->state & State_Selected;
     painter->fillRect(option->rect, option->palette.color(highlighted ? QPalette::Highlight : QPalette::Window));
-    ZR_PaintPart(*painter, option->rect, m_pixels, [&](CZR_DrawContext& context) {
+    ZR_PaintPart(*painter, option->rect, m_pixels, option->rect.topLeft(), [&](CZR_DrawContext& context) {
       context.Translate(option->rect.x(), option->rect.y());
       m_draw(
           {context, action->data().toUInt(), double(option->rect.width()), double(option->rect.height()), highlighted});

@@ -77,7 +77,7 @@ void ControllerDialog::StartAntiTimeoutTimer() {
   m_timer = After(std::chrono::seconds(1), [this] {
     m_timer = 0;
     StartAntiTimeoutTimer();
-    if (!ZR_IsJobRunning()) OnAntiTimeout();
+    OnAntiTimeout();
   });
 }
 
