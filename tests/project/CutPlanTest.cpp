@@ -78,6 +78,17 @@ TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {
   EXPECT_NE(round.find("rotary_d=\"3\""), std::string::npos);
 }
 
+TEST_F(CutPlanFiles, OfAProjectThatIsAddedToAnotherGiveWay) {
+  document.GetCutPlan().mirror.x = true;
+  Save();
+  CZR_VyrnDocument open;
+  open.AddPage(std::make_unique<CZR_VyrnPage>(open));
+  CZR_VyrnVyrpReader reader;
+  ASSERT_TRUE(reader.Read(TestFile("plan.vyrp5"), open, ReadFlags::IntoOpenDocument));
+  EXPECT_TRUE(reader.WasMirrored());
+  EXPECT_TRUE(open.GetCutPlan() == CutPlan());
+}
+
 TEST_F(CutPlanFiles, PassOverWhatIsDamaged) {
   document.GetCutPlan() = MakeFullPlan();
   std::string project = Save();

@@ -214,6 +214,7 @@ void ReadConnection(CZR_XmlElement connection, CZR_VyrnCutterSettings& settings)
 void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
   writer.WriteText("<model").WriteAttribute("n", GetName());
   if (hasCut) writer.WriteAttribute("has_cut", true);
+  if (m_toolIndex > 0) writer.WriteAttribute("tool", m_toolIndex);
   writer.WriteText(" >\n<settings");
   ValueFields(Writing{writer}, *this);
   ExtraFields(Writing{writer}, *this, GetTraits().extras);
@@ -230,6 +231,7 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
   hasCut = model.GetAttribute("has_cut").GetBool();
+  SelectTool(model.GetAttribute("tool").GetLong());
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
     if (name == "settings") ReadValues(element, *this);

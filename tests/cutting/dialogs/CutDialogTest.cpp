@@ -513,6 +513,28 @@ TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
   EXPECT_THAT(kov.messages.told, ElementsAre(HasSubstr("50.80 x 50.80 mm"), HasSubstr("/dev/null")));
 }
 
+TEST(CutDialog, StaysOpenWhileTheSettingsAreAndTicksAllAgain) {
+  Shop shop;
+  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
+  shop.session.jobs.plan.colors = {{.name = "#000001", .isCut = false}};
+  const auto dialogs = std::exchange(ZR_CutDialogs(), {{CutDialog::Settings, [](CutSession& session) {
+                                                          session.cutter.GetSettings().useSoftwareSpeed = true;
+                                                          return "ok  "_code;
+                                                        }}});
+  const auto act = [](Dialog& dialog) {
+    EXPECT_FALSE(Find("slPr"_code)->isEnabled());
+    Click(Find("bSet"_code));
+    ASSERT_TRUE(dialog.IsVisible());
+    EXPECT_TRUE(Find("slPr"_code)->isEnabled());
+    EXPECT_EQ(TextOf("sCls"_code), "1 of 2 colors");
+    Click(Find("bCls"_code));
+    EXPECT_EQ(Find("sCls"_code), nullptr);
+  };
+  EXPECT_EQ(shop.Use(act), "ok  "_code);
+  ZR_CutDialogs() = dialogs;
+  EXPECT_EQ(shop.session.jobs.GetJobs()[0].objects.size(), 2u);
+}
+
 TEST(CutDialog, MakersOwnValuesAreKept) {
   Shop ecraft("craftwell");
   ecraft.Use([](Dialog&) { Choose("mVer"_code, "1.x"), Choose("mPap"_code, 1); }, "not!"_code);

@@ -111,6 +111,33 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
   EXPECT_EQ(jobs.list.CountJobStops(), 2u) << "a pen, then the blade";
 }
 
+// As on the next day, or for the next sheet. What is new is cut.
+TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
+  Jobs jobs;
+  CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
+  const Preset vinyl = materials.groups[3].preset;
+  materials.groups[0].SetSelected(false);
+  materials.Refile(1, {}, vinyl);
+  jobs.list.colorGroups.groups[0].selected = false;
+  constexpr JobOptions kVariants[] = {{}, {.byColor = true}, {.byMaterial = true}, {true, true}};
+  const auto build = [&jobs, &kVariants] {
+    std::vector<std::string> built;
+    for (const JobOptions& options : kVariants) built.push_back(jobs.Build(options));
+    return built;
+  };
+  const std::vector<std::string> before = build();
+  jobs.list.KeepChoices();
+  const CutPlan plan = jobs.list.plan;
+  jobs.list.PrepareFromDocument(jobs.page);
+  EXPECT_EQ(build(), before);
+  jobs.list.KeepChoices();
+  EXPECT_TRUE(jobs.list.plan == plan);
+
+  jobs.AddNamed("n", CZR_Color(0, 255, 0), CutDrawType::Cut, 0);
+  jobs.list.PrepareFromDocument(jobs.page);
+  EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:kn"));
+}
+
 TEST(JobList, MaterialsBringTheirValues) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
