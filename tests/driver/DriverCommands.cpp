@@ -86,6 +86,13 @@ bool HitKeys(Driver&, QWidget* dialog, const Words& words) {
   return true;
 }
 
+bool ListValues(Driver& driver, QWidget* dialog, const Words&) {
+  QWidget* const window = dialog ? dialog : driver.GetWindow().GetNative().GetWidget();
+  for (const Code code : ZR_ListValues(*window))
+    driver.Out() << ZR_CodeText(code) << " " << *ZR_ReadControl(ZR_FindControl(window, code)) << "\n";
+  return true;
+}
+
 // Makes a script's files, and looks at those that the program has left.
 bool RunShell(Driver& driver, const Words& words) {
   const auto result = ZR_RunProgram({"sh", "-c", words[0]}, std::chrono::seconds(120));
@@ -264,6 +271,9 @@ constexpr DriverCommand kCommands[] = {
     {"unbuilt", 0, ListUnbuilt},
     {"set", 2, nullptr, Set},
     {"click", 1, nullptr, Click},
+    {"values", 0, nullptr, ListValues},  // of all controls
+    {"change", 1, nullptr,               // a control, to whatever other value it takes
+     [](Driver&, QWidget* dialog, const Words& words) { return ZR_ChangeControl(dialog, ZR_ReadCode(words[0])); }},
     {"keys", 2, nullptr, HitKeys},
     {"picture", 1, nullptr, TakePicture},
     {"behind", 1, nullptr,  // a picture of the main window while a dialog is open

@@ -1,6 +1,7 @@
 // What a user does with the controls of a window, and what would strike them as wrong with it.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,13 @@ QWidget* ZR_FindControl(QWidget* window, Code code);
 // False, also below: there is no such control or item, or it is greyed.
 bool ZR_SetControl(QWidget* control, std::string_view value);
 bool ZR_ClickControl(QWidget* control);
+
+// What it shows, as ZR_SetControl takes it; none: it has no value.
+std::optional<std::string> ZR_ReadControl(const QWidget* control);
+// The codes of those that have a value, also on tabs that are not in front.
+std::vector<Code> ZR_ListValues(const QWidget& window);
+// Gives it another value; false: it takes none.
+bool ZR_ChangeControl(QWidget* window, Code code);
 
 // What breaks the rules that hold for all windows (Inspection.cpp): a line each.
 std::vector<std::string> ZR_InspectWindow(QWidget& window);

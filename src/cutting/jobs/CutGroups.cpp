@@ -81,7 +81,8 @@ std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
 // Patterns and gradients have no names: their places count, while there are as many of them.
 CZR_String CUT_COLOR_GROUPS::GetName(const CUT_COLOR_GROUP& group) const {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
-  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_FormatText("#%06X", group.color.GetRGBValue());
+  const ZR_RGBA rgb(group.color.GetRGBValue());
+  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_FormatText("#%02X%02X%02X", rgb.red, rgb.green, rgb.blue);
   const auto alike = [&group](const CUT_COLOR_GROUP& each) { return each.kind == group.kind; };
   const auto place = std::count_if(groups.data(), &group, alike), all = std::ranges::count_if(groups, alike);
   return ZR_FormatText("%s %d/%d", kNames[group.kind], place + 1, all);

@@ -516,7 +516,7 @@ TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
 TEST(CutDialog, StaysOpenWhileTheSettingsAreAndTicksAllAgain) {
   Shop shop;
   for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
-  shop.session.jobs.plan.colors = {{.name = "#000001", .isCut = false}};
+  shop.session.jobs.plan.colors = {{.name = "#010000", .isCut = false}};
   const auto dialogs = std::exchange(ZR_CutDialogs(), {{CutDialog::Settings, [](CutSession& session) {
                                                           session.cutter.GetSettings().useSoftwareSpeed = true;
                                                           return "ok  "_code;

@@ -133,9 +133,9 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   jobs.list.KeepChoices();
   EXPECT_TRUE(jobs.list.plan == plan);
 
-  jobs.AddNamed("n", CZR_Color(0, 255, 0), CutDrawType::Cut, 0);
+  jobs.page.GetRoot().GetChild(0)->SetFillColor(CZR_Color(0, 255, 0));
   jobs.list.PrepareFromDocument(jobs.page);
-  EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:kn"));
+  EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:ak"));
 }
 
 TEST(JobList, MaterialsBringTheirValues) {

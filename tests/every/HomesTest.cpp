@@ -1,0 +1,169 @@
+// Where each value of the cut window lives. All are changed for one job; then the window is looked at in the same
+// project, in a new one, after a restart, and in the saved project on a computer that has never cut.
+#include <gmock/gmock.h>
+
+#include <map>
+
+#include "app/VyrnWorkspaceDialog.h"
+#include "core/MessageBox.h"
+#include "core/files/VyrnAppFolders.h"
+#include "core/platform/Platform.h"
+#include "cutting/dialogs/CutSession.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "cutting/transports/SpoolTransport.h"
+#include "document/VyrnPage.h"
+#include "tests/every/Program.h"
+
+namespace {
+
+using Values = std::map<std::string, std::string>;  // by the controls' codes
+
+// Material: the project's, and what the next new one begins with, since it is still in the cutter.
+enum class Home { Job, Project, Material, Cutter };
+
+constexpr std::string_view kConnection[] = {"mMod", "mCnT", "mPrt", "ePrt"};  // at once, and for good
+
+// A tool that draws brings its pen along.
+Home HomeOf(std::string_view code) {
+  static const std::map<std::string_view, Home> kHomes = {
+      {"cMrh", Home::Project},  {"cMrv", Home::Project},  {"cTil", Home::Project},  {"mCtC", Home::Project},
+      {"mCtU", Home::Project},  {"cLps", Home::Project},  {"mLlv", Home::Project},  {"mLlo", Home::Project},
+      {"mCmd", Home::Material}, {"mTol", Home::Material}, {"mClt", Home::Material}, {"mAut", Home::Material},
+      {"mMat", Home::Material}, {"slPr", Home::Material}, {"slSp", Home::Material}, {"slUp", Home::Material},
+      {"mMul", Home::Material}, {"mQul", Home::Material}, {"mPd1", Home::Material}, {"mPd2", Home::Material},
+      {"mLfs", Home::Material}, {"mPls", Home::Material}, {"mSpd", Home::Material}, {"mSpu", Home::Material},
+      {"cPpx", Home::Material}, {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material},
+      {"eBof", Home::Cutter},   {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},
+      {"mAft", Home::Cutter},   {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},
+      {"mCdm", Home::Cutter},   {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter}};
+  const auto found = kHomes.find(code);
+  return found == kHomes.end() ? Home::Job : found->second;
+}
+
+class Homes : public testing::TestWithParam<std::pair<const char*, const char*>> {
+ protected:
+  Homes() {
+    program.CloseAll();
+    program.Run("cutter \"" + std::string(GetParam().first) + "\" \"" + GetParam().second + "\"");
+    GoToAnotherComputer();
+    for (auto& [dialog, run] : ZR_CutDialogs()) {
+      run = [this, real = run, isCut = dialog == CutDialog::Cut](CutSession& session) {
+        session.GetDevice()->SetOpener([this] { return ZR_OpenPlotFile(sent); });
+        return isCut ? real(session) : "bCut"_code;
+      };
+    }
+  }
+  ~Homes() override {
+    ZR_CutDialogs() = m_dialogs;
+    ZR_Platform().messageBox = m_messageBox;
+    GoToAnotherComputer();
+    ZR_UserCutters().Clear();
+  }
+
+  // The cutter's files are read anew.
+  void Restart() {
+    CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
+    const CutterBrand& brand = cutter.GetBrand();
+    std::destroy_at(&cutter);
+    std::construct_at(&cutter, brand);
+    cutter.SelectModelByName(GetParam().second);
+  }
+  void GoToAnotherComputer() {
+    for (const AppFolder folder : {AppFolder::Prefs, AppFolder::Presets}) GetAppFolders()[folder].EmptyFolder(true);
+    Restart();
+  }
+
+  void DrawTwoColors() {
+    program.Run("command new\ntool 21\npress 1 1\ndrag 2 2\nrelease 2 2\npress 3 1\ndrag 4 2\nrelease 4 2");
+    program.GetWindow().GetCurrentPage()->GetRoot().GetChild(0)->SetFillColor(CZR_Color(255, 0, 0));
+  }
+  // What the cut window shows after those steps in it, before the answer.
+  Values Cut(const std::string& steps, const char* answer) {
+    const CZR_String printed = program.Run(steps + "values\nanswer " + answer + "\ncommand mCut");
+    Values values;
+    for (const CZR_String& line : printed.Split("\n"))
+      if (line.size() > 4 && line[4] == ' ') values[line.substr(0, 4)] = line.substr(5);
+    return values;
+  }
+  Values Look() { return Cut("", "not!"); }
+  std::string Send() {
+    sent.DeleteFile();
+    Cut("", "bCut");
+    const std::optional<Bytes> bytes = sent.ReadWholeFile();
+    return bytes ? std::string(ZR_AsText(*bytes)) : "";
+  }
+
+  Program& program = Program::Get();
+  const CZR_Path sent = CZR_Path().SetInTemporaryFolder("sent.plt");
+
+ private:
+  std::remove_reference_t<decltype(ZR_CutDialogs())> m_dialogs = ZR_CutDialogs();
+  decltype(Platform::messageBox) m_messageBox =
+      std::exchange(ZR_Platform().messageBox, [](const CZR_MessageBox&) { return "ok  "_code; });
+};
+
+}  // namespace
+
+TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
+  DrawTwoColors();
+  const Values before = Look();
+  std::string changes;
+  for (const auto& [code, value] : before)
+    if (std::ranges::count(kConnection, code) == 0) changes += "change \"" + code + "\"\n";
+  Look();
+  const Values chosen = Cut(changes, "bCut");
+  program.Run("save ~/homes.vyrp5");
+
+  struct Place {
+    const char* name;
+    Values found;
+    std::vector<Home> kept;
+  };
+  std::vector<Place> places{{"the same project", Look(), {Home::Project, Home::Material, Home::Cutter}}};
+  DrawTwoColors();
+  places.push_back({"a new project", Look(), {Home::Material, Home::Cutter}});
+  Restart();
+  places.push_back({"after a restart", Look(), {Home::Material, Home::Cutter}});
+  program.CloseAll();
+  GoToAnotherComputer();
+  program.Run("open ~/homes.vyrp5");
+  places.push_back({"elsewhere", Look(), {Home::Project, Home::Material}});
+
+  std::size_t changed = 0;
+  for (const auto& [code, value] : before) {
+    const auto now = chosen.find(code);
+    if (now == chosen.end() || now->second == value) continue;
+    ++changed;
+    for (const Place& place : places) {
+      const auto found = place.found.find(code);
+      if (found == place.found.end()) continue;
+      const bool isKept = std::ranges::count(place.kept, HomeOf(code)) > 0;
+      EXPECT_EQ(found->second, isKept ? now->second : value) << code << " in " << place.name;
+    }
+  }
+  EXPECT_GT(changed, 10u);
+}
+
+TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
+  DrawTwoColors();
+  Look();
+  Cut("change cMrh\nchange mMul\nchange slPr\n", "bCut");
+  program.Run("save ~/homes.vyrp5");
+  const auto openAndCut = [this] {
+    program.CloseAll();
+    program.Run("open ~/homes.vyrp5");
+    return Send();
+  };
+  const std::string monday = openAndCut();
+  DrawTwoColors();
+  Cut("change mMul\nchange slPr\nchange slSp\nchange mCmd\n", "bCut");
+  Restart();
+  EXPECT_EQ(openAndCut(), monday);
+  GoToAnotherComputer();
+  EXPECT_EQ(openAndCut(), monday);
+}
+
+INSTANTIATE_TEST_SUITE_P(Cutters, Homes,
+                         testing::Values(std::pair("Silhouette CAMEO 3", "CAMEO 3"), std::pair("KNK Force", "Force"),
+                                         std::pair("Roland", "GR2"), std::pair("Madrel", "C12/24/48"),
+                                         std::pair("Plotter Generic", "HPGL")));
