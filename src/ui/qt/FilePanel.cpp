@@ -1,9 +1,11 @@
 // The panels in which files and folders are chosen.
 #include <QApplication>
 #include <QFileDialog>
+#include <QFileIconProvider>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QLabel>
+#include <QMimeDatabase>
 #include <QPointer>
 #include <QScreen>
 #include <QStandardPaths>
@@ -48,10 +50,29 @@ QPixmap ToPixmap(const CZR_Image& image, double deviceScale) {
   return pixmap;
 }
 
+// By their names alone: Qt's own opens each file, on the main thread.
+class IconsByName : public QFileIconProvider {
+ public:
+  QIcon icon(const QFileInfo& file) const override {
+    if (file.isDir()) return QFileIconProvider::icon(Folder);
+    const QMimeType type = GetType(file);
+    return QIcon::fromTheme(type.iconName(), QIcon::fromTheme(type.genericIconName(), QFileIconProvider::icon(File)));
+  }
+  QString type(const QFileInfo& file) const override { return file.isDir() ? "Folder" : GetType(file).comment(); }
+
+ private:
+  static QMimeType GetType(const QFileInfo& file) {
+    return QMimeDatabase().mimeTypeForFile(file.fileName(), QMimeDatabase::MatchExtension);
+  }
+};
+
 class FilePanel : public QFileDialog {
  public:
+  // Without a folder, Qt would look at the last one.
   FilePanel(const CZR_FileDialogParams& params, FileMode mode, AcceptMode purpose)
-      : QFileDialog(ZR_FrontWindow()), m_filters(params.filters) {
+      : QFileDialog(ZR_FrontWindow(), {}, FindFolder(FromText(params.folder.GetPath()))), m_filters(params.filters) {
+    static IconsByName icons;
+    setIconProvider(&icons);
     if (params.preview) setOption(DontUseNativeDialog);  // the desktop's own panel has no room for it
     if (params.preview) AddPreview(params.preview);
     setFileMode(mode);
@@ -62,7 +83,6 @@ class FilePanel : public QFileDialog {
     setOption(DontConfirmOverwrite, layout() != nullptr);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));
-    setDirectory(FindFolder(FromText(params.folder.GetPath())));
     m_firstFolder = directory().absolutePath();
     if (!m_filters.GetFilters().empty()) setNameFilters(NamesOf(m_filters));
     if (!params.name.empty()) selectFile(FromText(params.name));
@@ -100,9 +120,11 @@ class FilePanel : public QFileDialog {
   // One on a server that does not answer would keep the panel from opening.
   static QString FindFolder(const QString& wanted) {
     for (const QString& folder : {wanted, s_lastFolder}) {
-      if (!folder.isEmpty() && ZR_AnswersAtOnce(CZR_Path(folder.toStdString()))) return folder;
+      if (!folder.isEmpty() && ZR_AnswersAtOnce(CZR_Path(folder.toStdString())) && QFileInfo(folder).isDir())
+        return folder;
     }
-    return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo(documents).isDir() ? documents : QDir::homePath();
   }
 
   // Qt's own panel is small, and knows no place but the home.
