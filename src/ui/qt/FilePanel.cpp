@@ -208,7 +208,9 @@ bool MayReplace(const CZR_Path& file) {
 // that has gone, it stays, unseen.
 void Discard(FilePanel& panel) {
   constexpr std::chrono::milliseconds kUnnoticed{300};
-  const PatientCall look([folder = CZR_Path(panel.directory().absolutePath().toStdString())] {
+  const CZR_Path last(panel.directory().absolutePath().toStdString());
+  panel.setDirectory(QDir::homePath());  // Qt keeps it, and looks at it before the next panel opens
+  const PatientCall look([folder = last] {
     for (const CZR_Path& each : folder.GetChildPaths()) each.FileExists();
   });
   if (look.WaitFor(kUnnoticed)) return panel.deleteLater();
