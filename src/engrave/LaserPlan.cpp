@@ -1,5 +1,7 @@
 #include "engrave/LaserPlan.h"
 
+#include <cmath>
+
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/models/VyrnCutter.h"
 #include "document/DocumentMat.h"
@@ -36,14 +38,17 @@ void ClearPlacement(Preset& preset) {
   SetField({none.fieldX, none.fieldY}, preset);
 }
 
+// To a hundredth of a millimetre: projects keep fewer digits, and must not place the next job by a dot elsewhere.
+double Rounded(double inches) { return std::round(inches * 2540) / 2540; }
+
 void TakePlacement(const LaserPlacement& from, Preset& preset) {
   preset.position = EngravePosition(from.position);
   preset.useSmartCenter = from.smartCenter;
   preset.useOriginal = from.start.has_value();
-  if (from.start) std::tie(preset.posX, preset.posY) = std::tie(from.start->x, from.start->y);
+  if (from.start) preset.posX = Rounded(from.start->x), preset.posY = Rounded(from.start->y);
   preset.rotary = from.rotary.has_value();
   if (from.rotary)
-    std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(from.rotary->diameter, from.rotary->offset);
+    preset.rotaryDiameter = Rounded(from.rotary->diameter), preset.rotaryOffset = Rounded(from.rotary->offset);
 }
 
 LaserPlacement GetPlacement(const Preset& preset) {

@@ -30,9 +30,10 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
   void OnValueChanged(Code) override {
     if (m_isAutomatic) UpdatePreview();
   }
-  bool Apply() override {
+  bool UpdateDataFromControls() override {
+    if (!EffectDialog::UpdateDataFromControls()) return false;
     m_fill.SaveLastUsed();
-    return EffectDialog::Apply();
+    return true;
   }
   GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLineFill>(m_fill); }
 
