@@ -2,12 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <QFileDialog>
+#include <QLabel>
 #include <QTemporaryDir>
 #include <fstream>
+#include <future>
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
 #include "core/threads/MainQueue.h"
+#include "draw/Image.h"
 #include "tests/ui/FilePanel.h"
 
 namespace {
@@ -76,4 +80,26 @@ TEST_F(FileDialog, OpensSeveralFilesOrNone) {
   EXPECT_THAT(Names(ZR_OpenFiles(params)), ElementsAre("a.svg", "b.svg"));
   CancelFilePanel();
   EXPECT_TRUE(ZR_OpenFiles(params).paths.empty());
+}
+
+TEST_F(FileDialog, APreviewThatDoesNotComeKeepsNobodyWaiting) {
+  std::promise<void> answer;
+  params.preview = [silent = answer.get_future().share()](const CZR_Path& file, long side) {
+    if (file.GetFilename() == "silent.svg") silent.wait();
+    CZR_Image red(side, side, 24);
+    red.FillPacked(0x0000FF);
+    return red;
+  };
+  QColor seen;
+  ZR_PostToMain([&] {
+    auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+    const auto* const view = panel->findChild<QLabel*>("preview");
+    for (const char* const name : {"silent.svg", "a.svg"}) emit panel->currentChanged(folder.filePath(name));
+    ZR_RunMainUntil([&] { return !view->pixmap().isNull(); });
+    seen = view->pixmap().toImage().pixelColor(9, 9);
+    Press(panel, Qt::Key_Escape);
+  });
+  EXPECT_TRUE(ZR_OpenFiles(params).paths.empty());
+  EXPECT_EQ(seen, QColor(Qt::red));
+  answer.set_value();
 }

@@ -2,7 +2,8 @@
 
 #include <filesystem>
 
-#include "core/files/Reach.h"
+#include "core/threads/MainQueue.h"
+#include "core/threads/PatientCall.h"
 #include "project/ProjectFile.h"
 #include "ui/Theme.h"
 
@@ -14,7 +15,6 @@ constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
   std::error_code error;
   CZR_ImagePng picture;
-  if (!ZR_AnswersAtOnce(project)) return {};
   if (!std::filesystem::is_regular_file(project.GetPath().c_str(), error)) return {};  // a pipe would never end
   if (!CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
   if (std::max(picture.GetWidth(), picture.GetHeight()) > side) picture.Resize(side, side, true);
@@ -22,7 +22,7 @@ CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
 }
 
 void ProjectThumbs::SetFiles(const CZR_PathList& files) {
-  if (GetDialog()) GetDialog()->KillTimer(std::exchange(m_reading, 0));
+  m_wanted = std::make_shared<int>();
   PointAt(kNone);
   m_pressed = kNone;
   m_cells.clear();
@@ -55,11 +55,11 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   if (m_cells.empty())
     ZR_DrawLabel(context, CZR_String(m_ifEmpty), CZR_Rect{kGap, kGap, GetClientRect().right, 2 * kGap},
                  theme.faintText);
-  for (long index = 0; const Cell& cell : m_cells) {
+  for (long index = 0; auto& cell : m_cells) {
     const CZR_DoubleRect rect = GetCellRect(index);
     if (ZR_Inset(rect, -2).Overlaps(dirty)) {
       context.FillRect(rect, kPaper);
-      if (!cell.picture) ReadLater(index, context.GetDeviceScale());
+      if (!cell.isAskedFor) AskFor(cell, long(kSide * context.GetDeviceScale()));
       if (cell.picture && !cell.picture->IsEmpty()) {
         const Point size{double(cell.picture->GetWidth()), double(cell.picture->GetHeight())};
         const Point shown = size * std::min(1.0, kSide / std::max(size.x, size.y));
@@ -75,14 +75,16 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   }
 }
 
-// One at a time, with the window's events in between: its paint asks for the next.
-void ProjectThumbs::ReadLater(long index, double deviceScale) {
-  if (m_reading != 0) return;
-  m_reading = GetDialog()->After({}, [=, this] {
-    m_reading = 0;
-    Cell& cell = m_cells[std::size_t(index)];
-    cell.picture = ZR_ReadProjectPreview(cell.file, long(kSide * deviceScale));
-    Redraw();
+// One on a server that does not answer keeps neither the others nor the user waiting.
+void ProjectThumbs::AskFor(Cell& cell, long side) {
+  cell.isAskedFor = true;
+  PatientCall([=, this, file = cell.file, wanted = std::weak_ptr(m_wanted)] {
+    const auto picture = std::make_shared<const CZR_Image>(ZR_ReadProjectPreview(file, side));
+    ZR_PostToMain([=, this] {
+      if (wanted.expired()) return;
+      std::ranges::find(m_cells, file, &Cell::file)->picture = picture;
+      Redraw();
+    });
   });
 }
 

@@ -33,7 +33,8 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
 
   struct Cell {
     CZR_Path file{};
-    std::optional<CZR_Image> picture{};  // none: not read yet
+    std::shared_ptr<const CZR_Image> picture{};  // empty: it has none, or has not been read yet
+    bool isAskedFor = false;
   };
 
   long GetColumns() const;
@@ -42,10 +43,10 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
   long GetStep(const KeyEvent& event) const;
   void PointAt(long index);
   void Choose(CZR_Path file);
-  void ReadLater(long index, double deviceScale);
+  void AskFor(Cell& cell, long side);
 
   TextId m_ifEmpty;
   std::vector<Cell> m_cells;
   long m_pointed = kNone, m_pressed = kNone;
-  CZR_Dialog::TimerId m_reading = 0;
+  std::shared_ptr<const int> m_wanted;  // by those who read these files
 };

@@ -15,6 +15,7 @@
 #include "core/files/Reach.h"
 #include "core/files/ShownName.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/MainQueue.h"
 #include "core/threads/PatientCall.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
@@ -157,9 +158,17 @@ class FilePanel : public QFileDialog {
     view->setAlignment(Qt::AlignCenter);
     view->setFixedWidth(kSide + 2 * view->frameWidth());
     grid->addWidget(view, 1, grid->columnCount());
-    connect(this, &QFileDialog::currentChanged, view, [view, read](const QString& file) {
-      view->setPixmap(ToPixmap(read(ZR_FindShownFile(file.toStdString()), long(kSide * view->devicePixelRatioF())),
-                               view->devicePixelRatioF()));
+    // A large one, or one on a slow server, does not hold up the panel. The last file that was asked for is shown.
+    const auto asked = std::make_shared<int>(0);
+    connect(this, &QFileDialog::currentChanged, view, [view = QPointer(view), read, asked](const QString& file) {
+      const double scale = view->devicePixelRatioF();
+      view->clear();
+      PatientCall([=, path = ZR_FindShownFile(file.toStdString()), number = ++*asked] {
+        const auto image = std::make_shared<const CZR_Image>(read(path, long(kSide * scale)));
+        ZR_PostToMain([=] {
+          if (view && number == *asked) view->setPixmap(ToPixmap(*image, scale));
+        });
+      });
     });
   }
 
