@@ -197,19 +197,22 @@ void CZR_VyrnControlCutPreview::DrawCopy(CZR_DrawContext& context, Point origin,
   context.Restore();
 }
 
-// The paths that the cutter gets, however their objects look.
+// The paths that the cutter gets, however their objects look; in blue what it draws beside its cuts.
 void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
-  context.SetColor(CZR_Color(255, 0, 0));
+  const bool isMixed = HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
   context.SetLineWidth(1 / context.GetScale());
   context.SetMiterLimit(1);
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : m_data.objects) {
+    const bool isDrawn = isMixed && object->GetCutDrawType().value == CutDrawType::Draw;
+    context.SetColor(isDrawn ? CZR_Color(0, 0, 255) : CZR_Color(255, 0, 0));
+    paths.clear();
     object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
-  }
-  for (const CutPath& each : paths) {
-    if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
-    ZR_AddPath(context, *each.path);
-    context.Stroke();
+    for (const CutPath& each : paths) {
+      if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
+      ZR_AddPath(context, *each.path);
+      context.Stroke();
+    }
   }
 }
 
