@@ -72,7 +72,7 @@ TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {
   CZR_VyrnControlMatUI& mat = window.GetMatView();
   const auto look = [&] { return program.Run("command mZmf"), ZR_FindControl(nullptr, "uPgv"_code)->grab().toImage(); };
   const QImage plain = look();
-  Run("command mWlb\ncommand mPrv\ncommand mPrv");
+  Run("command mWlb\ncommand mPrv\ncommand mPrv\nset cNod 0");
   EXPECT_FALSE(ZR_IsLibraryWindowShown());
   const QImage previewed = look();
   EXPECT_NE(previewed, plain);
