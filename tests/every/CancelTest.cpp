@@ -6,6 +6,7 @@
 
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 
@@ -81,4 +82,5 @@ TEST(Cancel, LeavesTheNextJobAsItWas) {
       EXPECT_TRUE(cut() == before);
     }
   }
+  ZR_UserCutters().Clear();
 }
