@@ -38,6 +38,11 @@ Preset PresetOf(const CZR_VyrnObject& object) {
   return {.name = kCustomPresetNames[type], .type = type, .custom = true};
 }
 
+// As files have it: one that only names a preset of the cutter has no values, or the plan would differ once it is read.
+Preset AsPlanned(const Preset& preset) {
+  return preset.HasOwnValues() ? preset : Preset{.name = preset.name, .type = preset.type, .locked = preset.locked};
+}
+
 auto IsLayer(const Preset& preset, long tool) {
   return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
 }
@@ -166,8 +171,8 @@ std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe() const {
       const Preset own = PresetOf(*object);
       if (IsKey(object) || (isCut && own.IsSame(group.preset))) continue;
       if (std::ranges::any_of(layers, IsLayer(own, group.tool))) continue;
-      PlannedLayer& layer = layers.emplace_back(own, group.tool, isCut);
-      if (!own.IsSame(group.preset)) layer.given = group.preset;
+      PlannedLayer& layer = layers.emplace_back(AsPlanned(own), group.tool, isCut);
+      if (!own.IsSame(group.preset)) layer.given = AsPlanned(group.preset);
     }
   }
   return layers;
