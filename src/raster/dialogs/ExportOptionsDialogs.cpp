@@ -199,7 +199,7 @@ void ZR_AddExportQuestions() {
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
   ZR_Exporters()["pdf"].ask = [ask = AskForVectors<VectorFormat::Pdf>](const CZR_VyrnPage& page) {
     const auto answer = ask(page);
-    if (answer && ZR_AppSettings().export_pdf_vw && CutLines(page, false).IsEmpty())
+    if (answer && ZR_AppSettings().export_pdf_vw && CutLines(page, answer == ExportParts::Selected).IsEmpty())
       ZR_MessageBoxById(Text::kNothingCutThrough);
     return answer;
   };
