@@ -30,9 +30,10 @@ Values Look(const std::string& command, const std::string& way, const std::strin
 
 void ExpectNothingIsLeft(const std::string& command, const std::string& way = "") {
   const Values before = Look(command, way, "values\n");
-  std::string changes;
+  std::string lists, others;  // lists first: a preset brings other values with it
   for (const auto& [code, value] : before)
-    if (std::ranges::count(kAtOnce, code) == 0) changes += "change \"" + code + "\"\n";
+    if (std::ranges::count(kAtOnce, code) == 0) (code[0] == 'm' ? lists : others) += "change \"" + code + "\"\n";
+  const std::string changes = lists + others;
   if (changes.empty()) return;
   EXPECT_NE(Look(command, way, changes + "values\n"), before) << "nothing could be changed";
   EXPECT_EQ(Look(command, way, "values\n"), before);
