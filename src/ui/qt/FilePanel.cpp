@@ -218,7 +218,8 @@ bool MayReplace(const CZR_Path& file) {
 void Discard(FilePanel& panel) {
   constexpr std::chrono::milliseconds kUnnoticed{300};
   const CZR_Path last(panel.directory().absolutePath().toStdString());
-  panel.setDirectory(QDir::homePath());  // Qt keeps it, and looks at it before the next panel opens
+  // Qt keeps the folder, and looks at it before the next panel opens: this one has nothing in it that could hang.
+  panel.setDirectory(QString::fromStdString(CZR_Path().SetInTemporaryFolder("").GetPath()));
   const PatientCall look([folder = last] {
     for (const CZR_Path& each : folder.GetChildPaths()) each.FileExists();
   });
