@@ -88,10 +88,14 @@ TEST(SilentDisk, IsTouchedByNoCommandOfTheWindows) {
   Program& program = Program::Get();
   program.Run("shell \"mkdir -p ~/share\"");
   for (const Command* const command : ZR_CommandsToTry()) {
-    ZR_SetDiskTrouble(DiskTrouble::None);
     if (command->code == "quit"_code) continue;
-    program.OpenSample({"ring"});
-    program.Run("save ~/share/mine.vyrp5");
+    ZR_SetDiskTrouble(DiskTrouble::None);
+    const CZR_VyrnDocument* const document = program.GetWindow().GetDocument();
+    const CommandState state = program.GetWindow().CountState();
+    if (!document || document->GetFilePath().GetFilename() != "mine.vyrp5" || state.canUndo || state.canRedo) {
+      program.OpenSample({"ring"});
+      program.Run("save ~/share/mine.vyrp5");
+    }
     ZR_SetDiskTrouble(DiskTrouble::Silent, std::string(std::getenv("HOME")) + "/share");
     EXPECT_THAT(program.Run("command " + std::to_string(command->code)), Not(HasSubstr("stand still")))
         << ZR_NameOf(*command);
