@@ -3,7 +3,8 @@
 #include "core/MessageBox.h"
 #include "core/net/Url.h"
 #include "core/platform/System.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
+#include "core/settings/groups/LanguageSettings.h"
 #include "core/threads/Job.h"
 #include "online/VersionCheck.h"
 #include "ui/Dialog.h"
@@ -49,7 +50,7 @@ class CZR_VyrnUpdateAvailableDialog : public CZR_Dialog {
 
 void ZR_OpenHelpDocument() {
   CZR_Path help;
-  if (!help.SetToResource("Morrowline Help " + ZR_AppSettings().lang_code + ".pdf") &&
+  if (!help.SetToResource("Morrowline Help " + ZR_Settings<LanguageSettings>().lang_code + ".pdf") &&
       !help.SetToResource("Morrowline Help.pdf"))
     return ZR_MessageBoxById(Text::kNoHelp, CZR_Path().SetToResourceFolder().GetPath());
   if (!CZR_System::OpenFile(help)) ZR_MessageBoxById(Text::kNoHelpViewer, help.GetPath());

@@ -4,6 +4,7 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/Import.h"
 #include "app/documents/OpenClose.h"
+#include "app/documents/Pages.h"
 #include "app/documents/Save.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
@@ -162,7 +163,7 @@ static void HideFloatingWindows(CZR_VyrnWorkspaceUI& workspace, bool hides) {
   if (hadStore && ZR_IsStoreWindowShown() == hides) ZR_ToggleStoreWindow();
   if (!hadLibrary) return;
   ZR_ShowLibraryWindow(workspace, !hides);
-  ZR_AppSettings().lstwnd_shape_sh = true;  // also if the program ends meanwhile
+  ZR_Settings<WindowSettings>().lstwnd_shape_sh = true;  // also if the program ends meanwhile
 }
 
 void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
@@ -181,9 +182,9 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   if (!shown && m_welcomeArea.IsVisible()) m_mat.SetFocus();
   if (shown && !m_welcomeArea.IsVisible() && ZR_IsLibraryWindowShown()) {
     ZR_ShowLibraryWindow(*this, false);
-    ZR_AppSettings().lstwnd_shape_sh = m_libraryWaits = true;  // it has only made room
+    ZR_Settings<WindowSettings>().lstwnd_shape_sh = m_libraryWaits = true;  // it has only made room
   }
-  if (!shown && std::exchange(m_libraryWaits, false) && ZR_AppSettings().lstwnd_shape_sh)
+  if (!shown && std::exchange(m_libraryWaits, false) && ZR_Settings<WindowSettings>().lstwnd_shape_sh)
     ZR_ShowLibraryWindow(*this, true);
   m_welcomeArea.Show(shown);
   if (shown) m_welcome.Refresh();
@@ -300,7 +301,7 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
   document->SetName(project.name);
   document->SetMat(project.mat);
   document->displayUnit = int(project.unit);
-  document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
+  document->AddPage(ZR_MakePage(*document));
   AddDocument(std::move(document), project.name.empty() ? Untitled : AsItIs);
   OnCurrentCutterChanged();
   FitMat();

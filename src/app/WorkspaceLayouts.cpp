@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "library/dialogs/LibraryWindow.h"
 
 namespace {
@@ -31,7 +31,7 @@ void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
-  const auto& saved = ZR_AppSettings().workspaces;
+  const auto& saved = ZR_Settings<WindowSettings>().workspaces;
   const std::size_t index = std::size_t(layout - kFirstSavedLayout);
   return layout >= kFirstSavedLayout && index < saved.size() ? &saved[index] : nullptr;
 }
@@ -50,7 +50,7 @@ WindowFrame ZR_InitialMainFrame(const CZR_Rect& screen) {
 
 void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
-  ZR_AppSettings().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
+  ZR_Settings<WindowSettings>().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
   Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
   PlaceLibrary(window, saved ? saved->shapes : WindowFrame());
   ZR_ShowLibraryWindow(window, !saved || saved->shapesShown);
@@ -75,14 +75,14 @@ CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
 }
 
 void ZR_RestoreWindows(CZR_VyrnWorkspaceDialog& window) {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const WindowSettings& settings = ZR_Settings<WindowSettings>();
   Place(window, settings.lstwnd_work, settings.lastwnd_work_max);
   PlaceLibrary(window, settings.lstwnd_shape);
   ArrangeSideBar(window.GetSideBar(), settings.current_workspace);
 }
 
 void ZR_RememberWindows(CZR_VyrnWorkspaceDialog& window) {
-  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  WindowSettings& settings = ZR_Settings<WindowSettings>();
   settings.lastwnd_work_max = window.GetNative().IsMaximised();
   settings.lstwnd_work = GetFrame(window);
   settings.lstwnd_shape = ZR_GetLibraryFrame();

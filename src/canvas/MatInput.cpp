@@ -10,7 +10,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 void CZR_VyrnControlMatUI::OnInit() {
-  SetGripMode(ZR_Settings<ViewSettings>().grip_mode == 1 ? GripMode::Scale : GripMode::Basic);
+  SetGripMode(ZR_Settings<ViewSettings>().grip_mode == Grips::Advanced ? GripMode::Scale : GripMode::Basic);
   Refresh();
 }
 

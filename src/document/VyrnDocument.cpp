@@ -85,7 +85,8 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnDocument::DetachPage(const CZR_VyrnPage& p
 }
 
 void CZR_VyrnDocument::DeletePage(const CZR_VyrnPage& page) {
-  if (DetachPage(page) && m_pages.empty()) AddPage(std::make_unique<CZR_VyrnPage>(*this));
+  const std::unique_ptr<CZR_VyrnPage> deleted = DetachPage(page);
+  if (deleted && m_pages.empty()) AddPage(std::make_unique<CZR_VyrnPage>(*this)).showGuides = deleted->showGuides;
 }
 
 bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/undo/UndoAction.h"
 
@@ -17,7 +16,7 @@ CZR_DoubleRect PageRegMarks::GetCornerBounds() const {
 }
 
 CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
-    : showGuides(ZR_Settings<ViewSettings>().show_guidelines),
+    : showGuides(true),
       m_document(document),
       m_number(document.NextPageNumber(true)),
       m_name(document.MakePageName(true)),
@@ -35,6 +34,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
     page->m_root.AddChild(object->Duplicate(DuplicateFlags::Geometry));
   }
   page->m_root.UpdateTransform();
+  page->showGuides = showGuides;
   return page;
 }
 

@@ -1,6 +1,6 @@
 #include "generators/VyrnLineFill.h"
 
-#include "core/settings/groups/ToolSettings.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"
 #include "pathops/Booleans.h"
@@ -128,26 +128,6 @@ void AddRays(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_Vy
 }
 
 }  // namespace
-
-CZR_VyrnLineFill CZR_VyrnLineFill::LastUsed() {
-  const ToolSettings& settings = ZR_Settings<ToolSettings>();
-  CZR_VyrnLineFill last;
-  last.angle = settings.linefill_angle;
-  if (settings.linefill_spacing > 0) last.spacing = settings.linefill_spacing;
-  last.passes = std::max(settings.linefill_crosshatch, 0L);
-  last.alternate = settings.linefill_alternate;
-  last.keepOutline = settings.linefill_original;
-  return last;
-}
-
-void CZR_VyrnLineFill::SaveLastUsed() const {
-  ToolSettings& settings = ZR_Settings<ToolSettings>();
-  settings.linefill_angle = angle;
-  settings.linefill_spacing = spacing;
-  settings.linefill_crosshatch = passes;
-  settings.linefill_alternate = alternate;
-  settings.linefill_original = keepOutline;
-}
 
 double CZR_VyrnLineFill::GetWork(const CZR_VyrnObject& source) const {
   using enum LineFillKind;

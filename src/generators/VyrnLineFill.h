@@ -18,9 +18,6 @@ struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   double startSpacing = 0.05, growth = 30, gradientLength = 0;  // of the graduated kinds; the growth in percent
   double ra = 15;                                               // comes with files, and is only kept
 
-  static CZR_VyrnLineFill LastUsed();
-  void SaveLastUsed() const;
-
   EffectLook GetLook() const override { return EffectLook::Lines; }
   double GetWork(const CZR_VyrnObject& source) const override;
   void PrepareOwner(

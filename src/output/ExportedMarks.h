@@ -1,15 +1,13 @@
-// The current cutter's registration marks, if the user has asked for them in exports. On any thread.
+// The current cutter's registration marks, if they are wanted in an export. On any thread.
 #pragma once
 
-#include "core/settings/groups/FileSettings.h"
 #include "document/Neighbours.h"
 #include "document/objects/VyrnObject.h"
 
 class ExportedMarks {
  public:
-  explicit ExportedMarks(const CZR_VyrnPage& page, bool withNumbers = false) {
-    if (ZR_Settings<FileSettings>().export_reg_marks && ZR_Neighbours().regMarks)
-      m_shapes = ZR_Neighbours().regMarks(page, withNumbers);
+  ExportedMarks(const CZR_VyrnPage& page, bool areWanted, bool withNumbers = false) {
+    if (areWanted && ZR_Neighbours().regMarks) m_shapes = ZR_Neighbours().regMarks(page, withNumbers);
   }
 
   std::vector<const CZR_VyrnObject*> List() const {

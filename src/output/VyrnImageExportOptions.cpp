@@ -1,9 +1,9 @@
 #include "output/VyrnImageExportOptions.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 
 static void ForEachSetting(auto& options, auto visit) {
-  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  FileSettings& settings = ZR_Settings<FileSettings>();
   visit(options.dpi, settings.export_dpi);
   visit(options.wantsRegMarks, settings.export_reg_marks);
   visit(options.designSpace, settings.export_svg_ds);

@@ -134,10 +134,9 @@ WriteResult CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat form
   return bytes ? ZR_WriteFile(file, ZR_AsText(*bytes)) : WriteResult::kNotMade;
 }
 
-WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file, bool selectionOnly) {
-  CZR_VyrnImageExportOptions options = CZR_VyrnImageExportOptions::FromSettings();
-  options.selectionOnly = selectionOnly;
-  const ExportedMarks marks(page, true);
+WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file,
+                             CZR_VyrnImageExportOptions options) {
+  const ExportedMarks marks(page, options.wantsRegMarks, true);
   options.regMarks = marks.List();
   options.transparent &= format == ImageFormat::Png;
   return CZR_VyrnImageExporter(page, std::move(options)).Export(file, format);

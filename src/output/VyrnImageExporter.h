@@ -39,6 +39,6 @@ class CZR_VyrnImageExporter {
   CZR_Matrix m_toPixels;
 };
 
-// With the options that the user has chosen last; only a PNG can be transparent.
+// Only a PNG can be transparent.
 WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file,
-                             bool selectionOnly = false);
+                             CZR_VyrnImageExportOptions options);

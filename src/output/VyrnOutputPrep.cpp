@@ -176,7 +176,7 @@ void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
 }
 
 // A union takes the place of its first member. Those that cannot be united go out as they are.
-void CZR_VyrnOutputPrep::Weld(bool smooth) {
+void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
   Objects welded;
   std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
@@ -187,7 +187,7 @@ void CZR_VyrnOutputPrep::Weld(bool smooth) {
   for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(welded)) {
     Objects members;
     for (const std::size_t i : cluster) members.push_back(welded[i]);
-    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smooth) : nullptr;
+    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smoothing) : nullptr;
     if (!united) continue;
     members[0]->CopyStyleTo(*united);
     for (std::size_t i = 1; i < cluster.size(); ++i) {

@@ -10,6 +10,7 @@
 #include "core/Flags.h"
 #include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"
+#include "pathops/Smoothing.h"
 
 class CZR_VyrnPage;
 
@@ -22,7 +23,7 @@ enum class ClippedAs {
 
 struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
-  bool smoothWelded = false;
+  Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
   ClippedAs clipped = ClippedAs::Pieces;
 };
@@ -54,7 +55,7 @@ class CZR_VyrnOutputPrep {
 
  private:
   void Clip(ClippedAs wanted);
-  void Weld(bool smooth);
+  void Weld(Smoothing smoothing);
   void Dash();
   void Crop(const CZR_DoubleRect& inches);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);

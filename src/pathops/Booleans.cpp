@@ -10,26 +10,26 @@ static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceLis
   return object.GetChildren().empty() ? object : *pieces.front();
 }
 
-ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify) {
+ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing) {
   PieceList pieces = ZR_GetPieces(a);
   const PieceList others = ZR_GetPieces(b);
   const auto first = ClipperBridge::ReadUnited(pieces), second = ClipperBridge::ReadUnited(others);
   auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
   pieces.insert(pieces.end(), others.begin(), others.end());
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), simplify, pieces) : nullptr;
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), smoothing, pieces) : nullptr;
   if (shape) ZR_CopyLook(LookOf(a, pieces), *shape, CopyFlags::Stroke | CopyFlags::Fill);
   return shape;
 }
 
-static ObjectPtr Unite(const PieceList& pieces, bool simplify, RenderFlags read, CopyFlags look) {
+static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look) {
   auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), simplify, pieces) : nullptr;
+  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), smoothing, pieces) : nullptr;
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
   return shape;
 }
 
-ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read) {
-  return Unite(ZR_GetPieces(objects, read), simplify, read, CopyFlags::Stroke | CopyFlags::Fill);
+ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
+  return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill);
 }
 
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
@@ -76,7 +76,7 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   return shape;
 }
 
-std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& other, BoolOp op, bool simplify,
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& other, BoolOp op, Smoothing smoothing,
                                       ObjectKind container) {
   std::vector<ObjectPtr> results(objects.size());
   const PieceList others = ZR_GetPieces(other);
@@ -102,7 +102,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& 
   ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
     auto left = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op);
     hasFailed[i] = !left;
-    if (left) shapes[i] = ClipperBridge::NewShape(std::move(*left), simplify, {common.get(), all[i].second});
+    if (left) shapes[i] = ClipperBridge::NewShape(std::move(*left), smoothing, {common.get(), all[i].second});
   });
 
   for (ObjectPtr& result : results) result = ZR_NewContainer(container);
@@ -119,15 +119,15 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& 
   return results;
 }
 
-ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
+ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                            ObjectKind container) {
   CZR_VyrnObject* const object = const_cast<CZR_VyrnObject*>(&a);  // it is only read
-  return std::move(ZR_CombineEach({&object, 1}, b, op, simplify, container).front());
+  return std::move(ZR_CombineEach({&object, 1}, b, op, smoothing, container).front());
 }
 
-Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify) {
+Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
-  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, simplify, kOutlineOfRemains, kLook | CopyFlags::Holes) : nullptr;
+  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, smoothing, kOutlineOfRemains, kLook | CopyFlags::Holes) : nullptr;
   if (!shape) return {};
   shape->SetName("<Union>");
   return {std::move(shape), inputs.front()};
@@ -151,7 +151,7 @@ static ObjectList GetOperands(ObjectSpan inputs) {
   return operands;
 }
 
-Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing) {
   static constexpr struct {
     const char* name;
     bool cutsFront;
@@ -165,8 +165,8 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify) {
   const ObjectList pair = ZR_SortedFromBack(GetOperands(inputs));
   if (pair.size() != 2) return {};
   const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
-  ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, simplify, ObjectKind::Folder)
-                                  : ZR_Combine(cut, cutter, row.op, simplify);
+  ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, smoothing, ObjectKind::Folder)
+                                  : ZR_Combine(cut, cutter, row.op, smoothing);
   if (!result) return {};
   if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
   result->SetName(row.name);

@@ -4,6 +4,7 @@
 
 #include "geometry/PageUnits.h"
 #include "pathops/Remains.h"
+#include "pathops/Smoothing.h"
 
 enum class BoolOp {
   Union,
@@ -14,20 +15,20 @@ enum class BoolOp {
 };  // differences: a less b; Lines: a's outline
 
 // One shape with a's look.
-ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify);
+ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing);
 // Unions join what is closer than that, or it would be cut apart; but a slit within one outline stays.
 inline constexpr double kJoinedGap = 0.02 / 25.4 * kUnitsPerInch;
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
-ObjectPtr ZR_Unite(ObjectSpan objects, bool simplify, RenderFlags read = kOutlineOfRemains);
+ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read = kOutlineOfRemains);
 // What a piece fills, where its outline would fill something else by even and odd; else null.
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.
 ObjectPtr ZR_Merge(ObjectSpan objects);
 // A Group or Folder with what is left of each piece of a, in that piece's look. Differences and intersections only.
-ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, bool simplify,
+ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                            ObjectKind container);
 // What is left of each of the objects; null for those of which nothing is left, and those that have failed.
-std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& b, BoolOp op, bool simplify,
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                                       ObjectKind container);
 
 // What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
@@ -36,9 +37,9 @@ struct Combined {
   ObjectPtr result{};  // null: nothing is left, or it has failed
   const CZR_VyrnObject* anchor = nullptr;
 };
-Combined ZR_BuildWeld(ObjectSpan inputs, bool simplify);  // at least two pieces
+Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
-Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, bool simplify);  // exactly two, or a folder with two
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing);  // exactly two, or a folder with two
 
 // The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);

@@ -150,17 +150,16 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
 }
 
 // Outlines may have millions of points, and few when they are simplified: so each is done before the next one begins.
-ObjectPtr NewShape(IntFigure figure, bool simplify, const PieceList& madeOf) {
+ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf) {
   if (figure.IsEmpty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
   const std::size_t closed = figure.closed.size();
-  const double tolerance = ZR_GetResultTolerance();
   MoveTo(figure.closed, figure.open);
   std::size_t nodes = 0;
   for (const IntPolygon& polygon : figure.closed) nodes += polygon.size();
   const auto add = [&](std::size_t i, CZR_VyrnPathList& paths) {
     auto path = NewPath(std::exchange(figure.closed[i], {}), i < closed);
-    simplify ? ZR_AddSimplified(*path, tolerance, paths) : void(paths.AddPath(std::move(path)));
+    smoothing ? ZR_AddSimplified(*path, smoothing.tolerance, paths) : void(paths.AddPath(std::move(path)));
   };
   ZR_AddInParallel(figure.closed.size(), nodes, shape->GetPathList(), add);
   shape->RecomputeBoundsFromPaths();

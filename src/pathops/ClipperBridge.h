@@ -6,6 +6,7 @@
 
 #include "pathops/Booleans.h"
 #include "pathops/Offset.h"
+#include "pathops/Smoothing.h"
 
 inline constexpr double kClipperScale = 100;  // steps a unit, of what is read from objects and becomes one
 
@@ -42,7 +43,7 @@ double AreaOf(const IntPolygons& polygons);  // steps; as they come from here: h
 // The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
 // With the data ids of the pieces; null when the figure is empty.
-ObjectPtr NewShape(IntFigure figure, bool simplify, const PieceList& madeOf);
+ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf);
 
 enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);

@@ -1,11 +1,8 @@
 #include "pathops/Simplify.h"
 
-#include "core/settings/groups/ToolSettings.h"
 #include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
-
-double ZR_GetResultTolerance() { return double(ZR_Settings<ToolSettings>().auto_simplify_thresh) / 100; }
 
 void ZR_AddSimplified(const CZR_VyrnPath& path, double tolerance, CZR_VyrnPathList& paths) {
   if (!(tolerance > 0)) tolerance = 0.01;

@@ -5,8 +5,6 @@
 
 #include "pathops/Inputs.h"
 
-double ZR_GetResultTolerance();  // of what other verbs simplify: the user chooses it
-
 // A list in no object, or of a new shape: nodes get their positions as originals. False, and unchanged: out of reach.
 bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance);
 void ZR_AddSimplified(const CZR_VyrnPath& path, double tolerance, CZR_VyrnPathList& paths);

@@ -57,6 +57,6 @@ ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const C
 }
 
 void ZR_SimplifyUnion(CZR_VyrnObject& shape) {
-  ZR_SimplifyPaths(shape.GetPathList(), ZR_GetResultTolerance());
+  ZR_SimplifyPaths(shape.GetPathList(), Smoothing::kUsual);
   shape.RecomputeBoundsFromPaths();
 }

@@ -26,9 +26,10 @@ std::vector<Point> ToInches(std::span<const Point> units) {
 }
 
 // The settings file may hold anything.
-Tip MakeTip(double inches, long shape) {
+Tip MakeTip(double inches, TipShape shape) {
   constexpr double kFinest = 0.001;
-  return {inches > kFinest ? std::min(inches, kWidestTip) * kUnitsPerInch : kFinest * kUnitsPerInch, shape == 1};
+  return {inches > kFinest ? std::min(inches, kWidestTip) * kUnitsPerInch : kFinest * kUnitsPerInch,
+          shape == TipShape::Square};
 }
 
 }  // namespace

@@ -12,13 +12,12 @@ constexpr TextId kPickLook{4091};
 }  // namespace Text
 
 void CZR_VyrnToolUI_EyeDropper::Apply(CZR_VyrnPage& page) {
-  enum Sample { kBoth, kFill, kStroke };
   constexpr double kReach = 2;  // points, for lines
   const CZR_VyrnObject* const source = ZR_FindLookAt(page, GetDrag().current, kReach / GetGeometry().GetZoom());
   if (!source) return;
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kPickLook), [&] {
-    if (ZR_Settings<ToolSettings>().dropper_sample != kStroke) ZR_PickLook(page, *source, Look::Fill);
-    if (ZR_Settings<ToolSettings>().dropper_sample != kFill) ZR_PickLook(page, *source, Look::Stroke);
+    if (ZR_Settings<ToolSettings>().dropper_sample != DropperSample::Stroke) ZR_PickLook(page, *source, Look::Fill);
+    if (ZR_Settings<ToolSettings>().dropper_sample != DropperSample::Fill) ZR_PickLook(page, *source, Look::Stroke);
     return true;
   });
   page.GetDocument().Changed(Change::Selection);  // the side bar shows the look of new objects

@@ -41,13 +41,14 @@ constexpr Command SwitchRow(Code code, bool (*enabled)(const CommandState& state
 // One of several: the row's arg.
 template <auto kSetting>
 void Choose(CZR_VyrnWorkspaceUI& workspace, long value) {
-  SettingOf(kSetting) = value;
+  auto& setting = SettingOf(kSetting);
+  setting = std::remove_reference_t<decltype(setting)>(value);
   workspace.Changed(Change::Settings);
 }
 
 template <auto kSetting>
 bool IsChosen(CZR_VyrnWorkspaceUI&, long value) {
-  return SettingOf(kSetting) == value;
+  return long(SettingOf(kSetting)) == value;
 }
 
 template <TextId kText>

@@ -40,10 +40,10 @@ TEST_F(Bars, AnArrangementComesBackAfterARestart) {
   DoubleClickIn(area, {50, layout().GetGroups()[1].GetBottom() - 3.0});
   Drag(strip, {20, 152}, {20, 252});
   CZR_VyrnWorkspaceLayout saved = ZR_CaptureWindows(*window);
-  ZR_AppSettings().AddWorkspaceLayout(saved);
+  ZR_Settings<WindowSettings>().AddWorkspaceLayout(saved);
   ASSERT_TRUE(ZR_AppSettings().Save());
 
-  ZR_AppSettings().workspaces.clear();
+  ZR_Settings<WindowSettings>().workspaces.clear();
   ZR_AppSettings().Load();
   Start();
   ASSERT_EQ(layout().GetGroups().size(), 2u);

@@ -465,7 +465,7 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
 TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {
   ZR_Importers()["new"] = ZR_ImporterOf(
       [](const CZR_Path&, ImportFlags, CZR_VyrnObjectImporter&) { return std::make_unique<CZR_VyrnObjectShape>(); });
-  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file, ExportParts) {
+  ZR_Exporters()["new"].write = [](const CZR_VyrnPage&, const CZR_Path& file, const ExportAnswers&) {
     return ZR_WriteFile(file, "card");
   };
   CZR_FileFilterList offered;

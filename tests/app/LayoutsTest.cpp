@@ -9,7 +9,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
 
@@ -40,7 +40,7 @@ TEST(Layouts, AreSavedChosenRenamedAndDeleted) {
   const auto messageBox = std::exchange(ZR_Platform().messageBox, [](const CZR_MessageBox&) { return "ok  "_code; });
   CZR_VyrnWorkspaceDialog window;
   ASSERT_TRUE(window.Open());
-  const std::vector<CZR_VyrnWorkspaceLayout>& layouts = ZR_AppSettings().workspaces;
+  const std::vector<CZR_VyrnWorkspaceLayout>& layouts = ZR_Settings<WindowSettings>().workspaces;
 
   window.SetWindowRect({20, 60, 740, 560});
   for (int i = 0; i < 2; ++i) {  // the second time in place of the first

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
@@ -18,7 +17,6 @@ class MainWindow : public testing::Test {
     ZR_Neighbours().codec = ZR_MakePageCodec;
     Start();
   }
-  ~MainWindow() override { static_cast<AppSettingsValues&>(ZR_AppSettings()) = m_settings; }
 
   void Start() {
     window.emplace();
@@ -57,5 +55,7 @@ class MainWindow : public testing::Test {
   std::optional<CZR_VyrnWorkspaceDialog> window;
 
  private:
-  const AppSettingsValues m_settings = ZR_AppSettings();
+  static std::shared_ptr<void> KeepSettings();  // until it is dropped: then they are again as they are now
+
+  const std::shared_ptr<void> m_settings = KeepSettings();
 };

@@ -11,7 +11,7 @@
 #include <sstream>
 
 #include "core/platform/Platform.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "core/text/Numbers.h"
 #include "core/threads/Job.h"
 #include "tests/driver/Disk.h"
@@ -79,8 +79,8 @@ Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = 
   m_watch.start(2);
   if (qEnvironmentVariableIsSet("ZR_JOBS")) ZR_ManyNodes() = 0;  // edits run as those of large selections do
   if (!m_program.Start()) return;
-  ZR_AppSettings().lstwnd_shape_sh = false;      // the library would take the keys
-  GetWindow().SetWindowRect({0, 0, 1280, 900});  // whatever the screen: the mat has room beside the side bar
+  ZR_Settings<WindowSettings>().lstwnd_shape_sh = false;  // the library would take the keys
+  GetWindow().SetWindowRect({0, 0, 1280, 900});           // whatever the screen: the mat has room beside the side bar
   spdlog::default_logger()->sinks().push_back(std::make_shared<LoggedFaults>(out));
   Settle();
 }

@@ -6,7 +6,9 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -35,7 +37,7 @@ class Generators : public testing::Test {
     GetPage().SelectAll();
   }
   ~Generators() override {
-    CZR_VyrnLineFill().SaveLastUsed();
+    ZR_Settings<ToolSettings>() = {};
     ZR_DefaultStyle().Reset();
     ZR_UserCutters().Clear();
   }

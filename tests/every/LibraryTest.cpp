@@ -221,12 +221,12 @@ TEST_F(InTheLibrary, InstructionsWithTablesInTablesAreShownAsText) {
 TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {
   ShowTab(0);
   ZR_SetLibraryFrame({2, 40, 396, 350});  // at scale 2 the screen is 400 x 400
-  const long layout = kFirstSavedLayout + std::ssize(ZR_AppSettings().workspaces);
-  ZR_AppSettings().workspaces.push_back(ZR_CaptureWindows(window));
+  const long layout = kFirstSavedLayout + std::ssize(ZR_Settings<WindowSettings>().workspaces);
+  ZR_Settings<WindowSettings>().workspaces.push_back(ZR_CaptureWindows(window));
   ZR_SetLibraryFrame({0, 0, 700, 300});
   Run("command mWlb");
   ZR_ArrangeWindows(window, layout);
-  ZR_AppSettings().workspaces.pop_back();
+  ZR_Settings<WindowSettings>().workspaces.pop_back();
   EXPECT_TRUE(ZR_IsLibraryWindowShown());
   const WindowFrame frame = ZR_GetLibraryFrame();
   EXPECT_EQ(std::tie(frame.x, frame.y, frame.width, frame.height), std::tuple(2, 40, 396, 350));

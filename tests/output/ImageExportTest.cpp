@@ -67,13 +67,12 @@ TEST_F(ImageExport, WhatIsPrintedGoesOutInEachFormat) {
     page.AddObject(std::move(group));
   }
   page.AddObject(Box({3, 1, 4, 3}, kRed, CutDrawType::PrintCutCut));
-  Options{.dpi = 100, .transparent = true}.Remember();
   for (const auto& [format, name] : {std::pair(ImageFormat::Png, "page.png"),
                                      {ImageFormat::Bmp, "page.bmp"},
                                      {ImageFormat::Tiff, "page.tif"},
                                      {ImageFormat::Jpeg, "page.jpg"}}) {
     SCOPED_TRACE(name);
-    ASSERT_TRUE(ZR_ExportPicture(format, page, TestFile(name)));
+    ASSERT_TRUE(ZR_ExportPicture(format, page, TestFile(name), {.dpi = 100, .transparent = true}));
     const CZR_Image read = ReadByMagick(name, "-background white -flatten");
     ASSERT_EQ(read.GetRect(), (CZR_Rect{0, 0, 400, 300}));
     ExpectPixels(
@@ -83,11 +82,9 @@ TEST_F(ImageExport, WhatIsPrintedGoesOutInEachFormat) {
     EXPECT_EQ(ZR_LoadImage(TestFile(name))->m_nDpiX, format == ImageFormat::Bmp ? 72 : 100);
     EXPECT_EQ(ZR_LoadImage(TestFile(name))->GetAlphaAt(350, 250), format == ImageFormat::Tiff ? 255 : 0);
   }
-  EXPECT_FALSE(ZR_ExportPicture(ImageFormat::Png, page, TestFile("no folder/page.png")));
-  Options{.dpi = 9000}.Remember();
-  EXPECT_FALSE(ZR_ExportPicture(ImageFormat::Png, page, TestFile("page.png")));
+  EXPECT_FALSE(ZR_ExportPicture(ImageFormat::Png, page, TestFile("no folder/page.png"), {}));
+  EXPECT_FALSE(ZR_ExportPicture(ImageFormat::Png, page, TestFile("page.png"), {.dpi = 9000}));
   EXPECT_EQ(ZR_LoadImage(TestFile("page.png"))->GetWidth(), 400);
-  Options().Remember();
 }
 
 TEST_F(ImageExport, EachOptionDoesWhatItSays) {

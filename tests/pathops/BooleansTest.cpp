@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "core/settings/groups/ToolSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/Neighbours.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -358,10 +357,7 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
       }
     }
   }
-  long& chosen = ZR_Settings<ToolSettings>().auto_simplify_thresh;
-  const long before = std::exchange(chosen, 200);
-  EXPECT_LT(ZR_Unite(word.All(), true)->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
-  chosen = before;
+  EXPECT_LT(ZR_Unite(word.All(), Smoothing(2.0))->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
 
   const ObjectPtr rect = Rect(0, 0, 100, 33.3);
   ZR_Simplify(ObjectList{rect.get()}, 0);

@@ -56,19 +56,20 @@ class Areas : public testing::Test, public ToolWindow {
 };
 
 TEST_F(Areas, AStraightStrokeIsWidthTimesLengthAndOneTip) {
+  constexpr TipShape kRound = TipShape::Round, kSquare = TipShape::Square;
   const struct {
     double width;
-    long shape;
+    TipShape shape;
     Point to;
     double area;
   } cases[] = {
-      {0.25, 0, {5, 2}, 0.25 * 3 + kPi / 64},
-      {0.25, 0, {5, 6}, 0.25 * 5 + kPi / 64},
-      {0.03, 0, {5, 6}, 0.03 * 5 + 0.0007},
-      {0.5, 1, {2, 5}, 0.5 * 3 + 0.25},
-      {2, 0, {5, 2}, 2 * 3 + kPi},
-      {1, 0, {2, 2}, kPi / 4},
-      {1, 1, {2, 2}, 1},
+      {0.25, kRound, {5, 2}, 0.25 * 3 + kPi / 64},
+      {0.25, kRound, {5, 6}, 0.25 * 5 + kPi / 64},
+      {0.03, kRound, {5, 6}, 0.03 * 5 + 0.0007},
+      {0.5, kSquare, {2, 5}, 0.5 * 3 + 0.25},
+      {2, kRound, {5, 2}, 2 * 3 + kPi},
+      {1, kRound, {2, 2}, kPi / 4},
+      {1, kSquare, {2, 2}, 1},
   };
   SelectTool(kBrush);
   for (const auto& each : cases) {

@@ -78,7 +78,7 @@ TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
   source.SetStrokeColor(kRed);
   source.SetFillAlpha(0.5);
   GetSelection().Add(target);
-  ZR_Settings<ToolSettings>().dropper_sample = 1;
+  ZR_Settings<ToolSettings>().dropper_sample = DropperSample::Fill;
   SelectTool(kDropper);
   Drag({2.5, 2.5}, {6, 6});
   EXPECT_EQ(target.GetFillColor().value, kBlue);

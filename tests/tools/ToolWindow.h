@@ -5,7 +5,8 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/undo/UndoManager.h"
 #include "tests/canvas/MatWindow.h"
 #include "tools/Tools.h"
@@ -14,7 +15,8 @@ class ToolWindow : public MatWindow {
  public:
   ToolWindow() { mat.SetTools(ZR_MakeTools(mat)); }
   ~ToolWindow() override {
-    ZR_AppSettings().LoadDefaults();
+    ZR_Settings<ToolSettings>() = {};
+    ZR_Settings<ViewSettings>() = {};
     ZR_SnapSettings() = {};
   }
 

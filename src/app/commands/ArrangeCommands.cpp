@@ -1,6 +1,7 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
 #include "core/settings/groups/ToolSettings.h"
+#include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
 #include "workspace/Edits.h"
@@ -27,24 +28,22 @@ void Align(CZR_VyrnPage& page) {
   (ZR_Align(selection, kAxes, kEdge, to), ...);
 }
 
-enum DistributeOver { kMat, kSelection, kBackObject };
-
 template <Edge kEdge, Axis kAxis>
 void Distribute(CZR_VyrnPage& page) {
   page.GetSelection().SortByPageOrder();
   CZR_VyrnSelection selection;
   selection.Add(ZR_OpenOnlyFolder(page.GetSelection().GetObjects()));
-  const auto over = DistributeOver(ZR_Settings<ToolSettings>().distribute_obj_to);
+  const DistributeOver over = ZR_Settings<ToolSettings>().distribute_obj_to;
   Point corner{}, size = page.GetDocument().GetMat().GetOrientedMatSize();
-  if (over == kSelection) {
+  if (over == DistributeOver::Selection) {
     corner = selection.GetPosition();
     size = selection.GetSize();
-  } else if (over == kBackObject && !selection.IsEmpty()) {
+  } else if (over == DistributeOver::BackObject && !selection.IsEmpty()) {
     corner = selection.GetAt(0)->GetPosition();
     size = selection.GetAt(0)->GetSize();
   }
   ZR_Distribute(selection, kAxis, kEdge, {corner.x, corner.y, corner.x + size.x, corner.y + size.y},
-                over == kBackObject);
+                over == DistributeOver::BackObject);
 }
 
 template <Axis kAxis>
@@ -80,11 +79,11 @@ Commands ZR_ArrangeCommands() {
       {"mOlC"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X, Axis::Y>>, NeedsSelection},
 
       {"mODp"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       kMat},
+       long(DistributeOver::Mat)},
       {"mODs"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       kSelection},
+       long(DistributeOver::Selection)},
       {"mODB"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       kBackObject},
+       long(DistributeOver::BackObject)},
       {"mODl"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
       {"mODh"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
       {"mODr"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::X>>, NeedsSeveral},

@@ -1,7 +1,7 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/presets/EditPreset.h"
 #include "cutting/dialogs/presets/PenColorDialog.h"
@@ -35,7 +35,7 @@ void ShowCutterManager(Workspace& workspace, long) {
   const bool isDone = dialog.Run() == "ok  "_code;
   if (!dialog.HasChanged()) return;
   ZR_MainWindow(workspace).OnCurrentCutterChanged();
-  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  ZR_StoreSettings();  // if it fails, the end of the program tries again
   if (!isDone) return;
   CZR_VyrnDocument* const document = workspace.GetDocument();
   if (const std::optional<MatSize> mat = dialog.GetWantedMat(); mat && document) {

@@ -7,8 +7,9 @@
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
 #include "core/platform/Clipboard.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/SelectByLook.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
@@ -96,7 +97,7 @@ void FillMat(Workspace& workspace, long) {
 void OnPreferences(Workspace& workspace, long) {
   if (!ZR_AskForOptions(ZR_GetDisplayUnit(workspace))) return;
   ZR_ApplyOptions();
-  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  ZR_StoreSettings();  // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings | Change::Fonts);
 }
 

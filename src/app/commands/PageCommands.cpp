@@ -5,7 +5,7 @@
 #include "app/dialogs/VyrnPageDialog.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/MatSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
@@ -74,7 +74,7 @@ void SetMaterialSize(CZR_VyrnDocument& document, MatSize wanted) {
 void AskForMat(Workspace& workspace, long) {
   const MatSize old = workspace.GetDocument()->GetMat().GetMatSizeUnits();
   if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace))) ChangeMat<SetMatSize>(workspace, *size);
-  ZR_AppSettings().Save();                            // if it fails, the end of the program tries again
+  ZR_StoreSettings();                                 // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings | Change::Mat);  // the named ones
 }
 

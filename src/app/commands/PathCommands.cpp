@@ -4,6 +4,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
 #include "pathops/Join.h"
 #include "pathops/Offset.h"
@@ -57,9 +58,11 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
   });
 }
 
-Combined Weld(ObjectSpan inputs, long) { return ZR_BuildWeld(inputs, ZR_Settings<ToolSettings>().auto_simplify); }
+Combined Weld(ObjectSpan inputs, long) {
+  return ZR_BuildWeld(inputs, Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()));
+}
 Combined CombinePair(ObjectSpan inputs, long op) {
-  return ZR_BuildCombined(inputs, PairOp(op), ZR_Settings<ToolSettings>().auto_simplify);
+  return ZR_BuildCombined(inputs, PairOp(op), Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()));
 }
 
 ObjectList Merge(ObjectSpan inputs) {

@@ -11,7 +11,7 @@
 #include "app/start/SettingsAtQuit.h"
 #include "core/MessageBox.h"
 #include "core/settings/SharedSettings.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "workspace/Needs.h"
 
 namespace Text {
@@ -48,7 +48,7 @@ bool IsCurrentDocument(Workspace& workspace, long index) {
 
 std::vector<CZR_String> LayoutNames(Workspace&) {
   std::vector<CZR_String> names;
-  for (const CZR_VyrnWorkspaceLayout& layout : ZR_AppSettings().workspaces) names.push_back(layout.name);
+  for (const CZR_VyrnWorkspaceLayout& layout : ZR_Settings<WindowSettings>().workspaces) names.push_back(layout.name);
   return names;
 }
 
@@ -59,14 +59,14 @@ void SaveLayout(Workspace& workspace, long) {
   CZR_VyrnSaveWorkspaceDialog dialog(layout.name);
   if (!dialog.Run()) return;
   layout.name = dialog.GetName();
-  ZR_AppSettings().AddWorkspaceLayout(layout);
-  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  ZR_Settings<WindowSettings>().AddWorkspaceLayout(layout);
+  ZR_StoreSettings();  // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings);
 }
 
 void ManageLayouts(Workspace& workspace, long) {
   CZR_VyrnManageWorkspaceDialog().Run();
-  ZR_AppSettings().Save();
+  ZR_StoreSettings();
   workspace.Changed(Change::Settings);
 }
 
@@ -98,7 +98,7 @@ constexpr Command LanguageRow() {
 }  // namespace
 
 Commands ZR_WindowCommands() {
-  static constexpr auto isCurrentLayout = IsChosen<&AppSettingsValues::current_workspace>;
+  static constexpr auto isCurrentLayout = IsChosen<&WindowSettings::current_workspace>;
   static constexpr Command rows[] = {
       {4000, [](Workspace& workspace, long index) { ZR_MainWindow(workspace).SelectDocument(std::size_t(index)); },
        NeedsDocument, IsCurrentDocument, 0, nullptr, DocumentNames},
@@ -109,7 +109,8 @@ Commands ZR_WindowCommands() {
       {"mWka"_code, ArrangeWindows, nullptr, isCurrentLayout, kAdvancedLayout},
       {6000, ArrangeWindows, nullptr, isCurrentLayout, kFirstSavedLayout, nullptr, LayoutNames},
       {"mWks"_code, SaveLayout},
-      {"mWkm"_code, ManageLayouts, [](const CommandState&) { return !ZR_AppSettings().workspaces.empty(); }},
+      {"mWkm"_code, ManageLayouts,
+       [](const CommandState&) { return !ZR_Settings<WindowSettings>().workspaces.empty(); }},
 
       {800, OpenPage<WebPage::Shop>},
       {803, ShareSettings},

@@ -2,7 +2,7 @@
 
 #include "app/dialogs/VyrnSaveWorkspaceDialog.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 
 namespace Text {
 constexpr TextId kDeleteLayout{1153};
@@ -20,7 +20,7 @@ void CZR_VyrnManageWorkspaceDialog::SetupControls() {
 
 void CZR_VyrnManageWorkspaceDialog::UpdateControlsFromData() {
   std::vector<CZR_ListViewRow> rows;
-  for (const CZR_VyrnWorkspaceLayout& layout : ZR_AppSettings().workspaces)
+  for (const CZR_VyrnWorkspaceLayout& layout : ZR_Settings<WindowSettings>().workspaces)
     rows.push_back({.cells = {{.text = layout.name}}});
   m_list.SetRows(std::move(rows));
   Select(-1);
@@ -52,7 +52,7 @@ bool CZR_VyrnManageWorkspaceDialog::OnCommand(Code command) {
 void CZR_VyrnManageWorkspaceDialog::Rename() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
-  CZR_String& name = ZR_AppSettings().workspaces[std::size_t(selected)].name;
+  CZR_String& name = ZR_Settings<WindowSettings>().workspaces[std::size_t(selected)].name;
   CZR_VyrnRenameWorkspaceDialog dialog(name);
   if (!dialog.Run()) return;
   name = dialog.GetName();
@@ -64,8 +64,9 @@ void CZR_VyrnManageWorkspaceDialog::Delete() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
   CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
-  box.text = ZR_FormatText(CZR_String(Text::kAskDeleteLayout), ZR_AppSettings().workspaces[std::size_t(selected)].name);
+  box.text = ZR_FormatText(CZR_String(Text::kAskDeleteLayout),
+                           ZR_Settings<WindowSettings>().workspaces[std::size_t(selected)].name);
   if (box.Show() != "ok  "_code) return;
-  ZR_AppSettings().RemoveWorkspaceLayout(std::size_t(selected));
+  ZR_Settings<WindowSettings>().RemoveWorkspaceLayout(std::size_t(selected));
   UpdateControlsFromData();
 }

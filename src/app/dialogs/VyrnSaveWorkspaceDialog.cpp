@@ -2,7 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "core/text/SharedTexts.h"
 
 namespace Text {
@@ -27,7 +27,7 @@ bool CZR_VyrnSaveWorkspaceDialog::UpdateDataFromControls() {
 }
 
 bool CZR_VyrnSaveWorkspaceDialog::MayTake(const CZR_String& name) {
-  if (!ZR_AppSettings().FindWorkspaceLayout(name)) return true;
+  if (!ZR_Settings<WindowSettings>().FindWorkspaceLayout(name)) return true;
   const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kProduct),
                            .text = CZR_String(Text::kAskReplaceLayout)};
@@ -37,7 +37,7 @@ bool CZR_VyrnSaveWorkspaceDialog::MayTake(const CZR_String& name) {
 void CZR_VyrnRenameWorkspaceDialog::SetupControls() { SetTitle(ZR_TranslateText("Rename Layout")); }
 
 bool CZR_VyrnRenameWorkspaceDialog::MayTake(const CZR_String& name) {
-  if (ZR_IsEqualNoCase(name, m_old) || !ZR_AppSettings().FindWorkspaceLayout(name)) return true;
+  if (ZR_IsEqualNoCase(name, m_old) || !ZR_Settings<WindowSettings>().FindWorkspaceLayout(name)) return true;
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
                  .title = CZR_String(Text::kProduct),
                  .text = ZR_TranslateText("Another layout has this name already.")}

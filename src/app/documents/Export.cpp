@@ -14,7 +14,7 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
   return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
 }
 
-bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportParts parts, bool byTiles) {
+bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, const ExportAnswers& answers, bool byTiles) {
   const CZR_VyrnPage* const page = window.GetCurrentPage();
   if (!page) return false;
   const Exporter* const exporter = ZR_FindExporter(path);
@@ -25,8 +25,8 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportPa
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
-    problem = FindNothing(*exporter, *page, parts);
-    if (problem == TextId{}) result = (byTiles ? exporter->writeTiles : exporter->write)(*page, path, parts);
+    problem = FindNothing(*exporter, *page, answers.parts);
+    if (problem == TextId{}) result = (byTiles ? exporter->writeTiles : exporter->write)(*page, path, answers);
     return problem == TextId{} && result;
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
@@ -51,8 +51,8 @@ static void AskAndExport(CZR_VyrnWorkspaceDialog& window, bool byTiles) {
     const Exporter* const exporter = ZR_FindExporter(path);
     const CZR_VyrnPage* const page = window.GetCurrentPage();
     if (!page) return;
-    const auto parts = exporter && exporter->ask ? exporter->ask(*page) : ExportParts::All;
-    if (parts) ZR_ExportTo(window, path, *parts, byTiles);
+    const auto answers = exporter && exporter->ask ? exporter->ask(*page) : ExportAnswers();
+    if (answers) ZR_ExportTo(window, path, *answers, byTiles);
   }
 }
 

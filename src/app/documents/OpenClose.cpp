@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "app/VyrnWorkspaceDialog.h"
+#include "app/documents/Pages.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
@@ -198,7 +199,7 @@ bool ZR_Revert(Window& window) {
   if (document->GetPageCount() == 0 || !MayGiveUpChanges()) return false;
   EditScope edit(*document, CZR_String(Text::kRevert));
   while (document->GetPageCount() > 0) document->DetachPage(*document->GetPage(0));
-  document->AddPage(std::make_unique<CZR_VyrnPage>(*document));
+  document->AddPage(ZR_MakePage(*document));
   return edit.Commit();
 }
 

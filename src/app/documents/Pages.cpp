@@ -2,6 +2,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Texts.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "workspace/LargeWork.h"
@@ -12,9 +13,15 @@ static void EditWithPage(CZR_VyrnDocument& document, TextId name, const std::fun
   ZR_RunEdit(document, CZR_String(name), {&all, 1}, [&change] { return change(), true; });
 }
 
+std::unique_ptr<CZR_VyrnPage> ZR_MakePage(CZR_VyrnDocument& document) {
+  auto page = std::make_unique<CZR_VyrnPage>(document);
+  page->showGuides = ZR_Settings<ViewSettings>().show_guidelines;
+  return page;
+}
+
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color) {
   EditScope edit(document, CZR_String(Text::kNewPage));
-  document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  document.AddPage(ZR_MakePage(document));
   ZR_EditPage(document, name, color);
   edit.Commit();
 }
@@ -37,7 +44,7 @@ void ZR_DeletePage(CZR_VyrnDocument& document) {
   if (!document.GetCurrentPage()) return;
   EditWithPage(document, Text::kDeletePage, [&document] {
     document.DetachPage(*document.GetCurrentPage());
-    if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    if (document.GetPageCount() == 0) document.AddPage(ZR_MakePage(document));
   });
 }
 

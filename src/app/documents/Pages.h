@@ -1,13 +1,16 @@
 // Pages of a document that come, go and are copied, each as an edit.
 #pragma once
 
+#include <memory>
 #include <string_view>
 
 #include "core/color/Color.h"
 
 class CZR_VyrnDocument;
+class CZR_VyrnPage;
 class CZR_VyrnWorkspaceDialog;
 
+std::unique_ptr<CZR_VyrnPage> ZR_MakePage(CZR_VyrnDocument& document);  // blank, and with guides as the user likes
 void ZR_AddPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color);  // at the end; it is shown
 void ZR_DeletePage(CZR_VyrnDocument& document);  // the current one; an empty one follows the last
 void ZR_DuplicatePage(CZR_VyrnDocument& document);

@@ -4,7 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/LanguageSettings.h"
 
 namespace Text {
 constexpr TextId kLanguage{3192};
@@ -58,14 +58,14 @@ bool ZR_HasLanguage(Code command) {
 }
 
 bool ZR_IsLanguage(Code command) {
-  const auto* const chosen = std::ranges::find(kLanguages, ZR_AppSettings().lang_code, &Language::code);
+  const auto* const chosen = std::ranges::find(kLanguages, ZR_Settings<LanguageSettings>().lang_code, &Language::code);
   return command == (chosen == std::end(kLanguages) ? "mlEN"_code : chosen->command);
 }
 
 void ZR_SetLanguage(Code command) {
   const Language* const language = FindCommand(command);
   if (!language || !SelectLanguageBundle(language->code)) return;
-  ZR_AppSettings().lang_code = CZR_String(language->code);
+  ZR_Settings<LanguageSettings>().lang_code = CZR_String(language->code);
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
                  .title = CZR_String(Text::kLanguage),
                  .text = CZR_String(Text::kLanguageAfterRestart)}

@@ -82,7 +82,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               document.GetNumber(),
               page->GetRoot().GetChangeStamp(),
               ZR_GetOrientedUsableArea(document.GetMat()),
-              ZR_Settings<ToolSettings>().auto_simplify,
+              Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()),
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
               isLaser ? document.GetCutPlan() : CutPlan()};

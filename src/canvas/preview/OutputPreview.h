@@ -23,7 +23,7 @@ class OutputPreview {
     std::int64_t document = 0;
     std::uint64_t stamp = 0;
     CZR_DoubleRect area{};  // inches
-    bool smoothWelded = false;
+    Smoothing smoothWelded = false;
     bool canScore = false;                 // the cutter
     const EngraverModel* laser = nullptr;  // null: it is none
     CutPlan plan{};                        // of a laser

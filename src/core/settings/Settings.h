@@ -2,9 +2,15 @@
 // those who ask for its group. What the user has chosen in the whole program is in VyrnAppSettings.h.
 #pragma once
 
+#include <type_traits>
+
 #include "core/Unit.h"
 #include "core/color/Color.h"
 #include "core/text/String.h"
 
 template <class Group>
-Group& ZR_Settings();  // the main thread changes them
+Group& ZR_Settings();     // the main thread changes them
+bool ZR_StoreSettings();  // all of them; false: not written, and the end of the program tries again
+
+template <class Standard>
+using NumberOrChoice = std::conditional_t<std::is_enum_v<Standard>, Standard, long>;

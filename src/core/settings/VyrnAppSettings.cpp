@@ -15,16 +15,25 @@ constexpr long kFirstWorkspace = 100;  // smaller ones are built in
 struct Reader {
   const CZR_PrefsManager& prefs;
 
-  void Value(std::string_view key, auto& value) const { prefs.Get(key, value); }
+  template <class T>
+  void Value(std::string_view key, T& value) const {
+    if constexpr (std::is_enum_v<T>) {
+      long number = 0;
+      if (prefs.Get(key, number)) value = static_cast<T>(number);
+    } else {
+      prefs.Get(key, value);
+    }
+  }
   void Value(std::string_view key, Unit& unit) const {
     CZR_String name;
     if (prefs.Get(key, name)) unit = ZR_UnitFromName(name).value_or(unit);
   }
-  void Choice(std::string_view key, long& value, Choices texts) const {
+  template <class T>
+  void Choice(std::string_view key, T& value, Choices texts) const {
     CZR_String text;
     if (!prefs.Get(key, text)) return;
     const auto found = std::ranges::find(texts, text);
-    if (found != texts.end()) value = found - texts.begin();
+    if (found != texts.end()) value = static_cast<T>(found - texts.begin());
   }
   void Packed(std::string_view key, CZR_Color& color) const {
     long packed = 0;
@@ -35,10 +44,17 @@ struct Reader {
 struct Writer {
   CZR_PrefsManager& prefs;
 
-  void Value(std::string_view key, const auto& value) const { prefs.Set(key, value); }
+  template <class T>
+  void Value(std::string_view key, const T& value) const {
+    if constexpr (std::is_enum_v<T>)
+      prefs.Set(key, static_cast<long>(value));
+    else
+      prefs.Set(key, value);
+  }
   void Value(std::string_view key, const Unit& unit) const { prefs.Set(key, ZR_GetUnitInfo(unit).name); }
-  void Choice(std::string_view key, long value, Choices texts) const {
-    if (value >= 0 && value < std::ssize(texts)) prefs.Set(key, texts.begin()[value]);
+  void Choice(std::string_view key, auto value, Choices texts) const {
+    const long index = static_cast<long>(value);
+    if (index >= 0 && index < std::ssize(texts)) prefs.Set(key, texts.begin()[index]);
   }
   void Packed(std::string_view key, const CZR_Color& color) const { prefs.Set(key, color.GetRGBValue()); }
 };
@@ -67,6 +83,7 @@ void VisitValues(const auto& access, auto& settings) {
 #include "core/settings/groups/PreviewKeys.inc"
 #include "core/settings/groups/ToolKeys.inc"
 #include "core/settings/groups/ViewKeys.inc"
+#include "core/settings/groups/WindowKeys.inc"
   VisitFrame(access, "lstwnd_shape_", settings.lstwnd_shape);
   VisitFrame(access, "lstwnd_work_", settings.lstwnd_work);
 }
@@ -164,10 +181,14 @@ Group& ZR_Settings() {
 template AppSettingsValues& ZR_Settings();
 template FileSettings& ZR_Settings();
 template GeneralSettings& ZR_Settings();
+template LanguageSettings& ZR_Settings();
 template MatSettings& ZR_Settings();
 template PreviewSettings& ZR_Settings();
 template ToolSettings& ZR_Settings();
 template ViewSettings& ZR_Settings();
+template WindowSettings& ZR_Settings();
+
+bool ZR_StoreSettings() { return bool(ZR_AppSettings().Save()); }
 
 // Defaults are no changes: they must not go over what others have saved.
 CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file, kLists) {
@@ -219,7 +240,7 @@ void CZR_VyrnAppSettings::LoadDefaults() {
   if (ZR_Platform().forgetRecentProjects) ZR_Platform().forgetRecentProjects();
 }
 
-void CZR_VyrnAppSettings::ReadSetupLanguageFile(const CZR_Path& file) {
+void LanguageSettings::ReadSetupLanguageFile(const CZR_Path& file) {
   constexpr std::size_t kLongestCode = 10;
   if (!file.FileExists()) return;
   if (const auto bytes = file.ReadWholeFile()) {
@@ -231,7 +252,7 @@ void CZR_VyrnAppSettings::ReadSetupLanguageFile(const CZR_Path& file) {
   file.DeleteFile();
 }
 
-CZR_Path CZR_VyrnAppSettings::GetHelpFilePath(std::string_view name, const CZR_Path& folder) const {
+CZR_Path LanguageSettings::GetHelpFilePath(std::string_view name, const CZR_Path& folder) const {
   CZR_Path path;
   if (!lang_code.empty() && lang_code != "EN") {
     path.SetInFolder(std::string(name) + "_" + lang_code + ".html", folder);
@@ -240,13 +261,13 @@ CZR_Path CZR_VyrnAppSettings::GetHelpFilePath(std::string_view name, const CZR_P
   return path.SetInFolder(std::string(name) + ".html", folder);
 }
 
-CZR_VyrnWorkspaceLayout* CZR_VyrnAppSettings::FindWorkspaceLayout(std::string_view name) {
+CZR_VyrnWorkspaceLayout* WindowSettings::FindWorkspaceLayout(std::string_view name) {
   const auto found = std::ranges::find_if(
       workspaces, [name](const CZR_VyrnWorkspaceLayout& layout) { return ZR_IsEqualNoCase(layout.name, name); });
   return found == workspaces.end() ? nullptr : &*found;
 }
 
-void CZR_VyrnAppSettings::AddWorkspaceLayout(const CZR_VyrnWorkspaceLayout& layout) {
+void WindowSettings::AddWorkspaceLayout(const CZR_VyrnWorkspaceLayout& layout) {
   if (CZR_VyrnWorkspaceLayout* old = FindWorkspaceLayout(layout.name)) {
     *old = layout;
     return;
@@ -255,12 +276,16 @@ void CZR_VyrnAppSettings::AddWorkspaceLayout(const CZR_VyrnWorkspaceLayout& layo
   workspaces.push_back(layout);
 }
 
-void CZR_VyrnAppSettings::RemoveWorkspaceLayout(std::size_t index) {
+void WindowSettings::RemoveWorkspaceLayout(std::size_t index) {
   if (index >= workspaces.size()) return;
   workspaces.erase(workspaces.begin() + static_cast<std::ptrdiff_t>(index));
   const long removed = kFirstWorkspace + static_cast<long>(index);
-  if (current_workspace == removed) current_workspace = AppSettingsValues().current_workspace;
+  if (current_workspace == removed) current_workspace = WindowSettings().current_workspace;
   if (current_workspace > removed) --current_workspace;
+}
+
+double ToolSettings::GetWeldTolerance() const {
+  return auto_simplify ? double(std::max(auto_simplify_thresh, 1L)) / 100 : 0;
 }
 
 long FileSettings::GetSvgDpi() const {

@@ -64,7 +64,8 @@ bool CZR_VyrnCutUI::Prepare() {
   if (!ConfirmPlainShapes(page)) return false;
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
-  return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, ZR_AppSettings().auto_simplify); });
+  return ZR_RunForNodes(
+      {&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, Smoothing(ZR_AppSettings().GetWeldTolerance())); });
 }
 
 bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {

@@ -51,7 +51,7 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnO
   return own != ownTools.end() ? own->second : tools[hasTwoTools && object.GetTool().value == 1];
 }
 
-void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded) {
+void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, Smoothing smoothWelded) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();

@@ -22,7 +22,7 @@ class CZR_VyrnCutJobList {
   CZR_Path savePath{};  // of the plot file, when the jobs are saved
 
   // Welded, dashed, and cropped to what the cutter reaches.
-  void PrepareFromDocument(CZR_VyrnPage& page, bool smoothWelded = false);
+  void PrepareFromDocument(CZR_VyrnPage& page, Smoothing smoothWelded = false);
   // Prepared anew for a printed sheet: only what lies on it is cut, and all of that, whatever is ticked or selected.
   // Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
@@ -63,7 +63,8 @@ class CZR_VyrnCutJobList {
 
   CZR_VyrnPage* m_page = nullptr;
   std::shared_ptr<const PrintedSheet> m_printed{};
-  bool m_smoothsWelded = false, m_splitsIntoTiles = false, m_isPrinted = false;
+  Smoothing m_smoothsWelded = false;
+  bool m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::vector<ObjectPtr> m_pieces;                        // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;            // the second before they were split, if they are

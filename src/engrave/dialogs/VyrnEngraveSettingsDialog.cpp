@@ -165,7 +165,8 @@ void Dialog::OnPresetEdited() {
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
-    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(), ZR_AppSettings().auto_simplify);
+    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(),
+                                       Smoothing(ZR_AppSettings().GetWeldTolerance()));
     BuildJobs();
   }
   ShowModeTab();

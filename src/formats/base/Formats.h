@@ -6,7 +6,9 @@
 #include <map>
 
 #include "core/files/WriteResult.h"
+#include "formats/base/PlotOptions.h"
 #include "formats/base/VyrnObjectImporter.h"
+#include "output/VyrnImageExportOptions.h"
 
 struct Importer {
   std::function<std::unique_ptr<CZR_VyrnObjectImporter>()> make{};
@@ -17,11 +19,20 @@ struct Importer {
 
 enum class ExportParts { All, Selected };
 
+// Made on the main thread, for one file.
+struct ExportAnswers {
+  ExportAnswers(ExportParts which = ExportParts::All, const PlotOptions& how = {}) : parts(which), plot(how) {}
+
+  ExportParts parts;
+  PlotOptions plot;
+  CZR_VyrnImageExportOptions stored = CZR_VyrnImageExportOptions::FromSettings();  // as the user has chosen last
+};
+
 struct Exporter {
-  // With the stored options; on a worker.
-  std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts)> write{};
-  // Stores the options, but for what it gives: that is chosen anew each time. None: cancelled.
-  std::function<std::optional<ExportParts>(const CZR_VyrnPage& page)> ask{};
+  // On a worker.
+  std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers)> write{};
+  // Stores what is to be kept for the next time. None: cancelled.
+  std::function<std::optional<ExportAnswers>(const CZR_VyrnPage& page)> ask{};
   decltype(write) writeTiles{};                               // a file for each of the page's tiles; few have it
   std::function<bool(const CZR_VyrnPage& page)> findsCuts{};  // of one that cutters follow: false, if it would be empty
 };

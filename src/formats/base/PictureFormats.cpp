@@ -26,8 +26,11 @@ void ZR_AddPictureFormats() {
   for (const auto& [ending, format] : kRows) {
     ZR_Importers()[ending] = ZR_ImporterOf(ImportPicture);
     if (format == ImageFormat::Gif) continue;
-    ZR_Exporters()[ending].write = [format](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
-      return ZR_ExportPicture(format, page, file, parts == ExportParts::Selected);
+    ZR_Exporters()[ending].write = [format](const CZR_VyrnPage& page, const CZR_Path& file,
+                                            const ExportAnswers& answers) {
+      CZR_VyrnImageExportOptions options = answers.stored;
+      options.selectionOnly = answers.parts == ExportParts::Selected;
+      return ZR_ExportPicture(format, page, file, std::move(options));
     };
   }
 }

@@ -60,13 +60,13 @@ void ZR_AddCraftFormats() {
   importers["dwg"] = Refusal(Text::kSaveAsDxf);
   importers["xxx"] = Refusal(Text::kSaveAsOtherStitches);
 
-  ZR_Exporters()["plt"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts) {
-    return Write(CZR_VyrnObjectExporterPlt(std::exchange(ZR_NextPlotOptions(), {})), page, file);
+  ZR_Exporters()["plt"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
+    return Write(CZR_VyrnObjectExporterPlt(answers.plot), page, file);
   };
-  ZR_Exporters()["nc"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts) {
+  ZR_Exporters()["nc"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
     return Write(CZR_VyrnObjectExporterGCode(), page, file);
   };
-  ZR_Exporters()["fcm"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts) {
+  ZR_Exporters()["fcm"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
     return Write(CZR_VyrnObjectExporterFcm(), page, file);
   };
   for (const char* ending : {"plt", "nc", "fcm"}) ZR_Exporters()[ending].findsCuts = ZR_HasAnythingToCut;

@@ -40,11 +40,6 @@ long Truncate(double steps) { return long(steps + std::copysign(1e-6, steps)); }
 
 }  // namespace
 
-PlotOptions& ZR_NextPlotOptions() {
-  static PlotOptions options;
-  return options;
-}
-
 WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   using enum PlotOptions::Origin;
   const double scale = m_plot.units / kUnitsPerInch;

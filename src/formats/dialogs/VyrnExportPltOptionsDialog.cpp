@@ -1,18 +1,17 @@
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 
 namespace Text {
 constexpr TextId kTopLeft{26010}, kTopRight{26011}, kBottomLeft{26012}, kBottomRight{26013};
 constexpr TextId kLow{26014}, kNormal{26015}, kHigh{26016};
 }  // namespace Text
 
-bool CZR_VyrnExportPltOptionsDialog::Ask() {
-  m_options.origin = PlotOptions::Origin(ZR_AppSettings().export_plt_origin);
-  if (DoModal("CZRNS_VyrnExportPltOptionsWindowController") != "ok  "_code) return false;
-  ZR_AppSettings().export_plt_origin = long(m_options.origin);
-  ZR_NextPlotOptions() = m_options;
-  return true;
+std::optional<PlotOptions> CZR_VyrnExportPltOptionsDialog::Ask() {
+  m_options.origin = PlotOptions::Origin(ZR_Settings<FileSettings>().export_plt_origin);
+  if (DoModal("CZRNS_VyrnExportPltOptionsWindowController") != "ok  "_code) return std::nullopt;
+  ZR_Settings<FileSettings>().export_plt_origin = long(m_options.origin);
+  return m_options;
 }
 
 void CZR_VyrnExportPltOptionsDialog::InitControls() {

@@ -1,6 +1,5 @@
 #include "formats/pdf/PdfFormats.h"
 
-#include "core/settings/VyrnAppSettings.h"
 #include "formats/base/Formats.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "formats/pdf/VyrnObjectImporterPdf.h"
@@ -8,12 +7,11 @@
 
 void ZR_AddPdfFormats() {
   ZR_Importers()["pdf"].make = [] { return std::make_unique<CZR_VyrnObjectImporterPdf>(); };
-  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
-    const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-    const ExportedMarks marks(page);
-    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
-                                  .m_bSelectionOnly = parts == ExportParts::Selected,
-                                  .m_bCutContour = settings.export_pdf_vw,
+  const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
+    const ExportedMarks marks(page, answers.stored.wantsRegMarks);
+    CZR_VyrnExportOptions options{.m_dDpi = double(answers.stored.dpi),
+                                  .m_bSelectionOnly = answers.parts == ExportParts::Selected,
+                                  .m_bCutContour = answers.stored.cutContour,
                                   .m_bTiles = byTiles,
                                   .m_regMarks = marks.List()};
     return CZR_VyrnObjectExporterPdf().Export(page, file, options);

@@ -1,6 +1,5 @@
 #include "formats/postscript/PostscriptFormats.h"
 
-#include "core/settings/VyrnAppSettings.h"
 #include "formats/base/Formats.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
@@ -25,11 +24,10 @@ static ObjectPtr Import(bool triesAllAsPdf, const CZR_Path& file, ImportFlags fl
 void ZR_AddPostscriptFormats() {
   ZR_Importers()["ai"] = ZR_ImporterOf(std::bind_front(Import, true));
   ZR_Importers()["eps"] = ZR_ImporterOf(std::bind_front(Import, false));
-  ZR_Exporters()["eps"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, ExportParts parts) {
-    const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-    const ExportedMarks marks(page);
-    CZR_VyrnExportOptions options{.m_dDpi = double(settings.export_dpi),
-                                  .m_bSelectionOnly = parts == ExportParts::Selected,
+  ZR_Exporters()["eps"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
+    const ExportedMarks marks(page, answers.stored.wantsRegMarks);
+    CZR_VyrnExportOptions options{.m_dDpi = double(answers.stored.dpi),
+                                  .m_bSelectionOnly = answers.parts == ExportParts::Selected,
                                   .m_regMarks = marks.List()};
     return CZR_VyrnObjectExporterEps().Export(page, file, options);
   };

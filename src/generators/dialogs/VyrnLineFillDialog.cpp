@@ -1,4 +1,5 @@
 // Hatches the selection with parallel lines.
+#include "core/settings/groups/ToolSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/EffectDialog.h"
@@ -10,10 +11,30 @@ constexpr TextId kLineFill{4096};
 
 namespace {
 
+CZR_VyrnLineFill GetLastUsed() {
+  const ToolSettings& settings = ZR_Settings<ToolSettings>();
+  CZR_VyrnLineFill last;
+  last.angle = settings.linefill_angle;
+  if (settings.linefill_spacing > 0) last.spacing = settings.linefill_spacing;
+  last.passes = std::max(settings.linefill_crosshatch, 0L);
+  last.alternate = settings.linefill_alternate;
+  last.keepOutline = settings.linefill_original;
+  return last;
+}
+
+void Remember(const CZR_VyrnLineFill& fill) {
+  ToolSettings& settings = ZR_Settings<ToolSettings>();
+  settings.linefill_angle = fill.angle;
+  settings.linefill_spacing = fill.spacing;
+  settings.linefill_crosshatch = fill.passes;
+  settings.linefill_alternate = fill.alternate;
+  settings.linefill_original = fill.keepOutline;
+}
+
 class CZR_VyrnLineFillDialog : public EffectDialog {
  public:
   explicit CZR_VyrnLineFillDialog(CZR_VyrnWorkspaceUI& workspace)
-      : EffectDialog(workspace, CZR_String(Text::kLineFill)), m_fill(GetSelected(CZR_VyrnLineFill::LastUsed())) {
+      : EffectDialog(workspace, CZR_String(Text::kLineFill)), m_fill(GetSelected(GetLastUsed())) {
     m_fill.kind = LineFillKind::Lines;
   }
 
@@ -32,7 +53,7 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
   }
   bool UpdateDataFromControls() override {
     if (!EffectDialog::UpdateDataFromControls()) return false;
-    m_fill.SaveLastUsed();
+    Remember(m_fill);
     return true;
   }
   GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLineFill>(m_fill); }

@@ -1,6 +1,7 @@
 #include "library/dialogs/LibraryWindow.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
+#include "core/settings/groups/WindowSettings.h"
 #include "library/dialogs/BrowserTab.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/FontsTab.h"
@@ -66,21 +67,21 @@ void ZR_ShowLibraryWindow(Workspace& workspace, bool show) {
   if (show && !g_window) {
     g_window = std::make_unique<CZR_VyrnMyLibraryDialog>(workspace);
     if (!g_window->CreateWindow("CZRNS_VyrnMyLibraryWindowController")) return g_window.reset();
-    ZR_SetLibraryFrame(ZR_AppSettings().lstwnd_shape);
+    ZR_SetLibraryFrame(ZR_Settings<WindowSettings>().lstwnd_shape);
   }
   if (g_window) g_window->Show(show);
-  ZR_AppSettings().lstwnd_shape_sh = show;
+  ZR_Settings<WindowSettings>().lstwnd_shape_sh = show;
   workspace.Changed(Change::Settings);
 }
 
 WindowFrame ZR_GetLibraryFrame() {
-  if (!g_window) return ZR_AppSettings().lstwnd_shape;
+  if (!g_window) return ZR_Settings<WindowSettings>().lstwnd_shape;
   const CZR_Rect frame = g_window->GetWindowRect();
   return {frame.left, frame.top, frame.Width(), frame.Height()};
 }
 
 void ZR_SetLibraryFrame(const WindowFrame& frame) {
-  ZR_AppSettings().lstwnd_shape = frame;
+  ZR_Settings<WindowSettings>().lstwnd_shape = frame;
   if (g_window && frame.width > 0 && frame.height > 0)
     g_window->PlaceOnScreen({frame.x, frame.y, frame.x + frame.width, frame.y + frame.height});
 }

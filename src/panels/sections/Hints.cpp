@@ -1,6 +1,6 @@
 #include "panels/sections/Hints.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/LanguageSettings.h"
 
 static constexpr const char* kPages[Hint::Count] = {
     "index",     "select_objects",    "edit_shapes", "drawing", "add_text",    "zoom_in",   "zoom_out",
@@ -17,7 +17,7 @@ void CZR_VyrnPropertiesSectionUI4Hints::InitControls() {
 void CZR_VyrnPropertiesSectionUI4Hints::ShowPage(int page) {
   CZR_Path folder;
   if (page >= 0 && page < Hint::Count && folder.SetToResource("Hints"))
-    m_view.Open(ZR_AppSettings().GetHelpFilePath(kPages[page], folder));
+    m_view.Open(ZR_Settings<LanguageSettings>().GetHelpFilePath(kPages[page], folder));
 }
 
 bool CZR_VyrnPropertiesSectionUI4Hints::OnCommand(Code command) {

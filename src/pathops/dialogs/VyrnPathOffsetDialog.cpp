@@ -18,7 +18,7 @@ CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspac
   m_distance = settings.path_offset_inch;
   m_miterLimit = settings.path_offset_miter;
   m_isInside = settings.path_offset_inset;
-  const auto* const corner = std::ranges::find(kListedJoins, OffsetJoin(settings.path_offset_type));
+  const auto* const corner = std::ranges::find(kListedJoins, settings.path_offset_type);
   m_corner = corner == std::end(kListedJoins) ? 0 : corner - kListedJoins;
 }
 
@@ -74,6 +74,6 @@ bool CZR_VyrnPathOffsetDialog::Apply() {
   settings.path_offset_inch = m_distance;
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;
-  settings.path_offset_type = long(kListedJoins[m_corner]);
+  settings.path_offset_type = kListedJoins[m_corner];
   return true;
 }

@@ -133,7 +133,7 @@ void ZR_WriteLineFill(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_ReadLineFill(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
-  CZR_VyrnLineFill fill = CZR_VyrnLineFill::LastUsed();
+  CZR_VyrnLineFill fill;
   FieldReader fields(element, format);
   LineFillFields(fields, fill);
   if (!fields.IsExact()) fill.growth = std::trunc(fill.growth);

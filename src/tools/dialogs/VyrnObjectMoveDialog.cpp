@@ -20,7 +20,8 @@ void CZR_VyrnObjectMoveDialog::InitControls() {
   const double limit = kFurthest / ZR_GetUnitInfo(GetUnit()).perInch;
   const FieldRange range{-limit, limit, GetLengthStep(), 3, -kFurthest, kFurthest, true};
   AddList("mOmt"_code, m_mode, {Text::kPosition, Text::kOffset}, [this] {
-    if (m_typed == GetInPlace(m_mode == Offset ? Position : Offset)) m_typed = GetInPlace(m_mode);  // not typed yet
+    if (m_typed == GetInPlace(m_mode == MoveMode::Offset ? MoveMode::Position : MoveMode::Offset))
+      m_typed = GetInPlace(m_mode);  // not typed yet
   });
   AddLength("eOmx"_code, m_typed.x, range);
   AddLength("eOmy"_code, m_typed.y, range);

@@ -13,7 +13,7 @@ constexpr TextId kByAngle{1021}, kWithSkew{1022}, kSkewedFlat{19006};
 
 CZR_VyrnObjectRotateDialog::CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& workspace)
     : TransformDialog(workspace, Text::kRotate, "bOra"_code),
-      m_mode(RotateType(ZR_Settings<ToolSettings>().last_rotate_mode)),
+      m_mode(ZR_Settings<ToolSettings>().last_rotate_mode),
       m_angle(ZR_Settings<ToolSettings>().last_rotate_angle),
       m_skew(ZR_Settings<ToolSettings>().last_rotate_skew) {}
 
@@ -35,7 +35,7 @@ bool CZR_VyrnObjectRotateDialog::AreValuesUsable() {
 void CZR_VyrnObjectRotateDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
   if (m_mode != RotateType::Skew) m_skew = m_angle;
   ToolSettings& settings = ZR_Settings<ToolSettings>();
-  settings.last_rotate_mode = int(m_mode);
+  settings.last_rotate_mode = m_mode;
   settings.last_rotate_angle = m_angle;
   settings.last_rotate_skew = m_skew;
   const double angle = std::fmod(m_angle, 360), skew = std::fmod(m_skew, 360);

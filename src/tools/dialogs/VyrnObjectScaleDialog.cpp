@@ -4,6 +4,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Lines.h"
 
@@ -41,7 +42,7 @@ void CZR_VyrnObjectScaleDialog::InitControls() {
 
 void CZR_VyrnObjectScaleDialog::UpdateControlsFromData() {
   TransformDialog::UpdateControlsFromData();
-  const bool isSize = m_mode == Size;
+  const bool isSize = m_mode == ScaleMode::Size;
   const Point shown = m_values * (isSize ? ZR_GetUnitInfo(GetUnit()).perInch : 100);
   for (const auto& [box, value] : {std::pair{&m_width, shown.x}, {&m_height, shown.y}}) {
     box->SetUnit(isSize ? ZR_ToMeasureUnit(GetUnit()) : MeasureUnit::Percent);
@@ -53,13 +54,13 @@ void CZR_VyrnObjectScaleDialog::UpdateControlsFromData() {
 
 void CZR_VyrnObjectScaleDialog::OnModeChanged() {
   if (m_mode == m_valuesMode) return;
-  m_values = m_mode == Percent ? GetFactors(m_start) : Point{m_values.x * m_start.x, m_values.y * m_start.y};
+  m_values = m_mode == ScaleMode::Percent ? GetFactors(m_start) : Point{m_values.x * m_start.x, m_values.y * m_start.y};
   m_valuesMode = m_mode;
 }
 
 void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
   constexpr double kLargestSize = 1000, kLargestFactor = 100;
-  const bool isWidth = &control == &m_width, isSize = m_mode == Size;
+  const bool isWidth = &control == &m_width, isSize = m_mode == ScaleMode::Size;
   double Point::*const edited = isWidth ? &Point::x : &Point::y, Point::*const other = isWidth ? &Point::y : &Point::x;
   if (const std::optional<double> typed = (isWidth ? m_width : m_height).GetDouble()) {
     const double value = *typed / (isSize ? ZR_GetUnitInfo(GetUnit()).perInch : 100);
@@ -77,7 +78,7 @@ void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
 // In proportion, the side that was typed last leads, unless there is no such side.
 Point CZR_VyrnObjectScaleDialog::GetFactors(Point size) const {
   const Point factors =
-      m_valuesMode == Percent ? m_values : Point{Ratio(m_values.x, size.x), Ratio(m_values.y, size.y)};
+      m_valuesMode == ScaleMode::Percent ? m_values : Point{Ratio(m_values.x, size.x), Ratio(m_values.y, size.y)};
   if (!m_keepsProportions) return factors;
   const double both = (m_heightLeads ? size.y > kMeasurable : size.x <= kMeasurable) ? factors.y : factors.x;
   return {both, both};
@@ -100,7 +101,7 @@ void CZR_VyrnObjectScaleDialog::Transform(CZR_UndoAction_Vyrn& action, bool isFi
   if (!m_individually) {
     ZR_Settings<ToolSettings>().last_scale_mode = m_mode;
     ZR_Settings<ToolSettings>().last_scale_proportions = m_keepsProportions;
-    m_values = m_mode == Percent ? factors : Point{m_start.x * factors.x, m_start.y * factors.y};
+    m_values = m_mode == ScaleMode::Percent ? factors : Point{m_start.x * factors.x, m_start.y * factors.y};
     if (IsOne(factors)) return;
     m_selection.SetKeepAspectRatio(m_keepsProportions);
   }

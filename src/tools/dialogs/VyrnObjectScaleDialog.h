@@ -1,6 +1,7 @@
 // Gives the selection a size, or scales it by percentages: as a whole or each object, on this page or on all.
 #pragma once
 
+#include "core/settings/groups/ToolSettings.h"
 #include "tools/dialogs/TransformDialog.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 
@@ -9,7 +10,6 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
   explicit CZR_VyrnObjectScaleDialog(CZR_VyrnWorkspaceUI& workspace);
 
  private:
-  enum Mode : int { Size, Percent };
   void InitControls() override;
   void UpdateControlsFromData() override;
   void OnValueChanged(Code) override { UpdateControlsFromData(); }
@@ -21,7 +21,7 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
   void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point together) const;
 
   const Point m_start;  // inches
-  int m_mode, m_valuesMode = Size;
+  ScaleMode m_mode, m_valuesMode = ScaleMode::Size;
   Point m_values;  // inches, or factors
   bool m_keepsProportions, m_allPages = false, m_individually = false, m_heightLeads = false;
   CZR_ControlEditBoxMeasure m_width, m_height;

@@ -12,8 +12,8 @@ bool CZR_VyrnFooterSectionUI4_ToolArrow::OnCommand(Code command) {
   if (command != "mHnd"_code) return false;
   const int chosen = m_grips.GetCurSel();
   if (chosen < 0) return true;
-  ZR_Settings<ViewSettings>().grip_mode = chosen;
-  m_workspace.GetMatView().SetGripMode(chosen == 1 ? GripMode::Scale : GripMode::Basic);
+  ZR_Settings<ViewSettings>().grip_mode = Grips(chosen);
+  m_workspace.GetMatView().SetGripMode(Grips(chosen) == Grips::Advanced ? GripMode::Scale : GripMode::Basic);
   m_workspace.GetMatView().SetFocus();  // or the list takes the letters that choose tools
   return true;
 }

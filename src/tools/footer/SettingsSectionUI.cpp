@@ -40,12 +40,12 @@ void SettingsSectionUI::AddRow(const SectionRow& row) {
       return AddSlider(row.code, ValueOf(row.setting, 100), long(range.min), long(range.max));
     case SectionRow::Check:
       return AddCheck(row.code, ZR_Settings<ToolSettings>().*std::get<bool ToolSettings::*>(row.setting));
-    case SectionRow::Choice: {
-      Chosen& chosen = m_choices.emplace_back(Chosen{std::get<long ToolSettings::*>(row.setting)});
-      return AddList(row.code, chosen.item, {row.items.begin(), row.items.end()}, [&chosen] {
-        if (chosen.item >= 0) ZR_Settings<ToolSettings>().*chosen.setting = chosen.item;
-      });
-    }
+    case SectionRow::Choice:
+      return std::visit(
+          [&](auto member) {
+            AddList(row.code, ZR_Settings<ToolSettings>().*member, {row.items.begin(), row.items.end()});
+          },
+          row.setting);
     case SectionRow::Button:
       AttachControls({{row.code, &m_buttons.emplace_back()}});
       return m_buttons.back().SetImage(row.icon);
@@ -55,11 +55,6 @@ void SettingsSectionUI::AddRow(const SectionRow& row) {
 const SectionRow* SettingsSectionUI::FindRow(Code code) const {
   const auto row = std::ranges::find(m_rows, code, &SectionRow::code);
   return row == m_rows.end() ? nullptr : &*row;
-}
-
-void SettingsSectionUI::UpdateControlsFromData() {
-  for (Chosen& chosen : m_choices) chosen.item = int(ZR_Settings<ToolSettings>().*chosen.setting);
-  FieldsDialog::UpdateControlsFromData();
 }
 
 void SettingsSectionUI::OnValueChanged(Code) {

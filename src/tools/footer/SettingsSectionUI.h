@@ -11,7 +11,8 @@
 
 struct SectionRow {
   enum Kind { Number, Length, Percent, Slider, Check, Choice, Button };
-  using Setting = std::variant<double ToolSettings::*, long ToolSettings::*, bool ToolSettings::*>;
+  using Setting = std::variant<double ToolSettings::*, long ToolSettings::*, bool ToolSettings::*,
+                               TipShape ToolSettings::*, DropperSample ToolSettings::*>;
 
   Code code;
   Kind kind;
@@ -30,18 +31,12 @@ class SettingsSectionUI : public CZR_VyrnFooterSectionUI {
 
  protected:
   void InitControls() override;
-  void UpdateControlsFromData() override;
   void OnValueChanged(Code code) override;  // the tool hears of it
 
  private:
-  struct Chosen {
-    long ToolSettings::*setting;
-    int item = 0;
-  };
   void AddRow(const SectionRow& row);
   const SectionRow* FindRow(Code code) const;
 
   std::span<const SectionRow> m_rows;
-  std::list<Chosen> m_choices{};
   std::list<CZR_ControlButton> m_buttons{};
 };

@@ -26,8 +26,8 @@ constexpr Mode kModes[] = {
 
 Numbers GetNumbers(const Data& data, const Hsv& hsv) {
   const auto percent = [](double share) { return std::lround(100 * share); };
-  if (data.mode == Data::kHsl) return {long(hsv.hue + 1e-9), percent(hsv.saturation), percent(hsv.value)};
-  if (data.mode == Data::kCmyk) {
+  if (data.mode == PickerMode::Hsl) return {long(hsv.hue + 1e-9), percent(hsv.saturation), percent(hsv.value)};
+  if (data.mode == PickerMode::Cmyk) {
     const Cmyk inks = data.color.GetCMYK();
     return {percent(inks.cyan), percent(inks.magenta), percent(inks.yellow), percent(inks.black)};
   }
@@ -56,7 +56,7 @@ bool ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
 }  // namespace
 
 CZR_ColorPickerDialog::CZR_ColorPickerDialog(const Data& data) : m_data(data) {
-  if (m_data.mode < Data::kCmyk || m_data.mode > Data::kRgb) m_data.mode = Data::kRgb;
+  if (std::size_t(m_data.mode) >= std::size(kModes)) m_data.mode = PickerMode::Rgb;
 }
 
 void CZR_ColorPickerDialog::InitControls() {
@@ -67,7 +67,7 @@ void CZR_ColorPickerDialog::InitControls() {
                   {"uCnw"_code, &m_new},
                   {"uCol"_code, &m_old}});
   for (std::size_t i = 0; i < m_fields.size(); ++i) {
-    const Code letter = Code(kModes[Data::kCmyk].letters[i]);
+    const Code letter = Code(kModes[int(PickerMode::Cmyk)].letters[i]);
     AttachControls({{"sCo\0"_code | letter, &m_fields[i].label},
                     {"lCo\0"_code | letter, &m_fields[i].slider},
                     {"eCo\0"_code | letter, &m_fields[i].box}});
@@ -103,7 +103,7 @@ void CZR_ColorPickerDialog::UpdateControlsFromData() {
 }
 
 void CZR_ColorPickerDialog::ShowMode() {
-  const Mode& mode = kModes[m_data.mode];
+  const Mode& mode = kModes[int(m_data.mode)];
   for (std::size_t i = 0; i < m_fields.size(); ++i) {
     auto& [label, slider, box] = m_fields[i];
     const bool isUsed = i < mode.letters.size();
@@ -113,8 +113,8 @@ void CZR_ColorPickerDialog::ShowMode() {
     slider.SetRange(0, mode.largest[i]);
     box.SetRange(0, double(mode.largest[i]));
   }
-  m_hexLabel.Show(m_data.mode == Data::kRgb);
-  m_hex.Show(m_data.mode == Data::kRgb);
+  m_hexLabel.Show(m_data.mode == PickerMode::Rgb);
+  m_hex.Show(m_data.mode == PickerMode::Rgb);
 }
 
 void CZR_ColorPickerDialog::ShowColor() {
@@ -147,14 +147,14 @@ void CZR_ColorPickerDialog::SetHsv(const Hsv& hsv) {
 
 void CZR_ColorPickerDialog::ReadSliders() {
   const auto share = [this](std::size_t i) {
-    return double(m_fields[i].slider.GetPos()) / double(kModes[m_data.mode].largest[i]);
+    return double(m_fields[i].slider.GetPos()) / double(kModes[int(m_data.mode)].largest[i]);
   };
   CZR_Color color;
-  if (m_data.mode == Data::kHsl) {
+  if (m_data.mode == PickerMode::Hsl) {
     m_data.color.SetColorMode(CZR_Color::kHsv);
     return SetHsv({double(m_fields[0].slider.GetPos()), share(1), share(2)});
   }
-  if (m_data.mode == Data::kCmyk) {
+  if (m_data.mode == PickerMode::Cmyk) {
     color.SetColorMode(CZR_Color::kCmyk);
     color.SetCMYK(share(0), share(1), share(2), share(3));
   } else {
@@ -180,7 +180,7 @@ void CZR_ColorPickerDialog::OnEditEnd(CZR_Control& control) {
     if (&control != &field.box) continue;
     const std::optional<long> typed = field.box.GetInt();
     if (!typed) return ShowColor();
-    field.slider.SetPos(std::min(*typed, kModes[Data::kHsl].largest[0]));  // the slider has the last word
+    field.slider.SetPos(std::min(*typed, kModes[int(PickerMode::Hsl)].largest[0]));  // the slider has the last word
     ReadSliders();
   }
 }
@@ -208,7 +208,7 @@ bool CZR_ColorPickerDialog::OnCommand(Code command) {
   } else if (command == m_old.GetCode()) {
     SetCurrentColor(m_old.GetColor());
   } else if (command == m_mode.GetCode()) {
-    m_data.mode = m_mode.GetCurSel();
+    m_data.mode = PickerMode(m_mode.GetCurSel());
     ShowMode();
     ShowColor();
   } else if (command == "bCus"_code) {

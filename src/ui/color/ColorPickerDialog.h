@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/color/CustomColors.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "ui/color/ModelsPane.h"
 #include "ui/color/SwatchPane.h"
 #include "ui/controls/ControlEditBox.h"
@@ -11,10 +12,8 @@
 #include "ui/controls/ControlTab.h"
 
 struct CZR_ColorPickerDialogData {
-  enum : long { kCmyk, kHsl, kRgb };
-
   CZR_Color color{StandardColor::White};
-  long mode = kRgb;
+  PickerMode mode = PickerMode::Rgb;
 };
 
 class CZR_ColorPickerDialog : public CZR_Dialog {

@@ -4,9 +4,9 @@
 #include "ui/color/ColorPickerDialog.h"
 
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode) {
-  long& lastMode = ZR_Settings<ToolSettings>().last_colorpick_cmode;
+  PickerMode& lastMode = ZR_Settings<ToolSettings>().last_colorpick_cmode;
   const bool remembers = mode == PickerStart::LastMode;
-  CZR_ColorPickerDialog picker({.color = start, .mode = remembers ? lastMode : CZR_ColorPickerDialogData::kRgb});
+  CZR_ColorPickerDialog picker({.color = start, .mode = remembers ? lastMode : PickerMode::Rgb});
   if (!picker.Run()) return std::nullopt;
   if (remembers) lastMode = picker.GetData().mode;
   return picker.GetData().color;

@@ -129,7 +129,7 @@ TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
   EXPECT_EQ(shop.device->GetError(), DeviceError::FileOnly);
 
   const Exporter real =
-      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
+      std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, const ExportAnswers&) {
                       EXPECT_EQ(page.GetRoot().GetBounds(), (CZR_DoubleRect{0, 0, 192, 192}));
                       const CZR_VyrnObject& piece = *page.GetRoot().GetChild(0);
                       EXPECT_EQ(piece.GetChild(0)->GetPathList().GetPointCount(), 13u);  // four curves
@@ -146,7 +146,7 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
   Boxes pieces;
   Point mat{};
   const Exporter real =
-      std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
+      std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&, const ExportAnswers&) {
                       mat = page.GetDocument().GetMat().GetOrientedMatSize();
                       pieces.clear();
                       for (const ObjectPtr& piece : page.GetRoot().GetChildren())

@@ -74,7 +74,7 @@ std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Sett
   if (shop.cutter.GetSupport() == Support::FileOnly) {
     static std::string drawing;
     const Exporter real =
-        std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, ExportParts) {
+        std::exchange(ZR_Exporters()["fcm"], {[](const CZR_VyrnPage& page, const CZR_Path&, const ExportAnswers&) {
                         drawing = Describe(page);
                         return WriteResult();
                       }});

@@ -48,8 +48,8 @@ class CutFiles : public testing::Test {
     return lines;
   }
 
-  std::string Export(std::string_view name) {
-    EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name), ExportParts::All));
+  std::string Export(std::string_view name, const PlotOptions& plot = {}) {
+    EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name), {ExportParts::All, plot}));
     return ContentOf(TestFile(name));
   }
 
@@ -111,10 +111,10 @@ TEST(Plt, CirclesAreClosedAndWhatIsNotDrawnIsTold) {
 TEST_F(CutFiles, ASquareToTheLetter) {
   EXPECT_EQ(Export("a.nc"), "( Zandrel )\nG54\nG21\nG90\nM05\nM30\n");
   AddRect(root, {0, 0, 96, 96});
-  ZR_NextPlotOptions() = {.units = 1000, .penWidth = 1, .penVelocity = 5, .origin = PlotOptions::BottomRight};
-  EXPECT_THAT(Export("a.plt"), testing::StartsWith("IN;VS5,1;PW1.000,1;P0;PU12000,12000;PD11000,12000;"));
-  ZR_NextPlotOptions().origin = PlotOptions::TopLeft;
-  EXPECT_EQ(Export("a.plt"), "IN;VS32,1;PW0.350,1;P0;PU0,0;PD1016,0;PD1016,1016;PD0,1016;PD0,0;PU0,0;!PG;");
+  const PlotOptions plot{.units = 1000, .penWidth = 1, .penVelocity = 5, .origin = PlotOptions::BottomRight};
+  EXPECT_THAT(Export("a.plt", plot), testing::StartsWith("IN;VS5,1;PW1.000,1;P0;PU12000,12000;PD11000,12000;"));
+  EXPECT_EQ(Export("a.plt", {.origin = PlotOptions::TopLeft}),
+            "IN;VS32,1;PW0.350,1;P0;PU0,0;PD1016,0;PD1016,1016;PD0,1016;PD0,0;PU0,0;!PG;");
   EXPECT_EQ(Export("a.nc"),
             "( Zandrel )\nG54\nG21\nG90\nG00 Z2.000\nG00 X0.000 Y25.400\nG01 Z2.000 F1000\nG01 X25.400 Y25.400\n"
             "G01 X25.400 Y0.000\nG01 X0.000 Y0.000\nG01 X0.000 Y25.400\nM05\nM30\n");
@@ -144,8 +144,7 @@ TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {
   shape.GetPathList().AddCircle({0, 0, 192, 192});
   for (const auto& [resolution, moves] :
        {std::pair(PlotOptions::Low, 39), {PlotOptions::Normal, 53}, {PlotOptions::High, 159}}) {
-    ZR_NextPlotOptions().resolution = resolution;
-    EXPECT_EQ(std::ranges::count(Export("a.plt"), 'D'), 4 * moves);
+    EXPECT_EQ(std::ranges::count(Export("a.plt", {.resolution = resolution}), 'D'), 4 * moves);
   }
   shape.SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
   const std::string plt = Export("a.plt"), fcm = Export("a.fcm");
@@ -159,7 +158,6 @@ TEST_F(CutFiles, CurvesHaveTheirStepsAndHolesAreNotJoined) {
 
 TEST_F(CutFiles, PltIsDrawnByHp2xxAndComesBack) {
   const Lines lines = DrawSample();
-  ZR_NextPlotOptions().origin = PlotOptions::BottomLeft;
   const ObjectPtr back = Import("a.plt", Export("a.plt")).object;
   back->SetPosition(1, 1);
   EXPECT_TRUE(AreAlike(LinesOf(*back), lines, 0.005));

@@ -3,6 +3,8 @@
 
 #include "core/settings/Settings.h"
 
+enum class Grips { Basic, Advanced };  // of the selection
+
 struct ViewSettings {
 #define KEYS "core/settings/groups/ViewKeys.inc"
 #include "core/settings/groups/Members.inc"
