@@ -1,4 +1,5 @@
 #include "ui/Dialog.h"
+#include "ui/qt/ControlPeers.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -94,13 +95,16 @@ TEST(Dialog, IsHeldWhileAJobRunsInFrontOfIt) {
   Press(dialog.Find("eWid"_code), Qt::Key_7, "7");
   dialog.preview.painted = {};
   ZR_RunJob("", [&](CZR_VyrnProgress&) {
-    ZR_CallOnMain([&] { Click(dialog.Find("bApp"_code)), Click(view), view->grab(); });
+    ZR_CallOnMain([&] {
+      Click(dialog.Find("bApp"_code)), Click(view), view->grab();
+      ZR_FinishEdit(dialog.Find("eWid"_code));  // as when the job's own window takes the focus
+    });
     return true;
   });
   EXPECT_THAT(dialog.log, testing::IsEmpty());
   EXPECT_EQ(dialog.preview.pressed, Point());
   EXPECT_EQ(dialog.preview.painted, CZR_Rect());
-  ZR_RunMainUntil([&] { return dialog.preview.painted != CZR_Rect(); });
+  ZR_RunMainUntil([&] { return dialog.preview.painted != CZR_Rect() && !dialog.log.empty(); });
   EXPECT_THAT(dialog.log, testing::ElementsAre(testing::StartsWith("edited")));
 }
 
