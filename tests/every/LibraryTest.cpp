@@ -207,15 +207,24 @@ TEST_F(InTheLibrary, InstructionsReachOnlyTheirOwnPagesAndPictures) {
   }
 }
 
-TEST_F(InTheLibrary, InstructionsWithTablesInTablesAreShownAsText) {
-  const CZR_Path file = home / "tables.vyrn";
-  std::string page = "Fold";
-  for (int i = 0; i < 30; ++i) page = "<table width='100%'><tr><td>" + page + "</td></tr></table>";  // no end of work
-  ASSERT_TRUE(ZR_WriteDesignFile(file, {.items = {{"", "a.svg"}}, .help = {"index.html"}},
-                                 {{"a.svg", ZR_AsBytes(kSquare)}, {"index.html", ZR_AsBytes(page)}}));
-  ZR_ShowInstructions(*CZR_VyrnFileEntry::FromFile(file));
-  Browser().grab();
-  EXPECT_THAT(Browser().toPlainText().toStdString(), HasSubstr("Fold"));
+TEST_F(InTheLibrary, InstructionsWithMuchInOneAnotherAreShownAsText) {
+  const CZR_Path file = home / "deep.vyrn";
+  const struct {
+    std::string opening, closing;
+    int depth;
+  } kCases[] = {{"<table width='100%'><tr><td>", "</td></tr></table>", 30},  // no end of work
+                {"<table><tr><td>", "</td></tr></table>", 20'000},
+                {"<div>", "</div>", 30'000}};
+  for (const auto& [opening, closing, depth] : kCases) {
+    std::string page, end;
+    for (int i = 0; i < depth; ++i) page += opening, end += closing;
+    page += "Fold" + end;
+    ASSERT_TRUE(ZR_WriteDesignFile(file, {.items = {{"", "a.svg"}}, .help = {"index.html"}},
+                                   {{"a.svg", ZR_AsBytes(kSquare)}, {"index.html", ZR_AsBytes(page)}}));
+    ZR_ShowInstructions(*CZR_VyrnFileEntry::FromFile(file));
+    Browser().grab();
+    EXPECT_THAT(Browser().toPlainText().toStdString(), HasSubstr("Fold"));
+  }
 }
 
 TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {

@@ -1,6 +1,7 @@
 // The native side of the view of pages in HTML.
 #include <QBuffer>
 #include <QImageReader>
+#include <QRegularExpression>
 #include <QStringDecoder>
 #include <QTextBrowser>
 #include <QTextTable>
@@ -21,6 +22,17 @@ bool IsNestedDeeper(const QTextFrame& frame, int tables) {
   return std::ranges::any_of(frame.childFrames(), [=](QTextFrame* inner) { return IsNestedDeeper(*inner, tables); });
 }
 
+// Reading them alone takes Qt minutes when thousands of blocks lie in one another.
+bool HasDeepBlocks(const QString& html) {
+  constexpr int kDeepest = 100;
+  static const QRegularExpression kBlocks("<(/?)(?:table|div|blockquote|center|ul|ol|dl|span|font)\\b",
+                                          QRegularExpression::CaseInsensitiveOption);
+  int depth = 0;
+  for (auto block = kBlocks.globalMatch(html); block.hasNext() && depth <= kDeepest;)
+    depth += block.next().capturedLength(1) > 0 ? -std::min(depth, 1) : 1;
+  return depth > kDeepest;
+}
+
 // Qt's own would read whatever file a page names.
 class ForeignDocument : public QTextDocument {
  public:
@@ -36,7 +48,12 @@ class ForeignDocument : public QTextDocument {
       m_pictures[QUrl(QString::fromStdString(link))] = reader.read();
     }
     const QByteArrayView html(page.html.data(), qsizetype(page.html.size()));
-    setHtml(QStringDecoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8)).decode(html));
+    QString text = QStringDecoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8)).decode(html);
+    if (HasDeepBlocks(text)) {
+      setPlainText(text.remove(QRegularExpression("<[^>]*>")));
+      return;
+    }
+    setHtml(text);
     if (IsNestedDeeper(*rootFrame(), kMostTables)) setPlainText(toPlainText());
   }
 
